@@ -18,7 +18,7 @@ namespace {
 constexpr std::string_view kAccount = "Window/InputAcc";
 constexpr std::string_view kPassword = "Window/InputPswd";
 constexpr std::string_view kGuest = "Window/Guest";
-// Of a character that no keyboard has.
+// No keyboard has this character, so the filler can be distinguished from what the player types.
 constexpr std::string_view kFillerCharacter = "\uE000";
 constexpr int kFillerLength = 8;
 
@@ -28,7 +28,7 @@ void AccountWindow::OnCreated() {
     AddClick(PartOf(object(), "close"), [this](SceneObject&) { object().SetActive(false); });
     AddClick(PartOf(object(), "Window/regBtn"), [this](SceneObject&) { ShowPage(true); });
     AddClick(PartOf(object(), "Window/ButtonOK"), [this](SceneObject&) { CheckLogin(); });
-    // Other servers' templates know nothing of it.
+    // Templates from other servers may lack the guest's button.
     if (SceneObject* const guest = object().Find(kGuest)) {
         AddClick(*guest, [this](SceneObject&) {
             Submit(Device::Instance().id(), SDKManager::LoginManager::GuestCredential(), false);
@@ -40,7 +40,7 @@ void AccountWindow::OnCreated() {
         m_edits.push_back(Field(field).onChange.Add([this](Input&) { ForgetCredential(); }));
     }
 
-    // Return leads from field to field, and from the last one on.
+    // The return key selects the next field. In the last field, it submits the page.
     const auto onReturn = [this](std::string_view field, std::function<void()> step) {
         m_edits.push_back(Field(field).onSubmit.Add([step](Input&) { step(); }));
     };
@@ -62,7 +62,7 @@ void AccountWindow::Remember(const std::string& account, std::string credential)
     std::string filler;
     for (int i = 0; i < kFillerLength && !credential.empty(); ++i) filler += kFillerCharacter;
     const bool isGuest = account == Device::Instance().id();
-    // The way back for a guest who has tried another account.
+    // Lets a guest who has tried another account return to his own.
     const bool hasGuests = GlobalConst::Instance().showPat != SDKDefine::ShowPat::NORMAL;
     if (SceneObject* const guest = object().Find(kGuest)) guest->SetActive(hasGuests && !isGuest);
     Field(kAccount).set_value(isGuest ? CommonFunction::GetConstString("LOGIN_GUEST") : account);
@@ -77,7 +77,8 @@ void AccountWindow::OnUpdate(const StageTime& time) {
     std::string credential = LoginIDManager::GetLastLoginPassword();
     if (credential.empty()) return;
     Remember(m_account, std::move(credential));
-    // As if the keyring had been open from the start. Whoever registers meanwhile wants another account.
+    // Logs in, as if the keyring had been open from the start; but not on the registration page, which is
+    // for another account.
     if (SDKManager::LoginManager::Instance().bAutoLogin && PartOf(object(), "Window").activeSelf()) CheckLogin();
 }
 
@@ -91,7 +92,7 @@ void AccountWindow::CheckLogin() {
     const std::string account(Trim(Field(kAccount).value()));
     const std::string& password = Field(kPassword).value();
     if (account.empty() || password.empty()) return Refuse("STR_REGISLIST");
-    // The remembered account may be the guest's, which is no address.
+    // A remembered account isn't checked, since it may be the guest's, which is no e-mail address.
     if (!m_credential.empty()) return Submit(m_account, m_credential, false);
     if (!CommonFunction::isEmail(account)) return Refuse("STR_MAILERR");
     Submit(account, Util::md5(password), false);

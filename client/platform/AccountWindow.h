@@ -1,6 +1,6 @@
-// The window for an account of the game's own: a page to log in, and one to register. It checks what was typed, and
-// hands the login manager the address and the password's digest. A remembered credential never stands in a field: a
-// filler does, until the player edits it or the address.
+// The window for the game's own accounts, with a login page and a registration page. It checks the input, and passes
+// the e-mail address and the password's digest to the LoginManager. It never shows a remembered credential: the
+// password field has a filler instead, until the player edits the password or the address.
 #pragma once
 
 #include <string>
@@ -18,8 +18,8 @@ public:
     static constexpr std::string_view kTemplate = "Prefab/GUI/UIInputAccount";
 
     void ShowLoginPage() { ShowPage(false); }
-    // Fills in whoever logged in last; without a credential only his address, until the keyring has answered. If he
-    // hasn't typed by then, he is logged in.
+    // Fills in the account that logged in last. If `credential` is empty, waits until the keyring returns it. Then logs
+    // the player in, unless he has typed something, or automatic login is off.
     void Remember(const std::string& account, std::string credential);
 
 protected:
@@ -35,9 +35,9 @@ private:
     void Submit(const std::string& account, std::string credential, bool isRegistration);
     Input& Field(std::string_view path) const;
 
-    std::string m_account;     // the remembered one
-    std::string m_credential;  // for which the filler stands
-    bool m_isAwaited = false;  // the keyring may still find one
+    std::string m_account;     // the remembered account
+    std::string m_credential;  // its credential, for which the filler stands
+    bool m_isAwaited = false;  // the keyring may still return the credential
     std::vector<Subscription> m_edits;
 };
 

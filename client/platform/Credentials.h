@@ -1,5 +1,5 @@
-// Where the client keeps what lets somebody log in: in the device's keyring, and never in a file of its own. Without a
-// keyring, or with a locked one, a credential lasts as long as the run.
+// Keeps login credentials in the device's keyring, and never in a file of the game. Without a keyring, or while it is
+// locked, a credential only lasts until the program ends.
 #pragma once
 
 #include <optional>
@@ -11,11 +11,11 @@
 
 namespace hc {
 
-// Neither function throws or waits: what fails was not found, or not kept.
+// Neither function throws or waits. If the keyring fails, Read() finds nothing, and Write() stores nothing.
 class IKeyring {
 public:
     virtual ~IKeyring() = default;
-    // None until there is an answer; ask again. An empty one is the answer that there is nothing.
+    // Returns nullopt until the keyring has answered; call it again then. An empty text means that there is no entry.
     virtual std::optional<std::string> Read(const std::string& key) = 0;
     virtual void Write(const std::string& key, const std::string& secret) = 0;
 };
@@ -24,7 +24,7 @@ class Credentials : public Singleton<Credentials> {
 public:
     IKeyring* keyring = nullptr;  // not owned
 
-    // Empty when there is none, or none yet: the player may have to open his keyring first.
+    // Returns an empty text if there is no credential, or not yet: the player may have to unlock his keyring first.
     std::string Get(const std::string& key);
     void Set(const std::string& key, std::string_view secret);
 

@@ -14,7 +14,7 @@ void DescribeLogin() {
     DescribeComponent<PlatformCallbackMessage>("PlatformCallbackMessage")
         .HC_FUNCTIONS(PlatformCallbackMessage, PlatformCallback, onAndroidPayResultSuccess, onAndroidPayResultFailed,
                       onIOSPayResultSuccess, onIOSPayResultReStore, onIOSPayResultFailed);
-    // Not the accounts and their credentials: no script has a use for them.
+    // The functions for accounts and credentials are left out, since no script needs them.
     ClassInfo::Describe<LoginIDManager>("LoginIDManager")
         .Constructor<>()
         .HC_FUNCTIONS(LoginIDManager, SetFristGuid, GetFristGuid, SetAnnouceVersion, GetAnnounceVersion,

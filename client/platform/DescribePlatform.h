@@ -1,10 +1,10 @@
-// Makes this room's classes known by name, to templates and scripts.
+// Registers this module's classes for reflection, so that templates and scripts can use them by name.
 #pragma once
 
 namespace hc {
 
 void DescribePlatform();
-// Its second half: all but the login.
+// Registers all classes except those for the login. DescribePlatform() calls it.
 void DescribePhoneServices();
 
 }  // namespace hc

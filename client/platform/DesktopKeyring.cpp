@@ -15,15 +15,17 @@ constexpr std::chrono::seconds kPatienceAtEnd{20};
 
 using Schema = std::unique_ptr<SecretSchema, decltype(&secret_schema_unref)>;
 
-// A locked keyring doesn't know its entries by the schema's name: looked for by that, none would be found or unlocked.
+// Entries are matched without the schema's name: a locked keyring doesn't know that name, and would neither
+// find nor unlock them.
 Schema MakeSchema() {
     return {secret_schema_new("game.halfcourt.Credential", SECRET_SCHEMA_DONT_MATCH_NAME, "folder",
                               SECRET_SCHEMA_ATTRIBUTE_STRING, "key", SECRET_SCHEMA_ATTRIBUTE_STRING, nullptr),
             secret_schema_unref};
 }
 
-// What went wrong with one question to the keyring. None is ever cancelled: while it asks the player to unlock it, that
-// can end the desktop's whole keyring, and our question never returns.
+// The error of one request to the keyring, which the destructor logs. Requests are never cancelled. If the keyring
+// is just asking the player to unlock it, cancelling can end the desktop's whole keyring service, and then the
+// request never returns.
 struct Failure {
     ~Failure() {
         if (error)
@@ -53,7 +55,7 @@ void Store(const std::string& folder, const std::string& key, const std::string&
 
 DesktopKeyring::~DesktopKeyring() {
     m_thread.Stop();
-    Step();  // for what came since the last one
+    Step();  // for requests that came after the last step
 }
 
 bool DesktopKeyring::WaitUntilKept() {
@@ -85,14 +87,14 @@ void DesktopKeyring::Begin() {
 }
 
 void DesktopKeyring::Step() {
-    secret_service_disconnect();  // a keyring that was started anew knows nothing of an earlier connection
+    secret_service_disconnect();  // the keyring may have been restarted, and then needs a new connection
     std::unique_lock guard(m_lock);
     for (auto& [key, entry] : m_entries) {
         if (!entry.secret) {
             guard.unlock();
             const std::string found = Find(m_folder, key);
             guard.lock();
-            if (!entry.secret) entry.secret = found;  // he may have logged in meanwhile
+            if (!entry.secret) entry.secret = found;  // a login may have set it in the meantime
         }
         if (!entry.isKept) {
             const std::string secret = *entry.secret;

@@ -1,5 +1,6 @@
-// The keyring of a Linux desktop. Each data folder has entries of its own there, so two installations don't share a
-// login. A locked one first asks the player, who may not see that, so only a thread of its own speaks with it.
+// The keyring of a Linux desktop. Each data folder has its own entries, so two installations don't share a
+// login. A locked keyring first asks the player to unlock it, and he may not see that. So it is called only from
+// a separate thread.
 #pragma once
 
 #include <condition_variable>
@@ -14,9 +15,10 @@ namespace hc {
 class DesktopKeyring : public IKeyring {
 public:
     explicit DesktopKeyring(std::string folder) : m_folder(std::move(folder)) {}
-    // Still keeps what was written last, however long the player takes to unlock it.
+    // Waits until the latest credentials are stored, however long the player takes to unlock the keyring.
     ~DesktopKeyring() override;
-    // Waits for that, but only so long. False while a question to the player is open: then this must live on.
+    // Waits up to 20 seconds until everything is stored. Returns false if the keyring still waits for the player: then
+    // don't destroy this object, since the destructor would wait for him, too.
     bool WaitUntilKept();
 
     std::optional<std::string> Read(const std::string& key) override;
@@ -24,7 +26,7 @@ public:
 
 private:
     struct Entry {
-        std::optional<std::string> secret;  // none until the keyring has answered
+        std::optional<std::string> secret;  // nullopt until the keyring has answered
         bool isKept = true;
     };
 
@@ -32,7 +34,7 @@ private:
     void Step();
 
     const std::string m_folder;
-    std::mutex m_lock;  // guards the entries, which are never removed
+    std::mutex m_lock;  // guards m_entries, from which nothing is ever removed
     std::map<std::string, Entry> m_entries;
     std::condition_variable m_answered;
     StepThread m_thread;

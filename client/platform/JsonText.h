@@ -1,4 +1,5 @@
-// Servers and phones write the same value now as 3 and now as "3". So members are read as texts, and numbers from those.
+// Reads members of JSON objects. Servers and phones write the same value sometimes as 3 and sometimes as "3". So each
+// member is read as a text, and numbers are parsed from the text.
 #pragma once
 
 #include <nlohmann/json.hpp>

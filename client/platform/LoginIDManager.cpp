@@ -50,8 +50,8 @@ void LoginIDManager::Save() {
 
 // --- accounts
 
-// The keyring may refuse what the preferences take. So beside the credential stands whose it is. The guest's is no
-// secret, and nobody should have to open a keyring for it.
+// Stores the credential together with its account's name, because the keyring may refuse a change that the preferences
+// accept. The guest's credential isn't stored: it is no secret, and nobody should have to unlock a keyring for it.
 void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {
     Store().SetText("LoginAccountNew", account);
     if (account == Device::Instance().id()) return;
@@ -66,7 +66,7 @@ std::string LoginIDManager::GetLastLoginPassword() {
     const std::string account = GetLastLoginAccount();
     if (account == Device::Instance().id()) return SDKManager::LoginManager::GuestCredential();
     const std::string kept = Credentials::Instance().Get("LoginPw");
-    const size_t end = kept.find(' ');  // none in an older entry
+    const size_t end = kept.find(' ');  // npos for an older entry, which has no account
     const bool isHis = end == kept.npos || kept.substr(end + 1) == account;
     return isHis ? kept.substr(0, end) : "";
 }
@@ -111,7 +111,7 @@ int LoginIDManager::GetAccountLoginServerId(std::string_view account) {
     return Store().GetInt(account, -1);
 }
 
-// --- first times
+// --- what the player has already done or seen
 
 void LoginIDManager::SetFirstLoginState(int state) {
     Store().SetInt("FirstLoginstate", state);

@@ -1,5 +1,5 @@
-// Who logged in last on this device, and how. All of it is in the device's preferences, but for the two credentials:
-// those are in the keyring.
+// Remembers who logged in last on this device, and how. The two credentials are in the keyring, everything else is in
+// the device's preferences.
 #pragma once
 
 #include <cstdint>
@@ -20,10 +20,10 @@ public:
     static void SetLastLoginAccount(std::string_view account, std::string_view credential);
     static std::string GetLastLoginAccount();
     static std::string GetLastLoginPassword();
-    static void SetPassword(std::string_view password);  // an empty one changes nothing
+    static void SetPassword(std::string_view password);  // ignores an empty password
     static std::string GetPassword();
 
-    // --- the accounts of stores and networks. Any other platform has none.
+    // --- the last account of each store and social network. For other platforms, nothing is stored.
     static void SetLastAccount(SDKDefine::SdkPat pat, std::string_view openId);
     static std::string GetLastAccount(SDKDefine::SdkPat pat);
     static void SetLastHWAccount(std::string_view openId) { SetLastAccount(SDKDefine::SdkPat::HUAWEI, openId); }
@@ -35,15 +35,15 @@ public:
     static std::string GetLastFBAccount() { return GetLastAccount(SDKDefine::SdkPat::FACEBOOK); }
     static std::string GetLastTTAccount() { return GetLastAccount(SDKDefine::SdkPat::TWITTER); }
     static void SetLastSdk(int pat);
-    static int GetLastSdk();  // -1: none
+    static int GetLastSdk();  // an SdkPat, or -1 before the first login
     static void SetLastSdkLoginAccount(std::string_view account);
     static std::string GetLastSdkLoginAccount();
 
-    // --- the server area that an account chose last; -1: none
+    // --- the server area that an account chose last; -1 if there is none
     static void SetAccountLoginServerId(std::string_view account, int area);
     static int GetAccountLoginServerId(std::string_view account);
 
-    // --- first times
+    // --- what the player has already done or seen
     static void SetFirstLoginState(int state);
     static bool GetFirstLoginState();
     static void SetFristGuid(int value);
@@ -61,7 +61,8 @@ public:
     // --- receipts that the platform server hasn't confirmed; store/Receipts.h keeps them
     static void AddRechargeInfo(std::string_view account, std::string_view receipt);
     static void DelRechangeInfo(std::string_view account, std::string_view receipt);
-    static std::optional<std::vector<std::string>> CheckRechangeInfo(std::string_view account);  // none for no receipt
+    // Returns nullopt if there is no receipt.
+    static std::optional<std::vector<std::string>> CheckRechangeInfo(std::string_view account);
     static void ClearRechangeInfo(std::string_view account);
 };
 

@@ -87,7 +87,7 @@ void LoginManager::loginGame() {
     if (last >= SdkPat::HUAWEI && last <= SdkPat::TWITTER) LoginSdk(last);
 }
 
-// The service is always asked, also for an account that the device remembers: only its token proves anything.
+// Always calls the service, even if the device remembers the account: only the service's token is a proof.
 void LoginManager::LoginSdk(SdkPat pat) {
     curPat = pat;
     UmengSdk::Instance().count("begin_loginSdk");
@@ -131,7 +131,7 @@ void LoginManager::loginWithAccount() {
 bool LoginManager::LoginWithLocal() {
     const std::string account = LoginIDManager::GetLastLoginAccount();
     if (account.empty()) return false;
-    // The last login may have been another kind.
+    // Overwrites all values, because the last login may have been of another kind.
     curPat = SdkPat::NORMAL;
     passwordLogin = !IsGuest(account);
     isRegist = false;
@@ -154,7 +154,7 @@ std::string LoginManager::GuestCredential() {
     return Util::md5(ConfigManager::GetConfig<CommonConfig>()->GetString("GuestPassword"));
 }
 
-// --- their ends
+// --- results of a login
 
 void LoginManager::OnLoginSDK(std::string_view token, std::string_view accountName) {
     passwordLogin = false;
@@ -233,7 +233,7 @@ void LoginManager::consumeItems() const {
     if (store == SDKDefine::ShowPat::GOOGLE) LoginPayBridge::consumeItems(store);
 }
 
-// --- choosing anew
+// --- changing the account
 
 void LoginManager::AutoLogin() {
     Debug::Log("AutoLogin");

@@ -1,6 +1,7 @@
-// Gets the account with which the client logs in: from a store's or a network's service through the phone, from the
-// game's own account window, or from what the device remembers. It hands the result to the login screen, which it
-// also opens whenever the scene "Startup" has loaded. The session reads the account from here when it verifies it.
+// Gets the account with which the client logs in. It comes from a store's or a social network's service, through
+// the phone; from the game's own account window; or from what the device remembers. This class passes the result to
+// the login screen, which it also opens whenever the scene "Startup" has loaded. The session reads the account from
+// here to verify it.
 #pragma once
 
 #include <cstdint>
@@ -25,17 +26,17 @@ namespace SDKManager {
 enum class LoginType { WAKEUP, NORMAL, AUTO, DIFF };
 HC_ENUM_NAMES(LoginType, WAKEUP, NORMAL, AUTO, DIFF)
 
-// Each value is its time in seconds.
+// What can time out during a login. Each value is the time-out in seconds.
 enum class LoginTimeOutEvent { IOSHandle = 5, AutoLogin = 15, Login = 30, None = 31 };
 
 class LoginManager : public hc::Singleton<LoginManager> {
 public:
-    using Prices = std::vector<std::pair<std::string, std::string>>;  // by product
+    using Prices = std::vector<std::pair<std::string, std::string>>;  // pairs of product and price
 
     LoginManager();
     ~LoginManager();
 
-    // --- the login that is under way, or was the last
+    // --- the current login, or the last one
     hc::SDKDefine::SdkPat curPat = hc::SDKDefine::SdkPat::NORMAL;
     std::string open_id;
     std::string accessToken;  // a secret: never log it
@@ -43,60 +44,60 @@ public:
     LoginPlat channel_id = LoginPlat::PlatPC;
     LoginType loginType = LoginType::AUTO;
     uint32_t loginPlatSvrId = 0;
-    bool passwordLogin = true;  // not for a service's account, nor for the guest
+    bool passwordLogin = true;  // false for a service's account, and for the guest
     bool isRegist = false;
     int loginFailTimes = 0;
 
-    // --- what may happen by itself
-    bool loginMeachine = true;  // logging in the way that was used last
-    bool bAutoLogin = true;     // with the remembered password, without the window
-    bool isAtuoLogin = true;    // going on to the servers after that
+    // --- what happens automatically
+    bool loginMeachine = true;  // logs in the way that was used last
+    bool bAutoLogin = true;     // logs in with the remembered password, without the account window
+    bool isAtuoLogin = true;    // enters the last server area after the login
     bool ShowLogout = false;
     bool iOS_Raeview_State = false;
     static constexpr bool withSDK = false;
 
     // --- for the login screen
-    hc::Ref<hc::SceneObject> transform;  // its root
+    hc::Ref<hc::SceneObject> transform;  // the login screen's root
     hc::Event<const std::string&> LoginSuccessCallBack;
     hc::Event<const std::string&> LoginFailCallBack;
     hc::Event<const std::string&> onNicNameGot;
-    hc::Event<> onChoiceWanted;  // the player is to pick a way of logging in
+    hc::Event<> onChoiceWanted;  // the player must choose how to log in
 
-    // --- for the rooms above
-    hc::Event<> onLoginCancelled;  // the account is given up, and with it all that was known of it
-    hc::Event<> onUpdateWanted;    // the login server wants newer resources, and the player has agreed
+    // --- for higher modules
+    hc::Event<> onLoginCancelled;  // the player has cancelled the login, and the account's data must be cleared
+    hc::Event<> onUpdateWanted;    // the login server requires newer resources, and the player has agreed to load them
 
     void init();
     void ReloadLogin();
 
     // --- the ways of logging in
-    void loginGame();  // the one that was used last
+    void loginGame();  // logs in the way that was used last
     void loginWithAccount();
     void loginHuaWei() { LoginSdk(hc::SDKDefine::SdkPat::HUAWEI); }
     void loginGoogle() { LoginSdk(hc::SDKDefine::SdkPat::GOOGLEPLAY); }
     void loginFaceBook() { LoginSdk(hc::SDKDefine::SdkPat::FACEBOOK); }
     void loginTwitter() { LoginSdk(hc::SDKDefine::SdkPat::TWITTER); }
     bool LoginWithLocal();
-    // In a store's build, at the first start: makes the device's own account the remembered one.
+    // At the first start of a build for a store, remembers the guest's account as the one that was used last.
     static void RememberGuest();
     static std::string GuestCredential();
 
-    // --- their ends
-    // A service's answer counts only while the player waits for it: later it would change who he is in the middle of a
-    // game. True once.
+    // --- results of a login
+    // Returns true once if the player is waiting for a response of this service. A late response must be ignored: it
+    // would change the player's account in the middle of a game.
     bool TakeAwaitedLogin(hc::SDKDefine::SdkPat pat);
     void OnLoginSDK(std::string_view token, std::string_view accountName);
     void NoSDKLogin(bool isPasswordLogin);
     void LoginSuccess(const std::string& loginInfo);
-    void LoginFail(const std::string& failure);  // of a service
+    void LoginFail(const std::string& failure);  // called when a service fails
     void OnLoginPlatServerSuccess();
 
-    // --- the store's products. Their prices come later, and are kept in the account.
+    // --- the store's products. Their prices arrive later, and are stored in MainPlayer.
     void getItemsInfo() const;
     void OnGetItemsInfo(const Prices& data) const;
     void consumeItems() const;
 
-    // --- choosing anew
+    // --- changing the account
     void AutoLogin();
     void Login() { onChoiceWanted(); }
     void Switch() { Login(); }

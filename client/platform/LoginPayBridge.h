@@ -1,5 +1,5 @@
-// The calls that the phone's account and payment services take. None of them waits: the answers come later, to
-// PlatformCallbackMessage. On a computer data/tables/Phone.xml gives them.
+// Calls the phone's account and payment services. These functions return at once, and the responses come later, to
+// PlatformCallbackMessage. On a computer, the responses are defined in data/tables/Phone.xml.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 namespace hc::LoginPayBridge {
 
 void initSdk(SDKDefine::ShowPat store);
-// Answered exactly once. Like `pay` it throws when the phone fails: the player is waiting, and has to be told.
+// Leads to exactly one response. login() and pay() throw if the phone fails, because the waiting player must be told.
 void login(SDKDefine::SdkPat pat);
 void loginOut();
 void pay(const std::string& productId, const std::string& request, SDKDefine::ShowPat store);

@@ -25,7 +25,7 @@ bool IsSuccess(const json& params) {
     return JsonNumber(params, "code") == static_cast<int>(SDKDefine::ErrorCode::SUCCESS);
 }
 
-// Empty for one that has no service.
+// Returns an empty text if the platform has no service.
 std::string_view ServiceNameOf(SdkPat pat) {
     switch (pat) {
         case SdkPat::HUAWEI:
@@ -43,13 +43,13 @@ std::string_view ServiceNameOf(SdkPat pat) {
 
 void OnLogin(SdkPat pat, const json& params) {
     const json data = IsSuccess(params) ? json::parse(JsonText(params, "data")) : json();
-    // One without a name is no account, whatever the service calls it.
+    // Without an open id there is no account, even if the service reports success.
     const std::string openId = data.contains("openId") ? JsonText(data, "openId") : "";
     const std::string token = openId.empty() ? "" : JsonText(data, "accessToken");
     if (!LoginManager::Instance().TakeAwaitedLogin(pat)) {
         return Debug::LogFormat("{0}: nobody waits for this login any more.", ServiceNameOf(pat));
     }
-    // An account that the device remembers proves nothing: only its service can say that it is the player's.
+    // Never falls back on an account that the device remembers: only the service can prove that it is the player's.
     if (openId.empty()) return LoginManager::Instance().LoginFail("refused");
     SDKManager::UmengSdk::Instance().countWithProperty("loginSdk_succeed",
                                                        json{{"pat", std::to_string(static_cast<int>(pat))}}.dump());
@@ -101,7 +101,8 @@ void PlatformCallbackMessage::PlatformCallback(const std::string& envelope) {
     try {
         Dispatch(json::parse(envelope));
     } catch (const std::exception&) {
-        // In a broken text nobody knows where a token or a receipt ends; and the parser's own words may quote it.
+        // Logs only the text before any token or receipt, since a damaged text doesn't show where these end. The
+        // exception isn't logged, because its message may quote them.
         const size_t harmless = std::min(envelope.find("params"), envelope.find("accessToken"));
         Debug::LogErrorFormat("解析回调错误 text:{0}", envelope.substr(0, harmless));
     }

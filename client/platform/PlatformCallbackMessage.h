@@ -1,5 +1,5 @@
-// Takes what the phone's account and payment services have to say. It stands on the object "PlatformCallbackMessage",
-// to which they send a function's name and one text.
+// Receives the responses of the phone's account and payment services. The services send the name of a function and one
+// text to the object "PlatformCallbackMessage", which has this component.
 #pragma once
 
 #include <string>
@@ -10,13 +10,14 @@ namespace hc {
 
 class PlatformCallbackMessage : public Component {
 public:
-    // A JSON object with "pat", "action" and "params"; the last is itself JSON, written as a text.
+    // Takes a JSON object with "pat", "action" and "params". The value of "params" is JSON again, written as a text.
     void PlatformCallback(const std::string& envelope);
 
     void onAndroidPayResultSuccess(const std::string& receipt);
     void onIOSPayResultSuccess(const std::string& receipt);
     void onIOSPayResultReStore(const std::string& receipt);
-    // Two parts with a "|" between them. A player who has cancelled needs no message.
+    // Both take a result of two parts, separated by "|". They show it as a message, unless the player
+    // himself has cancelled.
     void onAndroidPayResultFailed(const std::string& result);
     void onIOSPayResultFailed(const std::string& result);
 };

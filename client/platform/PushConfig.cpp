@@ -11,7 +11,7 @@ namespace hc {
 namespace {
 
 void ReadDate(PushItem& item, std::string_view cell) {
-    ReadLocalDate(cell);  // throws for what is none
+    ReadLocalDate(cell);  // throws if the cell is no date
     item.date = cell;
 }
 
@@ -29,7 +29,7 @@ void PushConfig::Read(std::string_view text) {
     };
     _items.Clear();
     kColumns.Read(text, [this](Row& item) {
-        // The text itself or, to speak both languages, its key.
+        // The cell has the text itself or, if there is a text for each language, its key.
         item.content = CommonFunction::GetConstString(item.content);
         _items.InsertFirst(item.id, item);
     });

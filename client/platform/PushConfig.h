@@ -1,5 +1,5 @@
-// The reminders that the phone shows while the game is closed: every day, on a date, or after a delay that only the
-// hall knows. The loading screen hands them to the notification service, one in each frame.
+// The reminders that the phone shows while the game is closed: every day, on a date, or after a delay that the hall
+// sets. The loading screen passes them to the notification service, one per frame.
 #pragma once
 
 #include <cstdint>
@@ -18,9 +18,9 @@ struct PushItem {
 
     uint32_t id = 0;
     uint32_t type = 0;
-    std::string date;     // "0" for none
-    std::string time;     // of day; for a delayed one in seconds from now
-    uint32_t online = 0;  // 1: also while the game runs
+    std::string date;     // "0" if there is none
+    std::string time;     // time of day; for kDelayed, seconds from now
+    uint32_t online = 0;  // 1: also shown while the game runs
     std::string content;
 };
 
@@ -31,10 +31,11 @@ public:
     Routine SetConfigForPhoneSys();
     int32_t GetPushConfigFrameCount() const { return static_cast<int32_t>(_items.size()) + 1; }
     bool ProcessOver() const { return _processOver; }
-    // What is only known at run time. It may come before the table is read, and is then kept for the routine.
+    // Schedules a reminder whose time is only known at run time. If the table hasn't been read yet,
+    // SetConfigForPhoneSys() does so later.
     void SetPushInfo(int32_t id, int32_t type, int32_t online, int32_t date, int32_t time, const std::string& content);
 
-    // The notification service listens here.
+    // Raised for each reminder that the notification service should schedule.
     Event<const PushItem&> onSetPush;
 
 private:
@@ -43,11 +44,11 @@ private:
     OrderedMap<uint32_t, PushItem> _items;      // by id
     OrderedMap<uint32_t, PushItem> _pushInfos;  // by type
     bool _processOver = false;
-    bool pushSended = false;  // the delayed one
+    bool pushSended = false;  // whether the delayed reminder has been passed on
 };
 
 namespace CommonFunction {
-// Nothing for a negative time, or without a content.
+// Does nothing if `time` is negative or `content` is empty.
 void SetPushInfo(int32_t id, int32_t type, int32_t online, int32_t date, int32_t time, const std::string& content);
 }  // namespace CommonFunction
 

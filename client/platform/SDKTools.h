@@ -5,7 +5,8 @@
 
 namespace SDKManager::SDKTools {
 
-// "fireDate@2031-05-17 18:30:00@alertBody@the message@userInfoKey@7". Only those that aren't online are taken.
+// Schedules a reminder such as "fireDate@2031-05-17 18:30:00@alertBody@the message@userInfoKey@7". With `online`,
+// only logs an error.
 void SetPush(const std::string& pushInfo, bool online, const std::string& time);
 void OpenUrl(const std::string& url);
 

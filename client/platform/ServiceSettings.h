@@ -1,5 +1,5 @@
-// What an installation has agreed with the outside services. The values here fit data/tables/Phone.xml; a build for a
-// real store sets its own before the first scene.
+// Ids, keys and other settings for external services. The defaults match data/tables/Phone.xml. A build for a real
+// store sets its own before the first scene.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ namespace hc {
 
 struct ServiceSettings : Singleton<ServiceSettings> {
     std::string storeAppId = "halfcourt";
-    // What testers pay there would spoil the statistics.
+    // Testers pay in these areas, which would distort the statistics.
     std::vector<std::string> areasWithoutPaymentReports = {"Test", "Review"};
 
     std::string messagingAppId = "halfcourt-messaging";

@@ -66,7 +66,7 @@ bool ThirdPartManager::IsWifi() {
 }
 
 std::string ThirdPartManager::GetDeviceUUID() {
-    // It is the name of the guest's account, whose password is no secret: so the log gets only its beginning.
+    // Only the beginning is logged, because the id is the name of the guest's account, whose password is no secret.
     const std::string& id = Device::Instance().id();
     Debug::LogFormat("DeviceUUID is {0}...", id.substr(0, 4));
     return id;

@@ -1,5 +1,5 @@
-// What the rest of the client asks of the device and of the publisher. For the account, which stands on a lower floor,
-// it is also the door to the store and to the privileges. Most of the publisher's hooks have nothing behind them.
+// Functions of the device and of the publisher's services, for the whole client. The account, which is in a lower
+// module, also reaches the store and the privileges through this class. Most of the publisher's functions do nothing.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,8 @@ public:
     using StatisticsType = PublisherStatistic;
     using Text = const std::string&;
 
-    // A daily reminder is handed over for each of the next seven days. What lies in the past is left out.
+    // Schedules a reminder on the phone. A daily one is scheduled for each of the next seven days. Times in the
+    // past are skipped.
     static void SetPush(const PushItem& reminder);
 
     // --- the device
@@ -27,7 +28,7 @@ public:
     static std::string GetMobileSystemHardware() { return "Editor"; }
     static std::string GetDeviceUUID();
 
-    // --- handed on
+    // --- passed on to other managers
     void InitPrivilege(const std::vector<uint32_t>& granted, uint32_t& login, uint32_t& vip) override;
     void FreshPrivilege(uint32_t privilege, bool remove) override;
     void SetLoginPrivilege(uint32_t privilege) override;
@@ -38,7 +39,7 @@ public:
     void getItemsInfo() override;
     void consumeItems() override;
 
-    // --- the publisher's hooks
+    // --- the publisher's functions, which do nothing or only write to the log
     void SetStatistics(StatisticsType type, Text data) override;
     void OpenPlayerPlat() override;
     bool EnterServiceQuestion() override { return false; }

@@ -1,5 +1,5 @@
-// The device's time as its owner reads it. Moments are counted as by ParseDateTime: in seconds since 1970, on a
-// calendar that knows no zones.
+// The device's local time. Times are in seconds since 1970 on the local calendar, without a time zone, as
+// in ParseDateTime().
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ inline std::tm PartsOf(int64_t moment) {
     return parts;
 }
 
-// The pattern is strftime's.
+// Formats a time. The pattern is strftime's.
 inline std::string Text(int64_t moment, const char* pattern) {
     const std::tm parts = PartsOf(moment);
     char text[64];

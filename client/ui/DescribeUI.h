@@ -1,11 +1,12 @@
-// Makes this room's classes known by name, to templates and scripts.
+// Registers this module's classes for reflection, so that templates and scripts can use them by name.
 #pragma once
 
 namespace hc {
 
 void DescribeUI();
 
-// Its parts: the components that templates carry, and the managers and functions that scripts call.
+// DescribeUI() calls these two. The first one registers components for templates, the second one managers and
+// functions for scripts.
 void DescribeScreens();
 void DescribeServices();
 

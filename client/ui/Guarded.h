@@ -1,11 +1,11 @@
-// The fence around showing something: a screen that fails is logged, and whoever wanted it goes on.
+// Runs a step, and logs any exception instead of passing it on. So a caller continues if a screen fails to open.
 #pragma once
 
 #include "base/Debug.h"
 
 namespace hc {
 
-// What the step returns; after an exception none.
+// Returns the step's result or, after an exception, a default value such as nullptr.
 template <class Step>
 auto Guarded(Step&& step) -> decltype(step()) {
     try {

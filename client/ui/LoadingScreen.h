@@ -1,4 +1,5 @@
-// What the session knows of the screen that ShowUI(UILayers::LoginLoading) opens: it tells once that it is through.
+// The session's interface to the loading screen that ShowUI(UILayers::LoginLoading) opens. When the screen has finished
+// loading, it calls its listeners once.
 #pragma once
 
 #include <functional>
@@ -11,7 +12,7 @@ namespace hc {
 
 class LoadingScreen : public Component {
 public:
-    // One that comes after the end is never called.
+    // Registers a listener for the end of loading. It is never called if loading has ended already.
     void RegisterOnLoadEnded(std::function<void()> listener) { m_onLoadEnded.push_back(std::move(listener)); }
 
 protected:

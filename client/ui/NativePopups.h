@@ -1,5 +1,5 @@
-// Popups and tips that need no script. Each is a few lines beside its template; the boxes that the client itself
-// opens are in Popups.h.
+// Popups and tips that need no script: templates define their look, and these classes their behaviour. The message
+// boxes that the client itself opens are in Popups.h.
 #pragma once
 
 #include <any>
@@ -14,7 +14,8 @@ namespace hc {
 
 class Label;
 
-// A message with one or two buttons. A new one destroys the one before; it closes by its tween of group 2.
+// A message with one or two buttons. Only one exists at a time: a new one destroys the previous one. When it closes,
+// its tween of group 2 plays first.
 class PopupMessage : public Component {
 public:
     const std::string& message() const;
@@ -22,7 +23,7 @@ public:
     void set_onOKClick(ClickHandler handler);
     void set_onCancelClick(ClickHandler handler);  // also for the close button
     void set_okLabel(const std::string& label);
-    void set_cancelLabel(const std::string& label);  // an empty one hides the button
+    void set_cancelLabel(const std::string& label);  // an empty label hides the cancel and close buttons
     void HideCancelButton();
     void OnClose();
 
@@ -38,7 +39,8 @@ private:
 class UIMessageBox : public UIForm {
 public:
     enum class eResult { none, ok, cancel };
-    // The described function `func` of `goEventObj` is called when the message is answered, and finds it in `mCurMsg`.
+    // When the player answers the message, the function `func` is called by name on the object `goEventObj`. It finds
+    // the message in `mCurMsg`.
     struct Message {
         std::string txt;
         Ref<SceneObject> goEventObj;
@@ -61,7 +63,7 @@ private:
     void Answer(eResult result);
 };
 
-// A tip that any lifted finger sends away, and so does the next tip.
+// A tip that is destroyed when a finger leaves the screen, or when the next tip appears.
 class UITips : public Component {
 protected:
     void OnStarted() override;
@@ -72,17 +74,17 @@ private:
     static inline Ref<UITips> tip;
 };
 
-// Of all objects that carry this, only the oldest is shown; the others wait, switched off.
+// Queues all objects that have this component: only the oldest is active, and the others wait.
 class UIPopuQueue : public Component {
 protected:
     void OnStarted() override;
     void OnDisabled() override;
 
 private:
-    bool mark = false;  // it has joined the queue
+    bool mark = false;  // whether this object has joined the queue
 };
 
-// Shows a text in a copy of its own object, which fades and goes.
+// Shows a text in a copy of its own object. The copy fades out, and is then destroyed.
 class Tip : public Component {
 public:
     void Show(const std::string& text, SceneObject* parent);
@@ -91,7 +93,7 @@ private:
     Subscription m_faded;
 };
 
-// A line that fades, and is gone after two seconds.
+// A text that fades, and is destroyed after two seconds.
 class TipWithTween : public Component {
 public:
     const std::string& message() const;
@@ -101,7 +103,7 @@ protected:
     void OnCreated() override;
 };
 
-// A notice that a click sends away.
+// A notice that a click closes.
 class UnlockRadiance : public Component {
 public:
     static void Show(const std::string& text);

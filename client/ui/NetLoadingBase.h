@@ -1,5 +1,5 @@
-// What the screens know of the overlay that counts while a lost line is mended. The session derives the real one and
-// puts it on the template "Prefab/GUI/NetLoading"; the manager of screens makes that along with the root.
+// This module's interface to the session's wait screen, NetLoading. NetLoading is a component in the template
+// "Prefab/GUI/NetLoading", which UIManager instantiates together with the UI root.
 #pragma once
 
 #include "stage/objects/Component.h"
@@ -8,7 +8,7 @@ namespace hc {
 
 class NetLoadingBase : public Component {
 public:
-    // It is shown, and counts.
+    // Whether the wait screen is shown.
     virtual bool play() const = 0;
 };
 

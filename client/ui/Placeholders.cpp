@@ -41,7 +41,7 @@ SceneObject* Placeholder::ReplaceObject(SceneObject* obj) {
     if (!placeholder) return obj;
     const bool wasOn = obj->activeSelf();
     if (!placeholder->spawnedObj()) obj->SetActive(true);
-    if (!placeholder->spawnedObj()) placeholder->Replace();  // below something that is off, it isn't created yet
+    if (!placeholder->spawnedObj()) placeholder->Replace();  // under an inactive parent, OnCreated() hasn't run yet
     SceneObject* const spawned = placeholder->spawnedObj();
     if (spawned && !wasOn) spawned->SetActive(false);
     return spawned;
@@ -50,7 +50,7 @@ SceneObject* Placeholder::ReplaceObject(SceneObject* obj) {
 SceneObject& Placeholder::Spawn() {
     m_spawned = InstantiateAs(object().name, *templateObj, object().parent());
     m_spawned->transform.set_local(transform().localPosition(), transform().localRotation(), transform().localScale());
-    // Ahead of this one, so that a search by name finds the copy at once.
+    // Placed before this object, so that a search by name already finds the copy.
     m_spawned->SetSiblingIndex(object().siblingIndex());
     object().Destroy();
     return *m_spawned;

@@ -1,4 +1,5 @@
-// Objects that stand in a screen's template for another template, and give way to a copy of it when they are created.
+// Placeholders in a screen's template. Each refers to another template, and is replaced by a copy of it when the
+// screen is created.
 #pragma once
 
 #include "stage/objects/SceneObject.h"
@@ -11,19 +12,19 @@ public:
 
     SceneObject* spawnedObj() const { return m_spawned.get(); }
     virtual void Replace() {}
-    // The copy that takes the object's place, switched on or off as that was; the object itself if it is no
-    // placeholder.
+    // Replaces `obj` by its copy. Returns the copy, which is active only if `obj` was. If `obj` is no placeholder,
+    // returns `obj` itself.
     static SceneObject* ReplaceObject(SceneObject* obj);
 
 protected:
-    // A copy with this object's name and place. This object is destroyed.
+    // Creates the copy, with this object's name and transform. Destroys this object.
     SceneObject& Spawn();
 
 private:
     Ref<SceneObject> m_spawned;
 };
 
-// Its copy is brought forward.
+// A placeholder for any object. Its copy is brought to the front.
 class SceneObjectPlaceholder : public Placeholder {
 public:
     bool isReplaced = false;
@@ -34,7 +35,7 @@ protected:
     void OnCreated() override { Replace(); }
 };
 
-// Its copy takes over its widget's rectangle, anchors and depth.
+// A placeholder for a widget. Its copy gets the widget's rectangle, anchors and depth.
 class WidgetPlaceholder : public Placeholder {
 public:
     void Replace() override;

@@ -50,8 +50,8 @@ SceneObject& MakePopup(std::string_view name, SceneObject* parent, ResourceTag t
     return *InstantiateObject(original, &OrBasePanel(parent));
 }
 
-// Boxes go by their template's name, so that the next message finds them. One that is off is on its way out; and one that
-// outlives its scene tells of an end, which no other message may talk over.
+// Returns the open popup of that template if `isUnique`, otherwise a new one. An open popup isn't reused while it is
+// closing (inactive). Nor is one that outlives its scene: it tells the player why something has ended, and must stay.
 SceneObject& BoxFor(std::string_view name, SceneObject* parent, bool isUnique) {
     for (SceneObject* open : OrBasePanel(parent).children()) {
         const bool isHeld = open->tag.name() == TagDef::CrossScene;

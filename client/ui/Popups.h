@@ -1,6 +1,6 @@
-// The client's standard boxes and tips. Each is a template whose behaviour is a script; these functions choose or make
-// the object, hand it message, labels and handlers, and return its component: none after an error, which is logged.
-// Without a parent a popup stands on the base panel.
+// The client's standard message boxes and tips. Each has a template, and a script for its behaviour. These functions
+// create a popup or reuse an open one, set its message, labels and handlers, and return its script component. They log
+// errors, and then return nullptr. The default parent is the base panel.
 #pragma once
 
 #include <cstdint>
@@ -16,15 +16,15 @@ namespace hc {
 class LuaComponent;
 class SceneObject;
 
-// Is given the clicked object.
+// Called with the object that was clicked.
 using ClickHandler = std::function<void(SceneObject&)>;
-// None: the usual one.
+// nullopt stands for the usual label.
 using ButtonLabel = std::optional<std::string>;
 
 namespace CommonFunction {
 
-// One button, or two when there is a cancel handler. A message that begins with "[" is shown as a fading tip. A unique
-// box takes the place of one of its kind that is open.
+// Shows a box with one button, or with two if there is a cancel handler. A message that begins with "[" becomes a tip
+// that fades. If `isUnique`, an open box of the same kind is reused.
 LuaComponent* ShowPopupMsg(std::string_view message, SceneObject* parent = nullptr, ClickHandler onOKClick = {},
                            ClickHandler onCancelClick = {}, ButtonLabel okLabel = {}, ButtonLabel cancelLabel = {},
                            bool isUnique = true);
@@ -40,12 +40,13 @@ LuaComponent* ShowRitchTip(std::string_view message, SceneObject* parent = nullp
 LuaComponent* ShowInviteMsg(std::string_view accountId, std::string_view icon, std::string_view name,
                             std::string_view message, SceneObject* parent = nullptr, ClickHandler onOKClick = {},
                             ClickHandler onCancelClick = {}, ButtonLabel okLabel = {}, ButtonLabel cancelLabel = {});
-// Needs no script, so it can be shown before the scripts are there. It keeps its template's labels.
+// Shows a message about an update. It needs no script, so it works before the scripts are loaded. It keeps the labels
+// of its template: `okLabel` and `cancelLabel` have no effect.
 void ShowUpdateTip(std::string_view message, SceneObject* parent = nullptr, ClickHandler onOKClick = {},
                    ClickHandler onCancelClick = {}, ButtonLabel okLabel = {}, ButtonLabel cancelLabel = {});
 LuaComponent* PopPauseDlg(SceneObject* parent, ClickHandler outClicked, ClickHandler continueClicked);
 
-// The spinner, for five seconds at most; then the line counts as lost.
+// Shows the wait spinner. If StopWaitUI() isn't called within five seconds, the connection counts as lost.
 void ShowWaitUI();
 void StopWaitUI();
 

@@ -1,5 +1,5 @@
-// The loading screen behind which a match is left. It outlives the change of scenes, and goes a moment after the last of
-// them has come.
+// The loading screen that covers the change from a match to another scene. It stays across scenes, and closes 0.2
+// seconds after the last scene has loaded.
 #pragma once
 
 #include <string_view>

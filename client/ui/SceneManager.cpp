@@ -37,7 +37,7 @@ void SceneManager::OnDestroyed() {
     ClientStatus::Instance().CurrentSceneState = LoadSceneState::NotLoading;
 }
 
-// ---- from one scene to the next
+// ---- changing scenes
 
 bool SceneManager::IsCanChangeScene(std::string_view vSceneName) const {
     return !IsLoading() && !vSceneName.empty() && vSceneName != NowSceneName &&
@@ -67,7 +67,7 @@ void SceneManager::GoTo(std::string_view vSceneName) {
 }
 
 void SceneManager::ClearAndLoad(std::string_view vSceneName, std::function<void()> onSceneLoaded) {
-    m_coming = vSceneName;  // from now on, or a second order in this frame would load it twice
+    m_coming = vSceneName;  // set at once, or a second call in this frame would load the scene twice
     Settle();
     ClearLastSceneRes({ResourceTag::etSoundEffect},
                       [manager = Ref<SceneManager>(this), name = m_coming, onSceneLoaded] {
@@ -90,7 +90,7 @@ void SceneManager::Load(std::string_view vSceneName, std::shared_ptr<AsyncOp> op
     StartRoutine(FollowLoad(m_load, std::move(op), std::move(act)));
 }
 
-// What follows the load is spread over frames, so that none of them stutters.
+// Spreads the work after the load over several frames, so that none of them takes too long.
 Routine SceneManager::FollowLoad(std::shared_ptr<const SceneLoad> load, std::shared_ptr<AsyncOp> op,
                                  std::function<void()> act) {
     co_await NextFrame();
@@ -99,7 +99,7 @@ Routine SceneManager::FollowLoad(std::shared_ptr<const SceneLoad> load, std::sha
         co_await NextFrame();
     }
     if (load->hasFailed) {
-        // The old scene is still there, and so is its name.
+        // The old scene remains, so NowSceneName stays the same.
         op->isDone = true;
         EndLoad();
         co_return;
@@ -141,7 +141,7 @@ bool SceneManager::HasCourt(std::string_view vSceneName) {
            std::ranges::any_of(courts->configs, [&](const auto& row) { return row.second.resourceId == vSceneName; });
 }
 
-// ---- what loads
+// ---- what is loading
 
 float SceneManager::progress() const {
     return m_load ? m_load->progress : 0;
@@ -161,7 +161,7 @@ void SceneManager::Settle() {
     ClientStatus::Instance().CurrentSceneState = isLoading ? LoadSceneState::Loading : LoadSceneState::NotLoading;
 }
 
-// ---- what goes with it
+// ---- parts of a scene change
 
 std::shared_ptr<const SceneLoad> SceneManager::ChangeSceneSimple(std::string_view vSceneName) {
     return Scenes::Instance().Load(vSceneName);

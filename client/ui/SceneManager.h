@@ -1,6 +1,6 @@
-// Switches between the client's scenes: frees what the last one used, loads the next over several frames, and starts
-// its music. It alone says which scene stands and whether anything loads, here and in ClientStatus; loading screens
-// tell it what they do. A match is no scene of its own; while one runs, the current scene's name is "Game".
+// Changes the client's scenes: frees what the last scene used, loads the next one over several frames, and starts its
+// music. Only this class records which scene is current and whether anything is loading, here and in ClientStatus.
+// Loading screens report their progress to it. During a match, the current scene's name is "Game", on any court.
 #pragma once
 
 #include <functional>
@@ -24,34 +24,36 @@ public:
         bool isDone = false;
     };
 
-    std::string NowSceneName;  // these two are written here alone
+    // Names of the current and the previous scene. Only SceneManager writes them.
+    std::string NowSceneName;
     std::string BeforeSceneName;
     Event<> OnSceneLoad;
-    // The loading screen behind which a match was left is gone.
+    // Raised when SceneLoading, the loading screen after a match, has closed.
     Event<> onSwitchLoadingClosed;
 
-    // False when nothing is to be loaded, or a load is under way. `unload` and `async_mode` make no difference.
+    // Starts to load a scene. Returns false if there is nothing to load, or if something is loading already. `unload`
+    // and `async_mode` have no effect.
     bool ChangeScene(std::string_view vSceneName, bool unload = true, bool async_mode = false,
                      std::function<void()> onSceneLoaded = {});
     bool IsCanChangeScene(std::string_view vSceneName) const;
-    // Leads there in any case: anew when the scene stands already, and after the one that is just loading.
+    // Loads the scene in any case: again if it is the current one, and later if another scene is loading at the moment.
     void GoTo(std::string_view vSceneName);
     std::shared_ptr<const AsyncOp> LoadSceneAsync(std::string_view vSceneName, std::function<void()> act = {});
-    // The stage's load, and nothing else.
+    // Only loads the scene. Doesn't free resources or start music.
     std::shared_ptr<const SceneLoad> ChangeSceneSimple(std::string_view vSceneName);
     void ClearLastSceneRes(const std::vector<ResourceTag>& tags, std::function<void()> finishCallback);
     bool FromMatchToUI(std::string_view newScene) const;
     void PlayerSceneMusic(std::string_view vName);
-    // A scene has come: the names move on, and the load is over.
+    // Called when a scene has loaded. Updates the two names, and ends the load.
     void SceneLoadedSetting(std::string_view name);
-    // One on which matches are played.
+    // Whether matches are played in this scene.
     static bool HasCourt(std::string_view vSceneName);
 
     // ---- for loading screens
     bool isSceneComing() const { return !m_coming.empty(); }
-    float progress() const;  // of the scene that comes, from 0 to 1
+    float progress() const;  // of the scene that is loading, from 0 to 1
     void set_areTablesLoading(bool areLoading);
-    // The court has come, and what belongs to the match is still being loaded.
+    // Called when the court has loaded, but not yet the rest of the match.
     void OnCourtLoaded();
 
     void Init() override;
@@ -66,8 +68,8 @@ private:
     void Settle();
     Routine FollowLoad(std::shared_ptr<const SceneLoad> load, std::shared_ptr<AsyncOp> op, std::function<void()> act);
 
-    std::string m_coming;  // empty for none
-    std::string m_wanted;  // where to go after that
+    std::string m_coming;  // the scene that is loading; empty if none is
+    std::string m_wanted;  // the scene to load after m_coming; empty if there is none
     std::shared_ptr<const SceneLoad> m_load;
     bool m_areTablesLoading = false;
 };

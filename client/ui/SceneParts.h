@@ -8,7 +8,8 @@
 
 namespace hc {
 
-// Tells when something enters the TriggerBox beside it. An answer of true ends the object.
+// Calls `onTrigger` when an object enters the TriggerBox of this object. If that returns true, this
+// object is destroyed.
 class SceneTrigger : public Component {
 public:
     bool oneShot = false;
@@ -24,7 +25,7 @@ private:
     Subscription m_entered;
 };
 
-// Marks meshes that never move. The screen joins equal draw calls by itself, so nothing is left to be done here.
+// Marks meshes that never move, and so could be combined. Has no effect: equal meshes are drawn as instances anyway.
 class CombineScene : public Component {
 public:
     bool isInit = false;

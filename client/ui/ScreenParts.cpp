@@ -18,7 +18,8 @@ void TextKey::OnCreated() {
     if (Input* const input = object().GetComponent<Input>()) {
         input->set_placeholder(text);
     } else if (Label& label = PartOf<Label>(object(), "."); label.text().empty()) {
-        // A label that begins switched off is created late: what it was told meanwhile stands.
+        // Set only if the label is still empty: if it starts inactive, this function runs late, and a text may have
+        // been set already.
         label.set_text(text);
     }
 }
@@ -62,7 +63,7 @@ void UICloseOnClick::OnStarted() {
 }
 
 void UICloseOnClick::SelfClicked() {
-    const std::function<void()> callback = closeCallBack;  // it is called when this is gone
+    const std::function<void()> callback = closeCallBack;  // a copy, since this component is destroyed before the call
     (object().parent() ? *object().parent() : object()).DestroyNow();
     if (callback) callback();
 }

@@ -1,4 +1,4 @@
-// Small components that templates of screens carry. None keeps anything beyond its own object.
+// Small components for the templates of screens. None of them stores anything outside its own object.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,8 @@
 
 namespace hc {
 
-// Gives its label the text of a key, in the player's language; beside an Input it gives that its placeholder.
+// Shows the text for `key` in the player's language: as the placeholder if its object has an Input, otherwise in
+// the object's label.
 class TextKey : public Component {
 public:
     std::string key;
@@ -20,7 +21,7 @@ protected:
     void OnCreated() override;
 };
 
-// Lets a click be heard on the interface's channel, so that the player's switch for sounds counts.
+// Plays a click sound on the interface channel, so that the player's sound setting applies.
 class ButtonSound : public Component, public TouchTarget {
 public:
     std::string clip = "UI/Click";
@@ -29,7 +30,7 @@ protected:
     void OnClick() override;
 };
 
-// Shows the sprite "return", or "return_pressed".
+// Shows the sprite "return_pressed" while it is pressed, otherwise "return".
 class ReturnButton : public Component, public TouchTarget {
 public:
     void ButtonPressed(bool isPress);
@@ -38,7 +39,7 @@ protected:
     void OnPress(bool isDown) override { ButtonPressed(isDown); }
 };
 
-// On the UI root: fits it anew whenever the window gets another shape.
+// Belongs to the UI root, which it adapts whenever the window's size changes.
 class FollowScreenShape : public Component {
 protected:
     void OnUpdate(const StageTime& time) override;
@@ -47,7 +48,7 @@ private:
     Vector2 m_size;
 };
 
-// Shrinks its object on screens that are wider than `ratio`.
+// Shrinks its object if the display's aspect ratio exceeds `ratio`.
 class UIAdapt : public Component {
 public:
     float ratio = 16.0f / 9;
@@ -56,13 +57,13 @@ protected:
     void OnStarted() override;
 };
 
-// Takes its widget's width from the screen's.
+// Sets its widget's width to fit the display.
 class LoadBarAdaptive : public Component {
 protected:
     void OnCreated() override;
 };
 
-// A click on it, or on its child "ButtonClose", destroys its parent and then calls back.
+// When its object or the child "ButtonClose" is clicked, destroys the object's parent, and then calls closeCallBack.
 class UICloseOnClick : public Component {
 public:
     std::function<void()> closeCallBack;

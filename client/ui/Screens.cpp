@@ -21,7 +21,7 @@ namespace hc {
 
 namespace {
 
-// Keeps handlers alive for as long as their object.
+// Keeps the subscriptions of click handlers for as long as its object exists.
 class HeldClicks : public Component {
 public:
     std::vector<Subscription> held;
@@ -64,7 +64,7 @@ SceneObject* InstantiateObject(const SceneObject* original, SceneObject* parent,
 
 SceneObject* InstantiateObject(std::string_view templatePath, SceneObject* parent) {
     return Guarded([&] {
-        // Nearly every screen has these.
+        // Nearly every screen uses these three templates, so they stay loaded.
         const bool isKept = templatePath == "Prefab/GUI/ButtonWifi" || templatePath == "Prefab/GUI/ButtonBack" ||
                             templatePath == "Prefab/GUI/PlayerProperty";
         const ResourceTag tag = isKept ? ResourceTag::etNeverRelease : ResourceTag::etDefault;

@@ -1,4 +1,4 @@
-// Small helpers for whoever builds a screen from templates: making and finding its parts, and hearing their clicks.
+// Helpers for building screens from templates: they create screens, find their parts, and handle clicks.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,8 @@ namespace hc {
 
 class Input;
 
-// What a screen's template must have. Both throw MissingError, which names the place.
+// PartOf() returns a part that the screen's template must have, or the component T of that part. If it is missing,
+// throws MissingError, which names the object.
 SceneObject& PartOf(const SceneObject& screen, std::string_view path);
 [[noreturn]] void ThrowWrongPart(const SceneObject& part);
 template <class T>
@@ -23,19 +24,20 @@ T& PartOf(const SceneObject& screen, std::string_view path) {
     return *component;
 }
 
-// Appends a handler that lasts as long as the object. A button that is switched off doesn't click.
+// Adds a click handler that lasts as long as the object. A button that is switched off doesn't call it.
 void AddClick(SceneObject& object, std::function<void(SceneObject&)> handler);
 
 namespace CommonFunction {
 
-// A copy at its parent's origin, in front of the widget that it stands in. None for none.
+// Both return a copy at the parent's origin, in front of the parent's widget. Without an original, they return nullptr.
 SceneObject* InstantiateObject(const SceneObject* original, SceneObject* parent, std::string_view resPath = {});
 SceneObject* InstantiateObject(std::string_view templatePath, SceneObject* parent);
 
-// Only where the node has such a layout. The children leave at once, and end with the frame.
+// Both do nothing unless the node has a Grid or a Table. The children are detached at once, and destroyed at the
+// end of the frame.
 void ClearGridChild(SceneObject* node);
 void ClearTableChild(SceneObject* node);
-// The number in the label of its child "ID", or 0.
+// Returns the number in the label of the child "ID", or 0.
 uint32_t GetObjectID(const SceneObject* go);
 // Selects the field, as a tap does.
 void ClickInputer(Input* input);

@@ -31,7 +31,7 @@ void UIForm::DoShowUI(ShowHideDirection dir) {
 }
 
 void UIForm::_DoShowUI(ShowHideDirection dir) {
-    StopAllRoutines();  // it may still be rolling out
+    StopAllRoutines();  // the form may still be rolling out
     object().SetActive(true);
     BringForward(object());
     if (ClipPlayer* const player = RollerOf(object())) Roll(*player, dir, "UIRollInL", "UIRollInR");

@@ -1,5 +1,6 @@
-// The base of native screens that stand on the manager's stacks. A form with a ClipPlayer rolls in and out, with the
-// clips "UIRollInL", "UIRollInR", "UIRollOutL" and "UIRollOutR"; any other one is simply switched on and off.
+// The base class of forms: native screens that UIManager keeps on two stacks. A form with a ClipPlayer rolls in and
+// out, with the clips "UIRollInL", "UIRollInR", "UIRollOutL" and "UIRollOutR". Any other form appears and
+// disappears at once.
 #pragma once
 
 #include <functional>
@@ -19,7 +20,7 @@ public:
     bool mShow = false;
     std::function<void()> onShow;
 
-    // For the manager; others go through its ShowUIForm and HideUIForm.
+    // Only for UIManager. Other code calls UIManager::ShowUIForm() and HideUIForm().
     void DoShowUI(ShowHideDirection dir);
     void DoHideUI(ShowHideDirection dir);
     Routine crRollOutAndHide(ShowHideDirection dir);
@@ -28,11 +29,11 @@ protected:
     void OnCreated() override { _OnAwake(); }
     virtual void _OnAwake() {}
     virtual void _OnShow() {}
-    virtual void _OnHide() {}  // when the hiding begins
+    virtual void _OnHide() {}  // called when the form starts to hide
     void _DoShowUI(ShowHideDirection dir);
 };
 
-// Marks a template that wants to come forward when it is shown.
+// Marks a template that should be brought to the front when it is shown.
 class UIManagedPanel : public Component {};
 
 }  // namespace hc

@@ -16,7 +16,7 @@ namespace hc {
 
 namespace {
 
-// Enough for every shape of screen.
+// Large enough to cover a display of any aspect ratio.
 constexpr int kBackgroundWidth = 2498;
 constexpr int kBackgroundHeight = 1404;
 

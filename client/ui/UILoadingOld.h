@@ -1,4 +1,4 @@
-// The widgets that all loading screens have, found below a screen's root; and the choice of their backgrounds.
+// The widgets that all loading screens have, and functions that choose and show a loading screen's background.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ class SceneObject;
 class Sprite;
 class TextureWidget;
 
-// What a template lacks stays none.
+// References to the widgets below a screen's root. They are empty for widgets that the template lacks.
 class UILoadingOld {
 public:
     static constexpr std::string_view UIName = "UILoadingOld";
@@ -29,15 +29,16 @@ public:
 
     void Initialize(const SceneObject& root);
     void Uninitialize() {}
-    // From 0 to 1, on the bar and in whole per cent.
+    // Shows a progress from 0 to 1, on the bar and as a whole percentage.
     void ShowProgress(float value) const;
 };
 
-// Whether the draw stays below the sum of the weights, so that the last entry comes one time too seldom.
+// How often the last entry is chosen. With Seldom, its weight counts as 1 less, since the random number always stays
+// below the sum of the weights.
 enum class LastEntry { Seldom, Fair };
-// Draws a name from a setting like "dawn:3&dusk:1". Empty when no entry has a weight.
+// Returns a random name from a list of names with weights, such as "dawn:3&dusk:1". Empty if no entry has a weight.
 std::string ChooseLoadingBackground(std::string_view setting, LastEntry last = LastEntry::Seldom);
-// Fills the screen with that picture of "Texture/bg/". False when there is none: the widget keeps its own.
+// Fills the screen with a picture from "Texture/bg/". If there is none, returns false and keeps the widget's own.
 bool ShowBackgroundPicture(TextureWidget& widget, std::string_view name);
 
 }  // namespace hc

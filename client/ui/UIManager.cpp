@@ -1,4 +1,5 @@
-// The root and the screens in it. The stacks of forms are in UIManagerForms.cpp, the depths in UIManagerDepths.cpp.
+// UIManager: the UI root and its screens. The stacks of forms are in UIManagerForms.cpp, the depths in
+// UIManagerDepths.cpp.
 #include "client/ui/UIManager.h"
 
 #include <algorithm>
@@ -40,7 +41,7 @@ SceneObject* LoadKept(std::string_view path) {
     return original;
 }
 
-// Overlays stand beside the root, where clearing it doesn't reach them.
+// Creates an overlay beside the UI root, so that clearing the root doesn't destroy it.
 template <class T>
 T* MakeOverlay(std::string_view path) {
     const SceneObject* const original = LoadKept(path);
@@ -56,14 +57,15 @@ std::string FullPath(std::string_view path) {
     return (path.starts_with("Items") ? "Prefab/" : "Prefab/GUI/") + std::string(path);
 }
 
-// All but those with these names, and those that stay across scenes. False when there was none.
+// Destroys all children, except those whose name is in `spared` and those with the tag "CrossScene". Returns false if
+// there were none to destroy.
 bool DestroyChildren(const SceneObject& parent, std::initializer_list<std::string_view> spared) {
     std::vector<Ref<SceneObject>> doomed;
     for (SceneObject* child : parent.children()) {
         if (child->tag.name() != TagDef::CrossScene && std::ranges::count(spared, child->name) == 0)
             doomed.push_back(child);
     }
-    // A screen may take another with it.
+    // Destroying one screen may also destroy another.
     for (const Ref<SceneObject>& child : doomed) {
         if (child) child->DestroyNow();
     }
@@ -78,7 +80,7 @@ void CheckSceneScript(const std::string& scene) {
 
 }  // namespace
 
-// --- life
+// --- creation, end and updates
 
 void UIManager::CreateUIRoot(bool forceRecreate) {
     if (!forceRecreate) goUIRoot = World::Instance().FindByTag(TagDef::GUIRoot);
@@ -130,7 +132,7 @@ void UIManager::AfterSceneLoad(int level) {
 void UIManager::OnUpdate(float time) {
     fEllapsSinceNoForm = GetActiveForm() ? 0 : fEllapsSinceNoForm + time;
 
-    if (time <= 0) return;  // such a frame has no rate
+    if (time <= 0) return;  // a frame that takes no time has no frame rate
     m_timeThreshold -= time;
     m_framerateAcc += static_cast<float>(World::Instance().timeScale) / time;
     ++m_framerateCnt;
@@ -139,14 +141,14 @@ void UIManager::OnUpdate(float time) {
     m_timeThreshold = kAverageSeconds;
 }
 
-// --- fitting the screen
+// --- adapting to the display
 
 void UIManager::AdaptiveUI() {
     AdaptiveUI(m_uiRoot.get());
     FitOverlays();
 }
 
-// Half-way between keeping the design's height and keeping its width.
+// Sets the design height to the mean of two values: 1080, and the height at which the design keeps its width of 1920.
 void UIManager::AdaptiveUI(UIRoot* uiRoot) {
     if (!uiRoot) uiRoot = World::Instance().FindComponent<UIRoot>();
     const Vector2 screen = World::Instance().screenSize;
@@ -175,7 +177,7 @@ void UIManager::SetDesignContentScale(int designWidth, int designHeight) {
         m_scaleHeight = designHeight;
     }
     if (m_scaleWidth < 1 || m_scaleHeight < 1) return;
-    m_scaleWidth ^= 1;  // a device ignores a resolution that it believes it has
+    m_scaleWidth ^= 1;  // changes the value, since a device ignores a resolution that it seems to have already
     World::Instance().resolution = {static_cast<float>(m_scaleWidth), static_cast<float>(m_scaleHeight)};
 }
 
@@ -233,8 +235,8 @@ SceneObject* UIManager::CreateUI(std::string_view strResPath, SceneObject* paren
     return screen;
 }
 
-// The scene is ordered at once, and the screen only shows how it comes. So whoever orders another in the same frame, as
-// one does who is sent away just now, has the last word.
+// Starts to load the scene at once; the loading screen only shows the progress. So if another scene is requested in the
+// same frame, as when the player is sent back to the login, that scene is the one that stays.
 void UIManager::JumpToUI(std::string_view sceneName) {
     SceneManager& scenes = SceneManager::Instance();
     const bool leavesMatch = scenes.FromMatchToUI(sceneName);
@@ -258,7 +260,7 @@ void UIManager::DestroyRootOthers() {
 void UIManager::ClearPopups() {
     if (ClientStatus::Instance().IsApplicationExit) return;
     for (SceneObject* popup : World::Instance().FindAllByTag("Popups")) {
-        // It lives until the frame ends, and must not be taken for the next popup of its kind meanwhile.
+        // Inactive until it is destroyed at the end of the frame, so that the next message doesn't reuse it.
         popup->SetActive(false);
         popup->Destroy();
     }
@@ -269,7 +271,7 @@ bool UIManager::IsReconnecting() const {
     return (m_uiWait && m_uiWait->m_bWaiting) || (m_uiNetLoading && m_uiNetLoading->play());
 }
 
-// The console hears every line of the log.
+// Only logs the error, because the developers' console shows the whole log.
 void UIManager::DisplayError(std::string_view errStr) {
     Debug::Log(errStr);
 }

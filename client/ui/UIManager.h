@@ -1,6 +1,6 @@
-// The manager of screens. It owns the UI root, the wait spinner and the reconnect overlay, which all outlive scenes;
-// it keeps the two stacks of native forms. Every other screen is a script's, and is opened by name. The client owns the
-// one manager; all others find it with UIManager::Current().
+// Manages the screens. It owns the UI root, the wait spinner and the reconnect overlay, which all outlive scenes, and
+// keeps the two stacks of native forms. All other screens are scripts, and are opened by name. The client owns the only
+// instance; other code gets it from UIManager::Current().
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ class UIWait;
 class Widget;
 enum class ResourceTag : int16_t;
 
-// The screens that native code drives. The hall has none.
+// The native screens that ShowUI() can open. For Hall it opens none, since the hall's screens are scripts.
 enum class UILayers { Login, LoginLoading, Hall };
 HC_ENUM_NAMES(UILayers, Login, LoginLoading, Hall)
 
@@ -35,7 +35,8 @@ public:
         UIForm* old = nullptr;
         UIForm* active = nullptr;
     };
-    // Must live until the next RemoveAll, which comes with each scene and each match's end.
+    // A listener must exist until the next RemoveAll(). That is called after each scene but "Startup" has loaded, and
+    // at the end of each match.
     class FormChangeListener {
     public:
         virtual ~FormChangeListener() = default;
@@ -48,19 +49,20 @@ public:
     Ref<SceneObject> goUIRoot;
     Ref<UIRoot> m_uiRoot;
     Ref<UICamera> m_uiCamera;
-    Ref<SceneObject> m_uiRootBasePanel;  // where screens and popups stand unless they are told otherwise
+    Ref<SceneObject> m_uiRootBasePanel;  // the default parent of screens and popups
     Ref<UIWait> m_uiWait;
     Ref<NetLoadingBase> m_uiNetLoading;
-    bool showTeamUpgrade = false;  // the account has a new level, and the hall has yet to say so
-    bool showTeamUpgrade2 = true;  // the scripts' own
+    bool showTeamUpgrade = false;  // the account has a new level, which the hall hasn't announced yet
+    bool showTeamUpgrade2 = true;  // only scripts use it
 
-    Event<const std::exception&> onScriptException;  // for whoever reports crashes
+    Event<const std::exception&> onScriptException;  // raised when a script fails to open a screen
 
-    // --- life
+    // --- creation, end and updates
     void Initialize() {}
-    // Finds or builds the root, the spinner and the overlay. With `forceRecreate` it doesn't look for another's root.
+    // Finds or creates the UI root, the wait spinner and the reconnect overlay. With `forceRecreate`, it doesn't search
+    // the scene for an existing root.
     void CreateUIRoot(bool forceRecreate);
-    // The base panel, with the root made if need be. Throws MissingError when that fails.
+    // Returns the base panel, and creates the UI root first if necessary. Throws MissingError if that fails.
     SceneObject& BasePanel();
     void Destroy();
     void RemoveAll();
@@ -68,7 +70,7 @@ public:
     void OnUpdate(float time);
     float AvgFPS() const { return m_avgFPS; }
 
-    // --- fitting the screen
+    // --- adapting to the display
     void AdaptiveUI();
     static void AdaptiveUI(UIRoot* uiRoot);
     void SetDesignContentScale(int designWidth, int designHeight);
@@ -76,10 +78,11 @@ public:
     // --- screens
     void ShowUI(std::string_view strUIName, uint32_t param = 0, const LuaTable* table = nullptr);
     SceneObject* ShowUI(UILayers layer);
-    // A bare name is looked for in "Prefab/GUI/". None when there is no such template.
+    // Creates a screen from a template. A path without "Prefab/GUI/" is looked up there. Returns nullptr if there is
+    // no such template.
     SceneObject* CreateUI(std::string_view strResPath, SceneObject* parent, ResourceTag tag);
     SceneObject* CreateUI(std::string_view strResPath, SceneObject* parent = nullptr);
-    // Leaves a match behind a loading screen, and anything else at once.
+    // Changes to another scene. If that leaves a match, a loading screen covers the change.
     void JumpToUI(std::string_view sceneName);
     void DestroyBasePanelObjects();
     void DestroyRootOthers();
@@ -100,7 +103,8 @@ public:
     bool IsActiveNonModalForm(const UIForm* fm) const { return fm && fm == GetActiveNonModalForm(); }
     bool IsUIActived() const { return GetActiveForm() != nullptr; }
     void AddFormChangeListener(FormChangeListener& lsn) { lstListeners.push_back(&lsn); }
-    // While a form is active, and for a moment after: the tap that closed it isn't meant for what lay below.
+    // True while a form is active, and for 0.1 seconds after: the tap that closed the form isn't meant for
+    // what was below it.
     bool IsBlockingClick() const { return fEllapsSinceNoForm < 0.1f; }
 
     // --- depths
@@ -123,7 +127,7 @@ private:
     FormStack lstForms;
     std::vector<FormChangeListener*> lstListeners;
     float fEllapsSinceNoForm = 0;
-    Ref<SceneObject> m_layer;  // the native layer that is shown
+    Ref<SceneObject> m_layer;  // the native screen that is shown (login or loading)
 
     float m_framerateAcc = 0;
     int m_framerateCnt = 0;

@@ -1,4 +1,5 @@
-// Who covers whom. Panels are numbered by the stage's tools, whoever asks; a widget moves here with its parts.
+// UIManager: the depths of panels and widgets, which decide what covers what. Panels are renumbered by the functions of
+// stage/widgets/Depths.h. A widget's depth changes here, together with those of the widgets below it.
 #include <algorithm>
 
 #include "base/Debug.h"

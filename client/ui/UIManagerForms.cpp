@@ -1,4 +1,4 @@
-// The two stacks of forms. Of each only the top is shown; the modal one's covers the other's.
+// UIManager: the two stacks of forms. Only the top form of each stack is shown, and the modal one covers the other.
 #include <algorithm>
 
 #include "client/ui/Guarded.h"
@@ -8,7 +8,8 @@ namespace hc {
 
 namespace {
 
-// Scenes destroy forms without telling: one that is gone doesn't count.
+// Returns the top form. Skips forms that no longer exist, since a change of scenes destroys them without removing
+// them from the stack.
 UIForm* TopOf(const std::vector<Ref<UIForm>>& stack) {
     for (auto form = stack.rbegin(); form != stack.rend(); ++form) {
         if (*form) return form->get();

@@ -1,5 +1,6 @@
-// The wait spinner, shown while a server's answer is due. An all but invisible mask swallows taps at once; after a
-// delay it darkens and the icon turns; and when the time is out, the session hears of it. There is one, the manager's.
+// The wait spinner, which is shown while a server's response is due. At first, an almost invisible mask only blocks
+// taps. After a delay, the mask darkens and the icon turns. If the wait times out, the session is notified. UIManager
+// owns the only instance.
 #pragma once
 
 #include <string>
@@ -13,21 +14,21 @@ class Widget;
 
 class UIWait : public Component {
 public:
-    // None while there is no UI root.
+    // Returns nullptr while there is no UI root.
     static UIWait* Current();
 
     bool m_bWaiting = false;
-    bool m_bJustShow = false;  // for this wait: its time-out only hides it
-    std::string timeoutTip;    // empty: the usual one
+    bool m_bJustShow = false;  // in this wait, a time-out only hides the spinner
+    std::string timeoutTip;    // message after a time-out; empty: the usual one
     Event<> onTimedOut;
 
-    // A delay below 0 is the configured one; a time-out below 0 never comes. With `bUIOnly` it brings no reconnection.
-    // Does nothing during another wait or a reconnection.
+    // Shows the spinner. `ActionDelay` below 0 stands for the configured delay, `timeout` below 0 for no time-out. With
+    // `bUIOnly`, a time-out doesn't start a reconnection. Does nothing during another wait or a reconnection.
     void ShowWait(bool bUIOnly, float ActionDelay, float timeout);
-    // For the phone, or the player himself, who may take their time: a time-out only hides it.
+    // Shows the spinner while the phone or the player is busy. That may take long, so a time-out only hides it.
     void ShowPatiently(float timeout);
     void StopWait();
-    // The other side has given a sign of life: its time counts anew.
+    // Restarts the time-out after a sign of life from the server.
     void Renew() { m_timeoutCount = 0; }
 
 protected:

@@ -35,7 +35,7 @@ void AdManager::ShowRewardAd(const std::string& adId, std::function<void()> luaf
     const std::string properties = JsonDump(json{{"adID", adId}});
     Debug::LogFormat("ShowRewardAd dataStr: {0}", properties);
     SDKManager::UmengSdk::Instance().countWithProperty("adClick", properties);
-    // The phone may take a while to show it, and a second tap must not order another.
+    // Blocks taps until the phone shows the advert, which may take a while. A second tap must not request another one.
     if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(kSecondsForThePhone);
     Show("showRewardAd", adId);
 }
@@ -69,7 +69,7 @@ void AdManager::OnRewardAdEnded(AdPat network, int code) const {
     if (network != AdPat::ADMOB) return;
     if (isWatched) {
         Debug::Log("admob success");
-        // A copy, since it may show the next advert.
+        // Calls a copy, since the function may show the next advert, which replaces luaFunc.
         if (const auto reward = luaFunc) reward();
         return;
     }

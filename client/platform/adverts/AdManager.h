@@ -1,5 +1,5 @@
-// Has the phone show adverts, and hears how a rewarded one ended. The reward itself is the affair of the hall's script
-// and the platform server.
+// Shows adverts through the phone, and receives the result of rewarded ones. The hall's script and the platform server
+// grant the reward.
 #pragma once
 
 #include <functional>
@@ -17,13 +17,15 @@ public:
 
     static AdManager* GetInstance() { return Existing(); }
 
-    // `luafunc` runs whenever the phone says that one was watched to its end, until the next takes its place.
+    // Calls `luafunc` whenever the phone reports that a rewarded advert was watched to its end, until the next call of
+    // this function replaces it.
     void ShowRewardAd(const std::string& adId, std::function<void()> luafunc);
     void ShowBannerAd(const std::string& adId) const { Show("showBannerAd", adId); }
     void showOpenAd(const std::string& adId) const { Show("showOpenAd", adId); }
     void showInsertAd(const std::string& adId) const { Show("showInsertAd", adId); }
 
-    // From the phone: a JSON object with "adPat", "adType" and "params"; the last is itself JSON, written as a text.
+    // Called by the phone with a JSON object that has "adPat", "adType" and "params". The value of "params" is JSON
+    // again, written as a text.
     void AdManagerCallback(const std::string& param);
 
 protected:

@@ -1,5 +1,5 @@
-// Hooks for a service that finds out which advert brought a player. There is none: each is a line of the publisher's
-// debug log.
+// Functions for a service that finds out which advert brought a player. We have no such service, so they only write to
+// the publisher's debug log, or do nothing.
 #pragma once
 
 #include <string_view>

@@ -1,6 +1,6 @@
-// The movie at the game's start. One line in "movies/gameMovie.txt" decides about it, with tabs between its four cells:
-// the file; the rule (1 once on each device, 2 never, else always); the seconds until it can be skipped; and under rule 3
-// those for a player who has seen it before.
+// Plays the movie at the game's start. One line in "movies/gameMovie.txt" controls it. The line has four cells,
+// separated by tabs: the file; the rule (1: once on each device, 2: never, otherwise always); the seconds until the
+// movie can be skipped; and, for rule 3, the seconds for a player who has seen it before.
 #pragma once
 
 #include <cstdint>
@@ -17,12 +17,12 @@ class VideoPlayer;
 
 class CGPlayer : public Component {
 public:
-    static constexpr const char* kSeenKey = "PLAY_START_CG";  // 1 in the device's preferences
+    static constexpr const char* kSeenKey = "PLAY_START_CG";  // in the device's preferences: 1 if the movie was shown
 
     bool _playCG = true;
-    std::function<void()> onCGOver;  // watched, skipped or failed
+    std::function<void()> onCGOver;  // called when the movie has ended, was skipped, or has failed
 
-    // A few frames after its start; only then do the next two tell the truth.
+    // True from a few frames after the start. PlayCGEnabled() and hasMovie() are only valid then.
     bool hasReadSettings() const { return m_hasReadSettings; }
     bool PlayCGEnabled() const { return _playCG; }
     bool hasMovie() const { return !_CGName.empty(); }
@@ -47,7 +47,7 @@ private:
     uint32_t _CGState = 0;
     std::string _CGName;
     std::string _CGFilePath;
-    float _CGPassTime = 0;  // until it can be skipped; below 0 that is over, or never comes
+    float _CGPassTime = 0;  // seconds until the movie can be skipped; below 0 if it already can be, or never can
     bool _playingCG = false;
     bool m_hasReadSettings = false;
     std::vector<Subscription> m_subscriptions;

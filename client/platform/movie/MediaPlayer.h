@@ -1,4 +1,5 @@
-// A video in a screen of the hall. It stands beside a VideoPlayer, repeats, and shows its child "PlayBtn" while it waits.
+// A video in a screen of the hall. It needs a VideoPlayer on the same object. The video repeats. While it is paused,
+// the child "PlayBtn" is shown.
 #pragma once
 
 #include <string>

@@ -12,7 +12,7 @@ namespace {
 
 constexpr uint32_t kLongestSide = 4096;
 
-// Three times for each pixel of each frame: even a build for debugging can't afford a call.
+// Always inlined, since it runs three times for each pixel of each frame. Even in a debug build, a call is too slow.
 [[gnu::always_inline]] inline uint8_t ToByte(int times256) {
     return times256 < 0 ? 0 : times256 > 0xFFFF ? 255 : static_cast<uint8_t>(times256 >> 8);
 }
@@ -48,7 +48,7 @@ struct TheoraReader::State {
             if (result < 0) throw FormatError("A piece of the movie is missing.");
             if (result == 1) return true;
             if (!NextPage(page)) return false;
-            ogg_stream_pagein(&stream, &page);  // refuses those of other streams
+            ogg_stream_pagein(&stream, &page);  // ignores pages of other streams
         }
     }
 
@@ -57,7 +57,7 @@ struct TheoraReader::State {
         return NextPacket(packet) && th_decode_headerin(&info, &comment, &setup, &packet) > 0;
     }
 
-    // The first pages each open a stream.
+    // Finds the stream with the video. Each of the first pages starts a stream.
     bool FindPictures() {
         for (ogg_page page; NextPage(page) && ogg_page_bos(&page);) {
             ogg_stream_clear(&stream);
@@ -116,7 +116,7 @@ bool TheoraReader::NextFrame() {
 void TheoraReader::ReadPixels(std::vector<uint8_t>& pixels) const {
     th_ycbcr_buffer planes;
     th_decode_ycbcr_out(m_state->decoder, planes);
-    // The two planes of colour may have half as many columns, and half as many rows.
+    // The two colour planes may have half as many columns or rows as the brightness.
     const int columnShift = planes[1].width < planes[0].width;
     const int rowShift = planes[1].height < planes[0].height;
     const auto left = static_cast<int>(m_state->info.pic_x), right = left + width();

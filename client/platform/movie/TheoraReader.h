@@ -1,5 +1,4 @@
-// Decodes the pictures of an Ogg Theora file, one after the other. Its other streams are passed over: there is no
-// sound.
+// Decodes the frames of an Ogg Theora file, one after the other. Ignores the file's other streams, such as sound.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +10,7 @@ namespace hc {
 
 class TheoraReader {
 public:
-    // Throws FormatError for what is no such file.
+    // Throws FormatError if `content` is no Ogg Theora file.
     explicit TheoraReader(const std::string& content);
     ~TheoraReader();
 
@@ -19,9 +18,9 @@ public:
     int height() const;
     double secondsPerFrame() const;
 
-    // False after the last one. Throws FormatError for one that is damaged.
+    // Decodes the next frame. Returns false after the last one. Throws FormatError if the frame is damaged.
     bool NextFrame();
-    // The last one decoded: red, green, blue, alpha; rows from the top.
+    // Writes the decoded frame to `pixels`: red, green, blue and alpha of each pixel, with the top row first.
     void ReadPixels(std::vector<uint8_t>& pixels) const;
 
 private:

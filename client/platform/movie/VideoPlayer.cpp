@@ -60,7 +60,7 @@ void VideoPlayer::Rewind() {
     m_shownFor = 0;
 }
 
-// A slow device decodes every frame, since each builds on the last, but shows only the newest.
+// A slow device must still decode every frame, since each builds on the last. But it shows only the newest.
 void VideoPlayer::Advance(double seconds) {
     m_shownFor += seconds;
     if (m_shownFor < m_reader->secondsPerFrame()) return;

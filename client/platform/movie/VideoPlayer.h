@@ -1,4 +1,4 @@
-// Plays a movie file into the TextureWidget on its object, by the real time that passes.
+// Plays a movie file in real time, in the TextureWidget of its object.
 #pragma once
 
 #include <memory>
@@ -32,14 +32,15 @@ public:
     ~VideoPlayer() override;
 
     bool loops = false;
-    bool autoPlays = true;  // after loading; and one that loops, after its end
+    bool autoPlays = true;  // starts the movie after loading, and again at its end if it loops
 
     Event<> onReady, onFirstFrame, onEnd;
-    Event<MEDIAPLAYER_ERROR, MEDIAPLAYER_ERROR> onError;  // what, and more about it
+    Event<MEDIAPLAYER_ERROR, MEDIAPLAYER_ERROR> onError;  // the error, and details of it
 
-    // What to load for that name: the copy in the persistent folder if there is one, else the name as it is.
+    // Returns what to pass to Load() for a file: the address of its copy in the persistent folder or, without
+    // one, `name` itself.
     static std::string AddressOf(const std::string& name);
-    // A "file://" address, or a name below the streaming folder. What comes of it is told in the next update.
+    // Takes a "file://" address, or a name relative to the streaming folder. The next update raises onReady or onError.
     void Load(const std::string& name);
     const std::string& fileName() const { return m_fileName; }
     void Play() { m_isPlaying = true; }
@@ -59,7 +60,7 @@ private:
     std::string m_content;
     std::unique_ptr<TheoraReader> m_reader;
     std::shared_ptr<Texture> m_texture;
-    double m_shownFor = 0;  // the present frame, in seconds
+    double m_shownFor = 0;  // seconds for which the current frame has been shown
     bool m_isToOpen = false;
     bool m_isPlaying = false;
 };

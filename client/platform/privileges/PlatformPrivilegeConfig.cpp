@@ -11,7 +11,7 @@ using Privilege = PlatformPrivilegeData;
 constexpr const char* kPrivileges = "PlatformPrivilege";
 constexpr const char* kLinks = "PlatfromLink";
 
-// The titles are line 0.
+// Logs an error with the number of the cell's line. Line 0 has the titles.
 void Complain(std::string_view column, std::string_view text, std::string_view cell) {
     Debug::LogErrorFormat("{0} {1} Error At Row : {2}", kPrivileges, column,
                           std::count(text.data(), cell.data(), '\n'));

@@ -1,4 +1,4 @@
-// What a social platform's privileges are called and worth, and the addresses of its pages.
+// The tables of a social platform's privileges, with their names and awards, and of the addresses of its web pages.
 #pragma once
 
 #include <cstdint>
@@ -16,8 +16,8 @@ struct PlatformPrivilegeData {
     uint32_t ID = 0;
     std::string Name, Icon, Image;
     std::vector<std::pair<uint32_t, uint32_t>> Additions;  // goods, and how much more of them a match gives
-    std::vector<uint32_t> Matchs;                          // the match types in which it does, each once
-    uint32_t Novice = 0, Renew = 0;                        // what a new member gets, and one who renews
+    std::vector<uint32_t> Matchs;                          // the match types in which Additions apply, each once
+    uint32_t Novice = 0, Renew = 0;                        // what a new member gets, and what one who renews gets
     std::string Link;
 };
 
@@ -30,7 +30,7 @@ class PlatformPrivilegeConfig : public ConfigBase {
 public:
     PlatformPrivilegeConfig();
 
-    // None, and an error in the log, without a row.
+    // Both return nullptr, and log an error, if there is no row with this id.
     const PlatformPrivilegeData* GetPlatformPrivilegeDataByID(uint32_t id) const;
     const PlatformLinkData* GetPlatformLinkDataByID(uint32_t id) const;
 

@@ -66,7 +66,7 @@ bool ReadDataMore(const std::string& body) {
 
 }  // namespace
 
-// --- what may be granted
+// --- privileges that can be granted
 
 bool Manager::CheckLoginPrivilege(uint32_t privilege) const {
     return privilege == platform && CheckLoginPrivilegeFlag();
@@ -80,7 +80,7 @@ bool Manager::CheckVipPrivilege(uint32_t privilege) const {
     return IsVip(privilege) && CheckVipPrivilegeFlag();
 }
 
-// --- what counts
+// --- the current privileges
 
 void Manager::WarnOf(uint32_t value) const {
     Debug::LogWarningFormat("{0} => Error Privilege Value : {1} ==> Defaut : NONE_PRIVILEGE", platform, value);
@@ -131,7 +131,7 @@ void Manager::FreshPrivilege(uint32_t privilege, bool disable) const {
     Debug::LogFormat("FreshPrivilege : LoginPrivilege => {0}     PlatformVipPrivilege => {1}", login, vip);
 }
 
-// --- icons and dots
+// --- icons and red dots
 
 bool Manager::CheckLinkFlagByIndex(int32_t index) const {
     switch (static_cast<PlatIconIndexDefine>(index)) {

@@ -1,6 +1,6 @@
-// Whoever starts the game from a social platform's game centre has a login privilege, and whoever pays that platform
-// for a membership a VIP privilege. The platform server grants them; which of them count here is decided by the
-// platform and the switches, and only scripts set those.
+// Privileges from a social platform. Players who start the game from the platform's game centre have a login privilege.
+// Players who pay the platform for a membership have a VIP privilege. The platform server grants both. Whether they
+// count in this client depends on `Platform` and the flags below, which only scripts set.
 #pragma once
 
 #include <cstdint>
@@ -21,25 +21,25 @@ public:
     static constexpr uint32_t DOVRA_VIP_PRIVILEGE = 3, DOVRA_SUPER_PRIVILEGE = 4;
     enum class PlatIconIndexDefine { One = 1, Two, Three, Four, Kelvor, DataMore, LinkEnter };
 
-    std::string OpenID;  // whose privileges these are
+    std::string OpenID;  // the account that has these privileges
 
-    // --- what may be granted
+    // --- privileges that can be granted
     bool LoginPrivilegeDovraFlag = false, LoginPrivilegeMLFlag = false, VipPrivilegeFlag = false;
     bool CheckLoginPrivilege(uint32_t privilege) const;
     bool CheckLoginPrivilegeFlag() const;
     bool CheckVipPrivilege(uint32_t privilege) const;
     bool CheckVipPrivilegeFlag() const { return VipPrivilegeFlag && platform == DOVRA_PLATFORM; }
 
-    // --- what counts. A privilege that doesn't fit the platform becomes none.
+    // --- the current privileges. A privilege that doesn't fit the platform becomes NONE_PRIVILEGE.
     uint32_t Platform() const { return platform; }
     void set_Platform(uint32_t value);
     uint32_t LoginPrivilege() const { return loginPrivilege; }
     void set_LoginPrivilege(uint32_t value);
     uint32_t VipPrivilege() const { return vipPrivilege; }
     void set_VipPrivilege(uint32_t value);
-    // Of those granted: the last login privilege, and the highest VIP privilege.
+    // Selects two of the granted privileges: the last login privilege, and the highest VIP privilege.
     void InitPrivilege(const std::optional<std::vector<uint32_t>>& privileges, uint32_t& login, uint32_t& vip) const;
-    // One more, or one less, for the account that is logged in.
+    // Adds a privilege to the account that is logged in or, with `disable`, removes it.
     void FreshPrivilege(uint32_t privilege, bool disable) const;
 
     // --- which icons the hall shows
@@ -47,12 +47,12 @@ public:
     bool DataMoreFlag = true, LinkEnterFlag = true, KelvorFlag = true;
     bool CheckLinkFlagByIndex(int32_t index) const;
 
-    // --- a red dot that stays away until the platform's next day, which begins at 04:00 in UTC+8
+    // --- a red dot that stays hidden until the platform's next day, which begins at 04:00 in UTC+8
     static void SetRedDotInfoByKey(const std::string& key);
     static std::string GetRedDotInfoByKey(const std::string& key);
     static bool CheckRedDotInfoByKey(const std::string& key);
 
-    // --- the red dot of the platform's statistics page, which a web service decides
+    // --- the red dot of the platform's statistics page. A web service decides whether it is shown.
     bool DataMore = false;
     void RequestDataMore(std::function<void(bool)> callBack);
 

@@ -1,5 +1,5 @@
-// The functions of the publisher's activity on the phone, by our names for them. None of them answers here: that would
-// come to SDKMod. Until an agent stands in the scene no activity is known, and a call does nothing.
+// Calls the functions of the publisher's activity on an Android phone. They return nothing; any response would come to
+// SDKMod. While no AndroidAgent is in the scene, these calls do nothing.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ namespace hc {
 class AndroidAgent : public Component {
 public:
     using Text = const std::string&;
-    static constexpr const char* androidClassName = "com.kelvane.tw.QXAndroidSDK";  // takes payments
+    static constexpr const char* androidClassName = "com.kelvane.tw.QXAndroidSDK";  // class that takes payments
 
     static std::string JavaInterface(Text className, Text apiName, const std::vector<PhoneValue>& args);
 
@@ -64,7 +64,7 @@ public:
     static void FB_GetFriendList_previous() { Call("FB_GetFriendList_previous"); }
     static void FB_Friend_Invitation(Text title, Text msg, Text fbId) { Call("Friend_Invitation", {title, msg, fbId}); }
 
-    // --- the publisher's books
+    // --- the publisher's statistics
     static void Ad_Registration() { Call("Ad_Registration"); }
     static void Ad_Login() { Call("Ad_Login"); }
     static void Ad_TutorialComplete() { Call("Ad_TutorialComplete"); }
@@ -76,7 +76,7 @@ private:
     static void Call(std::string_view function, const std::vector<PhoneValue>& arguments = {});
 };
 
-// Its counterpart on the other kind of phone, where the publisher has nothing to call.
+// The counterpart of AndroidAgent for an iPhone, where the publisher has no functions.
 class iPhoneAgent : public Component {};
 
 }  // namespace hc

@@ -1,5 +1,5 @@
-// The publisher's own services, as the game would order from them. A build that has them calls Init, and SDKMod::Start;
-// ours doesn't, so the orders reach no phone. Many have nothing behind them in any build.
+// The game's calls to the publisher's own services. A build that has these services calls Init() and SDKMod::Start().
+// Ours has none, so no call reaches a phone. Many functions do nothing in any build.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ public:
 
     void Init(Text serverName);
 
-    // --- handed to the agent
+    // --- passed on to AndroidAgent
     void Login();
     void Logout() { IsSetgameInfo = false; }
     void SwitchAccount() { Agent::SwitchAccount(); }
@@ -36,7 +36,7 @@ public:
     void EndGame() { Agent::exitGame(); }
     void KillGame() { Agent::killGame(); }
 
-    // --- only a line of the debug log
+    // --- only written to the debug log
     void SendVescorLog(Text logid, Text logkey, Text logvaljson, bool send) const;
     void FB_Friend_Invitation(Text title, Text msg, Text fbId) const;
     void FB_GetFriendList_invitable() const { Trace("FB_GetFriendList_invitable"); }

@@ -1,5 +1,5 @@
-// The records that the publisher would like to have of a player's doings, and where each kind goes. A function that is
-// given none, or one of another kind, does nothing.
+// Records of what a player does, for the publisher, and functions that send them. A function does nothing if its record
+// is nullptr or of another type.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,7 @@ struct PlomLogRoleItemUpdate : PlomLogBaseData {
 struct PlomLogRolePropUpdate : PlomLogBaseData {
     std::string propKey;
     int32_t propValue = 0;
-    int32_t rangeability = 0;  // the change
+    int32_t rangeability = 0;  // the change of propValue
 };
 
 struct PlomLogRoleCardUpdate : PlomLogBaseData {
@@ -37,10 +37,10 @@ struct PlomLogRoleStage : PlomLogBaseData {
 
 namespace PlomUtils {
 
-// To the analytics service.
+// These two send the record to the analytics service.
 void SendVescorLogRoleItemUpdate(const PlomLogBaseData* record);
 void SendVescorLogRolePropUpdate(const PlomLogBaseData* record);
-// To the publisher's log, as JSON.
+// These two write the record to the publisher's log, as JSON.
 void SendVescorLogRoleCardUpdate(const PlomLogBaseData* record);
 void SendVescorLogRoleStage(const PlomLogBaseData* record);
 

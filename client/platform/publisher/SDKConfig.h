@@ -1,5 +1,5 @@
-// What the publisher's own services have told of the player and the device, and the events by which they tell it.
-// Nothing raises these in a build without those services.
+// Data about the player and the device from the publisher's own services, and the events through which it arrives. In a
+// build without these services, nothing raises the events.
 #pragma once
 
 #include <cstdint>
@@ -57,7 +57,8 @@ struct Config : hc::Singleton<Config> {
 };
 
 struct FBShare : hc::Singleton<FBShare> {
-    std::function<void(bool success, const std::string& text)> ShareResult;  // of the last share, once
+    // Called once, with the result of the last share.
+    std::function<void(bool success, const std::string& text)> ShareResult;
 };
 
 }  // namespace RUKGame::SDKFunctions

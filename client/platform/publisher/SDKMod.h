@@ -1,5 +1,5 @@
-// Listens to the publisher's own services, once it is started, and keeps what they say in SDKConfig. Each piece of news
-// is a table of texts; one that is missing counts as empty.
+// Handles the events of the publisher's own services, once Start() was called, and stores their data in SDKConfig. Each
+// event has a table of texts. A text that is missing counts as empty.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ public:
 
     void Start();
 
-    // These three come by no event.
+    // These three aren't connected to any event.
     static void OnInitResult(const Table& news);
     static void OnLoginResult(const std::string& json, const Table& info, const std::string& headPicture);
     static void OnFBGetFriendList(const Table& news);

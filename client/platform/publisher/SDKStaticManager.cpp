@@ -42,7 +42,7 @@ const ShareInfo* WordsOf(uint32_t id, eSharePlat plat) {
     return words;
 }
 
-// Whoever waited for an earlier share hears nothing any more.
+// Stores the callback for the result of the next share. The callback of an earlier share is then never called.
 PlatformSDK& PublisherAnswering(SDKStaticManager::ShareCallback callback) {
     RUKGame::SDKFunctions::FBShare::Instance().ShareResult = std::move(callback);
     return PlatformSDK::Instance();
@@ -97,7 +97,7 @@ std::string SDKStaticManager::GetStringToBase64(Text str) {
     return encoded;
 }
 
-// --- pictures
+// --- screenshots
 
 void SDKStaticManager::Screenshot(std::function<void(const Path&)> callback) {
     ScreenShotUtil::Screenshot(std::move(callback));

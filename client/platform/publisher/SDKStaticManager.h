@@ -1,5 +1,5 @@
-// What the hall's scripts ask of this room, in one place: who is logged in, purchases, screenshots and shares. A share
-// is checked against its tables, and leaves only in a build that has the publisher's own services.
+// This module's functions for the hall's scripts: who is logged in, purchases, screenshots and shares. A share is
+// checked against the share tables. It is sent only in a build that has the publisher's own services.
 #pragma once
 
 #include <cstdint>
@@ -32,15 +32,15 @@ public:
     static void OpenUrl(Text url);
     static std::string GetStringToBase64(Text str);
 
-    // --- pictures, by the paths of their files
+    // --- screenshots. Both functions provide the path of the saved file.
     static void Screenshot(std::function<void(const Path&)> callback);
-    // So large in the widgets' units, and so far from the middle of the view.
+    // Saves a part of the view: `w` and `h` are its size, `x` and `y` its offset from the view's centre, in UI units.
     static Path ScreenShotArea(Camera& camera, float x, float y, float w, float h);
 
     // --- shares
     static const ShareRes* GetShareResRandom(uint32_t shareid);
     static uint32_t GetShareType(uint32_t id);
-    // To a friend, `info` is his id, and perhaps "|" and what fills the description's {0}.
+    // For a share to a friend, `info` is his id. It may continue with "|" and the text for {0} in the description.
     static void Share(uint32_t id, Text info, ShareCallback callback);
     static void ShareURL(uint32_t id, int32_t sharePlat, Text titleinfo, Text descinfo, ShareCallback callback);
     static void SharePhoto(uint32_t shareid, int32_t plat, Text path, ShareCallback callback);

@@ -15,15 +15,15 @@ struct Switches : hc::Singleton<Switches> {
 };
 
 void SDKDebug(std::string_view title, std::string_view info);
-// A file in the persistent folder decides: "vescor.txt" whether the game logs, "debug.txt" for the intranet.
+// Both look for a file in the persistent folder. "vescor.txt" switches the game's log on, "debug.txt" the intranet.
 void CheckIsEnabledVescorDebugLog();
 void CheckIsEnabledVescorIntranet();
 
-// Our texts are UTF-8 already.
+// Returns the text unchanged, since all our texts are UTF-8.
 inline std::string GetUtf8String(std::string_view unicodeString) {
     return std::string(unicodeString);
 }
-// The digits to the base 32, the lowest first.
+// Returns the digits of `n` in base 32, the lowest digit first.
 std::string Convert10To32(int64_t n);
 std::string ConvertToAsc(int64_t a);
 

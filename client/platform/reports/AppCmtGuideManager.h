@@ -1,5 +1,5 @@
-// Asks the player to rate the game in its store. Scripts tell of moments that may be right for it, and the table
-// "AppCmt" decides. Whatever he answers, this device never asks again.
+// Asks the player to rate the game in its store. Scripts report moments that may be right for that, and the table
+// "AppCmt" decides. Once the player has answered, this device never asks again.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@ namespace hc {
 
 class AppCmtGuideManager : public Singleton<AppCmtGuideManager> {
 public:
-    int flag = 0;  // 1 once he has answered
+    int flag = 0;  // 1 once the player has answered
 
     void TryTrigger(uint32_t type, uint32_t value);
     void GetSwitchState();

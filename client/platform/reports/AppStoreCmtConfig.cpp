@@ -19,7 +19,7 @@ void AppStoreCmtConfig::Read(std::string_view text) {
     };
     const std::string lines = ReplaceAll(text, "\r\n", "\n");
     if (lines.empty() || lines.front() == '\n') return Debug::LogErrorFormat("读取配置表{0}失败!", "AppCmt");
-    // Unlike in other tables, a column without a title keeps its place, and an empty line ends it all.
+    // Unlike other tables, this one may have a column without a title, and ends at the first empty line.
     const size_t titlesEnd = std::min(lines.find('\n'), lines.size());
     std::string table;
     for (const std::string_view title : Split(std::string_view(lines).substr(0, titlesEnd), '\t'))

@@ -1,4 +1,4 @@
-// At which moments a player is asked to rate the game, and with what words.
+// The table of moments at which a player is asked to rate the game, and of the texts for them.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ struct AppStoreCmtData {
     uint32_t id = 0;
     uint32_t triggerType = 0;
     std::vector<uint32_t> valueList;
-    std::string content;  // the text itself or, to speak both languages, its key
+    std::string content;  // the text itself or, if there is a text for each language, its key
 };
 
 class AppStoreCmtConfig : public ConfigBase {

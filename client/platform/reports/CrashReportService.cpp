@@ -76,7 +76,7 @@ void CrashReportManager::OnCreated() {
     object().tag = Tag(TagDef::CrossScene);
 }
 
-// They come as a JSON list of objects with "text" and "time", in seconds since 1970.
+// Forwards the reports that the phone has kept: a JSON list of objects with "text" and "time", in seconds since 1970.
 void CrashReportManager::OnUpdate(const StageTime& time) {
     if (!object().staysAcrossScenes) return;
     const std::string text = PhoneText(CallPhoneService(kOwnReports, "read"));

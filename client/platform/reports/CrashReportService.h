@@ -1,4 +1,5 @@
-// The way to the service that collects crashes and errors. The first scene starts it, and it stays for the whole run.
+// Reports crashes and errors to the service that collects them. The first scene creates this object, which stays until
+// the program ends.
 #pragma once
 
 #include <mutex>
@@ -15,7 +16,7 @@ public:
     void Init() override;
     void SetChannel(SDKDefine::ShowPat store) const;
 
-    // From any thread; they leave with the next frame.
+    // Both can be called from any thread. The reports are sent with the next frame.
     void ReportScriptException(std::string name, std::string message);
     void ReportException(std::string message);
 
@@ -24,7 +25,7 @@ protected:
 
 private:
     struct Report {
-        std::string name;  // empty: not of a script
+        std::string name;  // empty if no script caused the exception
         std::string message;
     };
 
@@ -32,7 +33,7 @@ private:
     std::vector<Report> m_reports;
 };
 
-// Some phones keep a report of each crash for the program to find. This hands them on; elsewhere it ends at once.
+// Forwards the reports that some phones keep of each crash. On other devices, its object is destroyed at once.
 class CrashReportManager : public Component {
 protected:
     void OnCreated() override;

@@ -1,4 +1,4 @@
-// The way to the analytics service: it counts events, and knows how long the player took from one to another.
+// Sends events to the analytics service, and measures how long the player took from one event to another.
 #pragma once
 
 #include <optional>
@@ -19,18 +19,19 @@ public:
     void countWithProperty(const std::string& eventId, const Text& jsonStr) const;
     void countEventTime(const std::string& eventId, const std::string& time) const;
 
-    // --- their times, in seconds of scaled game time
-    void setBeginTime(const std::string& eventId, float time = kNoTime);  // without one: now
+    // --- times of events, in seconds of scaled game time
+    void setBeginTime(const std::string& eventId, float time = kNoTime);  // default: now
     float getBeginTime(const std::string& eventId) const;
     float getDeltaTime(const std::string& endEventId, const std::string& beginEventId) const;
 
-    // --- the road into the game
-    // Counts the event, and notes its time.
+    // --- the player's steps from the start into the game
+    // Counts the event, and stores its time.
     void Reach(const std::string& eventId);
-    // The same; and the whole seconds since an earlier one, if that was reached, are the event `timeEventId`.
+    // Counts the event, and stores its time. If the earlier event was reached, also sends the whole seconds since then,
+    // as the event `timeEventId`.
     void Reach(const std::string& eventId, const std::string& earlierEventId, const std::string& timeEventId);
 
-    // --- what the service knows of games
+    // --- the service's special events for games
     void signIn(const std::string& accountId) const;
     void signOff() const;
     void pay(double amount, int source, int virtualCurrency) const;

@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 
 Path SaveAndFree(std::shared_ptr<Texture> texture) {
     if (!texture) return std::nullopt;
-    const Path path = Guarded([&]() -> Path { return SaveTexture(*texture); });  // none on a full disk
+    const Path path = Guarded([&]() -> Path { return SaveTexture(*texture); });  // nullopt if the disk is full
     RenderCache::Instance().FreeTexture(std::move(texture));
     return path;
 }
@@ -36,7 +36,7 @@ Path CaptureWidgets() {
     try {
         return camera ? SaveAndFree(Screenshot(*camera)) : std::nullopt;
     } catch (const std::exception& exception) {
-        Debug::LogException(exception);  // whoever waits must still hear of it
+        Debug::LogException(exception);  // caught here, so that the callback is still called
         return std::nullopt;
     }
 }
@@ -54,7 +54,7 @@ Routine Capture(std::function<void(const Path&)> callBack) {
 
 }  // namespace
 
-// --- the folder
+// --- the folder "Picture"
 
 Path GetPictureCachePath(bool create) {
     const fs::path folder = GlobalConst::PersistentDataPath() / "Picture";

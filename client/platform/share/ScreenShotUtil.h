@@ -1,5 +1,5 @@
-// Takes what a camera sees, as a texture or as a PNG file in the folder "Picture". Without a screen there is no picture,
-// and each function gives nothing.
+// Saves what a camera sees, as a texture or as a PNG file in the folder "Picture". Without a draw backend there is no
+// picture, and the functions return nullptr or nullopt.
 #pragma once
 
 #include <functional>
@@ -16,28 +16,28 @@ namespace ScreenShotUtil {
 
 using Path = std::optional<std::string>;
 
-// In pixels, from the lower left corner.
+// A part of a picture in pixels, with the origin in the lower left corner.
 struct Area {
     int x = 0, y = 0, w = 0, h = 0;
 };
 
-// --- the folder
+// --- the folder "Picture"
 Path GetPictureCachePath(bool create);
-std::string GetPictureName();  // from the time of day
+std::string GetPictureName();  // the current date and time, with ".png"
 std::string GetPicturePath();
 void ClearPictureCachePath();
 
-// --- textures, which their taker gives back to the RenderCache
-// That part of the camera's picture, drawn at that size.
+// --- textures. The caller gives them back to the RenderCache.
+// Draws the camera's picture at the given size, and returns the part in `area`.
 std::shared_ptr<Texture> Screenshot(Camera& camera, const Area& area, int screenWidth, int screenHeight);
-// All of it, 1280 pixels wide.
+// Returns the camera's whole picture, 1280 pixels wide.
 std::shared_ptr<Texture> Screenshot(Camera& camera);
 std::string EncodeToPng(const Texture& texture);
 
 // --- files
 std::string SaveTexture(const Texture& texture);
 Path ScreenshotAndSave(Camera& camera, const Area& area, int screenWidth, int screenHeight);
-// What the widgets' camera shows at the end of this frame.
+// Saves what the UI camera shows at the end of this frame.
 void Screenshot(std::function<void(const Path&)> callBack);
 
 }  // namespace ScreenShotUtil

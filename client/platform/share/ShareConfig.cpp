@@ -10,7 +10,7 @@ namespace hc {
 
 namespace {
 
-// "atlas@sprite"
+// Reads a cell of the form "atlas@sprite".
 template <class Row>
 CellReader<Row> SpriteCell(std::string Row::*atlas, std::string Row::*sprite) {
     return [=](Row& row, std::string_view cell) {

@@ -1,5 +1,5 @@
-// What can be shared: each share's type, its pictures, and its words for each social platform; and the activities that
-// reward sharing.
+// The tables of what can be shared: for each share, its type, its pictures, and its texts for each social platform.
+// Also the table of activities that reward sharing.
 #pragma once
 
 #include <cstdint>
@@ -43,11 +43,11 @@ struct ShareBase {
 
     uint32_t id = 0;
     uint32_t type = 0;                            // an eShareType
-    std::vector<uint32_t> res_id;                 // its pictures
-    uint32_t id0 = 0, id1 = 0, id2 = 0, id3 = 0;  // its words, by eSharePlat; 0 for none
+    std::vector<uint32_t> res_id;                 // ids of the share's pictures
+    uint32_t id0 = 0, id1 = 0, id2 = 0, id3 = 0;  // ids of the share's texts, by eSharePlat; 0 if there is none
 };
 
-// A picture, with one of words laid over it.
+// A picture, and a second picture with words, which is drawn over it.
 struct ShareRes {
     std::string ToString() const;
 
@@ -72,7 +72,7 @@ class ShareConfig : public ConfigBase {
 public:
     ShareConfig();
 
-    // Each gives none without a row.
+    // All of these return nullptr if there is no such row.
     const ShareBase* GetShareBase(uint32_t id) const { return m_shares.Find(id); }
     const ShareRes* GetShareRes(uint32_t id) const { return m_pictures.Find(id); }
     const ShareInfo* GetShareInfo(uint32_t infoId) const { return m_words.Find(infoId); }

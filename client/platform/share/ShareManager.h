@@ -1,5 +1,5 @@
-// Prepares pictures for sharing, as PNG bytes or as files in the picture folder. No service sends a share to a friend:
-// that reports failure at once.
+// Prepares pictures for sharing, as PNG bytes or as files in the picture folder. No service can send a share to a
+// friend, so SendToFriendWithUrl() reports failure at once.
 #pragma once
 
 #include <functional>
@@ -45,10 +45,11 @@ public:
 
     void SendToFriendWithUrl(const ShareToFriendData& share, const ShareCallBack& callback) const;
 
-    // A picture file on the device, and a texture among the game's resources.
+    // LoadFileTexture() loads a picture file of the device, and LoadTexture() a texture of the game's resources.
     static hc::Routine LoadFileTexture(std::string path, LoadFinish callback);
     static hc::Routine LoadTexture(std::string path, LoadFinish callback);
-    // Calls back with the file's whole path, or with the empty text.
+    // Saves a texture as a file in the picture folder. Calls back with the file's full path or, after an error,
+    // with an empty text.
     static void CopyTextureToPath(const std::string& texture, const std::string& file,
                                   std::function<void(const std::string&)> callBack);
 };

@@ -48,7 +48,8 @@ std::string PayRequest(const std::string& product) {
                                            {"ag_type", "fixed"}});
 }
 
-// The network would send its copy again after a reconnection, and the second answer would be taken for the next receipt's.
+// Deletes the network's copy of the request. Otherwise the network would send it again after a reconnection, and the
+// second response would be mistaken for the next receipt's.
 void DropNetworksCopy() {
     const std::optional<ResendPack> copy = SocketTCP::GetLastResendPack();
     if (copy && copy->msgID == msg::MsgID::CheckRechargeInfoReqID) SocketTCP::RemoveCache(*copy);
@@ -65,7 +66,7 @@ bool PaymentManager::checkNeedSdkPay() {
     return std::ranges::count(SDKDefine::NeedSdkPays, GlobalConst::Instance().showPat) > 0;
 }
 
-// --- from the hall
+// --- called by the hall
 
 bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
     const Recharge* const offer = OfferOrTip(id);
@@ -76,7 +77,8 @@ bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
 }
 
 void PaymentManager::Order(const std::string& product) {
-    // Paying takes the player a while, which is no sign of a lost line. But a second tap must not pay twice.
+    // Blocks taps, since a second tap would pay twice. The player may take a while to pay, so a time-out doesn't count
+    // as a lost connection.
     if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(kSecondsForTheStore);
     m_isWaitedFor = true;
     Receipts::Instance().NoteOrder(MainPlayer::Instance().AccountID());
@@ -99,7 +101,7 @@ void PaymentManager::PayMonth(int32_t index, PayCallBack callback) {
     rechargeActionType = index <= 0 ? RECHARGE_ACTION_RENEW_DOVRA_VIP : RECHARGE_ACTION_RENEW_DOVRA_SVIP;
 }
 
-// --- from the store
+// --- called by the store
 
 void PaymentManager::SetPayTokens(const std::string& token, const std::string& pf, const std::string& pfkey) {
     if (token.empty()) return Debug::LogWarning("The store's receipt is empty.");
@@ -109,14 +111,15 @@ void PaymentManager::SetPayTokens(const std::string& token, const std::string& p
     pfKey = pfkey;
     if (isNew) ReportPayment();
     OnPaySuccess(kPayAction, token);
-    // From here on it is the platform that he waits for, and its silence is told.
+    // From here on, the player waits for the platform, so a time-out counts as a lost connection again.
     UIWait* const wait = UIWait::Current();
     if (!isNew || !wait || !wait->m_bJustShow) return;
     wait->StopWait();
     if (!m_checks.empty()) CommonFunction::ShowWaitUI();
 }
 
-// Only if he waits for a purchase. It might be for something else, as old receipts are answered, too.
+// Ends the wait only if it is for a purchase. Responses to old receipts come, too, while the player may wait
+// for something else.
 void PaymentManager::StopWait() {
     if (std::exchange(m_isWaitedFor, false)) CommonFunction::StopWaitUI();
 }
@@ -138,7 +141,7 @@ void PaymentManager::ReportPayment() {
     UmengSdk::Instance().pay(offer->recharge / 100.0, kSource, static_cast<int>(offer->diamond));
 }
 
-// --- to the platform
+// --- requests to the platform
 
 void PaymentManager::RegisterPay() {
     if (std::exchange(m_isRegistered, true)) return;
@@ -147,7 +150,7 @@ void PaymentManager::RegisterPay() {
 }
 
 void PaymentManager::CheckOnPayResult() {
-    if (!IsEntered()) m_checks.clear();  // no answer comes on the old line any more
+    if (!IsEntered()) m_checks.clear();  // no response can come on the old connection any more
     m_line = Links::Instance().m_platConn;
     for (const Receipt& receipt : Receipts::Instance().Of(MainPlayer::Instance().AccountID())) {
         OnPaySuccess(kPayAction, receipt.token);

@@ -1,7 +1,9 @@
-// Buys rows of the recharge table in the phone's store. The client credits nothing: it keeps the store's receipt
-// (Receipts.h) and shows it to the platform server, at every entry anew, until that has answered 0.
+// Buys offers from the recharge table in the phone's store. The client credits nothing itself. It keeps the store's
+// receipt (Receipts.h), and sends it to the platform server after each login or reconnection, until the server's
+// response is 0.
 //
-// The answer names no receipt. So only one is under way at a time, and only on the line by which the player entered.
+// The response doesn't say which receipt it is for. So only one receipt is sent at a time, and only on the connection
+// through which the player entered.
 #pragma once
 
 #include <cstdint>
@@ -42,33 +44,35 @@ public:
         DistributeFailError2,
     };
 
-    uint32_t ZoneId = 0;                      // the area that the player chose
-    std::optional<hc::Recharge> rechargData;  // what the store is being asked for
+    uint32_t ZoneId = 0;                      // the server area that the player chose
+    std::optional<hc::Recharge> rechargData;  // the offer that the player is buying
     hc::msg::RechargeActionType rechargeActionType{};
     PayCallBack OnPayedMonth;
 
-    // --- from the hall
-    // False, and a tip, for an id without a row. Nobody is called back: the purchase shows in the account.
+    // --- called by the hall
+    // Starts a purchase. Shows a tip and returns false if there is no offer with this id. Never calls `callback`: the
+    // purchase shows in the account.
     bool Pay(uint32_t id, const PayCallBack& callback = {});
     void ShowPayWindow(uint32_t id) const;
-    // Only notes the wish.
+    // Only stores what the player wants, and buys nothing.
     void PayMonth(int32_t index, PayCallBack callback);
     const std::string& GetPfkey() const { return pfKey; }
 
-    // --- from the store
-    // The store goes on holding a receipt until it is on our disk.
+    // --- called by the store
+    // Takes a receipt. The store keeps its own copy until ours is saved to disk.
     void SetPayTokens(const std::string& token, const std::string& pf, const std::string& pfkey);
     void OnPayFailed();
 
-    // --- from the login
+    // --- called by the login
     void OnLoginSDK() { payedFlag = true; }
     void RegisterPay();
     void CheckOnPayResult();
 
-    // Sends a kept receipt, as soon as those before it are answered. Action 0 only does so after a login.
+    // Sends a stored receipt to the platform, once the earlier ones have their responses. If `payAction` is 0, does so
+    // only after a new login.
     void OnPaySuccess(uint32_t payAction, const std::string& _payToken);
 
-    // As this build's store knows it; empty in a build without one.
+    // Returns the offer's id in this build's store. Empty in a build without a store.
     static std::string ProductOf(const hc::Recharge& offer);
     static bool checkNeedSdkPay();
 
@@ -86,7 +90,7 @@ private:
     void StopWait();
 
     std::weak_ptr<hc::NetworkConn> m_line;
-    std::deque<Check> m_checks;  // the first is under way
+    std::deque<Check> m_checks;  // receipts to check; the first one has been sent
     hc::Subscription m_answers;
     bool m_isRegistered = false;
     bool m_isWaitedFor = false;

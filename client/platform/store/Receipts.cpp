@@ -23,7 +23,7 @@ Receipts::Receipts()
     try {
         if (const std::optional<std::string> kept = m_file.Read()) Read(*kept);
     } catch (const std::exception&) {
-        // The parser's own words would quote a receipt.
+        // The exception isn't logged, because its message would quote a receipt.
         m_file.PutAside();
     }
 }

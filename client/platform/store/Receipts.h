@@ -1,5 +1,5 @@
-// The receipts that a store has made out and the platform server hasn't confirmed yet. They are worth money, so each
-// change goes to the disk at once, into a file that only the user can read.
+// The store's receipts that the platform server hasn't confirmed yet. They are worth money, so each change is saved to
+// disk at once, in a file that only the user can read.
 #pragma once
 
 #include <set>
@@ -13,30 +13,31 @@
 namespace hc {
 
 struct Receipt {
-    std::string account;  // empty: nobody knows, and it is offered to whoever enters
+    std::string account;  // the buyer; if empty, he is unknown, and any account may use the receipt
     std::string token;
-    std::string pf;  // the store
+    std::string pf;  // the store: "google" or "iap"
 };
 
 class Receipts : public Singleton<Receipts> {
 public:
     Receipts();
 
-    // Oldest first.
+    // Returns the receipts that the account may use, the oldest first.
     std::vector<Receipt> Of(std::string_view account) const;
-    // One that is here already stays as it is.
+    // Adds a receipt, unless it is already stored.
     void Add(Receipt receipt);
     void Remove(std::string_view account, std::string_view token);
     void Clear(std::string_view account);
 
-    // The store has been asked for something. Its receipt may come when the buyer is long gone, and is still his.
+    // Records that the buyer has ordered something. The receipt is his, even if it arrives long after he has left.
     void NoteOrder(const std::string& buyer);
     void CancelOrder();
-    // Adds what the store has sent: for who has an order open, or else for the account that it names. False for one
-    // that came before, which answers no order.
+    // Adds a receipt from the store. If a buyer has an open order, the receipt is his; otherwise it belongs to the
+    // account that it names. Returns false if the same receipt came before; then it closes no order.
     bool TakeFromStore(Receipt receipt);
 
-    // False while the disk refuses. What is held then lasts only as long as the run, unless there is room before its end.
+    // False while the disk refuses to save. The receipts are then lost when the program ends, unless there is
+    // space before that.
     bool isSaved() const { return m_file.isSaved(); }
 
 private:
@@ -46,9 +47,9 @@ private:
     void Save();
 
     std::vector<Receipt> m_receipts;
-    std::set<std::string> m_seenTokens;  // also those that were confirmed in this run
+    std::set<std::string> m_seenTokens;  // all receipts of this run, also those that were confirmed
     std::string m_buyer;
-    int m_openOrders = 0;  // his
+    int m_openOrders = 0;  // number of m_buyer's orders without a receipt
     AutosavedFile m_file;
 };
 

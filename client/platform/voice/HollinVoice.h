@@ -1,4 +1,4 @@
-// The places at which a second voice service would be called. There is none behind them.
+// The functions of a second voice service. We don't have that service, so they do nothing.
 #pragma once
 
 #include <string>

@@ -1,5 +1,6 @@
-// The phone's voice service, as calls with a handler for their answer. The service sends each answer to this object as
-// the name of what was asked, "|" and a text. A handler hears one answer, and a newer call takes an older one's place.
+// Calls the phone's voice service, and passes each response to a handler. The service sends its responses to this
+// object, as the operation's name, "|" and a text. A handler is called once. A new call replaces the handler of an
+// older call of the same operation.
 #pragma once
 
 #include <functional>
@@ -17,7 +18,7 @@ public:
     using Handler = std::function<void(const std::string& answer)>;
 
     PhoneValue Call(const std::string& operation, const std::vector<PhoneValue>& arguments = {}, Handler handler = {});
-    // For a call that has several answers, each under a name of its own.
+    // Registers a handler for a named response. Use this for a call that has several responses.
     void Await(const std::string& name, Handler handler) { m_handlers[name] = std::move(handler); }
 
     void Answer(const std::string& message);

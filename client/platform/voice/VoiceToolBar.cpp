@@ -42,14 +42,14 @@ void VoiceToolBar::FreshPassTime(float passTime) {
     if (m_tip) ShowTip();
 }
 
-// --- with the service that we have
+// --- YaYaYunVoiceToolBar, for the service that we have
 
 void YaYaYunVoiceToolBar::OnCreated() {
     VoiceToolBar::OnCreated();
     YaYaYunVoiceManager& voice = YaYaYunVoiceManager::Instance();
     m_subscriptions.push_back(voice.joinRoomCallBack.Add([this](const std::string& answer) { InitIcon(answer); }));
     m_subscriptions.push_back(World::Instance().paused.Add([this](bool pause) { OnApplicationPause(pause); }));
-    // The room may have been joined while the match was loading; and most matches have none.
+    // The player may have joined a voice room while the match was loading. Most matches have no voice room.
     InitIcon(voice.isJoinedVoice ? "" : YaYaYunVoiceManager::kJoinFailed);
 }
 
@@ -88,7 +88,7 @@ Routine YaYaYunVoiceToolBar::HideTipLater() {
     m_tip->SetActive(false);
 }
 
-// Nobody is overheard while the game is in the background.
+// Switches off microphone and speaker while the game is in the background.
 void YaYaYunVoiceToolBar::OnApplicationPause(bool pause) const {
     YaYaYunVoiceManager& voice = YaYaYunVoiceManager::Instance();
     if (!voice.isJoinedVoice) return;
@@ -96,7 +96,7 @@ void YaYaYunVoiceToolBar::OnApplicationPause(bool pause) const {
     voice.set_SpeakerEnable(!pause && speakerEable());
 }
 
-// --- with the other
+// --- HollinVoiceToolBar, for a service that we don't have
 
 void HollinVoiceToolBar::OnEnabled() {
     set_micEable(false);

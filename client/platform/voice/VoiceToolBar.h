@@ -1,5 +1,6 @@
-// The HUD's two buttons for team voice, "Mic" and "Speaker". Each shows its "Icon" while it is on and its "Icon2" while
-// it is off; "SpeakerTip", if there is one, says once that the speaker is off. Each voice service has its own kind.
+// The HUD's two buttons for team voice, "Mic" and "Speaker". Each shows its child "Icon" while it is on, and "Icon2"
+// while it is off. The object "SpeakerTip", if there is one, appears once to say that the speaker is off. Each voice
+// service has its own derived class.
 #pragma once
 
 #include <string>
@@ -19,12 +20,12 @@ public:
     bool speakerEable() const { return speakerEnable; }
     void set_speakerEable(bool isOn);
 
-    // With each tick of the match's clock.
+    // Called with each tick of the match's clock.
     void FreshPassTime(float passTime);
 
 protected:
     void OnCreated() override;
-    // The switch has its new value, and its icons.
+    // Called after a switch and its icons have changed.
     virtual void ToggleMic(bool isOn) = 0;
     virtual void ToggleSpeaker(bool isOn) = 0;
     virtual void ShowTip() {}
@@ -39,7 +40,7 @@ private:
     bool speakerEnable = false;
 };
 
-// Seen only while the player is in a voice room, which he leaves when the bar ends.
+// The bar is visible only while the player is in a voice room. When the bar is destroyed, he leaves the room.
 class YaYaYunVoiceToolBar : public VoiceToolBar {
 public:
     void InitIcon(const std::string& msg);
@@ -58,7 +59,7 @@ private:
     std::vector<Subscription> m_subscriptions;
 };
 
-// Here nobody speaks without listening.
+// In this service, the microphone is never on without the speaker.
 class HollinVoiceToolBar : public VoiceToolBar {
 protected:
     void OnEnabled() override;

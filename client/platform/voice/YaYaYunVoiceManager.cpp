@@ -27,7 +27,7 @@ bool MayUseMicrophone() {
     return Service().Call("MyRequetPermission") == PhoneValue(true);
 }
 
-// In steps of 100 ns since the year 1601.
+// Returns the current time, in steps of 100 ns since the year 1601.
 int64_t FileTime() {
     constexpr int64_t kAtUnixEpoch = 116'444'736'000'000'000;
     return kAtUnixEpoch + std::chrono::nanoseconds(Clock::SystemTime().time_since_epoch()).count() / 100;
@@ -43,10 +43,10 @@ void YaYaYunVoiceManager::InitSDK(Text appId, int voiceMode, std::function<void(
     });
 }
 
-// --- the room
+// --- the voice room
 
 std::string YaYaYunVoiceManager::GetVoiceRoomId(Text baseRoomId, int side, int ltype, int mType) {
-    // Friends in a room of their own all hear each other.
+    // In a match that friends have arranged themselves, both sides share one voice room.
     const bool isOneForAll =
         ltype == static_cast<int>(msg::LeagueType::LT_ROOM) && mType == static_cast<int>(msg::MatchType::MT_NORMAL);
     const std::string id = isOneForAll ? baseRoomId : baseRoomId + std::to_string(side);
@@ -80,7 +80,7 @@ void YaYaYunVoiceManager::QuitRoom() {
     });
 }
 
-// --- hearing and speaking
+// --- speaker and microphone
 
 void YaYaYunVoiceManager::set_SpeakerEnable(bool isOn) {
     speakerEnable = isOn;
@@ -124,7 +124,7 @@ void YaYaYunVoiceManager::SetGameAudio(bool micEnable, bool speakerEnable, float
     SetVolume(micEnable || speakerEnable ? 1 - scale : 1);
 }
 
-// --- a spoken message
+// --- recorded messages
 
 void YaYaYunVoiceManager::StartRecordVoice() {
     constexpr int kRecordUploadAndRecognise = 2;

@@ -1,5 +1,6 @@
-// Lets the players of one side talk during a match. Scripts join and leave the room, the HUD's bar works the two
-// switches, and the game is quieter while either is on. Until the service has answered InitSDK, nothing reaches it.
+// Voice chat between the players of one side during a match. Scripts join and leave the voice room. The HUD's buttons
+// switch microphone and speaker, and while either is on, the game's own sound is quieter. Until the service has
+// responded to InitSDK(), no other call reaches it.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +21,7 @@ public:
     bool init = false;
     int environment = 0;
 
-    // --- the room
+    // --- the voice room
     static std::string GetVoiceRoomId(Text baseRoomId, int side, int ltype, int mType);
     static std::string GetVoiceUserId(Text accId, Text baseRoomId);
     void JoinRoom(std::string userId, Text roomId);
@@ -28,7 +29,7 @@ public:
     bool isJoinedVoice = false;
     Event<Text> joinRoomCallBack;  // the service's answer, or kJoinFailed
 
-    // --- hearing and speaking
+    // --- speaker and microphone
     bool SpeakerEnable() const { return speakerEnable; }
     void set_SpeakerEnable(bool isOn);
     bool MicroEnable() const { return microEnable; }
@@ -41,7 +42,7 @@ public:
     static void SetVolume(float volum);
     static void SetGameAudio(bool micEnable, bool speakerEnable, float scale);
 
-    // --- a spoken message
+    // --- recorded messages
     void StartRecordVoice();
     void StopRecordVoice() const;
     void QuiteRecordVoice() {}

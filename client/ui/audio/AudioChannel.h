@@ -1,4 +1,4 @@
-// Sources that share a volume and a mute switch. A stopped source is used again before a new one is made.
+// Sound sources that share a volume and a mute switch. A stopped source is reused before a new one is created.
 #pragma once
 
 #include <cstdint>

@@ -28,7 +28,7 @@ constexpr float kSameVolume = 0.01f;
 constexpr int kMusicFadeFrames = 40;
 constexpr float kMusicStep = 1.0f / kMusicFadeFrames;
 
-// Most clips have no volume of their own, so a missing one isn't worth a word.
+// Returns the clip's own volume from the Common table, or 0. Most clips have none, so that isn't logged.
 float OwnVolumeOf(const AudioClip& clip) {
     const CommonConfig* const settings = ConfigManager::Instance().TryGetConfig<CommonConfig>();
     const std::string name = clip.name.substr(clip.name.rfind('/') + 1);
@@ -98,7 +98,7 @@ AudioManager::Clip AudioManager::GetClip(std::string_view path, ResourceTag tag)
 }
 
 std::shared_ptr<const void> AudioManager::ReadAhead(std::string_view path) {
-    if (_mute) return nullptr;  // then nobody asks for it
+    if (_mute) return nullptr;  // while muted, no music is loaded
     return Assets::Instance().ReadSoundAhead(std::string(AudioPath).append(path));
 }
 
@@ -203,7 +203,7 @@ Routine AudioManager::BGMFadeIn(Clip clip, uint32_t channel, float volume) {
 
 void AudioManager::PlaySpecifiedMusic(std::string_view playPosition, uint32_t type) {
     const BGMConfig* const table = ConfigManager::GetConfig<BGMConfig>();
-    // The table may be registered and not read yet: then what plays goes on.
+    // The table may be registered, but not read yet. Then the current music continues.
     const bool isRead = table && !table->m_bgmDict.empty();
     const std::vector<BGMData>* const rows = isRead ? table->GetBGMData(playPosition) : nullptr;
     if (!rows) return;
@@ -250,7 +250,7 @@ void AudioManager::ReadFadeTime() {
     if (!_getvolumeFadeTimeConfig) _volumeFadeTime = kUsualFadeSeconds;
 }
 
-// The fade time is that from silence to full volume.
+// _volumeFadeTime is the time from silence to full volume, so a smaller change takes less time.
 void AudioManager::FadeMasterVolume(float seconds) {
     const float left = _volumeTarget - _currentVolume;
     _volumeFading = std::abs(left) * _volumeFadeTime > seconds;

@@ -1,5 +1,6 @@
-// All that the client lets be heard. One object, which outlives scenes, carries the listener and every source; sources
-// are grouped in numbered channels. Music fades from one clip into the next, and so does the master volume.
+// Plays all sounds and music of the client. One object, which outlives scenes, has the audio listener and all sound
+// sources. The sources are grouped in numbered channels. Music fades from one clip to the next, and the master volume
+// changes gradually, too.
 #pragma once
 
 #include <cstdint>
@@ -25,23 +26,25 @@ public:
     static constexpr std::string_view AudioPath = "Audio/";
     static constexpr uint32_t kMusic = 0, kEffects = 1, kInterface = 2, kMatchEffects = 3, kNarrator = 4, kRoles = 5;
 
-    std::shared_ptr<BGMPlayer> m_bgmPlayer;  // callers put their own here
+    std::shared_ptr<BGMPlayer> m_bgmPlayer;  // callers may set their own
     bool m_bInited = false;
-    bool roleMute = false;  // previews of roles are silent
+    bool roleMute = false;  // mutes the voices of roles, in previews and messages
 
     void Init();
     void Update();
     void OnEnding();
-    // Takes over the switches of the scripts' table "AudioSettings".
+    // Applies the mute switches of the scripts' table "AudioSettings".
     void UpdateByAudioSettings();
 
-    // --- sounds. Paths begin below "Audio/"; a clip that can't be loaded is none, and playing none does nothing.
+    // --- sounds. Paths are relative to "Audio/". GetClip() returns nullptr if a clip can't be loaded.
+    // PlaySound() ignores nullptr.
     Clip GetClip(std::string_view path);
     Clip GetClip(std::string_view path, ResourceTag tag);
-    // Minutes of music take longer to decode than a frame should. Hold the answer until the clip is asked for.
+    // Starts to decode a long piece of music in the background, because that takes longer than a frame should. Keep the
+    // returned pointer until the clip is requested.
     std::shared_ptr<const void> ReadAhead(std::string_view path);
-    // With `overlap` it ends whatever the channel plays. How loud it is says the Common table under the clip's name,
-    // or else the channel: `volume` isn't heeded.
+    // With `overlap`, stops the channel's other sounds first. The volume is that of the clip in the Common table, or
+    // else that of the channel; `volume` has no effect.
     void PlaySound(const Clip& clip, uint32_t channel = kEffects, bool overlap = false, float volume = 1,
                    float pitch = 1, bool loop = false);
     void StopSound(uint32_t channel);
@@ -49,23 +52,23 @@ public:
 
     // --- music
     void PlayBGM(const Clip& clip, uint32_t channel = kMusic);
-    void StopMusic();                      // at once, also one that was about to begin
-    bool IsMusic(const Clip& clip) const;  // that plays
+    void StopMusic();                      // at once; also cancels music that is about to start
+    bool IsMusic(const Clip& clip) const;  // whether the clip is playing as music
     void StartFadeOut(uint32_t channel);
-    void StartFadeIn(const Clip& clip, uint32_t channel, float volume);  // once the last music has faded out
-    // The tracks that the music table has for this place: in order for type 0, else by chance.
+    void StartFadeIn(const Clip& clip, uint32_t channel, float volume);  // starts once the last music has faded out
+    // Plays the tracks that the music table lists for `playPosition`: in order if `type` is 0, otherwise at random.
     void PlaySpecifiedMusic(std::string_view playPosition, uint32_t type);
     void PlayerOverTimeBGM();
-    // One track, again and again.
+    // Plays one track again and again.
     void PlayTrack(std::string_view name, float volume = 1);
 
     // --- loudness
     bool mute() const { return _mute; }
     void set_mute(bool mute);
     float volume() const { return _currentVolume; }
-    void set_volume(float volume);  // fades there
+    void set_volume(float volume);  // the volume changes gradually
 
-    // --- channels; none before Init
+    // --- channels. These return nullptr before Init().
     AudioChannel* FindChannel(uint32_t channel);
     AudioChannel* m_BgmChannel() { return FindChannel(kMusic); }
     AudioChannel* m_UIChannel() { return FindChannel(kInterface); }
@@ -83,7 +86,7 @@ private:
 
     std::map<uint32_t, AudioChannel> m_sources;
     Ref<SceneObject> m_goAudioAndListener;
-    float m_time = 0;  // since stopped sources were last cleared away
+    float m_time = 0;  // seconds since stopped sources were last removed
     bool _mute = false;
 
     float _currentVolume = 1;
@@ -92,7 +95,7 @@ private:
     float _volumeFadeTime = 0;
     bool _getvolumeFadeTimeConfig = false;
 
-    bool isFadeOut = false;  // the old music has gone, and the new one may begin
+    bool isFadeOut = false;  // the old music has faded out, so the new one may start
     RoutineHandle m_fadeOut;
     RoutineHandle m_fadeIn;
 };

@@ -12,7 +12,7 @@ namespace hc {
 
 namespace {
 
-// On a slow phone.
+// How long a slow phone takes to decode a track.
 constexpr float kSecondsToDecode = 5;
 
 }  // namespace
@@ -36,7 +36,7 @@ void BGMPlayer::Update(float realSeconds) {
     const int next = std::exchange(m_next, -1);
     const auto held = std::exchange(m_nextClip, nullptr);
     if (next == m_curTrackIdx && AudioManager::Instance().IsMusic(m_clip)) {
-        track.time -= track.length;  // its clip is a loop
+        track.time -= track.length;  // the clip loops by itself, so it just continues
     } else {
         _PlayTrack(next);
     }
@@ -53,7 +53,7 @@ void BGMPlayer::Stop() {
     AudioManager::Instance().StopMusic();
 }
 
-// In place of a track that is missing, the first one plays that isn't.
+// Plays the track at `index` or, if that is missing, the first track that isn't.
 void BGMPlayer::_PlayTrack(int index) {
     m_curTrackIdx = index;
     m_clip = nullptr;

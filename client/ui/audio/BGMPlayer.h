@@ -1,5 +1,5 @@
-// Plays a list of tracks on the music channel, one fading into the next, in order or by chance; one that follows itself
-// just goes on. It does so for as long as it is the audio manager's `m_bgmPlayer`.
+// Plays a list of tracks on the music channel, in order or at random. Each track fades into the next; if the same track
+// follows, it just continues. A player runs only while it is the AudioManager's `m_bgmPlayer`.
 #pragma once
 
 #include <memory>
@@ -19,7 +19,7 @@ class BGMPlayer {
 public:
     using PlaySequence = hc::PlaySequence;
     struct Track {
-        std::string name;  // below "Audio/"
+        std::string name;  // path relative to "Audio/"
         float interval = 1;
         float time = 0;  // seconds played
         float length = 0;
@@ -31,11 +31,11 @@ public:
 
     std::vector<Track> m_tracks;
     bool m_playing = false;
-    float volume = 1;  // to which each track fades in
+    float volume = 1;  // the volume that each track fades in to
 
     void Play(PlaySequence type);
     void Update(float realSeconds);
-    // At once, without a fade.
+    // Stops the music at once, without a fade.
     void Stop();
 
 private:
@@ -46,10 +46,10 @@ private:
 
     PlaySequence m_type;
     int m_curTrackIdx = -1;
-    std::shared_ptr<const AudioClip> m_clip;  // of the current track, once it has begun
-    int m_next = -1;                          // chosen only when its turn is near
-    std::shared_ptr<const void> m_nextClip;   // which is decoded meanwhile
-    std::vector<bool> m_notClipsIdx;          // for each track: it may still be loaded
+    std::shared_ptr<const AudioClip> m_clip;  // the current track's clip; nullptr until it has started
+    int m_next = -1;                          // index of the next track; -1 until the current one is about to end
+    std::shared_ptr<const void> m_nextClip;   // keeps the next track in memory while it is decoded
+    std::vector<bool> m_notClipsIdx;          // for each track: false if its clip is missing
 };
 
 }  // namespace hc

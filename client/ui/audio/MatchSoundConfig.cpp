@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-// "step_01:0&step_02:0.1": clips with their delays.
+// Reads a cell such as "step_01:0&step_02:0.1": clips, each with its delay.
 CellReader<MatchSound> Clips(std::vector<MatchSound::Item> MatchSound::*list) {
     return [list](MatchSound& row, std::string_view cell) {
         if (cell.empty()) return;
@@ -27,7 +27,7 @@ MatchSoundConfig::MatchSoundConfig() {
     RegisterFile(std::string(GlobalConst::DIR_XML_MATCH_SOUND), [this](std::string_view text) { Read(text); });
 }
 
-// Rows of one event add up.
+// If several rows have the same event, their clips are combined.
 void MatchSoundConfig::Read(std::string_view text) {
     static const TableReader<MatchSound> kColumns = {
         {"event", &MatchSound::soundEvent},

@@ -1,5 +1,5 @@
-// Which clips may answer a sound event of the match, and how long after it. An event has two lists, the court's and the
-// narrator's; one clip of each is played.
+// The table of clips for the sound events of a match, with their delays. An event has two lists of clips, one for the
+// court and one for the narrator. One clip of each list is played.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ namespace hc {
 
 struct MatchSound {
     struct Item {
-        IM::Number fLag;  // passes twice in each frame of play: 0.4 is heard after 0.2 s
+        IM::Number fLag;  // delay; it is counted down at double speed, so 0.4 means 0.2 s
         std::string soundId;
 
         std::string path() const { return "Misc/" + soundId; }
@@ -29,7 +29,7 @@ class MatchSoundConfig : public ConfigBase {
 public:
     MatchSoundConfig();
 
-    // None for an event without a row.
+    // Both return nullptr for an event without a row.
     const MatchSound* GetSounds(int32_t evt) const { return m_matchSounds.Find(evt); }
     const MatchSound* GetSounds(MatchSoundEvent evt) const { return GetSounds(static_cast<int32_t>(evt)); }
 

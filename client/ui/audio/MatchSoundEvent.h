@@ -1,5 +1,5 @@
-// What can be heard in a match. Whoever has something to tell names the event; the table "MatchSound" says which clips
-// answer it. The numbers stand in that table and in those of the skills.
+// The events of a match that have a sound. Code refers to an event by its name, and the table "MatchSound" lists the
+// clips for it. The numbers are used in that table and in those of the skills.
 #pragma once
 
 #include <cstdint>
@@ -70,7 +70,7 @@ enum class MatchSoundEvent : int32_t {
     Crossed,
     AssistGoal,
     Alleyoop,
-    // The voice of the guide.
+    // The guide's voice.
     Welcome = 201,
     JoystickGuide,
     PassGuide,
@@ -86,7 +86,7 @@ enum class MatchSoundEvent : int32_t {
     SwitchBallGuide,
     CheckBallGuide,
     Congratulations,
-    // The talk of the tutorial.
+    // Dialogues and voice-overs of the tutorial.
     Dialog1 = 233,
     Dialog2,
     Voiceover1,

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int32_t kFirstSpeech = 201, kLastSpeech = 9999;
 constexpr int kClipsPerFrame = 5;
-// Those that the match plays without the table.
+// Clips that the match plays directly, without an event in the table.
 constexpr std::string_view kBallClips[] = {"Misc/Bound_02", "Misc/Bound_03", "Misc/Bound_04",
                                            "Misc/Rim_01",   "Misc/Pass_01",  "Misc/3point_01"};
 
@@ -25,7 +25,8 @@ const MatchSound* SoundsOf(int32_t evt) {
     return ConfigManager::GetConfig<MatchSoundConfig>()->GetSounds(evt);
 }
 
-// What comes in every match; the rest is loaded when it is played.
+// Whether the event occurs in every match, so that its clips are loaded in advance. Other clips are loaded
+// when they are played.
 bool IsPreloaded(MatchSoundEvent evt) {
     using enum MatchSoundEvent;
     return evt <= BuzzerBeater || (evt >= LeaveGround && evt <= OnGround);
@@ -48,7 +49,7 @@ std::vector<std::string> PathsToPreload() {
 // --- playing
 
 void MatchSoundPlayer::PlaySound(int32_t evt, bool bBGSound, bool loop) {
-    // What he has missed passes in a few seconds, and would be heard all at once.
+    // While the client catches up, minutes of the match pass in a few seconds, and all their sounds would play at once.
     if (AudioManager::Instance().mute() || ClientStatus::Instance().isCatchingUp) return;
     onEvent(evt);
     const MatchSound* const row = SoundsOf(evt);
@@ -70,7 +71,7 @@ void MatchSoundPlayer::Update(float deltaTime) {
         Pending& sound = m_soundsToPlay[i];
         sound.waited += deltaTime;
         if (sound.waited <= sound.lag) continue;
-        // Twice at once would be heard as one, twice as loud.
+        // A clip that starts twice at the same time would only sound twice as loud.
         if (begun.emplace(sound.channel, sound.soundId).second) Play(sound);
         m_soundsToPlay.erase(m_soundsToPlay.begin() + static_cast<std::ptrdiff_t>(i));
     }
@@ -82,11 +83,11 @@ void MatchSoundPlayer::Play(const Pending& sound) const {
     ClipPtr clip;
     if (!TryGetClip(path, clip)) clip = audio.GetClip(path, ResourceTag::etSoundEffect);
     if (!clip) return Debug::LogWarningFormat("Sound file {0} not found", sound.soundId);
-    // The narrator interrupts himself.
+    // A new sentence of the narrator interrupts the last one.
     audio.PlaySound(clip, sound.channel, sound.channel == AudioManager::kNarrator, 1, 1, sound.loop);
 }
 
-// --- the clips that are kept
+// --- preloaded clips
 
 Routine MatchSoundPlayer::LoadSound() {
     if (!m_soundsClips.empty()) co_return;

@@ -1,5 +1,6 @@
-// Answers the sound events of a match: for each it draws clips from the table, waits their delays, and plays them on a
-// channel of the audio manager. The clips are loaded behind the loading screen and kept, so that none is read in play.
+// Plays the sounds for the events of a match. For each event, it picks random clips from the table, waits for their
+// delays, and plays them on a channel of the AudioManager. Clips that every match needs are loaded behind the loading
+// screen, and kept.
 #pragma once
 
 #include <memory>
@@ -20,20 +21,20 @@ class MatchSoundPlayer : public Singleton<MatchSoundPlayer> {
 public:
     using ClipPtr = std::shared_ptr<const AudioClip>;
 
-    // Returns at once; the clips play from Update. A background sound takes the music's channel.
+    // Returns at once; Update() starts the clips after their delays. With `bBGSound`, they play on the music channel.
     void PlaySound(int32_t evt, bool bBGSound = false, bool loop = false);
     void PlaySound(MatchSoundEvent evt, bool bBGSound = false, bool loop = false) {
         PlaySound(static_cast<int32_t>(evt), bBGSound, loop);
     }
     void Update(float deltaTime);
-    // Each event that was asked for while sound is on, whether it has clips or not.
+    // Raised for each event, even if it has no clips. Not raised while sound is muted, or while the client catches up.
     Event<int32_t> onEvent;
 
-    // --- the clips that are kept, by their paths below "Audio/"
+    // --- preloaded clips, by their paths relative to "Audio/"
     Routine LoadSound();
     void UnLoadSound();
     bool TryGetClip(const std::string& vPath, ClipPtr& ac) const;
-    // The first clip for a path stays, even if it is none.
+    // Stores the clip for a path. Does nothing if the path already has an entry, even a nullptr.
     void ManageSoundClip(const std::string& vPath, ClipPtr ac);
 
 private:

@@ -1,4 +1,4 @@
-// Makes the small moving parts of screens known by name, to templates and scripts.
+// Registers the animated widgets for reflection, so that templates and scripts can use them by name.
 #pragma once
 
 namespace hc {

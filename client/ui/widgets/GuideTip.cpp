@@ -12,7 +12,7 @@ namespace hc {
 
 namespace {
 
-// A copy: it may put another in its place. A template without the part has nothing to tell of.
+// Calls a copy of the handler, since a handler may replace itself. `sender` is nullptr if the template lacks the part.
 void Tell(GuideTip::OnClick handler, SceneObject* sender) {
     if (handler && sender) handler(sender);
 }

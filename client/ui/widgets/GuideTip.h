@@ -1,6 +1,6 @@
-// A bubble with a word of advice: its text, a button, a mark for "there is more", the coach's picture, and an area over
-// the whole screen for a tap. Its template names them Tip, Button, Next, Instructor and FullscreenHitArea; a bubble
-// needs only the first. The space key does what a tap does.
+// A speech bubble with advice. It has a text, a button, a mark for "there is more", the coach's picture, and an area
+// that covers the whole screen and takes taps. In the template, these parts are named Tip, Button, Next, Instructor and
+// FullscreenHitArea; only Tip is required. The space key works like a tap.
 #pragma once
 
 #include <functional>
@@ -31,16 +31,16 @@ public:
     bool instructorVisible() const { return IsShown("Instructor"); }
     void set_instructorVisible(bool isVisible) { ShowPart("Instructor", isVisible); }
     std::string instructor() const;
-    void set_instructor(const std::string& spriteName);  // in its own size
+    void set_instructor(const std::string& spriteName);  // also sets the picture to the sprite's own size
     Vector3 instructorPos() const;
     void set_instructorPos(const Vector3& position);
 
     OnClick onFirstButtonClick;
     OnClick onFullscreenClick;
 
-    void Show();  // not while a match is filmed
+    void Show();  // keeps it hidden while a match is filmed
     void Hide();
-    // A Show in between doesn't save it.
+    // Hides the bubble after `delay` seconds, even if Show() is called in the meantime.
     void AutoHide(float delay);
 
 protected:
@@ -48,7 +48,7 @@ protected:
     void OnUpdate(const StageTime& time) override;
 
 private:
-    // Throws MissingError when the template has none.
+    // Throws MissingError if the template lacks the part.
     template <class T>
     T& Part(std::string_view name) const;
     bool IsShown(std::string_view name) const;

@@ -1,4 +1,4 @@
-// Lets a label whose value has changed swell in another colour, and shrink back.
+// Makes a label flash when its value has changed: it grows in another colour, and shrinks back.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@ namespace hc {
 class LabelFlashAnimation : public Component {
 public:
     void SetChanged(bool isChanged) { hasChanged = isChanged; }
-    // Only after a change. During a flash it replaces no more than who is told of its end.
+    // Starts a flash, if SetChanged(true) was called before. During a flash, only replaces `onFinished`.
     void Play(const Colour& colour, std::function<void()> onFinished = {});
 
 protected:

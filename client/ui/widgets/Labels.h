@@ -10,14 +10,14 @@ namespace hc {
 
 class Label;
 
-// A label whose child "Shadow" says the same, in the same way, just behind it.
+// A label with a shadow: its child "Shadow" shows the same text in the same style, just behind it.
 class MultiLabel : public Component {
 public:
     void SetText(const std::string& text);
-    // The shadow keeps its own.
+    // Sets the label's colour. The shadow keeps its own.
     void SetColor(const Colour& colour);
 
-    bool IsConstString = false;  // the template's text is a key
+    bool IsConstString = false;  // whether the template's text is the key of a text
 
 protected:
     void OnStarted() override;
@@ -27,7 +27,7 @@ private:
     Label* shadow() const;
 };
 
-// Takes its label's text for a key, also while the version is checked.
+// Treats its label's text as a key, and replaces it by the text for that key. Also works during the version check.
 class LabelReplace : public Component {
 protected:
     void OnCreated() override;

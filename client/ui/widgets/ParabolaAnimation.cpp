@@ -14,7 +14,7 @@ namespace hc {
 namespace {
 
 constexpr std::string_view UIResPath = "Prefab/GUI/Cola";
-// From so many units above its goal, a can would fly straight.
+// If a can starts this many units above its target, it flies in a straight line.
 constexpr float kHighestThrow = 720;
 
 template <class T>
@@ -77,7 +77,7 @@ void ParabolaAnimation::Wobble(int stage) {
     const std::array<std::pair<float, Vector3>, 3> stages = {{{NormalScaleToMaxDuration, TweenMax},
                                                               {MaxScaleToMinDuration, TweenMin},
                                                               {MinScaleToNormalDuration, Vector3::one}}};
-    // It rests, unless the next can is under way.
+    // The wobble has ended. This component stays enabled only if the next can is flying already.
     if (stage == std::ssize(stages)) return set_enabled(m_flight.has_value());
     const auto& [seconds, scale] = stages[static_cast<size_t>(stage)];
     m_wobbled = TweenScale::Begin(object(), seconds, scale).onFinished.Add([this, stage] { Wobble(stage + 1); });

@@ -1,4 +1,4 @@
-// Throws a can from some place of the screen onto its child "Cola", and wobbles when that lands.
+// Throws a can from a point on the screen to the child "Cola". When the can lands, this object wobbles.
 #pragma once
 
 #include <optional>
@@ -11,21 +11,21 @@ namespace hc {
 
 class ParabolaAnimation : public Component {
 public:
-    // From a point of the world. A can that still flies is gone.
+    // Throws a can from a position in world space. A can that is still flying is destroyed.
     void StartAtPosition(const Vector3& position);
     void Excecute();
     void ExcecuteScale();
 
-    // --- the flight. Times are seconds; for turn and size, 0 leaves what the can's template says.
+    // --- the flight. Times are in seconds. For rotation and scale, 0 stands for the value in the can's template.
     float translateStart = 0, translateDuration = 0.5f;
-    float factor = 30;  // how hard it falls
+    float factor = 30;  // strength of gravity
     bool doRotation = true;
     float rotateStart = 0, rotateDuration = 0.65f;
     Vector3 startRotation, endRotation;
     bool doScale = true;
     float scaleStart = 0, scaleDuration = 0.2f;
     Vector3 startScale, endScale;
-    bool AutoReleaseOnEnd = true;  // the can goes when it lands, and this wobbles
+    bool AutoReleaseOnEnd = true;  // when the can lands, destroys it and starts the wobble
 
     // --- the wobble
     Vector3 TweenMax = Vector3::one, TweenMin = Vector3::one;

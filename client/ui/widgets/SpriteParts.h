@@ -1,4 +1,4 @@
-// Small components that change the sprite beside them, or copy one below them.
+// Small components that change the sprite of their object, or copy a child.
 #pragma once
 
 #include <string>
@@ -7,10 +7,10 @@
 
 namespace hc {
 
-// Goes round through the sprites "1", "2" and so on, for ever.
+// Shows the sprites "1", "2" and so on in an endless loop.
 class SpriteFrameAnimation : public Component {
 public:
-    float deltaTime = 0.1f;  // seconds for each
+    float deltaTime = 0.1f;  // seconds per sprite
     int32_t spriteCount = 1;
 
 protected:
@@ -20,11 +20,11 @@ private:
     Routine Run();
 };
 
-// Plays numbered sprites by the device's clock: no pause stops it.
+// Plays an animation of numbered sprites. It runs in real time, so a pause of the game doesn't stop it.
 class FrameAnimation : public Component {
 public:
     void Play();
-    // Back to the sprite that it had before.
+    // Ends the animation, and shows the original sprite again.
     void Stop();
 
     std::string spritePrefix;
@@ -45,22 +45,22 @@ private:
     std::string originSprite;
 };
 
-// Its sprite only gives a shape, and isn't drawn.
+// Disables the sprite of its object: the sprite only defines a shape, and isn't drawn.
 class ClipSprite : public Component {
 protected:
     void OnCreated() override;
 };
 
-// For a picture with words: it comes from the atlas of the player's language.
+// For a sprite that contains words: takes it from the atlas of the player's language.
 class SpriteReplace : public Component {
 public:
-    bool saveOldSize = false;  // a little larger than its pixels
+    bool saveOldSize = false;  // makes the sprite 30% larger than its pixels
 
 protected:
     void OnCreated() override;
 };
 
-// Repeats its child "Frame", each copy's tweens later than the last one's: rings that run outwards.
+// Adds copies of its child "Frame", each with a later start of its tweens. They look like rings that spread outwards.
 class BoxHighlight : public Component {
 public:
     void CreateNewFrameAnim(float delay);

@@ -1,4 +1,4 @@
-// A band of four items that runs to the left without end: the one that has left comes in again behind the last.
+// A ticker of four items that move to the left without end. An item that has left the screen moves behind the last one.
 #pragma once
 
 #include <vector>
@@ -24,10 +24,10 @@ protected:
 
 private:
     std::vector<Ref<SceneObject>> _items;
-    size_t _curIndex = 0;  // the next to go behind
+    size_t _curIndex = 0;  // index of the leftmost item, which moves to the end next
 };
 
-// Marks labels that stand still where a band could run.
+// Marks a fixed label in a place where a ticker could run.
 class BasketBallMatchLabel : public Component {};
 
 }  // namespace hc

@@ -30,7 +30,7 @@ void TweenNumber::OnFixedStep(const StageTime& time) {
     _playing = curValue < target;
     curValue = _playing ? std::min(curValue + Step(), target) : target;
     Show();
-    // Last: whoever hears of it may set the next target.
+    // Called last, because a handler may set the next target.
     if (!_playing) onFinish();
 }
 

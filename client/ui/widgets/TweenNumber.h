@@ -1,5 +1,5 @@
-// Lets the number in its label count up to a target, in fixed steps. It starts from what the label says; a target below
-// that is shown at once.
+// Makes the number in its label count up to a target, in fixed time steps. It starts from the label's number. If the
+// target is lower than that, it is shown at once.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ namespace hc {
 
 class Label;
 
-// TweenNumber::Mode
+// How a TweenNumber approaches its target.
 enum class CountingMode { EaseIn, Linear, Instantly };
 HC_ENUM_NAMES(CountingMode, EaseIn, Linear, Instantly)
 
@@ -25,7 +25,7 @@ public:
 
     Mode mode = Mode::EaseIn;
     std::string prefix, suffix;
-    float updatePerc = 0.1f;  // the share of the rest that a step takes; a linear step is five times this number
+    float updatePerc = 0.1f;  // EaseIn: share of the remaining distance per step; Linear: a step is five times this
     Event<> onFinish;
 
 protected:

@@ -1,4 +1,4 @@
-// Moves, sizes and fades a widget along curves over seconds, and ends it when the longest has run out.
+// Moves, scales and fades a widget along curves over time, and destroys it when the longest curve has ended.
 #pragma once
 
 #include "stage/objects/Component.h"
@@ -14,16 +14,16 @@ public:
     float GetCurTime() const { return mTime; }
     void SetCurTime(float time) { mTime = time; }
 
-    float mTotalTime = 1;  // at least
+    float mTotalTime = 1;  // seconds; longer curves extend it
     bool mEnableTranslate = true;
     Curve mCurveX{{{0, 0}, {1, 0}}}, mCurveY = mCurveX;
     bool mEnableSize = true;
     Curve mCurveSizeX{{{0, 1}, {1, 1}}}, mCurveSizeY = mCurveSizeX;
     bool mEnableAlpha = true;
     Curve mCurveAlpha = mCurveSizeX;
-    Ref<SceneObject> mRoot;  // what ends; none: its own object
-    Ref<Widget> mUIWidget;   // none: the first below it
-    Ref<Label> mUILabel;     // whose outline fades along; likewise
+    Ref<SceneObject> mRoot;  // destroyed at the end; nullptr: this component's object
+    Ref<Widget> mUIWidget;   // the widget to fade; nullptr: the first one on this object or below
+    Ref<Label> mUILabel;     // the label whose outline fades; nullptr: the first one on this object or below
 
 protected:
     void OnStarted() override;

@@ -20,7 +20,7 @@ void UIStaminaBar::OnLateUpdate(const StageTime& time) {
     const Stamina& stamina = *m_attachedPlayer->m_stamina;
     const auto most = static_cast<float>(stamina.m_maxStamina);
     const float share = most > 0 ? static_cast<float>(stamina.m_curStamina) / most : 0;
-    // The arc is the middle third of its circle.
+    // The visible arc is the middle third of the sprite's circle.
     m_progBar->set_fillAmount(share * 0.33f + 0.34f);
     m_progBar->set_colour(share > static_cast<float>(Stamina::fSufficientValue)     ? kGreen
                           : share > static_cast<float>(Stamina::fInsufficientValue) ? kYellow

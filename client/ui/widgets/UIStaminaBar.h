@@ -1,4 +1,4 @@
-// The arc at a player's feet that shows how much breath he has left: green, then yellow, then red.
+// The arc at a player's feet that shows his stamina: green, then yellow, then red.
 #pragma once
 
 #include "stage/objects/Component.h"
@@ -10,7 +10,7 @@ class Sprite;
 
 class UIStaminaBar : public Component {
 public:
-    Player* m_attachedPlayer = nullptr;  // whoever sets him switches the bar off before he is gone
+    Player* m_attachedPlayer = nullptr;  // not owned; switch the bar off before he is destroyed
 
 protected:
     void OnCreated() override;

@@ -12,7 +12,7 @@ void UIWeekAwardPoolHide::OnUpdate(const StageTime& time) {
     if (!touches.empty() && touches[0].phase == TouchPhase::Ended) TouchInUI(touches[0].position);
 }
 
-// In the widget's own units, which on most screens aren't pixels.
+// Compares positions in the widget's own units, which on most displays aren't pixels.
 void UIWeekAwardPoolHide::TouchInUI(Vector2 screenPosition) const {
     const auto* const widget = GameUtils::GetComponentInChild<Widget>(&object(), "Widget");
     if (!widget || !UICamera::Current()) return;

@@ -1,4 +1,4 @@
-// Tells its object's script "OnHide" when a touch ends outside its child "Widget".
+// Calls "OnHide" in its object's script when a touch ends outside the child "Widget".
 #pragma once
 
 #include "stage/maths/Vector.h"

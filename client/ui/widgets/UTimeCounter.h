@@ -1,4 +1,5 @@
-// A count-down in digit sprites: minutes and seconds, and for the last ten seconds red, with hundredths.
+// A countdown made of digit sprites. It shows minutes and seconds. In the last ten seconds it is red, and shows
+// seconds and hundredths.
 #pragma once
 
 #include "base/Event.h"
