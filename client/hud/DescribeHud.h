@@ -1,4 +1,4 @@
-// Makes this room's classes known by name, to templates and scripts.
+// Registers this module's classes for reflection, so that templates and scripts can use them by name.
 #pragma once
 
 namespace hc {

@@ -1,4 +1,4 @@
-// Small steps that the HUD, the tips and the views of the phases all take.
+// Helper functions for the HUD, the tips and the views of the match phases.
 #pragma once
 
 #include <string>
@@ -14,14 +14,14 @@ class SceneObject;
 class Transform;
 
 SceneObject& BasePanel();
-// A copy from the match's pools, switched on at its parent's origin; without a parent on the base panel. None when
-// there is no such template.
+// Takes a copy of the template from the object pools, and activates it at the origin of its parent (by default the base
+// panel). Returns `nullptr` if there is no such template.
 SceneObject* ShowFromPool(const std::string& path, SceneObject* parent = nullptr);
-// A copy that is made for the occasion. None when there is no such template.
+// Creates a copy of the template, not from the pools. Returns `nullptr` if there is no such template.
 SceneObject* MakeForMatch(std::string_view path, SceneObject* parent);
-// From its beginning, on the first clip player of the object or below it.
+// Plays the clip from its beginning, on the first clip player of the object or below it.
 void PlayClip(const SceneObject& object, std::string_view clip);
-// Where a template has that part.
+// Switches a part of a template on or off, if the template has that part.
 void ShowPart(const SceneObject& object, std::string_view path, bool show);
 
 // Puts a widget where the match's camera sees a point of the court, on whole units so that its edges stay sharp.

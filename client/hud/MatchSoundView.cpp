@@ -38,13 +38,13 @@ namespace {
 using Sound = MatchSoundEvent;
 
 constexpr double kSecondsBetweenWhistles = 3;
-constexpr int32_t kCallForLob = 14;  // a quick message's action type
+constexpr int32_t kCallForLob = 14;  // action type of the quick messages that call for a lob
 
 void Play(MatchSoundEvent evt) {
     MatchSoundPlayer::Instance().PlaySound(evt);
 }
 
-// What sounds the same whoever does it, and however.
+// Sounds that are the same for all players and situations.
 constexpr std::pair<AnimEvent, Sound> kSoundsOfMoments[] = {
     {AnimEvent::eShoot, Sound::Shoot},
     {AnimEvent::eRebound, Sound::GrabBall},
@@ -72,7 +72,7 @@ void PlaySoundOf(Key key, const std::pair<Key, Sound> (&sounds)[N]) {
     if (const auto* const known = FindBy(sounds, &std::pair<Key, Sound>::first, key)) Play(known->second);
 }
 
-// False when there is no such clip.
+// Returns false if there is no such clip.
 bool PlaySoundFile(const std::string& path) {
     AudioManager& audio = AudioManager::Instance();
     if (audio.mute() || ClientStatus::Instance().isCatchingUp) return true;
@@ -85,7 +85,8 @@ bool PlaySoundFile(const std::string& path) {
     return clip != nullptr;
 }
 
-// A skill may bring its own sound for a moment of its action, in place of the usual one.
+// Plays the sound that the player's current skill has for this moment, in place of the usual one. Returns false if it
+// has none.
 bool PlayOwnSoundOfSkill(const PlayerState* state, AnimEvent moment) {
     const auto* const acting = dynamic_cast<const PlayerState_Skill*>(state);
     const int32_t* const evt =
@@ -109,7 +110,7 @@ MatchSoundView::~MatchSoundView() {
     m_overSounds.Stop();
 }
 
-// --- whom it listens to
+// --- subscribing to the match
 
 template <class Visit>
 void MatchSoundView::ForEachSource(Visit visit) {
@@ -172,7 +173,7 @@ void MatchSoundView::OnCriticalShoot(bool isMatchOver) {
     Play(isMatchOver ? Sound::Critical : Sound::BuzzerBeater);
 }
 
-// The crowd notices when the local side draws level, or is coming back.
+// The crowd reacts when the local side draws level, or scores while it is behind.
 void MatchSoundView::OnScoreChanged(bool isHome, int32_t delta) {
     const Player* const me = _matchView.mainRole();
     if (delta == 0 || !me || isHome != (me->m_team->m_side == TeamSide::eHome)) return;
@@ -300,7 +301,7 @@ void MatchSoundView::OnShootSolutionAssigned() {
 }
 
 void MatchSoundView::OnGoal(UBasket* basket, UBasketball* ball) {
-    // A ball that bounces in tells so from the ring, and again at the end of its flight.
+    // A ball that bounces in reports its goal twice: at the ring, and at the end of its flight.
     const void* const flight = ball->m_shootSolution().get();
     if (flight && std::exchange(m_flightIn, flight) == flight) return;
     if (_match.curState() != MatchStateType::ePlaying && _match.curState() != MatchStateType::eGoal) return;

@@ -1,5 +1,6 @@
-// The ears of a match: it listens to players, balls, basket and phases, and turns what happens into sound events. Only
-// the ball's own few sounds and the voices of quick messages are played without the table.
+// Plays the sounds of a match. It listens to players, balls, basket and phases, and turns what happens into sound
+// events, whose clips are in the table MatchSound.txt. Only a few sounds, such as the ball's, and the voices of quick
+// messages are played without the table.
 #pragma once
 
 #include <string>
@@ -26,7 +27,7 @@ public:
 
     std::string name() const override { return "MatchSoundView"; }
 
-    // Gives a quick message its voice.
+    // Plays the voice of a quick message.
     void OnBroadcast(const MatchMsg& msg, uint32_t char_id);
 
     // --- the match
@@ -64,8 +65,8 @@ private:
     GameMatch& _match;
     MatchView& _matchView;
     double lastWhistleTime = 0;
-    const PlayerStateMachine* m_stopped = nullptr;  // whose run ends as his next state begins
-    const void* m_flightIn = nullptr;               // that of a shot whose goal has been heard, until it ends
+    const PlayerStateMachine* m_stopped = nullptr;  // player who has just left the run state, until a next state begins
+    const void* m_flightIn = nullptr;               // the flight whose goal sound has been played, until the next shot
     RoutineHandle m_overSounds;
 };
 

@@ -57,7 +57,7 @@ void DescribeGuideSystem() {
         .HC_FUNCTIONS(Guide, SendAchieveConditionModulesBegin, SendAchieveConditionModulesEnd, SendAcheModuleIds)
         .HC_FUNCTIONS(Guide, BeginPractiseGuide, BeginSkillCastGuide, ShowLastRoleAcquire, ShowSkillBox,
                       ShowLearnRuleDlg, ListenRuleGuide, ShowRewardPreview, ShowMatchRulePopup, ShowGuideIsKnowPanel)
-        // It may well be one of its own steps that calls this, so the object itself stays.
+        // Doesn't destroy the object, because one of its own steps may make this call.
         .Function("Destroy",
                   [](Guide& guide) {
                       guide.OnLeavingGame();
@@ -75,7 +75,7 @@ void DescribeGuideSystem() {
             });
 }
 
-// "ValidateCaptainLevel" and its kin: one function for each type that has a check.
+// Adds a function for each condition type that has a check, such as "ValidateCaptainLevel".
 template <size_t... types>
 void DescribeChecks(ClassInfo::Description<ConditionValidator> description, std::index_sequence<types...>) {
     static const std::array<std::string, sizeof...(types)> kNames = {
@@ -127,7 +127,7 @@ void DescribeConditions() {
                   {"name"});
 }
 
-// For a script's loop: each call gives the next row, and none after the last.
+// Returns an iterator for a script's loop: each call returns the next row, and nil after the last.
 template <class Table>
 auto Enumerated(const Table& table) {
     using Row = std::remove_cvref_t<decltype(table.configs.begin()->second)>;
@@ -161,7 +161,7 @@ void DescribePracticeTables() {
         .Function<&PractiseStepConfig::GetRuleStep>("GetRuleStep", {"id"});
 }
 
-// The hall reads how a drill with objectives has ended.
+// The hall's scripts read how a drill with objectives has ended.
 void DescribeDrills() {
     DescribeComponent<PractiseBehaviour>("PractiseBehaviour")
         .ForScripts()

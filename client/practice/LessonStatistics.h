@@ -1,5 +1,5 @@
-// What the lessons tell others of a newcomer's way: the platform hears of each step that he passes, and the statistics
-// service counts steps and how long they took. Nothing comes back from either.
+// Reports a newcomer's progress: each completed step to the platform, and the number and duration of steps to the
+// statistics service. Neither sends a response.
 #pragma once
 
 #include <cstdint>
@@ -14,11 +14,13 @@ using Facts = std::vector<std::pair<std::string, std::string>>;
 void SendStep(uint32_t sub_id);
 
 void Count(const std::string& event);
-// These two also note the time: under the event's name, and under that with the step's number after it.
+// Counts the event, and stores the current time under its name.
 void CountAndMark(const std::string& event);
+// Counts the event, and stores the current time under its name followed by the step's number.
 void CountStep(const std::string& event, uint32_t step, const Facts& facts);
-// Both count nothing unless the times were noted.
+// Reports the seconds between two stored times as `event`. Does nothing if one of them is missing.
 void CountTimeBetween(const std::string& from, const std::string& to, const std::string& event);
+// Counts the event with the seconds since the time that was stored as `since`. Does nothing if there is none.
 void CountDuration(const std::string& event, const std::string& since, uint32_t step, Facts facts);
 
 }  // namespace hc::LessonStatistics

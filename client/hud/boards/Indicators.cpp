@@ -25,7 +25,7 @@ void Indicator::OnDestroyed() {
         scheduler->RemoveTimer(Scheduler::Call<&Indicator::Read>(*this));
 }
 
-// A computer without a battery shows none.
+// Hides the bar if the device has no battery.
 void ButtonBattery::Read() {
     const float level = Device::Instance().battery();
     auto& bar = PartOf<ProgressBar>(object(), "progressBar");
@@ -41,7 +41,7 @@ void ButtonWifi::OnCreated() {
     if (!m_hasLimits) Debug::LogError("The settings gNetStateGreen and gNetStateYellow must be numbers.");
 }
 
-// An offline match has its server in the same process: then the platform's is the only line.
+// In an offline match the server runs in this process, so the indicator shows the latency of the platform's connection.
 void ButtonWifi::Read() {
     const auto game = Links::Instance().m_gameConn;
     const NetworkProfiler& profiler = NetworkProfiler::Instance();

@@ -1,5 +1,4 @@
-// Two small gauges in a corner of the HUD, which look at their source every three seconds: the battery, and how long
-// the server takes to answer.
+// Two small indicators in a corner of the HUD, updated every three seconds: the battery, and the server's latency.
 #pragma once
 
 #include "stage/objects/Component.h"
@@ -28,7 +27,7 @@ protected:
     void Read() override;
 
 private:
-    // Milliseconds below which it is green, and yellow. Without these settings it stays hidden.
+    // Latencies in milliseconds below which the icon is green, or yellow. Without these settings it stays hidden.
     float greenMax = 0;
     float yellowMax = 0;
     bool m_hasLimits = false;

@@ -44,7 +44,7 @@ QuickMessages::QuickMessages(SceneObject& hud)
     , gridBgSpriteNode(PartOf(hud, "RightButton/LeftButton/gridBgSprite"))
     , m_grid(PartOf(*gridBgSpriteNode, "Grid"))
     , m_booking(GameUtils::GetComponentInChild<UIAppointment>(&hud, "RightButton/Booking/AppointNode")) {
-    // One of the two boxes would lie on the other.
+    // Otherwise the two boxes would overlap.
     if (m_booking) m_bookingOpened = m_booking->onOpened.Add([this] { set_ShowCustomMsg(false); });
     AddClick(*goShortMsgFolder, [this](SceneObject&) { OnArrowClick(); });
     AddClick(*goCustomMsg, [this](SceneObject& button) { OnButtonClick(button); });
@@ -91,13 +91,13 @@ void QuickMessages::Follow(const UBasketball& ball, Player* me) {
                                   : holder == me                 ? Possession::Mine
                                   : holder->m_team == me->m_team ? Possession::Mate
                                                                  : Possession::Rival;
-    // Not under his finger, which would then say something else.
+    // Doesn't change an open list, because another message would appear under the player's finger.
     if (m_bShowAll && !m_bShowCustomMsg &&
         (possession != m_curMatchMsgCond || (me && me->m_id() != m_curMatchMsgRoleId)))
         Rebuild(possession);
 }
 
-// The new buttons are ready at once: a cooldown ends here.
+// Creates the buttons again, which also ends their cooldown.
 void QuickMessages::Rebuild(Possession possession) {
     m_matchMsgBtns.clear();
     m_curMatchMsgCond = possession;

@@ -1,5 +1,5 @@
-// The HUD's buttons for talking to the others. Which messages there are depends on the player's role and on who has the
-// ball; after one was sent, all buttons rest for its cooldown. An arrow folds the whole corner away.
+// The HUD's buttons for quick messages to the other players. Which messages are offered depends on the player's role
+// and on who has the ball. After one is sent, all buttons are disabled for its cooldown. An arrow hides the buttons.
 #pragma once
 
 #include <vector>
@@ -17,22 +17,23 @@ class UIAppointment;
 
 class QuickMessages {
 public:
-    // The numbers stand in the table of messages.
+    // The message table uses these numbers in its conditions.
     enum class Possession : uint32_t { Unknown, Nobody, Rival, Mate, Mine };
 
     explicit QuickMessages(SceneObject& hud);
 
-    // The list is open.
+    // Whether the list of messages is open.
     bool ShowCustomMsg() const { return m_bShowCustomMsg; }
     void set_ShowCustomMsg(bool show);
-    // The corner is unfolded.
+    // Whether the buttons are shown, not folded away by the arrow.
     bool ShowAll() const { return m_bShowAll; }
     void set_ShowAll(bool show);
-    // For matches in which nobody listens.
+    // Hides the buttons and their arrow, for matches without anybody to talk to.
     void HideArrow();
 
+    // Counts down the buttons' cooldowns.
     void Cool(float seconds);
-    // `me` may be none.
+    // Offers the messages that fit who has the ball. `me` is the local player, or `nullptr`.
     void Follow(const UBasketball& ball, Player* me);
 
 private:
@@ -41,7 +42,7 @@ private:
         void set_valid(bool isValid);
 
         Ref<SceneObject> btn;
-        const MatchMsg* msg;  // none for the talk button
+        const MatchMsg* msg;  // nullptr for the talk button
         bool valid = false;
         float cooldown = 0;  // seconds left
     };
@@ -57,7 +58,7 @@ private:
     Ref<UIAppointment> m_booking;
     Subscription m_bookingOpened;
     std::vector<Ref<SceneObject>> btnCustomItemList;  // copies of the grid's first child
-    std::vector<MatchMsgBtn> m_matchMsgBtns;          // the live ones, the talk button first
+    std::vector<MatchMsgBtn> m_matchMsgBtns;          // the buttons in use, the talk button first
     Player* m_me = nullptr;
     Possession m_curMatchMsgCond = Possession::Unknown;
     uint32_t m_curMatchMsgRoleId = 0;

@@ -1,5 +1,5 @@
-// A score board made of single sprites, "12/21": the score and, if there is one, what it takes to win. It grows away
-// from its object: to the left for the left side, else to the right.
+// A scoreboard with one sprite per digit, such as "12/21": the score and, if it is set, the winning score. With
+// `isLeft` it extends from its object's position to the left, otherwise to the right.
 #pragma once
 
 #include <string>
@@ -14,12 +14,12 @@ class Sprite;
 class ScoreBoard : public Component {
 public:
     std::string spritePrefix = "gameInterface_figure_black";
-    int32_t winScore = 0;  // 0: none
+    int32_t winScore = 0;  // 0 if there is none
     int32_t curScore = 0;
-    int32_t digitCount = 0;  // at least, in each number
+    int32_t digitCount = 0;  // minimum number of digits in each score
     bool isLeft = false;
     bool bgVisible = false;
-    int32_t gap = 0;  // between two sprites
+    int32_t gap = 0;  // distance between two sprites
 
 protected:
     void OnStarted() override;

@@ -1,4 +1,4 @@
-// One team's score on the HUD. The digits are a UScore, on which a new number lands.
+// One team's score on the HUD. A UScore draws the digits, and animates each change.
 #pragma once
 
 #include <string>
@@ -11,11 +11,11 @@ class UScore;
 
 class ScoreBoard_new : public Component {
 public:
-    // Once, before the first score.
+    // Creates the digits. Call this before the first Refresh().
     void Initialize();
     void Refresh(int32_t score);
 
-    // What the views tell every kind of board; this one looks the same whatever they are.
+    // The views set these on every kind of scoreboard; this kind ignores them.
     std::string spritePrefix = "gameInterface_figure_black";
     int32_t winScore = 0;
     int32_t gap = 0;

@@ -1,5 +1,5 @@
-// The local player's own points, rebounds, assists and blocks. The board slides in when one of them changes, lets that
-// number flash, and slides out again; its tab, or a hard press beside it, calls it back.
+// The local player's own points, rebounds, assists and blocks. When one of them changes, the board slides in, flashes
+// that number, and slides out again. The player can also open it by its tab, or by a hard press beside it.
 #pragma once
 
 #include <array>
@@ -18,9 +18,9 @@ public:
 
     explicit StatisticsBoard(SceneObject& hud);
 
-    // Whether this match has it at all.
+    // Sets whether this match has the board.
     void Enable(bool enable);
-    // `init`: the numbers are no news.
+    // With `init` the board doesn't open, because these are the first values.
     void SetValues(const Values& values, bool init);
     void Update(float seconds) { m_statisticsTimer.Update(seconds); }
 

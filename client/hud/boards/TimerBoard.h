@@ -1,4 +1,4 @@
-// The match clock: minutes and seconds, and red for the last ten, which a chronograph counts in hundredths.
+// The match clock, in minutes and seconds. The last ten seconds are red, and with `isChronograph` show hundredths.
 #pragma once
 
 #include <vector>
@@ -15,12 +15,12 @@ public:
 
     void UpdateTime(float time);
     void SetTimeLabColor(float time);
-    // Off: the sign for endless stands in place of the digits.
+    // If `visible` is false, an infinity sign replaces the digits.
     void SetVisible(bool visible);
     void set_backgroundVisible(bool visible);
 
     bool isChronograph = false;
-    Event<float> OnPassTimeCallBack;  // seconds since the first time that it was given
+    Event<float> OnPassTimeCallBack;  // seconds since the first UpdateTime()
 
 protected:
     void OnCreated() override;

@@ -17,7 +17,7 @@ namespace {
 using CommonFunction::GetConstString;
 using enum msg::AppointmentOperationType;
 
-// The text stands in the middle of the box, or above the buttons.
+// Positions of the text: in the middle of the box, or above the buttons.
 constexpr Vector3 kTextAlone = {-6, -3.66f, 0};
 constexpr Vector3 kTextAboveButtons = {-6, 18.29f, 0};
 
@@ -82,7 +82,7 @@ void UIAppointment::Answer(msg::AppointmentOperationType answer) {
     AppointMsgHandle::Instance().Answer(answer);
 }
 
-// ---- what the platform says
+// ---- notifications from the platform
 
 void UIAppointment::AppointBtnHandler() {
     RefreshCount();
@@ -104,7 +104,7 @@ void UIAppointment::OnAppointedBan(uint32_t state) {
     RefreshCount();
 }
 
-// ---- what it shows
+// ---- display
 
 void UIAppointment::RefreshAppointContent() const {
     const bool hasRequest = !Requests().empty();

@@ -1,6 +1,6 @@
-// The HUD's booking button and its box: shows how many players ask for a match together after this one, and lets the
-// player answer the oldest request or switch bookings off. It changes nothing until the platform has confirmed it.
-// Stands on the template "Prefab/GUI/AppointNode".
+// The HUD's booking button and its box. They show how many players ask for a match together after this one, and let the
+// player answer the oldest request or refuse all bookings. The display changes only when the platform has confirmed his
+// choice. Belongs to the template "Prefab/GUI/AppointNode".
 #pragma once
 
 #include <cstdint>
@@ -23,11 +23,11 @@ struct AppointMsgData;
 class UIAppointment : public Component {
 public:
     void CloseDlg();
-    // Against computers nobody asks: so its button only comes once a friend from elsewhere does.
+    // Whether other people play in this match. If not, the button is hidden until a friend sends a request.
     void set_isAmongPeople(bool isAmongPeople);
 
     bool canAppoint = true;
-    Event<> onOpened;  // its box
+    Event<> onOpened;  // raised when the box is opened
 
 protected:
     void OnCreated() override;

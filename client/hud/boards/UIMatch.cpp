@@ -61,7 +61,7 @@ bool HasOtherPeople(const GameMatch& match) {
 UIMatch::UIMatch() = default;
 UIMatch::~UIMatch() = default;
 
-// --- its life
+// --- life cycle
 
 void UIMatch::OnCreated() {
     SceneObject& hud = object();
@@ -146,7 +146,7 @@ void UIMatch::OnUpdate(const StageTime& time) {
     }
 }
 
-// This line hangs beside it, and would stand below the result.
+// Hides the "check ball" message, which isn't a child of this object and would stay behind the result.
 void UIMatch::OnDisabled() {
     if (m_goCheckBallMsg) m_goCheckBallMsg->SetActive(false);
     m_showCheckballTip = false;
@@ -167,7 +167,7 @@ void UIMatch::Destroy() {
     _matchView = nullptr;
 }
 
-// --- its parts
+// --- parts
 
 TimerBoard* UIMatch::timerBoard() const {
     return m_timerBoard.get();
@@ -291,7 +291,7 @@ void UIMatch::MakeCountDownEffect() {
     if (m_goCountDownFullScreen) m_goCountDownFullScreen->SetActive(false);
 }
 
-// The screen's edges glow in the last three seconds of one's own attack.
+// The screen's edges glow in the last three seconds of the local side's shot clock.
 void UIMatch::UpdateCountDownEffect() {
     if (!m_goCountDownFullScreen) return;
     const IM::Number left = m_match->m_gameTime->m_count24Time();
@@ -312,7 +312,7 @@ void UIMatch::ShowMsg(MSGType msg, bool show) {
     m_isCheckBallDue = show && _matchView->EnableCheckBallTip();
 }
 
-// One line at a time: advice stands in the same place, and passes soon.
+// Shows the "check ball" message, except while advice is shown in the same place.
 void UIMatch::UpdateCheckBall() {
     const AssistTipView* const advice = _matchView->assistTipView();
     const bool show = m_isCheckBallDue && !(advice && advice->isShown());
@@ -367,14 +367,14 @@ void UIMatch::AskToLeave(std::function<void()> leave) {
     const GameMatch* const match = client.mCurMatch();
     if (!match) return;
     const bool wasPaused = client.pause();
-    // Other people don't wait.
+    // A match with other people can't be paused.
     if (!match->isPVP()) client.set_pause(true);
     const auto resume = [wasPaused] { Client::Current()->set_pause(wasPaused); };
     const auto confirm = [leave] {
         Client::Current()->set_pause(false);
         leave();
     };
-    // Without the dialog nothing would ever end the pause.
+    // Without the dialog nothing would end the pause.
     if (!PopPauseDlg(&BasePanel(), confirm, resume)) resume();
 }
 

@@ -1,6 +1,6 @@
-// The HUD of every mode but the two storms: scores and clocks at the top, the pause button, and the messages in the
-// middle of the screen. The views of the match drive it through IMatchUI. The quick messages and the board with the
-// player's own numbers are parts of it with a life of their own.
+// The HUD of all modes except the two storm modes: scores and clocks at the top, the pause button, and the messages in
+// the middle of the screen. The match's views drive it through IMatchUI. Two parts are classes of their own:
+// QuickMessages, and StatisticsBoard with the player's own numbers.
 #pragma once
 
 #include <functional>
@@ -56,17 +56,17 @@ public:
     void EnableStatisticsVisible(bool enable) override;
     void Destroy() override;
 
-    // Opens the pause dialog. None when its script can't be told what its buttons do.
+    // Opens the pause dialog. Returns `nullptr` if its template or script is unusable.
     static LuaComponent* PopPauseDlg(SceneObject* parent, std::function<void()> onConfirm,
                                      std::function<void()> onContinue);
 
-    // What every way out of a match begins with: pauses it, unless other people play, and asks. Then it goes on as it was
-    // before, or the player leaves.
+    // Asks the player whether he wants to leave, and calls `leave` if he confirms. Meanwhile the match is paused,
+    // unless other people play. Every exit from a match begins with this call.
     static void AskToLeave(std::function<void()> leave);
 
     SceneObject* count24UI() const;
     Ref<SceneObject> mCenterAnchor;
-    Ref<SceneObject> voiceBar;  // from the template, if it has one: is told FreshPassTime(seconds)
+    Ref<SceneObject> voiceBar;  // optional, set by the template; its FreshPassTime(seconds) is called
 
 protected:
     void OnCreated() override;

@@ -14,7 +14,7 @@ namespace {
 constexpr size_t kLeastScorePlaces = 3;
 constexpr uint32_t kStars = 3;
 
-// The tile behind a digit of the score.
+// Returns the tile behind a digit of the score.
 Sprite& TileOf(const Sprite& digit) {
     return PartOf<Sprite>(*digit.object().children().at(0), ".");
 }

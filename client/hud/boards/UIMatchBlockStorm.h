@@ -1,4 +1,4 @@
-// The HUD of the block storm: the score, what the next star asks for, and the stars won so far.
+// The HUD of the block storm mode: the score, the score needed for the next star, and the stars won so far.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,7 @@ public:
     void set_score(int32_t score);
     int32_t maxScore() const { return _maxScore; }
     void set_maxScore(int32_t maxScore);
-    // A star that shines stays so.
+    // Lights the first `count` stars. A lit star stays lit.
     void set_starNum(uint32_t count);
 
     void set_leftScore(int32_t score) override { set_score(score); }
@@ -36,7 +36,7 @@ private:
 
     int32_t _score = 0;
     int32_t _maxScore = 0;
-    std::vector<Ref<Sprite>> digits;  // left to right; the first is the template's own
+    std::vector<Ref<Sprite>> digits;  // left to right; the first belongs to the template, the others are its copies
     bool digitInvalidate = true;
 };
 

@@ -1,4 +1,4 @@
-// The speech bubbles of one side: a quick message stands over its sender's head for a moment, and follows him. Each
+// The speech bubbles of one team: a quick message stands over its sender's head for a moment, and follows him. Each
 // player has one bubble at most.
 #pragma once
 
@@ -16,7 +16,7 @@ class Player;
 
 class UIMatchMessageBlob : public Component {
 public:
-    // Over the player whose index is the message's `playerId` now.
+    // Shows the message over the player whose index is its `playerId`.
     void AddNewBlob(const MatchMsg& msg, bool home);
     void RemoveCurrnetBlob(const Player* player);
     void UpdateView();

@@ -1,5 +1,5 @@
-// What the HUDs of the two storm modes share: a match clock and a pause button, and none of the rest. Hiding what they
-// don't have is fine; showing it throws Error.
+// Base class of the two storm modes' HUDs, which have only a match clock and a pause button in common. Showing another
+// part, such as the shot clock, throws Error; hiding the shot clock or a message does nothing.
 #pragma once
 
 #include <string_view>

@@ -1,4 +1,4 @@
-// A score of two digits. A new one lands in place of the old one.
+// A two-digit score. A new number moves in and replaces the old one.
 #pragma once
 
 #include <vector>
@@ -13,11 +13,11 @@ class Tween;
 class UScore : public Component {
 public:
     void SetScore(int32_t score);
-    // The template calls it when the new one has landed.
+    // Called by the template when the new number has arrived.
     void OnFinish();
 
-    std::vector<Ref<Label>> arrLab;  // the resting number, and the one that comes
-    std::vector<Ref<Tween>> arrAni;  // how it comes, and how it settles
+    std::vector<Ref<Label>> arrLab;  // the current number, and the new one that moves in
+    std::vector<Ref<Tween>> arrAni;  // the new number's tweens: moving in, then settling
 
 protected:
     void OnCreated() override { OnFinish(); }

@@ -1,4 +1,4 @@
-// The shot clock. It stands beside the attacking side's score, and has a face for either side.
+// The shot clock. It is shown beside the attacking side's score, and has one design for the left and one for the right.
 #pragma once
 
 #include "stage/objects/Component.h"
@@ -9,10 +9,10 @@ class Label;
 
 class UTimeCounter24 : public Component {
 public:
-    // `invalidate` writes the number even if the second is the same.
+    // Updates the number when a new second begins, or if `invalidate` is set.
     void UpdateTime(float time, bool invalidate);
     void RightOrLeft(bool isRight);
-    // Red for the last three seconds.
+    // Shows the seconds, the last three in red.
     static void SetTimeLabel(Label* label, int seconds);
 
 private:

@@ -40,7 +40,7 @@ void InputManager::RemoveListener(IListener* listener) {
     std::erase_if(mLstListener, [listener](const Entry& entry) { return entry.listener == listener; });
 }
 
-// Over the list as it stood: a listener may take himself off it.
+// Iterates over a copy of the list, since a listener may remove itself.
 template <class Call>
 void InputManager::Raise(Call call) {
     bool pass = true;

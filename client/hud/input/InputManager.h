@@ -1,5 +1,6 @@
 // The raw input of a match, collected once a frame: where the stick points, which of the five buttons are held, and
-// what fingers do on the screen. It decides nothing: InputReader makes commands of it, and shows listen for a tap.
+// what fingers do on the screen. InputReader turns stick and buttons into commands, and the match's films (see
+// ShowViews.h) listen for taps.
 #pragma once
 
 #include <array>
@@ -23,7 +24,8 @@ public:
     static constexpr size_t PROC_TOUCH_COUNT = 4;
     using ButtonStates = std::array<bool, kButtons>;
 
-    // Positions are pixels of the screen. Whoever clears `pass` keeps the event from those after him.
+    // Positions are in pixels of the screen. A listener that sets `pass` to false keeps the event from the listeners
+    // after it.
     class IListener : public Listener {
     public:
         virtual void OnPress(int touchId, Vector2 position, bool isDown, bool& pass) {}
@@ -32,28 +34,28 @@ public:
         virtual void OnDragEnd(int touchId) {}
     };
 
-    // Without a controller, stick and buttons stay as they were.
+    // If `controller` is nullptr, stick and buttons keep their values.
     void Update(UController* controller);
-    // Lets go of stick and buttons.
+    // Releases stick and buttons.
     void Reset();
-    // After a match: also forgets the listeners and the stick.
+    // Call this after a match. It also forgets the listeners and the stick.
     void Clear();
 
     void AddListener(IListener* listener);
     void RemoveListener(IListener* listener);
     void RemoveAllListener() { mLstListener.clear(); }
 
-    // A touch screen has nothing to shake.
+    // Does nothing: a touch screen has no gamepad to shake.
     void SetGamepadShake() {}
 
-    Vector2 HvDirection;  // at most 1 long; zero for none
+    Vector2 HvDirection;  // the stick's direction, at most 1 long; zero at rest
     Ref<UIJoystick> UiJoystick;
     ButtonStates CmdBtnClicked{};
 
 private:
     struct InputTouchStatus {
         Vector2 Touchbegin;
-        Vector2 Lasttouch;  // of the last drag event
+        Vector2 Lasttouch;  // position at the last press or drag event
         bool Dragging = false;
     };
     struct Entry {
@@ -66,7 +68,7 @@ private:
     void Raise(Call call);
 
     std::vector<Entry> mLstListener;
-    std::array<InputTouchStatus, PROC_TOUCH_COUNT> mArTouchBegin;  // by finger
+    std::array<InputTouchStatus, PROC_TOUCH_COUNT> mArTouchBegin;  // index: finger
 };
 
 }  // namespace hc

@@ -23,7 +23,7 @@ namespace hc {
 namespace {
 
 constexpr float kDegreesPerCode = 15;
-// It runs after the ball, and passes once the ball is there.
+// Index of the button that makes the player run for the ball, and then pass it.
 constexpr size_t kChaseButton = 3;
 
 bool IsShow(MatchStateType state) {
@@ -50,15 +50,15 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
         ListValidCommands(*player, validCmdList);
         if (controller) controller->UpdateBtnCmd(validCmdList, player, InputManager::Instance().CmdBtnClicked);
     }
-    // With the buttons: in the frame that ends a show, they are still the show's.
+    // Must come after UpdateBtnCmd(): in the frame that ends a show, the buttons had the show's commands until then.
     if (controller) controller->set_isVeiled(IsShow(match->curState()));
-    // One that has just let us in believes that nothing is held.
+    // A game server that has just let us in assumes that the player holds no button.
     const uint32_t entry = MatchMsgCenter::Instance().entries();
     if (std::exchange(m_entry, entry) != entry) {
         curDir = InputDirection::None;
         curCmd = Command::None;
     }
-    // While it is off nothing is held, and a letting go that no connection has taken is sent again.
+    // While reading is disabled, nothing counts as held. A release that couldn't be sent is sent again.
     const InputDirection direction =
         m_isEnabled ? ConvertToDirection(InputManager::Instance().HvDirection) : InputDirection::None;
     const double turn = static_cast<double>(match->config().turnLength()) / 1000;
@@ -81,22 +81,23 @@ Command InputReader::ChooseCommand(const UController* controller) const {
     return Command::None;
 }
 
-// A press that comes to nothing would still choose who gets his next pass. So it goes out once he can pass.
+// The engine would ignore a pass that he can't make yet, but still let it choose who gets his next pass. So the command
+// is sent only when he can pass.
 Command InputReader::TimePass(Command wanted) const {
     const PlayerState* const state = player ? player->m_StateMachine->m_curState() : nullptr;
     return wanted == Command::Pass && state && !state->CanPass() ? Command::None : wanted;
 }
 
-// Whoever boxes out does so until a turn has nothing pressed, and a thumb that rolls on to the next button never lets
-// go. A turn also holds only what has come last, and what leaves at an even pace arrives in bunches. So the letting go
-// stays for two turns; and so does whatever was pressed meanwhile, however short that was.
+// Boxing out ends only with a turn in which nothing is pressed, but a thumb that rolls to the next button never
+// releases. So we send a release, then what was pressed meanwhile. Each lasts two turns, since a turn keeps only the
+// latest input, and inputs arrive in bunches.
 Command InputReader::LetBoxoutEnd(Command wanted, double turn) {
     const double now = World::Instance().time().realNow;
     if (now < m_staysUntil) {
         if (wanted != Command::None && wanted != curCmd) m_next = wanted;
         return curCmd;
     }
-    // The computer may have begun it, for the player whom he has just changed to.
+    // The player may also have been boxing out under the computer's control, until the person switched to him.
     const bool isBoxingOut = curCmd == Command::Boxout ||
                              (curCmd != Command::None && player && player->m_moveType == core::MoveType::eMT_Boxout);
     const bool goesOn = !isBoxingOut || wanted == curCmd || wanted == Command::Boxout;
@@ -133,7 +134,7 @@ InputDirection InputReader::ConvertToDirection(float horizontal, float vertical)
     float degrees = std::atan2(horizontal, vertical) * kRadToDeg;
     if (degrees < 0) degrees += 360;
     const auto code = static_cast<InputDirection>(1 + static_cast<int>(degrees / kDegreesPerCode));
-    // The wire has no code for the last sector: it counts to its neighbour, straight up.
+    // The protocol has no code for the last sector, so it becomes its neighbour, straight up.
     return IsRealDirection(code) ? code : InputDirection{1};
 }
 

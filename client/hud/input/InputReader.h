@@ -1,6 +1,6 @@
-// Where a person's fingers become the input of the match. Each frame it lists the commands that his player may give
-// now, which the controller shows on its buttons, and reduces stick and buttons to one direction and one command. That
-// pair goes to the game server whenever it differs from the last one that went out.
+// Turns a person's touches into the input of the match. Each frame it lists the commands that his player may give now,
+// which the controller shows on its buttons, and reduces stick and buttons to one direction and one command. It sends
+// that pair to the game server whenever it differs from the last pair sent.
 #pragma once
 
 #include <cstdint>
@@ -21,26 +21,27 @@ class UController;
 
 class InputReader : public Singleton<InputReader> {
 public:
-    // After InputManager::Update. Does nothing without either.
+    // Call this after InputManager::Update(). Does nothing if `match` or `view` is nullptr.
     void Update(GameMatch* match, MatchView* view);
-    // Forgets the player and what he may do.
+    // Forgets the player and his valid commands.
     void Reset();
 
-    // Switching it off lets go of everything, at once.
+    // Whether input is read. Switching it off releases stick and buttons at once.
     bool enabled() const { return m_isEnabled; }
     void set_enabled(bool enabled);
 
-    // 1 for the first 15 degrees clockwise from straight up, and so on; None for a stick at rest.
+    // Returns the stick's direction in sectors of 15 degrees: 1 is the first one clockwise from straight up. Returns
+    // None for a stick at rest.
     static InputDirection ConvertToDirection(float horizontal, float vertical);
     static InputDirection ConvertToDirection(Vector2 stick) { return ConvertToDirection(stick.x, stick.y); }
 
-    Player* player = nullptr;  // whom the local account controls
+    Player* player = nullptr;  // controlled by the local account
     std::vector<Command> validCmdList;
-    // Each becomes the command of one frame.
+    // Setting one of these sends its command once.
     bool screenTouched = false;
     bool endShowRule = false;
 
-    // The last pair that went out to the game server which we are on now.
+    // The last direction and command that were sent to the current game server.
     InputDirection curDir = InputDirection::None;
     Command curCmd = Command::None;
     Event<InputDirection, Command> onSent;
@@ -52,13 +53,14 @@ private:
     bool Send(InputDirection direction, Command command);
 
     bool m_isEnabled = true;
-    // Until then the command that has gone out stays, and the next one waits.
+    // Time in seconds until which the last command stays in force, while `m_next` waits.
     double m_staysUntil = 0;
     Command m_next = Command::None;
-    uint32_t m_entry = 0;  // whose server knows that pair
+    uint32_t m_entry = 0;  // MatchMsgCenter::entries() when curDir and curCmd were sent
 };
 
-// The frame's input step, before the network's: both may be none. An open form takes stick and buttons away.
+// The frame's input step, which runs before the network's. Both pointers may be nullptr. While a form is open, stick
+// and buttons are released.
 void ReadMatchInput(GameMatch* match, MatchView* view);
 
 }  // namespace hc

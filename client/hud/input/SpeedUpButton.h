@@ -1,4 +1,4 @@
-// Lets a replay run faster: each click takes the next of its speeds, and the last leads back to the first.
+// Changes the speed of a replay: each click selects the next speed level, and after the last one the first.
 #pragma once
 
 #include <string>
@@ -28,7 +28,7 @@ private:
     size_t index = 0;
 };
 
-// In templates: "1 normal; 2 double".
+// Templates write the levels as "1 normal; 2 double": speed and text.
 template <>
 struct TypeText<std::vector<SpeedUpButton::SpeedLevel>> {
     static std::string Write(const std::vector<SpeedUpButton::SpeedLevel>& levels);

@@ -35,7 +35,8 @@ bool Contains(const std::vector<Command>& commands, Command command) {
     return std::ranges::count(commands, command) > 0;
 }
 
-// He goes on as long as the button is held; what passes in between doesn't make the finger press anew.
+// These commands last as long as their button is held. If the button shows another command meanwhile, the finger
+// needn't press again.
 bool IsGivenByHolding(Command command) {
     return command == Command::Defense || command == Command::TraceBall;
 }
@@ -45,13 +46,13 @@ bool IsTouched(const Button& button) {
     return camera && camera->IsHolding(button.object());
 }
 
-// Tells whether it was on.
+// Returns whether it was on before.
 bool SetMultiTouch(bool isOn) {
     const UIManager* const manager = UIManager::Current();
     return manager && manager->m_uiCamera && std::exchange(manager->m_uiCamera->multiTouch, isOn);
 }
 
-// The guide's ring grows out of a finger; the one that shows a press falls onto its button.
+// The guide's effect is a ring that grows out of a finger. To show a press, the ring shrinks onto its button instead.
 void MakePressRing(const SceneObject& effect) {
     ShowPart(effect, "Finger", false);
     ShowPart(effect, "Diffusion", false);
@@ -73,7 +74,7 @@ void UController::Button::set_pressEffectEnable(bool enable) {
     if (effectBg) effectBg->SetActive(enable);
 }
 
-// --- its making
+// --- creation
 
 void UController::OnCreated() {
     m_wasMultiTouch = SetMultiTouch(true);
@@ -133,7 +134,7 @@ void UController::ApplyLayoutPreferences() {
     }
 }
 
-// --- what the buttons stand for
+// --- the buttons' commands
 
 void UController::UpdateBtnCmd(const std::vector<Command>& valid, const Player* player,
                                InputManager::ButtonStates& held) {
@@ -187,7 +188,7 @@ void UController::RefreshFourthBtn(const Player* player) {
     button->btn->object().SetActive(hasStopped || player->IsDribbleMove());
 }
 
-// --- which are held
+// --- which buttons are held
 
 void UController::FetchBtnState(InputManager::ButtonStates& flags) {
     for (size_t i = 0; i < std::min(flags.size(), m_btns.size()); ++i) {

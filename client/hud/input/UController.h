@@ -1,5 +1,5 @@
-// The stick and the five buttons. What a button stands for changes with the play: the table "KeySetting" gives each a
-// list of commands, and in every frame it shows the first of those that are valid now, or goes dark.
+// The stick and the five buttons. A button's command changes with the play: the table "KeySetting" gives each button a
+// list of commands, and in every frame it shows the first one that is valid now, or goes dark.
 #pragma once
 
 #include <vector>
@@ -20,36 +20,38 @@ class UController : public Component {
 public:
     struct Button {
         size_t index = 0;
-        Ref<hc::Button> btn;  // none for a row of the table that found no button
+        Ref<hc::Button> btn;  // nullptr if the template has no button for this row of the table
         Ref<Sprite> icon;
-        Ref<Label> caption;         // the command in a word, if the template has a place for it
-        Ref<SceneObject> effectBg;  // glows while it is held
+        Ref<Label> caption;         // the command's name; nullptr if the template has no label for it
+        Ref<SceneObject> effectBg;  // glows while the button is held
         Command cmd = Command::None;
-        Command resting = Command::None;  // what a finger held that is still there, though the button changed
+        Command resting = Command::None;  // command that a finger still holds, though the button now shows another
         std::vector<Command> validCmds;
-        std::vector<Command> filterCmds;  // a finger's hold ends when one of these gives way to another command
+        std::vector<Command> filterCmds;  // when one of these is replaced by another command, the button is released
 
         void set_pressEffectEnable(bool enable);
     };
 
-    // Shows the first of these that each button serves. One whose meaning changes under a finger is no longer `held`.
+    // Shows on each button the first valid command that it serves. If a button is released because its command has
+    // changed, its flag in `held` is cleared.
     void UpdateBtnCmd(const std::vector<Command>& valid, const Player* player, InputManager::ButtonStates& held);
-    // Which buttons are held; and the reverse, for a replay that shows what was pressed.
+    // Reads which buttons are held.
     void FetchBtnState(InputManager::ButtonStates& flags);
+    // Sets which buttons are held, for a replay that shows what was pressed.
     void UpdateBtnState(const InputManager::ButtonStates& flags);
-    // Puts a ring of that template around an icon, or takes it away.
+    // Adds a copy of the effect template to an icon, or removes that copy.
     static void HightlightTime(bool on, const SceneObject* effectTemplate, SceneObject* icon);
-    // The one that serves a command, or none.
+    // Returns the button that serves a command, or nullptr.
     Button* GetButton(Command command);
     void RefreshButtonState();
     void RefreshFourthBtn(const Player* player);
     void set_visible(bool visible);
-    // Out of the picture of a show; a thumb that rests on the stick keeps it.
+    // Hides the controls during a show by making them transparent, so that a thumb on the stick keeps its hold.
     void set_isVeiled(bool isVeiled);
 
     std::vector<Button> m_btns;
 
-    // From the template: what the player may move about in the settings.
+    // Set by the template: the controls that the player can move in the settings.
     Ref<SceneObject> joystick;
     std::vector<Ref<SceneObject>> btns;
 
@@ -64,7 +66,7 @@ private:
     static void LetGo(Button& button);
 
     Ref<SceneObject> _button_highlight_template;
-    bool m_wasMultiTouch = false;  // the screen, before it was for two thumbs
+    bool m_wasMultiTouch = false;  // UICamera::multiTouch before this controller switched it on
 };
 
 }  // namespace hc

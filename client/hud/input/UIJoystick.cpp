@@ -20,12 +20,12 @@ void UIJoystick::OnStarted() {
 
 void UIJoystick::OnUpdate(const StageTime& time) {
     if (m_isFilmed && target) FollowKeys();
-    // By now the match has read this frame's fingers.
+    // The match has read this frame's input by now, so a stick that was pushed and released can return to its centre.
     if (std::exchange(m_isUnread, false) && !mPressed) ResetJoystick();
     ShowDeflection();
 }
 
-// It wouldn't hear of the finger's going.
+// A disabled stick isn't notified when the finger is lifted.
 void UIJoystick::OnDisabled() {
     mPressed = false;
     ResetJoystick();
@@ -99,7 +99,7 @@ void UIJoystick::MoveWidgetsTo(const Vector3& place) const {
     }
 }
 
-// Of two opposite keys the later one counts.
+// If two opposite keys are held, the later one counts.
 void UIJoystick::FollowKeys() {
     const TouchInput& input = TouchInput::Instance();
     const auto follow = [&input](Key key, float& axis, float way) {

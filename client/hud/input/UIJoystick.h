@@ -1,5 +1,5 @@
-// The stick. Its object is the area in which a finger may land; the stick comes to meet it, and from then on the thumb
-// follows the finger as far as `radius` lets it.
+// The joystick on the screen. Its object is the area that a finger may press. The stick moves to the finger, and then
+// the thumb, its movable part, follows the finger up to `radius`.
 #pragma once
 
 #include <string>
@@ -19,15 +19,15 @@ public:
     Vector2 position;
     void ResetJoystick();
 
-    // --- from the template
-    Ref<SceneObject> target;  // the thumb
+    // --- set by the template
+    Ref<SceneObject> target;  // the thumb, which follows the finger
     Vector3 scale = Vector3::one;
     float radius = 40;
     float deadZone = 2;
     bool normalize = false;
     bool centerOnPress = true;
-    float range = 0.3f;                             // how far from home the stick comes to a finger, in the world
-    std::vector<Ref<SceneObject>> widgetsToCenter;  // what comes along
+    float range = 0.3f;                             // how far the stick moves towards a finger, in world units
+    std::vector<Ref<SceneObject>> widgetsToCenter;  // widgets that move with the stick
     Ref<Sprite> circleSpeedUp;                      // lights up when the thumb is at the rim
     Colour colSpeedHighlight = Colour32{245, 252, 126, 255};
     Colour colWhite;
@@ -53,13 +53,13 @@ private:
     void ShowDeflection();
 
     bool mPressed = false;
-    bool m_isUnread = false;  // pushed since the match looked at it
+    bool m_isUnread = false;  // whether the stick was pushed since the match last read `position`
     int m_finger = 0;
-    Vector3 userInitTouchPos;  // in the world: from where the offset is measured
+    Vector3 userInitTouchPos;  // world position from which the thumb's offset is measured
     double lastTapTime = 0;
     Ref<SceneObject> dragDirEffect;
-    bool m_isFilmed = false;  // then it follows W, A, S and D, and no finger
-    Vector2 dragDelta;        // of those keys
+    bool m_isFilmed = false;  // while a video is recorded, the stick follows W, A, S and D instead of a finger
+    Vector2 dragDelta;        // direction of the keys W, A, S and D
 };
 
 }  // namespace hc

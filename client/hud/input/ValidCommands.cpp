@@ -97,12 +97,12 @@ private:
 
     bool CanRush() const { return !m_player.m_bWithBall() && Plays({PT_PG, PT_SF}) && HasSkillFor(Command::Rush); }
 
-    // Unless the mode forbids it.
+    // Adds the command, unless the mode forbids it.
     void Offer(Command command) {
         if (m_match.IsCommandValid(command)) m_commands.push_back(command);
     }
 
-    // Then he holds the ball until he is rid of it.
+    // Whether the player has used up his dribble, and can only pass or shoot.
     bool hasStoppedDribbling() const {
         using enum PlayerStateType;
         const PlayerStateMachine& states = *m_player.m_StateMachine;

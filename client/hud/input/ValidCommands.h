@@ -1,5 +1,5 @@
-// What a person's player may be told now. The order counts: a button shows the first of its commands in this list.
-// Asking changes nothing in the match.
+// Lists the commands that a person can give his player now. The order counts: a button shows the first of its commands
+// in this list. Listing them changes nothing in the match.
 #pragma once
 
 #include <vector>
@@ -10,9 +10,9 @@ namespace hc {
 
 class Player;
 
-// Adds to `commands`; one may come twice. The player must be in a match that has its court.
+// Appends to `commands`, and may add a command twice. The player must be in a match whose court has been created.
 void ListValidCommands(Player& player, std::vector<Command>& commands);
-// Whether his assist is still after the ball, so that the next command has to wait for it.
+// Whether the player's assist AI is still chasing the ball, so that the next command has to wait.
 bool IsDelayAction(const Player* player, Command current, Command next);
 
 }  // namespace hc

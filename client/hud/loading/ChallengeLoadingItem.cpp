@@ -35,7 +35,7 @@ const RoleBaseData& RoleOf(uint32_t id) {
     return *role;
 }
 
-// The table's icons count from 10.
+// The table numbers its icons from 10.
 std::string BadgeOf(const std::string& icon) {
     constexpr std::array kBadges = {"dw1_xx", "dw2_tb", "dw3_zl", "dw4_wp", "dw5_jc", "dw6_qmx", "dw7_mrt", "dw8_cq"};
     const size_t index = ParseOr<size_t>(icon) - 10;
@@ -63,7 +63,7 @@ void ChallengeLoadingItem::OnStarted() {
     number.set_localPosition(number.localPosition() + Vector3{0, 20, 0});
 }
 
-// --- who he is
+// --- the player
 
 std::string ChallengeLoadingItem::getPosSprtieName(int32_t position) {
     constexpr std::array kPositions = {"pf", "sf", "c", "pg", "sg"};
@@ -78,7 +78,7 @@ ModelShowItem& ChallengeLoadingItem::modelItem() const {
 void ChallengeLoadingItem::set_ID(uint32_t id) {
     const RoleBaseData& role = RoleOf(id);
     PartOf<Sprite>(object(), "Position").set_spriteName(getPosSprtieName(role.position) + (bMySide ? "1" : "2"));
-    // A computer player is called as his role is.
+    // A computer player has his role's name, which needn't be shown twice.
     const bool hasOwnName = PartOf<Label>(object(), "Name").text() != role.name();
     PartOf<Label>(object(), "RoleName").set_text(hasOwnName ? role.name() : "");
     ShowPortrait(role.icon_paint);
@@ -131,7 +131,7 @@ void ChallengeLoadingItem::ShowSprite(std::string_view part, const std::string& 
     sprite.transform().set_localScale(Vector3::one * scale);
 }
 
-// --- how far he is
+// --- his progress
 
 void ChallengeLoadingItem::set_progress(float progress) {
     const float step = progress - std::exchange(m_progress, progress);

@@ -1,6 +1,6 @@
-// One player's card on the loading screen: who he is, and how far his loading has got. Its number counts up to the
-// progress that it is given, and it tells when that has arrived. The card also builds the player's model, which the
-// match takes over.
+// One player's card on the loading screen: who he is, and how far he has loaded. The number on it counts up to the
+// progress that was set, and then `onProgressOver` is raised. The card also builds the player's model, which the match
+// takes over.
 #pragma once
 
 #include <memory>
@@ -17,24 +17,24 @@ class TweenNumber;
 
 class ChallengeLoadingItem : public Component {
 public:
-    // A role, or a computer player. Throws MissingError for one that no table knows.
+    // `id` is that of a role or of a computer player. Throws MissingError if no table has it.
     void set_ID(uint32_t id);
     void set_name(const std::string& name);
     void set_grade(uint32_t grade);
     void set_Vip(uint32_t level);
-    // The badge of a ranked score; with the star, that of the highest grade.
+    // Shows the badge of a ranked score, or with `hasStar` that of the highest grade.
     void ShowDanEffect(uint32_t score, bool hasStar);
 
     float progress() const { return m_progress; }  // 0 to 100
     void set_progress(float progress);
 
-    // Of whom it shows, in the clothes that its preview has been told.
+    // Builds the model of the card's player, in the clothes that were set on modelItem().
     void BuildModel() const;
     ModelShowItem& modelItem() const;
     static std::string getPosSprtieName(int32_t position);
 
     bool bMySide = false;
-    bool fake = false;  // a computer that passes for a person: its progress wobbles as if it came over a network
+    bool fake = false;  // a computer player that passes for a person: his progress varies as if it came over a network
     Event<> onProgressOver;
 
 protected:

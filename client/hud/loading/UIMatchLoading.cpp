@@ -65,7 +65,8 @@ const Player* FirstPerson(const GameMatch& match) {
     return atHome ? atHome : match.m_awayTeam->GetFirstRealMember();
 }
 
-// Those of a normal match are the tutorial's, so there hints are worth more. Empty also for a kind without any.
+// Returns the rules of a match type, or "" if it has none. Also returns "" for a normal match: the tutorial teaches its
+// rules, so a hint is worth more.
 std::string RulesOf(core::MatchType type) {
     const std::string key = "MATCH_RULE_" + EnumText(type);
     const bool hasOwn =
@@ -85,7 +86,7 @@ std::vector<msg::FashionSlotProto> WornBy(const Player& player) {
     return worn;
 }
 
-// A ranked score for a computer player: within four steps of the person's own.
+// Returns a ranked score for a computer player, at most four sub-sections from the person's own.
 uint32_t RandomScoreNear(const QualifyingNewerConfig& grades, const QualifyingNewerConfig::Grade& own) {
     const int64_t drawn = int64_t{own.sub_section} + CosmeticRandom::Instance().Range(-4, 5);
     const int64_t subSection =
@@ -99,7 +100,7 @@ uint32_t RandomScoreNear(const QualifyingNewerConfig& grades, const QualifyingNe
 UIMatchLoading::UIMatchLoading() = default;
 UIMatchLoading::~UIMatchLoading() = default;
 
-// --- its life
+// --- life cycle
 
 void UIMatchLoading::OnCreated() {
     match = Client::Current()->mCurMatch();
@@ -132,12 +133,12 @@ void UIMatchLoading::OnDestroyed() {
     ResourceLoadManager::Instance().UnLoadResource(UIResPath);
 }
 
-// --- the picture
+// --- display
 
 void UIMatchLoading::Refresh(MatchView& view, bool simple) {
     if (!match) return Debug::LogError("GameMatch is Null in Refresh!");
     matchView = view;
-    // First, so that the match loads whatever the template lacks.
+    // Set first, so that the match is loaded even if the template lacks something.
     m_loadingQueue = {&UIMatchLoading::BuildModels, &UIMatchLoading::LoadScene, &UIMatchLoading::LoadPlayers,
                       &UIMatchLoading::LoadViews};
     try {
@@ -170,7 +171,7 @@ void UIMatchLoading::ShowCards() {
     GenerateCards(contendersOf(isAtHome ? *match->m_awayTeam : *match->m_homeTeam), false);
     Debug::LogFormat("Refresh team is pvp:{0}", match->isPVP());
     if (match->leagueType() == LT_QUALIFYING) ShowGradeBadges();
-    // Whoever comes back to a running match is the only one still loading.
+    // If the player rejoins a running match, everybody else has already loaded it.
     if (!MainPlayer::Instance().inPvpJoining) return;
     for (const LoadingItem& card : m_loadingItems) card.item->set_progress(card.isLoadedHere() ? 0 : 100);
 }
@@ -180,7 +181,7 @@ void UIMatchLoading::GenerateCards(const std::vector<Player*>& players, bool isM
         return PartOf(object(), Format("{0}/Grid/{0}Item{1}/Challenge{0}Item", isMySide ? "Left" : "Right", number));
     };
     for (size_t number = 1; number <= kCardsOfSide; ++number) slotAt(number).SetActive(false);
-    // One stands in the middle of his half, two stand towards the middle of the screen.
+    // A single card is in the middle of its half, two are next to the centre of the screen.
     size_t number = players.size() == 1 || (players.size() == 2 && isMySide) ? 2 : 1;
     const bool passesForPeople =
         !match->isPVP() && (match->leagueType() == LT_QUALIFYING || match->leagueType() == LT_REGULAR);
@@ -260,7 +261,7 @@ void UIMatchLoading::ShowPlainBar(const std::string& tip) {
     }
 }
 
-// --- the work
+// --- loading
 
 void UIMatchLoading::OnUpdate(const StageTime& time) {
     if (!matchView || !m_running.done() || m_curLoadingStep == LoadingStep::eLoadingComplete) return;
@@ -277,7 +278,7 @@ void UIMatchLoading::OnUpdate(const StageTime& time) {
     }
 }
 
-// One in a frame, so that the screen never stands still. For a card without one the match's view makes its own.
+// Builds one model per frame, so that the screen never freezes. If a card has no model, the match's view creates one.
 Routine UIMatchLoading::BuildModels() {
     for (const LoadingItem& card : m_loadingItems) {
         try {
@@ -300,7 +301,7 @@ void UIMatchLoading::BuildModel(ChallengeLoadingItem& card, Player& player) {
     if (!model || !model->sceneObject()) return;
     model->OverridePlayer(&player);
     preview.set_ModelRotation({0, card.bMySide ? 150.0f : -117.0f, 0});
-    // The match's view gives it its size.
+    // Invisible until the match's view sets its size.
     model->sceneObject()->transform.set_localScale(Vector3::zero);
     matchView->AddModel(model, player.index);
 }
@@ -348,7 +349,7 @@ Routine UIMatchLoading::LoadScene() {
     scenes.SceneLoadedSetting(GlobalConst::SCENE_GAME);
 }
 
-// A number stands for a row of the scenes' table.
+// If the name is a number, it is the id of a row in the scene table.
 void UIMatchLoading::ResolveSceneName() {
     const std::optional<uint32_t> id = ParseNumber<uint32_t>(scene_name);
     if (!id) return;
@@ -383,7 +384,7 @@ Routine UIMatchLoading::LoadViews() {
     m_curLoadingStep = LoadingStep::eLoadedUI;
 }
 
-// A step has ended before it was done, and the log says why. This match will never begin.
+// Leaves the match, which can't begin: a loading step has failed, and the log says why.
 void UIMatchLoading::GiveUp() {
     matchView = nullptr;
     Client::Current()->set_curClientState(ClientState::none);
@@ -391,13 +392,13 @@ void UIMatchLoading::GiveUp() {
     MatchMsgCenter::Instance().GiveUp();
 }
 
-// --- how far it is
+// --- progress
 
 bool UIMatchLoading::LoadingItem::isLoadedHere() const {
     return player->isNPC() || IsOfLocalAccount(*player);
 }
 
-// Other people are the server's to wait for.
+// Whether this client has to wait for a card. The server waits for other people.
 bool UIMatchLoading::IsAwaited(const LoadingItem& card) const {
     return !card.isCompleted && (!match->isPVP() || IsOfLocalAccount(*card.player));
 }
@@ -429,7 +430,7 @@ void UIMatchLoading::OnProgressOver(size_t index) {
 void UIMatchLoading::OnLoadingComplete() {
     Debug::Log("UIChallengeLoading.OnLoadingComplete");
     m_curLoadingStep = LoadingStep::eLoadingComplete;
-    // From here on the models are the match's alone.
+    // From now on only the match shows the models.
     for (const LoadingItem& card : m_loadingItems) ShowPart(card.item->object(), "Model", false);
     try {
         matchView->OnLoadingComplete();
@@ -446,16 +447,16 @@ Routine UIMatchLoading::RemoveWhenRunning() {
     const char* const tip = MainPlayer::Instance().inPvpJoining ? "MATCH_CATCHES_UP" : "MATCH_WAITS_FOR_OTHERS";
     if (match->isPVP()) ShowTip(CommonFunction::GetConstString(tip));
     while (!match->running && match->curState() == MatchStateType::eNone) co_await NextFrame();
-    // A lesson sets its scene in its first turns: who stands where, and from where he is seen.
+    // A lesson places players and camera in its first turns, which the screen covers.
     constexpr int32_t kTurnsToSetScene = 2;
     while (m_simpleLoading && match->curTurnID < kTurnsToSetScene && World::Instance().timeScale > 0) {
         co_await NextFrame();
     }
-    bool hidesControls = false;  // a lesson may have hidden them, too, and shows them when it wants them
+    bool hidesControls = false;  // set if this screen has hidden the controls, not a lesson
     while (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) {
         hidesControls = true;
         if (matchView->m_uiController) matchView->m_uiController->set_visible(false);
-        // He has come too late, and never catches up: this screen would stay before the result.
+        // The match has ended before he could catch up. This screen would stay in front of the result.
         if (MatchMsgCenter::Instance().serverResponsed()) {
             object().Destroy();
             co_return;

@@ -1,7 +1,7 @@
-// The screen between the making of a match and its first turn. It loads the court, the players and the views' objects,
-// one step after the other, and shows how far that is: on a card for each player, or on one plain bar. Against other
-// people the cards show everybody's own progress. When its own are full it asks the server to begin, and when the match
-// runs it removes itself.
+// The loading screen, from the creation of a match to its first turn. It loads the court, the players and the views'
+// objects, one step after the other, and shows the progress on a card for each player, or on one plain bar. In a match
+// with other people, each card shows that person's own progress. When this client has loaded everything, it asks the
+// server to begin. When the match runs, the screen removes itself.
 #pragma once
 
 #include <deque>
@@ -42,16 +42,16 @@ public:
     UIMatchLoading();
     ~UIMatchLoading() override;
 
-    // Fills the screen for the client's match, and starts to load it. `simple`: a bar in place of the cards.
+    // Fills the screen for the client's match, and starts to load it. `simple` shows a bar instead of the cards.
     void Refresh(MatchView& view, bool simple);
-    // A grade for a computer player, near that of the people in the match.
+    // Returns a random grade for a computer player, at most 2 from `baseGrade`, which is that of a person in the match.
     static uint32_t RandomNPCRoleGrade(uint32_t baseGrade);
 
     LoadingStep step() const { return m_curLoadingStep; }
     Event<> onComplete;
     bool showSpeaker = false;
 
-    // From the template: seconds.
+    // Set by the template: seconds to wait before the players and before the views are loaded.
     float wait_character_load = 0;
     float wait_ui_load = 0;
 
@@ -68,11 +68,11 @@ private:
         bool isCompleted = false;
         Subscription over;
 
-        bool isLoadedHere() const;  // else its progress comes from another person's device
+        bool isLoadedHere() const;  // if not, its progress comes from another person's device
     };
     using Step = Routine (UIMatchLoading::*)();
 
-    // --- the picture
+    // --- display
     void ShowTip(const std::string& tip);
     void ShowCards();
     void GenerateCards(const std::vector<Player*>& players, bool isMySide);
@@ -80,7 +80,7 @@ private:
     void ShowGradeBadges();
     void ShowPlainBar(const std::string& tip);
 
-    // --- the work
+    // --- loading
     Routine BuildModels();
     void BuildModel(ChallengeLoadingItem& card, Player& player);
     Routine LoadScene();
@@ -89,7 +89,7 @@ private:
     Routine LoadViews();
     void GiveUp();
 
-    // --- how far it is
+    // --- progress
     bool IsAwaited(const LoadingItem& card) const;
     void Report(float percent);
     void HandleLoadProgress(const std::string& acc_id, uint32_t progress);
@@ -100,8 +100,8 @@ private:
     GameMatch* match = nullptr;
     Ref<MatchView> matchView;
     std::string scene_name;
-    std::unique_ptr<UILoadingOld> m_simpleLoading;  // none while there are cards
-    std::vector<LoadingItem> m_loadingItems;        // the own side first
+    std::unique_ptr<UILoadingOld> m_simpleLoading;  // nullptr while there are cards
+    std::vector<LoadingItem> m_loadingItems;        // the local side first
     std::deque<Step> m_loadingQueue;
     RoutineHandle m_running;
     LoadingStep m_curLoadingStep = LoadingStep::eInit;

@@ -1,5 +1,5 @@
-// Pops numbers over points of the court, and lets each spring away along its curves. They stand below the object that
-// has the tag "Number".
+// Shows numbers that pop up over points of the court, and move and fade along curves. They are created below the object
+// with the tag "Number".
 #pragma once
 
 #include <memory>
@@ -42,7 +42,7 @@ private:
 
     Ref<SceneObject> m_NumberRoot;
     std::vector<Ref<UINumber>> m_SpringNumbers;
-    int32_t m_iDepth = 1000;  // goes round up to 1999
+    int32_t m_iDepth = 1000;  // cycles from 1000 to 1999
 };
 
 }  // namespace hc

@@ -1,5 +1,5 @@
-// Bursts of sparks at the score board of the side that has scored. They come from the pools, and go back there when
-// they have died out.
+// Shows bursts of sparks at the scoreboard of the side that has scored. They come from the object pools, and return
+// there when they have ended.
 #pragma once
 
 #include "stage/maths/Vector.h"
@@ -13,9 +13,9 @@ class UIMatch;
 
 class UIMatchScoreEffect : public Component {
 public:
-    // For the side whose player touched the ball last.
+    // Shows `count` bursts for the side whose player touched the ball last.
     void Play(GameMatch& match, UIMatch& hud, const UBasketball& ball, int count);
-    // At a place of the HUD that it stands on.
+    // Shows one burst at a position in the HUD's local space.
     void Burst(const Vector3& place);
 
 private:

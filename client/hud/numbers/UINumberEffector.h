@@ -1,5 +1,5 @@
-// How a popped number moves. Its owner moves it on in each frame, and hears when it is done: again and again, until he
-// stops.
+// Moves a number that pops up. Its owner calls Update() in each frame. Once the movement has ended, each Update() calls
+// the listener, until the owner stops.
 #pragma once
 
 #include <array>
@@ -29,7 +29,7 @@ protected:
     float m_time = 0;
 };
 
-// Grows and shrinks in its place.
+// Lets the number grow and shrink in its place.
 class UINumberBeatEffector : public UINumberEffector {
 public:
     UINumberBeatEffector(SceneObject* target, EffectDoneListener listener, Curve scale);
@@ -42,7 +42,7 @@ private:
     Curve m_Curve;
 };
 
-// All over seconds. The offsets are speeds: metres in a thirtieth of a second.
+// Curves over seconds. The offsets are speeds, in metres per thirtieth of a second.
 struct SpringCurves {
     Curve offsetX{{{1, 1}, {3, 0}}}, offsetY = offsetX;
     Curve scale{{{0, 0}, {3, 40}}};
@@ -50,10 +50,11 @@ struct SpringCurves {
     Curve alpha{{{1, 1}, {3, 0}}};
 };
 
-// Drifts through the court's space, as the match's camera sees it, for as long as its longest curve.
+// Moves the number through the court's space, as the match's camera sees it, until the longest curve has ended.
 class UINumberSpringEffector : public UINumberEffector {
 public:
-    // It begins up to `randomRange` right of and above `spawnOffset`; `direction` is 1 to the right, or -1.
+    // The number begins up to `randomRange` to the right of `spawnOffset`, and as far above it. `direction` is 1 to the
+    // right, -1 to the left.
     UINumberSpringEffector(SceneObject* target, EffectDoneListener listener, Vector2 spawnOffset, float randomRange,
                            int direction);
 

@@ -1,4 +1,5 @@
-// What may pop out of the court: a number made of digit sprites, or the picture for a miss. An effector moves it.
+// Base class of what pops up over the court: a number made of digit sprites, or the picture for a miss. An effector
+// moves it.
 #pragma once
 
 #include <memory>
@@ -19,7 +20,7 @@ public:
     UIPopupElement();
     ~UIPopupElement() override;
 
-    // Of the sprites right below it.
+    // Colours the sprites that are its direct children.
     virtual void SetColor(const Colour& colour);
 
     std::unique_ptr<UINumberEffector> m_effector;
@@ -28,22 +29,22 @@ public:
 enum class NumberAlignment { left, right, center };
 HC_ENUM_NAMES(NumberAlignment, left, right, center)
 
-// It draws its digits anew when its value or its alignment has changed.
+// A number made of digit sprites. They are created again when its value or its alignment has changed.
 class UINumber : public UIPopupElement {
 public:
     using Alignment = NumberAlignment;
 
-    // Gives it that section of the depths, from its next drawing on.
+    // Sets the range of depths for the digits that are created next.
     void SetOrder(int32_t depth) { m_depth = depth * m_depthSectionCount; }
-    // Gives the digits that stand now this very depth.
+    // Sets the depth of all current digits.
     void _SetOrder(int32_t depth);
 
-    int32_t m_value = 0;  // below zero nothing is drawn
+    int32_t m_value = 0;  // a negative number isn't drawn
     Alignment m_alignMode = Alignment::left;
     std::shared_ptr<const Atlas> m_atlas;
-    float m_fIntervalAdjust = 1;       // how far apart the digits stand, in their own width
-    int32_t m_depth = 0;               // of the first digit
-    int32_t m_depthSectionCount = 20;  // depths for each number, so that two never mix their digits
+    float m_fIntervalAdjust = 1;       // distance between digits, as a multiple of their width
+    int32_t m_depth = 0;               // depth of the first digit
+    int32_t m_depthSectionCount = 20;  // depths reserved for each number, so that the digits of two never mix
 
 protected:
     void OnStarted() override;

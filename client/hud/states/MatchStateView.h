@@ -1,4 +1,4 @@
-// What the views of all phases share: the match's view, and the phase that each serves.
+// Base class of the views of match phases. Each has the match's view, and the phase that it shows.
 #pragma once
 
 #include "client/views/IMatchStateView.h"
@@ -18,13 +18,13 @@ protected:
     explicit MatchStateView(MatchStateType state) : m_state(state) {}
 
     GameMatch& match() const;
-    // The engine's side of this phase.
+    // Returns the engine's state object for this phase.
     template <class T>
     T& engineState() const {
         return dynamic_cast<T&>(FindEngineState());
     }
     void TakeCrownOff() const;
-    void LogScorer() const;  // in the phase of a goal
+    void LogScorer() const;  // only in the phase of a goal
 
     MatchView* _matchView = nullptr;
 

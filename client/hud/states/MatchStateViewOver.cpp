@@ -59,7 +59,8 @@ MatchStateViewOver::~MatchStateViewOver() {
     m_ending.Stop();
 }
 
-// Once for each end: it may come while the view is hidden, to catch up, and the view enters it again as it comes back.
+// Acts only once per match. If the match ends while the view is hidden to catch up, the view enters this phase again
+// when it is shown.
 void MatchStateViewOver::Enter() {
     if (std::exchange(m_hasBegun, true)) return;
     TakeCrownOff();
@@ -75,8 +76,8 @@ void MatchStateViewOver::Enter() {
     m_ending = Scheduler::Instance().StartRoutine(DelayOver());
 }
 
-// The answer has its time once it can come: his line may have been away. While it is silent the time only stands, since
-// one that speaks now and then must not keep him for ever.
+// The time-out for the response starts only when the platform is connected. While the connection is silent, the timer
+// pauses. It doesn't restart then, or a connection that comes and goes could keep the player here for ever.
 void MatchStateViewOver::Update(float deltaTime) {
     if (!MatchMsgCenter::isPlatformHere()) _timerTimeOut.Reset();
     if (!NetworkProfiler::Instance().isPlatSilent()) _timerTimeOut.Update(World::Instance().time().realSeconds());
@@ -96,7 +97,7 @@ Routine MatchStateViewOver::DelayOver() {
                             session.serverResponsed());
     LoadResultPreResource();
     co_await WaitSeconds(static_cast<float>(MatchStateOver::DELAY_TIME));
-    // A server that has ended the match sends no more turns, and a record may end here.
+    // No more turns come once the server has ended the match, or if a replay's recording ends here.
     const auto hasTurns = [&] {
         return !session.serverResponsed() && !(IsReplay() && TurnController::Instance().isRunningLow());
     };
@@ -146,7 +147,7 @@ void MatchStateViewOver::ShowEnding() {
         PlayClip(*m_GameOverTip, "UIGameOver");
     }
     const SceneView* const court = _matchView->sceneView();
-    // The endings have places for one player, or for three.
+    // The endings have places for one player per team, or for three.
     if (!court || court->m_endings.empty() || match().m_homeTeam->GetMemberCount() == 2) return;
     const int32_t drawn = CosmeticRandom::Instance().Range(0, static_cast<int32_t>(court->m_endings.size()));
     const SceneEnding& ending = court->m_endings[static_cast<size_t>(drawn)];
@@ -181,7 +182,7 @@ Routine MatchStateViewOver::TryEnd() {
     _timerTimeOut.stop = IsReplay() || session.serverResponsed();
     m_done = true;
 
-    // Both ways out may end this view: nothing of it is touched after them.
+    // Both branches below may destroy this view, so nothing may use it after them.
     const bool isPractice = match().leagueType() == core::LeagueType::LT_PRACTISE && (!isGuidedMatch() || enableGuide);
     if (IsReplay() || isPractice) {
         while (!IsReplay() && isGuidedMatch() && !m_canMoveNext) co_await NextFrame();

@@ -1,9 +1,9 @@
-// Turns the end of play into the end of the match. One routine leads through it, and ends when the phase is left:
+// Shows the end of a match. A coroutine takes these steps, and is stopped when the phase is left:
 //
-//     two seconds -> the result goes to the server -> banner, poses and camera -> the answer -> the result screen
+//     wait two seconds -> send the result -> banner, poses and camera -> wait for the response -> result screen
 //
-// A practice and a replay have no result, and go straight back to the hall. When no answer comes, though the session has
-// asked again and again, it offers the way to the login.
+// Practices and replays have no result, and go straight back to the hall. If no response comes, though the session has
+// repeated its request, the player is offered a return to the login.
 #pragma once
 
 #include <memory>
@@ -30,8 +30,8 @@ public:
     void Update(float deltaTime) override;
     void Exit() override;
 
-    // For the tutorial's match while its guide is on: that waits for `m_done`, says its last words, and then lets the
-    // player go by `m_canMoveNext`.
+    // For the guided one-on-one with `enableGuide`: this view sets `m_done` when the ending has been shown, and returns
+    // to the hall only after the guide has set `m_canMoveNext`.
     bool enableGuide = false;
     bool m_done = false;
     bool m_canMoveNext = false;

@@ -1,5 +1,5 @@
-// One view for each phase of a match that has something to show. MatchView keeps them, and enters and leaves them as
-// the match does.
+// Creates a view for each phase of a match that has something to show. MatchView owns them, and enters and leaves them
+// with the match's phases.
 #pragma once
 
 #include <memory>
@@ -9,7 +9,7 @@
 
 namespace hc {
 
-// Rules, opening, tip-off, begin, over, overtime, goal, special goal.
+// Returns the views in this order: rules, opening, tip-off, begin, over, overtime, goal, special goal.
 std::vector<std::unique_ptr<IMatchStateView>> MakeMatchStateViews();
 
 }  // namespace hc

@@ -1,4 +1,4 @@
-// Greets the player at the end of a match: the words of its banner say whether he has won. If so, paper flies, too.
+// Fills the banner at the end of a match, which says whether the player has won. If he has, it also shows confetti.
 #pragma once
 
 #include "stage/objects/Component.h"

@@ -23,9 +23,9 @@
 
 namespace hc {
 
-// --- both
+// --- both phases
 
-// Whoever has missed a part of the phase enters it once more, and the show begins anew.
+// If the view was hidden for a part of the phase, it enters the phase again, and the show starts from its beginning.
 TrackPlayer2& ShowView::LoadShow(const std::string& id) {
     if (m_show) m_show->Destroy();
     m_show = MakeForMatch("Prefab/Camera/" + id, nullptr);
@@ -107,7 +107,7 @@ Routine MatchStateViewGoalSpecial::LaterPlay() {
 
 void MatchStateViewGoalSpecial::Exit() {
     showRoutine.Stop();
-    ShowView::Exit();  // takes the show's last picture, in which nobody else stands
+    ShowView::Exit();  // takes a screenshot of the show, so the other players must still be hidden
     _matchView->ShowPlayers(true);
     ShowBall(true);
     SetPlayerInfoActive(true);

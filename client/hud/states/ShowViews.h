@@ -1,6 +1,6 @@
-// The two phases that are little films with a camera of their own: the opening, and a goal that the scorer celebrates
-// with his show. After its first second a tap skips the opening, unless other people may be watching too. A goal's show
-// hears it as well, but the match takes no inputs then, save after a dunk from a lob.
+// Views of the two phases that play a short film with its own camera: the opening, and a goal that the scorer
+// celebrates with his show. After the first second a tap skips the opening, unless other people may be watching, too.
+// During a goal's show a tap is also sent, but the match ignores it, except after a dunk from a lob.
 #pragma once
 
 #include <optional>
@@ -22,7 +22,7 @@ public:
 protected:
     using MatchStateView::MatchStateView;
 
-    // "Prefab/Camera/" + id. Without that template the player has nothing to play.
+    // Loads the template "Prefab/Camera/" + id. If it is missing, the returned object has nothing to play.
     TrackPlayer2& LoadShow(const std::string& id);
     void ListenForTapSoon();
 

@@ -65,7 +65,7 @@ void MatchStateViewTipoff::Enter() {
     ShowBanner();
 }
 
-// Whoever plays a whole team has just been given the jumper.
+// A person who plays a whole team has just been given the player who jumps, so the camera must go to him.
 void MatchStateViewTipoff::OnCounterDone() const {
     const Player* const me = _matchView->mainRole();
     if (me && me->m_team->isEnableSwitch() && _matchView->m_cam) _matchView->m_cam->Positioning(true);
@@ -94,7 +94,7 @@ void MatchStateViewBegin::Update(float deltaTime) {
     }
 }
 
-// The word comes as he may move, and stays for a moment.
+// The last word appears when the player may move, so the banner stays for another moment.
 void MatchStateViewBegin::Exit() {
     constexpr float kSecondsToRead = 0.9f;
     if (!std::exchange(m_isCounting, false)) return;

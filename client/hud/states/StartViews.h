@@ -1,4 +1,5 @@
-// What is shown before play: the rules of a special mode, and the count-down to the tip-off and to each new attack.
+// Views of the phases before play: the rules of a special mode, and the count-down to the tip-off and to each new
+// attack.
 #pragma once
 
 #include "base/Event.h"
@@ -11,7 +12,7 @@ class Player;
 class SceneObject;
 class UIMatchRule;
 
-// The phase ends only by a player's command, which closing the popup gives.
+// The phase ends only by a player's command, which is sent when the popup closes.
 class MatchStateViewShowRule : public MatchStateView {
 public:
     MatchStateViewShowRule() : MatchStateView(MatchStateType::eShowRule) {}
@@ -30,10 +31,11 @@ public:
 protected:
     using MatchStateView::MatchStateView;
 
-    // So long before its last word, which says that he may move.
+    // Seconds from the beginning of the count-down to its last word, which says that the player may move.
     static constexpr float kSecondsToWord = 3;
 
-    // From its beginning. None, with an error in the log, without its template.
+    // Shows the count-down's banner from its beginning. If its template is missing, logs an error and returns
+    // `nullptr`.
     SceneObject* ShowBanner();
 
     Ref<SceneObject> m_goBeginUI;
@@ -60,7 +62,8 @@ public:
     void Update(float deltaTime) override;
     void Exit() override;
 
-    // Who has done most so far; the first of equals, and none while nobody has done anything.
+    // Returns the player with the best statistics so far, or the first one if several are equal. Returns `nullptr`
+    // while nobody has done anything that counts.
     static Player* CalcMvp(const GameMatch& match);
 
 private:

@@ -44,7 +44,7 @@ void MatchStateViewGoal::Enter() {
 }
 
 void MatchStateViewGoal::Update(float deltaTime) {
-    // His body goes with its scene.
+    // The scorer's body is destroyed with its scene.
     if (!m_goalOwnerViewer || !m_goalOwnerViewer->sceneObject() || !engineState<MatchStateGoal>().readyForPlay) return;
     if (m_posesBegun == 0) PlayFirstPose();
     if (m_posesBegun == 1) PlaySecondPoseWhenDue();

@@ -1,4 +1,4 @@
-// What is shown in the breaks of play: a scorer's joy, and the way from a draw into overtime.
+// Views of the breaks in play: a scorer's celebration, and the start of overtime after a draw.
 #pragma once
 
 #include <optional>
@@ -25,7 +25,7 @@ private:
     int m_posesBegun = 0;
 };
 
-// The word "draw" over a flight of the camera; then, once in a match, the rule of overtime.
+// Shows the word "draw" during a camera flight; then, once in a match, the rule of overtime.
 class MatchStateViewOverTime : public MatchStateView {
 public:
     MatchStateViewOverTime() : MatchStateView(MatchStateType::eOverTime) {}

@@ -39,7 +39,7 @@ UIMatchRule* UIMatchRule::Create(const GameMatch& match) {
     return &rule;
 }
 
-// The match waits for this popup: so first what ends it, whatever its template lacks.
+// The match waits for this popup. So its time-out starts first, in case the template lacks something.
 void UIMatchRule::OnStarted() {
     StartRoutine(OKLater(ConfigManager::GetConfig<CommonConfig>()->GetFloat("gRuleDisplayTime")));
     AddClick(PartOf(object(), "Window/OK"), [this](SceneObject&) { OnOKClick(); });

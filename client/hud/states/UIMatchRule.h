@@ -1,5 +1,5 @@
-// The popup with the rules of a special mode, a numbered line each. It closes by its button or after a while; a switch
-// on it keeps it away from this account's later matches of the same kind.
+// The popup with the rules of a special mode, as numbered lines. It closes by its button or after some time. With its
+// toggle the player can switch it off for later matches of the same kind.
 #pragma once
 
 #include <functional>
@@ -13,10 +13,10 @@ class GameMatch;
 
 class UIMatchRule : public Component {
 public:
-    // None when the account doesn't want it, or its template is missing.
+    // Returns `nullptr` if the account has switched the popup off, or if its template is missing.
     static UIMatchRule* Create(const GameMatch& match);
 
-    std::function<void()> onOK;  // once, however it closes
+    std::function<void()> onOK;  // called once, however the popup closes
 
 protected:
     void OnStarted() override;
@@ -28,7 +28,7 @@ private:
     void Close();
 
     std::string m_matchType;
-    std::string m_preference;  // its key
+    std::string m_preference;  // key of the preference that switches the popup off
 };
 
 }  // namespace hc

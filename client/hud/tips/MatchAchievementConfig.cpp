@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-// A key without a text shows nothing.
+// Reads a key, and stores its text. A key without a text leaves the member empty.
 CellReader<MatchAchievement> TextOfKey(std::string MatchAchievement::*member) {
     return [member](MatchAchievement& row, std::string_view key) {
         const std::string text = CommonFunction::GetConstString(key);

@@ -1,5 +1,5 @@
-// From which number on a player's points, rebounds and the like are worth a card on the screen. A statistic has up to
-// three levels; the table lists the highest first.
+// The table of achievements: how many points, rebounds and the like a player needs for a card on the screen. A
+// statistic has up to three levels; the table lists the highest first.
 #pragma once
 
 #include <string>
@@ -13,19 +13,19 @@ namespace hc {
 struct MatchAchievement {
     StatisticsType type = StatisticsType::Score;
     uint32_t level = 0;  // 1 to 3
-    uint32_t value = 0;  // to be reached
+    uint32_t value = 0;  // number that the player must reach
     std::string title;
-    std::string intro;  // {0} is the player's number
+    std::string intro;  // {0} is the number that he has reached
 };
 
 class MatchAchievementConfig : public ConfigBase {
 public:
     MatchAchievementConfig();
 
-    // The first row of that statistic which the value reaches, or none.
+    // Returns the first row for that statistic whose number has been reached by `value`, or nullptr.
     const MatchAchievement* GetMatchAchievement(StatisticsType type, uint32_t value) const;
 
-    OrderedMap<StatisticsType, OrderedMap<uint32_t, MatchAchievement>> achievements;  // then by level
+    OrderedMap<StatisticsType, OrderedMap<uint32_t, MatchAchievement>> achievements;  // by statistic, then by level
 
 private:
     void Read(std::string_view text);

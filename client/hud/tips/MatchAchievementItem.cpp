@@ -24,7 +24,7 @@ namespace hc {
 
 namespace {
 
-// By level, from 1.
+// The designs of the levels 1 to 3.
 constexpr std::array<std::string_view, 3> kFaces = {"Widget1/Widget_Blue", "Widget1/Widget_zise",
                                                     "Widget1/Widget_Chengse"};
 
@@ -71,7 +71,7 @@ void MatchAchievementItem::Fill(const SceneObject& face, const Player& player, c
         .set_text(Format(achievement.intro, player.mStatistics->GetStatValue(achievement.type)));
 }
 
-// A computer player has the face of the role whose shape he wears. Without a picture the icon stays as it is.
+// A computer player has the portrait of the role whose shape he uses. If there is no portrait, the icon doesn't change.
 void MatchAchievementItem::ShowPortrait(Sprite& icon, uint32_t id) {
     const auto& roles = ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas;
     if (!roles.Contains(id)) id = ConfigManager::GetConfig<NPCDataConfig>()->GetShapeID(id);

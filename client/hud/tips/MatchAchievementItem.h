@@ -1,5 +1,5 @@
-// The card that praises a player for a number that he has reached. It slides in, climbs when the next one comes, and
-// fades; each of the three levels has a face of its own.
+// The card for a player's achievement, such as ten rebounds. It slides in, moves up when the next card comes, and
+// fades. Each of the three levels has its own design.
 #pragma once
 
 #include "base/Event.h"
@@ -17,7 +17,7 @@ public:
     void ReStart(const Player& player, const MatchAchievement& achievement);
     void MoveUp();
 
-    // Whoever placed the card takes it away when this has ended.
+    // The tween that fades the card out. When it has finished, the code that placed the card must remove it.
     Tween& fadeAway() const { return *m_fadeAway; }
 
 protected:

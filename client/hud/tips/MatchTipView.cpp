@@ -37,7 +37,7 @@ namespace {
 
 constexpr const char* kFloatingText = "Prefab/GUI/UIMatchTips";
 constexpr const char* kCard = "Prefab/GUI/MatchAchievementItem";
-// By kind.
+// The templates, by Kind.
 constexpr std::array kPaths = {
     "Prefab/GUI/PlayerTip",   "Prefab/GUI/MatchTipAnim", "Prefab/GUI/MatchTipScoreDiff", kCard, kCard,
     "Prefab/GUI/ButtonTalk4", "Prefab/GUI/UIGoal",       "Prefab/GUI/SkillTip"};
@@ -74,7 +74,7 @@ T& Restart(const SceneObject& tip) {
 MatchTipView::MatchTipView(MatchView& matchView) : _matchView(matchView) {}
 MatchTipView::~MatchTipView() = default;
 
-// --- its life
+// --- life cycle
 
 void MatchTipView::InitPreloadList(PreloadList& list) {
     list.InsertLast(kFloatingText, 1);
@@ -203,7 +203,7 @@ void MatchTipView::ShowMatchPromptTip(bool isScore, const std::string& key, int3
     words->set_text(!isScore        ? CommonFunction::GetConstString(key)
                     : scoreDiff > 0 ? Format(CommonFunction::GetConstString("STR_FIELD_PROMPT80"), scoreDiff)
                                     : Format(CommonFunction::GetConstString("STR_FIELD_PROMPT81"), -scoreDiff));
-    // It goes nowhere: the tween is its clock.
+    // The tween moves nothing: it only serves as a timer.
     Tween& time = TweenPosition::Begin(*prompt, 2, prompt->transform.localPosition());
     m_promptOver = time.onFinished.Add([prompt] { prompt->SetActive(false); });
 }
@@ -256,7 +256,8 @@ void MatchTipView::ShowMatchAchievement(const Player* player, const MatchAchieve
     PartOf<MatchAchievementItem>(*card, ".").ReStart(*player, achievement);
 }
 
-// One of the two that are kept, if it is free; else one that ends with its showing.
+// Returns one of the two cards that are kept, if it is free; otherwise a new one, which is destroyed after it was
+// shown.
 SceneObject* MatchTipView::TakeCard(Vector3& home) {
     for (const Kind kind : {kFirstCard, kSecondCard}) {
         const bool isGaming = ClientStatus::Instance().curClientState == ClientState::gaming;
@@ -295,7 +296,7 @@ void MatchTipView::ShowAnimTip(const std::string& spriteName) {
     pulse.style = TweenStyle::PingPong;
 }
 
-// Once, however often it is asked for: one hiding must be enough.
+// Adds the tip only once, however often it is asked for, so that hiding it once is enough.
 Sprite* MatchTipView::AddSpriteTip(const std::string& tipName, const std::string& spriteName) {
     if (!m_tipPanel || m_tipPanel->Find("Tip" + tipName)) return nullptr;
     Sprite& words = SceneObject::Create("Tip" + tipName, m_tipPanel.get()).AddComponent<Sprite>();
@@ -310,7 +311,7 @@ void MatchTipView::HideSpriteTip(const std::string& tipName) {
 
 void MatchTipView::HideAllTip() {
     if (!m_tipPanel) return;
-    // What is kept is only put away.
+    // Tips that are reused must not be destroyed.
     for (const TipShow& tip : m_matchTips) {
         if (tip.root && tip.root->IsBelow(*m_tipPanel)) PutAway(*tip.root);
     }

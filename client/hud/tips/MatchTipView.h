@@ -1,6 +1,6 @@
-// Puts short-lived tips over the match: words over the player or the basket, the prompt below the clock, pulsing
-// hints, the banner of the deciding goal, the cards of achievements. The other views say when; this one knows how each
-// looks and how long it stays. There is no queue: a new tip takes over the one object of its kind.
+// Puts short-lived tips over the match: words over the player or the basket, the prompt below the clock, pulsing hints,
+// the banner of the deciding goal, the cards of achievements. The other views decide when a tip is shown; this one
+// decides how it looks and how long it stays. There is no queue: a new tip reuses the only object of its kind.
 #pragma once
 
 #include <array>
@@ -39,7 +39,7 @@ public:
     // --- below the clock
     void ShowMatchTip(const std::string& spriteName, bool showBackground);
     void ShowMatchTipScoreDiff(int32_t scoreDiff);
-    // By how much the local side leads or trails; or else the text of that key.
+    // Shows by how much the local side leads or trails, or if `isScore` is false, the text of `key`.
     void ShowMatchPromptTip(bool isScore, const std::string& key, int32_t scoreDiff);
 
     // --- over the court
@@ -55,7 +55,7 @@ public:
     void HideAnimTip(const std::string& spriteName) { HideSpriteTip(spriteName); }
     void HideAllTip();
 
-    // --- what the modes announce, but has no picture
+    // --- tips of special modes that have no picture yet, so showing them does nothing
     void ShowOpportunity() {}
     void HideOpportunity() { HideSpriteTip("Opportunity"); }
     void ShowCombo(uint32_t count) {}
@@ -74,12 +74,12 @@ private:
     enum Kind { kPlayerTip, kMatchTipAnim, kScoreDiff, kFirstCard, kSecondCard, kHeadTip, kGoal, kSkillTip, kKinds };
     struct TipShow {
         Ref<SceneObject> root;
-        Vector3 Origion;  // where its template puts it
+        Vector3 Origion;  // position in the template
         Subscription finished;
     };
 
     void InitTips();
-    // None, with the complaint in the log, for one that is missing.
+    // Returns the tip of a kind. If its object is missing, logs the complaint and returns `nullptr`.
     TipShow* Find(Kind kind, std::string_view complaint);
     bool ValidState() const;
     bool MayShowFor(const Player* player) const;
@@ -94,7 +94,7 @@ private:
     Ref<SceneObject> m_tipPanel;
     Ref<SceneObject> m_basketTipNode;
     Ref<SceneObject> m_resTips;
-    std::shared_ptr<const Atlas> m_atlas;  // the words, in the player's language
+    std::shared_ptr<const Atlas> m_atlas;  // sprites of words, in the player's language
     std::array<TipShow, kKinds> m_matchTips;
     Subscription m_promptOver;
     std::vector<Subscription> m_extraCards;

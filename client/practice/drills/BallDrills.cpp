@@ -22,7 +22,7 @@ void Place(Player& player, const IM::Vector3& position, const IM::Vector3& forwa
     player.set_forward(forward);
 }
 
-// The match hands it to the members of a side in turn.
+// Begins a new attack in which `holder` has the ball. By itself the match gives it to each member of a team in turn.
 void BeginWithBall(GameMatch& match, Player& holder) {
     match.m_stateMachine->SetState(MatchStateType::eBegin);
     if (holder.m_bWithBall()) return;
@@ -79,7 +79,7 @@ void PractiseBehaviourMove::GameUpdate(IM::Number deltaTime) {
     } else if (_step == Step::Move1 && MatchUtils::HorizonalDistance(mainRole().position(), goal) <= IM::Number::one) {
         Complete();
     }
-    // From near, the words would lie on his own head.
+    // Near the mark, its text would cover the player's head.
     constexpr float kNear = 2.5f;
     const float way = GameUtils::HorizonalDistance(m_mark->transform.position(), ToStage(mainRole().position()));
     _tip_on_scene->SetActive(_step != Step::Complete && way > kNear);
@@ -154,7 +154,7 @@ void PractiseBehaviourPass::OnTipClick() {
 }
 
 void PractiseBehaviourPass::GameUpdate(IM::Number deltaTime) {
-    // He shall call for the ball, so what his partner drops is his partner's.
+    // In the tutorial part the pupil has to call for the ball, so he can't pick up what his partner drops.
     mainRole().m_alwaysForbiddenPickup = in_tutorial();
     if (ball().m_ballState() == BallState::eUseBall_Pass) {
         if (!passer) passer = ball().m_passer;
@@ -226,7 +226,7 @@ bool PractiseBehaviourShoot::ResetPlayerPos() {
     return true;
 }
 
-// Some never find the moment. They shall see the rest of the drill, too.
+// After two misses in the tutorial part every shot goes in, so that everybody sees the rest of the drill.
 IM::PrecNumber PractiseBehaviourShoot::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
     constexpr int kMostMisses = 2;
     return in_tutorial() && m_misses >= kMostMisses ? IM::PrecNumber::one : rate;

@@ -1,4 +1,5 @@
-// The three drills without an opponent: moving, passing and shooting. Tips are those of the practice's row, by number.
+// The three drills without an opponent: moving, passing and shooting. Their tips are in the practice's row, and are
+// selected by index.
 #pragma once
 
 #include "client/practice/match/PractiseBehaviour.h"
@@ -6,7 +7,8 @@
 
 namespace hc {
 
-// To the ball, and with it to a mark. It has no objectives, and always explains itself.
+// The player runs to the ball, and then with the ball to a mark. This drill has no objectives, and always shows its
+// explanations.
 class PractiseBehaviourMove : public PractiseBehaviour {
 public:
     enum class Step { None, GrabBall, Move1, Complete };
@@ -28,7 +30,7 @@ private:
     Ref<SceneObject> m_mark, _tip_on_scene;
 };
 
-// A pass to the partner, and a call for the ball. Each pass counts; a shot is a failure.
+// The player passes to his partner, and calls for the ball. Each pass completes an objective; a shot fails one.
 class PractiseBehaviourPass : public PractiseBehaviour, public IActionEventListener {
 public:
     enum class Step { TipPassIntro, TipPass, TipWellDone, TipRequireIntro, TipRequire, TipRepractise };
@@ -40,7 +42,7 @@ public:
     bool IsCommandValid(Command command) const override;
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
 
-    Event<> onTutorialOver;  // as its last tip is shown
+    Event<> onTutorialOver;  // raised when the last tip is shown
 
 protected:
     void OnFirstStart() override;
@@ -53,10 +55,10 @@ private:
     Routine AskForBallSoon();
 
     Step step = Step::TipPassIntro;
-    const Player* passer = nullptr;  // of the pass that is in the air
+    const Player* passer = nullptr;  // the player whose pass is in the air
 };
 
-// A shot that is let go on time goes in, any other misses. The partner brings the ball back.
+// A shot that is released on time goes in; any other shot misses. The partner brings the ball back.
 class PractiseBehaviourShoot : public PractiseBehaviour, public IActionEventListener {
 public:
     enum class Step { Tip0, Tip1, Tip2, Tip3, TipEnd };
@@ -69,7 +71,7 @@ public:
     bool IsCommandValid(Command command) const override;
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
 
-    Event<> onTutorialOver;  // as its last tip is shown
+    Event<> onTutorialOver;  // raised when the last tip is shown
 
 protected:
     void OnMatchSetted() override;
@@ -84,8 +86,8 @@ private:
     Routine ResetAfterBounce();
 
     Step step = Step::Tip0;
-    bool shooting = false;  // his shot has not come down yet
-    int m_misses = 0;       // while the drill explains itself
+    bool shooting = false;  // whether a shot of the pupil is on its way
+    int m_misses = 0;       // misses in the tutorial part
 };
 
 }  // namespace hc

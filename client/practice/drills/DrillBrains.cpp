@@ -22,7 +22,7 @@ const PractiseBehaviour& DrillOf(const GameMatch& match) {
     return *dynamic_cast<const GameMatch_Practise&>(match).practise_behaviour();
 }
 
-// While the drill explains itself, the attacker waits for its word.
+// In the tutorial part the attacker waits until the drill enters Step::Run.
 bool MayAttack(const GameMatch& match) {
     const auto& drill = dynamic_cast<const DuelDrill&>(DrillOf(match));
     return !drill.in_tutorial() || drill.step() == DuelDrill::Step::Run;
@@ -36,7 +36,7 @@ Number DistanceToBasket(const Player& player) {
     return MatchUtils::HorizonalDistance(player.position(), BasketPoint(*player.match));
 }
 
-// Goes for a ball that nobody holds, until he is so near.
+// Runs towards a loose ball, until the player is within `nearEnough` of it.
 class AI_Drill_TraceBall : public AIState {
 public:
     AI_Drill_TraceBall(AISystem& system, Type type, Type idle, Number nearEnough)
@@ -53,7 +53,7 @@ private:
     const Number m_nearEnough;
 };
 
-// An attacker, until he has the ball and may go.
+// Waits until the attacker has the ball and may begin.
 class AI_Drill_WaitForTry : public AIState {
 public:
     AI_Drill_WaitForTry(AISystem& system, Type type, Type next) : AIState(system, type), m_next(next) {}
@@ -104,7 +104,7 @@ public:
 
     void OnEnter(AIState* lastState) override {
         m_timer.SetTimer(m_match.m_random->Range(Number::Parts(0, 100), Number::half));
-        if (!m_player.m_bIsAI()) return;  // the pupil has this brain too, switched off
+        if (!m_player.m_bIsAI()) return;  // the pupil also has this AI, but switched off
         const bool hasCalled = lastState && lastState->m_eType == ePractisePass_RequireBall;
         PlayerTryMoveToTarget(hasCalled ? m_moveTarget() : m_match.GenerateIn3PTPosition());
     }
@@ -185,7 +185,7 @@ struct AI_PractiseShoot_Pass : Skill {
 
 // ---- layups
 
-// Two steps from the basket, on his own line.
+// Keeps the defender 2 m from the basket, in the direction in which he already is.
 class AI_PractiseLayupDunk_Defense : public AIState {
 public:
     explicit AI_PractiseLayupDunk_Defense(AISystem& system) : AIState(system, ePractiseLayupDunk_Defense) {}
@@ -272,7 +272,7 @@ private:
         return BasketPoint(m_match) + direction * m_match.m_random->Range(Number::Parts(4, 500), Number::FromInt(7));
     }
 
-    MatchTimer timer;  // from his arrival to his shot
+    MatchTimer timer;  // time from the player's arrival to his shot
     bool atMoveTarget = false;
 };
 

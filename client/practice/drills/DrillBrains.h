@@ -1,5 +1,5 @@
-// The sparring partners of the drills. Each knows only the few things that its drill needs, and starts from its first
-// state with every try.
+// The AIs of the drills' sparring partners. Each has only the few states that its drill needs, and starts from the
+// first one with every try.
 #pragma once
 
 #include <functional>
@@ -27,7 +27,7 @@ protected:
     void _BuildAIState() override;
 };
 
-// Guards the ring. It also walks the pupil to where a layup begins.
+// Guards the ring. This AI also walks the pupil to where a layup begins.
 class AISystem_PractiseLayupDunk : public AISystem {
 public:
     using AISystem::AISystem;
@@ -61,11 +61,12 @@ public:
     void OnEnter(AIState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
 
-    // In every update there; or where the defender stands in the way, and the walk leads no further.
+    // Called in every update in which the player is near enough for a layup, or gets no further because the defender is
+    // in his way.
     std::function<void()> onEnterLayupArea;
 
 private:
-    IM::Number m_nearest, m_sinceHeadway;  // metres, seconds
+    IM::Number m_nearest, m_sinceHeadway;  // smallest distance so far in metres; seconds since then
 };
 
 }  // namespace hc

@@ -31,7 +31,7 @@ void ReplaceState(Player& player) {
 
 }  // namespace
 
-// ------------------------------------------------------------------------------------------------------ what they share
+// ----------------------------------------------------------------------------------------------------- what they share
 
 Player& DuelDrill::rival() const {
     Player* const player = match->m_awayTeam->GetMember(0);
@@ -56,7 +56,7 @@ void DuelDrill::Reset() {
     match->m_homeTeam->m_role = m_pupilsRole;
     match->m_awayTeam->m_role = m_pupilsRole == MatchRole::eOffense ? MatchRole::eDefense : MatchRole::eOffense;
     match->m_stateMachine->SetState(MatchStateType::eBegin, true);
-    // He has let his moment pass, and is shown once more.
+    // The pupil has missed his moment, so the computer shows it again.
     if (in_tutorial() && m_step == Tip1) Enter(Run);
 }
 
@@ -126,7 +126,7 @@ void PractiseBehaviourLayupDunk::GameUpdate(Number deltaTime) {
     if (m_isHelped && isNear) ReplaceJumpShot(pupil, pupil.m_skillSystem->GetFirstBasicSkill(Command::Layup));
 }
 
-// In words of its own, if the row has any; else he is told once more what to do.
+// Shows the correction, if the practice's row has one; otherwise the tip with the task again.
 void PractiseBehaviourLayupDunk::Correct() {
     constexpr size_t kTask = 1, kCorrection = 3;
     m_isHelped = m_isCorrecting = true;
@@ -141,7 +141,8 @@ void PractiseBehaviourLayupDunk::OnTipClick() {
     Reset();
 }
 
-// The button chooses by chance among a jump shot, a layup and a dunk; and a dunk that can't begin becomes a jump shot.
+// The shoot button chooses a jump shot, a layup or a dunk at random, and a dunk that can't begin becomes a jump shot.
+// So this disables jump shots, and dunks wherever they can't begin.
 void PractiseBehaviourLayupDunk::OfferWhatCanBegin() const {
     const Player& pupil = mainRole();
     InputDispatcher& button = *pupil.m_inputDispatcher;
@@ -192,7 +193,7 @@ void PractiseBehaviourLayupDunk::OnStep(Step entered) {
     }
 }
 
-// Not before play has begun: until then nobody can move.
+// Starts play first, because nobody can move before that.
 void PractiseBehaviourLayupDunk::WalkToLayupArea() {
     constexpr AIStateType kWalk = AIStateType::ePractiseLayupDunk_Positioning;
     match->m_stateMachine->SetState(MatchStateType::ePlaying);
@@ -295,7 +296,7 @@ IM::PrecNumber PractiseBehaviourRebound::AdjustShootRate(Player& shooter, IM::Pr
     return &shooter == &rival() ? IM::PrecNumber::zero : rate;
 }
 
-// While he can't move, the ball must come to him.
+// In the tutorial part the pupil can't move, so the ball must come to him.
 const ShootSolution* PractiseBehaviourRebound::GetShootSolution(Player& shooter) const {
     constexpr int32_t kSector = 22, kFlight = 3;
     return in_tutorial() ? match->tables->flights.GetShootSolution(kSector, false, kFlight) : nullptr;

@@ -1,7 +1,9 @@
 // The three drills against one opponent: finishing at the ring, blocking and rebounding. Every try begins with the
-// match's phase for a new attack, which places both. All three explain themselves in the same way:
+// match's phase for a new attack, which places both players. The tutorial part is the same in all three:
 //
-//     Tip0, a tap -> Run, the computer acts -> Tip1, his own moment -> Tip2, a tap -> TipEnd, the objectives
+//     Tip0 (until a tap) -> Run (the computer acts) -> Tip1 (the pupil acts) -> Tip2 (until a tap) -> TipEnd
+//
+// After that the objectives count.
 #pragma once
 
 #include "client/practice/match/MatchPause.h"
@@ -24,15 +26,15 @@ protected:
 
     void OnMatchSetted() override;
     void OnStart() override;
-    // What else the drill does as it enters a step.
+    // Called when a step is entered. Override it for what only one drill does.
     virtual void OnStep(Step entered) {}
     virtual void Reset();
 
     Player& rival() const;
     void Enter(Step next);
-    // Holds the match until he presses the button.
+    // Pauses the match until the pupil presses the button.
     void HoldForPress();
-    // He did what the drill is about.
+    // Call this when the pupil has done what the drill teaches.
     void Succeed();
     void ResetAfter(double seconds);
     virtual void OnTipClick();
@@ -70,8 +72,8 @@ private:
     void WalkToLayupArea();
     void HideLayupArea();
 
-    Player* defenser = nullptr;  // it can do without one
-    bool m_isHelped = false;     // after a stop or a jump shot: near the basket the next one is a layup
+    Player* defenser = nullptr;  // nullptr if there is no opponent, which this drill allows
+    bool m_isHelped = false;     // after a stop or a jump shot: the next shot near the basket becomes a layup
     bool m_isCorrecting = false;
     Ref<SceneObject> layupArea;
 };
@@ -100,7 +102,7 @@ protected:
 private:
     bool IsTimeToBlock() const;
 
-    bool blocked = false;  // in this try
+    bool blocked = false;  // whether the pupil has blocked in this try
     bool m_isTryOver = false;
 };
 
@@ -123,9 +125,9 @@ protected:
 private:
     void Fail();
 
-    bool ball_rebounding = false;    // the miss has come off the ring
-    bool player_rebounding = false;  // he is in the air for it
-    bool m_hasFailed = false;        // in this try
+    bool ball_rebounding = false;    // the missed shot has come off the ring
+    bool player_rebounding = false;  // the pupil is jumping for the rebound
+    bool m_hasFailed = false;        // whether the pupil has failed in this try
     bool m_isTryOver = false;
 };
 

@@ -64,7 +64,7 @@ void PractiseBehaviourSkillGuide::OnFirstStart() {
     ShowPointers();
 }
 
-// The button offers only dunks, and among them this one outweighs all others.
+// Leaves only dunks on the shoot button, and gives the taught one more weight than all others together.
 void PractiseBehaviourSkillGuide::EnsureTomahawkDunk() {
     constexpr IM::Number kOutweighing = IM::Number::FromInt(100'000);
     Player& pupil = mainRole();
@@ -163,7 +163,7 @@ void PractiseBehaviourSkillGuide::Step_Praise() {
     SetAreaSpeed(1);
     Report(Stage::Succeeded);
     onOver();
-    if (!popup) Step_Ending();  // nothing else would lead on
+    if (!popup) Step_Ending();  // otherwise the popup's buttons do this
 }
 
 void PractiseBehaviourSkillGuide::FillPraise(SceneObject& popup) {
@@ -230,7 +230,7 @@ void PractiseBehaviourSkillGuide::OnExitState(PlayerState* state) {
     if (state->m_eState == PlayerStateType::eDunk && m_step == Step::Play && jumpedInRightArea) Step_Praise();
 }
 
-// Both pointers show the way to the basket: one at his feet, one on the stick.
+// Both pointers show the way to the basket: one at the player's feet, one on the stick.
 void PractiseBehaviourSkillGuide::OnLateUpdate(const StageTime& time) {
     if (!isRunning() || !circle2) return;
     Vector3 way = ToStage(BasketPoint(*match)) - circle2->transform.position();

@@ -27,7 +27,7 @@ protected:
     void OnStart() override;
 
 private:
-    // The row's tips are "name:key".
+    // Returns a tip of the practice's row, which lists them as "name:key". Throws MissingError if there is none.
     std::string TipNamed(std::string_view name) const;
     void EnsureTomahawkDunk();
     void ShowPointers();
@@ -50,7 +50,7 @@ private:
     SkillInstance* m_taught = nullptr;
     IM::Number innerDist, outerDist;
     bool jumped = false;
-    bool jumpedInRightArea = false;  // with the taught skill
+    bool jumpedInRightArea = false;  // whether the jump used the taught skill
     bool completed = false;
     bool m_hasMissed = false;
     bool m_hasBeenCorrected = false;

@@ -68,7 +68,7 @@ bool IsGuideRunning(Param) {
 
 // ---- screens
 
-// None, with a line in the log, unless the screen is seen.
+// Returns the script of a screen. If the screen isn't visible, logs that and returns nullptr.
 const LuaComponent* ScriptOf(std::string_view path, std::string_view check) {
     const SceneObject* const screen = UIManager::Current()->BasePanel().Find(path);
     if (screen && screen->activeInHierarchy()) return screen->GetComponent<LuaComponent>();

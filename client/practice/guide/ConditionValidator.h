@@ -1,5 +1,5 @@
-// Says whether a condition of a table holds, by the account and the hall's screens as they are now. A parameter is a
-// number, or two with a comma between them; one that can't be read throws.
+// Checks the conditions in tables against the account and the screens that the hall shows now. A parameter is a number,
+// or two numbers with a comma between them. An invalid parameter throws.
 #pragma once
 
 #include <string>
@@ -19,20 +19,22 @@ public:
         ConditionType type;
         bool (*holds)(const std::string& param);
     };
-    // A few types have none.
+    // Returns the known checks. A few condition types have none.
     static const std::vector<Check>& checks();
 
-    // All of them, or any one. A condition without its parameter, or without a check, does not hold.
+    // Whether all conditions hold, or with `matchAnyOne` at least one. A condition without a parameter or without a
+    // check doesn't hold.
     bool Validate(const std::vector<ConditionType>& conditions, const std::vector<std::string>& args,
                   bool matchAnyOne) const;
     bool Validate(ConditionType condition, const std::string& param) const;
 };
 
-// The locks of the hall's features. Their table stands too low to ask the account; scripts find these on it.
+// Whether the hall's features are unlocked. The module of their table is below the account's, so these functions aren't
+// members of the table; but scripts call them as if they were.
 namespace FeatureLocks {
 
 bool ValidateFunc(const FuncCondition& feature);
-// A feature without a row is open for the first, and locked for the second.
+// For a feature without a row, ValidateFunc returns true and ValidateFuncByName returns false.
 bool ValidateFunc(const FunctionConditionConfig& table, const std::string& name);
 bool ValidateFuncByName(const FunctionConditionConfig& table, const std::string& name);
 

@@ -22,7 +22,7 @@ void ReadScreenLink(Row& row, std::string_view cell) {
     if (parts.size() > 1) row.linkSubID = ParseOr<uint32_t>(parts[1]);
 }
 
-// What is left out is 0.
+// Reads up to three numbers; missing ones are 0.
 Vector3 ReadVector(std::string_view cell) {
     if (cell.empty()) return {};
     const auto parts = Split(cell, ',');

@@ -1,5 +1,5 @@
-// The guides of the hall: modules, each a chain of steps that point at something on a screen and say a word about it.
-// Names of screens and controls are paths below the base panel.
+// The tables of the hall's guides. A module is a chain of steps; each step points at a control on a screen and explains
+// it. Names of screens and controls are paths below the base panel.
 #pragma once
 
 #include <string>
@@ -32,12 +32,12 @@ HC_ENUM_NAMES(GuideTipArrow, None, Top, Bottom, Left, Right)
 
 struct GuideModule {
     uint32_t ID = 0;
-    std::string uiName;                         // where it starts,
-    std::vector<ConditionType> conditionTypes;  // and when
+    std::string uiName;                         // screen on which the module starts
+    std::vector<ConditionType> conditionTypes;  // conditions for its start
     std::vector<std::string> conditionParams;
     uint32_t firstStep = 0;
-    uint32_t endStep = 0;      // completes it; 0: the last of the chain
-    uint32_t restartStep = 0;  // after an interruption; 0: it is not taken up again
+    uint32_t endStep = 0;      // step that completes the module; 0: the last one
+    uint32_t restartStep = 0;  // first step after an interruption; 0: the module isn't resumed
     std::string linkID;
     uint32_t linkSubID = 0;
     uint32_t nextModule = 0;
@@ -46,7 +46,7 @@ struct GuideModule {
     std::string resetModuleType;  // a group of modules that count only together
     std::vector<ConditionType> achieveConditions;
     std::vector<std::string> achieveConditionParams;
-    std::vector<std::string> skipModuleSteps;  // whoever quits the game in one of these has done the module
+    std::vector<std::string> skipModuleSteps;  // quitting the game in one of these steps completes the module
 };
 
 struct GuideStep {
@@ -57,8 +57,8 @@ struct GuideStep {
 
     uint32_t ID = 0;
     uint32_t nextStep = 0;
-    std::string uiName;                       // must be seen for the step to run
-    std::vector<std::string> highlightCtrls;  // first "All": no mask; first "Light": one that doesn't darken
+    std::string uiName;                       // screen that must be visible for the step to run
+    std::vector<std::string> highlightCtrls;  // "All" first: no mask; "Light" first: a mask that doesn't darken
     std::vector<ControlEffect> ctrlEffects;
     std::string highlightButton;
     std::vector<ControlEffect> buttonEffects;
@@ -68,16 +68,16 @@ struct GuideStep {
     std::string tipText;
     TipArrowType tipArrowType = TipArrowType::None;
     float tipArrowOffset = 0;
-    std::string tipButtonText;  // or "\NEXT" for the mark that says "go on"
+    std::string tipButtonText;  // "\NEXT" shows a symbol for "go on" instead of a button
     std::string secondButtonText;
     Vector2 tipPos;
     Vector3 tipRotation;
     std::string instructor;
     Vector2 instructorPos;
     std::vector<CompleteCondition> conditions;
-    std::string linkID;  // opens when the step ends
+    std::string linkID;  // screen that opens when the step ends
     uint32_t linkSubID = 0;
-    std::string specialFunc;  // in place of all that is shown: one of the runner's functions, or a script's text
+    std::string specialFunc;  // runs instead of showing anything: a function of GuideSystem, or Lua code
     std::string specialFuncParam;
     float pauseTime = 0;
     std::string closeCompleteUIName;
@@ -86,17 +86,18 @@ struct GuideStep {
 class GuideConfig : public ConfigBase {
 public:
     GuideConfig();
-    // Both add to what is there.
+    // Both functions add their rows to the existing ones.
     void ReadModules(std::string_view text);
     void ReadSteps(std::string_view text);
 
-    // None for a screen without any.
+    // Returns nullptr for a screen without modules.
     const std::vector<const GuideModule*>* GetModules(const std::string& uiName) const;
-    // None, with an error in the log; but the step 0 is simply none.
+    // Both functions return nullptr for an unknown id, and log an error, except for step 0.
     const GuideModule* GetModule(uint32_t ID) const;
     const GuideStep* GetStep(uint32_t ID) const;
     bool isSpecialModule(uint32_t ID) const;
-    // Its whole group, and the highest module that one of them leads to.
+    // Returns all modules of the given module's group. `nextModuleId` is set to the highest id among the modules that
+    // follow them.
     std::vector<const GuideModule*> GetSameTypeModules(uint32_t moduleId, uint32_t& nextModuleId) const;
 
     OrderedMap<uint32_t, GuideModule> modules;

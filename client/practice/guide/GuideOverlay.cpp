@@ -41,7 +41,8 @@ SceneObject* FindControl(const std::string& name) {
     return control;
 }
 
-// The first, or what follows the word "Light".
+// Returns the first control, or the second if the first entry is the word "Light". Returns nullptr if it isn't a
+// widget.
 SceneObject* FindTarget(const std::vector<std::string>& controls) {
     const std::string& name = controls.size() > 1 && controls[0] == "Light" ? controls[1] : controls[0];
     SceneObject* const target = FindControl(name);
@@ -77,11 +78,11 @@ void SecuritySetButtonColor(const SceneObject& control, const Colour& colour) {
     Sprite* sprite = control.GetComponent<Sprite>();
     if (!sprite && control.childCount() > 0) sprite = control.child(0).GetComponent<Sprite>();
     if (!sprite && control.parent()) sprite = control.parent()->GetComponent<Sprite>();
-    // The shade leaves the button its own colour for afterwards.
+    // Changes only the shade, so that the button keeps its own colour for afterwards.
     if (sprite) sprite->set_shade(colour);
 }
 
-// Its label is as wide as its text can be; `held` stays, and `free` moves.
+// Makes the label of a button wide enough for any text of this length. The edge `held` stays, and `free` moves.
 void FitCaption(SceneObject& button, const std::string& key, AnchorEdge Anchor::*held, AnchorEdge Anchor::*free,
                 int way) {
     Label& label = PartOf<Label>(button, "Label");
@@ -116,7 +117,7 @@ void PlaceArrow(SceneObject& arrow, const Widget& frame, const GuideStep& step) 
 void DestroyAll(std::vector<Ref<SceneObject>>& objects) {
     for (const Ref<SceneObject>& object : std::exchange(objects, {})) {
         if (!object) continue;
-        object->SetActive(false);  // the next step may look in this very frame
+        object->SetActive(false);  // the next step may search for it in this frame, before it is destroyed
         object->Destroy();
     }
 }
@@ -152,7 +153,8 @@ void GuideOverlay::HighlightControls(const GuideStep& step) {
     DisableButtons(step);
 }
 
-// Also for a control that this build of the screen lacks: the step must have its end all the same.
+// For steps without a hole in the mask, and for screens that lack the control to highlight. The player must be able to
+// end such a step, too.
 void GuideOverlay::PointWithoutHole(const GuideStep& step) {
     if (step.EndsBy(ClickHighlightButton)) {
         if (SceneObject* const button = FindControl(step.highlightButton))
@@ -211,7 +213,8 @@ void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
     if (m_heldStill) m_heldStill->set_enabled(false);
 }
 
-// As those of buttons and cards are. A picture that isn't sliced is a round button's.
+// Rounds the corners of the hole like those of buttons and cards. A square sprite that isn't sliced is a round button,
+// and gets a round hole.
 void GuideOverlay::RoundCorners(SceneObject& panel, SceneObject& target) const {
     SceneObject& spot = Instantiate(*m_spotTemplate, &panel);
     const Sprite* const button = target.GetComponent<Sprite>();
@@ -223,7 +226,8 @@ void GuideOverlay::RoundCorners(SceneObject& panel, SceneObject& target) const {
     spot.AddComponent<Anchor>().Cover(target);
 }
 
-// It stands beside the target, just below it, and so moves with it. A grid would give it a cell.
+// Adds the centre of the mask beside the target and just below it, so that both move together. If their parent is a
+// grid, the centre is added above that, because a grid would give it a cell.
 SceneObject& GuideOverlay::AddCentre(SceneObject& target) {
     SceneObject* parent = target.parent();
     if (parent->GetComponent<Grid>()) parent = parent->parent();
@@ -332,7 +336,7 @@ SceneObject* GuideOverlay::MakeEffect(ControlEffect effect, const Vector3* rotat
     return nullptr;
 }
 
-// ---- the bubble: what its template lacks costs only itself
+// ---- the bubble: parts that its template lacks are left out
 
 void GuideOverlay::ShowTip(const GuideStep& step) {
     if (tip) tip->Destroy();
@@ -354,7 +358,7 @@ void GuideOverlay::FillBubble(const GuideStep& step) {
     Guarded([&] { ShowFrame(step, button); });
 }
 
-// None where the step wants none.
+// Returns the button in the bubble, or nullptr if the step has none.
 SceneObject* GuideOverlay::ShowTipButton(const GuideStep& step) {
     const bool hasCaption = !step.tipButtonText.empty() && step.tipButtonText.front() != '\\';
     if (!hasCaption) ShowPart(*tip, "Button", false);
@@ -374,7 +378,8 @@ SceneObject* GuideOverlay::ShowTipButton(const GuideStep& step) {
     return button;
 }
 
-// Where there is no button to tap: nothing else could be tapped either.
+// Lets a tap on the masks end the step. This is for a bubble that lacks its button, because nothing else could be
+// tapped.
 void GuideOverlay::FinishOnMasks() {
     for (const Ref<SceneObject>& mask : masks) {
         if (!mask) continue;
@@ -416,7 +421,7 @@ void GuideOverlay::ShowInstructor(const GuideStep& step) {
     frame.Solve();
 }
 
-// ---- coming and going
+// ---- hiding and clearing
 
 void GuideOverlay::Hide(bool hide) {
     for (const auto* objects : {&masks, &effects}) {

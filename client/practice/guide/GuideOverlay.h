@@ -1,6 +1,6 @@
-// What a step of a guide draws over a screen: a mask with a hole over the control to press, hints on that control, a
-// bubble with the coach's words, and darkened buttons. It also knows whether a control can really be seen and reached.
-// Names are paths below the base panel.
+// Draws a step of a guide over a screen: a mask with a hole over the control to press, hints on that control, a bubble
+// with the coach's words, and darkened buttons. It also checks whether a control is visible and can be tapped. Names
+// are paths below the base panel.
 #pragma once
 
 #include <functional>
@@ -29,14 +29,15 @@ public:
 
     void HighlightControls(const GuideStep& step);
     void ShowTip(const GuideStep& step);
-    // Hints below `node`; a blinking area covers `control`. Places and rotations may be fewer than the effects.
+    // Adds hints as children of `node`; a blinking area covers `control`. There may be fewer positions and rotations
+    // than effects.
     void AddControlEffect(const std::vector<ControlEffect>& buttonEffects, const std::vector<Vector2>& pos,
                           const std::vector<Vector3>& rotations, SceneObject& node, Widget* control);
-    // All but the coach.
+    // Hides or shows everything except the coach.
     void Hide(bool hide);
     void StepClear();
 
-    // With a button: also that a tap on it would reach it.
+    // Whether a screen is visible and, if a button is given, whether a tap would reach that button.
     bool IsUIVisible(const std::string& uiName, const std::string& checkCoverButton = {});
     static bool IsAnimating(const Animator& animator);
     static bool AtBeginning(const Animator& animator);
@@ -69,8 +70,8 @@ private:
         m_blinkTemplate;
     std::vector<Ref<SceneObject>> masks, effects;
     Ref<SceneObject> tip, panelInstructor;
-    Ref<BoxCollider> shutter;                    // what covered the button when it was last asked for
-    OrderedMap<std::string, bool> buttonStates;  // whether each could be touched before
+    Ref<BoxCollider> shutter;                    // what covered the button at the last check
+    OrderedMap<std::string, bool> buttonStates;  // by path: whether the button could be touched before
     Ref<DragToScroll> m_heldStill;
     std::vector<Subscription> m_clicks;
 };

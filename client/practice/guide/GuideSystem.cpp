@@ -47,7 +47,7 @@ bool SendEnd(uint32_t id) {
     return Links::Instance().SendToPlatform(msg::MsgID::EndGuideReqID, msg::EndGuideModuleReq{.module_id = id});
 }
 
-// A popup for each; each shows the next when it closes.
+// Shows a popup for each award. Each popup opens the next one when it closes.
 void ShowAwardsAcquire(const GuideSystem::Awards& awards) {
     UIManager& screens = *UIManager::Current();
     std::vector<const LuaComponent*> popups;
@@ -242,7 +242,7 @@ void GuideSystem::BeginGuide(uint32_t moduleID, bool debug) {
     std::exchange(luaFunction, {}).Call(readyStep->pauseTime);
 }
 
-// ---- ending one
+// ---- ending a module
 
 void GuideSystem::ReqEndGuide(uint32_t id) {
     MainPlayer& account = MainPlayer::Instance();
@@ -257,7 +257,7 @@ void GuideSystem::ReqEndGuide(uint32_t id) {
     if (SendEnd(id)) account.SetGuideCompleted(id);
 }
 
-// Those that went down with the line: an account that was read anew doesn't know of them.
+// After a lost connection, the account that is read again may lack the end of a module. Reports such ends again.
 void GuideSystem::RepeatLostEnds() {
     for (const uint32_t id : std::vector(m_unconfirmedEnds)) {
         if (!MainPlayer::Instance().IsGuideCompleted(id)) ReqEndGuide(id);
@@ -323,7 +323,7 @@ bool GuideSystem::isSameTypeForAcheModule(uint32_t id) const {
     return module && std::ranges::count(acheModules, module->resetModuleType, &GuideModule::resetModuleType) > 0;
 }
 
-// It waits for nothing but a module that has ended on the client alone.
+// Whether the module's only condition is another module, which has ended on the client but not yet on the platform.
 bool GuideSystem::LastModuleIsAche(const GuideModule& module) const {
     return module.conditionTypes == std::vector{ConditionType::GuideModuleComplete} &&
            !module.conditionParams.empty() && IsAcheModule(ParseOr<uint32_t>(module.conditionParams.front()));

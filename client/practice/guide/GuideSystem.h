@@ -1,10 +1,12 @@
-// Leads a newcomer through the hall. A screen that opens asks whether a guide should begin; the platform is asked in
-// turn, and remembers what was begun and what was done. A module's steps then run one by one:
+// Runs the guides that lead a newcomer through the hall. When a screen opens, it asks here for a guide. If one should
+// begin, this class asks the platform, which stores the modules that were begun and completed. A module's steps run one
+// after the other:
 //
-//     ready (until its screen is seen) -> running (until its click, its time or its screen's end) -> the next
+//     ready (until its screen is visible) -> running (until a click, a delay or the end of its screen) -> next step
 //
-// Modules of a group count only together: they end on the client alone, and are reported when their goal is achieved.
-// GuideSystem.cpp has modules and groups, GuideSystemSteps.cpp the steps and the functions that one can call.
+// Modules of a group count only together: they first end on the client alone, and are reported when their goal is
+// achieved. GuideSystem.cpp has modules and groups, GuideSystemSteps.cpp the steps and the functions that a step can
+// call.
 #pragma once
 
 #include <optional>
@@ -33,11 +35,11 @@ public:
     void Init();
     void Update();
     void OnLevelWasLoaded(int level);
-    // Drops what runs, without a word to the platform.
+    // Stops the running module without a message to the platform.
     void ModuleClear();
-    // Drops also what this account has asked for and achieved.
+    // Stops the running module, and forgets what this account has requested and achieved.
     void OnLeavingGame();
-    // The program quits.
+    // Call this when the program quits. It reports the running step.
     void CloseHandle();
 
     const GuideModule* curModule() const { return m_curModule; }
@@ -46,20 +48,20 @@ public:
 
     // ---- modules
     void ReqBeginGuide(const std::string& uiName);
-    // False when nothing will begin. With `debug` no condition is asked.
+    // Returns false if no module will begin. `debug` skips all conditions.
     bool ReqBeginGuide(uint32_t id, bool debug);
     bool SendBeginGuideReq(uint32_t id, bool debug);
     void ReqEndGuide(uint32_t id);
     void BeginGuideHandler(const PackPtr& pack);
     void EndGuideHandler(const PackPtr& pack);
-    // It is called once, with the pause time of the step at which the next module begins.
+    // When the next module begins, `func` is called once, with the pause time of the step at which the module begins.
     void RegisterPauseTimeFunc(const LuaFunction& func) { luaFunction = func; }
 
     // ---- groups
-    // Counts the whole group as done; returns the module that follows it, or 0.
+    // Marks the module's whole group as completed. Returns the id of the module that follows the group, or 0.
     uint32_t SendAchieveConditionModulesBegin(uint32_t moduleId);
     void SendAchieveConditionModulesEnd(uint32_t moduleId);
-    // False while one of them has not achieved its goal.
+    // Reports the modules that have ended only on the client. Returns false if one of them hasn't achieved its goal.
     bool SendAcheModuleIds();
 
     // ---- what a step, or a script, can call
@@ -94,7 +96,7 @@ private:
 
     void WatchStep(const GuideStep& step);
     void WatchClosing(const GuideStep& step);
-    // A step that is a match has no screen; its end is the lesson's.
+    // Whether the step is a match. Such a step has no screen, and ends with the lesson.
     static bool IsLesson(const GuideStep& step);
     void WatchLesson();
     void RunStep(const GuideStep& step);
@@ -108,15 +110,15 @@ private:
     const GuideModule* m_curModule = nullptr;
     const GuideStep* m_curStep = nullptr;
     const GuideStep* readyStep = nullptr;
-    uint32_t readyModuleID = 0;  // begun by the platform while another ran
+    uint32_t readyModuleID = 0;  // module that the platform began while another one ran
     std::optional<Clock::Duration> m_requestedAt;
     bool isDebugging = false;
-    bool checkUncompleted = true;  // the next screen that asks looks for an interrupted module first
+    bool checkUncompleted = true;  // whether the next request first looks for an interrupted module
     bool initialized = false;
 
-    std::vector<const GuideModule*> acheModules;  // ended here, and not yet on the platform
-    std::vector<uint32_t> acheCompletedModules;   // done as a group: the answers for them mean nothing
-    std::vector<uint32_t> m_unconfirmedEnds;      // told to the platform, which hasn't answered yet
+    std::vector<const GuideModule*> acheModules;  // ended on the client, but not yet on the platform
+    std::vector<uint32_t> acheCompletedModules;   // completed as a group; the platform's responses don't start them
+    std::vector<uint32_t> m_unconfirmedEnds;      // reported to the platform, which hasn't responded yet
 
     GameUtils::Timer4View timerFinishStep;
     bool m_hasSeenCloseScreen = false;
@@ -124,7 +126,7 @@ private:
     Clock::Duration m_stepBegan{};
     bool showTipAfterAnimating = false;
     bool toListenPractiseGuide = false;
-    bool skipSkillGuide = false;  // he has declined that lesson
+    bool skipSkillGuide = false;  // whether the player has declined the skill lesson
     LuaFunction luaFunction;
     std::vector<Subscription> m_answers;
     Subscription m_practiceOver;

@@ -25,11 +25,11 @@ namespace {
 
 using enum GuideCompleteCondition;
 
-constexpr std::chrono::seconds kLongestWaitForAnswer{15};  // of the platform, or for the match that it grants
-constexpr uint32_t kStepOfLinkScreen = 1;                  // a click in it leads to the interrupted module
+constexpr std::chrono::seconds kLongestWaitForAnswer{15};  // for a response of the platform, or for a lesson to begin
+constexpr uint32_t kStepOfLinkScreen = 1;                  // a click in this step leads to the interrupted module
 constexpr uint32_t kFirstHallStep = 13101;
 
-// What the platform is told of the player's choices.
+// The platform's numbers for the player's choices.
 constexpr uint32_t kSkillGuideTaken = 1000006, kSkillGuideDeclined = 1000007;
 constexpr uint32_t kRuleGuideTaken = 200191, kRuleGuideDeclined = 200192;
 
@@ -89,7 +89,8 @@ bool GuideSystem::IsLesson(const GuideStep& step) {
     return step.specialFunc == "ListenRuleGuide" || step.specialFunc == "BeginSkillCastGuide";
 }
 
-// The platform may refuse the match, and the player may leave it: then nothing else would end the step.
+// Ends a lesson's step if its match doesn't begin, since the platform may refuse it, or if the player leaves it.
+// Nothing else would end the step then.
 void GuideSystem::WatchLesson() {
     if (Client::Current()->mCurMatch()) {
         m_hasSeenLesson = true;
@@ -98,7 +99,7 @@ void GuideSystem::WatchLesson() {
     }
 }
 
-// Without a screen it has none to lose.
+// Stops the module if the step's screen has closed, and hides the overlay while another screen covers the button.
 void GuideSystem::WatchStep(const GuideStep& step) {
     if (IsLesson(step)) return WatchLesson();
     if (step.uiName.empty()) return;
@@ -171,7 +172,7 @@ void GuideSystem::OnFinishStepClick() {
     ReqBeginGuide(interrupted, false);
 }
 
-// The next step is ended in this one's place, and so skipped.
+// Ends the next step instead of the current one, and so skips it.
 void GuideSystem::OnSecondButtonClick() {
     const GuideStep* const skipped = m_curStep ? Table().GetStep(m_curStep->nextStep) : nullptr;
     EndStep(skipped ? skipped : m_curStep);
@@ -233,7 +234,7 @@ GuideSystem::Function GuideSystem::FindFunction(std::string_view name) {
 void GuideSystem::ShowSkillBox() {
     SceneObject* const box = OpenInFront("Prefab/GUI/GuideTip_5");
     if (!box) return;
-    // A template may leave the yes out, but not the no.
+    // A template may lack the button for "yes", but not the one for "no".
     if (SceneObject* const yes = box->Find("Button")) {
         AddClick(*yes, [this, box](SceneObject&) {
             box->Destroy();

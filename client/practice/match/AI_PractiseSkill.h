@@ -1,4 +1,5 @@
-// What the brains of all lessons do alike: choose a skill, see it carried out, and go back.
+// An AI state that all lessons use: it chooses a skill, waits while the player carries it out, and leads to the next
+// state.
 #pragma once
 
 #include <functional>
@@ -10,15 +11,15 @@ namespace hc {
 
 class AI_PractiseSkill : public AIState {
 public:
-    // Leaves a skill with the player, or none.
+    // A function that sets the skill that the player carries out next, or nullptr.
     using Choice = std::function<void(Player& player)>;
     static Choice Basic(Command command);
     static Choice Fitting(Command command);
     static void ForcedShot(Player& player);
-    // To the first other player on the list of that team, whichever the passer counts as his own.
+    // Passes to MateOf(player).
     static void PassToMate(Player& player);
 
-    // It lasts while the player is in one of these states.
+    // The state lasts while the player is in one of the states in `lasting`. Then `next` follows.
     AI_PractiseSkill(AISystem& system, Type type, Choice choose, std::vector<State> lasting, Type next)
         : AIState(system, type), m_choose(std::move(choose)), m_lasting(std::move(lasting)), m_next(next) {}
 
@@ -35,7 +36,7 @@ private:
     const Type m_next;
 };
 
-// The first who stands on one list of members with him; none when he is alone.
+// Returns the first other member of the team that lists the player; `nullptr` if he is alone.
 Player* MateOf(const Player& player);
 
 }  // namespace hc

@@ -1,6 +1,6 @@
-// The matches in which one practises. A drill or a tutorial has no clocks and no phases of its own: its behaviour, which
-// the number of the practice chooses, places the players and answers for the rules. Free practice is a player alone
-// with a ball.
+// Practice matches. GameMatch_Practise is a drill or a tutorial, without clocks or phases of its own. The practice's
+// number selects a PractiseBehaviour, which places the players and decides the rules. In GameMatch_FreePractice a
+// player is alone with a ball.
 #pragma once
 
 #include "base/Ref.h"

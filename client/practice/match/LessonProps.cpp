@@ -42,7 +42,7 @@ void LessonProps::DestroyAll() {
     }
 }
 
-// On whole units, where its text is sharp.
+// Moves the effect over its target. Whole units keep its text sharp.
 void LessonProps::Follower::Update() const {
     if (!effect || !target || !effect->activeInHierarchy()) return;
     const auto place = PointToUi(target->transform.position(), effect->parent()->transform);

@@ -1,4 +1,5 @@
-// What a lesson puts on the court and on the screen: marks, signs and windows. They end with the lesson.
+// Creates what a lesson shows on the court and on the screen: marks, signs and windows. They are destroyed with the
+// lesson.
 #pragma once
 
 #include <string_view>
@@ -12,10 +13,10 @@ class SceneObject;
 
 class LessonProps {
 public:
-    // None without such a template.
+    // Returns `nullptr` if there is no such template.
     SceneObject* Show(std::string_view path, SceneObject* parent = nullptr);
     SceneObject& ShowOnScreen(std::string_view path);
-    // On the screen, and always over something on the court.
+    // Creates an object on the screen that stays over a target on the court.
     SceneObject& CreateUIEffect(std::string_view path, SceneObject& target);
     void UpdateUIEffects() const;
     void DestroyAll();

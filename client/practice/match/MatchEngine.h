@@ -1,5 +1,5 @@
-// What nearly every lesson drives of the match engine, in one include, and a few things that they all ask of it.
-// For source files only.
+// Includes the parts of the match engine that nearly every lesson uses, and adds a few helper functions. For source
+// files only.
 #pragma once
 
 #include "client/practice/match/GameMatch_Practise.h"
@@ -22,12 +22,12 @@
 
 namespace hc {
 
-// On the floor, below the middle of the ring.
+// Returns the point on the floor below the centre of the ring.
 inline IM::Vector3 BasketPoint(const GameMatch& match) {
     return MatchUtils::Horizontal(match.mCurScene->mBasket->m_vShootTarget());
 }
 
-// Drawn from the half circle that looks away from the baseline.
+// Returns a random direction within the half circle that faces away from the baseline.
 inline IM::Vector3 RandomDirectionIntoCourt(const GameMatch& match) {
     const IM::Number angle = match.m_random->Range(IM::Number::FromInt(90), IM::Number::FromInt(270));
     return IM::Quaternion::AngleAxis(angle, IM::Vector3::up) * IM::Vector3::forward;
@@ -37,19 +37,19 @@ inline bool IsIn(const Player& player, PlayerStateType state) {
     return player.m_StateMachine->IsIn(state);
 }
 
-// After a feint from a standstill, say: he can't run on.
+// Whether the player has used up his dribble, as after a pump fake.
 inline bool MayNoLongerDribble(const Player& player) {
     return player.m_bMovedWithBall && IsIn(player, PlayerStateType::eHold);
 }
 
-// Some moves want the stick pushed while the button is tapped, which nobody can do with one finger. For him the lesson
-// turns the jump shot that he is about to begin into that move.
+// Some moves need the stick and a button at once, which is impossible with one finger. To help, this replaces the jump
+// shot that the player is about to begin with such a move.
 inline void ReplaceJumpShot(Player& player, SkillInstance* move) {
     SkillInstance*& next = player.m_toSkillInstance;
     if (move && next && next->skill->command() == Command::Shoot) next = move;
 }
 
-// From whoever has it.
+// Gives the ball to a player, and takes it from its holder.
 inline void GiveBall(UBasketball& ball, Player& player) {
     if (ball.m_owner() == &player) return;
     if (ball.m_owner()) ball.m_owner()->DropBall();

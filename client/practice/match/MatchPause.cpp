@@ -15,7 +15,7 @@ namespace hc {
 
 bool MatchPause::UntilPressed(MatchView& view, const std::vector<Command>& commands, std::function<void()> onPress) {
     m_presses.clear();
-    // Shows on the buttons what can be done now.
+    // Updates the buttons, so that they show the commands that are valid now.
     InputReader::Instance().Update(view.match(), &view);
     for (const UController::Button& button : view.m_uiController->m_btns) {
         if (std::ranges::count(commands, button.cmd) == 0) continue;
@@ -23,7 +23,8 @@ bool MatchPause::UntilPressed(MatchView& view, const std::vector<Command>& comma
             VirtualGameServer* const server = VirtualGameServer::Instance();
             if (!isDown || !server) return;
             if (onPress) onPress();
-            // Turns from before may still wait to be played. For them it would come too late.
+            // Turns from before the pause may still be queued, and the server's turn comes after them. So the player
+            // gets the command at once, too.
             if (const Player* const player = InputReader::Instance().player)
                 player->m_inputDispatcher->AddInput({InputDirection::None, command});
             server->ForceExecCmd(command);

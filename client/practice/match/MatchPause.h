@@ -1,5 +1,5 @@
-// Holds the match until the player presses a button. No turn comes meanwhile, so the command goes straight to the
-// in-process server.
+// Pauses the match until the player presses a button. No turns come meanwhile, so the button's command goes straight to
+// the in-process server.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,8 @@ class MatchView;
 
 class MatchPause {
 public:
-    // Any of these commands will do. False when no button offers one: then nothing is held.
+    // Pauses until a button with one of these commands is pressed. If no button offers one, returns false and doesn't
+    // pause.
     bool UntilPressed(MatchView& view, const std::vector<Command>& commands, std::function<void()> onPress = {});
     void Resume();
 

@@ -72,13 +72,14 @@ void MatchView_Practise::OnBegin() {
 void MatchView_Practise::OnUpdate(float deltaTime) {
     MatchView::OnUpdate(deltaTime);
     trackPlayer.Update(deltaTime);
-    // As in a dialogue.
+    // The space key works like a tap, as it does in a dialogue.
     const SceneObject* const arrow = Part("Tip/Arrow");
     const bool isWaiting = arrow && arrow->activeInHierarchy();
     if (isWaiting && onTipClick && TouchInput::Instance().WentUp(Key::Space)) onTipClick();
 }
 
-// A lesson may be left while it holds the match still, and the controls serve the next match too.
+// Ends the pause, because the player may leave while the lesson has paused the match. Removes all highlights, because
+// the next match uses the same controls.
 void MatchView_Practise::OnDestroy() {
     if (Client* const client = Client::Current()) {
         client->timeScale = 1;
@@ -116,7 +117,8 @@ void MatchView_Practise::PostCreateUI() {
     AddClick(*_ui_practise, [this](SceneObject&) {
         if (onTipClick) onTipClick();
     });
-    // A drill that was completed before never ends by itself, and a new one may be too hard.
+    // The player needs a way out: a drill that he has completed before never ends by itself, and a new one may be too
+    // hard.
     _ui_back_button = Hints::Make("Prefab/GUI/ButtonPause", backButtonPlace());
     if (!_ui_back_button) return;
     AddClick(*_ui_back_button,
@@ -218,7 +220,7 @@ void MatchView_Practise::ShowIconTip(bool succeed) {
     if (!audio.mute() && !sound.empty()) audio.PlaySound(audio.GetClip(sound), kEffectsChannel);
 }
 
-// Three digits before the coin; with two, the coin takes the place of the third.
+// The reward has places for three digits, followed by a coin. With two digits, the coin takes the third place.
 void MatchView_Practise::ShowReward() const {
     const SceneObject& reward = *Part("HPTip");
     const std::string digits = Format("{0:D2}", std::min(num, 999u));

@@ -1,5 +1,6 @@
-// Shows a practice: the court as ever and, in place of the HUD, a panel with the title, a strip of objectives, a tip and
-// two buttons. The behaviour says what stands there. It may do without the panel; all that concerns it then does nothing.
+// The view of a practice match. It shows the court like any match, but in place of the HUD a panel with the title, a
+// strip of objectives, a tip and two buttons. The PractiseBehaviour decides what the panel shows. It may also do
+// without the panel; then all functions that concern the panel do nothing.
 #pragma once
 
 #include "client/hud/input/InputManager.h"
@@ -17,10 +18,10 @@ public:
 
     // ---- the tip
     void set_tip(const std::string& text);
-    // One that stands there already closes first.
+    // Opens the tip. If it is open already, it closes first.
     void ShowGuideTip();
     void HideGuideTip();
-    // With its arrow, a tap anywhere is for the tip.
+    // While the tip's arrow is shown, a tap anywhere on the screen calls onTipClick.
     void ShowTipArrow() { SetTipArrow(true); }
     void HideTipArrow() { SetTipArrow(false); }
     std::function<void()> onTipClick;
@@ -29,9 +30,9 @@ public:
     SceneObject* ui_tutorial() const { return Part("Tutorial"); }
     void ShowTutorialButton(bool isShown) { ShowPart("Tutorial", isShown); }
     void HideTitle() { ShowPart("Title", false); }
-    bool HideBackButton();  // true if there was one
+    bool HideBackButton();  // returns whether it was shown
     void ShowBackButton();
-    // Where one belongs; none without a panel.
+    // Returns the parent for a back button; nullptr without a panel.
     SceneObject* backButtonPlace() const { return Part("ButtonBack/ButtonBack"); }
     void ShowSignal() { ShowPart("Signal", true); }
     void HideSignal() { ShowPart("Signal", false); }
@@ -40,7 +41,7 @@ public:
 
     // ---- hints on the controls
     void HighlightButton(Command command, bool highlight);
-    // Only once in a match. It goes when the stick is touched.
+    // Shows how to use the stick, only once in a match, until the player touches it.
     void ShowTouchGuide(std::function<void()> onPress = {});
     void HideTouchGuide();
 
@@ -76,7 +77,7 @@ private:
     void ShowReward() const;
 
     GameMatch_Practise& m_practice;
-    uint32_t num = 0;  // what an objective is worth
+    uint32_t num = 0;  // reward for an objective
     Ref<SceneObject> _ui_practise, _ui_back_button, _touch_guide_obj, _goOpening;
     Subscription m_tipClosed;
     std::vector<Subscription> m_stickPresses;

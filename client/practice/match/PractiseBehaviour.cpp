@@ -56,7 +56,7 @@ UBasketball& PractiseBehaviour::ball() const {
 // ---- life
 
 void PractiseBehaviour::OnStarted() {
-    if (!match || !match->running) return;  // a script may put one anywhere
+    if (!match || !match->running) return;  // a script may add this component to any object
     OnFirstStart();
     _first = false;
     OnStart();
@@ -148,10 +148,11 @@ void PractiseBehaviour::EndTutorialPart() {
 
 Routine PractiseBehaviour::Step_Complete() {
     inStepFinish = true;
-    // Whoever tries again has heard it all.
+    // The next try skips the tutorial part.
     LoginIDManager::SetFirstPractice(_practise->ID);
     OnStepComplete();
-    // Whoever leaves now would lose what he has earned. Later it is his way out, should nobody answer.
+    // Hides the back button, because a player who left now would lose his reward. The button comes back later, in case
+    // no response does.
     const bool hasWayOut = matchView().HideBackButton();
     co_await WaitSeconds(kSecondsBeforeResult);
     match->GameOver();

@@ -1,7 +1,9 @@
-// The script of one practice. Its match asks it for the rules and hands it every turn; its view shows what it says.
-// A practice first explains itself (the tutorial part), and then counts its objectives, each completed or failed; two
-// seconds after the last the result goes to the platform. One that the account has completed before counts nothing, and
-// goes on until the player leaves.
+// Controls one practice match; each lesson is a subclass. The match asks it for the rules, and calls it after every
+// turn. The match's view shows its tips.
+//
+// A practice begins with the tutorial part, which explains it. Then it counts objectives, each completed or failed. Two
+// seconds after the last one, the result is sent to the platform. A practice that the account has completed before
+// counts nothing, and goes on until the player leaves.
 #pragma once
 
 #include <functional>
@@ -34,14 +36,14 @@ HC_ENUM_NAMES(ObjectiveState, Undone, Completed, Failed)
 
 class PractiseBehaviour : public Component {
 public:
-    static constexpr int32_t EXERCISE_OBJ_INDEX = -1;  // the tutorial part
+    static constexpr int32_t EXERCISE_OBJ_INDEX = -1;  // the index during the tutorial part
 
-    // ---- what its match hands over, in this order
+    // ---- set by the match, in this order
     GameMatch_Practise* match = nullptr;
     void set_matchView(MatchView_Practise& view);
     void set_practise(const PractiseData& row);
 
-    // From its first frame until its match is ended.
+    // True from the lesson's first frame until the match has ended.
     bool isRunning() const;
     bool in_tutorial() const { return _curr_obj_index == EXERCISE_OBJ_INDEX && !_free_mode; }
     bool isCompletedAlready() const { return _is_practise_completed; }
@@ -50,7 +52,7 @@ public:
     uint32_t num_complete() const { return _num_complete; }
     const std::vector<ObjectiveState>& states() const { return _states; }
 
-    // Whether a guide of the hall may wait for its `onOver`.
+    // Whether a guide of the hall may wait for `onOver`.
     virtual bool isGuide() const { return false; }
     Event<> onOver;
 
@@ -58,13 +60,13 @@ public:
     virtual void GameUpdate(IM::Number deltaTime) {}
     virtual TeamSide GetNPCSide() const { return TeamSide::eAway; }
     virtual AIStateType GetInitialAIState() const { return AIStateType::eInit; }
-    // False leaves it to the match.
+    // Places the players. Returns false to leave that to the match.
     virtual bool ResetPlayerPos() { return false; }
     virtual IM::PrecNumber AdjustShootRate(Player& shooter, IM::PrecNumber rate) const { return rate; }
     virtual IM::Number AdjustBlockRate(Player& shooter, Player& blocker, IM::Number rate) const { return rate; }
     virtual IM::Number AdjustCrossRate(Player* crosser, Player* defender, IM::Number rate) const { return rate; }
     virtual IM::Vector3 AdjustBlockPresetPosition(Player& blocker) const { return IM::Vector3::zero; }
-    // None leaves it to the match.
+    // Returns the flight of a shot, or nullptr to leave the choice to the match.
     virtual const ShootSolution* GetShootSolution(Player& shooter) const { return nullptr; }
     virtual bool IsCommandValid(Command command) const { return true; }
     virtual bool EnableSwitchMainRole() const { return false; }
@@ -83,10 +85,10 @@ public:
     void OnDestroyed() override;
 
 protected:
-    // Before it knows its row.
+    // Called when match and view are set, but not yet the practice's row.
     virtual void OnMatchSetted() {}
     virtual void OnFirstStart() {}
-    // Also when the player asks for the tutorial part again.
+    // Called at the beginning, and again when the player repeats the tutorial part.
     virtual void OnStart();
     virtual void ViewUpdate(float seconds);
     virtual void OnStepComplete() {}
@@ -101,18 +103,18 @@ protected:
     Routine Step_Complete();
     void ReturnToList() const;
 
-    // ---- for the lessons' own use
-    // In the player's language.
+    // ---- helpers for the lessons
+    // Returns a tip of the practice's row, in the player's language.
     std::string Tip(size_t index) const;
-    // With the arrow it waits for a tap.
+    // Shows a tip of the practice's row. With the arrow it waits for a tap.
     void ShowTip(size_t index, bool hasArrow) const;
-    // Once for each goal: the basket tells twice of a ball that bounces in.
+    // Calls `onGoal` once for each goal, although the basket reports a ball that bounces in twice.
     void ListenToGoals(std::function<void(const UBasketball&)> onGoal);
     void EnableInput(bool isEnabled) const;
 
     LessonProps props;
     std::vector<Subscription> m_subscriptions;
-    bool _free_mode = false;  // no tutorial part: he knows it
+    bool _free_mode = false;  // skips the tutorial part, because the player knows it
 
 private:
     void CountObjective(bool succeed);
@@ -122,14 +124,14 @@ private:
     Ref<MatchView_Practise> _matchView;
     const PractiseData* _practise = nullptr;
     bool _first = true;
-    bool m_isGoalTold = false;  // until somebody has the ball again
+    bool m_isGoalTold = false;  // set when a goal was reported, until a player has the ball again
     bool inStepFinish = false;
     bool _is_practise_completed = false;
     std::vector<ObjectiveState> _states;
     int32_t _curr_obj_index = EXERCISE_OBJ_INDEX;
     uint32_t _num_complete = 0;
 
-    // While the tutorial part is played again: where he was.
+    // The player's progress from before he repeated the tutorial part.
     bool _temp_tutorial = false;
     bool _temp_free_mode = false;
     int32_t _temp_curr_obj_index = 0;

@@ -1,4 +1,4 @@
-// Which behaviour and which brain belong to the number of a practice.
+// Maps the number of a practice to its behaviour and its AI.
 #pragma once
 
 #include <cstdint>
@@ -16,14 +16,14 @@ class PractiseBehaviour;
 class SceneObject;
 
 struct PractiseKind {
-    // None for a number that has no behaviour.
+    // Returns nullptr for a number that has no behaviour.
     static const PractiseKind* Find(uint32_t practiseID);
 
     uint32_t id;
     std::string_view name;
-    size_t tips;  // that its row must have
+    size_t tips;  // how many tips the practice's row must have
     PractiseBehaviour& (*addBehaviour)(SceneObject& object);
-    std::unique_ptr<AISystem> (*makeBrain)(GameMatch& match, Player& player, AIStateType initialState);  // or none
+    std::unique_ptr<AISystem> (*makeBrain)(GameMatch& match, Player& player, AIStateType initialState);  // or nullptr
 };
 
 }  // namespace hc

@@ -23,7 +23,7 @@ using enum GuideStep1ON1;
 using IM::Number;
 
 constexpr uint32_t kFirstUnguidedLevel = 2;
-// What the platform calls each step. The last is told when the match is over.
+// The platform's numbers for the steps. The last one is sent when the match is over.
 constexpr uint32_t kRecordOfStep[] = {100190, 100191, 100192, 100193, 100194, 100195,
                                       100199, 100196, 100197, 100200, 100198};
 

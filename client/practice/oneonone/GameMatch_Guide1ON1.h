@@ -1,6 +1,6 @@
-// A real match of one against one, in which a beginner is talked through the game: tip-off, shot, defence, loose ball,
-// clearing it, and another shot. The match counts the steps and bends the contests so that each lesson comes off; its
-// view says the words. From level 2 on it is an ordinary match without overtime.
+// A one-on-one match that guides a beginner through the game: tip-off, shot, defence, loose ball, clearing the ball,
+// and another shot. This class counts the steps, and fixes the outcome of contests so that each lesson succeeds.
+// MatchView_Guide1On1 shows the explanations. From account level 2 on, it is an ordinary match without overtime.
 #pragma once
 
 #include "matchcore/engine/GameMatch.h"
@@ -37,7 +37,7 @@ public:
 
     std::function<void(Step)> onStepForward;
     bool enableGuide = true;
-    bool waitingStep4 = false;  // he has read of the shot clock
+    bool waitingStep4 = false;  // the player has read about the shot clock
 
     bool OffersOnlyRealRebounds() const override { return true; }
     void CheckLineUp() const override;

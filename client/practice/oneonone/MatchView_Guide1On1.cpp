@@ -74,7 +74,7 @@ bool MatchView_Guide1On1::EnableAssistTips() const {
 
 // ---- life
 
-// Only now does the match know whether it guides, and have a ball.
+// Not in the constructor: before this call the match has no ball, and hasn't decided whether it guides the player.
 void MatchView_Guide1On1::OnBegin() {
     if (!m_guide.enableGuide) return;
     _guideTipLarge = MakeHidden<GuideTip>("GuideTip_2");
@@ -228,7 +228,7 @@ Routine MatchView_Guide1On1::LeadToLooseBall() {
     DestroyIndicator();
 }
 
-// ---- its means
+// ---- dialogue, tips and markers
 
 void MatchView_Guide1On1::Say(int side, const Player& speaker, const std::string& name, std::function<void()> then) {
     Pause(true);

@@ -1,5 +1,5 @@
-// Shows the guided one-on-one like any match, and says the words for each of its steps: a line of dialogue, a tip, a ring
-// on a button. It holds the match while the player reads, and in two steps it tells the opponent what to do.
+// The view of the guided one-on-one. It shows the match like any other, and explains each step with a line of dialogue,
+// a tip, or a ring on a button. It pauses the match while the player reads, and in two steps it controls the opponent.
 #pragma once
 
 #include "base/Event.h"
@@ -40,12 +40,12 @@ private:
     Routine LeadToLooseBall();
     Routine LetGoWhenDone();
 
-    // Holds the match until the line is read.
+    // Shows a line of dialogue, and pauses the match until the player has read it.
     void Say(int side, const Player& speaker, const std::string& name, std::function<void()> then);
-    // It takes the place of any other. A large one is a shout.
+    // Shows a tip in place of any other. The large kind is for exclamations.
     void ShowTip(const std::string& name, bool isLarge = false);
     void HideTips();
-    // Holds the match until the button is pressed.
+    // Highlights a button, and pauses the match until it is pressed.
     void WaitForButton(Command command, std::function<void()> then);
     void HighlightTime(bool on);
     void DestroyIndicator();

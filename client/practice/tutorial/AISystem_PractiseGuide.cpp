@@ -103,7 +103,7 @@ public:
     void ArriveAtMoveTarget() override { GoIdle(); }
 };
 
-// Two steps from his man, towards the basket.
+// Stays 2 m from the attacker whom he guards, towards the basket.
 class AI_PractiseGuide_Defense : public AI_PractiseGuide_Base {
 public:
     explicit AI_PractiseGuide_Defense(AISystem& system) : AI_PractiseGuide_Base(system, ePractiseGuide_Defense) {}
@@ -124,7 +124,7 @@ public:
     void OnExit() override { m_player.m_toSkillInstance = nullptr; }
 };
 
-// Once a second, until he has it.
+// Calls for the ball once a second, until the player has it.
 class AI_PractiseGuide_RequireBall : public AI_PractiseGuide_Base {
 public:
     explicit AI_PractiseGuide_RequireBall(AISystem& system)
@@ -144,7 +144,7 @@ private:
     MatchTimer timer;
 };
 
-// A layup or a dunk: until the ball is gone.
+// A layup or a dunk, which lasts until the player has released the ball.
 class AI_PractiseGuide_Finish : public Skill {
 public:
     AI_PractiseGuide_Finish(AISystem& system, Type type, Command command)
@@ -180,7 +180,7 @@ struct AI_PractiseGuide_Block : Skill {
         : Skill(system, ePractiseGuide_Block, Fitting(Command::Block), {State::eBlock}, ePractiseGuide_Idle) {}
 };
 
-// The pupil shall get it.
+// Jumps for the rebound, but loses it, so that the pupil gets the ball.
 void LoseRebound(Player& player) {
     Skill::Basic(Command::Rebound)(player);
     if (!player.m_toSkillInstance) return;

@@ -1,5 +1,5 @@
-// The brain of everybody in a tutorial match. It has no will of its own: from its idle state it goes wherever the
-// running step wants its player, and comes back when that is done, or no longer wanted.
+// The AI of all players in a tutorial match. From its idle state it enters the state for what the running step wants
+// its player to do. It goes back when that is done, or no longer wanted.
 #pragma once
 
 #include "client/practice/tutorial/PractiseStepConfig.h"

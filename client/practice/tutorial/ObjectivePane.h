@@ -1,4 +1,4 @@
-// The list of what a tutorial teaches: what is done, what is being learnt, and what is still to come.
+// The list of a tutorial's objectives: those that are done, the current one, and those to come.
 #pragma once
 
 #include <string>
@@ -12,14 +12,14 @@ class SceneObject;
 
 class ObjectivePane {
 public:
-    // It is hidden until Show.
+    // Sets the pane's object, and hides it until Show().
     void Attach(SceneObject& pane);
     void Add(int32_t id, const std::string& textKey);
     void Show() const;
 
-    // Both pass over one that is not on the list.
+    // Marks an objective as the current one. Ignores an id that isn't on the list.
     void Start(int32_t id) const;
-    // Returns how many seconds the ticking off takes.
+    // Ticks off an objective, and returns how many seconds that takes. Returns 0 for an id that isn't on the list.
     float End(int32_t id) const;
     bool IsLast(int32_t id) const { return !objectives.empty() && objectives.At(objectives.size() - 1).first == id; }
     void Close() const;

@@ -84,12 +84,12 @@ Player* PractiseBehaviourGuide::GetPlayer(int index) const {
     return player;
 }
 
-// The markers come first: a way point is called by a number, and so are many other things.
+// Searches the markers first: a way point's name is a number, and many other objects are named so, too.
 SceneObject* PractiseBehaviourGuide::GetSceneObject(const std::string& name) const {
     SceneObject* found = m_markers ? m_markers->Find(name) : nullptr;
     try {
         if (!found) found = World::Instance().FindByTag(name);
-    } catch (const MissingError&) {  // it is no tag
+    } catch (const MissingError&) {  // the name isn't a tag
     }
     if (!found) found = World::Instance().Find(name);
     if (!found) Debug::LogErrorFormat("PractiseStep, Can't find scene obj, name or tag: {0} step:{1}", name, step().ID);
@@ -242,7 +242,7 @@ Routine PractiseBehaviourGuide::Step_Over() {
         RequestCreateStep();
         asked = Clock::Seconds();
     }
-    // Nobody looks at a court on which nothing happens.
+    // Shows praise until the scene changes, because nothing happens on the court any more.
     props.ShowOnScreen("Prefab/GUI/MatchGuideObjectiveFinish");
     InputReader::Instance().set_enabled(true);
     co_await WaitSeconds(kSecondsBeforeWelcome);
@@ -363,7 +363,7 @@ void PractiseBehaviourGuide::SetTimeScale() {
     Client::Current()->timeScale = m_step->timeScale;
     if (VirtualGameServer* const server = VirtualGameServer::Instance()) server->set_timeScale(m_step->timeScale);
     if (m_step->timeScale != 0 || m_step->action.empty()) return;
-    // Time that waits for a button which nobody offers would stand still for good.
+    // If no button offers the command, time would stand still for ever.
     if (!m_pause.UntilPressed(matchView(), m_step->action, [this] { RestoreTimeScale(); })) RestoreTimeScale();
 }
 
@@ -393,7 +393,8 @@ void PractiseBehaviourGuide::ClearPresentation() {
     for (const Command command : m_step->hintAction) matchView().HighlightButton(command, false);
 }
 
-// Whoever shall press a button as he runs may have been too eager; and one that is pressed needs no more pointing at.
+// If the player pressed a button before it was enabled, the press counts now. A button that is pressed loses its
+// highlight.
 void PractiseBehaviourGuide::ViewUpdate(float seconds) {
     PractiseBehaviour::ViewUpdate(seconds);
     if (m_earlyPress && m_earlyPress->isOn()) {

@@ -1,11 +1,11 @@
 // The first match of a new account, played as a chain of steps from a table (PractiseStepConfig.h). After each turn:
 //
-//     the running step's conditions are asked -> one that has finished is ended -> the next one is run
+//     check the running step's conditions -> end the step if one of them holds -> run the next step
 //
-// A step may hold time still; then only a tap on its tip, or the button that it asks for, lets it go on.
+// A step may stop time. Then only a tap on its tip, or the button that it asks for, lets the match go on.
 //
-// PractiseBehaviourGuide.cpp has the chain and what is shown, StepControl.cpp what a step does to the match, and
-// StepConditions.cpp what it waits for.
+// PractiseBehaviourGuide.cpp runs the chain and shows texts and effects. StepControl.cpp applies a step to the match,
+// and StepConditions.cpp checks its conditions.
 #pragma once
 
 #include <functional>
@@ -29,11 +29,11 @@ public:
     static constexpr float DIALOG_DELAY = 7;
     static constexpr const char* kMarkers = "Prefab/DynObject/PracticeMarkers";
 
-    // None between two steps, and after the last.
+    // Returns nullptr between two steps, and after the last one.
     const PractiseStep* curStep() const { return m_step; }
-    // What the step wants of that player now.
+    // Returns what the running step wants a player to do.
     PractiseStepBehaviourType GetBehaviour(int index) const;
-    // Of one of the kinds that are asked after each turn.
+    // Whether a condition holds. Only for the kinds that are checked after each turn.
     bool Holds(const StepCondition& condition) const;
 
     bool isGuide() const override { return true; }
@@ -64,10 +64,10 @@ protected:
     static void RequestCreateStep();
 
 private:
-    // The running one; without one, a step whose cells are all empty.
+    // Returns the running step, or an empty one between two steps.
     const PractiseStep& step() const;
     bool isWaiting() const { return m_step && !stepFinished; }
-    // Each is none, with an error in the log, when there is no such one.
+    // Both functions log an error and return nullptr if there is no such player or object.
     Player* GetPlayer(int index) const;
     SceneObject* GetSceneObject(const std::string& name) const;
 
@@ -115,7 +115,8 @@ private:
     // ---- what a step waits for
     void ListenToMatch();
     void PollConditions();
-    // Fail conditions come first. Without a test any entry of that kind holds.
+    // Ends the step if one of its conditions of this kind holds; fail conditions are checked first. Without `holds`,
+    // only the kind must match.
     void ValidateCondition(PractiseStepCondition kind, const std::function<bool(const StepCondition&)>& holds = {});
     void ValidateForPlayer(PractiseStepCondition kind, const Player* player);
     bool IsInDistance(const Player& player, const StepCondition& condition) const;
@@ -130,18 +131,18 @@ private:
     bool stepFinished = false;
     bool stepFailed = false;
     float stepRunningTime = 0;
-    int m_failedGoals = 0;  // in steps that want one
+    int m_failedGoals = 0;  // how often a step that requires a goal has failed
     int32_t m_lastSound = 0;
-    int32_t m_nextObjective = 0;  // starts when the one before is ticked off
+    int32_t m_nextObjective = 0;  // id of the next objective; starts when the one before is ticked off
     bool m_isTickingOff = false;
 
     Ref<SceneObject> m_markers;
     Ref<UIPlayPlot> plot;
     Ref<GuideTip> guideTip;
     MatchPause m_pause;
-    Ref<Button> m_earlyPress;  // he holds it already, but it is still dark
+    Ref<Button> m_earlyPress;  // a button that the player holds already, but that isn't enabled yet
     ObjectivePane m_objectives;
-    std::vector<Ref<SceneObject>> effects;  // of the running step
+    std::vector<Ref<SceneObject>> effects;  // effects of the running step
 };
 
 }  // namespace hc

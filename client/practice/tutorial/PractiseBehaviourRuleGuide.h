@@ -1,4 +1,4 @@
-// The tutorial of the rules: steps from a table of their own, with the HUD of a real match, its clocks and its score.
+// The tutorial of the rules. It has its own table of steps, and shows the HUD of a real match, with clocks and score.
 #pragma once
 
 #include "client/practice/tutorial/PractiseBehaviourGuide.h"

@@ -15,7 +15,7 @@ namespace {
 using Cell = std::string_view;
 using Step = PractiseStep;
 
-// The pieces of a text, taken one after the other. Whatever is missing or can't be read throws FormatError.
+// Splits a text, and returns its pieces one after the other. Throws FormatError for a piece that is missing or invalid.
 class Pieces {
 public:
     Pieces(Cell text, char separator) : m_pieces(Split(text, separator)) {}
@@ -52,7 +52,7 @@ private:
     size_t m_next = 0;
 };
 
-// Empty for a key without a text.
+// Returns the text of a key, or "" if it has none.
 std::string TextOf(Cell key) {
     const std::string text = key.empty() ? "" : CommonFunction::GetConstString(key);
     return text == key ? "" : text;
@@ -78,7 +78,7 @@ Column Whole(const char* name, Reader read) {
             }};
 }
 
-// Lines of "who:what"; one that can't be read is left out.
+// A column whose cells have lines of "who:what". Invalid lines are logged and left out.
 template <class Reader>
 Column Pairs(const char* name, Reader read) {
     const Column line = Whole(name, [read](Step& step, Cell text) {
@@ -128,7 +128,7 @@ void ReadPlace(Step& step, Pieces& pair) {
     step.position.InsertFirst(index, place);
 }
 
-// "Pass", or "Run2WayPoint(5)".
+// Reads a behaviour such as "Pass" or "Run2WayPoint(5)".
 void ReadBehaviour(Step& step, Pieces& pair) {
     const int32_t index = pair.Int();
     const Cell text = pair.Text();

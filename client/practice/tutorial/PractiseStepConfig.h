@@ -1,6 +1,6 @@
-// The steps of the two tutorial matches. A step arranges the court, says something, and waits for one of its conditions;
-// then `next` follows, or after a failure `failNext`. Players are named by their index in the match, and -1 is the ball;
-// places are objects of the scene. Within a cell, "\n" begins a new line.
+// The tables of steps for the two tutorial matches. A step arranges the court, shows a text, and waits for one of its
+// conditions. Then the step `next` follows, or after a failure `failNext`. Players are given by their index in the
+// match, the ball by -1, and places by the name of a scene object. Within a cell, "\n" begins a new line.
 #pragma once
 
 #include <string>
@@ -74,17 +74,17 @@ struct PractiseStepBehaviour {
     std::vector<std::string> parameters;
 };
 
-// A kind, and those parameters that it has.
+// A condition that ends a step. Its kind decides which of the other members are used.
 struct StepCondition {
-    // "InDist:0,false,Wing,1.5,true". Throws FormatError.
+    // Parses a line such as "InDist:0,false,Wing,1.5,true". Throws FormatError.
     static StepCondition Read(std::string_view line);
 
     PractiseStepCondition kind = PractiseStepCondition::None;
     int32_t player = 0;
-    int32_t value = 0;  // a command, an area or a state; or the first row,
-    int32_t last = 0;   // and the last
+    int32_t value = 0;  // a command, an area, a state, or the first row of EnterRow
+    int32_t last = 0;   // the last row of EnterRow
     bool flag = false;
-    float amount = 0;  // seconds, or a distance from
+    float amount = 0;  // seconds, or the distance from `target`
     std::string target;
     bool isTargetPlayer = false;
 };
@@ -97,7 +97,7 @@ struct PractiseStep {
     uint32_t ID = 0;
     std::string name;
     uint32_t next = 0, failNext = 0;                 // 0 ends the tutorial
-    std::pair<int32_t, std::string> startObjective;  // its number, and the key of its label
+    std::pair<int32_t, std::string> startObjective;  // number of the objective, and the key of its text
     int32_t endObjective = 0;
     int32_t gamebegin = 0, timing = 0, enableSwitchRole = 0, enableGoalState = 0;
 
@@ -113,7 +113,7 @@ struct PractiseStep {
     std::string tip;
     std::vector<Command> hintAction;
     std::string screenEffect;
-    std::vector<std::pair<std::string, std::string>> sceneEffect;  // where, and what
+    std::vector<std::pair<std::string, std::string>> sceneEffect;  // name of the scene object, and of the effect
     OrderedMap<std::string, std::string> sceneHint;
     std::string cameraTarget;
     float timeScale = 1;
@@ -132,8 +132,8 @@ struct PractiseStep {
     bool canMove = false;
     std::vector<Command> action, disabledAction;
     bool mustGoal = false, cantGoal = false;
-    std::pair<int32_t, int32_t> shootSolution;  // sector, and place in it
-    std::pair<bool, std::string> mustBlock;     // and where the ball goes
+    std::pair<int32_t, int32_t> shootSolution;  // sector, and index in it
+    std::pair<bool, std::string> mustBlock;     // whether blocks succeed, and where the ball then goes
     bool mustCross = false;
     std::vector<StepCondition> endCondition, failCondition;
 };
@@ -143,7 +143,7 @@ public:
     using Steps = OrderedMap<uint32_t, PractiseStep>;
 
     PractiseStepConfig();
-    // A cell that can't be read is logged, and keeps what stood before the fault.
+    // Logs an invalid cell, and keeps what was read before the error.
     static void Read(std::string_view text, Steps& into);
 
     const PractiseStep* GetFirstStep() const { return FirstOf(steps); }

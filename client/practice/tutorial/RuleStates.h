@@ -1,5 +1,5 @@
-// Two states for a sparring partner who shows the rules by playing: he shoots, and he fetches a loose ball. They lead to
-// an idle state and to one that clears the ball, which the brain that takes them must bring.
+// Two AI states for a sparring partner who demonstrates the rules: he shoots, and he fetches a loose ball. They lead to
+// ePractiseRule_Idle and ePractiseRule_CheckBall, so an AI that uses them must have these states, too.
 #pragma once
 
 #include "client/practice/match/AI_PractiseSkill.h"

@@ -1,4 +1,4 @@
-// What a step of a tutorial waits for: some kinds of condition are asked after every turn, the others by their event.
+// The conditions that end a tutorial step. Some kinds are checked after every turn, the others when their event comes.
 #include "base/ParseNumber.h"
 #include "client/practice/LessonStatistics.h"
 #include "client/practice/match/MatchEngine.h"
@@ -23,7 +23,7 @@ namespace {
 using Kind = PractiseStepCondition;
 using enum PlayerStateType;
 
-// The first that settles the step wins.
+// The kinds that are checked after every turn, in this order. The first condition that holds ends the step.
 constexpr Kind kPolled[] = {
     Kind::OnGround,     Kind::Wait,          Kind::InDist,      Kind::EnterRow,      Kind::ArriveAtPoint,
     Kind::EnterArea,    Kind::EnterState,    Kind::BlockTiming, Kind::Blocked,       Kind::BlockInArea,
@@ -35,13 +35,13 @@ constexpr Kind kPolled[] = {
 constexpr std::pair<uint32_t, const char*> kCountedSticks[] = {{141, "driveAndMoveJoystick"},
                                                                {152, "dunkAndMoveJoystick"}};
 
-// None unless he is in it now.
+// Returns the state object if the player is in that state now, otherwise nullptr.
 template <class State>
 State* Doing(const Player& player, PlayerStateType state) {
     return IsIn(player, state) ? player.m_StateMachine->GetState<State>(state) : nullptr;
 }
 
-// The one who holds the ball or let go of it, if somebody guards him.
+// Returns the player who holds the ball or last released it, if somebody guards him; otherwise nullptr.
 const Player* GuardedAttacker(const UBasketball& ball) {
     const Player* const attacker = ball.m_owner() ? ball.m_owner() : ball.m_actor;
     return attacker && attacker->m_defenseTarget ? attacker : nullptr;
@@ -64,7 +64,7 @@ bool HoldsForBlock(const Player& player, const StepCondition& c) {
     return !block->m_success && block->m_failReason == (c.flag ? BlockFailReason::TooLate : BlockFailReason::TooEarly);
 }
 
-// The rebound that a step asks for is won.
+// Whether a rebound condition holds. If the condition wants a won rebound, this also makes the player win it.
 bool HoldsForRebound(const Player& player, const StepCondition& c) {
     auto* const rebound = Doing<PlayerState_Rebound>(player, eRebound);
     if (!rebound) return false;
@@ -163,7 +163,8 @@ void PractiseBehaviourGuide::ListenToMatch() {
     }
     const auto keep = [this](Subscription subscription) { m_subscriptions.push_back(std::move(subscription)); };
     keep(TurnController::Instance().turnManager()->onNewTurn.Add([this](const TurnInfo& turn) { OnNewTurn(turn); }));
-    // Whoever takes the ball starts the shot clock. In a step without one, its end would take the ball away for good.
+    // The shot clock starts when a player takes the ball. In a step without clocks it is stopped again, because its end
+    // would take the ball away for good.
     for (auto* const taken : {&ball().onGrab, &ball().onCatch}) {
         keep(taken->Add([this](UBasketball*) {
             if (m_step && m_step->timing != 1) match->m_gameTime->m_count24TimeStop = true;
@@ -185,7 +186,7 @@ void PractiseBehaviourGuide::OnPlayerStateChanged(const PlayerState& state) {
 }
 
 void PractiseBehaviourGuide::OnEnterState(MatchState* lastState, MatchState* state) {
-    // Play that begins sets the clocks going, whatever the step wants.
+    // The match starts its clocks when play begins, so the step's own setting is applied again.
     if (m_step && state->m_eState == MatchStateType::ePlaying) Timing();
     ValidateCondition(Kind::EnterMatchState,
                       [state](const StepCondition& c) { return c.value == static_cast<int32_t>(state->m_eState); });

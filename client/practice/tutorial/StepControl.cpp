@@ -1,4 +1,4 @@
-// What a step of a tutorial does to the match: teams, places, who drives whom, and how contests end.
+// Applies a tutorial step to the match: teams, positions, who controls which player, and how contests end.
 #include "base/ParseNumber.h"
 #include "client/hud/input/InputReader.h"
 #include "client/practice/match/MatchEngine.h"
@@ -56,7 +56,7 @@ private:
 
 }  // namespace
 
-// Everybody gets his brain now, and stands still until a step wants him.
+// Creates each player's AI, and lets him stand still until a step needs him.
 void PractiseBehaviourGuide::HandOverPlayers() {
     PlayGround& ground = *match->mCurScene->mGround;
     ground.AddZoneConstrain(std::make_unique<Constrain2PT>(ground));
@@ -87,7 +87,7 @@ void PractiseBehaviourGuide::Timing() {
     time.set_m_game24CountEnable(true);
 }
 
-// Whoever is not named is on no list of members, but keeps the team that the engine counts on.
+// Players whom the step doesn't name are in no team's list of members, but keep their m_team, which the engine needs.
 void PractiseBehaviourGuide::SetOppo() {
     if (m_step->oppo.empty()) return;
     match->m_homeTeam->Clear();
@@ -132,7 +132,7 @@ void PractiseBehaviourGuide::SetBallOwner() {
         if (ball().m_owner()) ball().m_owner()->DropBall();
     } else if (Player* const holder = GetPlayer(m_step->ballOwner)) {
         GiveBall(ball(), *holder);
-        matchView().sceneView()->GetBallView(ball().m_id)->Cut();  // it didn't fly to him
+        matchView().sceneView()->GetBallView(ball().m_id)->Cut();  // so that the ball isn't seen flying to him
     }
 }
 
@@ -217,7 +217,7 @@ void PractiseBehaviourGuide::SetDisabledAction(bool isDisabled) {
     }
 }
 
-// ---- what the brains and the match ask
+// ---- queries by the players' AI and by the match
 
 PractiseStepBehaviourType PractiseBehaviourGuide::GetBehaviour(int index) const {
     const PractiseStepBehaviour* const behaviour = isWaiting() ? m_step->behaviour.Find(index) : nullptr;
@@ -228,8 +228,8 @@ bool PractiseBehaviourGuide::IsCommandValid(Command command) const {
     return std::ranges::count(step().action, command) > 0 && std::ranges::count(step().disabledAction, command) == 0;
 }
 
-// The shot is taught by holding the button, so who lets go far too early misses. But not for ever: some never learn it.
-// Nor where only a goal leads on.
+// The step teaches the player to hold the shoot button, so a shot that he releases far too early misses. After two
+// failures such a shot can go in, because some players never learn it. It also can if only a goal ends the step.
 IM::PrecNumber PractiseBehaviourGuide::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
     constexpr int kCorrections = 2;
     const bool isPupil = shooter.operMode() == PlayerOperMode::Input;

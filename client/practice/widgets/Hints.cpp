@@ -27,9 +27,9 @@ SceneObject* Hints::HighlightButton(UController* controller, Command command, bo
     SceneObject& object = button->btn->object();
     SceneObject* ring = object.Find("TapEffect(Clone)");
     if (ring && !highlight) {
-        ring->DestroyNow();  // the next step may want one on the same button
+        ring->DestroyNow();  // at once, because the next step may add a ring to the same button
     } else if (!ring && highlight && (ring = Make("Prefab/GUI/TapEffect", &object))) {
-        // Only the outer ring stays: the button must still be read.
+        // Shows only the outer ring, so that the button stays readable.
         for (const char* part : {"Finger", "Tap", "Diffusion"}) PartOf(*ring, part).SetActive(false);
         ring->transform.set_localScale(Vector3::one * 1.5f);
         UIManager::AdjustDepth(*ring, kInFront);

@@ -1,4 +1,4 @@
-// Small things that every lesson shows.
+// Small hints that all lessons show.
 #pragma once
 
 #include <string>
@@ -14,21 +14,21 @@ class UController;
 
 namespace Hints {
 
-// A copy of a template that the match has loaded; none without such a template.
+// Creates a copy of a template. Returns `nullptr` if there is no such template.
 SceneObject* Make(std::string_view path, SceneObject* parent = nullptr);
-// Puts a ring on the button that serves a command, or takes it off. Returns that button, if there is one.
+// Adds a ring to the button that serves a command, or removes it. Returns that button, or `nullptr`.
 SceneObject* HighlightButton(UController* controller, Command command, bool highlight);
-// The buttons stand where they belong at once.
+// Puts the buttons at their final positions at once.
 void SkipEntryAnimation(UController& controller);
 
 }  // namespace Hints
 
-// A finger on a point: it says "put your thumb here", and can be turned to say where to.
+// A finger on a point, which asks the player to put his thumb there. Turning it shows where to push.
 class TouchGuideUp : public Component {
 public:
     std::string fingerNormal, fingerClick, pointNormal, pointClick;  // sprites
 
-    // The finger stays upright.
+    // Turns the hint, except for the finger, which stays upright.
     void set_angle(float degrees);
     float angle() const;
     void Click() { Wear(fingerClick, pointClick); }

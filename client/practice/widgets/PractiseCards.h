@@ -1,5 +1,5 @@
-// A practice outside its match: one cell of a list of drills, and the window that tells how one ended. Whoever shows
-// them sets their row and their handlers.
+// Cards for a practice outside its match: a cell in the list of drills, and the window with a drill's result. The code
+// that shows them sets their row and their handlers.
 #pragma once
 
 #include <functional>
@@ -48,7 +48,7 @@ public:
     void set_completed(bool isCompleted);
     const std::vector<ObjectiveState>& states() const { return _states; }
     void set_states(const std::vector<ObjectiveState>& states);
-    // After the states.
+    // Call set_num_complete() after set_states().
     uint32_t num_complete() const { return _num_complete; }
     void set_num_complete(uint32_t count);
 

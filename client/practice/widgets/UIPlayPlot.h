@@ -1,5 +1,5 @@
-// Somebody on the court speaks: his picture, his name and a line, on the left or on the right. A tap, the space key or
-// a delay tell its owner to go on.
+// A dialogue box with the picture, the name and the words of a player on the court, on the left or on the right. A tap,
+// the space key or the end of a delay calls `onNext`.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,8 @@ class UIPlayPlot : public Component {
 public:
     static constexpr int kLeft = 0, kRight = 1;
 
-    // A role or a computer player. "%self%" stands for the account's name. Without a delay it waits for the reader.
+    // `id` is that of a role or of a computer player. "%self%" in the text becomes the account's name. If `delay` is 0,
+    // the box waits for the player.
     void Show(int side, uint32_t id, const std::string& text, float delay);
     void Hide();
 
