@@ -7,7 +7,7 @@ namespace hc::standin {
 namespace {
 
 constexpr size_t kLongestOpenId = 128;
-constexpr int kMostAttempts = 5;  // on one line, since each takes us a while
+constexpr int kMostAttempts = 5;  // logins per connection, since hashing a credential is slow
 
 }  // namespace
 

@@ -1,5 +1,5 @@
-// Checks an account's credential, and hands out the session and the key with which the platform lets it in. An account
-// that nobody knows yet is registered with the credential of its first login.
+// The login server. It checks an account's credential, and returns the session and the key with which the client then
+// enters the platform. An unknown account is registered with the credential of its first login.
 #pragma once
 
 #include "schema/msg/Login.h"

@@ -1,4 +1,4 @@
-// How the stand-ins are set up.
+// The settings of the stand-in servers.
 #pragma once
 
 #include <filesystem>
@@ -10,41 +10,41 @@
 
 namespace hc::standin {
 
-// Unless told otherwise, the four servers stand side by side.
+// The usual ports of the four servers.
 inline constexpr uint16_t kWebPort = 8080;
 inline constexpr uint16_t kLoginPort = kWebPort + 1;
 inline constexpr uint16_t kPlatformPort = kWebPort + 2;
-inline constexpr uint16_t kRelayPort = kWebPort + 3;  // for streams and for datagrams
+inline constexpr uint16_t kRelayPort = kWebPort + 3;  // for both TCP and UDP
 
-// Among the game masters: whoever enters is one. No account has this id.
+// As an entry of Options::gmAccounts, this id makes every player a game master. No account has it.
 inline constexpr uint64_t kEveryAccount = 0;
 
-// What a client is told before it logs in.
+// The state of the servers, which a client reads before it logs in.
 struct ServerState {
     bool isOpen = true;
-    std::string closingWord{};  // shown while closed
+    std::string closingWord{};  // the message to players while the servers are closed
     std::string notice{};
-    bool showsNotice = false;  // without being asked
+    bool showsNotice = false;  // whether clients show the notice by themselves
 };
 
 struct Options {
-    std::filesystem::path home{};                  // of the accounts; empty: they are not kept
-    std::filesystem::path updates{};               // see UpdateSite.h
-    std::string address = "127.0.0.1";             // where the servers listen, and what they tell clients of each other
-    uint16_t port = kWebPort;                      // of the web, and the others follow; 0: any free ones
-    std::filesystem::path certificate{}, key{};    // PEM files; with them the web is https
-    std::vector<std::string> areas = {"Harbour"};  // of the server list; their ids count from 1
+    std::filesystem::path home{};                // folder of the accounts; if empty, they aren't saved
+    std::filesystem::path updates{};             // folder with updates, see UpdateSite.h
+    std::string address = "127.0.0.1";           // the servers listen on it, and clients connect to it
+    uint16_t port = kWebPort;                    // of the web server; the others use the next three. 0: any free ports
+    std::filesystem::path certificate{}, key{};  // PEM files; with them the web server uses https
+    std::vector<std::string> areas = {"Harbour"};  // names in the server list; their ids count from 1
 
     bool skipsIntroduction = false;      // a new account has a name and a squad at once
-    int hashRounds = 100'000;            // for a new account's credential
-    uint32_t seed = 0;                   // of prizes and matches; 0: another each time
+    int hashRounds = 100'000;            // of PBKDF2, for a new account's credential
+    uint32_t seed = 0;                   // for prizes and matches; 0: a different one each time
     std::vector<uint64_t> gmAccounts{};  // the players whose GM commands are obeyed
-    FaultOptions contrary{};             // of what login and platform say
+    FaultOptions contrary{};             // faults in what the login server and the platform send
 
-    // Matches between persons
+    // Matches between people
     bool relaysByDatagrams = true;
     NetworkConditions relayQuality{};
-    uint32_t matchSeconds = 180;  // of three against three; the other modes have their rows
+    uint32_t matchSeconds = 180;  // length of a three-against-three match; GameMode has that of other modes
 };
 
 }  // namespace hc::standin

@@ -19,7 +19,8 @@ namespace hc::standin {
 
 namespace {
 
-// Clients send a heartbeat every three seconds. In a match, others wait for the one who has fallen silent.
+// How long a client may be silent. Clients send a heartbeat every three seconds. In a match the limit is lower, since
+// the computer takes over a player only when his connection ends.
 constexpr std::chrono::seconds kPatience{30}, kPatienceInMatch{10};
 
 }  // namespace
@@ -28,7 +29,7 @@ struct StandIns::Servers {
     explicit Servers(Options settings) : options(std::move(settings)) {
         AddTopics();
         OpenDoors();
-        // Hashing a credential takes longer than a turn may wait.
+        // The login server has its own thread, since hashing a credential takes longer than a turn of a match may wait.
         loginThread.Start("login stand-in");
         gameThread.Start("platform and relay stand-ins", [this] { return Step(); });
     }
@@ -51,7 +52,7 @@ struct StandIns::Servers {
         heartbeats = platform.onHeartbeat.Add([this](PlayerId player) { TellOfMidnight(player); });
     }
 
-    // Whoever it brings something.
+    // After midnight, lets the player watch his adverts again, and notifies him of the new day if he had watched any.
     void TellOfMidnight(PlayerId player) {
         bool isNews = false;
         platform.Change(player, [&isNews](RequestContext& context) { isNews = ReopenAdverts(context); });

@@ -1,4 +1,4 @@
-// The four stand-in servers, running: web, login, platform and relay. See README.md.
+// Runs the four stand-in servers: web, login, platform and relay. See README.md.
 #pragma once
 
 #include <functional>
@@ -13,26 +13,28 @@ class Platform;
 
 class StandIns {
 public:
-    // Throws Error when a port, the tables or the file of accounts can't be had.
+    // Throws Error if a port, the tables or the file of accounts can't be opened.
     explicit StandIns(Options options);
     ~StandIns();
 
-    // The three lines that lead a client here. With another's origin ("http://10.0.0.7:8080") it plays there, and only
-    // its updates, which are code, still come from here.
+    // Returns the text that tells a client where the servers are: the addresses of update list, server list and server
+    // state, a line each. With `otherOrigin` ("http://10.0.0.7:8080") the client plays on other servers, but still gets
+    // its updates from this one, because updates are code.
     std::string ServerConfig(const std::string& otherOrigin = {}) const;
     std::string origin() const;
 
-    // --- for whoever runs them, from any thread but theirs
+    // --- Any thread may call these, except the servers' own.
 
-    // The accounts can't be saved just now.
+    // Returns whether the accounts can't be saved at the moment.
     bool isRefusedByDisk() const;
 
     void set_state(const ServerState& state);
-    // A text that runs across the screen of everybody who is here.
+    // Shows a text that runs across the screen of every player who is online.
     void Announce(const std::string& text, uint32_t times = 1, uint32_t secondsBetween = 0);
-    // Between two steps of the platform.
+    // Runs `work` on the calling thread, between two steps of the platform.
     void WithPlatform(const std::function<void(Platform&)>& work);
-    // Sees every packet for login, platform and relay first, and keeps it from them by answering true.
+    // Installs a function that receives every packet for login server, platform and relay first. If it returns true,
+    // the server doesn't get the packet.
     void Intercept(const std::function<bool(Line&, const Pack&)>& intercept);
 
 private:

@@ -26,7 +26,7 @@ public:
     void Clear() override {}
 
 private:
-    OrderedMap<std::string, std::filesystem::path> m_files;  // by bare name in lower case
+    OrderedMap<std::string, std::filesystem::path> m_files;  // by file name in lower case, without extension
 };
 
 }  // namespace

@@ -1,5 +1,5 @@
-// The game's own tables, as far as the platform needs them. They are copies of its own: the client's registry comes and
-// goes with the client, and belongs to another thread.
+// The game's tables that the platform needs. The stand-ins load their own copies, because the client's ConfigManager
+// belongs to another thread, and ends with the client.
 #pragma once
 
 #include <filesystem>
@@ -24,12 +24,12 @@
 namespace hc::standin {
 
 struct Tables {
-    // Throws Error for a folder without the game's tables.
+    // Throws Error if the folder doesn't have the game's tables.
     explicit Tables(const std::filesystem::path& folder);
 
-    // A setting of the form "goods:count&goods:count".
+    // Parses a setting of the form "goods:count&goods:count".
     Amounts GoodsOfSetting(std::string_view key) const;
-    // What it costs to leave that quality for the next; none at the highest.
+    // Returns the price of raising a role from this quality to the next; nullopt for the highest quality.
     std::optional<Amounts> PriceAfterQuality(uint32_t quality) const;
 
     CommonConfig common;

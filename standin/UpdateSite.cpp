@@ -22,7 +22,7 @@ WebPage ListPage(const std::filesystem::path& folder, const std::string& origin)
     return {.body = list.dump()};
 }
 
-// Only the number of the version becomes part of a path.
+// The version is parsed as a number before it becomes part of a file's path, so that a request can't reach other files.
 WebPage ArchivePage(const std::filesystem::path& folder, std::string_view path) {
     const auto parts = Split(path, '/');
     const bool isArchive = !folder.empty() && parts.size() == 5 && parts[4] == "Android.zip";

@@ -1,9 +1,9 @@
-// The pages of the web stand-in that hand out updates, from a folder that `dataforge update` has filled:
+// The web server's pages for updates. They serve a folder that `dataforge update` has filled:
 //
 //     /resourcelist                          the list, as the version check reads it
 //     /updates/PLATFORM/VERSION/Android.zip  an archive
 //
-// Without such a folder the list says that there is nothing new.
+// Without such a folder, the list has no updates.
 #pragma once
 
 #include <filesystem>
@@ -16,7 +16,8 @@ namespace hc::standin {
 
 inline constexpr const char* kResourceListPath = "/resourcelist";
 
-// None for a page that is none of these. `origin` is how clients reach this server: "http://127.0.0.1:8080".
+// Returns nullopt if the query isn't for one of these pages. `origin` is this server's address as clients see it:
+// "http://127.0.0.1:8080".
 std::optional<WebPage> ServeUpdates(const WebQuery& query, const std::filesystem::path& folder,
                                     const std::string& origin);
 

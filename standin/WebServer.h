@@ -1,4 +1,4 @@
-// The pages that a client reads before it logs in: /serverlist, /serverinfo, and those of UpdateSite.h.
+// Serves the pages that a client reads before it logs in: /serverlist, /serverinfo, and those of UpdateSite.h.
 #pragma once
 
 #include <memory>
@@ -16,14 +16,14 @@ class HttpServer;
 
 class WebServer {
 public:
-    // Throws Error when the port can't be had.
+    // Throws Error if the port can't be opened.
     WebServer(const Options& options, uint16_t loginPort);
     ~WebServer();
 
     uint16_t port() const { return m_port; }
-    // "http://127.0.0.1:8080"
+    // Returns this server's address, for example "http://127.0.0.1:8080".
     std::string origin() const;
-    // From any thread.
+    // Any thread may call this.
     void set_state(ServerState state);
 
 private:
@@ -36,7 +36,7 @@ private:
     uint16_t m_port;
     mutable std::mutex m_stateLock;
     ServerState m_state;
-    std::unique_ptr<HttpServer> m_server;  // none on a network in memory
+    std::unique_ptr<HttpServer> m_server;  // nullptr if the network is simulated in memory
 };
 
 }  // namespace hc::standin

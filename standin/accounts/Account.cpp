@@ -19,7 +19,7 @@ using enum msg::ErrorID;
 using Type = msg::DataInfo::DataType;
 using Info = msg::PlayerInfo;
 
-// Clients read amounts as signed numbers.
+// The upper limit of every amount, since clients read amounts as signed numbers.
 constexpr uint64_t kMostOfAnything = 2'000'000'000;
 
 void Add(uint32_t& amount, uint32_t more) {
@@ -164,7 +164,7 @@ void Account::Give(const Awards& awards) {
 }
 
 void Account::Take(uint32_t goods, uint32_t count) {
-    // Bought diamonds pay for what the free ones don't.
+    // Bought diamonds (`coupons`) pay for what the free ones don't cover.
     if (goods == m_tables->common.GetUInt("gDiamondGoodsID") && count > info.diamond_free) {
         const uint32_t bought = std::min(count - info.diamond_free, info.coupons);
         info.coupons -= bought;
@@ -177,7 +177,7 @@ void Account::Take(uint32_t goods, uint32_t count) {
     RemoveEmptyItems();
 }
 
-// Experience counts within a level.
+// Raises the level as far as the experience allows. Experience starts again from 0 at each level.
 void Account::RaiseLevel() {
     const auto& levels = m_tables->teamLevels.TeamLevelDatas;
     for (const TeamLevelData* level; (level = levels.Find(info.level)) && levels.Contains(info.level + 1);) {
@@ -206,7 +206,7 @@ msg::GoodsProto* Account::FindItem(std::string_view uuid) {
     return nullptr;
 }
 
-// An account has one item of each goods, however many it counts; so the goods' id tells it from all others.
+// An account has one item of each goods, and `num` says how many. So the id of the goods also identifies the item.
 msg::GoodsProto& Account::AddItem(uint32_t goods, msg::GoodsCategory category) {
     msg::GoodsList* list = FindBy(extra().goods, &msg::GoodsList::category, category);
     if (!list) list = &extra().goods.emplace_back(msg::GoodsList{.category = category});
@@ -250,7 +250,7 @@ msg::RoleInfo& Account::GiveRole(uint32_t id) {
     role.id = id;
     role.acc_id = info.acc_id_str;
     role.level = role.is_show_fashion = 1;
-    role.identity = 1;  // his for good
+    role.identity = 1;  // he owns it for good
     role.invite_order = static_cast<uint32_t>(extra().roles.size());
     const std::string shows = m_tables->common.GetString("gInitalGoalShows");
     for (const std::string_view show : Split(shows, '&')) {
@@ -272,7 +272,7 @@ void Account::Teach(msg::RoleInfo& role, uint32_t skill) {
                                     .skill_level = item.level});
 }
 
-// Only what he is known for grows.
+// Of the attributes, only the role's main ones grow with level and quality.
 void Account::Recompute(msg::RoleInfo& role) const {
     const RoleBaseData& row = OrRefuse(m_tables->roles.roleBaseDatas.Find(role.id), ERROR_CONFIGURATION);
     const RoleLevel* level = m_tables->roleLevels.configs.Find(role.level);

@@ -1,5 +1,5 @@
-// One player's record, with the ways in which money, goods and roles come and go. It is a copy: the platform keeps what
-// was done to it only when all of it went through, so a step that can't be taken simply throws a Refusal.
+// One player's record, with the operations on his money, goods and roles. It is a copy, which the platform saves only
+// if the whole request succeeds. So an operation that isn't possible simply throws a Refusal.
 #pragma once
 
 #include <string>
@@ -15,26 +15,27 @@ namespace hc::standin {
 
 struct Tables;
 
-// The platform says no, with a code that the client has a text for.
+// Refuses a request, with an error code for which the client has a text.
 class Refusal : public Error {
 public:
     explicit Refusal(msg::ErrorID reason) : Error(Format("{0}", reason)), code(reason) {}
     msg::ErrorID code;
 };
 
-// What a look-up found; else a Refusal.
+// Returns what a look-up has found; throws a Refusal if that is nullptr.
 template <class T>
 T& OrRefuse(T* found, msg::ErrorID reason) {
     if (!found) throw Refusal(reason);
     return *found;
 }
 
-// A number of the record that the client is told about. Most of them are also goods, which awards and prices name.
+// A number of the record whose changes are sent to the client, such as gold. Most are also goods, so that awards and
+// prices can name them.
 struct Counter {
     uint32_t msg::PlayerInfo::*amount;
     msg::DataInfo::DataType type;
     msg::ErrorID lack;
-    const char* setting = nullptr;  // holds the goods' id, unless that is always the same
+    const char* setting = nullptr;  // names the setting that holds the goods' id; nullptr if `goods` is the id
     uint32_t goods = 0;
 };
 
@@ -45,16 +46,16 @@ public:
     static const std::vector<Counter> kCounters;
 
     Account(const Tables& tables, msg::PlayerInfo record) : info(std::move(record)), m_tables(&tables) {}
-    // With every sub-record that a client reads, and what a new account is given.
+    // Creates a record with every sub-record that a client reads, and with the goods that each new account gets.
     static Account New(const Tables& tables, PlayerId player, std::string openId);
 
     PlayerId id() const { return info.acc_id; }
     msg::ExtraInfo& extra() { return *info.extra_info; }
     const msg::ExtraInfo& extra() const { return *info.extra_info; }
-    // Stamina returns, and hired clothes run out.
+    // Restores stamina, and removes clothes whose time is over.
     void PassTime();
 
-    // --- money and goods, by the ids of the goods' table. A role's id gives the role.
+    // --- money and goods, by their ids in the table of goods. Give() also takes a role's id, and gives the role.
     uint32_t CountOf(uint32_t goods) const;
     void Give(uint32_t goods, uint32_t count);
     void Give(const Awards& awards);
@@ -63,21 +64,22 @@ public:
     std::vector<const msg::GoodsProto*> items() const;
     msg::GoodsProto* FindItem(uint32_t goods);
     msg::GoodsProto* FindItem(std::string_view uuid);
-    // For so many seconds more, or with 0 for ever.
+    // Gives the player this clothing for so many seconds, or for ever if 0. Extends the time if he has it already.
     void GiveClothing(uint32_t goods, uint32_t seconds);
-    // From whoever wears it.
+    // Takes the clothing off the role that wears it.
     void TakeOff(msg::GoodsProto& clothing);
 
     // --- roles
     msg::RoleInfo* FindRole(uint32_t role);
-    // One that he has already stays as he is.
+    // Gives the player a role. One that he has already stays unchanged.
     msg::RoleInfo& GiveRole(uint32_t role);
     void Teach(msg::RoleInfo& role, uint32_t skill);
-    // His attributes as level and quality make them.
+    // Computes the role's attributes from its level and quality.
     void Recompute(msg::RoleInfo& role) const;
 
-    // A timed item is kept with its whole time, from `time_start` on, and clothes that are his for ever with none. Clients
-    // are told what is left, and have a number for "for ever".
+    // Converts an item, or the whole record, for clients. In a saved item, `time_left` is the whole time from
+    // `time_start` on, or 0 for ever. Clients get the seconds that are left, and Goods::kForever for clothes without a
+    // limit.
     static msg::GoodsProto ForClient(msg::GoodsProto item);
     msg::PlayerInfo ForClient() const;
 

@@ -15,7 +15,7 @@ namespace hc::standin {
 
 namespace {
 
-// The same tables twice. `disk` is the file; `main` is in memory, and holds what is still to be written there.
+// All tables exist twice: `disk` is the file, and `main` is in memory, with what must still be written to the file.
 constexpr const char* kLayout = R"(
     CREATE TABLE IF NOT EXISTS {0}.logins (
         account INTEGER PRIMARY KEY, open_id TEXT UNIQUE, salt TEXT, rounds INTEGER, hash TEXT);
@@ -65,7 +65,7 @@ void Run(sqlite3* file, const std::string& statements) {
     Check(file, sqlite3_exec(file, statements.c_str(), nullptr, nullptr, nullptr));
 }
 
-// In large letters of every alphabet. SQLite's NOCASE knows only A to Z.
+// Converts a name to upper case, in every alphabet. SQLite's NOCASE knows only A to Z.
 std::u32string Enlarged(int length, const void* text) {
     static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     const std::string_view name(static_cast<const char*>(text), static_cast<size_t>(length));
@@ -81,7 +81,7 @@ int CompareNames(void*, int length, const void* name, int otherLength, const voi
     return Enlarged(length, name).compare(Enlarged(otherLength, other));
 }
 
-// With what belongs to it: a new file must not be mended with an old one's journal.
+// Renames a damaged file, and removes its journals, because SQLite would apply them to the new file.
 void PutAside(const std::filesystem::path& path) {
     Debug::LogErrorFormat("{0} is damaged, and is put aside.", path.string());
     std::error_code ignored;
@@ -91,7 +91,8 @@ void PutAside(const std::filesystem::path& path) {
     for (const char* ending : {"-wal", "-shm", "-journal"}) std::filesystem::remove(path.string() + ending, ignored);
 }
 
-// It holds who the players are. SQLite gives the files beside it the same rights.
+// Lets only the file's owner read and write it, because it identifies the players. SQLite gives its journals the same
+// permissions.
 void KeepFromOthers(const std::filesystem::path& path) {
     const int made = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (made >= 0) close(made);
@@ -102,7 +103,8 @@ void KeepFromOthers(const std::filesystem::path& path) {
 
 }  // namespace
 
-// One statement, run up to its first row. Values reach it as parameters only. It holds the store's lock.
+// One SQL statement, run up to its first row. Values are passed only as parameters, never as part of the text. Holds
+// the store's lock for as long as it exists.
 class AccountStore::Query {
 public:
     template <class... Values>
@@ -149,7 +151,7 @@ AccountStore::AccountStore(const std::filesystem::path& file)
     m_file.reset(opened);
     Check(opened, result);
     sqlite3_busy_timeout(opened, 2000);
-    // Nobody else opens the file. So it can be read without writing a byte, also on a full disk.
+    // No other program may open the file. So SQLite can read it without writing anything, even on a full disk.
     Run(opened, "PRAGMA locking_mode = EXCLUSIVE");
     Check(opened, sqlite3_create_collation(opened, "LETTERS", SQLITE_UTF8, nullptr, CompareNames));
     Run(opened, Format(kLayout, "main"));
@@ -175,13 +177,14 @@ void AccountStore::OpenDisk() {
     }
     m_hasDisk = result == SQLITE_OK;
     if (!m_hasDisk) Attach(kMemory);
-    // Newcomers would take the places, and later the records, of those who are in there.
+    // If the file has accounts, the server must not start without them: new accounts would get numbers that are taken,
+    // and later overwrite those records.
     const bool hasAccounts = std::filesystem::file_size(m_path, ignored) > 0 && !ignored;
     if (!m_hasDisk && hasAccounts)
         throw Error(Format("{0} can't be opened, or another program uses it.", m_path.string()));
 }
 
-// Gives SQLite's word for what is wrong, and then nothing is attached.
+// Attaches a file as `disk`. Returns SQLite's result; unless that is SQLITE_OK, nothing is attached.
 int AccountStore::Attach(const std::string& file) {
     if (file != kMemory) KeepFromOthers(file);
     try {
@@ -230,7 +233,8 @@ void AccountStore::Keep(const char* text, const Values&... values) {
 // ---- what is in it
 
 std::optional<AccountStore::Login> AccountStore::FindLogin(const std::string& openId) {
-    // Nobody remembers how he wrote his address. But there may be two from a time when that made a difference.
+    // The case of an e-mail address doesn't matter, because nobody remembers how he wrote his. An exact match comes
+    // first, since old files may have two addresses that differ only in case.
     const Query query(*this,
                       "SELECT account, salt, rounds, hash FROM all_logins WHERE open_id = ?1 OR "
                       "(?1 LIKE '%@%' AND open_id = ?1 COLLATE NOCASE) ORDER BY open_id != ?1 LIMIT 1",
@@ -260,7 +264,7 @@ void AccountStore::Save(const msg::PlayerInfo& info) {
 void AccountStore::SaveCredited(const msg::PlayerInfo& info, const std::string& receipt) {
     const std::lock_guard lock(m_lock);
     if (IsCredited(receipt)) throw Error("This receipt was credited before.");
-    // What waits is written in one go.
+    // Only puts the receipt into memory. Save() then writes it together with the record.
     Query(*this, "INSERT INTO main.receipts VALUES (?, ?)", receipt, info.acc_id);
     Save(info);
 }
@@ -270,7 +274,7 @@ bool AccountStore::IsCredited(const std::string& receipt) {
 }
 
 PlayerId AccountStore::FindByName(const std::string& name) {
-    // There may be two from a time when only A to Z were the same as a to z.
+    // An exact match comes first, since old files may have two names that differ only in case, outside A to Z.
     const Query query(*this,
                       "SELECT id FROM all_players WHERE name = ?1 COLLATE LETTERS AND name != '' "
                       "ORDER BY name != ?1 COLLATE BINARY LIMIT 1",

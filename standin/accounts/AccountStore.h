@@ -1,6 +1,6 @@
-// What outlives the stand-ins, in one SQLite file: who may log in, and what each has in each area, as the record that the
-// platform hands out. What a full disk refuses stays in memory, where it is found like all else, and is written once there
-// is room. May be used from any thread.
+// Saves the logins, and each account's record for each area, in one SQLite file. What can't be written, for example
+// because the disk is full, stays in memory until that works. Queries find it there like all other data. May be used
+// from any thread.
 #pragma once
 
 #include <atomic>
@@ -18,7 +18,7 @@ struct sqlite3;
 
 namespace hc::standin {
 
-// A client puts the area's id above the account's own number.
+// A PlayerId holds the area's id above the account's number. Clients combine them in the same way.
 inline constexpr int kAreaShift = 39;
 constexpr PlayerId PlayerOf(uint64_t account, uint32_t area) {
     return account | uint64_t{area} << kAreaShift;
@@ -39,31 +39,31 @@ public:
         std::string hash;
     };
 
-    // Without a file nothing outlives it. Throws Error when another program uses the file. One that is damaged is put
-    // aside.
+    // If `file` is empty, nothing outlives this object. A damaged file is renamed, and a new one created. Throws Error
+    // if another program uses the file.
     explicit AccountStore(const std::filesystem::path& file);
     ~AccountStore();
 
-    // Tries again what the disk has refused. Cheap, and meant to be called often.
+    // Tries again to write what waits in memory. This is cheap, so call it often.
     void WriteWaiting();
 
     std::optional<Login> FindLogin(const std::string& openId);
-    // Gives the new account's number.
+    // Returns the new account's number.
     uint64_t AddLogin(const std::string& openId, const Login& login);
 
     std::optional<msg::PlayerInfo> Load(PlayerId player);
     void Save(const msg::PlayerInfo& info);
-    // Both or neither.
+    // Saves the record and the receipt, or neither. Throws Error if the receipt was credited before.
     void SaveCredited(const msg::PlayerInfo& info, const std::string& receipt);
     bool IsCredited(const std::string& receipt);
-    // 0 for a name that nobody has.
+    // Returns 0 if nobody has this name.
     PlayerId FindByName(const std::string& name);
 
-    // How far he has come in the tutorial, for whoever wants to know where newcomers give up. 0 before his first step.
+    // The player's last step in the tutorial, 0 before the first. It is stored to find out where newcomers give up.
     void NoteGuideStep(PlayerId player, uint32_t step);
     uint32_t LastGuideStep(PlayerId player);
 
-    // The disk refuses what waits here. For any thread.
+    // Returns whether writing has failed, and data waits in memory. Any thread may call this.
     bool isRefused() const { return m_isRefused; }
 
 private:

@@ -1,4 +1,4 @@
-// What nobody must be able to guess, and how a credential is kept.
+// Random values that nobody can guess, and the hashing of credentials.
 #pragma once
 
 #include <cstdint>
@@ -7,13 +7,13 @@
 
 namespace hc::standin::Secrets {
 
-// For enciphering bodies; never 0.
+// Returns a key for obfuscating messages; never 0.
 uint32_t Key();
-// A session or a salt: 32 hexadecimal digits.
+// Returns a session or a salt, as 32 hexadecimal digits.
 std::string Token();
-// Slow on purpose, by the number of rounds.
+// Returns the salted hash of a credential. It is slow on purpose, in proportion to `rounds`.
 std::string Hash(std::string_view credential, std::string_view salt, int rounds);
-// Takes as long wherever the two differ.
+// Compares two secrets. The time doesn't depend on where they differ.
 bool AreEqual(std::string_view one, std::string_view other);
 
 }  // namespace hc::standin::Secrets

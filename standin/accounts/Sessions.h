@@ -1,6 +1,6 @@
-// The tickets that the login server hands out and the platform asks for. An account has one at a time. It lasts for 30
-// days after he was there last, so that a match outlives a laptop's sleep, and none outlives the stand-ins. May be used
-// from any thread.
+// The sessions of accounts, one for each. The login server creates them, and the platform checks them. A session ends
+// 30 days after the player was last online, so that he can return to a match after his laptop has slept. When the
+// stand-ins stop, all sessions end. May be used from any thread.
 #pragma once
 
 #include <map>
@@ -36,7 +36,7 @@ public:
         return at->second;
     }
 
-    // He is there.
+    // Extends the session of a player who is online.
     void Renew(uint64_t account) {
         const std::lock_guard lock(m_lock);
         const auto at = m_byAccount.find(account);

@@ -44,7 +44,7 @@ void SendRoles(Line& line, const Account& before, const Account& after) {
             line.Send(msg::MsgID::InviteRoleRespID,
                       msg::InviteRoleResp{.role = role, .main_role_id = after.info.main_role_id});
         } else if (old->quality != role.quality) {
-            // The answer to that has only the quality, not what grows with it.
+            // ImproveQualityResp has only the new quality, and not the attributes that grow with it.
             line.Send(msg::MsgID::EnhanceLevelRespID, msg::EnhanceLevelResp{.role = role, .ability = role.ability});
         }
     }

@@ -1,6 +1,6 @@
-// Tells a client what has changed in his account, by comparing it before and after: counters (1026), goods (1027), new
-// roles (1539), those of a new quality (1543) and the squad (2050). So no topic has to think of that. Everything else
-// stands in the topic's answer.
+// Sends a client what a request has changed in its account, by comparing the account before and after: counters (1026),
+// goods (1027), new roles (1539), roles of a new quality (1543) and the squad (2050). So request handlers needn't do
+// that. Everything else is in the response to the request.
 #pragma once
 
 namespace hc::standin {

@@ -1,4 +1,5 @@
-// One player asks another for a match together, and hears yes or no. The platform only carries the words.
+// Appointments: one player asks another to play a match together, and the other accepts or refuses. The platform only
+// passes the messages on.
 #include "base/ParseNumber.h"
 #include "standin/platform/RequestHandlers.h"
 #include "standin/platform/Room.h"
@@ -9,7 +10,7 @@ namespace {
 
 using Operation = msg::AppointmentOperationType;
 
-// How it sounds to the other.
+// Returns the type under which the other player receives the operation.
 Operation NewsOf(Operation operation) {
     switch (operation) {
         case Operation::AOT_APPOINTMENT:
@@ -29,7 +30,7 @@ void Carry(RequestContext& context, const msg::AppointmentOperationReq& request,
     answer.user_info = request.user_info;
     answer.league_type = request.league_type;
     answer.match_type = request.match_type;
-    if (request.type == Operation::AOT_SET_APPOINTMENT) {  // whether he takes any
+    if (request.type == Operation::AOT_SET_APPOINTMENT) {  // whether the player accepts appointments
         answer.state = request.state;
         return;
     }

@@ -26,7 +26,8 @@ void Open(msg::ChapterProto& chapter, uint32_t section) {
     chapter.sections.push_back({.id = section, .is_activate = 1});
 }
 
-// A chapter's last section may name the first of the next chapter, which is not this one's to open.
+// Opens the sections that follow those which the player has won. The last section of a chapter may name the first one
+// of the next chapter, which OpenCareer() opens.
 void OpenSections(const CareerConfig& career, const cfg::ChapterConfig& row, msg::ChapterProto& chapter) {
     const auto isOurs = [&](uint32_t section) {
         return career.sectionConfig.Contains(section) && !FindIf(career.chapterConfig, [&](const auto& other) {
@@ -61,7 +62,7 @@ constexpr Count kNear[] = {&Did::near_score, &Did::layup_near_score, &Did::dunk_
 constexpr Count kMiddle[] = {&Did::mid_score, &Did::layup_mid_score, &Did::dunk_mid_score};
 constexpr Count kFar[] = {&Did::far_score};
 
-// By his team or by the other. The career's own record has their points instead.
+// Counts the baskets of the player's team, or of the other. `report.career` has points in place of baskets.
 uint64_t Baskets(const RequestContext& context, const msg::ExitGameReq& report, std::span<const Count> kinds,
                  bool areHis) {
     uint64_t sum = 0;
@@ -73,7 +74,7 @@ uint64_t Baskets(const RequestContext& context, const msg::ExitGameReq& report, 
     return sum;
 }
 
-// The goals are numbered like the fields of StarConditionProto.
+// Returns whether a goal of the section is reached. Goals are numbered like the fields of StarConditionProto.
 bool IsReached(uint32_t goal, uint32_t value, const RequestContext& context, const msg::ExitGameReq& report) {
     const msg::EndCareerReq end = report.career.value_or(msg::EndCareerReq());
     const auto teamHas = [&](uint32_t msg::RoleMatchData::*count) {
@@ -126,7 +127,7 @@ uint32_t StarsFor(const cfg::SectionConfig& row, const RequestContext& context, 
 
 // ---- the end
 
-// A library's packs take turns, win by win.
+// Returns the awards of a win. Each win gives the next pack of the library.
 Account::Awards AwardsFor(RequestContext& context, const cfg::SectionConfig& row, const msg::SectionProto& section) {
     const cfg::CareerAwardLibConfig* library = context.tables.career.careerAwardLibConfig.Find(row.award_id);
     Account::Awards awards;
@@ -138,7 +139,8 @@ Account::Awards AwardsFor(RequestContext& context, const cfg::SectionConfig& row
     return awards;
 }
 
-// Only a win costs stamina. Whoever plays and doesn't win earns a little, as against persons.
+// Saves the result of a section. A win costs stamina. Any other result costs none, and earns a little, as in a match
+// against others.
 void SettleSection(const msg::CareerMatchReq& place, RequestContext& context, const Outcome& outcome,
                    msg::ExitGameResp& answer) {
     const cfg::SectionConfig& row = *context.tables.career.sectionConfig.Find(place.section_id);
@@ -169,7 +171,7 @@ msg::NpcPlayerData Opponents(const std::vector<uint32_t>& roles) {
     return team;
 }
 
-// Where the section names no opponents, the clients draw them from the game mode.
+// Creates the match data of a section. If the section names no opponents, the client draws them from the game mode.
 msg::MatchDetailData MatchOf(RequestContext& context, const cfg::SectionConfig& row) {
     const GameMode& mode = OrRefuse(context.tables.modes.modes.Find(row.game_mode_id), ERROR_CONFIGURATION);
     const size_t usual = mode.matchType == core::MatchType::MT_NORMAL ? kFullTeam : 1;

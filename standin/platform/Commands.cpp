@@ -1,5 +1,5 @@
-// Commands of game masters: "AddGoods(2,500);". Any client can send one, so only the accounts that the options name are
-// obeyed. Nothing is answered: the sender hears what has changed in his account, as always.
+// Commands of game masters, such as "AddGoods(2,500);". Any client can send one, so they work only for the accounts in
+// Options::gmAccounts. They have no response, but the client gets the changes in its account, as always.
 #include <algorithm>
 #include <optional>
 
@@ -44,7 +44,7 @@ void PassCareer(RequestContext& context, uint32_t chapterId, uint32_t sectionId)
     OpenCareer(context);
 }
 
-// VIP levels, tours, tasks and weekly points are not kept here.
+// Executes a command. There are none for VIP levels, tours, tasks and weekly points, which the stand-ins don't store.
 void Obey(RequestContext& context, const Order& order) {
     msg::PlayerInfo& info = context.account.info;
     if (order.name == "SetLevel") {

@@ -1,5 +1,5 @@
-// What comes from outside the game: diamonds for a store's receipt, and awards for adverts. No store and no advert
-// network is asked whether it is true.
+// What players earn outside the game: diamonds for an app store's receipt, and awards for adverts. Neither is verified
+// with the store or the advert network.
 #include <algorithm>
 
 #include "base/DateTime.h"
@@ -19,7 +19,8 @@ using enum msg::ErrorID;
 
 constexpr size_t kLongestReceipt = 200;
 
-// As data/tables/Phone.xml makes them out: "scripted:PRODUCT:NUMBER".
+// Returns what a receipt has paid for. Receipts have the form "scripted:PRODUCT:NUMBER", as data/tables/Phone.xml
+// creates them.
 const Recharge& OfferOf(const Tables& tables, const std::string& receipt) {
     const std::vector<std::string_view> parts = Split(receipt, ':');
     if (parts.size() != 3 || parts[0] != "scripted" || receipt.size() > kLongestReceipt)
@@ -30,7 +31,7 @@ const Recharge& OfferOf(const Tables& tables, const std::string& receipt) {
     throw Refusal(RECHARGE_TOKEN_ERROR);
 }
 
-// A receipt that was credited before is confirmed again: its owner may never have heard the first answer.
+// Credits a receipt. One that was credited before is confirmed again, because the first response may have been lost.
 void Credit(RequestContext& context, const msg::CheckRechargeInfoReq& request, msg::CheckRechargeInfoRsp& answer) {
     answer.acc_id = context.account.info.acc_id_str;
     const std::string receipt = request.pay_token.value_or("");
@@ -41,7 +42,7 @@ void Credit(RequestContext& context, const msg::CheckRechargeInfoReq& request, m
     context.creditedReceipt = receipt;
 }
 
-// A category's `cooldown` is the moment at which its slots open again.
+// Gives the award for an advert. A category's `cooldown` is the time at which its slots open again.
 void RewardAdvert(RequestContext& context, const msg::GetAdAwardReq& request, msg::GetAdAwardResp& answer) {
     const AdData& slot =
         OrRefuse(context.tables.adverts.GetAdDataByCategoryAndSub_category(request.category, request.sub_category),

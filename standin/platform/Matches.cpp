@@ -64,7 +64,7 @@ void Matches::TellAll(PlayerId sender, msg::MsgID id, const T& message) {
     }
 }
 
-// What one of them says to his side, to the other, or to all.
+// Passes a quick message on to the sender's side, to the other side, or to all.
 void Matches::Call(PlayerId player, const msg::InstructionReq& call) {
     m_platform.CountCall(player);
     const auto [match, sender] = PlaceOf(player);
@@ -138,8 +138,8 @@ void Matches::SendAnnouncement(const Match& match, const Seat& seat, bool isRejo
     m_platform.Tell(seat.ticket.player, NotifyGameStartID, start);
 }
 
-// A client whose match is over answers an announcement with its report. So one that may have missed the result gets to
-// ask again; one that has started anew finds the result in its account.
+// Announces the match again to a player who reconnects, if he may have missed its result: a client whose match is over
+// then sends its report again. A client that was restarted needs no result, because its account already includes it.
 void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     const auto [match, seat] = PlaceOf(player);
     if (match && match->report) SettleAll(*match);
@@ -162,8 +162,8 @@ void Matches::Leave(PlayerId player) {
     m_latest.erase(player);
 }
 
-// Clients go to the relay before they load anything. So whoever isn't there sits in the hall, whatever became of his
-// match.
+// Clients connect to the relay before they load anything. So a player who isn't connected there is in the hall,
+// whatever has happened to his match.
 bool Matches::IsPlaying(PlayerId player) {
     const auto [match, seat] = PlaceOf(player);
     if (!match || match->relayId == 0 || seat->result) return false;
@@ -178,7 +178,7 @@ void Matches::AskToBegin(PlayerId player, const msg::GameBeginReq& request) {
     seat->begin = request;
     if (match->hasBegun) {
         TellBegin(*match, *seat);
-        if (seat->isRefused) seat->begin.reset();  // or whoever plays on would be refused when he comes back
+        if (seat->isRefused) seat->begin.reset();  // or a player who goes on alone would be refused when he reconnects
         return;
     }
     if (std::ranges::all_of(match->seats, [](const Seat& each) { return each.begin || each.hasLeft; })) Begin(*match);
@@ -192,9 +192,9 @@ void Matches::Begin(Match& match) {
     }
 }
 
-// Two programs that differ, or that see the players differently, can't stay in step. Right is what more than half of
-// them say; so where only two meet, both are told. Whoever is refused has no part in the match, nor a say in how it
-// ended.
+// Lets a client begin the match, or refuses it. Clients with different versions, or different attributes for the
+// players, would desync. What more than half of them have is right, so if only two play and differ, both are refused. A
+// refused client has no part in the match, and its report doesn't count.
 void Matches::TellBegin(const Match& match, Seat& seat) {
     const auto isRight = [&](std::string (*tell)(const msg::GameBeginReq&)) {
         const auto hasLoaded = [](const Seat& each) { return each.begin.has_value(); };
@@ -246,7 +246,8 @@ void Matches::SettleAll(Match& match) {
     }
 }
 
-// What can't be saved isn't settled: it is tried again when somebody asks, or enters.
+// Gives a player his result. If his account can't be saved, that is tried again when somebody reports the result or
+// enters.
 void Matches::SettleSeat(const Match& match, Seat& seat, msg::ExitGameResp answer) {
     const PlayerId player = seat.ticket.player;
     const bool isAhead = seat.isHome ? answer.home_score > answer.away_score : answer.away_score > answer.home_score;
@@ -277,7 +278,7 @@ void Matches::Update() {
     });
 }
 
-// After the first report the turns go on, for those who are behind.
+// Returns whether the relay can close the match. After the first report the turns go on, for clients that are behind.
 bool Matches::IsDone(Match& match) {
     const Clock::Duration now = Clock::Now();
     if (!match.report && !m_relay.match(match.relayId).isDeserted()) match.neededAt = now;

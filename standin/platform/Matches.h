@@ -14,7 +14,7 @@
 
 namespace hc::standin {
 
-// How a match ended for one of its persons.
+// How a match ended for one of its players.
 struct Outcome {
     const msg::ExitGameReq& report;
     bool hasWon = false;
@@ -23,45 +23,46 @@ struct Outcome {
 
 class Matches {
 public:
-    // Notes his progress, and writes it and his awards into the answer. The awards are then given to him.
+    // Saves the player's progress, and writes it and his awards into the response. Matches then gives him the awards.
     using Settle = std::function<void(RequestContext&, const Outcome&, msg::ExitGameResp&)>;
 
     Matches(Platform& platform, Relay& relay);
 
     msg::GatewayEndpoint relayEndpoint;
 
-    // Its persons stand in `role_players`, the home side first. Whatever match they were in, they have left.
+    // Announces a match to the players in `role_players`, who are listed with the home side first. They leave any
+    // earlier match.
     void Announce(msg::MatchDetailData data, Settle settle, std::optional<msg::MatchDiffDetailData> more = {});
-    // He has turned to something else: if it still runs, he loses it and earns nothing.
+    // Takes a player out of his match. If it is still running, he loses it and earns nothing.
     void Leave(PlayerId player);
-    // Against others, so that his client would drop an invitation without a word.
+    // Returns whether the player is in a match against others. His client would then ignore an invitation.
     bool IsPlaying(PlayerId player);
     void Update();
 
-    // An account's roles as a match wants them.
+    // Returns an account and some of its roles in the form that match data needs.
     static msg::PlayerData Field(Account& account, const std::vector<uint32_t>& roles, bool isHome);
 
 private:
     struct Seat {
         Ticket ticket;
         bool isHome = false;
-        std::optional<msg::GameBeginReq> begin{};  // what he has loaded
+        std::optional<msg::GameBeginReq> begin{};  // sent when his client has loaded the match
         bool hasLeft = false;
-        bool isRefused = false;  // and so has no part in the match
+        bool isRefused = false;  // his client differs from the others, so he has no part in the match
         std::optional<msg::ExitGameResp> result{};
         std::optional<Clock::Duration> answeredAt{};
-        bool hasResult = false;  // his line still stood a while after the answer
+        bool hasResult = false;  // his client was still connected a second after the answer
     };
     struct Match {
         msg::MatchDetailData data;
         std::optional<msg::MatchDiffDetailData> more;
         Settle settle;
         std::vector<Seat> seats{};
-        uint32_t relayId = 0;  // 0 without a relay, or once it is closed there
+        uint32_t relayId = 0;  // 0 without a relay, or once the relay has closed the match
         bool hasBegun = false;
-        std::optional<msg::ExitGameReq> report{};  // the first
+        std::optional<msg::ExitGameReq> report{};  // the first one that arrived
         Clock::Duration announcedAt = Clock::Now();
-        Clock::Duration neededAt = Clock::Now();  // the last time that somebody played it
+        Clock::Duration neededAt = Clock::Now();  // the last time that somebody was playing it
     };
     struct Place {
         Match* match = nullptr;

@@ -1,5 +1,5 @@
-// An account's first steps. At step 1 its client plays the first match, for which it gets a role; at step 2 the player
-// takes a name and a captain, and is then complete. The guides that he has finished are remembered.
+// The introduction of a new account. At step 1 the player plays his first match, and gets a role for it. At step 2 he
+// chooses a name and a captain, which completes the account. The guides that he has finished are saved, too.
 #include <algorithm>
 #include <array>
 
@@ -30,7 +30,7 @@ msg::RoleInfo& GiveFirstRole(RequestContext& context) {
     return role;
 }
 
-// With him come the two who suit him.
+// Gives the player his captain, and the two mates who come with him.
 void GiveCaptain(RequestContext& context, const RoleShopData& offer) {
     const uint32_t captain = offer.role_id;
     GiveFirstRole(context);
@@ -42,7 +42,7 @@ void GiveCaptain(RequestContext& context, const RoleShopData& offer) {
     context.account.info.create_step = context.tables.common.GetUInt("gMaxCreateStep");
 }
 
-// The first of that position with whom a new account may begin.
+// Returns the first captain of this position whom a new account may choose.
 const RoleShopData& CaptainFor(const Tables& tables, msg::PositionType position) {
     for (const auto& [id, offer] : tables.roleShop.configs) {
         const RoleBaseData* role = tables.roles.roleBaseDatas.Find(id);
@@ -51,7 +51,8 @@ const RoleShopData& CaptainFor(const Tables& tables, msg::PositionType position)
     throw Refusal(ROLE_NOT_ALLOWED_TO_BUY);
 }
 
-// Characters that nobody sees, or takes for the usual space: with one of them, a name passes for a friend's.
+// Returns whether a character is invisible, or looks like the usual space. With such characters, a name could pass for
+// another player's.
 bool IsUnseen(char32_t character) {
     constexpr std::pair<char32_t, char32_t> kUnseen[] = {
         {0x0000, 0x001F},   {0x007F, 0x00A0},   {0x00AD, 0x00AD},   {0x034F, 0x034F}, {0x061C, 0x061C},
@@ -63,7 +64,7 @@ bool IsUnseen(char32_t character) {
         kUnseen, [&](const auto& range) { return range.first <= character && character <= range.second; });
 }
 
-// Others see it in their labels, where brackets would be colours.
+// Brackets aren't allowed, because labels would read them as colours.
 bool IsGoodName(std::string_view name) {
     size_t letters = 0;
     for (size_t at = 0; at < name.size(); ++letters) {
@@ -73,7 +74,7 @@ bool IsGoodName(std::string_view name) {
     return letters >= 1 && letters <= kLongestName && Trim(name) == name;
 }
 
-// The client asks again until it hears, so a second time changes nothing.
+// The client repeats this request until it gets a response, so a second one changes nothing.
 void EndFirstMatch(RequestContext& context, const msg::CreateStepIn&, msg::CreateStepInResp& answer) {
     msg::PlayerInfo& info = context.account.info;
     answer.role = GiveFirstRole(context);
@@ -121,7 +122,7 @@ void EndGuide(RequestContext& context, const msg::EndGuideModuleReq& request, ms
 
 void SkipIntroduction(RequestContext& context) {
     if (context.account.info.main_role_id != 0) return;
-    // Each begins with another position than the one before him, or friends would meet their doubles.
+    // Accounts in a row get captains of different positions, or friends would meet their doubles.
     using enum msg::PositionType;
     constexpr std::array kPositions = {PT_PF, PT_SF, PT_C, PT_PG, PT_SG};
     const uint64_t number = AccountOf(context.account.id());

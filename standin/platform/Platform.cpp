@@ -19,7 +19,8 @@ Platform::Platform(const Options& settings, const Tables& gameTables, AccountSto
 
 // ---- coming and going
 
-// Somebody without a session gets as far as the entry, whose refusal leads him back to the login.
+// A player without a session gets the key 0, so that he can ask to enter. That request is refused, which leads him back
+// to the login.
 std::optional<uint32_t> Platform::KeyFor(PlayerId player, uint32_t server) {
     if (server != kServerId) return std::nullopt;
     const std::optional<Session> session = m_sessions.Find(AccountOf(player));
@@ -34,7 +35,7 @@ void Platform::Serve(Line& line, const Pack& pack) {
     if (!line.isLetIn) return;
     if (pack.MessageID == HeartbeatID) {
         m_sessions.Renew(AccountOf(line.player));
-        Change(line.player, [](RequestContext&) {});  // time alone changes an account
+        Change(line.player, [](RequestContext&) {});  // saves what time alone changes, such as stamina
         onHeartbeat(line.player);
     } else if (const auto handler = m_handlers.find(pack.MessageID); handler != m_handlers.end()) {
         handler->second(line, pack);
@@ -52,7 +53,7 @@ std::optional<Session> Platform::SessionShown(const Line& line, const Pack& pack
             return session;
         }
     } catch (const FormatError&) {
-        // It was enciphered with the key of an earlier session.
+        // The request isn't readable if it was obfuscated with the key of an earlier session.
     }
     return std::nullopt;
 }
@@ -73,14 +74,15 @@ void Platform::Enter(Line& line, const Session& session) {
     Flush();
 }
 
-// A client that reconnects may leave a line of whose end we haven't heard.
+// Ends the player's old connection, which may still seem to be open when his client reconnects.
 void Platform::Dismiss(PlayerId player, bool isTakenOver) {
     if (!IsOnline(player)) return;
     Line& old = *m_lines.at(player);
     if (isTakenOver) {
         old.Send(LogoutRespID, msg::LogoutResp{.acc_id = std::to_string(player),
                                                .type = static_cast<uint32_t>(msg::LogoutType::LOGOUT_REPEATED_LOGIN)});
-        // His client hangs up by itself. If we did, it would take that for a lost line and come back.
+        // The client closes this connection by itself. If the platform did, the client would take that for a lost
+        // connection, and reconnect.
         old.isLetIn = false;
     } else {
         old.HangUp();

@@ -1,13 +1,13 @@
-// The server that a player stays connected to. It lets him in with his session, keeps his account, and tells him what
-// changes in it. What he can ask for is added topic by topic (RequestHandlers.h), each a few functions like this one:
+// The server to which a player stays connected. It checks his session, keeps his account, and sends him the changes in
+// it. Its request handlers are grouped by topic (RequestHandlers.h). Each is a function like this one:
 //
 //     void Sell(RequestContext& context, const SellGoods& request, SellGoodsResp& answer) {
-//         context.account.Take(...);    // throws a Refusal, which becomes the answer's result, and nothing has changed
+//         context.account.Take(...);    // may throw a Refusal: the response then has its code, and nothing is changed
 //         context.account.Give(...);
 //     }
 //     platform.Answer(SellGoodsID, SellGoodsRespID, Sell);
 //
-// A client hears first what has changed in his account, then the answer, then whatever else he is told.
+// A client first receives the changes in its account, then the response, and then all other messages.
 #pragma once
 
 #include <deque>
@@ -26,12 +26,13 @@ namespace hc::standin {
 
 class Platform;
 
-// Who asks. Ids of accounts inside a request are never believed.
+// What a request handler works with. The account is that of the connection; ids inside a request don't prove who sent
+// it.
 struct RequestContext {
     Platform& platform;
     const Tables& tables;
     Account& account;
-    std::string creditedReceipt{};  // is saved together with the account, or neither is
+    std::string creditedReceipt{};  // saved together with the account, or neither is
 };
 
 class Platform : public Gateway {
@@ -65,40 +66,41 @@ public:
                 void (Topic::*fill)(RequestContext&, const Request&, Response&)) {
         Answer<Request, Response>(id, answerId, std::bind_front(fill, topic));
     }
-    // For a request that has no answer with a result.
+    // Handles a request that has no response, or none with a result.
     template <class Request>
     void Hear(msg::MsgID id, std::function<void(PlayerId, const Request&)> hear) {
         m_handlers[id] = [hear](Line& line, const Pack& pack) { hear(line.player, pack.Deserialize<Request>()); };
     }
 
-    // --- accounts, whether their players are here or not
+    // --- accounts of players, online or not
 
-    // All of it, or on an exception nothing. Never inside another change of the same account.
+    // Changes an account and saves it. If `change` throws, nothing is changed. Don't call this inside another change of
+    // the same account.
     void Change(PlayerId player, const std::function<void(RequestContext&)>& change);
-    // Throws a Refusal for somebody who never entered.
+    // Returns a copy of the account. Throws a Refusal if the player has never entered.
     Account Look(PlayerId player) const;
 
     // --- players
 
     bool IsOnline(PlayerId player) const { return m_lines.contains(player); }
     std::vector<PlayerId> players() const;
-    // Lost on somebody who is not here.
+    // Queues a message for a player. Does nothing if he is offline.
     template <class T>
     void Tell(PlayerId player, msg::MsgID id, const T& message) {
         TellBody(player, id, Encode(message));
     }
     void TellBody(PlayerId player, msg::MsgID id, std::string body);
-    // He makes others read something. Throws a Refusal when that happens too often.
+    // Counts a message that a player sends to others. Throws a Refusal if he sends too many in a short time.
     void CountCall(PlayerId player);
 
-    Event<RequestContext&> onEntering;  // before he is handed his record
-    Event<PlayerId, bool> onEntered;    // true: with the session that he had before, so his client has run all along
+    Event<RequestContext&> onEntering;  // before the player gets his record
+    Event<PlayerId, bool> onEntered;    // true: with the same session as before, so his client was running all along
     Event<PlayerId> onHeartbeat;
     Event<PlayerId> onLeft;
 
-    // From 0 to below the count.
+    // Returns a random number from 0 to `count` - 1.
     uint32_t RandomBelow(size_t count) { return static_cast<uint32_t>(m_chance() % count); }
-    // Sends what was told.
+    // Sends the messages that Tell() has queued.
     void Flush();
     void OnEnded(Line& line) override;
 

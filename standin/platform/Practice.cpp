@@ -1,5 +1,5 @@
-// Practice. A drill is announced by its id alone, and the client fills in the rest; the other kinds it starts by itself,
-// and only tells how they ended.
+// Practice matches. For a drill, the platform announces only the id, and the client adds the rest. All others are
+// started by the client, which only reports how they ended.
 #include <utility>
 
 #include "base/Find.h"
@@ -14,7 +14,7 @@ namespace hc::standin {
 
 namespace {
 
-constexpr uint32_t kGuidedOneOnOne = 1;  // its row of the practices against the computer
+constexpr uint32_t kGuidedOneOnOne = 1;  // id of this match in PracticePveConfig
 
 template <class Record>
 Record& RecordOf(std::vector<Record>& records, uint32_t id) {
@@ -22,7 +22,7 @@ Record& RecordOf(std::vector<Record>& records, uint32_t id) {
     return known ? *known : records.emplace_back(Record{.id = id});
 }
 
-// Its awards are for the first time that he passes it.
+// Saves the result of a drill. Its awards are given only when the player passes it for the first time.
 void SettleDrill(const PractiseData& drill, RequestContext& context, const Outcome& outcome,
                  msg::ExitGameResp& answer) {
     answer.result = Code(msg::ErrorID::MATCH_LOSE);
@@ -47,7 +47,8 @@ void StartDrill(RequestContext& context, Matches& matches, const msg::PractiseMa
                      msg::MatchDiffDetailData{.practise = msg::PractiseDiffData{.practise_id = drill.ID}});
 }
 
-// A client can say this as often as it likes, so only the first win counts.
+// Saves the result of a match that the client has started by itself. Clients can send such results as often as they
+// like, so only the first win earns anything.
 void SettleOwnPractice(RequestContext& context, const msg::ExitGameReq& report, msg::ExitGameResp& answer) {
     FillScoreboard(answer, {.role_players = {Matches::Field(context.account, {}, true)}}, report);
     if (report.match_type != msg::MatchType::MT_GAMEGUIDE1ON1) return;

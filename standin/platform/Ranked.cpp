@@ -1,5 +1,5 @@
-// Ranked play: a score that each win raises by a star and each loss lowers by one, and seasons that halve it. Fine
-// play adds to a scream score, which gives stars of its own.
+// Ranked matches. A win raises the score by a star, a loss lowers it by one, and a new season halves it. Good play adds
+// to a "scream score", which can pay for another star.
 #include <algorithm>
 #include <utility>
 
@@ -14,10 +14,10 @@ namespace hc::standin {
 
 namespace {
 
-// What `show_last_season` says of the season before.
+// The values of `show_last_season`: whether the player has seen how the last season ended.
 constexpr uint32_t kNotShownYet = 1, kShown = 2;
 
-// The last one that has begun; 0 before the first.
+// Returns the last season that has begun; 0 before the first.
 uint32_t CurrentSeason(const QualifyingNewerConfig& ranks) {
     const int64_t now = Clock::UnixSeconds() + Clock::ZoneOffset(Clock::UnixSeconds());
     uint32_t current = 0;
@@ -65,7 +65,8 @@ void CountMatch(msg::QualifyingNewerInfo& rank, const Outcome& outcome, uint32_t
     rank.max_winning_streak = std::max(rank.max_winning_streak, rank.winning_streak);
     rank.max_score = std::max(rank.max_score, score);
     rank.max_history_score = std::max(rank.max_history_score, score);
-    // Until now each entry told of it: his client shows it on the ranked screen, where he may not go for days.
+    // Until this match, the player got the last season's result at every entry. His client shows it only on the ranked
+    // screen, which he may not open for days.
     if (rank.show_last_season == kNotShownYet) rank.show_last_season = kShown;
 }
 
@@ -75,7 +76,7 @@ msg::MatchRoleData DeedsOf(const std::string& account, const msg::ExitGameReq& r
     return player ? player->role_data.value_or(msg::MatchRoleData()) : msg::MatchRoleData();
 }
 
-// A line of the result for each thing that the crowd liked. Gives their sum.
+// Fills in the points for each thing that the crowd liked, and returns their sum.
 uint32_t EarnScream(const Outcome& outcome, const msg::MatchRoleData& did, uint32_t streak,
                     msg::ScreamScoreInfo& points) {
     const std::pair<uint32_t msg::ScreamScoreInfo::*, uint32_t> earned[] = {

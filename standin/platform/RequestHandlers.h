@@ -1,5 +1,5 @@
-// What the platform answers, a file for each topic. A new one is a function here and a line in StandIns.cpp. Matches and
-// Rooms, which remember things between requests, are classes of their own.
+// The platform's request handlers, with a file for each topic. For a new topic, declare its function here, and call it
+// in StandIns.cpp. Matches and Rooms are classes, because they keep data between requests.
 #pragma once
 
 #include "standin/platform/Platform.h"
@@ -18,47 +18,47 @@ struct Outcome;
 
 // --- Newcomer.cpp: first role, name, captain, guides
 void AddNewcomerAnswers(Platform& platform);
-// A name and a squad, as if he had gone through the first match and the welcome.
+// Gives a new player a name and a squad, as if he had played the first match and been welcomed.
 void SkipIntroduction(RequestContext& context);
 
 // --- Roles.cpp: squad, level, quality
 void AddRoleAnswers(Platform& platform);
-// Since he was last here, the tables may have got other numbers for his roles.
+// Computes the attributes of all roles again, since the tables may have changed since the player was last online.
 void FollowTables(RequestContext& context);
-// The first of them is the captain.
+// Sets the squad. Its first role is the captain.
 void SetSquad(Account& account, const std::vector<uint32_t>& roles);
 
 // --- Shop.cpp: clothes, lottery
 void AddShopAnswers(Platform& platform);
-// Draws what it yields. That is not given yet.
+// Draws the awards of a pack. The caller must then give them to the player.
 Account::Awards OpenPack(RequestContext& context, uint32_t packId);
 
 // --- Earnings.cpp: receipts, adverts
 void AddEarningAnswers(Platform& platform);
-// Those that he watched before today can be watched again. Tells whether there were any.
+// Lets the player watch the adverts again that he watched before today. Returns whether there were any.
 bool ReopenAdverts(RequestContext& context);
 
 // --- Career.cpp
-// Chapters and sections that he has come to get their records.
+// Adds records for the chapters and sections that the player has reached.
 void OpenCareer(RequestContext& context);
 void StartSection(RequestContext& context, Matches& matches, const msg::CareerMatchReq& request);
 
 // --- Practice.cpp
 void StartDrill(RequestContext& context, Matches& matches, const msg::PractiseMatchReq& request);
-// Of a match that the client has made by itself.
+// Saves the result of a practice match that the client has started by itself.
 void SettleOwnPractice(RequestContext& context, const msg::ExitGameReq& report, msg::ExitGameResp& answer);
 
 // --- Appointments.cpp
 void AddAppointmentAnswers(Platform& platform);
-// By his id or, without one, by his name. Throws a Refusal unless he is here.
+// Finds a player by his id or, without one, by his name. Throws a Refusal if he is unknown or offline.
 PlayerId FindOnlinePlayer(Platform& platform, const std::optional<msg::UserInfo>& user);
 
-// --- Commands.cpp: of game masters
+// --- Commands.cpp: commands of game masters
 void AddCommandAnswers(Platform& platform);
 
 // --- Ranked.cpp
 void AddRankedAnswers(Platform& platform);
-// A season begins for him when he first enters in it.
+// Starts a new season for a player, when he enters for the first time since it began.
 void BeginSeason(RequestContext& context);
 void SettleRanked(RequestContext& context, const Outcome& outcome, msg::ExitGameResp& answer);
 

@@ -1,4 +1,4 @@
-// The roles that an account has: who plays, and raising them.
+// Requests for the roles of an account: choosing the squad, and raising a role's level or quality.
 #include <algorithm>
 #include <set>
 
@@ -27,7 +27,7 @@ void ChangeSquad(RequestContext& context, const msg::ChangeFightRole& request, m
     answer.info = context.account.extra().squad;
 }
 
-// A level's row says what the next one costs.
+// Raises a role's level. The price is in the row of the level that it has now.
 void RaiseLevel(RequestContext& context, const msg::EnhanceLevelReq& request, msg::EnhanceLevelResp& answer) {
     msg::RoleInfo& role = OrRefuse(context.account.FindRole(request.role_id), NOT_OWNED_ROLE);
     const auto& levels = context.tables.roleLevels.configs;

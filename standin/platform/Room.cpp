@@ -14,9 +14,10 @@ namespace {
 
 using enum msg::ErrorID;
 
-constexpr uint32_t kLongestOvertime = 60;  // seconds; then a tie stands
+constexpr uint32_t kLongestOvertime = 60;  // seconds; after that, a tie is the result
 
-// A mode with opponents of its own would add them to the persons.
+// Returns a game mode for a match against others, or nullptr. Modes with opponents of their own are left out, because
+// they would add these to the players.
 const GameMode* ModeBetweenPersons(const Tables& tables, msg::MatchType type, msg::LeagueType league) {
     for (const auto& [id, mode] : tables.modes.modes) {
         if (static_cast<msg::MatchType>(mode.matchType) == type &&
@@ -146,7 +147,7 @@ msg::MatchDetailData Room::MatchData() const {
     return match;
 }
 
-// A player's index is his place in the whole match.
+// Adds one side to the match data. The indices of its players continue those of the other side.
 void Room::FieldSide(msg::MatchDetailData& match, bool isHome) const {
     const auto nextIndex = [&] { return static_cast<uint32_t>(match.role_players.size() + match.npc_players.size()); };
     for (const Member& member : members) {

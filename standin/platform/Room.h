@@ -1,5 +1,5 @@
-// People who want to play together, on two sides. Computers take the seats that stay empty. This is the room as a
-// thing: who sits where, and how that looks in messages and in match data. Its life is told in Rooms.h.
+// A room: players who want to play a match, on two sides, with computers in the seats that stay empty. This class knows
+// who sits where, and returns that as messages and as match data. Rooms.h describes the stages of a room.
 #pragma once
 
 #include <string>
@@ -27,7 +27,7 @@ public:
         bool hasChosen = false;
     };
 
-    // Throws a Refusal for what can't be played between persons.
+    // Throws a Refusal if such a match can't be played against others.
     Room(Platform& platform, std::string roomId, msg::MatchType matchType, msg::LeagueType leagueType);
 
     const std::string id;
@@ -37,17 +37,18 @@ public:
     Clock::Duration stageEnd{};
     std::vector<Member> members;  // the first is the master
 
-    // Friends play ranked on one side; in any other room a newcomer takes the emptier one. Throws a Refusal when full.
+    // Adds a player: in a ranked room on the home side, else on the side with more free seats. Throws a Refusal if it
+    // is full.
     void Seat(const Account& account);
     void ChangeSide(Member& member);
     void SwapSides();
-    // All of another room onto one side, if they fit.
+    // Adds all members of another room to one side. Returns false if they don't fit, or want another kind of match.
     bool Absorb(const Room& party);
     void FillWithComputers();
 
     bool isMaster(PlayerId player) const { return members.front().player == player; }
     Member* Find(PlayerId player);
-    // His place on his side, from 0.
+    // Returns the member's seat on his side, counted from 0.
     uint32_t PlaceOf(const Member& member) const;
 
     msg::RoomInfo Info() const;
@@ -60,7 +61,7 @@ private:
 
     Platform& m_platform;
     const size_t m_sideSize;
-    const GameMode* m_mode = nullptr;  // none for three against three
+    const GameMode* m_mode = nullptr;  // nullptr for three against three
     std::vector<Member> m_computers;
 };
 

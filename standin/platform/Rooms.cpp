@@ -20,7 +20,7 @@ using Stage = Room::Stage;
 
 constexpr std::chrono::seconds kSearchTime = 3s, kChoiceTime = 20s, kPreparationTime = 2s;
 constexpr auto kPauseAfterInvitation = 30s;
-constexpr uint32_t kFinalChoice = 1;  // as a choice's flag; without it he only shows whom he looks at
+constexpr uint32_t kFinalChoice = 1;  // flag of a final choice; without it, the player only looks at a role
 
 void SettleRoomMatch(RequestContext& context, const Outcome& outcome, msg::ExitGameResp& answer) {
     answer.awards = ToList(context.tables.GoodsOfSetting(outcome.hasWon ? "gMatchWinGoods" : "gMatchLoseGoods"));
@@ -35,7 +35,7 @@ msg::NotifyRoomInfo RoomNews(const Room& room) {
     return {.match_type = room.type, .league_type = room.league, .room_info = room.Info()};
 }
 
-// Most answers about a room name its kind.
+// Copies the kind of match, which most responses about a room repeat from their request.
 template <class To, class From>
 void CopyKind(To& to, const From& from) {
     to.match_type = from.match_type;
@@ -97,7 +97,7 @@ void Rooms::Create(RequestContext& context, const msg::CreateRoomReq& request, m
     Leave(old, player);
 }
 
-// Its guests stay, and its invitations hold.
+// Replaces a room by one for another kind of match. Its guests stay, and its invitations remain valid.
 Room& Rooms::ChangeKind(const Room& old, const msg::CreateRoomReq& request) {
     Room changed(m_platform, old.id, request.match_type, request.league_type);
     for (const Room::Member& member : old.members) changed.Seat(m_platform.Look(member.player));
@@ -147,7 +147,7 @@ void Rooms::Act(RequestContext& context, const msg::RoomActionReq& request, msg:
 
 void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionReq& request) {
     const PlayerId guest = FindOnlinePlayer(m_platform, request.user_info);
-    // Two who want to meet may well have opened a room each.
+    // A guest who is alone in a room of his own can be invited: two who want to meet may each have opened one.
     const Room* const his = RoomOf(guest);
     if (his && (his == &room || his->members.size() > 1 || his->stage != Stage::gathering))
         throw Refusal(FRIEND_IN_ROOM);
@@ -163,21 +163,22 @@ void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionR
                                         .invite_source = request.invite_source});
 }
 
-// Whoever declines doesn't tell us, and shall have his peace for a while.
+// Notes an invitation. Throws a Refusal if the host has invited the same guest within the last 30 s. The platform isn't
+// notified when a guest declines, and he shouldn't be asked again at once.
 void Rooms::CountInvitation(PlayerId host, PlayerId guest) {
     const Clock::Duration now = Clock::Now();
     std::erase_if(m_invitedAt, [&](const auto& entry) { return now - entry.second > kPauseAfterInvitation; });
     if (!m_invitedAt.emplace(std::pair(host, guest), now).second) throw Refusal(INVITE_LIMIT);
 }
 
-// Once roles are being chosen, nobody leaves.
+// Returns the player's room, or nullptr. Throws a Refusal once roles are being chosen, since nobody can leave then.
 Room* Rooms::RoomToLeave(PlayerId player) {
     Room* room = RoomOf(player);
     if (room && room->stage >= Stage::choosing) throw Refusal(ALREADY_GAMING);
     return room;
 }
 
-// A room ends with its master.
+// Takes a player out of his room. If he is the master, the room is closed.
 void Rooms::Leave(Room* room, PlayerId player) {
     if (!room) return;
     if (room->isMaster(player)) {
@@ -232,7 +233,8 @@ void Rooms::EndSearch(Room& room) {
     BeginChoosing(room);
 }
 
-// Of two who reach a ball in the same turn, the home side gets it.
+// Draws which side is at home, because that is an advantage: if two players reach a ball in the same turn, the home
+// side gets it.
 void Rooms::DrawSides(Room& room) {
     if (m_platform.RandomBelow(2) == 0) room.SwapSides();
 }
@@ -265,7 +267,7 @@ void Rooms::Choose(PlayerId player, const msg::SelectFightRole& request) {
     try {
         Room& room = RoomAt(Stage::choosing, player);
         Room::Member& member = *room.Find(player);
-        if (member.hasChosen && member.role == request.role_id) return;  // he wasn't sure that it had arrived
+        if (member.hasChosen && member.role == request.role_id) return;  // sent again, in case the first was lost
         if (member.hasChosen) throw Refusal(OP_INVALID_WITHSTATE);
         Account account = m_platform.Look(player);
         member.role = OrRefuse(account.FindRole(request.role_id), NOT_OWNED_ROLE).id;
@@ -279,7 +281,7 @@ void Rooms::Choose(PlayerId player, const msg::SelectFightRole& request) {
     }
 }
 
-// Whoever hasn't decided plays the one that he last looked at.
+// Ends the choice of roles. A player who hasn't decided gets the role that he looked at last.
 void Rooms::Prepare(Room& room) {
     room.stage = Stage::preparing;
     room.stageEnd = Clock::Now() + kPreparationTime;
@@ -290,7 +292,7 @@ void Rooms::Prepare(Room& room) {
     }
 }
 
-// One room at a time, since a room's step may end others.
+// Handles one room per call, because its next stage may remove other rooms.
 void Rooms::Update() {
     const auto isDue = [](const Room& room) { return room.stage != Stage::gathering && room.stageEnd <= Clock::Now(); };
     const auto room = std::ranges::find_if(m_rooms, isDue);
@@ -302,7 +304,7 @@ void Rooms::Update() {
     m_matches.Announce(ended.MatchData(), SettleRoomMatch);
 }
 
-// ---- lines that come and go
+// ---- players who disconnect and reconnect
 
 void Rooms::OnLeft(PlayerId player) {
     Room* room = RoomOf(player);

@@ -1,5 +1,5 @@
-// The way into every match that the platform announces. For the career and for drills, asking for a room starts the
-// match at once. Any other room goes through four stages, and ends with its match's announcement:
+// Every match that the platform announces starts with a request for a room. For the career and for drills the match is
+// then announced at once. Any other room goes through four stages, and ends when its match is announced:
 //
 //     gathering   people come and go, until the master starts
 //     searching   ranked only: a few seconds in which other ranked rooms may join
@@ -49,7 +49,7 @@ private:
     void Choose(PlayerId player, const msg::SelectFightRole& request);
     void Prepare(Room& room);
 
-    // --- lines that come and go
+    // --- players who disconnect and reconnect
     void OnLeft(PlayerId player);
     void OnEntered(PlayerId player, bool isSameClient);
 
@@ -61,7 +61,7 @@ private:
     Platform& m_platform;
     Matches& m_matches;
     std::list<Room> m_rooms;
-    std::set<PlayerId> m_dropped;                                          // lost their room with their line
+    std::set<PlayerId> m_dropped;  // players who lost their room because their connection ended
     std::map<std::pair<PlayerId, PlayerId>, Clock::Duration> m_invitedAt;  // by host and guest
     uint32_t m_lastId = 1000;
     std::vector<Subscription> m_subscriptions;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr size_t kMostPlayers = 6;
 
-// Its scores count goals, not points.
+// Returns a player's row of the result screen. Its scores count baskets, not points.
 msg::GameData LineOf(const msg::PlayerMatchData& player) {
     const msg::MatchRoleData did = player.role_data.value_or(msg::MatchRoleData());
     msg::GameData line{.acc_id = player.acc_id.value_or(""), .role_id = did.role_id};
@@ -34,7 +34,8 @@ uint32_t Merit(const msg::GameData& line) {
     return 2 * line.two_score + 3 * line.three_score + line.rebound + line.assist + line.steal + line.block;
 }
 
-// Between persons a report only tells what everybody did; who they are, the match knows. There each has one role.
+// Returns the players of a match with their statistics. If people played against each other, the report only has the
+// statistics, and the match data says who played, with one role each.
 std::vector<msg::PlayerMatchData> PlayersOf(const msg::MatchDetailData& match, const msg::TeamMatchData& report) {
     if (!match.isPvP) return report.player_data;
     std::vector<msg::PlayerMatchData> players;
@@ -53,7 +54,7 @@ std::vector<msg::PlayerMatchData> PlayersOf(const msg::MatchDetailData& match, c
 
 }  // namespace
 
-// Opponents whom the game mode has drawn stand in no list of the match: they are away.
+// Opponents that the client has drawn from the game mode aren't in the match data. They count as the away side.
 void FillScoreboard(msg::ExitGameResp& board, const msg::MatchDetailData& match, const msg::ExitGameReq& report) {
     if (!report.team_data) return;
     board.home_score = report.team_data->home_score;
@@ -70,7 +71,7 @@ void FillScoreboard(msg::ExitGameResp& board, const msg::MatchDetailData& match,
         (isHome ? board.home_data : board.away_data).push_back(std::move(line));
     }
     if (board.home_score == 0 && board.away_score == 0) return;  // nobody was the best
-    // After a draw he may be of either side.
+    // After a draw, the best player may be of either side.
     std::vector<msg::GameData*> winners;
     if (board.home_score >= board.away_score)
         for (msg::GameData& line : board.home_data) winners.push_back(&line);

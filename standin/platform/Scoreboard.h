@@ -1,5 +1,4 @@
-// What the result screen shows of a match, made from a client's report: the score, a line for each player, and who was
-// the best.
+// The data for the result screen, made from a client's report: the score, a row for each player, and who was the best.
 #pragma once
 
 #include "schema/msg/MatchData.h"
@@ -9,7 +8,7 @@
 namespace hc::standin {
 
 void FillScoreboard(msg::ExitGameResp& board, const msg::MatchDetailData& match, const msg::ExitGameReq& report);
-// Whether the best player was one of his.
+// Returns whether the best player belongs to this account.
 bool IsBest(const msg::ExitGameResp& board, PlayerId player);
 
 }  // namespace hc::standin

@@ -1,4 +1,4 @@
-// What money buys: clothes, which roles then wear, and draws of the lottery.
+// What players buy: clothes, which roles then wear, and draws of the lottery.
 #include <algorithm>
 
 #include "client/account/FashionShopConfigItem.h"
@@ -21,7 +21,7 @@ uint32_t Choice(const std::vector<uint32_t>& list, uint32_t place) {
     return list[place];
 }
 
-// Whoever has it for a time pays for a renewal.
+// Sells a piece of clothing. If the player has it for a limited time, he pays the price of a renewal.
 void BuyClothing(RequestContext& context, uint32_t goods, uint32_t choice) {
     const FashionShopConfigItem& offer = *OrRefuse(context.tables.fashionShop.configs.Find(goods), STORE_GOODS_UNOPEN);
     const int64_t now = Clock::UnixSeconds();
@@ -43,7 +43,8 @@ void Buy(RequestContext& context, const msg::BuyStoreGoods& request, msg::BuySto
     for (const msg::BuyStoreGoodsInfo& wish : request.info) BuyClothing(context, wish.pos, wish.type);
 }
 
-// A slot is a part of the body. Whatever covers one of the new piece's parts comes off whole.
+// Dresses a role. Each slot is a part of the body. Clothing that covers one of the new piece's parts is taken off
+// completely.
 void PutOn(RequestContext& context, msg::RoleInfo& role, msg::GoodsProto& clothing) {
     const GoodsAttrConfig& row = OrRefuse(context.tables.goods.goodsAttrConfig.Find(clothing.id), ERROR_CONFIGURATION);
     const RoleBaseData& wearer = OrRefuse(context.tables.roles.roleBaseDatas.Find(role.id), ERROR_CONFIGURATION);
@@ -72,7 +73,7 @@ void Dress(RequestContext& context, uint32_t roleId, const msg::FashionOperation
     }
 }
 
-// Each operation has a result of its own.
+// Dresses and undresses a role. Each operation has its own result.
 void AnswerDressing(Platform& platform, PlayerId player, const msg::FashionOperation& request) {
     constexpr size_t kMostOperations = 32;
     if (request.info.size() > kMostOperations) throw ArgumentError("Nobody has so many parts.");
@@ -100,7 +101,7 @@ bool HasForGood(Account& account, uint32_t goods) {
     return held && held->category == msg::GoodsCategory::GC_FASHION && held->time_left == 0;
 }
 
-// One of the pack's awards, for which their chances are weights. Clothes that he has for good are no prize.
+// Draws one of the pack's awards, with their chances as weights. Clothes that the player has for good are left out.
 msg::KeyValueData DrawPrize(RequestContext& context, const cfg::AwardPackConfig& pack) {
     std::vector<cfg::AwardConfig> awards = pack.awards;
     std::erase_if(awards, [&](const auto& award) { return HasForGood(context.account, award.award_id); });
@@ -131,7 +132,7 @@ void DrawLottery(RequestContext& context, const msg::BuyLotteryReq& request, msg
 }  // namespace
 
 Account::Awards OpenPack(RequestContext& context, uint32_t packId) {
-    constexpr uint32_t kOneOfAll = 2;  // as a pack's type; in any other, each award has its own chance
+    constexpr uint32_t kOneOfAll = 2;  // pack type that gives one of its awards; in others each has its own chance
     const cfg::AwardPackConfig& pack = OrRefuse(context.tables.packs.awardPackConfig.Find(packId), ERROR_CONFIGURATION);
     if (pack.pack_type == kOneOfAll) return {DrawPrize(context, pack)};
     Account::Awards awards;

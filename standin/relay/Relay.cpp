@@ -39,7 +39,7 @@ void Relay::Serve(Line& line, const Pack& pack) {
     if (RelayMatch* his = Find(line.server)) his->Hear(line, pack);
 }
 
-// Of all refusals, a client understands only that the game is over.
+// Every refusal is reported as LOGIN_GAME_OVER, the only one that clients understand.
 void Relay::Enter(Line& line, const Pack& pack) {
     const auto request = pack.Deserialize<msg::EnterGameSrv>();
     msg::EnterGameSrvResp answer{.acc_id = std::to_string(line.player)};

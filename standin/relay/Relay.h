@@ -1,5 +1,5 @@
-// The server through which persons play with each other. The platform opens a match here and hands each of them a
-// ticket; to a client every match is a server of its own, whose id is the match's.
+// The relay: the game server of matches between people. The platform opens each match here, and gives its players a
+// ticket. For a client every match is a separate server, whose id is that of the match.
 #pragma once
 
 #include <map>
@@ -11,12 +11,12 @@ namespace hc::standin {
 
 class Relay : public Gateway {
 public:
-    // Gives the match's id, which is never 0.
+    // Returns the match's id, which is never 0.
     uint32_t Open(const std::vector<Ticket>& tickets, Clock::Duration turnLength);
     RelayMatch& match(uint32_t id) { return m_matches.at(id); }
     void Close(uint32_t id);
 
-    // Makes the turns that are due, and tells how long it is until the next.
+    // Makes the turns that are due, and returns the time until the next one.
     Clock::Duration Update();
     void OnEnded(Line& line) override;
 

@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t kTurnsPerAnswer = 300;
 constexpr int32_t kGone = 1, kBack = 2;
-// When the server itself stood still for longer, that time is lost.
+// If the server falls behind by more than this, it skips the missing turns instead of making them all at once.
 constexpr auto kLongestArrears = std::chrono::seconds(1);
 
 }  // namespace
@@ -64,7 +64,7 @@ bool RelayMatch::isDeserted() const {
     return std::ranges::none_of(m_seats, &Seat::line);
 }
 
-// ---- what they say
+// ---- what clients send
 
 void RelayMatch::Hear(const Line& line, const Pack& pack) {
     Seat* seat = SeatOf(line);
@@ -93,7 +93,8 @@ void RelayMatch::CatchUp(Seat& seat) {
                     msg::NextPlayFrameResp{.result = Code(result), .frames = msg::PlayFrame{.frames = {first, end}}});
 }
 
-// Each client compares for itself. One that catches up has missed what the others said of those turns.
+// Passes a client's digest of a turn on to all, since each client compares them by itself. A client that catches up
+// also gets the digests which the others have sent for that turn.
 void RelayMatch::ShareDigest(const Seat& seat, const msg::CheckFrameSync& check) {
     if (check.frame_no > m_turns.size()) return;
     const auto tell = [&](const Seat& to, uint32_t index, uint32_t digest) {
@@ -139,7 +140,7 @@ void RelayMatch::MakeTurn() {
     }
 }
 
-// He is gone with his line, and back only when he has caught up.
+// Returns the change to report, if any: a player is gone when his line ends, and back only when he has caught up.
 std::optional<TurnClientState> RelayMatch::NewsOf(Seat& seat) const {
     const bool isGone = seat.isToldGone ? !seat.isLive : !seat.line;
     if (std::exchange(seat.isToldGone, isGone) == isGone) return std::nullopt;

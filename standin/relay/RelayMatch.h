@@ -1,8 +1,8 @@
-// The turns of one match between persons. It knows nothing of basketball: by its own clock it puts what each person holds
-// into a numbered turn, sends that to all, and keeps it for those who come late.
+// The turns of one match between people. At a fixed interval it puts the input of each player into a numbered turn,
+// sends that to all clients, and keeps it for those that connect later. It knows nothing of basketball.
 //
-// A client first asks for the turns that it lacks. Only when an answer has brought it up to date do live turns follow, so
-// it never sees a gap; and a request for a turn that isn't made yet waits for it, so no answer is empty.
+// A client first requests the turns that it lacks. It gets live turns only after a response has brought it up to date,
+// so it never sees a gap. A request for a turn that isn't made yet is answered when it is, so no response is empty.
 #pragma once
 
 #include <map>
@@ -16,7 +16,7 @@
 
 namespace hc::standin {
 
-// What lets a person in.
+// What a player needs to enter a match: his session, and the key that obfuscates his messages.
 struct Ticket {
     PlayerId player = 0;
     std::string session;
@@ -25,19 +25,19 @@ struct Ticket {
 
 class RelayMatch {
 public:
-    // In the order of the match's account slots.
+    // `tickets` are in the order of the match's account slots.
     RelayMatch(const std::vector<Ticket>& tickets, Clock::Duration turnLength);
 
     const Ticket* TicketOf(PlayerId player) const;
-    // In place of the line that he had.
+    // Connects a player to the match, and ends the line that he had before.
     void Enter(Line& line);
     void Leave(const Line& line);
     void Hear(const Line& line, const Pack& pack);
     void HangUpOnAll();
 
-    // The first turn is due at once.
+    // Starts the turns. The first one is due at once.
     void Start();
-    // Makes the turns that are due, and tells when the next one is. None before the start.
+    // Makes the turns that are due, and returns when the next one is; nullopt before Start().
     std::optional<Clock::Duration> Update();
     bool IsOnline(PlayerId player) const;
     bool isDeserted() const;
@@ -47,12 +47,12 @@ private:
         Ticket ticket;
         Line* line = nullptr;
         HeldInput input{};
-        uint32_t wanted = 0;      // the first turn of a request that waits
-        bool isLive = false;      // has all turns so far
-        bool isToldGone = false;  // as the turns say
-        uint32_t enteredAt = 0;   // turns until then
+        uint32_t wanted = 0;      // first turn of a request that waits; 0: none
+        bool isLive = false;      // has all turns so far, and gets each new one
+        bool isToldGone = false;  // the last state that the turns have reported
+        uint32_t enteredAt = 0;   // number of turns made before he entered
     };
-    using Digests = std::map<uint32_t, uint32_t>;  // by seat
+    using Digests = std::map<uint32_t, uint32_t>;  // digests of one turn, by seat
 
     Seat* SeatOf(const Line& line);
     uint32_t IndexOf(const Seat& seat) const { return static_cast<uint32_t>(&seat - m_seats.data()); }

@@ -17,9 +17,9 @@ namespace Rcp = KcpLink::ReliableDefines;
 
 constexpr uint64_t kOurHalf = 0xFFFFFFFF;
 constexpr std::string_view kOpening = "connect";
-constexpr auto kResendPause = 10ms;   // between two looks at what has to be sent again
-constexpr auto kLastWords = 2s;       // for what is still under way when we hang up
-constexpr int kMostDatagrams = 2000;  // in one pass
+constexpr auto kResendPause = 10ms;   // between two checks for data to resend
+constexpr auto kLastWords = 2s;       // for delivering what is still under way when the line ends
+constexpr int kMostDatagrams = 2000;  // received in one pass
 
 }  // namespace
 
@@ -41,7 +41,7 @@ public:
     }
 
     void Input(std::string_view datagram) {
-        // The protocol measures round trips by the clock of its last update.
+        // Updates the protocol first, because it measures round trips by the time of its last update.
         Flush();
         m_nextUpdate = {};
         m_isBroken |= !m_rcp.Input(datagram);
@@ -66,7 +66,7 @@ public:
                (m_giveUp && (unsent == 0 || Clock::Now() > *m_giveUp));
     }
 
-    // An id and a trailer with nothing between them.
+    // Ends the conversation with a datagram that has only an id and a trailer.
     void SayGoodbye() {
         std::string goodbye;
         AppendLittleEndian(goodbye, m_id);
@@ -75,7 +75,8 @@ public:
     }
 
 private:
-    // What isn't served yet fills the protocol's window, and then the client waits.
+    // Reads the next piece only when the last one is served. Meanwhile the protocol's window fills up, and then the
+    // client has to wait.
     void TakePieces() {
         while (!hasUnread()) {
             const std::optional<std::string> piece = m_rcp.Recv();
@@ -84,8 +85,8 @@ private:
         }
     }
 
-    // The client's first packet may share a piece with its opening word. It throws our first piece away whole, so our
-    // answer leaves alone.
+    // Removes the opening word from the client's first piece, which may also hold its first packet. The response is
+    // sent as a piece of its own, because the client discards our first piece as a whole.
     std::string_view AfterOpening(std::string_view piece) {
         if (std::exchange(m_isOpen, true)) return piece;
         if (!piece.starts_with(kOpening)) {

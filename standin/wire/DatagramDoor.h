@@ -1,5 +1,5 @@
-// The door for clients that come by datagrams. A conversation belongs to the address that opened it: the client leaves
-// the low half of its id empty, and the door's first answer fills it in.
+// The door for clients that connect by datagrams. A conversation belongs to the address that opened it. The client
+// leaves the low half of the conversation's id empty, and the door's first response fills it in.
 #pragma once
 
 #include <map>
@@ -11,7 +11,7 @@ namespace hc::standin {
 
 class DatagramDoor : public Door {
 public:
-    // Throws Error when the port can't be had.
+    // Throws Error if the port can't be opened.
     DatagramDoor(Service& service, DoorOptions options);
     ~DatagramDoor() override;
 

@@ -15,10 +15,10 @@ namespace hc::standin {
 
 struct DoorOptions {
     std::string address = "127.0.0.1";
-    uint16_t port = 0;                  // 0: any free one
-    std::chrono::seconds patience{30};  // with a silent client
+    uint16_t port = 0;                  // 0: any free port
+    std::chrono::seconds patience{30};  // how long a client may be silent
     NetworkConditions quality{};
-    size_t mostLines = 200;  // three doors and the web share the files of a process
+    size_t mostLines = 200;  // limited, since three doors and the web server share the process's file descriptors
     size_t mostOfOneAddress = 16;
 };
 
@@ -27,19 +27,19 @@ public:
     virtual ~Door() = default;
 
     virtual uint16_t port() const = 0;
-    // Those on which something may arrive.
+    // Adds the sockets that the server's thread waits for.
     virtual void ListSockets(std::vector<const Socket*>& sockets) const = 0;
-    // Hands what has arrived to the service. Tells whether there is more of it.
+    // Passes packets that have arrived to the service. Returns whether there are more.
     virtual bool Read() = 0;
-    // Moves on what is leaving, and clears away the lines that have ended.
+    // Sends what is due, and removes the lines that have ended.
     virtual void Write() = 0;
 
 protected:
-    static constexpr size_t kMostUnsent = 1 << 22;  // bytes for one client
+    static constexpr size_t kMostUnsent = 1 << 22;  // bytes; a client that is further behind is disconnected
 
     Door(Service& service, DoorOptions options) : m_service(service), m_options(std::move(options)) {}
 
-    // For one line more, if so many stand, and so many of them are from its own address.
+    // Returns whether another line may open, with `lines` open already, of which `neighbours` have the same address.
     bool HasRoom(size_t lines, std::ptrdiff_t neighbours) const {
         return lines < m_options.mostLines && std::cmp_less(neighbours, m_options.mostOfOneAddress);
     }
@@ -51,7 +51,7 @@ protected:
 
     Service& m_service;
     const DoorOptions m_options;
-    std::minstd_rand m_random;  // of the bad way
+    std::minstd_rand m_random;  // for simulating a bad network
 };
 
 }  // namespace hc::standin

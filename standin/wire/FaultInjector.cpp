@@ -18,20 +18,20 @@ using namespace std::chrono_literals;
 using enum msg::MsgID;
 
 constexpr NetworkConditions kUpToThreeSeconds{.delay = 1500ms, .jitter = 1500ms};
-// A client that mends a lost line may have to ask for these twice within its fifteen seconds.
+// Responses that are less late, because a client that reconnects may have to request them twice within its 15 seconds.
 constexpr std::array kEntry = {GatewayHandshakeRespID, EnterPlatRespID};
 constexpr NetworkConditions kUpToTwoSeconds{.delay = 1s, .jitter = 1s};
 
-// Each entry is news of its own.
+// Notifications that may be split, because each entry of their list is complete by itself.
 constexpr std::array kNews = {UpdatePlayerDataID, UpdateGoodsID, UpdateFightRoleID};
-// They say how something is, and not by how much it has changed.
+// Notifications that may arrive twice, because they hold the new state and not the difference.
 constexpr std::array kMayComeTwice = {UpdatePlayerDataID, UpdateFightRoleID, NotifyRoomInfoID};
 
-// A client has to be told which guide they are about.
+// Responses that still repeat their request's data, since the client needs the guide's id from them.
 constexpr std::array kNeedTheirEchoes = {BeginGuideRespID, EndGuideRespID};
 
 struct Field {
-    const FieldInfo* info;  // none for what we don't know, or can't read
+    const FieldInfo* info;  // nullptr for an unknown or unreadable field
     std::string_view bytes, value;
 };
 
@@ -67,7 +67,8 @@ std::string WithoutEchoes(msg::MsgID id, std::string_view body, const Pack& requ
     return rest;
 }
 
-// One for each element of its list. Their order inside a body doesn't matter.
+// Splits a message into several, one for each element of its list. Each also has all other fields, behind the element,
+// since the order inside a body doesn't matter.
 std::vector<std::string> Pieces(msg::MsgID id, std::string_view body) {
     std::string head;
     std::vector<std::string> pieces;

@@ -15,8 +15,8 @@
 namespace hc::standin {
 
 struct FaultOptions {
-    uint32_t seed = 0;                                       // 0: only what is named here is late
-    std::map<msg::MsgID, std::chrono::milliseconds> late{};  // by so much, whatever the seed
+    uint32_t seed = 0;                                       // 0: no faults except `late`
+    std::map<msg::MsgID, std::chrono::milliseconds> late{};  // messages with a fixed delay, whatever the seed
 
     bool isNone() const { return seed == 0 && late.empty(); }
 };
@@ -25,9 +25,9 @@ class FaultInjector {
 public:
     explicit FaultInjector(FaultOptions kind) : m_kind(std::move(kind)), m_random(std::mt19937(m_kind.seed)()) {}
 
-    // `request`: what it answers, if anything.
+    // Queues a message. `request` is the packet that it answers, or nullptr.
     void Put(msg::MsgID id, const std::string& body, const Pack* request);
-    // The next one whose time has come.
+    // Returns the next message that is due, or nullopt.
     std::optional<std::pair<msg::MsgID, std::string>> Take();
     bool empty() const;
 

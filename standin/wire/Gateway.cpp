@@ -7,7 +7,7 @@ namespace hc::standin {
 
 namespace {
 
-constexpr uint32_t kHeartbeatTimeout = 16;  // seconds after which a client shall give us up
+constexpr uint32_t kHeartbeatTimeout = 16;  // seconds of silence after which a client is to give up the connection
 
 }  // namespace
 

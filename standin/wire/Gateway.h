@@ -1,6 +1,6 @@
-// What platform and relay have in common. A client first says who he is and which server he wants, and from then on
-// keeps the line alive with heartbeats. Nothing is enciphered for him until he has shown his session, so that a stranger
-// learns nothing of another's key.
+// The handshake and the heartbeat, which platform and relay have in common. A client first names its account and the
+// server that it wants, and then keeps the connection alive with heartbeats. Messages to it are obfuscated only once it
+// has shown its session, so that a stranger learns nothing about another player's key.
 #pragma once
 
 #include <optional>
@@ -14,9 +14,9 @@ public:
     void OnPack(Line& line, const Pack& pack) override;
 
 protected:
-    // What that player's bodies are enciphered with; none turns him away.
+    // Returns the key that obfuscates this player's messages, or nullopt to refuse the connection.
     virtual std::optional<uint32_t> KeyFor(PlayerId player, uint32_t server) = 0;
-    // Whatever comes after the handshake, heartbeats too.
+    // Handles every packet after the handshake, heartbeats included.
     virtual void Serve(Line& line, const Pack& pack) = 0;
 
     static void LetIn(Line& line) { line.isLetIn = line.enciphers = true; }

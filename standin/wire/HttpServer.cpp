@@ -17,15 +17,16 @@ namespace {
 
 constexpr std::chrono::seconds kPatienceWithRequest{5}, kPatienceWithDownload{30};
 constexpr int kNap = 20;  // milliseconds
-// The library fills all the room that a socket has, and waits for a third of it to be empty again: with the system's
-// usual megabytes a slow client would seem to be silent.
+// The send buffer of a connection, in bytes. The library fills it, and continues when a third of it is empty again.
+// With the system's usual megabytes that takes so long that a slow client would count as silent.
 constexpr int kMostUnsent = 65'536;
 
 struct Range {
     uint64_t first = 0, end = UINT64_MAX;
 };
 
-// With a range a client goes on with a broken download. Whoever asks for several gets the whole page.
+// Returns the part of the page that a client requests, to resume a download. If it requests none or several, the result
+// is nullopt, and it gets the whole page.
 std::optional<Range> RangeAskedFor(MHD_Connection* line) {
     const char* const wish = MHD_lookup_connection_value(line, MHD_HEADER_KIND, MHD_HTTP_HEADER_RANGE);
     const auto parts = Split(wish ? wish : "", '-');
@@ -35,7 +36,7 @@ std::optional<Range> RangeAskedFor(MHD_Connection* line) {
     return Range{*first, ParseOr<uint64_t>(parts[1], UINT64_MAX - 1) + 1};
 }
 
-// A file is read piece by piece, so that an archive never stands in memory.
+// The library reads a file piece by piece, so that an archive is never in memory as a whole.
 MHD_Response* MakeResponse(WebPage& page, Range part) {
     const uint64_t size = part.end - part.first;
     if (page.file.empty()) {
@@ -75,7 +76,7 @@ HttpServer::HttpServer(const Options& options)
         {MHD_OPTION_CONNECTION_TIMEOUT, kPatienceWithDownload.count(), nullptr},
         {MHD_OPTION_CONNECTION_LIMIT, 100, nullptr},
         {MHD_OPTION_PER_IP_CONNECTION_LIMIT, 16, nullptr},
-        {MHD_OPTION_CONNECTION_MEMORY_LIMIT, 16'384, nullptr},  // bounds a request
+        {MHD_OPTION_CONNECTION_MEMORY_LIMIT, 16'384, nullptr},  // limits the size of a request
         {isSecure ? MHD_OPTION_HTTPS_MEM_CERT : MHD_OPTION_END, 0, m_certificate.data()},
         {MHD_OPTION_HTTPS_MEM_KEY, 0, m_key.data()},
         {MHD_OPTION_END, 0, nullptr},
@@ -107,7 +108,7 @@ void HttpServer::Notice(void* self, MHD_Connection* line, void**, MHD_Connection
     }
 }
 
-// Its request has come.
+// The library calls this when a request has arrived.
 MHD_Result HttpServer::Answer(void* self, MHD_Connection* line, const char* path, const char*, const char*, const char*,
                               size_t*, void**) {
     auto& server = *static_cast<HttpServer*>(self);
@@ -120,7 +121,7 @@ MHD_Result HttpServer::Answer(void* self, MHD_Connection* line, const char* path
     }
 }
 
-// The library then finds their lines ended, and clears them away.
+// Shuts down the sockets of clients that take too long to send a request. The library then removes their connections.
 void HttpServer::HangUpOnTheSlow() const {
     for (const auto& [line, request] : m_asking) {
         if (Clock::Now() - request.since > kPatienceWithRequest) shutdown(request.socket, SHUT_RDWR);

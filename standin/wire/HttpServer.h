@@ -1,6 +1,7 @@
-// Serves a site on the machine's own network, and lets nobody keep the others out. The web library bounds the size of a
-// request and the lines of an address, and ends silent ones. But whoever drips is never silent, so the time for a whole
-// request is measured here. One thread serves all, and waits for nobody.
+// A web server on the machine's real network. No client can keep the others waiting. The library (libmicrohttpd) limits
+// the size of a request and the connections of an address, and closes silent connections. But a client that sends its
+// request byte by byte is never silent, so this class limits the time for a whole request. One thread serves all
+// clients, and never blocks on one.
 #pragma once
 
 #include <microhttpd.h>
@@ -18,7 +19,7 @@ namespace hc::standin {
 
 class HttpServer {
 public:
-    // Throws Error when the port or the certificate can't be had.
+    // Throws Error if the port can't be opened, or if the certificate can't be used.
     explicit HttpServer(const Options& options);
 
     uint16_t port() const { return m_port; }
@@ -38,7 +39,7 @@ private:
     std::string m_certificate, m_key;
     uint16_t m_port = 0;
     WebSite m_site;
-    std::map<MHD_Connection*, Request> m_asking;  // of those who haven't finished theirs
+    std::map<MHD_Connection*, Request> m_asking;  // connections whose request hasn't arrived completely
     std::unique_ptr<MHD_Daemon, void (*)(MHD_Daemon*)> m_library{nullptr, MHD_stop_daemon};
     std::jthread m_thread;
 };

@@ -10,7 +10,7 @@ namespace hc::standin {
 
 namespace {
 
-// Far above any request. Whoever announces more doesn't speak our language.
+// In bytes, far above any request. A client that announces a longer body doesn't use this protocol.
 constexpr uint32_t kLongestBody = 1 << 18;
 
 }  // namespace
@@ -57,7 +57,7 @@ void Line::ServeNext(Service& service) {
 }
 
 void Line::Deliver(Pack& pack, Service& service) {
-    // After a damaged packet nobody knows where the next begins.
+    // After a damaged packet, it is unknown where the next one begins.
     if (Crc16::Of(pack.Assembly()) != pack.CrcValue) return HangUp();
     if (IsFromStranger(pack)) return;
     std::string body = pack.BodyBuffer.GetByteBuffer();
@@ -71,7 +71,7 @@ void Line::Deliver(Pack& pack, Service& service) {
     m_request = nullptr;
 }
 
-// Only the header of a stream names its sender.
+// Returns whether the packet names another player than this line's. Only packets of a stream name their sender.
 bool Line::IsFromStranger(const Pack& pack) const {
     return isLetIn && m_kind == Kind::stream && static_cast<const PackTCP&>(pack).AccountID != player;
 }

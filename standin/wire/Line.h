@@ -17,27 +17,27 @@ namespace hc::standin {
 
 class Line;
 
-// An account in one area of the server list. It travels as decimal text.
+// Identifies an account in one area of the server list. Messages contain it as decimal text.
 using PlayerId = uint64_t;
 
-// As the field `result` of an answer carries it.
+// Converts an error to the type of a response's field `result`.
 constexpr uint32_t Code(msg::ErrorID error) {
     return static_cast<uint32_t>(error);
 }
 
-// Whoever stands behind a door.
+// A server that clients reach through a Door.
 class Service {
 public:
     virtual ~Service() = default;
 
-    // The body is in the clear. May throw: the packet is then dropped with a warning.
+    // Handles a packet, whose body isn't obfuscated any more. May throw: the packet is then dropped with a warning.
     virtual void OnPack(Line& line, const Pack& pack) = 0;
-    // The last that is heard of a line.
+    // Called when a line has ended, before it is destroyed.
     virtual void OnEnded(Line& line) {}
 
-    // Sees every packet first, and keeps it from the service by answering true.
+    // Receives every packet first. If it returns true, the service doesn't get the packet.
     std::function<bool(Line& line, const Pack& pack)> intercept;
-    // How what it says reaches its next line.
+    // Faults to inject into what the service sends. Each line gets another seed.
     FaultOptions contrary;
 };
 
@@ -54,32 +54,33 @@ public:
     void Send(msg::MsgID id, const T& message) {
         SendBody(id, Encode(message));
     }
-    // All that a service says leaves through here.
+    // Sends a message that is serialised already. All messages of a service pass through here.
     void SendBody(msg::MsgID id, std::string body);
     std::string PacketBytes(msg::MsgID id, std::string body) const;
     virtual void SendBytes(std::string_view bytes) = 0;
 
-    // What was sent still leaves, and nothing more is heard.
+    // Ends the line as soon as all that was sent has left. Packets that still arrive are ignored.
     void HangUp() { m_isEnding = true; }
     bool isEnding() const { return m_isEnding && (!m_post || m_post->empty()); }
 
-    // Bytes that have arrived wait here, and reach the service packet by packet. What waits in the post is sent, too.
+    // Adds bytes that have arrived.
     void Take(std::string_view bytes) { m_unread += bytes; }
     bool hasUnread() const { return !m_unread.empty(); }
+    // Passes the next packet to the service, if it is complete. Also sends messages that fault injection has delayed.
     void ServeNext(Service& service);
 
-    // By a whole packet; before the first of them since the line stands.
+    // Returns when the last complete packet arrived; before the first one, when the line was opened.
     Clock::Duration lastHeard() const { return m_lastHeard; }
     bool hasSpoken() const { return m_hasSpoken; }
 
     BodyCipher cipher;
-    bool enciphers = false;  // what it sends; what it receives says so itself
+    bool enciphers = false;  // whether sent messages are obfuscated; received packets have a flag for that
 
-    // What the client said in its handshake, and whether he has proved it since.
+    // The account and the server that the client named in its handshake.
     PlayerId player = 0;
     uint32_t server = 0;
-    bool isLetIn = false;
-    int attempts = 0;  // to log in
+    bool isLetIn = false;  // the client has shown its session
+    int attempts = 0;      // number of logins tried
 
 private:
     void SendDueLetters();
@@ -89,7 +90,7 @@ private:
     const Kind m_kind;
     std::string m_unread;
     PackPtr m_arriving;
-    const Pack* m_request = nullptr;  // that is being served
+    const Pack* m_request = nullptr;  // the packet that is being handled
     std::optional<FaultInjector> m_post;
     Clock::Duration m_lastHeard = Clock::Now();
     bool m_hasSpoken = false;

@@ -16,7 +16,7 @@ void ServerThread::Start(std::string name, Work work) {
     m_thread.Start(std::move(name), Network::Current().pause(), [this] { Step(); });
 }
 
-// Only this thread makes and ends sockets, so it waits for them without the lock.
+// Waits without the lock, because only this thread creates and destroys sockets.
 void ServerThread::Step() {
     m_sockets.clear();
     for (const auto& door : m_doors) door->ListSockets(m_sockets);

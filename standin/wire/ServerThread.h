@@ -1,5 +1,5 @@
-// The thread behind some doors. It waits for any of them, lets their services hear what has arrived and do what is due,
-// and sends. Whoever touches those services from another thread holds the lock.
+// A thread that serves one or more doors. In each step it waits for data, passes packets to the services, does their
+// regular work, and sends. To use these services from another thread, hold Lock().
 #pragma once
 
 #include <functional>
@@ -14,10 +14,10 @@ namespace hc::standin {
 
 class ServerThread {
 public:
-    // Does what is due, and tells how long it can wait at most.
+    // The regular work of a step. Returns how long the thread may then wait at most.
     using Work = std::function<Clock::Duration()>;
 
-    // Before the start. Tells the port.
+    // Opens a door, and returns its port. Call this before Start().
     template <class Kind>
     uint16_t Open(Service& service, const DoorOptions& options) {
         m_doors.push_back(std::make_unique<Kind>(service, options));

@@ -12,7 +12,7 @@ public:
         : Line(Kind::stream), address(stream->remote()), m_door(door), m_stream(std::move(stream)) {}
 
     const std::string address;
-    bool hadTurn = false;  // in the last pass
+    bool hadTurn = false;  // was served in the last pass, and may have more to read
     const Socket* socket() const { return m_stream.get(); }
 
     void SendBytes(std::string_view bytes) override {
@@ -44,7 +44,7 @@ public:
     }
 
 private:
-    static constexpr int kMostPieces = 16;  // in one pass
+    static constexpr int kMostPieces = 16;  // read in one pass
 
     const NetworkConditions& quality() const { return m_door.m_options.quality; }
 
@@ -73,15 +73,16 @@ void StreamDoor::Accept(std::unique_ptr<Stream> stream) {
     }
 }
 
-// A line is read again only once it is served, so a flood waits where it comes from. The lines of one address take
-// turns, one in a pass, since a login may take long: whoever has many waits for himself.
+// Reads a line's socket only when all its packets are served, so that a flood of packets waits at its sender. Of each
+// address only one line is served in a pass. A login may take long, so a client with many lines then delays only
+// itself.
 bool StreamDoor::Read() {
     while (std::unique_ptr<Stream> stream = m_listener->Accept()) Accept(std::move(stream));
     if (m_clients.empty()) return false;
     std::vector<const Socket*> sockets;
     for (const auto& client : m_clients) sockets.push_back(client->socket());
     const std::vector<bool> isReady = Socket::WaitForAny(sockets, {});
-    std::set<std::string_view> served;  // addresses
+    std::set<std::string_view> served;  // addresses that had a line served in this pass
     for (size_t i = 0; i < m_clients.size(); ++i) {
         Client& client = *m_clients[i];
         if (isReady[i] && !client.hasUnread()) client.ReadSocket();

@@ -1,4 +1,4 @@
-// The door for clients that come by stream.
+// The door for clients that connect by a stream.
 #pragma once
 
 #include <memory>
@@ -9,7 +9,7 @@ namespace hc::standin {
 
 class StreamDoor : public Door {
 public:
-    // Throws Error when the port can't be had.
+    // Throws Error if the port can't be opened.
     StreamDoor(Service& service, DoorOptions options);
     ~StreamDoor() override;
 

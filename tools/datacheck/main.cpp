@@ -1,5 +1,6 @@
-// Checks the game's content: reads every table as the game does, then looks at what play relies on, and at what
-// tables and templates name. Says what is wrong by file, line and column, and fails when anything is.
+// Checks the game's content. It reads every table as the game does, then checks what a match relies on, and whether
+// everything exists that tables and templates name. It prints each problem with its file, line and column, and fails if
+// there are any.
 #include <cstdio>
 #include <string_view>
 

@@ -11,14 +11,14 @@ namespace hc {
 
 namespace {
 
-// From the rim down to where the ball falls out.
+// Returns the basket's net: a tube that is narrower at the bottom.
 std::shared_ptr<Mesh> MakeNet() {
     std::shared_ptr<Mesh> net = shapes::Cylinder();
     for (Vertex& vertex : net->vertices) {
         const float narrow = vertex.position.y < 0 ? 0.62f : 1.0f;
         vertex.position = {vertex.position.x * narrow, vertex.position.y, vertex.position.z * narrow};
     }
-    // Without its two ends.
+    // Removes the cylinder's two ends.
     net->indices.resize(net->indices.size() / 3);
     return net;
 }

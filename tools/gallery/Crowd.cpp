@@ -32,7 +32,7 @@ void AddLimb(Mesh& mesh, const Limb& limb) {
     const float length = Distance(limb.from, limb.to);
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
     for (int row = 0; row <= kRows; ++row) {
-        // Half a ball, the straight part between two rows, and half a ball again.
+        // The rows form half a ball, then the straight part between two rows, and half a ball again.
         const bool isEnd = row > kRows / 2;
         const float angle = (static_cast<float>(row - (isEnd ? 1 : 0)) / (kRows - 1) - 0.5f) * kPi;
         const float radius = isEnd ? limb.radiusTo : limb.radiusFrom;
@@ -74,7 +74,7 @@ std::shared_ptr<Mesh> MakePerson(const Look& look) {
 
 }  // namespace
 
-// Five kinds of people on a hundred and fifty seats.
+// Fills most of 150 seats with five kinds of people.
 void AddCrowd(SceneObject& page) {
     const Look looks[] = {
         {{0.75f, 0.2f, 0.2f, 1}},
@@ -92,7 +92,7 @@ void AddCrowd(SceneObject& page) {
     SceneObject& crowd = SceneObject::Create("Crowd", &page);
     for (int row = 0; row < 3; ++row) {
         for (int seat = 0; seat < 50; ++seat) {
-            // Scattered, but alike each time.
+            // This looks random, but is the same each time.
             const int chance = (seat * 37 + row * 61 + seat * seat * 11) % 97;
             if (chance < 12) continue;
             SceneObject& person = SceneObject::Create("Person", &crowd);

@@ -1,4 +1,4 @@
-// People on the hall's seats: without bones, so that many are drawn at once.
+// The spectators on the hall's seats. They have no bones, so they can be drawn as instances.
 #pragma once
 
 namespace hc {

@@ -1,4 +1,4 @@
-// What particles, paths and the developers' windows need beyond their templates.
+// Code for the pages with particles, paths and windows for developers. Everything else is in their templates.
 #include <imgui.h>
 
 #include "base/Format.h"
@@ -17,7 +17,7 @@ void FillCourt(SceneObject& page);
 
 namespace {
 
-// What is bright shines beyond its edges.
+// A bloom effect: what is bright glows beyond its edges.
 class Glow : public ImageEffect {
 public:
     float strength = 0.4f;

@@ -1,5 +1,5 @@
-// One page of the gallery. Most of it stands in a template of the same name in pages/, which can be changed while the
-// gallery runs: go to the next page and back. `fill` adds what needs code.
+// One page of the gallery. Most of it is in a template of the same name in pages/, and `fill` adds what needs code. The
+// template can be changed while the gallery runs: go to the next page and back to see the change.
 #pragma once
 
 #include <string_view>
@@ -15,10 +15,10 @@ struct GalleryPage {
     void (*fill)(SceneObject& page) = nullptr;
 };
 
-// All of them, in order. Each file of pages defines its own `fill`; the list stands in GalleryPage.cpp.
+// Returns all pages in order. The list is in GalleryPage.cpp, and the `fill` functions are in the files of the pages.
 const std::vector<GalleryPage>& GalleryPages();
 
-// Makes the page in place of any other.
+// Shows this page in place of the current one.
 void ShowPage(const GalleryPage& page);
 
 }  // namespace hc

@@ -8,7 +8,7 @@ namespace hc {
 
 namespace {
 
-// Sets off all three, again and again.
+// Shows the best player's badge, the sparks and the number, again and again.
 class Cheering : public Component {
 public:
     Ref<SceneObject> player;

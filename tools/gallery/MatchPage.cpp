@@ -1,4 +1,4 @@
-// Court and widgets together, as a match needs them.
+// The page that shows court and widgets together, as in a match.
 #include "Players.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/render/Camera.h"

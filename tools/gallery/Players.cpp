@@ -12,7 +12,7 @@ namespace hc {
 
 namespace {
 
-// What a model needs for as long as it is shown.
+// Owns a player's model, and the match objects that it needs while it is shown.
 class Sitter : public Component {
 public:
     Team team{TeamSide::eNone};

@@ -11,7 +11,7 @@ class Clip;
 class ClipState;
 class PlayerModel;
 
-// By their numbers in the tables.
+// Roles by their id in the tables.
 enum class Role { Needle = 1001, Sparrow, Lantern, Flint, Juniper, Comet, Badger, Quill, Anvil, Beacon, Riddle, Dozer };
 
 struct ShownPlayer {
@@ -19,14 +19,14 @@ struct ShownPlayer {
     PlayerModel& model;
 
     std::shared_ptr<const Clip> FindClip(const char* name) const;
-    // From this time on, in seconds.
+    // Plays a clip from this time on, in seconds.
     ClipState& Play(const char* clip, float time = 0) const;
     void Freeze(const char* clip, float time) const;
-    // Where the clips have it.
+    // Puts a ball into his hands, where his clips move it.
     SceneObject& GiveBall() const;
 };
 
-// Looks at a point of the parent's space.
+// Adds a player. `place` and `lookAt` are points in the parent's space.
 ShownPlayer AddPlayer(SceneObject& parent, Role role, const Vector3& place, const Vector3& lookAt);
 
 }  // namespace hc

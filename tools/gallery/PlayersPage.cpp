@@ -1,4 +1,4 @@
-// The players side by side, and a moment of a match.
+// The pages that show the players side by side, and a moment of a match.
 #include "Players.h"
 #include "base/Format.h"
 #include "client/views/players/PlayerModel.h"
@@ -15,7 +15,8 @@ Role RoleAt(int index) {
     return static_cast<Role>(static_cast<int>(Role::Needle) + index % kRoles);
 }
 
-// Runs at the basket, dunks, and begins again. It starts in the air, for those who only see a picture.
+// Makes a player run to the basket and dunk, again and again. He starts in the air, so that a picture of the page shows
+// the dunk.
 class DunkDrill : public Component {
 public:
     Ref<SceneObject> basket;
@@ -23,7 +24,7 @@ public:
 protected:
     void OnStarted() override {
         ClipPlayer& clips = *object().GetComponent<ClipPlayer>();
-        // Where he must leave the floor for the ball to meet the ring.
+        // Finds out where he must jump so that the ball meets the ring.
         clips.Play(kDunk);
         clips.Find(kDunk)->time = kBallAtRing;
         clips.Sample();
@@ -94,7 +95,7 @@ protected:
         if (way < 1) {
             ball->transform.set_localPosition(Lerp(m_from, ring, way) + Vector3::up * (kArc * 4 * way * (1 - way)));
         } else {
-            // Through the net, which slows it, and down.
+            // The ball falls through the net, which slows it.
             const float fall = m_time - kRelease - kFlight;
             ball->transform.set_localPosition(ring - Vector3::up * std::min(ring.y - 0.12f, fall + 4.9f * fall * fall));
             if (!m_hasScored) basket->GetComponent<ClipPlayer>()->PlayFromStart("shootGoal");
@@ -111,13 +112,13 @@ private:
     bool m_hasScored = false;
 };
 
-// Takes back what a clip's root has gone, so that he keeps his place on a sheet.
+// Undoes the movement of a clip's root, so that a player keeps his place on the page.
 class OnTheSpot : public Component {
 protected:
     void OnLateUpdate(const StageTime& time) override { object().Find("root")->transform.set_localPosition({}); }
 };
 
-// Again and again; the hall's poses are made for a ball.
+// Repeats a clip. The hall's poses are made for a player with a ball.
 void Show(const ShownPlayer& player, const std::string& clip) {
     player.Play(clip.c_str()).wrap = ClipWrap::Loop;
     if (clip.starts_with("hall")) player.GiveBall();
@@ -147,7 +148,7 @@ void FillPlayers(SceneObject& page) {
     }
 }
 
-// The near row plays for us, the far one for the other side.
+// The near row shows the players as our team, the far row as the opponents.
 void FillTeams(SceneObject& page) {
     for (int i = 0; i < 2 * kRoles; ++i) {
         const bool isRival = i >= kRoles;
@@ -191,7 +192,7 @@ void FillGame(SceneObject& page) {
     AddPlayer(page, Role::Riddle, {-2, 0, 7.9f}, runnerPlace).Play("defenseLeft");
 }
 
-// Each child of "Field" is the name of a clip, which a player repeats in a place of his own.
+// Each child of "Field" is named after a clip, and gets a player who repeats that clip.
 void FillMoves(SceneObject& page) {
     constexpr int kInRow = 8;
     int next = 0;

@@ -1,4 +1,4 @@
-// A button for each sound, as the game's package holds them.
+// The page that has a button for each sound of the game's package.
 #include <filesystem>
 
 #include "base/Files.h"

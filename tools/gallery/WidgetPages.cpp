@@ -1,4 +1,4 @@
-// The pages of widgets: what their templates can't say.
+// Code for the pages with widgets. Everything else is in their templates.
 #include "base/Format.h"
 #include "client/hallui/widgets/SlotMachine.h"
 #include "stage/objects/Instantiate.h"
@@ -15,7 +15,7 @@ void SetText(const SceneObject& object, std::string_view child, const std::strin
     object.Find(child)->GetComponent<Label>()->set_text(text);
 }
 
-// These pages are as wide as a phone: on a tablet all of it gets smaller.
+// These pages are designed for the width of a phone. On a tablet everything gets smaller, so that it fits.
 void FitWidth(const SceneObject& page) {
     const Vector2 screen = World::Instance().screenSize;
     page.GetComponentBelow<UIRoot>()->set_designHeight(std::max(1080, static_cast<int>(1920 * screen.y / screen.x)));

@@ -55,7 +55,7 @@ public:
     bool hasErrors = false;
 };
 
-// The courts hold one for the game. Here are no scripts.
+// Replaces the game's LuaComponent, which the courts' templates contain. The gallery runs no scripts.
 struct Script : Component {
     std::string scriptFile;
 };
@@ -105,7 +105,7 @@ int MakePicture(CommandLine& line) {
     Prepare();
     ShowPage(page);
     World& world = World::Instance();
-    // Only the last frame is looked at.
+    // Draws only the last frame, which is saved.
     constexpr double kDelta = 1.0 / 60;
     world.drawBackend = nullptr;
     for (double time = 0; time < seconds; time += kDelta) world.Frame(kDelta);
@@ -137,7 +137,7 @@ int ShowPages() {
 int Run(CommandLine& line) {
     DataFolder tables(DataFolder::DefaultFolder(), [](ConfigManager& manager) {
         RegisterMatchConfigs(manager);
-        // No match needs to know what players look like.
+        // Not one of the match's tables, since a match doesn't need to know what players look like.
         manager.RegisterConfig<BodyInfoListConfig>(EnumConfigGroup::Match);
     });
     tables.LoadAll();

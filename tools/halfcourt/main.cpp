@@ -1,4 +1,4 @@
-// The game in its window.
+// Plays the game in a window.
 #include <fcntl.h>
 #include <sys/file.h>
 
@@ -56,13 +56,13 @@ constexpr const char* kUsage = R"(halfcourt [OPTION...]    plays the game in a w
 
 struct Options {
     GameOptions game;
-    std::string server;  // as the origin of its pages; empty: our own
+    std::string server;  // address of its web pages, as in "http://10.0.0.7:8080"; empty: the game's own servers
     std::filesystem::path updates;
     int width = 1280;
     int height = 720;
     bool skipsIntroduction = false;
-    std::map<std::string, std::string> located;  // by path: the place that was told last
-    uint32_t frames = 0;                         // 0: until the player quits
+    std::map<std::string, std::string> located;  // for --locate, by path: the position that was printed last
+    uint32_t frames = 0;                         // number of frames to run; 0: until the player quits
 };
 
 void ReadSize(std::string_view text, Options& options) {
@@ -135,7 +135,8 @@ Options ReadOptions(CommandLine& line) {
     return options;
 }
 
-// The stand-ins run beside the client, on ports of their own, and keep their accounts beside its files.
+// Returns the settings of the game's own servers. They use any free ports, and store their accounts in the game's
+// folder.
 standin::Options OwnServers(const Options& options) {
     standin::Options servers{.home = options.game.home / "standin",
                              .updates = options.updates,
@@ -145,7 +146,8 @@ standin::Options OwnServers(const Options& options) {
     return servers;
 }
 
-// In pixels from the top left corner; "nowhere" while it isn't shown.
+// Returns where in the window a part of a screen is, in pixels from the top left corner; "nowhere" while it isn't
+// shown.
 std::string PlaceOf(const std::string& path, const Vector2& letterbox) {
     const SceneObject* const part = World::Instance().Find(path);
     const Camera* const camera = Camera::Of(Layer("GUI"));
@@ -161,7 +163,8 @@ void TellPlaces(std::map<std::string, std::string>& located, const Vector2& lett
     }
 }
 
-// Two games would overwrite each other's settings. Not every disk knows such locks, and then nobody is refused.
+// Locks the game's folder, because two games would overwrite each other's settings. If the disk doesn't support locks,
+// the game starts without one.
 FileHandle TakeForOneself(const std::filesystem::path& home) {
     std::error_code ignored;
     std::filesystem::create_directories(home, ignored);
@@ -175,7 +178,7 @@ FileHandle TakeForOneself(const std::filesystem::path& home) {
     return folder;
 }
 
-// The ball that bounces while somebody waits. Without it the window has the desktop's own icon.
+// Uses the ball of the wait screen as the window's icon. Without it the window has the desktop's default icon.
 void SetIcon(Window& window) {
     const auto atlas = PackagedResources::Instance().Load("Atlas/ui", AssetKind::Atlas).As<Atlas>();
     const AtlasSprite* const ball = atlas ? atlas->sprites.Find("ball") : nullptr;
@@ -188,13 +191,14 @@ int Play(CommandLine& line) {
     Options options = ReadOptions(line);
     if (options.game.home.empty()) options.game.home = Device::Instance().folder();
     const TerminalLog log(options.game.isDeveloper);
-    // It may still wait for a player who has left. Then it goes with the program.
+    // If the keyring still waits for the player to unlock it, it isn't destroyed, and ends with the program.
     const auto end = [](DesktopKeyring* keyring) {
         if (keyring->WaitUntilKept()) delete keyring;
     };
     const std::unique_ptr<DesktopKeyring, decltype(end)> keyring(new DesktopKeyring(options.game.home), end);
     options.game.keyring = keyring.get();
-    // After the keyring, whose end may wait for the player: by then he can start the game again.
+    // Created after the keyring, and so destroyed before it. The keyring's destruction may wait for the player, and by
+    // then he can start the game again.
     const FileHandle home = TakeForOneself(options.game.home);
     std::optional<standin::StandIns> servers;
     if (options.game.serverConfig.empty()) {
@@ -202,8 +206,8 @@ int Play(CommandLine& line) {
         options.game.serverConfig = servers.emplace(OwnServers(options)).ServerConfig(options.server);
     }
     Window window("Halfcourt", options.width, options.height);
-    window.minAspect = 4.0f / 3;  // the screens have room from here
-    window.maxAspect = 2.4f;      // to here
+    window.minAspect = 4.0f / 3;  // the narrowest window that the screens fit into
+    window.maxAspect = 2.4f;      // the widest window that the screens fit into
     if (!SoundOutput::Instance().UseSoundCard())
         std::cout << "There is no sound card, so the game is silent." << std::endl;
     const Game game(options.game);

@@ -27,7 +27,7 @@ core::MatchType Mode(std::string_view text) {
     return *mode;
 }
 
-// Who plays when nobody is named.
+// Chooses the players of a side if the command line names none.
 void ChooseTeams(MatchSetup& setup) {
     using enum core::MatchType;
     const bool isTeamGame = setup.type == MT_NORMAL || setup.type == MT_1V1PLUS;
@@ -40,7 +40,7 @@ void ChooseTeams(MatchSetup& setup) {
                            : hasShooter ? std::vector<uint32_t>{1006, 1003}
                                         : std::vector<uint32_t>{1006};
     }
-    // These are made for a person against the computer. In the others two computer players are a match for each other.
+    // All other modes are made for a person against the computer, so there a simulated person plays for the home side.
     const bool needsPerson = !isTeamGame && setup.type != MT_MASSBALL && setup.type != MT_GRABPOINT;
     if (needsPerson) setup.home.driver = MatchSetup::Side::Driver::OnePerson;
 }

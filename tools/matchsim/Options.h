@@ -18,11 +18,11 @@ struct Options {
         "--log tells one match in words instead; --watch does so at the pace of play.\n"
         "--fuzz puts random players into random hands, plays each match twice, and tells what went wrong.\n";
 
-    // Throws ArgumentError, with a sentence for the user.
+    // Throws ArgumentError with a message for the user.
     explicit Options(CommandLine& line);
 
-    MatchSetup setup;                       // of the first match; the others follow with the next seeds
-    MatchLevel level = MatchLevel::Normal;  // of a special mode
+    MatchSetup setup;                       // of the first match; each further match has the next seed
+    MatchLevel level = MatchLevel::Normal;  // difficulty of a special mode
     uint32_t count = 1;
     uint32_t jobs = 1;
     bool log = false;

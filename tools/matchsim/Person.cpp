@@ -72,7 +72,7 @@ TurnInput Person::Play() {
     return ball && ball->m_owner() ? Defend() : FightForBall();
 }
 
-// -------------------------------------------------------------------------------------------------------------- attacks
+// ------------------------------------------------------------------------------------------------------------- attacks
 
 TurnInput Person::Attack() {
     if (IsIn(PlayerStateType::ePrepareToShoot) || IsIn(PlayerStateType::eShoot)) return Shoot();
@@ -93,7 +93,7 @@ TurnInput Person::Shoot() {
     return --m_release > 0 ? Press(Command::Shoot) : NOTHING;
 }
 
-// The nearest that isn't his yet.
+// Runs to the nearest zone that isn't his yet, and shoots from there.
 TurnInput Person::TakeZone(const GameMatch_GrabZone& game) {
     constexpr int32_t kMine = 1;
     const bool isShooting = IsIn(PlayerStateType::ePrepareToShoot) || IsIn(PlayerStateType::eShoot);
@@ -122,15 +122,15 @@ TurnInput Person::FetchBall() const {
     return nearest ? RunTo(nearest->position()) : NOTHING;
 }
 
-// -------------------------------------------------------------------------------------------------------------- defence
+// ------------------------------------------------------------------------------------------------------------- defence
 
-// Before an attack he waits under the basket.
+// Waits under the basket for the next attack.
 TurnInput Person::GetReady() {
     m_reaction = m_mood.Range(1, 8);
     return RunTo(Rim());
 }
 
-// Jumps once for each attack, when he sees that his hand would meet the ball; or thinks too long.
+// Jumps once for each attack, some turns after his hand could first meet the ball. That may be too late.
 TurnInput Person::Block() {
     const UBasketball* ball = m_match.mCurScene->mBall();
     if (!AIUtils::CanBlock(m_self, m_rival, Number::zero, Number::zero, ball)) return NOTHING;

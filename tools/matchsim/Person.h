@@ -1,5 +1,5 @@
-// Somebody who plays, for the modes that don't go without a person. He sees the match as a player does, and answers with
-// a stick and a button, sensibly but not always in time. The same seed makes him do the same in the same match.
+// A simulated person, for the modes that need one. He sees the match as a player does, and controls his player with a
+// stick and buttons, sensibly but not always in time. In the same match, the same seed makes him do the same.
 #pragma once
 
 #include "matchcore/fixmath/Random.h"
@@ -17,7 +17,7 @@ namespace hc::matchsim {
 
 class Person {
 public:
-    // He plays the first of the home side.
+    // He controls the first player of the home side.
     Person(const GameMatch& match, uint32_t seed);
 
     TurnInput Decide();
@@ -40,10 +40,10 @@ private:
     const Player& m_self;
     const Player& m_rival;
     IM::Random m_mood;
-    int m_reaction = 0;        // turns until he answers an attack, drawn for each
-    int m_release = 0;         // turns for which he holds on to a shot
-    IM::Number m_range;        // from which he wants to shoot
-    IM::Number m_catchHeight;  // at which he wants to take a rebound
+    int m_reaction = 0;        // turns until he reacts to an attack, random for each
+    int m_release = 0;         // turns for which he still holds the shoot button
+    IM::Number m_range;        // distance from the basket at which he wants to shoot; 0: not chosen yet
+    IM::Number m_catchHeight;  // height at which he wants to catch a rebound
 };
 
 }  // namespace hc::matchsim

@@ -75,7 +75,7 @@ void Scorekeeper::Watch::OnEnterState(PlayerState* lastState, PlayerState* state
     if (state->m_eState == eCutIn) keeper.m_totals.Count(cuts);
 }
 
-// A ball that bounces in is told twice.
+// Counts a ball only once, because a goal that bounces in is reported twice.
 void Scorekeeper::OnGoal(UBasket* basket, UBasketball* ball) {
     if (const auto flight = m_ifGoal.extract(ball)) m_totals.Count(flight.mapped());
 }
@@ -83,11 +83,11 @@ void Scorekeeper::OnGoal(UBasket* basket, UBasketball* ball) {
 void Scorekeeper::AfterTurn() {
     constexpr int32_t kLookEvery = 5;
     constexpr Number kSameSpot = Number::Parts(0, 300);
-    constexpr Number kTooLong = Number::FromInt(17);  // after 15 he is to look for another place by himself
+    constexpr Number kTooLong = Number::FromInt(17);  // seconds; after 15 the AI should already have moved him
     const int32_t now = m_match.curGameUpdateID;
     if (now % kLookEvery != 0) return;
     for (Watch& watch : m_watches) {
-        // Whoever shoots or passes from his spot hasn't stood about on it.
+        // A player who shoots or passes isn't idle, even if he stays in his place.
         const PlayerStateType state = watch.player.m_StateMachine->curStateType();
         if (state == PlayerStateType::eShoot || state == PlayerStateType::ePass) watch.placeUpdate = now;
         const bool isStanding = m_match.curState() == MatchStateType::ePlaying && !IsThereToWait(watch.player) &&
@@ -99,7 +99,8 @@ void Scorekeeper::AfterTurn() {
     }
 }
 
-// A defender stands as long as his man does, and in a storm the ball comes to those who wait.
+// Returns whether a player has a reason to stand still: a person controls him, he guards an opponent who stands still,
+// too, or he waits for the ball in a rebound storm.
 bool Scorekeeper::IsThereToWait(const Player& player) const {
     const core::MatchType mode = m_match.matchType();
     const bool isGuarding = player.m_defenseTarget && player.m_team->m_role == MatchRole::eDefense;
@@ -107,7 +108,7 @@ bool Scorekeeper::IsThereToWait(const Player& player) const {
 }
 
 void Scorekeeper::AfterMatch() {
-    // A storm keeps its points in that place.
+    // The storm modes store their points as rebounds or as blocks.
     const bool areReboundsPoints = m_match.matchType() == core::MatchType::MT_REBOUND_STORM;
     const bool areBlocksPoints = m_match.matchType() == core::MatchType::MT_BLOCK_STORM;
     for (const Player* player : *m_match.playerMgr) {

@@ -1,5 +1,5 @@
-// Keeps the book of one match, in any mode. The players' own statistics won't do for shots: they know of one ball only.
-// He also notes what would look wrong to a spectator.
+// Counts what happens in one match, in any mode. It counts shots by itself, because the players' own statistics work
+// with one ball only. It also counts what would look wrong to a spectator.
 #pragma once
 
 #include <deque>
@@ -28,7 +28,7 @@ private:
         Scorekeeper& keeper;
         Player& player;
         IM::Vector3 place;
-        int32_t placeUpdate = 0;  // since which he stands there
+        int32_t placeUpdate = 0;  // the update since which he has been there
     };
 
     void OnGoal(UBasket* basket, UBasketball* ball) override;
@@ -37,7 +37,7 @@ private:
     GameMatch& m_match;
     Totals& m_totals;
     std::deque<Watch> m_watches;
-    std::map<const UBasketball*, Stat> m_ifGoal;  // what a ball on its way counts as
+    std::map<const UBasketball*, Stat> m_ifGoal;  // what to count if a ball in the air scores
 };
 
 }  // namespace hc::matchsim

@@ -1,4 +1,4 @@
-// What is counted over all matches of a run, as plain numbers: worker processes send theirs as bytes.
+// The sums over all matches of a run. They are plain numbers, because worker processes send them as bytes.
 #pragma once
 
 #include <array>
@@ -9,7 +9,7 @@
 
 namespace hc::matchsim {
 
-// Named as the report names them.
+// The report uses these names.
 enum class Stat {
     near_shots,
     near_made,
@@ -46,11 +46,11 @@ struct Totals {
     uint64_t matches = 0;
     uint64_t homeWins = 0;
     uint64_t awayWins = 0;
-    uint64_t errors = 0;  // in the log
-    uint64_t faulty = 0;  // of the matches that random hands played
+    uint64_t errors = 0;  // errors in the log
+    uint64_t faulty = 0;  // matches with random input in which something went wrong
     uint64_t turns = 0;
     uint64_t allocations = 0;
-    double seconds = 0;  // of one core
+    double seconds = 0;  // processor time
     std::array<uint64_t, static_cast<size_t>(Stat::Count)> stats{};
 };
 

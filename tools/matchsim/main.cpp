@@ -1,5 +1,5 @@
-// Plays matches between two computer teams, without a window: to watch one in words, to see that a thousand end well
-// and always in the same way, and to measure how fast the engine is.
+// Plays matches between two computer teams, without a window. It describes a match in words, checks that thousands of
+// matches end well and always in the same way, or measures how fast the engine is.
 #include <poll.h>
 #include <sys/wait.h>
 #include <termios.h>
@@ -30,7 +30,7 @@ double CpuSeconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
-// A match together with the person whom its mode may need.
+// A match, with a simulated person if its mode needs one.
 class Game : public HeadlessMatch {
 public:
     explicit Game(const MatchSetup& setup) : HeadlessMatch(setup) {
@@ -101,7 +101,8 @@ std::string PlayRandomly(uint32_t seed, ErrorCounter& log, Totals& totals) {
                   game.digest(), log.errors - errorsBefore, faults);
 }
 
-// A worker plays every jobs-th match. It writes a line for each, and its totals as bytes at the end.
+// The work of a worker process, which plays every `jobs`-th match. Writes a line for each match, and its totals as
+// bytes at the end.
 [[noreturn]] void Work(const Options& options, uint32_t worker, ErrorCounter& log, int lines, int result) {
     Totals totals;
     FILE* out = fdopen(lines, "w");
@@ -117,7 +118,7 @@ std::string PlayRandomly(uint32_t seed, ErrorCounter& log, Totals& totals) {
     _exit(isWritten ? 0 : 1);
 }
 
-// Matches appear in the order of their seeds, whoever played them.
+// Distributes the matches to worker processes, but prints them in the order of their seeds.
 Totals PlayInWorkers(const Options& options, ErrorCounter& log) {
     struct Worker {
         pid_t process;
@@ -160,7 +161,7 @@ void TellOne(const MatchSetup& setup) {
     game.PlayAll();
 }
 
-// The terminal gives every key at once, and doesn't show it.
+// Reads single keys. Meanwhile the terminal passes on each key at once, and doesn't show it.
 class KeyReader {
 public:
     KeyReader() : m_isTerminal(tcgetattr(STDIN_FILENO, &m_usual) == 0) {
@@ -173,7 +174,7 @@ public:
         if (m_isTerminal) tcsetattr(STDIN_FILENO, TCSANOW, &m_usual);
     }
 
-    // The key that is pressed within the time, or 0.
+    // Returns the key that is pressed within this time, or 0.
     char Wait(int milliseconds) const {
         pollfd input{STDIN_FILENO, POLLIN, 0};
         char key = 0;

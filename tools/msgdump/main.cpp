@@ -1,4 +1,4 @@
-// Shows what a message body says.
+// Prints the fields of a message, given its id and its body in hexadecimal.
 #include <charconv>
 #include <cstdio>
 #include <optional>

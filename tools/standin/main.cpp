@@ -1,4 +1,4 @@
-// The stand-in servers alone, for people who want to meet.
+// Runs the stand-in servers without a game, so that people can play with each other.
 #include <signal.h>
 
 #include <iostream>
@@ -78,7 +78,7 @@ Settings ReadSettings(CommandLine& line) {
 int Serve(CommandLine& line) {
     const Settings settings = ReadSettings(line);
     const TerminalLog log(settings.tellsAll);
-    // Before there are threads, which would else take the signals.
+    // Blocks these signals before there are other threads, which inherit that. So only sigwait() below receives them.
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);

@@ -1,4 +1,5 @@
-// Clips: those that play asks for by name, and the moments inside clips that actions wait for.
+// Checks clips: those that the engine uses by name must exist, and must have the key frames and events that actions
+// wait for.
 #include <algorithm>
 
 #include "base/Text.h"
@@ -14,14 +15,14 @@ namespace {
 
 enum class Play { Once, Loop };
 
-// Clips that no table names: everybody runs, falls and catches in the same way.
+// Clips that the engine plays by a fixed name, because all players run, fall and catch in the same way.
 struct FixedClips {
     std::string_view names;
     Play play;
     std::string_view use;
-    const char* family = "";  // in AnimInfo, with the key frame that must stand there
+    const char* family = "";  // the family in AnimInfo that must have the key frame
     const char* keyFrame = "";
-    const char* event = "";  // in the clip itself
+    const char* event = "";  // an event that the clip itself must have
 };
 constexpr FixedClips kFixedClips[] = {
     {"stand defense standWithBallL standWithBallR standWithBallLR", Play::Loop, "standing"},
@@ -58,7 +59,8 @@ constexpr FixedClips kFixedClips[] = {
      "the post"},
 };
 
-// What a skill's clips must hold, by its command. A clip may stand in any of the families.
+// A key frame or an event that the clips of a skill must have, by the skill's command. The key frame may be in any of
+// the families.
 struct SkillMoment {
     Command command;
     std::string_view families;
@@ -114,7 +116,7 @@ public:
     }
 
     void CheckSkill(const SourceLocation& place, Name clip, const SkillMoment& moment) {
-        if (!m_clips.Find(clip)) return;  // told with the action
+        if (!m_clips.Find(clip)) return;  // CheckActionRows() reports this
         if (*moment.keyFrame) RequireKeyFrame(place, clip, moment.families, moment.keyFrame);
         if (*moment.event) RequireEvent(place, clip, moment.event);
     }

@@ -1,4 +1,4 @@
-// Shot flights: from every part of the court a shot must be able to score and to miss in every way.
+// Checks shot flights: from every part of the court there must be one for each way to score and to miss.
 #include <algorithm>
 
 #include "matchcore/flights/ShootSolutionManager.h"

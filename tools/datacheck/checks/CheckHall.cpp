@@ -1,4 +1,4 @@
-// The hall's tables: whatever a row names exists, and grades and career are chains that can be walked.
+// Checks the hall's tables: everything that a row names must exist, and the ranked grades must be without gaps.
 #include <algorithm>
 #include <map>
 
@@ -17,7 +17,7 @@ struct Mentions {
     std::vector<const char*> columns;
 };
 
-// How the names of the settings end that hold goods.
+// A setting lists goods if its name ends in one of these.
 constexpr std::string_view kGoodsSettings[] = {"Goods", "GoodsID", "Prices", "GoalShows"};
 
 struct Keys {
@@ -25,7 +25,7 @@ struct Keys {
 };
 
 void CheckCell(Content& content, const SourceTable::Row& row, const std::string& column, const Keys& keys) {
-    // "2:100&4011:3", "2,100&4011,3", "2:100|2:200"
+    // A cell may look like "2:100&4011:3", "2,100&4011,3" or "2:100|2:200".
     const std::string pieces = ReplaceAll(row.Cell(column), "|", "&");
     for (const std::string_view piece : Split(pieces, '&')) {
         const std::string_view key = piece.substr(0, piece.find_first_of(":,"));
@@ -192,7 +192,7 @@ void CheckCareer(Content& content) {
     Check(content, {"talk", "Plot", "id"}, {{"Section", {"plot_begin_id", "plot_end_id"}}});
     Check(content, {"line", "Plot", "dialog_id"}, {{"Plot", {"next_dialog_id"}}});
 
-    // A match takes its league from its mode.
+    // A match takes its league from its mode, so a section's mode must belong to the career's league.
     constexpr std::string_view kCareerLeague = "2";
     for (const auto& section : content.Source("Section").rows()) {
         const auto* mode = content.Source("GameMode").Find("id", section.Cell("game_mode_id"));
@@ -202,7 +202,7 @@ void CheckCareer(Content& content) {
     }
 }
 
-// The screen of a ranked result counts stars in steps of ten points, and knows eight icons.
+// Checks the ranked grades. The screen with a ranked result counts a star for every ten points, and has eight icons.
 void CheckGrades(Content& content) {
     constexpr uint32_t kPointsOfAStar = 10, kFirstIcon = 10, kLastIcon = 17;
     const auto& rows = content.Source("QualifyingNewer").rows();

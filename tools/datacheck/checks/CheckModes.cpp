@@ -1,4 +1,4 @@
-// What a match is started with: modes, courts, places, and the schedules of the special modes.
+// Checks what a match starts with: modes, courts, positions on them, and the schedules of the special modes.
 #include <algorithm>
 #include <set>
 
@@ -21,7 +21,7 @@ bool IsPlayer(Content& content, std::string_view id) {
     return content.Source("NPC").Find("NPC_ID", id) || content.Source("RoleBase").Find("ID", id);
 }
 
-// The block-storm mode takes its numbers from two free texts.
+// Checks a column from which the block-storm mode reads several numbers, with & between them.
 void CheckParts(Content& content, const SourceTable::Row& mode, const char* column, size_t count, const char* meaning) {
     const auto parts = Split(mode.Cell(column), '&');
     const bool isGood = parts.size() >= count && std::all_of(parts.begin(), parts.end(), [](std::string_view part) {
@@ -30,7 +30,7 @@ void CheckParts(Content& content, const SourceTable::Row& mode, const char* colu
     if (!isGood) content.report.Add(mode.At(column), "Block storm needs {0} here, with & between them.", meaning);
 }
 
-// Against a person a mode brings one opponent for his position, and one of each group.
+// Checks the opponents in a mode. Against a person it chooses one for his position, and one from each group.
 void CheckOpponents(Content& content, const SourceTable::Row& row) {
     for (const char* column : {"npc_C", "npc_PF", "npc_PG", "npc_SF", "npc_SG"}) {
         if (!row.Cell(column).empty() && !IsPlayer(content, row.Cell(column))) {
@@ -46,7 +46,7 @@ void CheckOpponents(Content& content, const SourceTable::Row& row) {
             if (!IsPlayer(content, id)) content.report.Add(row.At(column), "There is no player {0}.", id);
             group.insert(id);
         }
-        // He is drawn again until he is new.
+        // The mode draws from the group until it finds a player who isn't in the match yet.
         if (group.size() < groups + 1) {
             content.report.Add(
                 row.At(column),
@@ -55,9 +55,9 @@ void CheckOpponents(Content& content, const SourceTable::Row& row) {
     }
 }
 
-// The hall names a mode, and the match explains it.
+// Checks the texts for a mode: its name in the hall, and its rules in the match.
 void CheckWords(Content& content, const SourceTable::Row& row, core::MatchType type) {
-    if (type == core::MatchType::MT_GAMEGUIDE1ON1) return;  // it has somebody who talks
+    if (type == core::MatchType::MT_GAMEGUIDE1ON1) return;  // a character explains this one
     for (const char* language : {"conststring_en", "conststring_cn"}) {
         for (const char* kind : {"MATCH_TYPE_NAME_", "MATCH_RULE_"}) {
             const std::string text = kind + EnumText(type);
@@ -114,7 +114,7 @@ void CheckScenes(Content& content) {
     }
 }
 
-// Modes look for places inside the three-point line.
+// Checks the three-point line, because modes choose positions inside it.
 void CheckCourt(Content& content) {
     const GroundData& court = Content::Table<GameMatchConfig>().groundData;
     for (const auto& [element, length] :

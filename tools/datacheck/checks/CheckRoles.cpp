@@ -1,4 +1,5 @@
-// The roster and the computer players: what their rows refer to, and attributes that play can work with.
+// Checks the roles and the computer players: everything that their rows name must exist, and their attributes must be
+// usable.
 #include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "matchcore/config/AIConfig.h"
@@ -17,7 +18,7 @@ namespace {
 
 using Row = SourceTable::Row;
 
-// Finer numbers of contests end there.
+// The highest value with which contests can compute: their numbers have 20 fractional bits.
 constexpr uint32_t kMaxAttribute = 2047;
 
 uint32_t Number(const Row& row, std::string_view column) {
@@ -49,10 +50,10 @@ void CheckAttributes(Content& content, const Row& row) {
     }
 }
 
-// Whoever has learnt it keeps his feet when he is crossed over. Nobody has it by nature.
+// A skill that keeps a player on his feet when he is crossed over. It has no effect unless he has learnt it.
 constexpr uint32_t kQuickFeet = 3209;
 
-// "7210:1&7230:1": skills and their levels.
+// Checks a list of skills with their levels, such as "7210:1&7230:1".
 void CheckSkillList(Content& content, const Row& row, const char* column) {
     if (row.Cell(column).empty()) return;
     for (const std::string_view piece : Split(row.Cell(column), '&')) {

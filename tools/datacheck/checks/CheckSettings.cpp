@@ -1,4 +1,4 @@
-// The named settings in "Common".
+// Checks the settings in the table "Common".
 #include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "tools/datacheck/checks/Checks.h"
@@ -64,7 +64,7 @@ bool AreNumbers(std::string_view text, char separator, size_t count) {
     return true;
 }
 
-// What the value should be, or nothing when it is.
+// Returns what the value should be, or nullptr if it is right.
 const char* Complaint(Kind kind, std::string_view value) {
     switch (kind) {
         case Whole:

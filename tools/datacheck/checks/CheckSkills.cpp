@@ -1,4 +1,4 @@
-// Skills: what their rows refer to, and the parameters without which an action can't be played.
+// Checks skills: everything that their rows name must exist, and they must have the parameters that their actions need.
 #include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "matchcore/actions/Contest.h"
@@ -52,7 +52,7 @@ const SourceTable::Row* LevelRow(Content& content, uint32_t skill, uint32_t leve
     return nullptr;
 }
 
-// "26:0&27:1.6" says nothing to an author, so the column beside it has the names.
+// Checks the column with the parameters' names. Authors need it, since "26:0&27:1.6" says nothing to them.
 void CheckParameterNames(Content& content, const SkillAttr& skill) {
     for (const SkillLevel& level : skill.levels) {
         std::string names;
@@ -94,7 +94,7 @@ constexpr Finish kFinishes[] = {{Command::Shoot, ShootSolutionType::Shoot, eShoo
                                 {Command::Layup, ShootSolutionType::Layup, eLayup_rate},
                                 {Command::Dunk, ShootSolutionType::Dunk, eDunk_rate}};
 
-// Of a beginner whom nobody guards.
+// Returns the success rate of a shot by a beginner whom nobody guards.
 IM::PrecNumber RateOf(const RoleBaseData& role, const ShotRate::Place& place, SkillSpec own) {
     IM::PrecNumber rate;
     if (place.ratio) {
@@ -106,7 +106,7 @@ IM::PrecNumber RateOf(const RoleBaseData& role, const ShotRate::Place& place, Sk
     return ApplySpec(std::optional(own), rate);
 }
 
-// A shot that can't miss, or can't fall, is no shot.
+// Reports shots that always score or always miss.
 void CheckRates(Content& content, const SkillAttr& skill) {
     const auto* const finish = std::ranges::find(kFinishes, skill.command(), &Finish::command);
     if (finish == std::end(kFinishes)) return;
@@ -114,7 +114,7 @@ void CheckRates(Content& content, const SkillAttr& skill) {
     for (const SkillLevel& level : skill.levels) {
         const SkillSpec* const own = level.parameters.Find(finish->rate);
         const SourceTable::Row* const row = LevelRow(content, skill.id, level.level);
-        if (!own || !row) continue;  // told above
+        if (!own || !row) continue;  // CheckLevels() reports this
         for (const uint32_t area : skill.area) {
             const auto place = ShotRate::PlaceFor(finish->kind, static_cast<core::Area>(area), &skill, hedge);
             for (const auto& [id, role] : Content::Table<BaseDataConfig>().roleBaseDatas) {

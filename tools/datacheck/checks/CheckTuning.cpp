@@ -1,4 +1,4 @@
-// The numbers behind contests, stamina and shots.
+// Checks the tables behind contests, stamina and shots.
 #include "matchcore/config/AIConfig.h"
 #include "matchcore/config/ActionTuningConfigs.h"
 #include "matchcore/config/HedgingConfig.h"
@@ -11,7 +11,8 @@ namespace hc::datacheck {
 namespace {
 
 void CheckStamina(Content& content) {
-    // The first stage that fits serves, so the stages together must leave no gap from empty to full.
+    // The first stage that fits a player's stamina decides how he recovers. So the stages must cover everything from
+    // empty to full.
     constexpr int kSteps = 100;
     for (int percent = 0; percent <= kSteps; ++percent) {
         const IM::Number share = IM::Number::FromInt(percent) / IM::Number::FromInt(kSteps);
@@ -64,7 +65,7 @@ void CheckTuning(Content& content) {
     if (Content::Table<AIConfig>().names.size() < 2) {
         content.report.Add(content.WholeFile("AIName"), "Computer players need at least two names.");
     }
-    // Everything that play takes from the table is asked for here, and what is missing gets logged.
+    // values() reads everything that a match needs from this table, and logs what is missing.
     const TableCursor::File position("Hedging");
     Content::Table<HedgingConfig>().values();
 }

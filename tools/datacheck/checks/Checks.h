@@ -1,5 +1,6 @@
-// What play relies on but the readers of the tables don't look at. Each group of checks stands in a file of its own
-// and speaks to a content author: where, what, and why it matters.
+// Checks of the content, for everything that a match relies on and that the tables' readers don't verify. Each group of
+// checks has its own file. The messages are for content authors: they say where the problem is, what it is, and why it
+// matters.
 #pragma once
 
 namespace hc::datacheck {

@@ -11,7 +11,7 @@ namespace hc::datacheck {
 
 namespace {
 
-// How many letters must be added, taken away or changed to make one text of the other.
+// Returns the edit distance: how many letters must be added, removed or changed to turn one text into the other.
 size_t Difference(std::string_view a, std::string_view b) {
     std::vector<size_t> row(b.size() + 1);
     for (size_t j = 0; j <= b.size(); ++j) row[j] = j;
@@ -61,7 +61,8 @@ std::vector<LoadedFile> Content::Load() {
     return files;
 }
 
-// Of the file that was just read. Only the debugger's switches may all be left out.
+// Returns the number of rows in the file that was read last. Only "Debug", which has the switches for developers, may
+// be empty.
 size_t Content::CountRows(const std::string& table) {
     if (m_missing.contains(table)) return 0;
     const size_t rows = TableCursor::rowsRead();
@@ -106,7 +107,7 @@ void Content::LogError(std::string_view message) {
         report.Add({}, "{0}", message);
         return;
     }
-    // The registry names the place itself when a file can't be read on.
+    // If a file can't be read any further, the message already begins with the position.
     const std::string place = TableCursor::Text() + ": ";
     if (message.starts_with(place)) message.remove_prefix(place.size());
     report.Add(CurrentPlace(), "{0}", message);
@@ -116,7 +117,7 @@ SourceLocation Content::CurrentPlace() const {
     return {FileName(std::string(TableCursor::file())), TableCursor::line(), std::string(TableCursor::column())};
 }
 
-// Authors may add columns of their own, but one that is nearly a missing one is misspelt.
+// Reports misspelt columns. Authors may add columns, but not one whose name almost equals that of a missing column.
 void Content::OnColumns(const std::vector<std::string_view>& known, const std::vector<std::string_view>& header) {
     const auto isIn = [](const std::vector<std::string_view>& names, std::string_view name) {
         return std::find(names.begin(), names.end(), name) != names.end();

@@ -1,5 +1,6 @@
-// The game's content while it is checked: the tables as play reads them, their files as authors write them, and the
-// report of what is wrong. Loading goes through the real registry, so whatever the game would log comes to light.
+// The game's content while it is checked: the tables as a match reads them, their files as authors write them, and the
+// report with the problems. The game's own ConfigManager loads the tables, so the report also has every error that the
+// game would log.
 #pragma once
 
 #include <filesystem>
@@ -17,10 +18,10 @@
 
 namespace hc::datacheck {
 
-// One file of a registered table, after it was read.
+// A file of a table, after it was read.
 struct LoadedFile {
     EnumConfigGroup group{};
-    std::string name;  // with its extension, once the file is found
+    std::string name;  // with its extension, unless the file is missing
     size_t rows = 0;
     double milliseconds = 0;
 };
@@ -33,13 +34,13 @@ public:
     // Reads every registered table and reports what is missing, badly written or logged as an error.
     std::vector<LoadedFile> Load();
 
-    // ---- for the checks that come afterwards
+    // ---- for the checks, after Load()
     template <class T>
     static const T& Table() {
         return *ConfigManager::GetConfig<T>();
     }
     const SourceTable& Source(const std::string& table);
-    // In a structured file, the first line that holds a text.
+    // Returns the first line of an XML file that contains this text, or the whole file if none does.
     SourceLocation LineWith(const std::string& table, std::string_view text) const;
     SourceLocation WholeFile(const std::string& table) const { return {FileName(table), 0, {}}; }
 

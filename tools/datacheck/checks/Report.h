@@ -1,4 +1,4 @@
-// What is wrong with the game's content, each problem with the place where an author can mend it.
+// The problems in the game's content, each with the place where an author can fix it.
 #pragma once
 
 #include <cstddef>
@@ -12,7 +12,7 @@ namespace hc::datacheck {
 
 struct SourceLocation {
     std::string file;  // with its extension
-    size_t line = 0;   // as an editor counts; 0 for the whole file
+    size_t line = 0;   // counted from 1; 0 for the whole file
     std::string column;
 
     std::string ToString() const;

@@ -1,4 +1,4 @@
-// A player's attributes as he brings them into a match, for whoever tunes the roster.
+// Lists the attributes with which a player enters a match, for balancing the roles.
 #pragma once
 
 #include <cstdint>
@@ -6,7 +6,7 @@
 
 namespace hc::datacheck {
 
-// Of a role, or of a computer player; empty when there is none with that id.
+// Returns the list for a role or a computer player; empty if there is none with this id.
 std::string RoleSheet(uint32_t id);
 
 }  // namespace hc::datacheck

@@ -1,5 +1,5 @@
-// A text table as its author sees it: lines, columns and cells. The checks walk it wherever a reader keeps silent
-// about what it can't use, and to say where something stands.
+// A text table as its author sees it: lines, columns and cells. Checks use it to name the position of a problem, and to
+// find cells that a table's reader ignores without an error.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ class SourceTable {
 public:
     class Row {
     public:
-        std::string_view Cell(std::string_view column) const;  // empty when there is none
+        std::string_view Cell(std::string_view column) const;  // empty if there is no such column
         SourceLocation At(std::string_view column) const;
 
     private:
@@ -30,9 +30,10 @@ public:
 
     const std::vector<std::string_view>& columns() const { return m_columns; }
     const std::vector<Row>& rows() const { return m_rows; }
-    // The first row that has the text in a column.
+    // Returns the first row with this text in the column, or nullptr.
     const Row* Find(std::string_view column, std::string_view text) const;
-    // The cell of that row, or the whole file when there is no such row.
+    // Returns the position of a cell: `column` of the row that has the key. If there is no such row, returns the whole
+    // file.
     SourceLocation At(std::string_view keyColumn, std::string_view key, std::string_view column) const;
     SourceLocation WholeFile() const { return {m_fileName, 0, {}}; }
 

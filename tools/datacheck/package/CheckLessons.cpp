@@ -19,7 +19,7 @@ namespace {
 using Row = SourceTable::Row;
 using Text = std::string_view;
 
-// Without rows when it is missing: that is told by those who read it.
+// Returns a table of the package. One that is missing has no rows here, since the check of the tables reports it.
 SourceTable TableOf(const Package& package, Text name) {
     const PackagedFile* const file = package.Find(Format("config/{0}", name), AssetKind::TextAsset);
     if (!file) return {Format("{0}.txt", name), ""};
@@ -47,7 +47,7 @@ Text Before(Text text, char mark) {
     return text.substr(0, text.find(mark));
 }
 
-// Empty without that mark.
+// Returns the text after the last mark; empty if there is no mark.
 Text After(Text text, char mark) {
     return text.find(mark) == text.npos ? Text() : text.substr(text.rfind(mark) + 1);
 }
@@ -70,7 +70,8 @@ void RequireMarker(Package& package, const SourceLocation& place, Text name) {
     package.report.Add(place, "There is no marker \"{0}\" in {1}.", name, PractiseBehaviourGuide::kMarkers);
 }
 
-// Empty for any other, and for one that can't be read: the table's reader tells of that.
+// Returns the marker that a condition names; empty if it names none. Also empty if the condition can't be parsed, since
+// the table's reader reports that.
 std::string MarkerOfCondition(Text line) {
     try {
         const StepCondition condition = StepCondition::Read(line);
@@ -107,7 +108,8 @@ void CheckTemplates(Package& package, const Row& step) {
     }
 }
 
-// A step takes no button but those that it names, and while time stands still nothing else happens.
+// Checks that the player can go on. Only the buttons that a step names can be pressed, and while time stands still
+// nothing else can end the step.
 void CheckWayOn(Package& package, const Row& step) {
     constexpr Text kPress = "ButtonPress:";
     const std::vector<Text> buttons = PiecesOf(step.Cell("action"), '&');
@@ -151,8 +153,8 @@ void CheckDrills(Package& package, const SourceTable& drills) {
 
 // ---- the hall's guides
 
-// "UISquad(Clone)/RoleDetail(Clone)/Card/Level" is looked for in the last template that it names. What stands in a grid
-// is put there by a script, and so is taken on trust.
+// Checks that the widget with this path exists. For "UISquad(Clone)/RoleDetail(Clone)/Card/Level", the template
+// RoleDetail must have Card/Level. Scripts fill empty grids, so what a path names below one isn't checked.
 void RequireWidget(Package& package, const SourceLocation& place, Text path) {
     constexpr Text kCopy = "(Clone)";
     if (path == "All" || path == "Light") return;
@@ -175,7 +177,7 @@ void RequireWidgets(Package& package, const Row& row, std::initializer_list<Text
     }
 }
 
-// A function ends its step itself.
+// Returns whether something can end the step. If the step has a function, that ends it.
 bool HasEnd(const Row& step) {
     const auto has = [&step](Text column) { return !step.Cell(column).empty(); };
     return has("special_entry_point") ||
@@ -210,7 +212,7 @@ void CheckGuides(Package& package, const SourceTable& modules, const SourceTable
             {"ui_name", "highlight_control", "highlight_button", "disabled_button", "close_complete_uiname"});
         package.WantSprite(step.At("instructor"), "Atlas/icon/bust", step.Cell("instructor"));
         if (!HasEnd(step)) package.report.Add(step.At("complete_condition"), "Nobody can end this step.");
-        // A script's text has a call in it.
+        // A cell with a bracket is Lua code, and not the name of a function.
         const Text function = step.Cell("special_entry_point");
         if (!function.empty() && function.find('(') == function.npos && !GuideSystem::IsStepFunction(function))
             package.report.Add(step.At("special_entry_point"), "Guides have no function {0}.", function);

@@ -1,5 +1,5 @@
-// The tables of the tutorials, the drills and the hall's guides. A newcomer is stuck at a step that names a step, a
-// marker, a text or a widget that is not there, or that waits for nothing.
+// Checks the tables of the tutorials, the drills and the hall's guides. The steps, markers, texts and widgets that a
+// step names must exist, and something must be able to end it. Otherwise a newcomer is stuck there.
 #pragma once
 
 namespace hc::datacheck {

@@ -26,10 +26,10 @@ enum class Thing { Template, Sound, Picture, Sprite, Clip, Bone, Words };
 
 struct NamingColumn {
     const char* table;
-    const char* column;  // of an XML table: an XPath to elements
+    const char* column;  // for an XML table: an XPath to elements
     Thing thing;
-    const char* path;            // what the game makes of a name; of a sprite, its atlas, "/" and its name
-    const char* names = "(.+)";  // finds those in a cell
+    const char* path;            // what the game looks for, with {0} for the name; for a sprite: atlas/name
+    const char* names = "(.+)";  // regular expression that finds the names in a cell
 };
 
 constexpr const char* kEach = "([^&:]+)";
@@ -46,7 +46,7 @@ constexpr const char* kSpecialClip = "SpecialAction/{0}";
 constexpr const char* kShotTiming = "SHOT_TIMING_{0}";
 constexpr const char* kBody = "Object/Player/body/{0}";
 
-// A column that names anything of the package gets a line here.
+// All columns that name something in the package. A new one needs a line here.
 constexpr NamingColumn kNamingColumns[] = {
     {"Activity", "icon", Thing::Sprite, kGoodsIcon},
     {"ArticleStrength", "tipsIcon1", Thing::Words, kShotTiming},
@@ -109,7 +109,7 @@ constexpr NamingColumn kNamingColumns[] = {
     {"ShareActivity", "enterbtn_icon", Thing::Sprite, "{0}"},
     {"Shareres", "fontPic", Thing::Sprite, "{0}"},
     {"Shareres", "pic", Thing::Sprite, "{0}"},
-    {"SkillEffects", "Effects_Skeleton", Thing::Bone, "{0}", "(?:^1:|&)([^&]+)"},  // "1:root"; 2 and 3 are no players
+    {"SkillEffects", "Effects_Skeleton", Thing::Bone, "{0}", "(?:^1:|&)([^&]+)"},  // "1:root"; 2 and 3 aren't players
     {"SkillEffects", "Effects_name", Thing::Template, "Prefab/Effect/{0}"},
     {"TaskDaily", "icon", Thing::Sprite, kGoodsIcon},
     {"TaskLink", "UIName", Thing::Template, "Prefab/GUI/{0}"},
@@ -123,7 +123,7 @@ constexpr NamingColumn kNamingColumns[] = {
     {"VipExclusive", "icon", Thing::Sprite, kGoodsIcon},
 };
 
-// The game can do without these as a whole. With the first file of such a set, all the others are wanted, too.
+// Sets of files that the game doesn't need. But if the package has one file of a set, it must have all others, too.
 constexpr std::string_view kOptionalSets[] = {"Audio/Bg/", "Audio/MatchMsg/"};
 
 bool IsDoneWithout(const Package& package, std::string_view path) {
@@ -133,7 +133,7 @@ bool IsDoneWithout(const Package& package, std::string_view path) {
     });
 }
 
-// All bodies have the same bones.
+// Reports a bone that players don't have. Looks at one body only, since all have the same bones.
 void WantBone(Package& package, const SourceLocation& place, std::string_view name) {
     const PackagedFile* const file = package.Find(Format(kBody, "body_slim"), AssetKind::Template);
     const SceneObject* const body = file ? package.Load(*file).As<SceneObject>() : nullptr;
@@ -175,7 +175,7 @@ void CheckCell(Package& package, const NamingColumn& column, const SourceLocatio
 }
 
 void CheckColumn(Package& package, const NamingColumn& column) {
-    // That a table is missing is told by those who read it.
+    // If the table is missing, the check of the tables has reported that.
     const PackagedFile* const file = package.Find(Format("config/{0}", column.table), AssetKind::TextAsset);
     if (!file) return;
     const SourceFile source(*file);
@@ -192,7 +192,8 @@ void CheckColumn(Package& package, const NamingColumn& column) {
     }
 }
 
-// "GOODS_NAME_7". Any other cell is a number, a name, or words that stand for themselves.
+// Returns whether a cell is the key of a text, such as "GOODS_NAME_7". Other cells have numbers, names, or the words
+// themselves.
 bool LooksLikeTextKey(std::string_view cell) {
     return cell.find('_') != cell.npos &&
            cell.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == cell.npos && cell.front() >= 'A';
@@ -214,7 +215,8 @@ void CheckTextKeys(Package& package, const PackagedFile& file) {
     }
 }
 
-// The settings whose names end in "LoadingBg" list pictures with their weights: "court:3&harbour:2".
+// Checks the pictures of loading screens. Settings whose names end in "LoadingBg" list them with their weights:
+// "court:3&harbour:2".
 void CheckLoadingPictures(Package& package) {
     const PackagedFile* const file = package.Find("config/Common", AssetKind::TextAsset);
     if (!file) return;
@@ -231,8 +233,8 @@ void CheckLoadingPictures(Package& package) {
 
 // ---- templates
 
-// Reading one finds what is missing of pictures, materials and other templates. These are the names that its
-// components look up only when they need them.
+// Checks the names in a template that its components look up only when they need them: texts, sounds and sprites.
+// Missing pictures, materials and other templates are found when the template is loaded.
 class TemplateCheck {
 public:
     TemplateCheck(Package& package, const PackagedFile& file) : m_package(package), m_source(file) {}
@@ -256,7 +258,8 @@ public:
     }
 
 private:
-    // None for a name that has come with another template: it is told there, and once.
+    // Returns the position of a name in the template's file. Returns nullopt if the name comes from another template,
+    // which is checked by itself.
     std::optional<SourceLocation> PlaceOf(std::string_view name) const {
         const size_t offset = name.empty() ? name.npos : m_source.text.find(Format("=\"{0}\"", name));
         return offset == name.npos ? std::nullopt : std::optional(m_source.AtOffset(offset));
@@ -289,7 +292,7 @@ void CheckPackage(const std::filesystem::path& folder, Report& report) {
     for (const PackagedFile& file : package.files()) CheckArt(package, file);
     CheckLessons(package);
 
-    // A name that stands in many objects of a template is mended in one go.
+    // Reports a problem only once, even if many objects of a template have it.
     std::set<std::string> told;
     for (Problem& problem : found.problems) {
         if (told.insert(problem.ToString()).second) report.problems.push_back(std::move(problem));

@@ -1,5 +1,6 @@
-// Whatever a table or a template names must be in the package: texts in every language, pictures, sprites, sounds,
-// clips, bones and other templates. The game would go on without them, with a hole that someone has to come across.
+// Checks that everything exists in the package that a table or a template names: texts in every language, pictures,
+// sprites, sounds, clips, bones and other templates. The game would run without them, and nobody might notice the gap
+// for long.
 #pragma once
 
 #include <filesystem>
@@ -8,7 +9,7 @@
 
 namespace hc::datacheck {
 
-// Ends all singletons, so the tables' own checks must be over.
+// Destroys all singletons, so check the tables first.
 void CheckPackage(const std::filesystem::path& folder, Report& report);
 
 }  // namespace hc::datacheck

@@ -84,7 +84,8 @@ Asset Package::Load(const PackagedFile& file) {
     return asset;
 }
 
-// A template names its own place, "Template kit/button, line 3, ...": it may be read as a part of another.
+// Reports an error. The message about a template begins with its position, "Template kit/button, line 3, ...", because
+// the template may have been loaded as a part of another.
 void Package::LogError(std::string_view message) {
     constexpr std::string_view kTemplate = "Template ";
     constexpr std::string_view kLine = "line ";

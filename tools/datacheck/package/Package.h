@@ -1,5 +1,5 @@
-// The package while the names in it are checked: its files, its texts, and the report of what is named but not there.
-// Templates and assets are read by the client's own code, so whatever the game would log of them comes to light.
+// The package while it is checked: its files, its texts, and the report of what is missing. The client's own code loads
+// templates and assets, so the report also has every error that the game would log about them.
 #pragma once
 
 #include <filesystem>
@@ -31,16 +31,16 @@ public:
     ~Package() override;
 
     const std::vector<PackagedFile>& files() const { return m_files; }
-    // None when there is no such file.
+    // Returns nullptr if there is no such file.
     const PackagedFile* Find(std::string_view path, AssetKind kind) const;
-    // What goes wrong meanwhile is reported.
+    // Loads an asset. Errors are added to the report.
     Asset Load(const PackagedFile& file);
 
-    // Each reports the place unless the thing is there. An empty name names nothing.
+    // These report a problem at `place` if the asset, sprite or text is missing. An empty name is ignored.
     void Require(const SourceLocation& place, AssetKind kind, std::string_view path);
     void WantSprite(const SourceLocation& place, std::string_view atlas, std::string_view sprite);
     void RequireText(const SourceLocation& place, std::string_view key);
-    // In each language that has it.
+    // Returns the text in each language that has it.
     std::vector<std::string> TextsOf(std::string_view key) const;
 
     Report& report;
@@ -53,12 +53,12 @@ private:
     void LogWarning(std::string_view) override {}
     void LogError(std::string_view message) override;
 
-    // Nobody looks at it. But without a screen pictures wouldn't be decoded, and the broken ones pass.
+    // Draws nothing. But without a draw backend pictures wouldn't be decoded, and broken ones wouldn't be found.
     void Show(const DrawList&) override {}
     Picture Read(const Texture*) override;
 
     std::vector<PackagedFile> m_files;
-    std::vector<std::pair<std::string, LanguageTexts>> m_languages;  // with the names of their files
+    std::vector<std::pair<std::string, LanguageTexts>> m_languages;  // by name of their file
     const PackagedFile* m_loading = nullptr;
 };
 
