@@ -95,12 +95,12 @@ constexpr Finish kFinishes[] = {{Command::Shoot, ShootSolutionType::Shoot, eShoo
                                 {Command::Dunk, ShootSolutionType::Dunk, eDunk_rate}};
 
 // Returns the success rate of a shot by a beginner whom nobody guards.
-IM::PrecNumber RateOf(const RoleBaseData& role, const ShotRate::Place& place, SkillSpec own) {
+IM::PrecNumber RateOf(const RoleBaseData& role, const ShotRate::Factors& factors, SkillSpec own) {
     IM::PrecNumber rate;
-    if (place.ratio) {
-        const uint32_t attribute = Content::Table<AttrNameConfig>().GetIdByName(place.attribute);
+    if (factors.ratio) {
+        const uint32_t attribute = Content::Table<AttrNameConfig>().GetIdByName(factors.attribute);
         const uint32_t* const value = role.attrs_symbol.Find(attribute);
-        rate = IM::PrecNumber::FromInt(value ? *value : 0) * place.ratio->multiply + place.ratio->add;
+        rate = IM::PrecNumber::FromInt(value ? *value : 0) * factors.ratio->multiply + factors.ratio->add;
     }
     own.dynamicValue = own.value;
     return ApplySpec(std::optional(own), rate);
@@ -116,9 +116,9 @@ void CheckRates(Content& content, const SkillAttr& skill) {
         const SourceTable::Row* const row = LevelRow(content, skill.id, level.level);
         if (!own || !row) continue;  // CheckLevels() reports this
         for (const uint32_t area : skill.area) {
-            const auto place = ShotRate::PlaceFor(finish->kind, static_cast<core::Area>(area), &skill, hedge);
+            const auto factors = ShotRate::FactorsFor(finish->kind, static_cast<core::Area>(area), &skill, hedge);
             for (const auto& [id, role] : Content::Table<BaseDataConfig>().roleBaseDatas) {
-                const IM::PrecNumber rate = RateOf(role, place, *own);
+                const IM::PrecNumber rate = RateOf(role, factors, *own);
                 if (rate > IM::PrecNumber::zero && rate < IM::PrecNumber::one) continue;
                 content.report.Add(row->At("special_parameter"), "From area {0} player {1} always {2} with {3}.", area,
                                    id, rate > IM::PrecNumber::zero ? "scores" : "misses", skill.nameKey());
