@@ -1,4 +1,4 @@
-// What a player waits for between the login and the hall: the tables, and the fill of a rich account.
+// Measures what a player waits for between the login and the hall: loading the tables, and filling a large account.
 #include <benchmark/benchmark.h>
 
 #include "client/account/MainPlayer.h"
@@ -10,7 +10,7 @@
 namespace hc {
 namespace {
 
-// From the disk, with digests, clips and flights.
+// Reads all tables from the disk and computes their digests. Clips and shot flights are included.
 void ReadAllTables(benchmark::State& state) {
     for (auto _ : state) DataFolder(DataFolder::DefaultFolder(), RegisterClientTables).LoadAll();
 }

@@ -1,5 +1,6 @@
-// How long a player waits from his order to start a match until its opening show, and the longest frame on the way. A
-// frame counts as long as its work or as the display makes it, whichever is longer. The cards' own counting takes 4 s.
+// Measures how long a player waits from his request for a match until its opening show, and the longest frame in
+// between. A frame counts as long as its work or as the display's interval, whichever is longer. The loading screen's
+// cards alone take 4 s to count up to 100 %.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -50,7 +51,7 @@ void OrderToOpeningShow(benchmark::State& bench) {
         bench.counters["longest frame, ms"] = longest * 1000;
     }
 }
-// The first match of a day is the slowest: nothing is loaded yet.
+// Measured once, since only the first match after the start finds nothing loaded.
 BENCHMARK(OrderToOpeningShow)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -1,5 +1,5 @@
-// How long a player waits from the start of the program to the login screen, when there is no update. Many steps of the
-// start take a frame each, so a frame counts as long as its work or as the display makes it, whichever is longer.
+// Measures how long a player waits from the program's start to the login screen, if there is no update. Many steps of
+// the start take a frame each. So a frame counts as long as its work or as the display's interval, whichever is longer.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -41,7 +41,7 @@ void StartToLoginScreen(benchmark::State& bench) {
         bench.counters["work, ms"] = work * 1000;
     }
 }
-// A program starts once, with nothing warmed up by an earlier start.
+// Measured once, since a real start finds nothing warmed up by an earlier one.
 BENCHMARK(StartToLoginScreen)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

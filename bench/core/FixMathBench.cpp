@@ -1,5 +1,5 @@
-// What a match computes with: numbers, vectors, rotations and draws. Each benchmark goes over the same operands
-// and feeds every result to the next step, so that nothing is computed ahead of time.
+// Measures the maths of the match: fixed-point numbers, vectors, rotations and random numbers. Each step needs the
+// result of the one before, so that nothing is computed ahead of time. All benchmarks of a type use the same operands.
 #include <benchmark/benchmark.h>
 
 #include <array>

@@ -1,4 +1,5 @@
-// Opening a screen of the hall: its template, its script and its first frame. `first_ms` includes reading its files.
+// Measures opening a screen of the hall: its template, its script and its first frame. `first_ms` is the time of the
+// first opening, which also reads the files.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -13,7 +14,7 @@
 namespace hc {
 namespace {
 
-// The script sets `opened`.
+// `opening` is a script that opens a screen and stores it in the variable `opened`.
 void Open(benchmark::State& state, const std::string& opening) {
     TestClient client;
     EnterHall(client);
@@ -34,7 +35,7 @@ void Add(const char* name, const std::string& opening) {
     benchmark::RegisterBenchmark(name, Open, opening)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 }
 
-// What lies over a screen, and what its opener then tells it.
+// Popups, and the calls with which other screens fill them.
 constexpr std::pair<const char*, const char*> kPopups[] = {
     {"RoleDetail", "opened:Show(MainPlayer.Instance.CaptainID)"},
     {"UICareerSection", "opened:Show(1, select(2, Club.NextSection()))"},

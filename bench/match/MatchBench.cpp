@@ -1,4 +1,4 @@
-// How fast a match between two computer teams is computed, and what memory it takes.
+// Measures how fast a match between two computer teams is computed, and how often it allocates memory.
 #include <benchmark/benchmark.h>
 
 #include <array>
@@ -15,7 +15,7 @@ namespace {
 
 using namespace hc;
 
-// What every player is doing, and whether he chose a skill in this turn.
+// The states of all players, and whether any of them has chosen a skill in this turn.
 struct Doings {
     explicit Doings(GameMatch& match) {
         for (const Player* player : *match.playerMgr) {

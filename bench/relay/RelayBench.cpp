@@ -1,5 +1,6 @@
-// One relay, which is one thread, with a hundred matches of six over this machine's own network. A turn's lateness is
-// taken where it arrives, so it includes the way, and the wait for the one thread that plays all six hundred persons.
+// Measures one relay, which runs on one thread, with a hundred matches of six players over the loopback network. The
+// lateness of a turn is measured when a client receives it. So it includes the network, and the wait for the one thread
+// that runs all six hundred clients.
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 
@@ -23,7 +24,8 @@ using enum msg::MsgID;
 constexpr size_t kMatches = 100, kSeats = 6;
 constexpr Clock::Duration kTurnLength = 50ms, kPlayTime = 10s;
 
-// Says what a client says: the way in, an input with every fourth turn, and a digest with every twentieth.
+// A simulated client. It enters its match, then sends an input with every fourth turn, and a digest with every
+// twentieth.
 class Person : public Line, private Service {
 public:
     using Line::Line;
@@ -127,7 +129,7 @@ public:
         while (m_matches.size() < kMatches) AddMatch();
     }
 
-    // Matches begin when they begin, so their turns are spread over a turn's length.
+    // Starts the matches one after the other within a turn's length, so that their turns aren't all due at once.
     void Play() {
         const Clock::Duration begin = Clock::Now();
         for (size_t i = 0; i < kMatches; ++i) {

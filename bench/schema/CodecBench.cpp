@@ -1,5 +1,5 @@
-// Our codec against the classes that stock Protocol Buffers makes, on the two messages that matter for speed: every
-// turn brings a PlayFrame, and every check of the clients against each other encodes a CheckFrame.
+// Compares our codec with the classes that stock Protocol Buffers generates. It uses the two messages whose speed
+// matters: every turn brings a PlayFrame, and every check for a desync encodes a CheckFrame.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>

@@ -1,4 +1,4 @@
-// What the way between scripts and native code costs: one call in each direction, and binding all classes.
+// Measures calls between scripts and native code, in both directions, and the binding of all classes.
 #include <benchmark/benchmark.h>
 
 #include "base/ClassInfo.h"
@@ -37,7 +37,7 @@ void IntoAScript(benchmark::State& bench) {
 }
 BENCHMARK(IntoAScript);
 
-// With the new state that they go into, and the end of the one before.
+// Measures binding all classes. The time includes destroying the old Lua state and creating a new one.
 void BindTheWholeSurface(benchmark::State& bench) {
     TestClient client({.firstScene = "Startup"});
     for (auto _ : bench) {

@@ -1,4 +1,4 @@
-// What a match on the screen costs in a frame, up to the finished list of draw calls: six players in motion, the court,
+// Measures a frame of a match on the stage, up to the finished list of draw calls: six players in motion, the court,
 // and particles.
 #include <benchmark/benchmark.h>
 
@@ -19,7 +19,7 @@
 namespace hc {
 namespace {
 
-// Runs, and passes with his upper body meanwhile: two clips at once.
+// Adds a player with two clips at once: he runs, and passes with his upper body.
 void AddPlayer(int number) {
     SceneObject& player = *Instantiate("Object/Player/body/body_slim");
     Wear(*Instantiate("Object/Player/head/head_needle/head_needle"), player);

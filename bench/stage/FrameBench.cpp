@@ -1,5 +1,5 @@
-// What a frame of the stage costs, up to the finished list of draw calls. What a screen makes of the list depends on
-// its driver and is not measured here.
+// Measures a frame of the stage, up to the finished list of draw calls. Drawing that list isn't included, since its
+// cost depends on the graphics driver.
 #include <benchmark/benchmark.h>
 
 #include "base/Files.h"
@@ -44,7 +44,7 @@ void AddCameras() {
     widgets.depth = 1;
 }
 
-// Groups of ten, of which each tenth turns.
+// Adds objects in groups of ten. Every tenth group turns.
 void AddObjects(int count) {
     const auto material = std::make_shared<Material>();
     SceneObject* group = nullptr;
@@ -62,7 +62,8 @@ void AddObjects(int count) {
     }
 }
 
-// Four panels of rows, each with a frame, three pictures and a text; one text in twenty changes with each frame.
+// Adds four panels of rows. Each row has a background, three icons and a text. One text in twenty changes in every
+// frame.
 void AddWidgets(int count) {
     const auto texture = std::make_shared<Texture>("Atlas", 256, 256);
     const auto atlas = std::make_shared<Atlas>("Atlas", texture);

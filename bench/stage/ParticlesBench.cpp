@@ -8,7 +8,7 @@
 namespace hc {
 namespace {
 
-// Twenty to an effect, with all that can change in their life.
+// Each effect has twenty particles, whose size and transparency change during their life.
 void Particles(benchmark::State& state) {
     SceneObject::Create("Eye").AddComponent<Camera>();
     const auto material = std::make_shared<Material>();

@@ -1,6 +1,6 @@
-// A running match as a player gets it: the whole client, drawn to the last pixel at 1280 by 720. With eight cores and no
-// graphics card, or with LIBGL_ALWAYS_SOFTWARE=1, it should manage 60 frames a second with under 200,000 triangles: twice
-// what the game asks for.
+// Measures a running match as a player gets it: the whole client, including the drawing at 1280 by 720. On eight cores
+// without a graphics card, or with LIBGL_ALWAYS_SOFTWARE=1, it should reach 60 frames a second, which is twice the
+// game's frame rate, with fewer than 200,000 triangles.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -18,7 +18,7 @@
 namespace hc {
 namespace {
 
-// Stands between the world and its screen.
+// Passes draw lists on to the real backend, and counts their triangles.
 class CountingBackend : public IDrawBackend {
 public:
     explicit CountingBackend(IDrawBackend& backend) : m_backend(backend) {}
@@ -47,7 +47,7 @@ void FrameOfADrawnMatch(benchmark::State& state) {
     const auto frame = [&] {
         LetComputerSteer(match);
         client.Frame();
-        // Only who asks for the picture knows that it is finished.
+        // Reading the picture back waits until it is finished.
         benchmark::DoNotOptimize(backend.Read(nullptr));
     };
     frame();  // builds the shaders

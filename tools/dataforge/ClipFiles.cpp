@@ -24,10 +24,11 @@ using pose::Mark;
 using pose::Vec;
 
 constexpr int FRAMES_PER_SAMPLE = 2;
-// A state ends while its clip fades into the next one, so what must happen happens this long before the end:
-// the usual fade, and two frames because moments are rounded up to turns.
+// A state ends while its clip fades into the next one. So key frames and landings must come at least this many frames
+// before the clip's end: the usual fade, and two frames because moments are rounded up to turns.
 constexpr int FADE_FRAMES = 11;
-// A loop fires nothing between its last turn of the match and its end.
+// Events of a loop must come at least this many frames before its end. When a loop starts again, the match skips the
+// events that its last turn hadn't reached.
 constexpr int TURN_FRAMES = 2;
 
 enum Node : int16_t { ROOT, RHAND, BALL, NODES };
@@ -63,7 +64,7 @@ IM::Number TimeOf(int frame) {
     return IM::Number::FromInt(frame) / IM::Number::FromInt(pose::FRAME_RATE);
 }
 
-// The engine keeps places of hand and ball in a frame whose y looks back and whose z looks up.
+// The engine stores the positions of hand and ball in a space whose y axis points back and whose z axis points up.
 void WriteNode(ByteWriter& out, Node node, Vec place) {
     out.Int16(node);
     out.Byte(HAS_POSITION);
@@ -85,7 +86,8 @@ void WriteSample(ByteWriter& out, int frame, const Figure& figure) {
     WriteNode(out, BALL, figure[Bone::Ball].position);
 }
 
-// The timing bar runs from its event to the release, and is told how many frames that are.
+// Returns an event's text. OnBeginShoot starts the timing bar, so the text of that event is the number of frames until
+// the release.
 std::string EventText(const Clip& clip, const ClipEvent& event) {
     const Mark* release = clip.FindMark("OnShoot");
     if (event.name != "OnBeginShoot" || !release) return event.text;
@@ -112,7 +114,7 @@ void WriteClip(ByteWriter& out, const Clip& clip, const pose::Body& body) {
     }
 }
 
-// How the numbers of a key frame stand in the file: one child element for each, or all in one "Param".
+// How a key frame's numbers are written to the file: each in a child element of its own, or all in one "Param".
 struct MarkForm {
     std::string_view name;
     size_t numbers;
@@ -150,7 +152,7 @@ const MarkForm* FormOf(const Mark& mark) {
     return nullptr;
 }
 
-// The families that players have a place for.
+// The families of clips that PlayerAnimAttribute knows.
 constexpr std::string_view FAMILIES[] = {
     "Dunk_Near",    "Dunk_Far",     "Layup_Near", "Layup_Far",       "Rebound",       "Catch", "Block",
     "Shoot",        "CrossOver",    "BackToBack", "Interception",    "PickBall",      "Pass",  "FollowingDunk",
@@ -160,8 +162,8 @@ std::string NumberWord(double value) {
     return NumberText(std::floor(value * 1000 + 0.5) / 1000);
 }
 
-// How far before the root the ball is when the player reaches for the rim or the ball. The engine stretches the
-// clip's way by it.
+// Returns the horizontal distance from the root to the ball at the moment of the dunk or rebound. The engine needs it
+// to scale the clip's root motion.
 double ReachOf(const Clip& clip, const pose::Body& body) {
     const Mark* moment = clip.FindMark("OnDunk");
     if (!moment) moment = clip.FindMark("OnRebound");
@@ -191,7 +193,8 @@ void AppendMark(pugi::xml_node parent, const Clip& clip, const Mark& mark, const
     }
 }
 
-// The engine glides a player to the start of his layup and stretches the jump to the rim, so both must fit.
+// The engine moves a player to the start of his layup, and scales the jump so that it reaches the rim. So the clip's
+// marks must fit its root motion.
 void FindLayupFaults(const Clip& clip, const std::function<void(const std::string&)>& fault) {
     const Mark *start = clip.FindMark("MoveToStartPos"), *leave = clip.FindMark("OnLeaveGround"),
                *shot = clip.FindMark("OnLayupShot");
@@ -305,7 +308,7 @@ std::string MakeAnimInfo(const pose::ClipReader& reader, const pose::Body& body)
         }
     }
     std::ostringstream text;
-    // The engine takes the first node of the file for the table, so no declaration stands before it.
+    // The engine reads the file's first node as the table, so the file has no XML declaration.
     document.save(text, "    ", pugi::format_default | pugi::format_no_declaration);
     return text.str();
 }

@@ -1,5 +1,5 @@
-// Makes from the clips what the match engine reads: for each body type one file of samples (where root, hand and
-// ball are) and one of speeds and key frames.
+// Writes the clips in the formats that the match engine reads. Each body type has one file of samples (the positions of
+// root, hand and ball), and one of speeds and key frames.
 #pragma once
 
 #include <filesystem>
@@ -10,13 +10,14 @@
 
 namespace hc {
 
-// What the match relies on and a clip doesn't keep, in words for its author.
+// Returns a message to the author for each rule of the match that a clip breaks.
 std::vector<std::string> FindClipFaults(const std::vector<pose::Clip>& clips);
 
 std::string MakeClipSamples(const std::vector<pose::Clip>& clips, const pose::Body& body);
 std::string MakeAnimInfo(const pose::ClipReader& reader, const pose::Body& body);
 
-// "AnimationSampleB1", "AnimationSampleB2", "AnimInfo1" and "AnimInfo2". Throws when a clip has a fault.
+// Writes "AnimationSampleB1.bytes", "AnimationSampleB2.bytes", "AnimInfo1.xml" and "AnimInfo2.xml". Throws FormatError
+// if a clip breaks a rule.
 void WriteClipFiles(const pose::ClipReader& reader, const std::filesystem::path& folder);
 
 }  // namespace hc

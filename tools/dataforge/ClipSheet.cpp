@@ -19,10 +19,10 @@ using pose::Figure;
 using pose::Vec;
 
 constexpr int MOMENTS = 12;
-constexpr double PIXELS = 62;  // to the metre
+constexpr double PIXELS = 62;  // per metre
 constexpr int CELL_WIDTH = 112;
 constexpr int TITLE_HEIGHT = 16;
-constexpr int FLOOR_HEIGHT = 10;  // of the picture below the floor
+constexpr int FLOOR_HEIGHT = 10;  // pixels of a row that are below the floor
 constexpr double RIM_HEIGHT = 3.05;
 
 struct Colour {
@@ -42,7 +42,7 @@ public:
         }
     }
 
-    // A line with round ends; a dot, when both are the same.
+    // Draws a line with round ends, or a dot if both ends are the same.
     void Capsule(double x0, double y0, double x1, double y1, double radius, Colour colour) {
         const double dx = x1 - x0, dy = y1 - y0, length2 = std::max(1e-9, dx * dx + dy * dy);
         const auto low = [&](double a, double b) { return std::max(0, static_cast<int>(std::min(a, b) - radius - 1)); };
@@ -103,7 +103,7 @@ constexpr Limb LIMBS[] = {
     {Bone::LFoot, Bone::LToe, 0.032, LEFT},
 };
 
-// A drawn stroke and how near it is to the looker.
+// A line to draw, in metres; a dot if both ends are the same.
 struct Stroke {
     Vec from, to;
     double radius;
@@ -127,7 +127,8 @@ std::vector<Stroke> StrokesOf(const Figure& figure, bool hasBall) {
     return strokes;
 }
 
-// One figure in its cell. From the side x is forward, from the front x is the player's left.
+// Draws one figure in its cell. Seen from the side, the player faces right; seen from the front, his left is on the
+// right.
 void DrawFigure(Canvas& canvas, const Figure& figure, bool hasBall, bool fromFront, int left, int floor) {
     const auto across = [&](Vec v) { return fromFront ? -v.x : v.z; };
     const auto near = [&](Vec v) { return fromFront ? v.z : v.x; };
@@ -150,7 +151,7 @@ void DrawFigure(Canvas& canvas, const Figure& figure, bool hasBall, bool fromFro
 
 struct Strip {
     const pose::Clip* clip;
-    int height;  // of one of its two rows
+    int height;  // of each of the two rows, in pixels
 };
 
 Strip Measure(const pose::Clip& clip) {

@@ -1,5 +1,6 @@
-// A picture of clips for their author: the skeleton at a dozen moments of each, from the player's right side and
-// from the front. Right limbs are red, left ones blue; the floor has a tick every half metre, so that steps show.
+// Draws clips as a picture for their author: the skeleton at twelve moments of each clip, from the player's right side
+// and from the front. Right limbs are red, left ones blue. The floor has a tick every half metre, so that steps are
+// visible.
 #pragma once
 
 #include <filesystem>

@@ -44,7 +44,7 @@ void Copy(const fs::path& from, const fs::path& to) {
     fs::copy_file(from, to, fs::copy_options::overwrite_existing);
 }
 
-// Afterwards `to` holds the files of that ending and nothing else.
+// Replaces the content of `to` with all files in `from` that have this extension.
 void Mirror(const fs::path& from, std::string_view ending, const fs::path& to) {
     fs::remove_all(to);
     std::error_code missing;
@@ -57,7 +57,7 @@ void MakeTables(const fs::path& package) {
     for (const fs::path& file : fs::directory_iterator(SOURCE / "tables")) Copy(file, package / file.filename());
 }
 
-// Scripts may also ask for the texts of the wire schema.
+// Copies the scripts, and the wire schema, whose texts scripts can read.
 void MakeScripts(const fs::path& package) {
     Mirror(SOURCE / "scripts", ".lua", package / "lua");
     Mirror(SOURCE.parent_path() / "schema", ".proto", package / "proto");

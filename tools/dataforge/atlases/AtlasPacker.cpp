@@ -17,7 +17,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Each sprite's outermost pixels are repeated this far, so that smoothing never reaches a neighbour.
+// Pixels around each sprite that repeat its edge, so that filtering doesn't mix in a neighbour.
 constexpr int kMargin = 4;
 constexpr int kLongestSide = 4096;
 
@@ -39,7 +39,8 @@ void CheckBorders(const LooseSprite& sprite) {
     }
 }
 
-// Row after row. Returns the height that they take.
+// Places the sprites in rows, and returns the height of all rows. If a sprite is too wide, it returns more than
+// kLongestSide.
 int Shelve(const std::vector<LooseSprite>& sprites, int width, std::vector<Place>& places) {
     places.clear();
     int x = 0, top = 0, bottom = 0;
@@ -57,7 +58,8 @@ int Shelve(const std::vector<LooseSprite>& sprites, int width, std::vector<Place
     return bottom;
 }
 
-// What is wholly transparent is black, and smoothing would mix that into the edges: it takes a neighbour's colour.
+// Gives transparent pixels the colour of a neighbour. They are black, and filtering would mix that into the sprite's
+// edges.
 void ColourTheFringe(Picture& picture) {
     constexpr std::array<Place, 8> kAround = {{{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}}};
     for (int y = 0; y < picture.height; ++y) {
@@ -99,7 +101,8 @@ LooseSprite ReadSprite(const fs::path& drawing, const fs::path& picture) {
 
 using Folders = std::map<fs::path, std::vector<LooseSprite>>;
 
-// Each line: an atlas, a sprite's name in it, and its drawing; or "*" and a folder.
+// Adds existing sprites to further atlases. Each line of `list` has an atlas, the sprite's name in it, and its drawing.
+// With "*" as the name and a folder as the drawing, it adds all sprites of that folder.
 void AddBorrowed(Folders& folders, std::string_view list) {
     const Folders drawn = folders;
     for (const std::string_view line : Split(list, '\n')) {

@@ -1,4 +1,4 @@
-// Packs sprites into one picture, and writes the list by which the stage finds them again (stage/widgets/Atlas.h).
+// Packs sprites into an atlas: one texture, and the list of its sprites that the stage reads (stage/widgets/Atlas.h).
 #pragma once
 
 #include <filesystem>
@@ -12,7 +12,7 @@ namespace hc {
 struct LooseSprite {
     std::string name;
     Picture picture;
-    std::string borders;  // "left right top bottom"; empty for one that isn't sliced
+    std::string borders;  // "left right top bottom"; empty if the sprite isn't sliced
 };
 
 struct PackedAtlas {
@@ -20,11 +20,12 @@ struct PackedAtlas {
     std::string list;
 };
 
-// Throws Error for borders that don't fit their sprite, and for more than a texture can hold.
+// Throws Error if borders don't fit their sprite, or if the sprites don't fit into one texture.
 PackedAtlas PackAtlas(std::vector<LooseSprite> sprites);
 
-// Each folder below `drawings` that holds SVG files becomes an atlas below `atlases`. Their pictures, drawn already,
-// have the same paths below `pictures`. The pictures below `photos` have no drawing, and join them.
+// Makes an atlas below `atlases` from each folder of SVG files below `drawings`. The drawings must already be rendered,
+// to the same paths below `pictures`. The pictures below `photos` have no drawing; they join the atlas of the same
+// folder.
 void WriteAtlases(const std::filesystem::path& drawings, const std::filesystem::path& pictures,
                   const std::filesystem::path& photos, const std::filesystem::path& atlases);
 

@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-using Contents = std::map<std::string, std::vector<ZipEntry>>;  // by the bundle's name
+using Contents = std::map<std::string, std::vector<ZipEntry>>;  // files by the name of their bundle
 using Names = std::set<std::string>;
 
 constexpr const char* kBigPackages[] = {"lua", "proto", "config"};
@@ -37,7 +37,7 @@ std::string ContentOf(const PackagedFile& file) {
     return std::move(*content);
 }
 
-// Unpacked, they load fastest; an update's archive packs them for the way.
+// Bundles aren't compressed, because they load fastest that way. The archive of an update compresses them.
 Bundles Zipped(const Contents& contents) {
     Bundles bundles;
     for (const auto& [name, entries] : contents) bundles[name] = MakeZip(entries, Packing::Stored);
@@ -52,14 +52,15 @@ bool IsOfBigPackage(const ResourceFile& file) {
     return std::ranges::find(kBigPackages, TopFolder(file)) != std::end(kBigPackages);
 }
 
-// As the script host asks for scripts and schema texts.
+// Returns the name by which the client's script host asks for a script or a schema file. Other files keep their names.
 std::string NameInPackage(const ResourceFile& file) {
     const std::string_view folder = TopFolder(file);
     if (folder == "lua") return Format("assets/tmpcopy/lua_txt{0}.bytes", ToLower(file.fileName.substr(folder.size())));
     return folder == "proto" && !file.fileName.ends_with(".txt") ? file.fileName + ".txt" : file.fileName;
 }
 
-// Templates, materials, clips and plans name other assets in their attributes: alone, in lists, or after an "@".
+// Returns the bundles to which a template, material, clip or animator plan refers. Its attributes name other assets:
+// alone, in lists, or after an "@".
 Names BundlesNamedIn(const ZipEntry& entry, const Contents& all) {
     Names names;
     pugi::xml_document document;
@@ -108,7 +109,7 @@ std::string MapOf(const Contents& contents, const BundleManifest& manifest) {
     return Loader::BundleMap::Write(items);
 }
 
-// A figure asks for all its clips by their folder.
+// Adds a bundle for each folder of clips, since a figure loads all its clips by their folder.
 void AddFoldersOfClips(const std::vector<PackagedFile>& files, Contents& contents) {
     std::map<std::string, std::vector<const PackagedFile*>> folders;
     for (const PackagedFile& file : files)
@@ -174,7 +175,7 @@ std::string MakeUpdateArchive(const Bundles& before, const Bundles& after) {
     for (const auto& [name, bytes] : after) {
         const auto old = before.find(name);
         const bool isNew = old == before.end() || old->second != bytes;
-        // The map is also the sign that the device has bundles of its own.
+        // The map is always included, because its existence tells the client that the device has downloaded bundles.
         if (isNew || name == Loader::BundleMap::kFileName) entries.push_back({"Android/" + name, bytes});
     }
     std::string obsolete;

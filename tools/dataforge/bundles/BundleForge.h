@@ -1,6 +1,6 @@
-// Makes of a package's single files what a client loads as bundles: the packages that it starts from, a bundle for each
-// template, picture and sound, and updates from one version of all that to the next. The same files always give the
-// same bytes, so what hasn't changed is never downloaded again.
+// Packs a package's files into bundles, as a client loads them: the packages from which it starts, and a bundle for
+// each template, picture and sound. Also makes updates from one version of the bundles to the next. The same files
+// always give the same bytes, so an unchanged bundle is never downloaded again.
 #pragma once
 
 #include <cstdint>
@@ -10,23 +10,25 @@
 
 namespace hc {
 
-// Files by their names below the folder "Android".
+// Contents of bundles by their file names, which are relative to the folder "Android".
 using Bundles = std::map<std::string, std::string>;
 
-// "lua", "proto" and "config", and the texts that the version check reads before them.
+// Makes the packages "lua", "proto" and "config", and one for each text that the version check reads before them.
 Bundles MakeStartPackages(const std::filesystem::path& package);
-// Those three alone, under the key of CryptographyHelper::DES. Throws Error when there is none.
+// Makes only "lua", "proto" and "config", encrypted with the key of CryptographyHelper::DES. Throws Error if no key is
+// set.
 Bundles MakeEncryptedPackages(const std::filesystem::path& package);
-// With their manifest and their map. A folder of nothing but clips is also one bundle as a whole.
+// Makes the bundles of all other assets, with their manifest and their map. A folder that contains only clips also has
+// a bundle as a whole.
 Bundles MakeAssetBundles(const std::filesystem::path& package);
 
-// Into `streamingFolder`/Android; a file that is there already, unchanged, is left alone.
+// Writes the bundles to `streamingFolder`/Android, except for files that haven't changed.
 void WriteBundles(const Bundles& bundles, const std::filesystem::path& streamingFolder);
 
-// What is new or changed, always with the map of all assets, and a list of what is gone.
+// Returns a zip archive with all new and changed bundles, the map of all assets, and a list of deleted bundles.
 std::string MakeUpdateArchive(const Bundles& before, const Bundles& after);
-// Puts it into `updates` as VERSION/Android.zip, and into the list there ("list.json"), in the order of versions. The
-// list's "Url" of each entry is left for the server that will hand it out.
+// Writes the archive to `updates` as VERSION/Android.zip, and adds it to "list.json" there, which is sorted by version.
+// The server that hands out this list must add the "Url" of each entry.
 void PublishUpdate(const std::string& archive, int32_t resVersion, const std::filesystem::path& updates);
 
 }  // namespace hc

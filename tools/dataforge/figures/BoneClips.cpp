@@ -11,7 +11,7 @@ using pose::BoneTransform;
 
 namespace {
 
-// A bone that keeps its place needs it only once.
+// Reduces the samples of a bone that doesn't move to a single one.
 template <class T, class Differ>
 void Shorten(std::vector<T>& samples, Differ differ) {
     const auto isOther = [&](const T& sample) { return differ(sample, samples.front()); };
@@ -26,12 +26,12 @@ std::string BonePath(Bone bone) {
 }
 
 LocalTransform LocalTransformOf(const pose::Figure& figure, Bone bone) {
-    // The root lies on its back, with z up, as the match has it; what hangs on it is turned upright again.
+    // The root bone is turned so that its z axis points up, as in the match. Its children are turned back.
     const Quaternion lying = Quaternion::Euler(-90, 0, 0);
     if (bone == Bone::Root) {
         return {ToStage(figure.rootPosition), Quaternion::Euler(0, static_cast<float>(figure.rootTurn), 0) * lying};
     }
-    // All places count from the root, whose own place in the figure is that of a standing player.
+    // Positions in a figure are relative to the root, so figure[Bone::Root] itself is always at the origin.
     const BoneTransform& place = figure[bone];
     const BoneTransform& parent = figure[BoneParent(bone)];
     const Quaternion back = (BoneParent(bone) == Bone::Root ? lying : ToStage(parent.rotation)).Inverse();

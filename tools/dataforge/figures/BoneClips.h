@@ -1,5 +1,5 @@
-// The clips of the match as the visible players need them: every bone, from the very poses that the match's own samples
-// are taken from.
+// Makes the clips of the visible players, which move every bone. They come from the same poses as the match's samples
+// of root, hand and ball.
 #pragma once
 
 #include "stage/play/Clip.h"
@@ -8,14 +8,14 @@
 namespace hc {
 
 Clip MakeBoneClip(const pose::Clip& source, const pose::Body& body);
-// From a player's object to that bone, as its skeleton hangs.
+// Returns a bone's path below the player's object, such as "root/Bip001/Bip001 Pelvis".
 std::string BonePath(pose::Bone bone);
 
 struct LocalTransform {
     Vector3 position;
     Quaternion rotation;
 };
-// Where a bone stands in its parent's space.
+// Returns a bone's transform in its parent's space.
 LocalTransform LocalTransformOf(const pose::Figure& figure, pose::Bone bone);
 
 }  // namespace hc

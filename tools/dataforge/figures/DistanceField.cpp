@@ -8,7 +8,8 @@ namespace hc::sculpt {
 
 namespace {
 
-// The smaller of two distances, with a seam rounded as far as `softness` reaches.
+// Returns the smaller of two distances. Where they differ by less than `softness`, the seam between the bodies is
+// rounded.
 float SoftMin(float a, float b, float softness) {
     if (softness <= 0) return std::min(a, b);
     const float overlap = std::max(softness - std::abs(a - b), 0.0f) / softness;
@@ -21,7 +22,7 @@ Vector3 Gradient(const Field& body, const Vector3& p) {
     return Vector3{body(p + x) - body(p - x), body(p + y) - body(p - y), body(p + z) - body(p - z)} / (2 * kStep);
 }
 
-// Values at the corners of a grid; only near the surface are they looked up one by one.
+// A field's values at the points of a grid. To save time, the field is evaluated at every point only near the surface.
 class Grid {
 public:
     Grid(const Field& body, const Vector3& low, const Vector3& high, float cell) : m_low(low), m_cell(cell) {
@@ -30,7 +31,7 @@ public:
                    static_cast<int>(std::ceil(size.z)) + 1};
         m_values.resize(static_cast<size_t>(m_count[0]) * m_count[1] * m_count[2]);
         constexpr int kBlock = 4;
-        // Half the block's diagonal, with a reserve: flattened bodies know their distance only roughly.
+        // Half the block's diagonal, with a reserve, because the distance from a flattened body is only approximate.
         const float reach = kBlock * cell * 0.87f * 1.6f;
         for (int z = 0; z < m_count[2]; z += kBlock) {
             for (int y = 0; y < m_count[1]; y += kBlock) {
@@ -74,7 +75,7 @@ private:
     std::vector<float> m_values;
 };
 
-// The middle of where the cell's edges cross the surface, drawn onto the surface itself.
+// Returns the average of the points where the cell's edges cross the surface, moved onto the surface itself.
 Vector3 PointInCell(const Field& body, const Grid& grid, int x, int y, int z) {
     Vector3 sum;
     float crossings = 0;
@@ -95,7 +96,8 @@ Vector3 PointInCell(const Field& body, const Grid& grid, int x, int y, int z) {
         const Vector3 gradient = Gradient(body, point);
         const float steepness = Dot(gradient, gradient);
         if (steepness < 0.01f) continue;
-        // At an edge the nearest surface may be that of a neighbour: a point stays in its cell.
+        // Near a sharp edge, the nearest surface may belong to another cell. So one step moves the point by half a cell
+        // at most.
         const Vector3 way = gradient * (-body(point) / steepness);
         point += way * std::min(1.0f, 0.5f * grid.cell() / std::max(Length(way), 1e-6f));
     }
@@ -199,7 +201,7 @@ Surface MakeSurface(const Field& body, const Vector3& low, const Vector3& high, 
         }
     }
 
-    // Around each edge that crosses the surface stand four cells: their points make two triangles.
+    // Each edge of the grid that crosses the surface is shared by four cells. Their points form two triangles.
     const auto addSquare = [&](std::array<uint32_t, 4> corners) {
         if (std::find(corners.begin(), corners.end(), kNone) != corners.end()) return;
         const auto& p = surface.points;
@@ -207,7 +209,7 @@ Surface MakeSurface(const Field& body, const Vector3& low, const Vector3& high, 
         Vector3 outwards;
         for (const uint32_t corner : corners) outwards += surface.normals[corner];
         if (Dot(normal, outwards) < 0) std::swap(corners[1], corners[3]);
-        // Along the shorter diagonal.
+        // Divides the square along its shorter diagonal.
         const bool isFirst = Distance(p[corners[0]], p[corners[2]]) <= Distance(p[corners[1]], p[corners[3]]);
         const size_t s = isFirst ? 0 : 1;
         for (const size_t i : {s, s + 1, s + 2, s, s + 2, s + 3}) surface.indices.push_back(corners[i % 4]);

@@ -13,20 +13,20 @@ namespace hc::sculpt {
 
 using Field = std::function<float(const Vector3&)>;
 
-// A limb from one point to another, with a radius at each; a ball if both are the same.
+// A rounded cone from one point to another, with a radius at each end; a ball if both points are the same.
 Field Cone(const Vector3& from, const Vector3& to, float radiusFrom, float radiusTo);
-// One whose thickness swells and shrinks on the way: radii at even distances.
+// A limb from one point to another, whose radii are given at equal distances.
 Field Limb(const Vector3& from, const Vector3& to, std::vector<float> radii);
 Field Ball(const Vector3& centre, float radius);
 Field Ellipsoid(const Vector3& centre, const Vector3& radii);
-// All on the side where `direction` doesn't point.
+// The half of space that lies behind `point`, if `direction` is forward.
 Field HalfSpace(const Vector3& point, const Vector3& direction);
 
 Field Union(std::vector<Field> parts, float softness);
-Field Intersection(Field a, Field b, float softness);  // what both hold
+Field Intersection(Field a, Field b, float softness);  // the part that is in both
 Field Difference(Field a, Field b, float softness);
 Field Grown(Field body, float by);
-// Flattened or stretched along an axis through `centre`: x, y and z times `scale`.
+// Scales a body around `centre`, by a factor for each axis.
 Field Stretched(Field body, const Vector3& centre, const Vector3& scale);
 
 struct Surface {
@@ -34,7 +34,7 @@ struct Surface {
     std::vector<Vector3> normals;
     std::vector<uint32_t> indices;  // clockwise when seen from outside
 };
-// Looks for the surface between the two corners; its triangles are about as large as `cell`.
+// Makes a mesh of the body's surface within the box from `low` to `high`. Its triangles are about as large as `cell`.
 Surface MakeSurface(const Field& body, const Vector3& low, const Vector3& high, float cell);
 
 }  // namespace hc::sculpt

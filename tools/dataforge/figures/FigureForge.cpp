@@ -57,7 +57,7 @@ void WriteBareParts(const Physique& physique, const fs::path& art) {
     WriteMesh(art, MeshPath(physique, "Head"), *heads::Head(shapes));
 }
 
-// As large as the match's ball.
+// Makes a ball of the same size as the match's.
 std::shared_ptr<Mesh> MakeBall() {
     std::shared_ptr<Mesh> ball = shapes::Sphere();
     for (Vertex& vertex : ball->vertices) vertex.position *= 2 * 0.123f;
@@ -104,14 +104,14 @@ void WriteFigures(const fs::path& art) {
     WriteSkins(art);
     WriteMesh(art, "Court/Net", *MakeNet());
     WriteMesh(art, "Court/Ball", *MakeBall());
-    // For small round things, such as the links of a braid.
+    // A simple ball for small round things, such as the links of a braid.
     WriteMesh(art, "Object/Fashion/Bead", *SimplifyMesh(*shapes::Sphere(), 0.03f));
 }
 
 void WriteBoneClips(const pose::ClipReader& reader, const fs::path& tables, const fs::path& art) {
     const std::set<std::string> special = SpecialClips(tables);
     for (const pose::Body* body : {&pose::Body::normal, &pose::Body::sturdy}) {
-        // A clip that is no longer written must not live on in the package.
+        // Otherwise clips that no longer exist would stay in the package.
         for (const char* kind : {"animation", "SpecialAction"}) fs::remove_all(art / ClipPath(*body, "", kind));
         for (const pose::Clip& clip : reader.clips()) {
             const std::string bytes = MakeBoneClip(clip, *body).ToBytes();

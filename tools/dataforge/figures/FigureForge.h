@@ -1,4 +1,5 @@
-// Writes what players are made of: bodies, heads, hair and garments as meshes, skins, and their clips.
+// Writes the parts of the visible players: meshes of bodies, heads, hair and garments, materials for their skin, and
+// their clips.
 #pragma once
 
 #include <filesystem>
@@ -8,7 +9,8 @@
 namespace hc {
 
 void WriteFigures(const std::filesystem::path& art);
-// Those that the `tables` give to a role or a position in place of another also stand in the folder of such clips.
+// Writes all clips to the folder "animation". Clips that the `tables` give to a role or a position in place of others
+// are also written to the folder "SpecialAction".
 void WriteBoneClips(const pose::ClipReader& reader, const std::filesystem::path& tables,
                     const std::filesystem::path& art);
 

@@ -13,8 +13,8 @@ using pose::Bone;
 
 namespace {
 
-// A straight limb could do with few triangles until it bends. So each bone pushes its points another way first, and
-// the joints keep what they need.
+// Reduces the number of triangles. A straight limb would lose those at its joints, where it needs them to bend. So each
+// bone first pushes its points in another direction, which keeps the joints detailed.
 void Simplify(sculpt::Surface& surface, const Piece& piece) {
     constexpr float kPush = 0.03f, kAnyError = 1;
     std::vector<Vector3> pushed = surface.points;
@@ -45,7 +45,7 @@ Wrap Spot(const Vector2& place) {
 
 Wrap FrontAndBack(const Vector2& low, const Vector2& high) {
     return [=](const Vector3& point, bool isBack) {
-        // Seen from before it, a figure's right is on the left.
+        // Seen from the front, a figure's right side is on the left.
         const float across = std::clamp((point.x - low.x) / (high.x - low.x), 0.02f, 0.98f) * 0.5f;
         const float down = std::clamp((high.y - point.y) / (high.y - low.y), 0.02f, 0.98f);
         return Vector2{isBack ? 0.5f + across : 0.5f - across, down};
@@ -106,7 +106,7 @@ void FigureMesh::Add(const Piece& piece) {
     sculpt::Surface surface =
         sculpt::MakeSurface(piece.body, piece.middle - piece.reach, piece.middle + piece.reach, piece.cell);
     Simplify(surface, piece);
-    // A point on the seam between front and back stands in both halves of the picture.
+    // A point on the seam between front and back has a vertex for each half of the texture.
     std::map<std::pair<uint32_t, bool>, uint32_t> known;
     for (size_t i = 0; i < surface.indices.size(); i += 3) {
         float facing = 0;
@@ -143,7 +143,7 @@ Vertex FigureMesh::MakeVertex(const Piece& piece, const Vector3& point, const Ve
     return vertex;
 }
 
-// The four strongest hold it, each bone counted once.
+// Binds a vertex to the four bones with the largest weights, after adding up the weights of each bone.
 void FigureMesh::Hang(Vertex& vertex, const std::vector<Hold>& holds) {
     std::vector<Hold> strongest;
     for (const Hold& hold : holds) {

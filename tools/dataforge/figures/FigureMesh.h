@@ -1,5 +1,4 @@
-// Makes one mesh on a skeleton out of sculpted pieces: triangles, the bones that move each point, and the picture that
-// lies on it.
+// Makes one skinned mesh from sculpted pieces: triangles, bone weights and texture coordinates.
 #pragma once
 
 #include <functional>
@@ -20,26 +19,27 @@ struct Hold {
 };
 using Holds = std::function<std::vector<Hold>(const Vector3& point)>;
 
-// The place in its picture that a point shows. Front and back may show different ones, with a seam between them.
+// Returns the texture coordinates of a point. Front and back may have different ones, with a seam between them.
 using Wrap = std::function<Vector2(const Vector3& point, bool isBack)>;
 Wrap Spot(const Vector2& place);
-// That part of the upright plane: the front in the picture's left half, the back in the right one.
+// Projects the texture onto the upright rectangle from `low` to `high`: its left half from the front, its right half
+// from the back.
 Wrap FrontAndBack(const Vector2& low, const Vector2& high);
-// From the picture's top at one point to its bottom at the other.
+// Puts the texture's top at one point and its bottom at the other.
 Wrap Along(const Vector3& from, const Vector3& to);
 
 struct Piece {
     sculpt::Field body;
     Holds holds;
-    Vector3 middle, reach;  // where to look for it
-    size_t triangles = 0;   // how many it keeps
+    Vector3 middle, reach;  // the box in which to look for the body: its centre, and half its size
+    size_t triangles = 0;   // how many are left after simplification
     Wrap wrap = Spot({0.5f, 0.5f});
-    float cell = 0.011f;  // how finely it is sculpted
+    float cell = 0.011f;  // size of the cells in which it is sculpted, in metres
 };
 
 class FigureMesh {
 public:
-    // As the skeleton stood while the pieces were sculpted.
+    // `stance` is the pose of the skeleton around which the pieces are sculpted.
     explicit FigureMesh(const pose::Figure& stance) : m_stance(stance) {}
 
     std::shared_ptr<Mesh> Make(const std::vector<Piece>& pieces);
@@ -52,12 +52,12 @@ private:
 
     const pose::Figure& m_stance;
     std::shared_ptr<Mesh> m_mesh = std::make_shared<Mesh>();
-    std::vector<pose::Bone> m_bones;  // in the order of the mesh
+    std::vector<pose::Bone> m_bones;  // in the order of the mesh's bones
 };
 
-// From a bone's own space to the figure's.
+// Returns the matrix from a bone's own space to the figure's space.
 Matrix4 BoneMatrix(const pose::Figure& figure, pose::Bone bone);
-// Without bones: as it stands when they stand so.
+// Returns a rigid copy of a skinned mesh, in the pose of `figure`.
 std::shared_ptr<Mesh> Posed(const Mesh& mesh, const pose::Figure& figure);
 std::shared_ptr<Mesh> Moved(const Mesh& mesh, const Matrix4& by);
 Vector3 NormalOf(const Vertex& vertex);

@@ -35,7 +35,7 @@ void AppendSkeleton(pugi::xml_node parent, const pose::Figure& standing, Bone bo
     const LocalTransform place = LocalTransformOf(standing, bone);
     object.append_attribute("position") = TypeText<Vector3>::Write(place.position).c_str();
     object.append_attribute("rotation") = TypeText<Vector3>::Write(place.rotation.eulerAngles()).c_str();
-    // What long hair stays out of.
+    // Colliders that keep long hair out of the head and the neck.
     if (bone == Bone::HeadNub || bone == Bone::Neck) {
         pugi::xml_node collider = object.append_child("SpringBoneCollider");
         collider.append_attribute("radius") = bone == Bone::Neck ? "0.09" : "0.15";

@@ -1,4 +1,4 @@
-// Templates for objects with a skeleton and the meshes that hang on it.
+// Writes templates of figures: a skeleton, and the meshes that it moves.
 #pragma once
 
 #include <filesystem>
@@ -11,14 +11,15 @@ namespace hc {
 
 class Mesh;
 
-// The bones of a standing player, from this one on.
+// Appends the objects of a bone and of all bones below it, in the pose of `standing`.
 void AppendSkeleton(pugi::xml_node parent, const pose::Figure& standing, pose::Bone bone = pose::Bone::Root);
 
 struct PartPaths {
     std::string mesh;
     std::string material;
 };
-// An object that shows a mesh. `isOnSkeleton` ties it to the bones beside it; others are worn later.
+// Appends an object that shows a mesh. `isOnSkeleton` binds it to the skeleton beside it. Other parts are bound when a
+// figure wears them.
 void AppendPart(pugi::xml_node parent, const std::string& name, const PartPaths& paths, const Mesh& mesh,
                 bool isOnSkeleton);
 

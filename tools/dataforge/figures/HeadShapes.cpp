@@ -42,7 +42,7 @@ Field Skull(float grown = 0) {
     return Ellipsoid(kMiddle, kRadii + Vector3::one * grown);
 }
 
-// A place over the skull: degrees from the nose to the right, degrees up, and how far above the skin.
+// A position over the skull: degrees to the right of the nose, degrees up, and distance from the skin.
 struct Over {
     float round, up, out = 0;
 
@@ -53,12 +53,12 @@ struct Over {
     }
 };
 
-// Where hair grows: above a line from the forehead over the ears to the neck.
+// Cuts the hair off below the hairline, which runs from the forehead over the ears to the neck.
 Field Scalp(Field hair) {
     return Intersection(std::move(hair), HalfSpace({0, 0.212f, 0.128f}, {0, -0.9f, 0.62f}), 0.01f);
 }
 
-// It follows the skull, swells, and ends in a point.
+// A lock of hair that follows the skull, swells, and ends in a point.
 Field Lock(const Over& from, const Over& to, float radius) {
     constexpr float kGirth[] = {0.7f, 1, 0.85f, 0.2f};
     const auto at = [&](int step) {
@@ -74,7 +74,7 @@ Field Spike(const Over& root, const Vector3& way, float radius) {
     return Cone(root.place(), root.place() + way, radius, 0.006f);
 }
 
-// Spread evenly over the scalp.
+// Returns up to `count` positions that are spread evenly over the scalp.
 std::vector<Over> Scattered(int count, float lowest) {
     std::vector<Over> places;
     for (int i = 0; i < count; ++i) {
@@ -89,7 +89,7 @@ Field Sideburns() {
     return Union({Lock({72, 25}, {76, -20}, 0.015f), Lock({-72, 25}, {-76, -20}, 0.015f)}, 0);
 }
 
-// Falls over the forehead to both sides of a parting.
+// Locks that fall over the forehead to both sides of a parting.
 Field Bangs() {
     return Union({Lock({18, 58, 0.006f}, {-30, 14, 0.006f}, 0.026f), Lock({0, 62, 0.006f}, {-62, 2, 0.008f}, 0.028f),
                   Lock({28, 56, 0.006f}, {58, 4, 0.008f}, 0.026f), Lock({-62, 30}, {-70, -38, 0.018f}, 0.017f),
@@ -184,7 +184,7 @@ Field Topknot() {
     return Union({Scalp(Skull(0.013f)), Sideburns(), Ball(Over{180, 66, 0.05f}.place(), 0.048f)}, 0.008f);
 }
 
-// With a knot from which a braid can hang.
+// Hair that is tied into a knot, from which a braid can hang.
 Field Tied() {
     return Union({Scalp(Skull(0.016f)), Bangs(), Ball({0, 0.225f, -0.145f}, 0.038f)}, 0.006f);
 }
@@ -198,7 +198,7 @@ Field Buns() {
 Field Bob() {
     const Field bell = Union({Skull(0.018f), Ellipsoid({0, 0.06f, -0.02f}, {0.15f, 0.12f, 0.138f})}, 0.03f);
     const Field face = Cone({0, 0.1f, 0.11f}, {0, -0.05f, 0.09f}, 0.112f, 0.112f);
-    // One piece, cut at a slant: locks as thin as those of others would tear in hair so smooth.
+    // The fringe is one piece, cut at a slant. Thin locks, as in the other styles, would tear in hair this smooth.
     const Field fringe = Intersection(Skull(0.02f), HalfSpace({0, 0.176f, 0.12f}, {0.32f, -1, 0}), 0.012f);
     return Union(
         {Difference(Intersection(bell, HalfSpace({0, 0.012f, 0}, {0, -1, -0.2f}), 0.02f), face, 0.012f), fringe},
@@ -210,7 +210,7 @@ constexpr HairStyle kStyles[] = {{"Buzz", Buzz},       {"Quiff", Quiff},     {"S
                                  {"Dreads", Dreads},   {"Topknot", Topknot}, {"Tied", Tied},     {"Buns", Buns},
                                  {"Bob", Bob}};
 
-// Hats sit higher on the forehead than in the neck.
+// The axis of hats. It leans back, since hats sit higher on the forehead than in the neck.
 constexpr Vector3 kHatUp = {0, 0.96f, -0.28f};
 
 Vector3 OnHatAxis(float height) {
@@ -234,7 +234,8 @@ std::shared_ptr<Mesh> Head(const PlayerShapes& figure) {
     const Field nose = Cone({0, 0.105f, 0.122f}, {0, 0.078f, 0.133f}, 0.007f, 0.0125f * jaw);
     const Vector3 ear = {0.016f, 0.03f, 0.02f};
     const Field ears = Union({Ellipsoid({0.124f, 0.1f, -0.008f}, ear), Ellipsoid({-0.124f, 0.1f, -0.008f}, ear)}, 0);
-    // The picture is the face, 32 centimetres wide and high; the back of the head has the colour of its top.
+    // The texture shows the face, 32 centimetres wide and high. The back of the head has the colour of the texture's
+    // top.
     const Wrap wrap = [](const Vector3& p, bool isBack) {
         return isBack ? Vector2{0.5f, 0.06f} : Vector2{0.5f - p.x / 0.32f, std::max(0.02f, (0.28f - p.y) / 0.32f)};
     };

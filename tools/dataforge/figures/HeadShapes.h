@@ -1,4 +1,4 @@
-// Heads, hair and what is worn on them. They are sculpted in the head bone's own space; all builds share the skull, so
+// Meshes of heads, hair and headgear. They are sculpted in the head bone's own space. All builds share the skull, so
 // any hair and any hat fits everybody.
 #pragma once
 
@@ -18,7 +18,8 @@ struct HairStyle {
 };
 std::span<const HairStyle> HairStyles();
 std::shared_ptr<Mesh> Hair(const PlayerShapes& figure, const HairStyle& style);
-// What a cap leaves to be seen. It is a little thinner, so it can stand inside the whole.
+// Returns the part of the hair that a cap leaves visible. It is a little thinner than the whole hair, which hides it
+// when no cap is worn.
 std::shared_ptr<Mesh> HairBelowCap(const PlayerShapes& figure, const HairStyle& style);
 
 std::shared_ptr<Mesh> Headband(const PlayerShapes& figure);

@@ -1,4 +1,4 @@
-// Work that doesn't depend on each other, on all cores.
+// Runs independent jobs on all cores.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,7 @@ namespace hc {
 
 using Jobs = std::vector<std::function<void()>>;
 
-// Returns when all are done; throws what one of them has thrown.
+// Returns when all jobs are done. Rethrows the exception of a job that failed.
 void RunAll(const Jobs& jobs);
 
 }  // namespace hc

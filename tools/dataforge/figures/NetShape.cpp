@@ -9,17 +9,17 @@ namespace {
 
 struct NetBone {
     const char* name;
-    float height;  // below the ring
+    float height;  // metres below the ring
 };
 constexpr std::array<NetBone, 3> kBones = {{{"NetTop", 0}, {"NetMiddle", 0.2f}, {"NetEnd", 0.42f}}};
 constexpr float kTopRadius = 0.238f, kEndRadius = 0.125f;
 constexpr int kRows = 9, kColumns = 24;
-constexpr float kPictures = 6;  // around the ring
+constexpr float kPictures = 6;  // how often the texture repeats around the ring
 
 Vertex MakeVertex(int row, int column, float side) {
     const float down = static_cast<float>(row) / kRows;
     const float around = static_cast<float>(column) / kColumns;
-    // It narrows quickly at first.
+    // The net narrows quickly at first.
     const float radius = kEndRadius + (kTopRadius - kEndRadius) * (1 - down) * (1 - down * 0.35f);
     const float angle = 2 * kPi * around;
     const float height = kBones.back().height * down;
@@ -43,7 +43,7 @@ std::shared_ptr<Mesh> MakeNet() {
     for (const NetBone& bone : kBones) {
         mesh->bones.push_back({bone.name, Matrix4::Compose({0, bone.height, 0}, {}, Vector3::one)});
     }
-    // It is seen from outside and, through its holes, from inside.
+    // The net has two sides, because its inside is visible through the holes.
     for (const float side : {1.0f, -1.0f}) {
         const auto first = static_cast<uint32_t>(mesh->vertices.size());
         for (int row = 0; row <= kRows; ++row) {

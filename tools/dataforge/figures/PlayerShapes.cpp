@@ -12,7 +12,7 @@ using pose::Bone;
 
 namespace {
 
-// Sculpted with the arms a little away from the body, so that nothing grows together.
+// Returns the pose for sculpting. The arms are a little away from the body, so that nothing grows together.
 pose::Figure Stance(const pose::Body& body) {
     pose::Pose stance;
     const auto set = [&](pose::Channel channel, std::initializer_list<double> values) {
@@ -41,11 +41,12 @@ const SideBones& BonesOf(int side) {
 
 constexpr float kTrunkSoftness = 0.06f;
 
-// The pictures of tops reach so far down and up, and so far to each side of a slim figure. Neck and armholes are cut
-// where data/people/clothes.svg draws their trim.
+// The area of a slim figure that the texture of a top covers, in metres: its lower and upper edge, and half its width.
+// The holes for neck and arms are where data/people/clothes.svg draws their trim.
 constexpr float kTopLow = 0.8f, kTopHigh = 1.5f, kTopSide = 0.25f;
 
-// Small things have a picture with a stripe across its middle.
+// Texture coordinates for small things. Their texture has the main colour, and a stripe of the trim's colour across its
+// middle.
 constexpr Vector2 kMainSpot = {0.5f, 0.15f};
 constexpr Vector2 kTrimSpot = {0.5f, 0.5f};
 
@@ -54,7 +55,7 @@ Field Tunnel(float x, float y, float halfWidth, float halfHeight) {
     return [oval = Ellipsoid({x, y, 0}, {halfWidth, halfHeight, 1})](const Vector3& p) { return oval({p.x, p.y, 0}); };
 }
 
-// What lies between two points, across the way from one to the other.
+// Cuts a body off at two points, at right angles to the line between them.
 Field Between(Field body, const Vector3& from, const Vector3& to, float softness) {
     return Intersection(Intersection(std::move(body), HalfSpace(from, from - to), softness), HalfSpace(to, to - from),
                         softness);
@@ -74,10 +75,10 @@ Vector3 PlayerShapes::In(Bone bone, float x, float y, float z) const {
     return ToStage(place.position + place.rotation * pose::Vec{x, y, z});
 }
 
-// --- what moves with what
+// --- bone weights
 
 Holds PlayerShapes::Chain(std::vector<Bone> bones, float softness) const {
-    // Where two bones meet, and the way from the middle of the one to that of the other.
+    // The point where two bones meet, and the direction from the middle of the first bone to the middle of the second.
     struct Joint {
         Vector3 place, way;
     };
@@ -123,7 +124,7 @@ Holds PlayerShapes::AlongArm(int side) const {
 
 Field PlayerShapes::Torso() const {
     const float chest = m_physique.chest, waist = m_physique.waist, hips = m_physique.hips;
-    // Ribs, waist and hips: each a roll from side to side.
+    // Ribs, waist and hips are rolls that lie across the body.
     const auto roll = [this](Bone bone, float height, float halfWidth, float radius) {
         return Cone(In(bone, -halfWidth, height, 0), In(bone, halfWidth, height, 0), radius, radius);
     };
@@ -167,13 +168,14 @@ Piece PlayerShapes::OnArm(int side, Field body, size_t triangles, Wrap wrap) con
 
 Piece PlayerShapes::Hand(int side) const {
     const Bone hand = BonesOf(side).hand;
-    const auto s = static_cast<float>(side);  // palms look against it
+    const auto s = static_cast<float>(side);  // direction of x to which the back of the hand points
     const float big = 1.14f * std::sqrt(m_physique.limbs);
     const auto at = [&](float x, float y, float z) { return In(hand, s * x * big, y * big, z * big); };
     std::vector<Field> parts = {Cone(at(0, -0.04f, 0.014f), at(0, -0.08f, 0.022f), 0.026f * big, 0.02f * big),
                                 Cone(at(0, -0.04f, -0.012f), at(0, -0.08f, -0.02f), 0.026f * big, 0.019f * big),
                                 Cone(at(0, 0.01f, 0), at(0, -0.04f, 0), 0.027f * big, 0.027f * big)};
-    // The right hand lies on a ball, the little finger curled most. The left one is open: it greets.
+    // The right hand is shaped for a ball that lies in it, with the little finger curled most. The left hand is open,
+    // for greeting.
     const bool isOpen = side < 0;
     const float bend = isOpen ? 0.3f : 1, spread = isOpen ? 1.5f : 1.14f;
     for (int finger = 0; finger < 4; ++finger) {
@@ -201,7 +203,8 @@ std::shared_ptr<Mesh> PlayerShapes::Skin() const {
         pieces.push_back(OnArm(side, Arm(side), 340, Spot(kTrimSpot)));
         pieces.push_back(Hand(side));
     }
-    // The chest, as far as a jersey shows it; where that begins to cover it, it draws back.
+    // The part of the chest that a jersey leaves visible. It gets thinner where the jersey covers it, so that it stays
+    // below the cloth.
     const float cut = At(Bone::Spine1).y + 0.04f;
     const Field chest = [torso = Torso(), cut](const Vector3& p) {
         return std::max(torso(p) + 0.02f * Smooth(cut + 0.06f, cut, p.y), cut - p.y);
@@ -232,7 +235,7 @@ std::shared_ptr<Mesh> PlayerShapes::Legs() const {
 
 Piece PlayerShapes::Top(Field holes) const {
     const Vector3 hips = At(Bone::Pelvis);
-    // It hangs loose from the chest on, over the waistband.
+    // From the chest down, a top hangs loose over the waistband.
     const Field skirt = Grown(Trunks(0.3f, 0.1f), 0.014f);
     Field cloth = Union({Grown(Torso(), 0.012f), skirt}, 0.03f);
     cloth = Intersection(cloth, HalfSpace(hips + Vector3{0, -0.045f, 0}, -Vector3::up), 0.012f);
@@ -261,7 +264,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shirt() const {
         const float radius = 0.06f * m_physique.limbs + 0.008f;
         const Field cloth = Limb(In(arm, 0, -0.008f * m_physique.limbs, 0), In(arm, 0, -0.22f, 0),
                                  {radius * 0.84f, radius, radius, radius});
-        // Sleeves have a strip at the picture's left edge, which the body doesn't reach.
+        // Sleeves use a strip at the texture's left edge, which the body of the shirt doesn't reach.
         const Wrap strip = [along = Along(top, hem)](const Vector3& p, bool) {
             return Vector2{0.012f, along(p, false).y};
         };
@@ -270,7 +273,8 @@ std::shared_ptr<Mesh> PlayerShapes::Shirt() const {
     return Make(pieces);
 }
 
-// Around the hips, and as far down the legs.
+// Returns a body around the hips and both legs. `length` is the distance from the hip joint to the hem, and `width` is
+// the hem's radius for the slim build.
 Field PlayerShapes::Trunks(float length, float width) const {
     constexpr float kThigh = 0.43f;
     const float hips = m_physique.hips, g = m_physique.limbs;
@@ -297,7 +301,7 @@ Field PlayerShapes::Trunks(float length, float width) const {
 std::shared_ptr<Mesh> PlayerShapes::Lower(float length, float width, size_t triangles) const {
     const Vector3 hips = At(Bone::Pelvis);
     const Field cloth = Intersection(Trunks(length, width), HalfSpace(hips + Vector3{0, 0.02f, 0}, Vector3::up), 0.03f);
-    // The picture follows the legs, so that a stripe stays on their outer side.
+    // The texture follows the legs, so that a stripe stays on their outer side.
     const Wrap wrap = [flat = FrontAndBack({-2, hips.y - length - 0.02f}, {2, hips.y}), hip = At(Bone::RThigh),
                        foot = At(Bone::RFoot)](const Vector3& p, bool isBack) {
         const float middle = Lerp(hip.x, foot.x, (hip.y - p.y) / (hip.y - foot.y));
@@ -323,7 +327,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
         const SideBones& b = BonesOf(side);
         const auto at = [&](float y, float z) { return In(b.foot, 0, y, z); };
         const Vector3 ankle = At(b.foot);
-        // Its picture shows it from the side, with the sock: 40 centimetres long and 30 high.
+        // The texture shows the shoe and the sock from the side, 40 centimetres long and 30 high.
         const Wrap wrap = [ankle](const Vector3& p, bool) {
             return Vector2{(p.z - ankle.z + 0.14f) / 0.4f, std::min(0.98f, 1 - (p.y - ankle.y + 0.07f) / 0.3f)};
         };
@@ -376,7 +380,8 @@ std::shared_ptr<Mesh> PlayerShapes::Armband() const {
     return AroundArm(-1, In(Bone::LUpperArm, 0, -0.14f, 0), In(Bone::LUpperArm, 0, -0.22f, 0), 0.018f, 100);
 }
 
-// Lying on the shoulders, from the nape to so far down the chest, where something hangs.
+// Makes a chain or scarf that lies on the shoulders, with a pendant on the chest. The larger `drop` is, the lower it
+// hangs.
 std::shared_ptr<Mesh> PlayerShapes::AroundNeck(float drop, float radius, const Vector3& pendant) const {
     constexpr int kLinks = 16;
     const Field cloth = Grown(Torso(), 0.012f + radius / 2);

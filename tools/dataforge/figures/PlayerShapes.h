@@ -10,19 +10,19 @@
 
 namespace hc {
 
-// What makes one figure differ from another. Girths and widths are against the slim build.
+// The build of a figure. Girths and widths are factors on those of the slim build.
 struct Physique {
     std::string_view name;
-    char gender = 'M';  // as the names of body parts begin
+    char gender = 'M';  // M or G: the first letter in the names of body parts
     const pose::Body* body = &pose::Body::normal;
     float limbs = 1;
     float chest = 1;
     float waist = 1;
     float hips = 1;
-    float width = 1;  // of a top
+    float width = 1;  // width of tops
     float jaw = 1;
-    float bust = 0;   // in metres
-    float belly = 0;  //
+    float bust = 0;   // depth in metres
+    float belly = 0;  // depth in metres
 };
 
 class PlayerShapes {
@@ -30,10 +30,10 @@ public:
     explicit PlayerShapes(const Physique& physique);
 
     const Physique& physique() const { return m_physique; }
-    // As the skeleton stands while it is sculpted.
+    // Returns the pose of the skeleton around which all parts are sculpted.
     const pose::Figure& stance() const { return m_stance; }
 
-    // Of the skin there is only what clothes leave free.
+    // Only skin that clothes leave visible has a mesh.
     std::shared_ptr<Mesh> Skin() const;  // arms, shoulders and neck
     std::shared_ptr<Mesh> Legs() const;
 
@@ -55,12 +55,13 @@ private:
     using Bone = pose::Bone;
     using Field = sculpt::Field;
 
-    // A place in a bone's own space.
+    // Converts a position from a bone's own space to the figure's space.
     Vector3 In(Bone bone, float x, float y, float z) const;
     Vector3 At(Bone bone) const { return In(bone, 0, 0, 0); }
-    // From the first bone to the last, each bending softly at its joint.
+    // Returns bone weights for a body along a chain of bones, which bends softly at each joint.
     Holds Chain(std::vector<Bone> bones, float softness) const;
-    // Skin and all that lies over it bend alike, so that none comes through another.
+    // Returns bone weights for trunk and legs. Skin and clothes share them, so that nothing pokes through when they
+    // bend.
     Holds Trunk() const;
     Holds AlongArm(int side) const;
 

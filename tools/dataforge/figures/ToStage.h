@@ -1,4 +1,4 @@
-// Places and rotations of posed skeletons as the stage has them.
+// Converts the positions and rotations of posed skeletons to the stage's types.
 #pragma once
 
 #include "stage/maths/Quaternion.h"

@@ -1,5 +1,5 @@
-// The builds that people come in and the garments that exist for each, with the paths of their meshes in the package.
-// Who has which, and in what colours, is content: data/people/people.xml.
+// The builds of people, the garments that exist for each build, and the paths of their meshes in the package. Which
+// person has which of them, and in what colours, is content: data/people/people.xml.
 #pragma once
 
 #include <functional>
@@ -12,14 +12,14 @@
 
 namespace hc {
 
-// The parts of data/people/clothes.svg.
+// The parts of the drawing data/people/clothes.svg. Each garment takes its texture from one of them.
 enum class Cloth { Top, Lower, Shoes, Gear };
 
 struct Garment {
     std::string_view name;
     Cloth cloth;
     std::function<std::shared_ptr<Mesh>(const PlayerShapes&)> sculpt;
-    // What is rigid hangs on this bone, and its mesh is in the bone's space.
+    // The bone to which a rigid garment is attached. Its mesh is in the bone's space. Other garments are skinned.
     std::optional<pose::Bone> bone = {};
 };
 
@@ -29,14 +29,14 @@ std::span<const Garment> Garments();
 const Physique& PhysiqueNamed(std::string_view name);
 const Garment& GarmentNamed(std::string_view name);
 
-// Of a garment, or of "Body", "Legs" and "Head".
+// Returns the path of the mesh of a garment, or of "Body", "Legs" or "Head".
 std::string MeshPath(const Physique& physique, std::string_view part);
 std::string HairPath(std::string_view style);
-constexpr const char* kBelowCap = "_below_cap";  // after that path: what a cap leaves of it
-// The clips of both skeletons have folders of their own.
+constexpr const char* kBelowCap = "_below_cap";  // path suffix for the part of the hair that a cap leaves visible
+// Returns the path of a clip. Each of the two skeletons has its own folder, and `kind` is a folder in that.
 std::string ClipPath(const pose::Body& body, std::string_view clip, std::string_view kind = "animation");
 
-// The skins that a body can have.
+// A colour of skin.
 struct Tone {
     std::string_view name;
     Colour32 colour;
@@ -44,7 +44,7 @@ struct Tone {
 std::span<const Tone> Tones();
 const Tone& ToneNamed(std::string_view name);
 
-// The text of a figure's material.
+// Returns the text of a figure's material file.
 std::string FigureMaterial(std::string_view shader, std::string_view texture);
 
 }  // namespace hc

@@ -20,11 +20,12 @@ using IM::Vector3;
 
 namespace {
 
-// In the order of their files. The lessons ask for the fourth miss of a sector, and want a high one.
+// The kinds of flights, in the order in which a sector's file has them. Lessons use the fourth miss of a sector, which
+// must be a high one.
 enum class Kind { Swish, RingIn, BoardIn, RollIn, MiddleMiss, HighMiss, LowMiss, RollOut, Count };
 constexpr size_t kKinds = static_cast<size_t>(Kind::Count);
 
-// Where the flights of one sector and type start, and how many of each kind they should be.
+// Where all flights of one sector and type start, and how many flights of each kind are wanted.
 struct Spot {
     Vector3 start;
     Number distance;
@@ -36,7 +37,7 @@ struct Spot {
 struct Flight {
     Kind kind = Kind::Swish;
     ShootSolution solution;
-    Vector3 mark;  // what makes it different from others of its kind
+    Vector3 mark;  // must differ between flights of the same kind
 };
 
 Spot MakeSpot(int32_t sector, ShootSolutionType type) {
@@ -49,9 +50,9 @@ Spot MakeSpot(int32_t sector, ShootSolutionType type) {
     const Number angle = Math::Deg2Rad(FlightSet::MiddleAngle(angleBand));
     const Vector3 toRim = {spot.distance * Math::Cos(angle), Number::zero, spot.distance * Math::Sin(angle)};
     spot.start = Hoop::RIM - toRim;
-    spot.start.y = isLayup ? Number::Parts(2, 850) : Number::Parts(2, 500);  // the ball in the hand at the release
+    spot.start.y = isLayup ? Number::Parts(2, 850) : Number::Parts(2, 500);  // height of the ball at the release
 
-    // From beside the board nobody banks the ball, and from far away few do.
+    // Nobody banks the ball from beside the board, or from the farthest band.
     spot.mayBank = angleBand != 0 && angleBand != FlightSet::BANDS - 1 && distanceBand < FlightSet::BANDS - 1;
     const size_t banks = !spot.mayBank ? 0 : isLayup ? 2 : 1;
     spot.wanted = {2, 2, banks, 1, 3, 3, 2, 1};
@@ -76,7 +77,7 @@ ShootSolution MakeSolution(const Spot& spot, const Throw& thrown, const Hoop& ho
     return solution;
 }
 
-// A throw from the spot at a random point around the rim's centre, over a highest point that suits the distance.
+// Throws the ball from the spot to a random point around the rim's centre. The farther the spot, the higher the flight.
 Throw ThrowFrom(const Spot& spot, const Hoop& hoop, IM::Random& random) {
     constexpr Number kWide = Number::Parts(0, 420);
     const Number x = random.Range(-kWide, kWide);
@@ -100,7 +101,7 @@ std::optional<Flight> Judge(const Spot& spot, const Throw& thrown, const Hoop& h
     if (thrown.end == Throw::End::Clean) {
         flight.mark.y = flight.solution.m_H0;
     } else if (thrown.end == Throw::End::Bounced) {
-        // One that only brushes the ring on its way in looks clean.
+        // A ball that only brushes the ring on its way in looks like a clean shot, so it isn't used.
         if (flight.solution.m_fTime - thrown.curves.front().fTime < difference / Number::FromInt(5))
             return std::nullopt;
         flight.kind = thrown.touchedBoard ? Kind::BoardIn : Kind::RingIn;
@@ -116,13 +117,14 @@ std::optional<Flight> Judge(const Spot& spot, const Throw& thrown, const Hoop& h
     return flight;
 }
 
-// A ball that last touched the ring flat and along it may as well stay there for a while. It rolls around, and then
-// in or out.
+// Makes a flight in which the ball rolls around the ring, and then falls in or out. This suits only a throw whose last
+// touch was on the ring, flat and along it; for others it returns nullopt.
 std::optional<Flight> Roll(const Spot& spot, const Throw& thrown, const Hoop& hoop, bool isIn, IM::Random& random) {
-    // How high the centre of a ball that rolls may lie. Rolling in, it sinks by its radius, and must end inside.
+    // The lowest and highest position of a rolling ball's centre. A ball that rolls in sinks by its radius, and must
+    // end inside.
     constexpr Number kLowest = Hoop::RIM.y + Number::Parts(0, 70);
     const Number highest = Hoop::RIM.y + (isIn ? Number::Parts(0, 100) : Number::Parts(0, 140));
-    constexpr Number kLift = Hoop::BALL_RADIUS * Number::two / Number::FromInt(3);  // of a roll above its centre
+    constexpr Number kLift = Hoop::BALL_RADIUS * Number::two / Number::FromInt(3);  // height of a roll above `center`
     constexpr Number kSteepest = Number::Parts(3, 500);
     constexpr Number kSlowest = Number::Parts(1, 200);
     constexpr Number kLongest = Number::Parts(1, 200);
@@ -166,7 +168,7 @@ std::optional<Flight> Roll(const Spot& spot, const Throw& thrown, const Hoop& ho
     return flight;
 }
 
-// The flights that were taken so far.
+// Collects the flights for one spot.
 class Collection {
 public:
     explicit Collection(const Spot& spot) : m_spot(spot) {}
@@ -178,13 +180,14 @@ public:
         }
         return true;
     }
-    // What no sector may lack: a clean hit, one that bounces in, and a miss for each rebound.
+    // Whether it has what every sector needs: a clean shot, one that goes in after a touch, and a miss for each height
+    // of rebound.
     bool IsUsable() const {
         const auto has = [this](Kind kind) { return Count(kind) > 0; };
         return has(Kind::Swish) && (has(Kind::RingIn) || has(Kind::BoardIn) || has(Kind::RollIn)) &&
                has(Kind::HighMiss) && has(Kind::MiddleMiss) && has(Kind::LowMiss);
     }
-    // Takes a flight that is wanted, and is far enough from the others of its kind.
+    // Keeps a flight if its kind is still wanted, and if it differs enough from the others of its kind.
     void Offer(std::optional<Flight> flight, Number difference) {
         if (!flight || !Wants(flight->kind)) return;
         const bool isNew = std::all_of(m_flights.begin(), m_flights.end(), [&](const Flight& other) {
@@ -216,7 +219,7 @@ void ForgeSpot(const Spot& spot, int32_t seed, SectorFlights& flights) {
     IM::Random random(seed);
     Collection collection(spot);
     for (int32_t left = kThrows; left > 0 && !collection.IsComplete(); --left) {
-        // Choosy at first, and content with less towards the end.
+        // Flights of a kind must differ much at first. The fewer throws are left, the less difference is enough.
         const Number difference = Number::FromInt(left) / Number::FromInt(kThrows);
         const Throw thrown = ThrowFrom(spot, hoop, random);
         collection.Offer(Judge(spot, thrown, hoop, difference), difference);

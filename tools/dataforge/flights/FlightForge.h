@@ -1,7 +1,7 @@
-// Makes the game's shot flights: for every sector of the court, and for jump shots and layups, some that drop in
-// clean, some that bounce, bank or roll in, and misses whose rebounds rise low, middling and high and come down in
-// different places. Balls are thrown at the hoop with slightly different aims until each kind has been seen often
-// enough. Nothing here depends on the machine: the files are the same everywhere.
+// Makes the game's shot flights. Each sector of the court has its own, for jump shots and for layups. Some drop in
+// clean, some bounce, bank or roll in, and the rebounds of misses differ in height and direction. Balls are thrown at
+// the hoop with slightly different aims until there are enough flights of each kind. The files are the same on every
+// machine.
 #pragma once
 
 #include <filesystem>
@@ -19,7 +19,7 @@ struct SectorFlights {
 
 SectorFlights ForgeSector(int32_t sector);
 
-// The texts of the files, as the shot-flight table reads them.
+// These return the texts of the files, in the format of the shot-flight table.
 std::string FlightSetText();
 std::string SectorText(const SectorFlights& flights);
 

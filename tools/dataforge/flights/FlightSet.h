@@ -1,4 +1,4 @@
-// How the court is cut into sectors, and how misses are spread over low, middle and high rebounds.
+// Divides the court into sectors, and rebounds into low, middle and high ones.
 #pragma once
 
 #include <array>
@@ -8,9 +8,9 @@
 namespace hc {
 
 struct FlightSet {
-    static constexpr int32_t BANDS = 6;  // of distance, and of angle
+    static constexpr int32_t BANDS = 6;  // number of bands of distance, and of angle; a sector is one of each
 
-    // Metres from the rim on the ground, and degrees from the left corner to the right one.
+    // Limits between the bands: horizontal metres from the rim, and degrees from the left corner to the right one.
     static constexpr std::array<IM::Number, BANDS - 1> DISTANCES = {IM::Number::Parts(1, 500), IM::Number::FromInt(3),
                                                                     IM::Number::Parts(4, 500), IM::Number::FromInt(6),
                                                                     IM::Number::Parts(7, 500)};
@@ -18,11 +18,11 @@ struct FlightSet {
                                                                  IM::Number::FromInt(90), IM::Number::FromInt(120),
                                                                  IM::Number::FromInt(150)};
 
-    // Rebounds that rise above these are middling, and high.
+    // A rebound that rises above these heights (in metres) is a middle or a high one.
     static constexpr IM::Number MIDDLE = IM::Number::Parts(3, 300);
     static constexpr IM::Number HIGH = IM::Number::Parts(3, 500);
 
-    // Where a typical shot of a band comes from.
+    // These return the distance and the angle of a typical shot from a band.
     static constexpr IM::Number MiddleDistance(int32_t band) {
         return IM::Number::Parts(1, 0) + IM::Number::Parts(1, 450) * IM::Number::FromInt(band);
     }

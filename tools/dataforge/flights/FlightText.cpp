@@ -13,7 +13,7 @@ using IM::Vector3;
 
 namespace {
 
-// All digits, so that the reader gets the very same number.
+// Writes all digits, so that reading the text gives exactly the same number.
 std::string Text(Number number) {
     constexpr int64_t kUnitsPerStep = 10'000'000'000 / Number::FRACTION_RANGE;
     const int64_t size = number.raw < 0 ? -int64_t{number.raw} : number.raw;
@@ -111,7 +111,8 @@ std::string FlightSetText() {
     AddRange(heights, "middle", FlightSet::MIDDLE, FlightSet::HIGH);
     AddRange(heights, "low", Number::zero, FlightSet::MIDDLE);
 
-    // The farther the shot, the higher the rebound. The middle rate never exceeds the high one.
+    // Shares of high, middle and low rebounds. The farther the shot, the more rebounds are high. The middle rate never
+    // exceeds the high one.
     pugi::xml_node rates = root.append_child("reboundHRate");
     for (int32_t band = 0; band < FlightSet::BANDS; ++band) {
         const Number high = Number::Parts(0, 300 + 40 * band);

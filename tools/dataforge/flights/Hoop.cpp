@@ -12,25 +12,25 @@ using IM::Vector3;
 
 namespace {
 
-constexpr Number kTouch = Hoop::BALL_RADIUS + Number::Parts(0, 10);  // of the ball's centre and the ring's iron
+constexpr Number kTouch = Hoop::BALL_RADIUS + Number::Parts(0, 10);  // distance between ball's centre and iron
 constexpr Number kBoardHalfWidth = Number::Parts(0, 950);
 constexpr Number kBoardBottom = Number::Parts(2, 950);
 constexpr Number kBoardTop = Number::Parts(4, 120);
 constexpr Number kRingSpring = Number::Parts(0, 580);  // share of the speed that a touch gives back
 constexpr Number kBoardSpring = Number::Parts(0, 700);
 constexpr Number kGrip = Number::Parts(0, 940);  // share of the speed along the iron or the board that is kept
-constexpr Number kThrough = Hoop::RIM.y - Number::Parts(0, 20);  // below it the ball is in
-constexpr Number kGone = Hoop::RIM.y - Number::Parts(0, 400);    // below it a ball outside is out
+constexpr Number kThrough = Hoop::RIM.y - Number::Parts(0, 20);  // inside the ring, a ball that sinks below this is in
+constexpr Number kGone = Hoop::RIM.y - Number::Parts(0, 400);    // outside, a ball that sinks below this is out
 constexpr Number kNear = Number::Parts(0, 400);
 constexpr size_t kMostTouches = 4;                // a ball that touches more often rattles unnaturally
-constexpr Number kRattle = Number::Parts(0, 50);  // and so does one that touches again so soon
+constexpr Number kRattle = Number::Parts(0, 50);  // shortest natural time between two touches, in seconds
 constexpr Number kLongest = Number::FromInt(5);
 
 enum class Met { Nothing, Ring, Board, Edge };
 
 struct Contact {
     Met met = Met::Nothing;
-    Vector3 normal;  // away from what was met
+    Vector3 normal;  // points away from the ring or the board
 };
 
 Contact Touch(const Vector3& ball) {
@@ -46,7 +46,8 @@ Contact Touch(const Vector3& ball) {
     return isOnBoard ? Contact{Met::Board, Vector3::back} : Contact{Met::Edge, {}};
 }
 
-// Whether a touch leads to a flight that one likes to see.
+// Whether a flight looks natural with this touch. `before` is the number of earlier touches, and `sinceLast` the time
+// since the last one.
 bool IsNatural(const Contact& contact, const Vector3& ball, const Vector3& speed, Number sinceLast, size_t before) {
     if (contact.met == Met::Edge || before == kMostTouches) return false;
     if (before > 0) return sinceLast >= kRattle;

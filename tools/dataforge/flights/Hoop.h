@@ -1,5 +1,6 @@
-// A ball thrown at a real hoop: it falls freely, springs off the ring and the board, and goes in or doesn't. All in
-// the match's fixed-point numbers, so that the same throw gives the same flight on every machine.
+// Simulates a ball that is thrown at a hoop: it falls freely, bounces off the ring and the board, and goes in or
+// doesn't. Everything is computed with the match's fixed-point numbers, so the same throw gives the same flight on
+// every machine.
 #pragma once
 
 #include <vector>
@@ -14,14 +15,15 @@ struct Throw {
         Bounced,   // in, after the ring or the board
         Missed,    // out, after at least one touch
         Airball,   // out, without a touch
-        Unusable,  // stuck on the ring, or over, under or beside the board
+        Unusable,  // looks unnatural, or the ball gets over, under or beside the board
     };
 
     bool touchedBoard = false;
     bool touchedBoardFirst = false;
     End end = End::Unusable;
     std::vector<ShootSolution::SShootCurve> curves;
-    // At the last touch of a miss; just below the ring of a hit, with what the net leaves of the speed.
+    // The ball's last position and velocity: for a miss just after its last touch, for a hit just below the ring,
+    // slowed by the net.
     IM::Vector3 finalPos;
     IM::Vector3 finalVel;
 };
@@ -31,13 +33,14 @@ public:
     Hoop();
 
     Throw ThrowBall(const IM::Vector3& from, const IM::Vector3& velocity) const;
-    // The velocity with which a ball is at `to` after a time.
+    // Returns the velocity with which a ball must start to be at `to` after that time.
     IM::Vector3 VelocityTo(const IM::Vector3& from, const IM::Vector3& to, IM::Number time) const;
-    // How long a ball flies from one height over a highest one down to another; roughly.
+    // Returns roughly how long a ball flies from one height up to its peak and down to another height.
     IM::Number TimeOver(IM::Number from, IM::Number top, IM::Number to) const;
-    // What the net leaves of the speed of a ball that went in.
+    // Returns the velocity of a ball that went in, after the net has slowed it.
     static IM::Vector3 SlowedByNet(const IM::Vector3& velocity);
-    // The highest point of a free ball, and where it comes down on the floor.
+    // These return, for a ball in free fall, the height of its peak, the point where it lands on the floor, and its
+    // parabola.
     IM::Number Peak(const IM::Vector3& position, const IM::Vector3& velocity) const;
     IM::Vector3 Landing(const IM::Vector3& position, const IM::Vector3& velocity) const;
     ShootSolution::SShootCurve FreeFall(const IM::Vector3& position, const IM::Vector3& velocity) const;

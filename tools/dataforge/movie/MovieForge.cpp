@@ -16,19 +16,19 @@ constexpr float kSeconds = 3.6f, kFadeSeconds = 0.4f;
 constexpr float kThrownAt = 0.2f, kLandsAt = 1.9f;
 constexpr std::array<float, 3> kInk = {0x12, 0x38, 0x4A};
 
-// Of a picture's middle, in the movie's pixels from its upper left corner.
+// Where and how a picture is drawn. `x` and `y` are its centre, in pixels from the movie's upper left corner.
 struct Place {
     float x = 0, y = 0;
     float scale = 1;
     float turn = 0;  // clockwise, in radians
 };
 
-// From 0 to 1 between the two moments.
+// Returns how far `time` has got between two moments, from 0 to 1.
 float Progress(float time, float from, float to) {
     return std::clamp((time - from) / (to - from), 0.0f, 1.0f);
 }
 
-// Its colours are multiplied by its alpha, which goes up to 1.
+// Returns the bilinear mix of the four nearest pixels. Its colours are multiplied by its alpha, which goes up to 1.
 std::array<float, 4> SampleBetweenPixels(const Picture& picture, float x, float y) {
     const int left = static_cast<int>(x), top = static_cast<int>(y);
     const float across = x - static_cast<float>(left), down = y - static_cast<float>(top);
@@ -44,7 +44,7 @@ std::array<float, 4> SampleBetweenPixels(const Picture& picture, float x, float 
     return sum;
 }
 
-// Dimmed towards the ink, as `light` goes from 1 to 0.
+// Draws a picture into a frame of the movie. If `light` is less than 1, the picture is mixed with the ink colour.
 void Draw(Picture& frame, const Picture& picture, const Place& place, float light) {
     const float cosine = std::cos(place.turn) / place.scale, sine = std::sin(place.turn) / place.scale;
     const auto width = static_cast<float>(picture.width), height = static_cast<float>(picture.height);
@@ -63,7 +63,7 @@ void Draw(Picture& frame, const Picture& picture, const Place& place, float ligh
     }
 }
 
-// Two bounces and half a third, at whose top it is the name's O.
+// The ball bounces two and a half times. At its last peak it is where the logo has its O.
 Place BallAt(float time) {
     constexpr float kGround = 630, kTop = 296, kLeft = -90, kRight = 733;
     const float way = Progress(time, kThrownAt, kLandsAt);
@@ -71,7 +71,7 @@ Place BallAt(float time) {
     return {std::lerp(kLeft, kRight, way), std::lerp(kGround, kTop, height), std::lerp(0.6f, 1.05f, way), way * 12.85f};
 }
 
-// It swells for a moment, as if the ball had hit it.
+// The logo swells for a moment, as if the ball had hit it.
 Place LogoAt(float time) {
     const float rest = 1 - Progress(time, kLandsAt, kLandsAt + 0.4f);
     return {kWidth / 2.0f, 318, 0.9f * (1 + 0.25f * rest * std::sin(rest * std::numbers::pi_v<float>))};

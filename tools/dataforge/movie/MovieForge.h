@@ -8,7 +8,7 @@
 
 namespace hc {
 
-// An Ogg Theora file.
+// Returns the movie as an Ogg Theora file.
 std::string MakeStartMovie(const Picture& harbour, const Picture& ball, const Picture& logo);
 
 }  // namespace hc

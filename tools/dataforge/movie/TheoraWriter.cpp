@@ -20,7 +20,7 @@ public:
     OggFile(const OggFile&) = delete;
     OggFile& operator=(const OggFile&) = delete;
 
-    // On pages of its own, as the headers must be.
+    // Writes a packet to pages of its own, as the format demands for the headers.
     void Add(ogg_packet& packet) {
         ogg_stream_packetin(&m_stream, &packet);
         for (ogg_page page; ogg_stream_flush(&m_stream, &page) != 0;) {
@@ -49,7 +49,7 @@ Encoder MakeEncoder(const Picture& like, int framesPerSecond) {
     info.fps_numerator = framesPerSecond;
     info.fps_denominator = info.aspect_numerator = info.aspect_denominator = 1;
     info.pixel_fmt = TH_PF_420;
-    info.quality = 56;  // of 63
+    info.quality = 56;  // from 0 to 63
     Encoder encoder(th_encode_alloc(&info), th_encode_free);
     if (!encoder) throw Error("The movie's encoder refuses this size.");
     return encoder;

@@ -1,4 +1,4 @@
-// Makes an Ogg Theora file of pictures. The same pictures always give the same bytes.
+// Encodes pictures as an Ogg Theora movie. The same pictures always give the same bytes.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,7 @@
 
 namespace hc {
 
-// The pictures are all of one size, with sides of even length. Throws Error when the encoder refuses them.
+// All pictures must have the same size, with an even width and height. Throws Error if the encoder refuses them.
 std::string EncodeTheora(int frames, int framesPerSecond, const std::function<Picture(int frame)>& pictureOf);
 
 }  // namespace hc

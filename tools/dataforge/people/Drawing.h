@@ -1,4 +1,4 @@
-// Turns a drawing into a picture, by the program that the build uses for all others.
+// Renders SVG drawings, with the same program as the rest of the build.
 #pragma once
 
 #include <filesystem>
@@ -8,7 +8,8 @@
 
 namespace hc {
 
-// Both stay at `kept`, with their endings: a drawing that hasn't changed isn't drawn again. Throws Error.
+// Returns the picture of a drawing. Both are kept in the files `kept`.svg and `kept`.png, so that an unchanged drawing
+// isn't rendered again. Throws Error if rendering fails.
 Picture RenderSvg(const std::string& svg, const std::filesystem::path& kept);
 
 }  // namespace hc

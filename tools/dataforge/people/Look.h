@@ -1,4 +1,4 @@
-// How somebody or something looks: an element of people.xml. What it doesn't say itself, the elements around it say.
+// How a person or an item looks: an element of people.xml. It inherits attributes from the elements around it.
 #pragma once
 
 #include <pugixml.hpp>
@@ -14,16 +14,16 @@ class Look {
 public:
     explicit Look(pugi::xml_node element) : m_element(element) {}
 
-    // An outfit is called after its owner.
+    // Returns the element's name. An outfit has none, and is named after its owner: "needle_outfit".
     std::string name() const;
-    // Throws MissingError when nobody says.
+    // Returns an attribute's value. Throws MissingError if neither this element nor one around it has the attribute.
     std::string operator[](const char* attribute) const;
 
     const Physique& physique() const { return PhysiqueNamed((*this)["build"]); }
     std::vector<const Garment*> garments() const;
 
-    // The drawing with what this says in place of each {attribute}. Throws MissingError when it then uses a part that
-    // it doesn't have.
+    // Returns the drawing with a value in place of each {attribute}. Throws MissingError if the drawing then refers to
+    // a part that it doesn't contain.
     std::string FillIn(std::string_view drawing) const;
 
 private:

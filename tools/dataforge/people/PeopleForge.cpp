@@ -22,7 +22,7 @@ using pose::Bone;
 
 namespace {
 
-// Where a part stands in its drawing, in pixels.
+// A part's rectangle in its drawing, in pixels.
 struct Cut {
     const char* name;
     int left, top, width, height;
@@ -31,8 +31,8 @@ struct Cut {
 };
 constexpr Cut kFace = {"face", 0, 0, 512, 512};
 constexpr Cut kHair = {"hair", 512, 0, 24, 96};
-constexpr Cut kSkin = {"skin", 208, 0, 96, 96};  // of the face
-// By Cloth.
+constexpr Cut kSkin = {"skin", 208, 0, 96, 96};  // a plain part of the face
+// Indexed by Cloth.
 constexpr Cut kCloths[] = {
     {"top", 0, 0, 768, 384}, {"lower", 0, 384, 384, 192}, {"shoes", 384, 384, 192, 144}, {"gear", 576, 384, 48, 48}};
 
@@ -40,12 +40,12 @@ const Cut& CutOf(const Garment& garment) {
     return kCloths[static_cast<size_t>(garment.cloth)];
 }
 
-// A mesh of the package in somebody's colours.
+// A mesh of the package, with its material for one person or item.
 struct Part {
     std::string name;
     PartPaths paths;
     Subject subject;
-    std::optional<Bone> bone = {};  // on which a rigid one hangs
+    std::optional<Bone> bone = {};  // of a rigid part: the bone to which it is attached
 };
 using Parts = std::vector<Part>;
 
@@ -67,7 +67,8 @@ std::vector<Subject> InPose(const Parts& parts, const pose::Figure& figure) {
     return subjects;
 }
 
-// So that it can be joined with the others.
+// Returns the part's mesh with bones. A rigid mesh is bound to the part's bone, so that it can be joined with skinned
+// ones.
 std::shared_ptr<const Mesh> OnItsBone(const Part& part, const pose::Figure& stance) {
     if (!part.bone) return part.subject.mesh;
     const Matrix4 place = BoneMatrix(stance, *part.bone);
@@ -85,7 +86,8 @@ public:
         , m_face(ReadFile(folders.source / "face.svg").value())
         , m_clothes(ReadFile(folders.source / "clothes.svg").value()) {}
 
-    // Skeleton, skin, and what he has on below the clothes that the tables give him.
+    // Writes a template for each build, with skeleton, skin and plain clothes. A player wears these if the tables give
+    // him no others.
     void WriteBodies(const Look& plain) const {
         const Picture sheet = DrawClothes(plain);
         WriteCloths(plain, sheet);
@@ -118,7 +120,7 @@ public:
         WritePortraits(person, Whole(person, head, clothes));
     }
 
-    // It fits its owner, or comes in every size.
+    // Writes an outfit, which fits only its owner, or an item of the shop, which comes in every size.
     void WriteGoods(const Look& goods, bool isOwned) const {
         const Picture sheet = DrawClothes(goods);
         WriteCloths(goods, sheet);
@@ -130,7 +132,8 @@ public:
         WriteIcon(goods, Clothes(goods, goods.physique(), sheet));
     }
 
-    // One mesh of few triangles and one picture: to stand and move, and to sit still.
+    // Writes a spectator: one mesh for standing and moving, and one for sitting still. Both have few triangles and
+    // share one texture.
     void WriteSpectator(const Look& look) const {
         constexpr float kStandingError = 0.005f, kSeatedError = 0.012f;
         const std::string path = "Prefab/DynObject/Audience/" + look.name();
@@ -159,7 +162,7 @@ private:
         return ReadMeshFile(*bytes);
     }
 
-    // The first frame of the clip that this attribute names.
+    // Returns the first frame of the clip that the attribute names.
     pose::Figure Strike(const Look& look, const char* attribute) const {
         const pose::Clip* const clip = m_clips.Find(look[attribute]);
         if (!clip) throw MissingError(Format("There is no clip {0}.", look[attribute]));
@@ -245,7 +248,8 @@ private:
         const pugi::xml_node root = AppendRoot(document, name);
         for (const Part& part : head) {
             WriteMaterial(part.paths.material, part.subject.picture, part.subject.isSkin);
-            // Hats cover hair as clothes cover a body, by its name; what looks out below them always stands inside it.
+            // A hat hides the hair by its name, as clothes hide parts of the body. The hair that a cap leaves visible
+            // is never hidden, since it lies inside the whole hair.
             const bool isHair = part.name == kHairName;
             const std::string partName = isHair ? Format("{0}_{1}", person.physique().gender, part.name) : part.name;
             AppendPart(root, partName, part.paths, *part.subject.mesh, false);
@@ -256,7 +260,8 @@ private:
         SaveTemplate(document, m_folders.art / Format("Object/Player/head/{0}/{0}.xml", name));
     }
 
-    // A model knows that it wears an item by the name of the item's first mesh.
+    // Writes the template of an item. Its first mesh has the item's name, by which PlayerModel sees that the item is
+    // worn.
     void WriteItem(const std::string& name, const Parts& parts) const {
         pugi::xml_document document;
         const pugi::xml_node root = AppendRoot(document, name);
@@ -282,19 +287,20 @@ private:
         const pose::Figure posing = Strike(person, "pose");
         const Picture bust =
             TakePhoto(InPose(parts, posing), {320, 400, head(posing) - Vector3{0, 0.1f, 0}, 1.1f, kRound, kUp});
-        // A match's cards load their six one by one.
+        // These pictures aren't in an atlas, because the cards of a match's loading screen need only six of them.
         WriteFile(m_folders.art / Format("Atlas/release_icon/iconPortrait/{0}.png", person.name()), bust.ToPng());
         if (person["atlas"] == "role") WriteSprite("bust", person.name(), bust);
     }
 
     void WriteIcon(const Look& goods, Parts parts) const {
         constexpr int kSize = 128;
-        // Without legs between them, shoes would only make an outfit small.
+        // An outfit's icon leaves out the shoes. They are so far below the other clothes that everything would be drawn
+        // smaller.
         if (parts.size() > 2) parts.resize(2);
         const std::optional<Bone> bone = parts.front().bone;
         const bool isShoes = goods.garments().front()->cloth == Cloth::Shoes;
         const float round = bone == Bone::Spine2 ? 160 : isShoes ? 50 : bone == Bone::Head ? 30 : 12;
-        // A band is known by where it sits.
+        // A plain head or body is drawn below gear, since a band is recognised only by where it sits.
         const Picture dummy = {1, 1, {226, 212, 188, 255}};
         if (bone == Bone::Head) parts.push_back({"", {}, {ReadMesh(MeshPath(goods.physique(), "Head")), dummy}});
         const pose::Figure still = Strike(goods, "still");
@@ -309,7 +315,7 @@ private:
         WriteSprite("iconFashion", goods.name(), icon);
     }
 
-    // So that no edge of the picture cuts the limb off.
+    // Makes a picture transparent towards its edges, so that they don't cut off the limb.
     static void FadeAround(Picture& picture) {
         constexpr float kWidth = 0.25f;
         const Vector2 half = {static_cast<float>(picture.width) / 2, static_cast<float>(picture.height) / 2};

@@ -1,5 +1,5 @@
-// Writes the people of data/people: faces and clothes as pictures, the templates that the tables name, portraits and
-// icons, and those who watch. It needs the meshes that WriteFigures has put into the package.
+// Writes the people of data/people: textures of faces and clothes, the templates that the tables name, portraits,
+// icons, and spectators. WriteFigures must have written its meshes to the package before.
 #pragma once
 
 #include <filesystem>
@@ -10,9 +10,9 @@ namespace hc {
 
 struct PeopleFolders {
     std::filesystem::path source;
-    std::filesystem::path art;       // of the package
-    std::filesystem::path sprites;   // for portraits and icons, by their atlases
-    std::filesystem::path drawings;  // kept from one run to the next
+    std::filesystem::path art;       // the package's folder of art
+    std::filesystem::path sprites;   // portraits and icons, in a folder for each atlas
+    std::filesystem::path drawings;  // rendered drawings, which the next run reuses
 };
 
 void WritePeople(const PeopleFolders& folders, const pose::ClipReader& clips);

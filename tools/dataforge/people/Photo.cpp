@@ -32,7 +32,7 @@ public:
         , m_height(framing.height * kSamples)
         , m_samples(static_cast<size_t>(m_width) * m_height) {}
 
-    // The outline is the far side of a slightly larger body.
+    // Draws a subject or its outline, which is the far side of a slightly larger body.
     void Expose(const Subject& subject, bool isOutline) {
         const Quaternion turn = ToCamera(m_framing.round, m_framing.up);
         const float scale = static_cast<float>(m_height) / m_framing.metres;
@@ -75,7 +75,7 @@ private:
         Colour32 colour;
     };
 
-    // Twice the triangle's area; above 0 when it is clockwise.
+    // Returns twice the triangle's area, above 0 if it is clockwise.
     static float Area(const Vector3& a, const Vector3& b, const Vector3& c) {
         return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
     }
@@ -87,7 +87,7 @@ private:
         return ColourAt(subject.picture, uv) * Lerp(shade, {lit, lit, lit, 1}, Clamp01((facing - 0.14f) / 0.1f));
     }
 
-    // Without a subject, in ink.
+    // Fills a triangle with the subject's texture and shading, or with ink if `subject` is nullptr.
     void Fill(const Corner& a, const Corner& b, const Corner& c, const Subject* subject) {
         const float area = Area(a.place, b.place, c.place);
         if (area <= 0) return;

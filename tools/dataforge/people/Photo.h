@@ -1,5 +1,5 @@
-// Takes pictures of figures without a screen or a driver, so that the package can be built anywhere. They look as the
-// stage shows them: two tones and a dark line around.
+// Renders pictures of figures in software, so that the package can be built on a machine without a graphics driver.
+// They look as on the stage, with two tones and a dark outline.
 #pragma once
 
 #include <memory>
@@ -10,7 +10,7 @@
 
 namespace hc {
 
-// A rigid mesh with the picture that lies on it.
+// A rigid mesh with its texture.
 struct Subject {
     std::shared_ptr<const Mesh> mesh;
     Picture picture;
@@ -19,14 +19,14 @@ struct Subject {
 
 struct Framing {
     int width = 0, height = 0;  // pixels
-    Vector3 middle;             // what is looked at
-    float metres = 1;           // seen from top to bottom
-    float round = 0, up = 0;    // where the camera stands: degrees from the front
+    Vector3 middle;             // the point at the picture's centre
+    float metres = 1;           // height of what the picture shows
+    float round = 0, up = 0;    // degrees from the front to the camera: around the figure, and up
 };
 
-// So that all of them are seen.
+// Returns a framing in which all subjects are visible, in a square of `size` pixels.
 Framing FramingAround(const std::vector<Subject>& subjects, int size, float round, float up);
-// On a clear ground.
+// Renders the subjects on a transparent background.
 Picture TakePhoto(const std::vector<Subject>& subjects, const Framing& framing);
 
 }  // namespace hc

@@ -24,7 +24,7 @@ Key MirroredKey(Key key, const ChannelInfo& info) {
     return key;
 }
 
-// The slope of the way through three keys that never swings past one of them.
+// Returns the slope at the middle one of three keys. With these slopes a cubic is monotone: it never overshoots a key.
 double Slope(double stepBefore, double riseBefore, double stepAfter, double riseAfter) {
     const double before = riseBefore / stepBefore, after = riseAfter / stepAfter;
     if (before * after <= 0) return 0;
@@ -32,7 +32,7 @@ double Slope(double stepBefore, double riseBefore, double stepAfter, double rise
     return (w1 + w2) / (w1 / before + w2 / after);
 }
 
-// Walks over a track's keys; in a loop the first follows the last.
+// Interpolates between the keys of a track. In a loop, the first key follows the last.
 class TrackReader {
 public:
     TrackReader(const std::vector<Key>& keys, int period, bool even = false)
@@ -192,7 +192,7 @@ Figure Motion::PoseAt(double frame) const {
     Pose pose;
     for (size_t i = 0; i < CHANNELS; ++i) {
         const ChannelInfo& info = Info(static_cast<Channel>(i));
-        // The root goes evenly: a player who runs into a clip doesn't stop at its first step.
+        // The root is interpolated linearly, so that a player who runs into a clip doesn't stop at its first step.
         const TrackReader track(m_tracks[i], m_clip.loop ? m_clip.frames : 0, static_cast<Channel>(i) == Channel::Root);
         track.Read(frame, &pose.numbers[info.first], info.count);
     }
@@ -233,7 +233,7 @@ Vec Motion::BallAt(double frame, const Figure& figure) const {
     const Vec start = place(before, PoseAt(before.to)), end = place(after, PoseAt(after.from));
     const double from = before.to - (atStart ? m_clip.frames : 0), to = after.from + (atEnd ? m_clip.frames : 0);
     const double t = (frame - from) / (to - from);
-    // A ball that is pushed down or comes up from the floor is fastest there.
+    // A ball on its way down to the floor, or up from it, is fastest at the floor.
     double rise = t;
     if (after.hold == Hold::None) rise = t * (0.6 + 0.4 * t);
     if (before.hold == Hold::None) rise = t * (1.4 - 0.4 * t);

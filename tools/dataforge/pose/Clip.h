@@ -1,5 +1,5 @@
-// One clip as an author describes it: where parts of the body are at some frames, how the ball goes, and what happens
-// when. A Motion fills in the rest for one build of body and gives the posed figure at any frame.
+// A clip as its author describes it: the positions of body parts at some frames, the ball's path, and events. A Motion
+// interpolates the clip for one build, and returns the posed figure at any frame.
 #pragma once
 
 #include <array>
@@ -15,7 +15,7 @@ constexpr int FRAME_RATE = 30;
 struct Key {
     double frame = 0;
     std::array<double, 3> values{};
-    bool stay = false;  // a foot: where it stood on the floor at the key before
+    bool stay = false;  // the foot stays where it was on the floor at the key before
 };
 
 struct Jump {
@@ -23,20 +23,20 @@ struct Jump {
     double height = 0;
 };
 
-// A stretch of the ball's way. Between two of them it flies from one to the other.
+// Frames in which the ball is held, or is on the floor. Between two such steps it flies from one to the other.
 struct BallStep {
     int from = 0, to = 0;
-    Hold hold = Hold::None;  // None: it touches the floor at `place`
-    Vec place;               // from the root
+    Hold hold = Hold::None;  // with None, the ball touches the floor at `place`
+    Vec place;               // relative to the root
 };
 
-// Something that the match or the views hear of at that frame.
+// An event that the match or the views receive at that frame.
 struct ClipEvent {
     int frame = 0;
     std::string name, text;
 };
 
-// A key frame that the rules ask for, with its numbers.
+// A key frame that the rules of the match look up by its name, with its numbers.
 struct Mark {
     int frame = 0;
     std::string name;
@@ -46,25 +46,25 @@ struct Mark {
 struct Clip {
     std::string name;
     std::string about;
-    std::string origin;  // the clip that it was made from
+    std::string origin;  // name of the clip from which this one was made, or empty
     bool loop = false;
     int frames = 0;
     int dunkOffSet = 1;
-    std::vector<std::string> families;  // of actions, whose players look for the marks
+    std::vector<std::string> families;  // groups of actions that use the clip and its marks
     std::array<std::vector<Key>, CHANNELS> tracks;
-    std::vector<Key> arch;  // how much longer the body is, and how far it is bent back
+    std::vector<Key> arch;  // how much longer the body is (a share), and how far it is bent back (degrees)
     std::vector<Jump> jumps;
     std::vector<BallStep> ball;
     std::vector<ClipEvent> events;
     std::vector<Mark> marks;
 
     const Mark* FindMark(std::string_view markName) const;
-    // With those that follow from jumps and bounces, by time.
+    // Returns all events in order of time, including those that follow from jumps and bounces.
     std::vector<ClipEvent> AllEvents() const;
 
     void Mirror();
     void Stretch(int newFrames);
-    // The second half of a walk is the first half in the mirror.
+    // Adds the second half of a walk, which is the mirror image of the first half.
     void AddSecondStride();
 };
 
@@ -73,7 +73,7 @@ public:
     Motion(const Clip& clip, const Body& body);
 
     Figure At(double frame) const;
-    // False while the ball is nowhere in the clip: thrown already, or still to be caught.
+    // Whether the clip has a ball at that frame. It has none before a catch, and after a throw.
     bool HasBall(double frame) const;
 
 private:
@@ -82,7 +82,7 @@ private:
 
     const Clip& m_clip;
     const Body& m_body;
-    std::array<std::vector<Key>, CHANNELS> m_tracks;  // feet as they stand on the floor, not from the root
+    std::array<std::vector<Key>, CHANNELS> m_tracks;  // feet relative to the clip's start, not to the root
 };
 
 }  // namespace hc::pose

@@ -13,7 +13,7 @@ namespace hc::pose {
 
 namespace {
 
-// Where the wrists are when both hands hold a ball, from its middle.
+// Position of the right wrist, relative to the centre of a ball that both hands hold. The left one mirrors it.
 constexpr Vec GRIP = {0.125, -0.05, -0.07};
 
 std::vector<std::string_view> WordsOf(std::string_view line) {
@@ -37,12 +37,12 @@ int FrameAt(const std::vector<std::string_view>& words, size_t at) {
     return ParseStrict<int>(WordAt(words, at));
 }
 
-// The text after the first words of a line.
+// Returns the text of a line after `lastWord`, which must be a part of the line.
 std::string RestOf(std::string_view line, std::string_view lastWord) {
     return std::string(Trim(line.substr(static_cast<size_t>(lastWord.end() - line.begin()))));
 }
 
-// "4..12", or "4" for a single frame.
+// Parses "4..12", or "4" for a single frame.
 void ReadFrames(std::string_view word, BallStep& step) {
     const auto ends = Split(word, "..");
     step.from = ParseStrict<int>(ends.front());
@@ -178,7 +178,7 @@ void ClipReader::ReadKeys(double frame, const Words& words, size_t at) {
     NamedPose given;
     while (at < words.size()) {
         if (const auto pose = m_poses.find(words[at]); pose != m_poses.end()) {
-            // A pose says where everything is but the root.
+            // A named pose sets everything except the root.
             given = pose->second;
             const Pose standing;
             for (size_t i = 1; i < CHANNELS; ++i) {

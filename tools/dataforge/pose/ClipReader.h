@@ -1,5 +1,5 @@
-// Reads the clip files of a folder: named poses, clips, and clips that are made from others. The format is described
-// where the files are, in data/clips/README.md. Errors name the file and the line.
+// Reads clip files: named poses, clips, and clips that are made from others. The format is described in
+// data/clips/README.md. Errors name the file and the line.
 #pragma once
 
 #include <filesystem>
@@ -14,19 +14,20 @@ namespace hc::pose {
 
 class ClipReader {
 public:
-    // All files "*.clip", by name; a pose or clip may be used in any line below its own.
+    // Reads all files "*.clip" in the order of their names. A line can use the poses and clips that were defined before
+    // it, also in earlier files.
     void ReadFolder(const std::filesystem::path& folder);
     void ReadText(std::string_view fileName, std::string_view text);
 
     const std::vector<Clip>& clips() const { return m_clips; }
     const Clip* Find(std::string_view name) const;
-    // The lines "speed NAME number..."
+    // Returns the numbers of the lines "speed NAME number...", by name.
     const std::map<std::string, std::vector<std::string>, std::less<>>& speeds() const { return m_speeds; }
 
 private:
     using Words = std::vector<std::string_view>;
     struct NamedPose {
-        std::array<std::vector<double>, CHANNELS> values;  // those that differ from standing
+        std::array<std::vector<double>, CHANNELS> values;  // empty for a channel that is as in a standing pose
     };
 
     void ReadLine(const Words& words, std::string_view line);
@@ -38,9 +39,10 @@ private:
     void ReadArch(const Words& words);
     void ReadBall(const Words& words);
     void ReadMark(const Words& words);
-    // Reads "NAME numbers" into the pose; returns how many words it took, 0 for a word that is none of the body's.
+    // Reads "NAME numbers" from `words` into the pose. Returns the number of words read, or 0 if the first of them
+    // names no part of the body.
     size_t ReadChannel(const Words& words, size_t at, NamedPose& pose);
-    // A second line for the same frame replaces what the first said.
+    // Adds a key to a track. A second key for the same frame replaces the first.
     void SetKey(Channel channel, const Key& key);
     void EndClip();
 
@@ -48,12 +50,12 @@ private:
     std::map<std::string, NamedPose, std::less<>> m_poses;
     std::map<std::string, std::vector<std::string>, std::less<>> m_speeds;
 
-    NamedPose* m_pose = nullptr;  // the block being read
+    NamedPose* m_pose = nullptr;  // the pose that is being read, or nullptr
     bool m_inClip = false;
     bool m_stride = false;
-    std::array<bool, CHANNELS> m_own{};  // tracks that the clip describes itself, and does not take from its origin
-    bool m_ownBall = false;              //
-    bool m_ownJumps = false;             //
+    std::array<bool, CHANNELS> m_own{};  // tracks that the clip sets itself, instead of taking them from its origin
+    bool m_ownBall = false;              // whether the clip sets the ball's path itself
+    bool m_ownJumps = false;             // whether the clip sets its jumps itself
 };
 
 }  // namespace hc::pose

@@ -1,6 +1,5 @@
-// A pose: where the hips, the hands and the feet of a player are and how he bends, as some forty plain numbers in
-// metres and degrees. They are the numbers of the clip files, so a pose can be read aloud: "hips 0 -0.1 0" are hips
-// ten centimetres lower than when standing.
+// A pose: the positions of a player's hips, hands and feet, and how he bends, as 39 numbers in metres and degrees. Clip
+// files contain the same numbers. "hips 0 -0.1 0" means that the hips are ten centimetres lower than when he stands.
 #pragma once
 
 #include <array>
@@ -14,21 +13,21 @@ namespace hc::pose {
 
 // A group of numbers that one word of a clip file sets.
 enum class Channel {
-    Root,    // right, forward, turn: where the model's root stands, from where the clip began
-    Hips,    // right, up, forward: from where they are when standing straight
-    Tilt,    // lean, side, turn of the hips
-    Spine,   // lean, side, turn of the chest against the hips
-    Head,    // lean, side, turn against the chest
-    RHand,   // right, up, forward: the wrist, from the middle of the shoulders, as the chest faces
-    LHand,   //
-    RPalm,   // right, up, forward: where the palm looks
-    LPalm,   //
-    RElbow,  // degrees that the elbow is raised outwards from where it hangs by itself
-    LElbow,  //
-    RFoot,   // right, up, forward: from the root; up is counted from the floor, or from the jump's height
-    LFoot,   //
-    RToes,   // heel up, toes out: degrees
-    LToes,   //
+    Root,   // right, forward, turn: the root, relative to where the clip began
+    Hips,   // right, up, forward: relative to the hips of a player who stands straight
+    Tilt,   // lean, side, turn of the hips
+    Spine,  // lean, side, turn of the chest against the hips
+    Head,   // lean, side, turn of the head against the chest
+    RHand,  // right, up, forward: the wrist, relative to the middle of the shoulders and to the chest's direction
+    LHand,
+    RPalm,  // right, up, forward: the direction that the palm faces
+    LPalm,
+    RElbow,  // degrees by which the elbow is raised outwards from its natural position
+    LElbow,
+    RFoot,  // right, up, forward: relative to the root; up is measured from the floor, or from the height of a jump
+    LFoot,
+    RToes,  // degrees: heel up, toes out
+    LToes,
     Count
 };
 
@@ -37,10 +36,10 @@ constexpr size_t NUMBERS = 39;
 
 struct ChannelInfo {
     std::string_view name;
-    size_t first;            // its place among the numbers
-    size_t count;            //
-    Channel partner;         // the same on the other side of the body
-    std::string_view signs;  // how each number changes in a mirror: + or -
+    size_t first;            // index of the channel's first number in a pose
+    size_t count;            // how many numbers the channel has
+    Channel partner;         // the channel on the other side of the body, or the same one
+    std::string_view signs;  // for each number, whether a mirror keeps (+) or inverts (-) it
 };
 
 const ChannelInfo& Info(Channel channel);
@@ -51,14 +50,14 @@ constexpr bool IsFoot(Channel channel) {
 
 class Pose {
 public:
-    // Standing straight, arms hanging.
+    // A player who stands straight, with hanging arms.
     Pose();
 
     double operator()(Channel channel, size_t part) const { return numbers[Info(channel).first + part]; }
     Vec At(Channel channel) const { return {(*this)(channel, 0), (*this)(channel, 1), (*this)(channel, 2)}; }
 
     std::array<double, NUMBERS> numbers{};
-    double lift = 0;  // the height of a jump
+    double lift = 0;  // the current height of a jump, in metres
 };
 
 }  // namespace hc::pose

@@ -1,6 +1,6 @@
-// Places and rotations of a posed skeleton, in metres and degrees: x to the right, y up, z forward. The clips that
-// come out of it must be the same bytes on every machine, so nothing here calls a function of the platform's maths
-// library but the square root, which is exact everywhere.
+// Positions and rotations of a posed skeleton, in metres and degrees: x points right, y up, z forward. The clips that
+// are made with them must be the same bytes on every machine. So this code calls only those functions of the platform's
+// maths library whose result is exact everywhere, such as the square root.
 #pragma once
 
 namespace hc::pose {
@@ -21,15 +21,15 @@ constexpr Vec Cross(Vec a, Vec b) {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
 double Length(Vec v);
-// The fallback stands in for a vector without length.
+// Returns `fallback` for a vector whose length is almost 0.
 Vec Normalized(Vec v, Vec fallback);
-// What is left of v at right angles to the unit vector `axis`, as a unit vector.
+// Returns the part of `v` that is at right angles to the unit vector `axis`, as a unit vector.
 Vec Beside(Vec v, Vec axis, Vec fallback);
 
 double Sin(double degrees);
 double Cos(double degrees);
 
-// A rotation, given by where it takes the three axes.
+// A rotation, given by the directions into which it turns the three axes.
 struct Rotation {
     Vec right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
 
@@ -38,10 +38,11 @@ struct Rotation {
         return {a * b.right, a * b.up, a * b.forward};
     }
 
-    // Lean forward, tilt to the right, then turn to the right.
+    // Tilts to the right by `side`, then leans forward by `lean`, then turns to the right by `turn`.
     static Rotation Angles(double lean, double side, double turn);
     static Rotation Heading(double degrees) { return Angles(0, 0, degrees); }
-    // The rotation that takes "up" and "forward" to these directions; `forward` need not be at right angles.
+    // Returns the rotation that turns the y axis to `up`, and the z axis as near to `forward` as possible. `fallback`
+    // is used if `forward` is parallel to `up`.
     static Rotation Towards(Vec up, Vec forward, Vec fallback);
 };
 

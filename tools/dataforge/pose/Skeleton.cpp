@@ -7,7 +7,7 @@ namespace hc::pose {
 
 namespace {
 
-// The slender build, 1.75 m tall.
+// Lengths of the slender build in metres. It is 1.75 m tall.
 constexpr double HIP_HEIGHT = 0.92;
 constexpr double HIP_SIDE = 0.09;
 constexpr double THIGH = 0.43;
@@ -18,7 +18,7 @@ constexpr double SPINE = 0.09, SPINE1 = 0.12, SPINE2 = 0.13, NECK = 0.16, HEAD =
 constexpr double SHOULDER_SIDE = 0.18;
 constexpr double UPPER_ARM = 0.28;
 constexpr double FOREARM = 0.25;
-constexpr double FLESH = 0.04;  // what a joint keeps from the floor
+constexpr double FLESH = 0.04;  // least height of a joint above the floor
 constexpr double PALM = 0.09;   // from the wrist to the middle of the palm
 
 struct BoneInfo {
@@ -59,10 +59,11 @@ constexpr BoneInfo BONE_INFOS[BONES] = {
 struct Limb {
     Vec joint;   // elbow or knee
     Vec end;     // wrist or ankle, as far as the limb reaches
-    Vec bendTo;  // where the joint points
+    Vec bendTo;  // direction in which the joint points
 };
 
-// Turns the way that a joint points up around the limb, as far as it takes to keep the joint off the floor.
+// Returns `bendTo`, the direction in which a joint points, turned upwards around the limb as far as necessary to keep
+// the joint off the floor.
 Vec AboveFloor(Vec middle, double beside, Vec direction, Vec bendTo) {
     if (middle.y + bendTo.y * beside >= FLESH) return bendTo;
     const Vec highest = Beside({0, 1, 0}, direction, bendTo);
@@ -72,7 +73,8 @@ Vec AboveFloor(Vec middle, double beside, Vec direction, Vec bendTo) {
     return highest * rise + level * (side * std::sqrt(1 - rise * rise));
 }
 
-// Two bones from `start` to `target`, bent towards `bend`.
+// Two-bone inverse kinematics: places a limb with bones of the lengths `first` and `second` from `start` to `target`,
+// with its joint towards `bend`.
 Limb Reach(Vec start, Vec target, double first, double second, Vec bend) {
     const Vec way = target - start;
     const Vec direction = Normalized(way, {0, -1, 0});
@@ -128,7 +130,7 @@ void PoseArm(const Pose& pose, const Body& body, const Side& side, Figure& figur
     Vec target = middle + facing * (pose.At(side.hand) * body.arms);
     target.y = std::max(target.y, FLESH);
 
-    // The shoulder gives way a little towards a hand that is raised.
+    // The shoulder moves a little towards a raised hand.
     Vec shoulder = middle + chest.right * (side.sign * SHOULDER_SIDE * body.shoulders);
     const Vec reach = Normalized(target - shoulder, {0, -1, 0});
     const double raised = std::clamp(reach.y, 0.0, 1.0);
@@ -148,7 +150,8 @@ void PoseArm(const Pose& pose, const Body& body, const Side& side, Figure& figur
     figure[side.upperArm] = {shoulder, Rotation::Towards(upper, -arm.bendTo, facing.forward)};
     figure[side.forearm] = {arm.joint, Rotation::Towards(fore, -arm.bendTo, facing.forward)};
 
-    // The fingers go on as the forearm does, as far as the palm allows; a palm that looks up bends them back.
+    // The fingers continue the forearm's direction, as far as the palm allows. If the palm faces up, they are bent
+    // back.
     const Vec palm = Normalized(facing * pose.At(side.palm), -outwards);
     const Vec fingers = Beside(-fore - facing.forward * (0.5 * std::max(0.0, palm.y)), palm, facing.forward);
     const Vec thumb = Cross(palm, fingers) * side.sign;
@@ -159,7 +162,7 @@ void PoseLeg(const Pose& pose, const Body& body, const Side& side, Figure& figur
     const BoneTransform& pelvis = figure[Bone::Pelvis];
     const Vec hip = pelvis.position + pelvis.rotation * Vec{side.sign * HIP_SIDE * body.hips, 0, 0};
     const Vec place = pose.At(side.foot) + Vec{side.sign * HIP_SIDE * (body.hips - 1), pose.lift, 0};
-    // A foot lifts its heel around the ball of the foot, and its toes around the heel.
+    // A foot turns around its ball when the heel is up, and around the heel when the toes are up.
     const double heading = pose(side.toes, 1) * side.sign, heelUp = pose(side.toes, 0);
     const Rotation foot = Rotation::Angles(heelUp, 0, heading);
     const Vec toBall = {0, 0, FOOT};

@@ -1,6 +1,6 @@
-// The skeleton that all clips are described for, and what a pose makes of it: every bone's place and rotation. The
-// same figure gives the match its sampled root, hand and ball, and the visible model all of its bones, which carry
-// the names that the model's bones have.
+// The skeleton for which all clips are described. A Figure is the skeleton in a pose, with the position and rotation of
+// every bone. The match's samples of root, hand and ball are taken from such figures, and so are the clips of the
+// visible model, whose bones have the same names.
 #pragma once
 
 #include <array>
@@ -13,7 +13,7 @@ namespace hc::pose {
 enum class Bone {
     Root,
     Ball,
-    Body,  // the holder of the whole skeleton, at the hips
+    Body,  // parent of the whole skeleton, at the hips
     Pelvis,
     Spine,
     Spine1,
@@ -37,33 +37,33 @@ enum class Bone {
     LCalf,
     LFoot,
     LToe,
-    Prop,  // where a caught ball sits
+    Prop,  // position of a ball that the player has caught
     Count
 };
 constexpr size_t BONES = static_cast<size_t>(Bone::Count);
 
 std::string_view BoneName(Bone bone);
-Bone BoneParent(Bone bone);  // the root is its own
+Bone BoneParent(Bone bone);  // the root is its own parent
 
-// The builds that players come in. Their heights differ by the scale of each player, not here.
+// The proportions of a build. Players also differ in height, but only by the scale of their objects.
 struct Body {
-    double arms = 1;       // lengths against the slender build
-    double shoulders = 1;  //
-    double hips = 1;       //
+    double arms = 1;       // factor on the length of the slender build's arms
+    double shoulders = 1;  // factor on the width of the slender build's shoulders
+    double hips = 1;       // factor on the width of the slender build's hips
 
     static const Body normal, sturdy;
 };
 
-// Who holds the ball.
+// The hand or hands that hold the ball.
 enum class Hold { None, Right, Left, Both };
 
 struct BoneTransform {
-    Vec position;       // from the model's root, as it faces
-    Rotation rotation;  // from standing straight with hanging arms, palms to the thighs
+    Vec position;       // relative to the root, and to the direction that it faces
+    Rotation rotation;  // relative to a player who stands straight, with hanging arms and the palms at his thighs
 };
 
 struct Figure {
-    Vec rootPosition;     // from where the clip began; the root stays on the floor
+    Vec rootPosition;     // relative to where the clip began; the root stays on the floor
     double rootTurn = 0;  // degrees
     std::array<BoneTransform, BONES> bones;
 
@@ -74,10 +74,10 @@ struct Figure {
 constexpr double BALL_RADIUS = 0.12;
 
 Figure PoseBody(const Pose& pose, const Body& body);
-// Draws out all that hangs below the chest by that share, and bends it back by so many degrees. Shoulders, hands and
-// ball stay where they are: the match never learns of it.
+// Stretches the body below the chest by the share `longer`, and bends it back by `degrees`. Shoulders, hands and ball
+// stay where they are, so the match isn't affected.
 void Arch(Figure& figure, double longer, double degrees);
-// The middle of a ball that is held so.
+// Returns the centre of a ball that the figure holds with these hands.
 Vec HeldBall(const Figure& figure, Hold hold);
 
 }  // namespace hc::pose

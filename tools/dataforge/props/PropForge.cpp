@@ -23,7 +23,7 @@ T Read(pugi::xml_node element, const char* name, const T& otherwise = {}) {
     return attribute ? TypeText<T>::Read(attribute.value()) : otherwise;
 }
 
-// What an element hands down to those in it.
+// What an element passes on to the elements inside it.
 struct Brush {
     Matrix4 place;
     Colour colour;
@@ -39,7 +39,7 @@ struct Brush {
     }
 };
 
-// Around the y axis, through these points (radius, height).
+// Returns a surface of revolution around the y axis. The points of its outline are a radius and a height.
 std::shared_ptr<Mesh> Turned(const std::vector<Vector2>& outline, int sides, float degrees = 360) {
     auto mesh = std::make_shared<Mesh>();
     for (size_t row = 0; row + 1 < outline.size(); ++row) {
@@ -128,7 +128,7 @@ private:
               Matrix4::Compose(from, turn, Vector3::one));
     }
 
-    // It sags, and the elements in it hang from it by turns.
+    // Adds a wire that sags. The elements inside it hang from its joints, in turn and again and again.
     void AddWire(pugi::xml_node wire, float radius, const Brush& brush) {
         const int links = wire.attribute("links").as_int(8);
         const auto point = [&](int link) {
@@ -145,7 +145,8 @@ private:
         }
     }
 
-    // A quarter of the horizon for a picture, whose uppermost row goes on to the zenith.
+    // Adds a quarter of the sky. The texture covers it from the horizon up to `height`, and its top row continues to
+    // the zenith.
     void AddSky(float radius, float height, const Brush& brush) {
         constexpr float kInset = 0.002f;
         const auto sky = Turned({{radius, 0}, {radius, height}, {0, height + radius}}, 12, 90);
@@ -157,7 +158,7 @@ private:
     }
 
     void Paint(const Mesh& shape, const Brush& brush, const Matrix4& own = {}) {
-        // From above and behind the match's camera, so that what it sees is bright.
+        // The direction of the light: from above and behind the match's camera, so that what it sees is bright.
         static const Vector3 key = Normalized(Vector3{0.45f, 0.8f, -0.4f});
         const auto first = static_cast<uint32_t>(mesh->vertices.size());
         const std::shared_ptr<Mesh> placed = Moved(shape, brush.place * own);
@@ -190,7 +191,7 @@ void WriteProps(const std::filesystem::path& source, const std::filesystem::path
         for (const pugi::xml_node prop : documents.back().child("props").children()) props.push_back(prop);
     }
     for (const pugi::xml_node prop : props) {
-        // Those of a file without light are only parts of others.
+        // The props in a file without light are only parts of other props.
         if (!prop.parent().attribute("light")) continue;
         const std::string_view name = prop.attribute("name").value();
         WriteFile(art / Format("Props/{0}.mesh", name), WriteMeshFile(*BuildProp(prop, props)));

@@ -1,5 +1,5 @@
-// Builds what stands around the courts out of boxes, pipes and balls. Each <prop> of data/props becomes one mesh,
-// "Props/NAME", with its colours and light in the vertices: a whole harbour is a few cheap calls.
+// Builds the scenery around the courts from boxes, pipes and balls. Each <prop> in data/props becomes one mesh,
+// "Props/NAME". Its vertices contain colours and light, so a whole harbour takes only a few cheap draw calls.
 #pragma once
 
 #include <filesystem>
@@ -11,7 +11,7 @@
 
 namespace hc {
 
-// `known` are those that it may use. Throws FormatError for an unknown word.
+// `known` are the props that this one may use. Throws FormatError for an unknown element.
 std::shared_ptr<Mesh> BuildProp(pugi::xml_node prop, const std::vector<pugi::xml_node>& known);
 
 void WriteProps(const std::filesystem::path& source, const std::filesystem::path& art);

@@ -6,8 +6,8 @@
 
 namespace hc::sounds {
 
-// Rubber on stone: the ground gives a short thump, the shell a knock, and the air inside rings. Small speakers have
-// only the last two.
+// A ball that bounces on stone: the ground gives a short thump, the shell a knock, and the air inside rings. Small
+// speakers play only the last two.
 Wave Bounce(double strength) {
     Wave wave = Fade(0.0015, 0.035, Tone(125, 0.3, {{1, 0.75}, {1.6, 0.3}}, 0.75));
     Add(wave, Fade(0.001, 0.03, Tone(430, 0.25, {{1, 0.8}, {1.37, 0.45, 0.02}}, 0.92)), 0, 0.55 + 0.25 * strength);
@@ -16,7 +16,7 @@ Wave Bounce(double strength) {
     return wave;
 }
 
-// Leather in two hands, one a little after the other.
+// A ball that is caught with two hands, one a little after the other.
 Wave Catch(uint64_t seed) {
     Dice dice(seed);
     Wave wave;
@@ -32,7 +32,8 @@ Wave Release() {
     return Swell(BandPass(500, 1900, Noise(0.26, 11)));
 }
 
-// Cords that the ball draws after it: a soft rustle of many small strokes, which swells, and a flick as they fall back.
+// A ball that falls through the net. The cords rustle with many small strokes, which swell, and they flick as they fall
+// back.
 Wave Net(uint64_t seed) {
     Dice dice(seed);
     Wave wave = Silence(0.34);
@@ -46,7 +47,7 @@ Wave Net(uint64_t seed) {
     return LowPass(5200, BandPass(1250, 4600, std::move(wave)));
 }
 
-// Iron that is struck: overtones that don't fit each other, each fading at its own pace.
+// Iron that is struck: the overtones are inharmonic, and each fades at its own pace.
 Wave Rim() {
     Wave wave = Tone(312, 1.1,
                      {{1, 0.8, 0.16}, {1.676, 0.7, 0.22}, {2.728, 0.5, 0.14}, {4.436, 0.35, 0.09}, {7.083, 0.2, 0.05}});
@@ -61,12 +62,12 @@ Wave Slap(uint64_t seed) {
     return wave;
 }
 
-// Ball and hands come down on the ring, the board booms, and the whole stand shakes.
+// A dunk: ball and hands come down on the ring, the board booms, and the whole stand shakes.
 Wave Slam(uint64_t seed) {
     Wave wave = Fade(0.001, 0.09, Tone(92, 0.7, {{1, 0.9}, {1.9, 0.7}, {3.3, 0.5, 0.06}}, 0.8));
     Add(wave, Fade(0.0006, 0.03, BandPass(250, 2600, Noise(0.3, seed))), 0, 2.2);
     Add(wave, Rim(), 0.006, 0.75);
-    Add(wave, Rim(), 0.13, 0.25);  // it springs back
+    Add(wave, Rim(), 0.13, 0.25);  // the ring springs back
     Add(wave, Net(seed), 0.03, 0.6);
     Add(wave, Echo(0.8, wave), 0.02, 0.2);
     return wave;
@@ -78,12 +79,12 @@ Wave Thud(double pitch, double decay, double scuff, uint64_t seed) {
     return wave;
 }
 
-// Rubber that grips.
+// A rubber sole that grips the floor.
 Wave Squeak(double pitch) {
     return Swell(Tone(pitch, 0.11, {{1, 1}, {2, 0.35}, {3, 0.12}}, 1.3));
 }
 
-// An arm, or a body, through the air: the faster, the higher.
+// An arm or a body that moves through the air. The faster it is, the higher the pitch.
 Wave Whoosh(double seconds, uint64_t seed) {
     const Wave air = Noise(seconds, seed);
     Wave slow, fast;

@@ -8,19 +8,20 @@ namespace hc::sounds {
 
 namespace {
 
-// The pitches to which the hollows of a mouth answer.
+// The formants of a vowel: the pitches at which the hollows of a mouth resonate.
 struct Vowel {
     double throat, tongue, teeth;
 };
 constexpr Vowel kAh = {760, 1250, 2500}, kEh = {560, 1700, 2450}, kOh = {480, 850, 2400}, kOo = {350, 760, 2250},
                 kUh = {600, 1100, 2350};
 
-// How the pitch moves, as factors of the first one: by way of a peak to the end.
+// How the pitch of a voice moves: to a peak, and then to the end, both as factors of its first pitch.
 struct Melody {
     double peak, end;
 };
 
-// Air in pulses. No throat is steady: each pulse comes a little early or late, and the pitch wanders.
+// The sound of a throat without a mouth: air in pulses. No throat is steady, so each pulse comes a little early or
+// late, and the pitch wanders.
 Wave Pulses(double seconds, double pitch, Melody melody, Dice& dice) {
     Wave wave = Silence(seconds);
     const auto count = static_cast<double>(wave.size());
@@ -38,7 +39,7 @@ Wave Pulses(double seconds, double pitch, Melody melody, Dice& dice) {
             phase = std::max(phase - 1 + step * dice(-0.3, 0.3), 0.0);
             strength = dice(0.8, 1.1);
         }
-        // A parabola's slope is a saw without the false tones that a saw of samples has.
+        // The slope of a parabola is a sawtooth wave. It has less aliasing than one that is sampled directly.
         const double parabola = phase * (1 - phase);
         wave[i] = static_cast<float>((parabola - last) / step * strength);
         last = parabola;
@@ -46,12 +47,12 @@ Wave Pulses(double seconds, double pitch, Melody melody, Dice& dice) {
     return wave;
 }
 
-// Whoever shouts opens his mouth, and all above the lowest pitches is louder.
+// Loudness of a vowel's upper pitches. It rises with the effort, because people open their mouths wider to shout.
 constexpr double kTalks = 1, kCalls = 1.5, kShouts = 2.4;
 
 Wave Say(const Vowel& vowel, double effort, double seconds, double pitch, Melody melody, Dice& dice) {
     const Wave air = Pulses(seconds, pitch, melody, dice);
-    const double size = dice(0.92, 1.12);  // of the head
+    const double size = dice(0.92, 1.12);  // factor on the voice's pitches, for the size of the head
     Wave wave;
     AddRing(wave, air, vowel.throat * size, 110, 1);
     AddRing(wave, air, vowel.tongue * size, 140, effort);
@@ -59,7 +60,7 @@ Wave Say(const Vowel& vowel, double effort, double seconds, double pitch, Melody
     return wave;
 }
 
-// Two hands, again and again, a little slower each time.
+// Adds the clapping of one person, which gets slower and softer.
 void Clap(Wave& into, double from, double seconds, double loudness, Dice& dice) {
     const double hollow = dice(850, 1500);
     const Wave air = Fade(0.0008, dice(0.004, 0.007), Noise(0.04, static_cast<uint64_t>(hollow)));
@@ -72,7 +73,7 @@ void Clap(Wave& into, double from, double seconds, double loudness, Dice& dice) 
     }
 }
 
-// All say one word, nearly together.
+// Many people who call the same vowel, nearly together.
 Wave Chorus(const Vowel& vowel, double seconds, Melody melody, uint64_t seed) {
     Dice dice(seed);
     Wave wave;
@@ -92,22 +93,22 @@ Wave Chorus(const Vowel& vowel, double seconds, Melody melody, uint64_t seed) {
 
 Wave Murmur(double seconds) {
     constexpr Vowel kVowels[] = {kAh, kEh, kOh, kOo, kUh};
-    const Wave hiss = Swell(BandPass(2300, 4200, Noise(0.09, 5)));  // of an "s"
+    const Wave hiss = Swell(BandPass(2300, 4200, Noise(0.09, 5)));  // the sound of an "s"
     Dice dice(6);
     Wave wave;
     for (int person = 0; person < 44; ++person) {
         const double pitch = person % 2 ? dice(95, 150) : dice(170, 245);
-        const double distance = std::pow(dice(1, 2.4), 2);  // most stand far off
+        const double distance = std::pow(dice(1, 2.4), 2);  // most people are far away
         const double rate = dice(0.13, 0.2);                // seconds for a syllable
         for (double at = dice(0, 1.5); at < seconds; at += dice(0.3, 1.6)) {
-            // A sentence sinks from its first word to its last, and now and then somebody is excited.
+            // The pitch sinks from a sentence's first word to its last. Now and then somebody is excited.
             const double mood = dice(0, 1) < 0.12 ? 1.5 : 1;
             const auto syllables = static_cast<int>(dice(4, 13));
             for (int i = 0; i < syllables && at < seconds; ++i) {
                 const double length = rate * dice(0.8, 1.7);
                 const double height = pitch * mood * (1.12 - 0.22 * i / syllables) * dice(0.94, 1.08);
                 const Vowel& vowel = kVowels[static_cast<size_t>(dice(0, 5))];
-                // Talk comes in waves: where some laugh, others speak up.
+                // Talk comes in waves: if some are louder, so are the others.
                 const double tide = 1 + 0.45 * std::sin(2 * std::numbers::pi * 2 * at / seconds);
                 const Melody melody = {dice(0.98, 1.1), dice(0.85, 1)};
                 const Wave voice = Say(vowel, kTalks * mood, length * 1.25, height, melody, dice);
@@ -127,7 +128,7 @@ Wave Cheer(double seconds, int throats, uint64_t seed) {
     Wave wave;
     for (int person = 0; person < throats; ++person) {
         const double pitch = person % 3 ? dice(190, 300) : dice(330, 470);
-        // The loudest are the first, and some begin again.
+        // The first cheers are the loudest, and some people cheer again.
         for (double at = std::pow(dice(0, 1), 2) * 0.35; at < seconds * 0.6; at += dice(0.5, 1.6)) {
             const double length = seconds * dice(0.25, 0.5), left = 1 - at / seconds;
             const Vowel& vowel = kVowels[static_cast<size_t>(dice(0, 4))];

@@ -1,16 +1,16 @@
-// The people around the court. Each of them has a throat of his own, which a mouth shapes into vowels, or two hands; so
-// a crowd breathes, and no two cheers are alike. `seed` picks the people.
+// The sounds of the people around the court. Each person has his own voice, or claps with his own hands, so a crowd
+// sounds alive, and no two cheers are alike. `seed` picks the people.
 #pragma once
 
 #include "tools/dataforge/sounds/Waves.h"
 
 namespace hc::sounds {
 
-// Many who talk among themselves, as a loop.
+// Many people who talk among themselves, as a loop.
 Wave Murmur(double seconds);
-// For joy, with hands: so many throats.
+// Shouts of joy from a number of people (`throats`), and clapping from half as many.
 Wave Cheer(double seconds, int throats, uint64_t seed);
-// "Ooh", which rises, and "aww", which sinks.
+// Wonder is an "ooh" that rises, Pity an "aww" that sinks.
 Wave Wonder(uint64_t seed);
 Wave Pity(uint64_t seed);
 

@@ -17,7 +17,7 @@ namespace {
 constexpr int kSixteenths = 16, kBarsOfPart = 4;
 constexpr std::string_view kFills[] = {"8.46", "8..5", "6.57", "8..."};
 
-// How loud each plays. By themselves all instruments are alike.
+// Loudness of each instrument in the mix. Before that, Levelled() makes all of them equally loud.
 constexpr double kTune = 0.9, kSecondVoice = 0.4, kKeys = 0.36, kPad = 0.16, kPadAlone = 0.27, kBass = 0.5;
 constexpr double kKick = 0.55, kSnare = 0.5, kSnap = 0.35, kHat = 0.17, kOpenHat = 0.25;
 
@@ -40,7 +40,7 @@ Wave Keys(int note) {
                      {{1, 1}, {1.004, 0.4}, {2, 0.35, 0.35}, {3, 0.14, 0.2}, {4, 0.08, 0.12}, {8.1, 0.07, 0.04}}));
 }
 
-// Plucked with a finger. Its overtones are what a phone lets through.
+// A bass that is plucked with a finger. Small speakers, as in a phone, play only its overtones.
 Wave Bass(int note) {
     return Fade(0.005, 0.3,
                 Tone(PitchOf(note), 0.75,
@@ -53,13 +53,13 @@ Wave Bass(int note) {
                       {8, 0.1, 0.06}}));
 }
 
-// Strings of a whole section, far off.
+// A section of strings, far away.
 Wave Pad(int note, double seconds) {
     return Swell(Tone(PitchOf(note), seconds,
                       {{0.997, 0.6}, {1.003, 0.6}, {2.005, 0.3}, {1.995, 0.3}, {3, 0.2}, {4.01, 0.1}, {5, 0.06}}));
 }
 
-// A string remembers its last swing, a little duller each time round.
+// A plucked string. Each period repeats the one before, a little duller.
 Wave Guitar(int note) {
     const double way = kRate / PitchOf(note) - 0.5;
     const auto whole = static_cast<size_t>(way);
@@ -85,7 +85,7 @@ Wave LeadNote(Lead lead, int note, double seconds) {
         case Lead::Horn:
             break;
     }
-    // With a mute in it: it begins bright, and ends softly.
+    // A muted horn: each note begins bright, and ends softly.
     return Blown(0.022, 0.07,
                  Tone(PitchOf(note), std::clamp(seconds, 0.16, 1.1),
                       {{1, 0.6, 0.9},
@@ -112,7 +112,7 @@ struct Drums {
     }
 };
 
-// A hand at the fader: what is louder than the rest gives way at once, and comes back in a fifth of a second.
+// A compressor. It turns down what is louder than the average at once, and up again within a fifth of a second.
 Wave Evened(Wave wave) {
     constexpr size_t kStep = 32;
     double all = 0;
@@ -133,7 +133,7 @@ Wave Evened(Wave wave) {
     return wave;
 }
 
-// ---- what is written down
+// ---- reading a piece
 
 int StepOf(std::string_view name) {
     constexpr std::string_view kNames = "C D EF G A B";
@@ -145,7 +145,7 @@ int StepOf(std::string_view name) {
 
 struct Chord {
     int root;                  // 0 is C
-    std::array<int, 4> steps;  // above it
+    std::array<int, 4> steps;  // in semitones above the root
 };
 
 Chord ReadChord(std::string_view name) {
@@ -159,12 +159,12 @@ Chord ReadChord(std::string_view name) {
     return {StepOf(name), kind->second};
 }
 
-// All within one octave, so that the hand stays where it is.
+// Moves a note into the octave that begins at `lowest`, so that all notes are within reach of one hand.
 int InHand(int note, int lowest) {
     return lowest + ((note - lowest) % 12 + 12) % 12;
 }
 
-// A tune that rests on a note rests on one of the chord.
+// Moves a note to the nearest one of the chord, if that is at most two semitones away. Long notes of a tune need this.
 int Rested(int note, const Chord& chord) {
     for (const int away : {0, -1, 1, -2, 2}) {
         const int above = (note + away - chord.root) % 12;
@@ -233,7 +233,7 @@ private:
         for (int i = 0; i < kSixteenths; ++i) {
             Hit(m_drums.hat, start + i, StrengthOf(groove.hat, bar, i), kHat);
             if (!isBare) Hit(m_drums.kick, start + i, StrengthOf(groove.kick, bar, i), kKick);
-            // The last beat of a part leads into the next one.
+            // The last beat of a part has a fill, which leads into the next part.
             const bool isFill = isLast && i >= 12 && !isBare;
             const int strength = isFill
                                      ? Strength(kFills[start / kSixteenths / kBarsOfPart % std::size(kFills)][i - 12])
@@ -289,13 +289,13 @@ private:
         }
     }
 
-    // Nobody plays like a clock.
+    // Adds a note a little late and a little softer, at random, since nobody plays like a clock.
     void Sound(const Wave& wave, Wave& into, int sixteenth, double loudness) {
         const double late = m_dice(0, 0.006);
         Add(into, wave, At(sixteenth) + late, loudness * m_dice(0.82, 1));
     }
 
-    // Most notes come again and again.
+    // Renders each note once and reuses it.
     template <class Instrument>
     void AddNote(const Instrument& instrument, std::map<int, Wave>& played, Wave& into, int note, int sixteenth,
                  double loudness) {
@@ -311,7 +311,7 @@ private:
     std::vector<Chord> m_verse, m_chorus;
     std::map<int, Wave> m_basses, m_keys, m_pads;
     std::map<size_t, std::map<int, Wave>> m_leads;  // by their length in sixteenths
-    Wave m_dry, m_wet;                              // the second one is heard from the walls, too
+    Wave m_dry, m_wet;                              // m_wet also gets an echo
 };
 
 }  // namespace

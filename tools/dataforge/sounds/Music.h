@@ -1,6 +1,6 @@
-// A small band, and what it plays from. A piece is written down as musicians would: chords, a tune, a groove, and the
-// order of its parts, so that a new one needs no new code. Whoever hears it again and again should find something new
-// each time: the parts take turns, the tune gets a second voice, the drums fall silent and come back.
+// A small band, and the notation from which it plays. A piece is written down as musicians would do it: chords, a tune,
+// a groove, and the order of its parts. So a new piece needs no new code. Players hear the music again and again, so it
+// varies: the parts take turns, the tune gets a second voice, and the drums fall silent and come back.
 #pragma once
 
 #include <string_view>
@@ -9,33 +9,34 @@
 
 namespace hc::sounds {
 
-// Two bars, a character for each sixteenth. Drums and chords: how hard, from 1 to 9. The bass has the chord's root `r`,
-// its fifth `f`, the octave `o`, and `n`, which leads to the next chord.
+// The accompaniment: two bars, with a character for each sixteenth and `.` for silence. Drums and chords have a
+// strength from 1 to 9. The bass has notes: the chord's root `r`, its fifth `f`, the octave `o`, and `n`, which leads
+// to the next chord.
 struct Groove {
     std::string_view kick, snare, hat, bass, chords;
-    bool isSoft;  // fingers snap in place of the snare
+    bool isSoft;  // fingers snap instead of the snare drum
 };
 
 enum class Lead { Vibes, Guitar, Horn };
 
 struct Piece {
-    double tempo;  // quarters a minute
-    double swing;  // by how much of its length every second sixteenth is late
+    double tempo;  // quarter notes per minute
+    double swing;  // delay of every second sixteenth, as a share of its length
     const Groove& groove;
     Lead lead;
-    // A letter for each four bars: `i` keys alone, `v` the band without a tune, `V` with it, `W` with a second voice
-    // too, `C` the chorus, `b` the chorus's chords without drums.
+    // A letter for every four bars: `i` the verse's chords with little rhythm, `v` the band without a tune, `V` with
+    // the tune, `W` with a second voice as well, `C` the chorus, `b` the chorus's chords with little rhythm.
     std::string_view form;
-    // The key's first note, and a chord for each bar.
-    std::string_view key;
-    std::string_view verse, chorus;
-    // Four bars, a character for each sixteenth: steps of the key's minor pentatonic, `.` where the last one rings on.
+    std::string_view key;            // the key's first note, such as "A"
+    std::string_view verse, chorus;  // a chord for each bar
+    // Four bars, with a character for each sixteenth: a step of the key's minor pentatonic scale, or `.` to hold the
+    // last note.
     std::string_view verseTune, chorusTune;
 };
 
 extern const Groove kStroll, kStreet, kDrive;
 
-// As a loop.
+// Returns the piece as a loop.
 Wave Play(const Piece& piece);
 
 }  // namespace hc::sounds

@@ -5,7 +5,7 @@
 
 namespace hc::sounds {
 
-// Two close pitches, chopped by the pea that dances inside.
+// A referee's whistle: two close pitches, interrupted by the pea that dances inside.
 Wave Whistle() {
     Wave wave = Tone(2650, 0.62, {{1, 0.6}, {1.055, 0.5}, {2.02, 0.08}});
     for (size_t i = 0; i < wave.size(); ++i) {
@@ -22,7 +22,7 @@ Wave Chirp() {
     return Fade(0.001, 0.09, std::move(wave));
 }
 
-// Of a score board: two tones that beat against each other, in a speaker that can't take them.
+// The horn of a scoreboard: two tones that beat against each other, distorted by a speaker that is too small for them.
 Wave Horn(double seconds) {
     Wave wave = Tone(233, seconds, {{1, 0.7}, {2, 0.6}, {3, 0.45}, {4, 0.3}, {5, 0.22}, {6, 0.14}, {7, 0.1}});
     Add(wave, Tone(233 * 1.012, seconds, {{1, 0.5}, {2, 0.45}, {3, 0.35}, {4, 0.25}, {5, 0.18}, {6, 0.1}}));

@@ -1,4 +1,4 @@
-// What tells people something: whistles, horns, bells and buttons.
+// Signals: whistles, horns, bells and buttons.
 #pragma once
 
 #include "tools/dataforge/sounds/Waves.h"
@@ -10,10 +10,11 @@ Wave Chirp();  // a short blow of the whistle
 Wave Horn(double seconds);
 Wave Beep(double pitch, double seconds);
 Wave Click();
-// Bells, one after the other: so many semitones above the middle A. The last one rings on.
+// Bells that ring one after the other. `steps` are semitones above the middle A (440 Hz). The last bell rings on.
 Wave Bells(double beat, std::initializer_list<int> steps);
 
-// What players say to each other on a loud court: they whistle through their teeth.
+// The players' calls to each other. On a loud court they whistle them through their teeth. `glide` is the factor by
+// which a note's pitch changes.
 struct Note {
     double pitch, glide;
 };

@@ -18,17 +18,17 @@ using namespace sounds;
 namespace {
 
 constexpr double kLoudnessOfMusic = -18.5;
-// The game's mixer gives a sound to two speakers, each of which plays it softer.
+// Decibels that a sound loses in the game's mixer, which spreads it over two speakers.
 constexpr double kLostInMixer = 1.5;
 
 struct Sound {
     std::string_view path;  // below "Audio/"
-    double loudness;        // as it is heard: of its loudest tenth of a second, in LUFS
+    double loudness;        // of the loudest tenth of a second in the game, in LUFS
     Wave (*make)();
 };
 
-// What decides a match is louder than what fills it; what comes every second is soft, and never the same twice. Clips
-// that differ only in a letter stand for the same thing.
+// Sounds that decide a match are louder than those that fill it. Frequent sounds are soft, and have several versions.
+// Paths that differ only in a last letter are versions of one sound.
 // clang-format off
 constexpr Sound kSounds[] = {
     {"Misc/Bound_04", -17, [] { return Bounce(1); }},
@@ -149,7 +149,7 @@ const Track kMusic[] = {
       "7...6.7...8.....6...5.6...7.....8...7.8...7.....5..............."}},
 };
 
-// Bends what sticks out above that height, so that a short sound can be as loud as a long one.
+// Compresses what is louder than `straight`, so that a short sound can be as loud as a long one.
 float Bent(float sample, float straight) {
     constexpr float kRoom = 0.3f;
     const float height = std::abs(sample);
@@ -170,13 +170,13 @@ Wave AsLoudAs(double loudness, double (*measure)(const Wave&), float straight, c
     return result;
 }
 
-// What is too soft to be heard needs no room.
+// Cuts off the end of a sound that is too soft to be heard.
 Wave Trimmed(Wave wave) {
     while (!wave.empty() && std::abs(wave.back()) < 0.0005f) wave.pop_back();
     return wave;
 }
 
-// Of a short sound each sample counts, and of a long one its size.
+// Whether a sound is compressed. Long sounds are, to save space; short ones keep their full quality.
 bool IsPacked(const Wave& wave) {
     return wave.size() > kRate;
 }

@@ -1,12 +1,12 @@
-// Makes the game's sounds and music from nothing but numbers. The table in SoundForge.cpp names them all, with how loud
-// each is in a match: whoever wants another sound adds a line there.
+// Synthesises all sounds and music of the game. The table in SoundForge.cpp lists them, with the loudness of each in a
+// match. To add a sound, add a line there.
 #pragma once
 
 #include <filesystem>
 
 namespace hc {
 
-// The same files each time.
+// Always writes the same files.
 void WriteSounds(const std::filesystem::path& folder);
 
 }  // namespace hc

@@ -10,7 +10,7 @@ namespace hc::sounds {
 
 namespace {
 
-// Packed sounds come in blocks. Each begins with a whole sample; all others are steps, two of them in a byte.
+// A packed sound consists of blocks. Each begins with a full sample; all further samples are steps of 4 bits.
 constexpr size_t kBlockBytes = 1024, kBlockSamples = (kBlockBytes - 4) * 2 + 1;
 constexpr int kSteps = 89;
 
@@ -29,7 +29,7 @@ int ToNumber(const Wave& wave, size_t place) {
     return place < wave.size() ? static_cast<int>(std::lround(wave[place] * 32767)) : 0;
 }
 
-// Follows the samples by steps whose size grows while they are too small.
+// Encodes samples as steps from one to the next. The size of the steps adapts to the sound.
 class Packer {
 public:
     explicit Packer(int sample) : m_sample(sample) {}
@@ -37,7 +37,7 @@ public:
     int index() const { return m_index; }
     void Restart(int sample) { m_sample = sample; }
 
-    // Three bits for the way, in eighths of two steps, and one for up or down.
+    // Returns the 4 bits of the next sample: three for the distance, in quarters of a step, and one for the direction.
     unsigned Pack(int target) {
         const int size = StepSize(m_index), way = target - m_sample;
         const int eighths = std::min(std::abs(way) * 4 / size, 7);

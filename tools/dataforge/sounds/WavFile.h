@@ -1,4 +1,4 @@
-// Puts a sound into a file that every player of sounds can read.
+// Encodes sounds as WAV files.
 #pragma once
 
 #include <string>
@@ -7,8 +7,8 @@
 
 namespace hc::sounds {
 
-// All samples lie between -1 and 1. A packed file has a quarter of the size (IMA ADPCM), for a noise that only silence
-// would let be heard.
+// All samples must be between -1 and 1. A packed file (IMA ADPCM) has a quarter of the size, but a slight noise, which
+// could be heard only in silence.
 std::string ToWav(const Wave& wave, bool isPacked);
 
 }  // namespace hc::sounds

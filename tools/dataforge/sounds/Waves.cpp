@@ -16,7 +16,7 @@ size_t CountOf(double seconds) {
     return static_cast<size_t>(std::lround(seconds * kRate));
 }
 
-// Two poles and two zeros: each result goes by three samples and the last two results.
+// A biquad filter (two poles and two zeros). Each result depends on the last three samples and the last two results.
 struct Filter {
     double now, last, before;
     double lastResult, resultBefore;
@@ -53,8 +53,8 @@ double ToLufs(double power) {
     return -0.691 + 10 * std::log10(power + 1e-12);
 }
 
-// Of each stretch of so many seconds, to the ear, for which high pitches count more and the lowest ones hardly. The
-// next stretch begins a hundredth of a second later.
+// Returns the power of every stretch of `seconds`, a hundredth of a second apart. It is weighted as the ear hears it:
+// high pitches count more, and the lowest ones hardly.
 std::vector<double> PowersOf(const Wave& wave, double seconds) {
     constexpr double kHigh = 1.58486, kMiddle = 1.25872, kWidth = 1 / 0.70718;
     const Corner shelf(1681.97, kWidth);
@@ -187,7 +187,7 @@ Wave Loop(double seconds, const Wave& wave) {
     return loop;
 }
 
-// Four ways through the room, each of which feeds all others.
+// A feedback delay network: four delays, each of which feeds all others.
 Wave Echo(double seconds, const Wave& wave) {
     constexpr std::array<size_t, 4> kWays = {1129, 1459, 1777, 2203};
     std::array<std::vector<float>, 4> ways;
@@ -195,7 +195,7 @@ Wave Echo(double seconds, const Wave& wave) {
     std::array<size_t, 4> places{};
     for (size_t way = 0; way < 4; ++way) {
         ways[way].resize(kWays[way]);
-        // After that time a thousandth is left.
+        // After `seconds`, a thousandth of the echo is left.
         kept[way] = static_cast<float>(std::pow(0.001, static_cast<double>(kWays[way]) / kRate / seconds));
     }
     Wave echo(wave.size() + CountOf(seconds));

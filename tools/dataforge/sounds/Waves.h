@@ -1,5 +1,5 @@
-// What sounds are made with. A sound is a row of numbers, kRate for each second; most functions here take one and give
-// back another, so that a sound reads from its source outwards. Times are in seconds, pitches in hertz.
+// Tools that synthesise sounds. A Wave is a list of samples, kRate for each second. Most functions take a wave and
+// return another one, so a sound is written as nested calls around its source. Times are in seconds, pitches in hertz.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,8 @@ inline constexpr int kRate = 32000;
 
 using Wave = std::vector<float>;
 
-// The same draws on every machine, if a statement has one at most: compilers differ in which argument comes first.
+// A generator of random numbers. They are the same on every machine if each statement draws only one, since compilers
+// evaluate arguments in different orders.
 class Dice {
 public:
     explicit Dice(uint64_t seed) : m_state(seed * 0x9E3779B97F4A7C15 + 1) {}
@@ -22,8 +23,8 @@ private:
     uint64_t m_state;
 };
 
-// One of the sines that a tone consists of: so many times its pitch, so loud, and down to a third in each `decay`; none
-// for one that stays.
+// One of the sine waves of a tone. `factor` is its pitch relative to the tone's. Its loudness falls to a third in each
+// `decay`, or stays if that is 0.
 struct Partial {
     double factor = 1;
     double loudness = 1;
@@ -31,31 +32,33 @@ struct Partial {
 };
 
 Wave Silence(double seconds);
-// By its end the pitch has changed by the factor `glide`.
+// Returns a tone whose pitch changes by the factor `glide` until its end.
 Wave Tone(double pitch, double seconds, std::initializer_list<Partial> partials = {{}}, double glide = 1);
 Wave Noise(double seconds, uint64_t seed);
 
-// What lies beyond falls by 12 dB an octave.
+// These filter out pitches beyond a limit, by 12 dB per octave.
 Wave LowPass(double pitch, Wave wave);
 Wave HighPass(double pitch, Wave wave);
 Wave BandPass(double low, double high, Wave wave);
-// A hollow body that answers to one pitch: `width` is how far around it, in hertz.
+// Adds the sound of a hollow body in which `wave` resonates at one pitch. `width` is the width of the resonance in
+// hertz.
 void AddRing(Wave& into, const Wave& wave, double pitch, double width, double loudness);
 
-// Comes within `attack`, and falls to a third in each `decay`.
+// The sound rises within `attack`, then falls to a third in each `decay`.
 Wave Fade(double attack, double decay, Wave wave);
-// Comes within `attack`, stays, and goes within `release`.
+// The sound rises within `attack`, stays, and ends within `release`.
 Wave Blown(double attack, double release, Wave wave);
-// Comes and goes, softly.
+// The sound rises and falls softly over its whole length.
 Wave Swell(Wave wave);
-// Lays one sound over another, which grows if it must.
+// Mixes `wave` into another sound, which gets longer if necessary.
 void Add(Wave& into, const Wave& wave, double at = 0, double loudness = 1);
-// What lasts longer than the loop goes on at its beginning, so that nobody hears the seam.
+// Makes a loop without an audible seam: what lasts longer than the loop is mixed into its beginning.
 Wave Loop(double seconds, const Wave& wave);
-// What the walls around give back, alone. It rings on for `seconds`.
+// Returns the echo of a sound, without the sound itself. The echo rings on for `seconds`.
 Wave Echo(double seconds, const Wave& wave);
 
-// Of its loudest tenth of a second, or of the whole, in LUFS (ITU-R BS.1770). These differ as decibels do.
+// These return the loudness of the loudest tenth of a second, and of the whole sound, in LUFS (ITU-R BS.1770). A
+// difference of 1 LUFS is 1 decibel.
 double LoudestOf(const Wave& wave);
 double LoudnessOf(const Wave& wave);
 
