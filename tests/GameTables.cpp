@@ -1,4 +1,4 @@
-// Part of every test program that reads the game's package: loads its tables once, before the first test.
+// Linked into every test program that reads the game's package. Loads the game's tables once, before the first test.
 #include <gtest/gtest.h>
 
 #include <memory>

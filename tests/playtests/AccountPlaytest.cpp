@@ -1,4 +1,4 @@
-// The account in a running client, with the game's own tables, fed with the platform's records.
+// Tests the account in a running client, with the game's own tables and with records like those of the platform.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -63,7 +63,7 @@ protected:
     }
     static void Receive(const msg::GoodsProto& item) { me().AddGoods(std::make_shared<Goods>(item)); }
 
-    // For what the account says to the platform.
+    // Restarts the client and logs in, for tests of what the account sends to the platform.
     void GoOnline() {
         client.setup.firstScene = TestSetup().firstScene;
         client.Restart();
@@ -77,17 +77,17 @@ protected:
     std::string Heard() { return std::exchange(m_heard, {}); }
 
     std::string m_heard;
-    TestClient client{{.firstScene = "Startup"}};  // where nobody logs in
+    TestClient client{{.firstScene = "Startup"}};  // a scene in which nobody logs in
 };
 
 TEST_F(account, IsFilledAndThenTellsOfEachChange) {
     Listen();
-    Listen();  // replaces the first
+    Listen();  // a second delegate of the same name replaces the first
     Enter(Account("ada"));
     EXPECT_EQ(Heard(), "PASSCARD PASSEXP PASSLV SUPERPASS");
     EXPECT_EQ(me().Name(), "Club of ada");
     EXPECT_EQ(me().GetGoodsCount(2), 500u);
-    EXPECT_EQ(me().GetRoleIDList(), (Numbers{kJuniper, kNeedle, kBeacon}));  // the master, then by level
+    EXPECT_EQ(me().GetRoleIDList(), (Numbers{kJuniper, kNeedle, kBeacon}));  // the master role first, then by level
     EXPECT_EQ(me().Captain()->m_name(), "Juniper");
 
     ServerManager& servers = ServerManager::Instance();
@@ -121,7 +121,7 @@ TEST_F(account, TakesStoresPassAndDiamondsFromTheFill) {
 
     EXPECT_EQ(me().DiamondBuy(), 10u);
     EXPECT_TRUE(me().SaleInfo && !me().TrainSaleInfo);
-    EXPECT_EQ(me().VipExpGoodsBuyInfo.size(), 1u);  // that store has no crates
+    EXPECT_EQ(me().VipExpGoodsBuyInfo.size(), 1u);  // chests only: the table has no offer of crates in this store
     EXPECT_EQ(*me().VipExpGoodsBuyInfo.Find(kChest), 2u);
     std::vector<Numbers> taken;
     for (const auto& level : me().passCheck_Info->pass_award) taken.push_back(level.award_type);
@@ -210,7 +210,7 @@ TEST_F(account, ARoleGrowsAndWearsBadges) {
     EXPECT_FALSE(badges.RefreshBadgeRedDot());
     EXPECT_EQ(badges.GetSpecificAttrNum(kThrees), 8u);
     EXPECT_EQ(badges.GetBadgeLeftNumExceptAllUsed(kHawkBadge), 2);
-    // The book is the role's own, not a copy.
+    // The role's own book has changed, not a copy.
     EXPECT_EQ(me().GetRoleInfo(kJuniper)->badge_info->badge_book[0].slot_list[0].badge_id, kHawkBadge);
 }
 
@@ -281,7 +281,7 @@ TEST_F(account, RolesJoinAndTakeTheirPlacesInTheSquad) {
     const RoleBaseData& flint = *ConfigManager::GetConfig<BaseDataConfig>()->GetConfigData(kFlint);
     EXPECT_TRUE(me().IsCanCreateRole(flint));
     me().AddInviteRoleInList(RoleOf(kFlint, 1));
-    me().AddInviteRoleInList(RoleOf(kFlint, 5));  // only his terms may change
+    me().AddInviteRoleInList(RoleOf(kFlint, 5));  // he has this role already, so only its terms are updated
     EXPECT_FALSE(me().IsCanCreateRole(flint));
     EXPECT_EQ(me().GetRoleByIndex(3)->m_roleInfo->level, 1u);
     EXPECT_EQ(me().GetRoleByIndex(4), nullptr);
@@ -316,7 +316,7 @@ TEST_F(account, ANewChapterOnlyOpensAndAKnownOneKeepsTheClientsMarks) {
 TEST_F(account, MailsAreReadAndEmptied) {
     using enum msg::MailState;
     const msg::Attchment gold = {{{.id = 2, .value = 100}}};
-    me().ReadMail("letter");  // before there is a list
+    me().ReadMail("letter");  // before the mail list exists
     me().InitMailInfo({{.id = 1, .attachment = msg::Attchment(), .uuid_str = "letter"},
                        {.id = 2, .attachment = gold, .get_delete = 1, .uuid_str = "coupon"}});
     me().AddNewMail({.id = 3, .attachment = gold, .uuid_str = "parcel"});
@@ -399,7 +399,7 @@ TEST_F(account, ShopsAndHintsKnowHisLevelAndWhatHeHasSeen) {
     EXPECT_FALSE(maker.HasMakeFashionRedot(false, kHeads));
     EXPECT_TRUE(maker.HasMakeFashionRedot(false, kShirts) && maker.HasMakeFashionRedot(true, kHeads));
 
-    // The third defeat in a row, below level 12. Other leagues don't count.
+    // A hint is due after the third defeat in a row, below level 12. Defeats in other leagues don't count.
     using enum core::LeagueType;
     NewRoleManager& hints = NewRoleManager::Instance();
     std::vector<bool> due;
@@ -430,7 +430,7 @@ TEST_F(account, ClothesRunOutWhileInUse) {
     give("boxed", 5022, 90000, false);
     give("kept", 5023, Goods::kForever, true);
     Enter(info);
-    EXPECT_EQ(offer->getActuallyCost(0, currency), 320u);  // a renewal
+    EXPECT_EQ(offer->getActuallyCost(0, currency), 320u);  // the price of a renewal
 
     client.Run(2);
     EXPECT_EQ(offer->getGood()->getTimeLeft(), 1u);
@@ -461,7 +461,7 @@ TEST_F(account, LeavesNothingToTheNextOne) {
     me().LinkEnable = true;
     NewRoleManager::Instance().AddNewRoleData(kBeacon);
 
-    Enter(ada);  // as after a lost line
+    Enter(ada);  // as after a lost connection
     EXPECT_TRUE(me().IsFirstPractiseCompleted(3) && me().IsPractisePveCompleted(4));
     EXPECT_EQ(me().MailList->size(), 1u);
 
@@ -479,7 +479,7 @@ TEST_F(account, LeavesNothingToTheNextOne) {
     EXPECT_EQ(me().GrabZoneHard(), 1);
     EXPECT_FALSE(NewRoleManager::Instance().CheckRoleData(kBeacon));
 
-    // What the device remembers for each of them outlives the game.
+    // What the device stores for each account outlives the program.
     me().set_GrabZoneHard(2);
     client.Restart();
     ReadTables();
@@ -576,7 +576,8 @@ TEST_F(account, EachAnswerAboutFriendsChangesItsLists) {
         for (const auto& [place, each] : friends.GetList(list).entries()) names += each["acc_id"].ToString();
         return names;
     };
-    // Each letter is a player. Afterwards: the applicants, the blocked, the senders of gifts.
+    // Each letter is a player. `lists` is what the answer leaves: the applicants, the blocked players, the senders of
+    // gifts.
     const struct {
         FriendData::Type type;
         std::string players, lists;
@@ -629,7 +630,7 @@ TEST_F(account, TellsThePlatformOfSeenDotsAndAsksOnceForTheLastSeason) {
     ASSERT_TRUE(me().NewSeasonStatsInfo);
     EXPECT_EQ(me().NewSeasonStatsInfo->win_times, 17u);
 
-    me().QualifyingNewerInfo->season = 0;  // other platforms may count from there
+    me().QualifyingNewerInfo->season = 0;  // other platforms may count seasons from 0
     me().InitPassQualifyingNewerSeason();
     client.RunUntilTold();
     EXPECT_EQ(servers.Heard(QualifyingNewerSeasonStatsReqID).size(), 2u);
@@ -651,7 +652,7 @@ TEST_F(account, FetchesOnlyThePopUpsThatHeIsToSee) {
     EXPECT_EQ(servers.Heard(LoginPushPopConfigReqID).size(), 1u);
     servers.Push(NotifyLoginPushPopID, msg::NotifyLoginPushPop{.ui_id = {2}});
     offer(1, 2);
-    client.log().ExpectError("handler = null with MessageID: LoginPushPopConfigRespID");  // nobody asked again
+    client.log().ExpectError("handler = null with MessageID: LoginPushPopConfigRespID");  // the client asked only once
     offer(3, 4);
 
     const auto& popUps = *ConfigManager::GetConfig<LoginPushPopConfig>();
@@ -703,7 +704,7 @@ TEST_F(account, IsReadAndHeardByScripts) {
     )");
     EXPECT_EQ(me().Gold(), 600u);
 
-    // What a script holds of the account goes with it.
+    // After the logout, a script can't use what it still holds of the account.
     me().OnLogout();
     Enter(Account("bob"));
     EXPECT_THROW(scripts.DoString("return section.id"), ScriptError);

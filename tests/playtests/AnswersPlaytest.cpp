@@ -1,5 +1,5 @@
-// What a player does in the hall has an answer that he sees and reads: what has come, what has grown, what it is good for,
-// and where there is more of it.
+// Checks that the player sees and reads an answer to what he does in the hall: what he got, what has grown, what a
+// prize is for, and where he finds more.
 #include <gtest/gtest.h>
 
 #include "base/Files.h"

@@ -1,4 +1,4 @@
-// The game's people and places, as the client loads them.
+// Checks the game's people and places as the client loads them.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -27,7 +27,7 @@
 namespace hc {
 namespace {
 
-// Does the way from one point to another lead through it, from either side?
+// Returns whether the straight line between two points passes through the triangle, from either side.
 bool IsBetween(const std::array<Vector3, 3>& triangle, const Vector3& from, const Vector3& to) {
     const Vector3 way = to - from, side = triangle[1] - triangle[0], other = triangle[2] - triangle[0];
     const Vector3 across = Cross(way, other), start = from - triangle[0], up = Cross(start, side);
@@ -37,7 +37,7 @@ bool IsBetween(const std::array<Vector3, 3>& triangle, const Vector3& from, cons
     return u >= 0 && v >= 0 && u + v <= 1 && t > 0 && t < 1;
 }
 
-// The name of what stands there, if anything does.
+// Returns the name of an object that blocks the view between two points, or "".
 std::string WhatIsBetween(const Vector3& from, const Vector3& to) {
     for (const MeshRenderer* part : World::Instance().FindComponents<MeshRenderer>()) {
         if (!part->mesh || !part->mesh->bones.empty()) continue;

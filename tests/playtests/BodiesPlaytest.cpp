@@ -1,4 +1,4 @@
-// How players move from one picture to the next, measured on their bones.
+// Measures how players' limbs move from one frame to the next.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -38,8 +38,8 @@ float Middle(std::vector<float> values) {
     return values[values.size() / 2];
 }
 
-// One player's limbs: how they leap, against both his body and the court, which may turn under him; and how far his feet
-// slide while they are down.
+// Watches one player's limbs. It counts leaps, measured against both his body and the court, which may turn under him;
+// and it measures how far his feet slide while they are on the floor.
 class Body {
 public:
     explicit Body(const PlayerView& view) : m_view(view) {
@@ -53,7 +53,7 @@ public:
             const float way = GameUtils::HorizonalDistance(limb.place, place);
             const float step = std::min(Distance(std::exchange(limb.place, place), place),
                                         Distance(std::exchange(limb.held, held), held));
-            // More than in the frames before and after.
+            // A leap: the limb moved at least 0.3 m further than in the frames before and after.
             leaps += limb.step - std::max(limb.stepBefore, step) > 0.3f;
             limb.stepBefore = std::exchange(limb.step, step);
             if (i < kFirstToes) continue;
@@ -69,15 +69,15 @@ public:
         const PlayerStateMachine& states = *m_view.player()->m_StateMachine;
         return states.IsIn(PlayerStateType::eRun) || states.IsIn(PlayerStateType::eStand);
     }
-    // What was seen last is no measure of what comes now.
+    // Makes the next steps count as no leap. After a break in play, players may stand elsewhere.
     void Forget() {
         for (Limb& limb : m_limbs) limb.stepBefore = limb.step = 100;
     }
 
     float steps = 0;  // metres that his feet went over the floor
     int leaps = 0;
-    int framesAfloat = 0;    // he runs with both feet higher than a stride takes them
-    float highestStoop = 0;  // of his lower foot, as he picks up a ball
+    int framesAfloat = 0;    // frames in which he runs with both feet higher than in a stride
+    float highestStoop = 0;  // highest position of his lower foot while he picks up a ball, in metres
     std::vector<float> runSlides;
 
 private:
@@ -104,7 +104,7 @@ private:
     std::array<Limb, kLimbs.size()> m_limbs;
 };
 
-// How far he looks past the ball, in degrees; none while it is no neck's turn away.
+// Returns by how many degrees a player looks past the ball; nullopt if he couldn't turn his neck that far.
 std::optional<float> LooksPast(const PlayerView& view, const Vector3& ball) {
     const Transform& head = view.model->head()->transform;
     const Vector3 way = ball - head.position();
@@ -114,7 +114,7 @@ std::optional<float> LooksPast(const PlayerView& view, const Vector3& ball) {
 
 TEST(bodies, LimbsNeverLeapFeetStandAndHeadsFollowTheShot) {
     TestClient client({.framesPerSecond = 60});
-    // In this one a diver loses the ball, and another picks it up at once.
+    // With this seed a diver loses the ball, and another player picks it up at once.
     GameMatch& match = StartOfflineMatch(client, {.seconds = 90, .seed = 810'003});
     RunUntilPlaying(client);
     const MatchView& view = *MatchView::Current();
@@ -169,7 +169,7 @@ TEST(bodies, LimbsNeverLeapFeetStandAndHeadsFollowTheShot) {
     EXPECT_LT(Middle(looks), 25);
 }
 
-// Under the basket, where his opponent wants to be, too.
+// Steers the player under the basket, where his opponent wants to be, too.
 void StandUnderBasket(const GameMatch& match, const Player& me) {
     const IM::Vector3& rim = match.mCurScene->mBasket->m_vShootTarget();
     const bool isThere = MatchUtils::HorizonalDistance(rim, me.position()) < IM::Number::Parts(0, 200);
@@ -185,7 +185,7 @@ TEST(bodies, WhoeverFindsHisPlaceTakenStands) {
     const auto isOther = [&](const Player* player) { return player != &me; };
     const PlayerView& opponent = *view.GetPlayerView((*std::ranges::find_if(*match.playerMgr, isOther))->index);
     Body body(opponent);
-    // He comes up against the other, and needs a moment to give up. Whoever can't stand runs on for seconds.
+    // An opponent whose place is taken may run on the spot for a moment. This many half seconds in a row are a fault.
     constexpr int kLong = 3;
     int spells = 0, inARow = 0, tooLong = 0;
     for (; match.curState() != MatchStateType::eOver; ++spells) {
@@ -205,7 +205,7 @@ TEST(bodies, WhoeverFindsHisPlaceTakenStands) {
     EXPECT_LT(tooLong, 3);
 }
 
-// Baskets fall while he still has his thumb on it.
+// When the ball goes in, the player still holds the button that chases it. He must stop running all the same.
 TEST(bodies, WhoeverChasesAScoredBallStands) {
     constexpr int kBaskets = 4;
     TestClient client;
@@ -239,7 +239,7 @@ TEST(bodies, WhoeverChasesAScoredBallStands) {
 TEST(bodies, AfterTheWhistleAllStand) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client);
-    // He holds the ball until his time for an attack is up.
+    // The player does nothing with the ball, so the shot clock runs out.
     client.RunUntil([&] { return match.curState() == MatchStateType::eFoul; }, 120, "the whistle");
     client.Run(0.5);
     std::vector<Body> bodies;
@@ -251,11 +251,11 @@ TEST(bodies, AfterTheWhistleAllStand) {
         client.Frame();
         for (Body& body : bodies) {
             body.Look();
-            if (!body.isOnHisFeet()) body.steps = 0;  // whoever falls has fallen first
+            if (!body.isOnHisFeet()) body.steps = 0;  // steps during a fall don't count
         }
     }
     EXPECT_EQ(match.curState(), MatchStateType::eFoul);
-    // A step or two bring his feet together. Whoever runs on makes seven metres and more.
+    // A player takes a step or two to bring his feet together. One who ran on would make seven metres or more.
     for (const Body& body : bodies) EXPECT_LT(body.steps, 1.5f);
 }
 

@@ -1,4 +1,4 @@
-// Each special mode as the career offers it, played by a person from its rules to its end.
+// Plays each special mode as the career offers it, from its rules to its end.
 #include <gtest/gtest.h>
 
 #include "client/session/Client.h"
@@ -16,7 +16,8 @@
 namespace hc {
 namespace {
 
-// The digits that are shown at that place, in the order of the tree: "s_0" is a 0, and the stroke between two a "/".
+// Returns the digits that the sprites below `path` show, in the order of the tree. The sprite "s_0" shows a 0, and one
+// that ends in "Sprit" the stroke between two numbers.
 std::string DigitsBelow(std::string_view path) {
     std::string digits;
     for (const Sprite* sprite : World::Instance().Find(path)->GetComponentsBelow<Sprite>()) {
@@ -49,9 +50,9 @@ void PlaySection(uint32_t section, const std::string& title, const Check& checkB
     person.PlayUntil([&] { return match.curState() == MatchStateType::ePlaying; }, 60, "play");
     const auto isOver = [&] { return match.curState() == MatchStateType::eOver; };
     const auto total = [&] { return match.m_homeScore() + match.m_awayScore(); };
-    const int32_t atFirst = total();  // in a block storm the other side has points already
+    const int32_t atFirst = total();  // in a block storm the opponents begin with points
     person.PlayUntil([&] { return total() > atFirst || isOver(); }, 150, "a score");
-    // The digits roll for a moment.
+    // The board's digits roll for a moment.
     for (int32_t before = 0; std::exchange(before, total()) != total();) person.PlayFor(0.6);
     if (!isOver()) checkBoard(client, match);
     client.Picture(Format("career_{0}", section));
@@ -59,13 +60,13 @@ void PlaySection(uint32_t section, const std::string& title, const Check& checkB
     person.PlayToEnd();
     client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 5, "the platform's answer");
     client.Picture(Format("ending_{0}", section));
-    EXPECT_FALSE(client.IsShown("Point/Position(Clone)"));  // nobody races for it any more
+    EXPECT_FALSE(client.IsShown("Point/Position(Clone)"));  // the marker of the next point is gone
     client.RunUntil([&] { return client.log().Count("MatchMsgCenter.ShowGameResult") == 1; }, 20, "the result");
     EXPECT_EQ(client.servers().Heard(msg::MsgID::ExitGameReqID).size(), 1u);
     client.RunUntilShown("UIChallengeResult(Clone)/Score", 20);
     client.Run(0.6);
     client.Picture(Format("result_{0}", section));
-    // The box score of the other games has nothing else.
+    // Only a one-on-one has a full box score. In the other modes its last column alone is used, for the points.
     const char* points = match.matchType() == core::MatchType::MT_BULLFIGHT ? "1" : "5";
     EXPECT_EQ(client.TextOf(Format("ScoreLine(Clone)/Figures/{0}", points)), std::to_string(match.m_homeScore()));
 }

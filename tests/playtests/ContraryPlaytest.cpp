@@ -1,5 +1,5 @@
-// Servers that answer in another order than ours. Any playtest runs over some with `--contrary SEED`; here are the orders
-// that have cost somebody something, each as its own case.
+// Tests the client against servers that answer in another order than the stand-ins usually do. Each order that once
+// caused a fault has its own case here. `--contrary SEED` runs any playtest over such servers.
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
@@ -24,7 +24,7 @@ namespace {
 using namespace std::chrono_literals;
 using enum msg::MsgID;
 
-// These come after whatever else the platform says.
+// Delays these messages by two seconds, so that they arrive after everything else that the platform sends.
 TestSetup Late(std::initializer_list<msg::MsgID> messages, bool isNewcomer = false) {
     TestSetup setup;
     setup.servers.skipsIntroduction = !isNewcomer;
@@ -87,7 +87,8 @@ TEST(contrary, ClothesMayComeAfterTheyArePaid) {
     }
 }
 
-// Two are bought. The platform first says yes to the second, and then no to the first.
+// The player buys two pieces of clothing, and the client asks to put on both. The platform first accepts the second,
+// then refuses the first.
 TEST(contrary, AnAnswerIsForThePieceThatItNames) {
     TestClient client;
     EnterHall(client);
@@ -117,7 +118,8 @@ TEST(contrary, AnAnswerIsForThePieceThatItNames) {
     EXPECT_TRUE(isWorn(1));
 }
 
-// The guide that follows a lost first match is asked for as its result is shown.
+// When the client shows the result of a lost first match, it asks for a guide. The player taps on before the answer has
+// come.
 TEST(contrary, AQuickTapDoesNotLoseAGuide) {
     TestClient client(Late({BeginGuideRespID}));
     EnterHall(client);
@@ -173,7 +175,9 @@ TEST(contrary, AMatchMayBeginBeforeAGuestHasHisAnswer) {
                        msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
     client.Tap("PopupMessage3/Window/OK");
     client.RunUntil([&] { return !client.servers().Heard(JoinRoomReqID).empty(); }, 1, "his wish");
-    EXPECT_FALSE(client.IsInReach(client.RunUntilShown(In("UIHall", "Ways/Room"))));  // or he would be fetched back
+    // While he joins a room, the hall takes no taps. Otherwise the late answer would fetch him back from another
+    // screen.
+    EXPECT_FALSE(client.IsInReach(client.RunUntilShown(In("UIHall", "Ways/Room"))));
     ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
     client.RunUntilShown(In("UISelectRole"), 1);
     client.Run(2.5);
@@ -181,7 +185,7 @@ TEST(contrary, AMatchMayBeginBeforeAGuestHasHisAnswer) {
     client.RunUntilShown(In("UISelectRole", "Waiting"), 1);
 }
 
-// His order is lost with the line, and he reads so.
+// Sends an order that is lost together with the connection, and expects the tip that says so.
 void LoseOrder(TestClient& client, msg::MsgID request, std::string_view button) {
     client.servers().Replace(
         request, [&](standin::Line&, const Pack&) { client.servers().network().Cut(standin::kPlatformPort); });
@@ -191,7 +195,8 @@ void LoseOrder(TestClient& client, msg::MsgID request, std::string_view button) 
     EXPECT_NE(tip.find(CommonFunction::GetConstString("ORDER_UNHEARD")), tip.npos) << tip;
 }
 
-// He draws, and once more before his purse knows of it, but of something else. That one never arrives.
+// The player draws twice. Before the second draw only an unrelated update has arrived, and not the one with the first
+// draw's price. The second order is lost, and that price must not count as its payment.
 TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
     TestSetup setup;
     setup.servers.contrary.late[UpdatePlayerDataID] = 8s;
@@ -206,7 +211,8 @@ TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
     LoseOrder(client, BuyLotteryReqID, "Draw1/Go");
 }
 
-// The answer is lost, and this platform doesn't count his draws, or begins anew each day.
+// The answer to a draw is lost. In the first case the platform doesn't count draws. In the second it begins anew each
+// day, so its number falls from 4 to 1.
 TEST(contrary, ADrawIsKnownByWhatItCostAndBrought) {
     for (const auto& [before, after] : {std::pair{0u, 0u}, {4u, 1u}}) {
         TestClient client;
@@ -225,7 +231,7 @@ TEST(contrary, ADrawIsKnownByWhatItCostAndBrought) {
     }
 }
 
-// A friend gives him one of two that he orders, and he hears of it only after the order is lost.
+// The player orders two pieces, and the order is lost. A late update then brings one of them, which is a friend's gift.
 TEST(contrary, AGiftIsNoBasket) {
     TestClient client(Late({UpdateGoodsID}));
     EnterHall(client);
@@ -236,7 +242,8 @@ TEST(contrary, AGiftIsNoBasket) {
     LoseOrder(client, BuyStoreGoodsID, "Window/Foot/Buy");
 }
 
-// As he trains on, his purse hears of one level after the other.
+// While the player trains on, late updates bring the earlier levels. They must not count for the last order, which is
+// lost.
 TEST(contrary, ALevelIsNotPaidByThoseBefore) {
     TestClient client(Late({UpdatePlayerDataID, UpdateGoodsID}));
     EnterHall(client);
@@ -276,7 +283,8 @@ TEST(contrary, ARoomMayBeDescribedAfterItsAnswer) {
         line.Send(CreateRoomRespID, msg::CreateRoomResp{.match_type = kType, .league_type = kLeague});
     });
     OpenFromHall(client, "Room", "UIRoom");
-    client.servers().Push(NotifyRoomInfoID, msg::NotifyRoomInfo{kType, kLeague, msg::RoomInfo{.id = "4"}});  // his last
+    // A late notification about the player's previous room is no answer.
+    client.servers().Push(NotifyRoomInfoID, msg::NotifyRoomInfo{kType, kLeague, msg::RoomInfo{.id = "4"}});
     const msg::RoomMemberInfo ann{.user_info = msg::UserInfo{.acc_id = "77", .name = "Ann"}};
     client.servers().Push(NotifyRoomInfoID,
                           msg::NotifyRoomInfo{kType, kLeague, msg::RoomInfo{.id = "5", .home_info = {ann}}});

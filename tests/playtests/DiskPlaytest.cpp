@@ -1,4 +1,4 @@
-// A disk that is full, and files that are damaged: the game goes on, and nothing is lost that a server has given.
+// Tests a full disk and damaged files: the game goes on, and the player keeps everything that a server has given him.
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
@@ -21,7 +21,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr uint32_t kDiamondsBought = 330;  // the diamonds of recharge 2
+constexpr uint32_t kDiamondsBought = 330;  // diamonds that Pay(2) brings
 constexpr const char* kBox = "PopupMessage/Window/Message";
 
 void Cut(const fs::path& file) {
@@ -39,7 +39,7 @@ class disk : public testing::Test {
 protected:
     static MainPlayer& me() { return MainPlayer::Instance(); }
 
-    // If he is told, he reads it, and taps it away.
+    // Closes the message that the disk is full, if it is shown, and counts it.
     void ReadOfDisk() {
         client.Run(1.1);
         if (!client.IsShown(kBox)) return;
@@ -146,7 +146,8 @@ TEST_F(disk, IsFullWhenTheGameQuitsAndBeginsAgain) {
     EXPECT_EQ(ReadFile(client.home() / "device-id")->size(), 32u);
 }
 
-// Each of the files that an evening leaves is cut, emptied, and replaced by a folder.
+// Damages every file that the client and the stand-ins have saved: cuts it in half, empties it, or replaces it by a
+// folder.
 TEST_F(disk, EveryFileMayBeDamaged) {
     LogIn(client);
     me().set_BullFightHard(3);

@@ -1,4 +1,4 @@
-// The lessons of the practice court, each from its card in the hall and back there.
+// Plays the lessons of the practice court, each from its card in the hall and back to the court.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -55,7 +55,7 @@ protected:
         client.RunUntil(Pupil::Lesson, 30, "the lesson");
     }
 
-    // With a picture of all that he is told.
+    // Lets the pupil learn until `condition` holds, and takes a picture of each new text that he is shown.
     void LearnUntil(const std::string& lesson, const std::function<bool()>& condition, std::string_view what) {
         const auto isDone = [&] {
             for (const char* place :
@@ -82,7 +82,7 @@ protected:
         AwaitCourt();
     }
 
-    // As an account that is due for this guide. The program runs on.
+    // Makes the guide due for the account, and logs in again while the program keeps running.
     void AwaitOffer(uint32_t module) {
         client.Run(1);
         client.servers().Change([module](standin::Account& account) {
@@ -94,7 +94,7 @@ protected:
         LogIn(client);
     }
 
-    // Where something lies behind a question, but not its buttons.
+    // Taps the place of an object that lies behind an open question, but not behind its buttons. Nothing may happen.
     void ExpectNothingBehind(const std::string& question, std::string_view behind) {
         const Vector2 place = client.PlaceOf(client.RunUntilShown(behind));
         client.RunUntilShown(question);
@@ -109,7 +109,7 @@ protected:
         client.RunUntilShown(In("UIPracticeCourt"));
     }
 
-    // One without objectives has none.
+    // Closes the result window, which only a lesson with objectives has.
     void CloseResult(uint32_t id, const std::string& verdict) {
         client.RunUntilGone(In("UISwitchLoading"));
         const bool hasObjectives = ConfigManager::GetConfig<PractiseConfig>()->GetConfig(id)->num_total > 0;
@@ -123,7 +123,7 @@ protected:
         client.Tap(In("PractiseResult", "Window/OK"));
     }
 
-    // Not each rebound can be had: like anybody, he may need another try.
+    // Plays a lesson until it is passed, at most four times: not every rebound can be caught.
     void Pass(uint32_t id, bool hasTriedBefore = false) {
         constexpr int kMostTries = 4;
         const uint32_t gold = MainPlayer::Instance().Gold();
@@ -140,7 +140,7 @@ protected:
         client.RunUntil([&] { return MainPlayer::Instance().Gold() > gold; }, 1, "the award");
     }
 
-    // He listens well, and then does only this.
+    // Follows the explanation, and then only repeats the mistake until the lesson ends.
     void Fail(uint32_t id, const std::function<void()>& mistake) {
         const uint32_t gold = MainPlayer::Instance().Gold();
         Begin(id);
@@ -153,7 +153,8 @@ protected:
         EXPECT_EQ(MainPlayer::Instance().Gold(), gold);
     }
 
-    // When it is over, the line is there again.
+    // Plays the lesson about moving without a connection to the platform. The platform can be reached again after the
+    // lesson's end.
     void MoveWithoutLine() {
         Begin(kMove);
         MemoryNetwork& network = client.servers().network();
@@ -177,7 +178,7 @@ protected:
         Fail(id, mistake);
         Pass(id, true);
 
-        // Once completed it explains nothing, unless he asks; and then he may go wrong, too.
+        // A lesson that is passed explains itself only on request. Mistakes during this explanation do no harm, either.
         Begin(id);
         client.Run(3);
         EXPECT_FALSE(Pupil::Lesson()->in_tutorial());
@@ -192,7 +193,7 @@ protected:
         LeaveByButton();
     }
 
-    // From where he stands, and far too long.
+    // Holds the button to shoot far too long, without moving. If a partner has the ball, the player calls for it.
     void ShootLate() {
         const Player* const holder = Pupil::Lesson() ? Pupil::Lesson()->match->mCurScene->mBall()->m_owner() : nullptr;
         pupil.thumbs().Hold(holder && holder->index == 0 ? Command::Shoot : Command::None);
@@ -235,7 +236,8 @@ TEST_F(drills, Passing) {
     FailPassAndLeave(kPass, [this] { ShootLate(); });
 }
 
-// He is told to call for the ball, so his partner must have it. Far passes are dropped by chance; here it is certain.
+// The lesson tells the player to call for the ball, so his partner must have it. Long passes are dropped only at
+// random, so the test drops this one.
 TEST_F(drills, APassThatHisPartnerDropsIsFetchedByHim) {
     Begin(kPass);
     EXPECT_TRUE(pupil.TapOn());
@@ -245,7 +247,7 @@ TEST_F(drills, APassThatHisPartnerDropsIsFetchedByHim) {
     client.RunUntil([&] { return ball.m_ballState() == BallState::eUseBall_Pass; }, 3, "the pass");
     client.Run(0.2);
     ball.OnMissCatch(match.m_homeTeam->GetMember(0), match.m_homeTeam->GetMember(1));
-    // Whoever follows his pass would meet the ball.
+    // The player runs after his pass, but must not pick up the ball.
     client.SetKey(Key::W, true);
     client.Run(3);
     client.SetKey(Key::W, false);
@@ -358,7 +360,7 @@ TEST_F(drills, ALessonThatIsRefusedOrLeftIsOfferedAgain) {
     EXPECT_TRUE(isGuideOver());
 }
 
-// Head-on the two hold each other up.
+// Places the defender right in front of the player who shows the layup, so that the two hold each other up.
 TEST_F(drills, ADefenderInTheWayDoesNotEndTheLayupLesson) {
     Begin(kLayup);
     const auto isHisTurn = [] {
@@ -372,7 +374,8 @@ TEST_F(drills, ADefenderInTheWayDoesNotEndTheLayupLesson) {
     pupil.LearnUntil(isHisTurn, 40, "his turn");
 }
 
-// A row need not have words for it.
+// A player who shoots while he runs away from the basket is corrected. If the table has no text for that, the text of
+// the task stays.
 TEST_F(drills, WhoRunsAwayFromTheBasketAsHeShootsIsCorrected) {
     const auto shootsOnHisWayOut = [this] {
         pupil.thumbs().Push({0, -1});
@@ -440,7 +443,7 @@ TEST_F(drills, TheSkillThatWasBegunHereLeadsBackHere) {
     AwaitCourt();
 }
 
-// A package may have neither the window for it nor the hint at the button.
+// The package has neither the window that praises the player nor the hint at the button.
 TEST_F(drills, TheSkillIsLearntWithoutWordsOfPraise) {
     client.log().ExpectError("No document element found");
     for (const char* name : {"SkillGuidePraise", "TipAtButton"})
@@ -466,7 +469,7 @@ TEST_F(drills, TheGuidedOneOnOne) {
               (std::vector<uint32_t>{100191, 100192, 100193, 100194, 100195, 100199, 100196, 100197, 100200, 100198}));
 }
 
-// In each new step he first does nothing for a while.
+// In each new step the pupil first does nothing, for up to 40 seconds.
 TEST_F(drills, TheGuidedOneOnOneWaitsForASlowPupil) {
     client.Tap(In("UIPracticeCourt", "Duel"));
     const auto& match = dynamic_cast<GameMatch_Guide1ON1&>(RunUntilBegun(client));
@@ -490,7 +493,7 @@ TEST_F(drills, FromTheSecondLevelOnTheOneOnOneIsJustAMatch) {
     ScriptedPerson(client).PlayFor(20);
     EXPECT_EQ(pupil.Reported(), std::vector<uint32_t>{});
 
-    // He stands and looks on, and is told so.
+    // The player does nothing for the rest of the match. He loses it, and gets advice.
     client.RunUntilShown(In("UIChallengeResult"), 400);
     client.RunUntil([&] { return client.TextOf(In("UIChallengeResult", "Verdict")) == "Defeat"; }, 5, "the verdict");
     client.Tap(In("UIChallengeResult", "Continue"));
@@ -507,7 +510,7 @@ TEST_F(drills, FreePractice) {
     LeaveByButton();
 }
 
-// Lessons replace states, bend rates, raise a skill's weight and hold time still. None of it may outlast them.
+// Lessons replace player states, alter rates, raise a skill's weight and stop time. The next match must not notice.
 TEST_F(drills, AMatchAfterThemIsTheSameAsBefore) {
     std::vector<uint32_t> roles = MainPlayer::Instance().GetRoleIDList();
     roles.resize(3);

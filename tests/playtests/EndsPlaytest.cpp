@@ -1,4 +1,4 @@
-// However a stay in the game ends, and wherever the player is just then: he reads why, and one tap leads on.
+// Ends the player's session for every reason, and wherever he is at that moment: he reads why, and one tap leads on.
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
@@ -42,7 +42,7 @@ protected:
         client.servers().Push(
             LogoutRespID, msg::LogoutResp{.result = static_cast<int32_t>(result), .type = static_cast<uint32_t>(type)});
     }
-    // Nothing is left over of what was, and the way back in is open.
+    // Expects the login screen with nothing left of the session, and enters the hall again.
     void ExpectWayBackIn() {
         client.RunUntilShown("FBLogin");
         client.Run(1);
@@ -56,7 +56,7 @@ protected:
         EnterHall(client);
     }
     static std::string Words(const std::string& text) {
-        // Neither empty nor a bare key.
+        // A text must be neither empty nor a bare key.
         return text.find(' ') == text.npos || text.find('_') != text.npos ? "no words: " + text : "words";
     }
 
@@ -151,7 +151,7 @@ TEST_F(ends, InTheVeryFrameInWhichAMatchLeadsToTheHall) {
 
 TEST_F(ends, ItsBoxOutlivesLaterMessagesAndScenes) {
     EnterHall(client);
-    // Another server's texts may begin with a colour, as those of tips do.
+    // Another server's texts may begin with a colour code, as tips do.
     ConfigManager::GetConfig<LanguageConfig>()->constStringConfig.InsertLast("LOGIN_SERVER_CLOSED",
                                                                              "[F2644B]Closed[-] for tonight.");
     SendAway(LogoutType::LOGOUT_KICK, ErrorID::LOGIN_SERVER_CLOSED);
@@ -167,7 +167,7 @@ TEST_F(ends, ItsBoxOutlivesLaterMessagesAndScenes) {
     ExpectWayBackIn();
 }
 
-// Whatever else happens while he reads why his match can't go on, he still can, and the button still leads out.
+// The message that a match can't go on stays whatever else happens, and its button still leads out.
 TEST_F(ends, TheWayOutOfADeadMatchStays) {
     EnterHall(client);
     AskForRankedMatch(client);

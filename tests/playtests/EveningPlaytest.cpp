@@ -1,4 +1,4 @@
-// A long evening: match after match in one process, and nothing piles up.
+// Plays fifty matches in one process, as in a long evening, and expects that nothing piles up.
 #include <gtest/gtest.h>
 #include <malloc.h>
 
@@ -34,7 +34,7 @@ Stock TakeStock(TestClient& client) {
     client.log().Clear();
     World& world = World::Instance();
     LuaScriptMgr& scripts = *LuaScriptMgr::Instance();
-    scripts.DoString("jit.flush()");  // or the machine code of ever more hot paths would count
+    scripts.DoString("jit.flush()");  // otherwise the compiled code of more and more hot paths would count
     scripts.LuaGC();
     const struct mallinfo2 heap = mallinfo2();
     const Stock stock{.objects = ObjectsIn(world.objects()),
@@ -67,7 +67,7 @@ void ExpectFiftyMatchesToLeaveAsMuchBehindAsTwo(TestClient& client) {
 
     EXPECT_EQ(last.objects, second.objects);
     EXPECT_EQ(last.timers, second.timers);
-    // What only some matches need is loaded late, and kept.
+    // Templates that only some matches need are loaded late, and kept.
     EXPECT_LE(last.templates, second.templates + 100);
     EXPECT_LE(last.scriptKilobytes, second.scriptKilobytes + 16);
     EXPECT_LE(last.heapMegabytes, second.heapMegabytes + 5);
@@ -78,7 +78,7 @@ TEST(evening, FiftyMatchesLeaveAsMuchBehindAsTwo) {
     ExpectFiftyMatchesToLeaveAsMuchBehindAsTwo(client);
 }
 
-// As on a device whose updates have changed everything by now.
+// Reads everything from bundles, as on a device whose updates have replaced the whole package.
 TEST(evening, SoDoFiftyFromBundles) {
     TestClient client({.framesPerSecond = 10});
     client.RunUntilScene("Startup");

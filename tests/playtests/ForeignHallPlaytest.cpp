@@ -1,5 +1,5 @@
-// A server's hall comes as a package that the client has never seen. The one in foreignhall/ knows nothing of our scripts
-// and uses only what the client owes to any (client/script/README.md). It reports each of its steps.
+// A server may send a hall that the client has never seen. The one in foreignhall/ doesn't use our scripts, only what
+// client/script/README.md promises to all scripts. It reports each of its steps.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -32,7 +32,7 @@ namespace {
 namespace fs = std::filesystem;
 using enum msg::MsgID;
 
-// The client's own boxes, with the scripts of that hall.
+// The client's own boxes, with scripts of the foreign hall.
 constexpr std::pair<const char*, const char*> kBoxes[] = {
     {"PopupMessage", R"(<object name="PopupMessage" template="Kit/Dialog">
         <LuaComponent scriptFile="Popup/PopupMessage"/><object name="Window/Close" active="false"/></object>)"},
@@ -47,7 +47,7 @@ constexpr const char* kList = R"(
     <object name="{0}"><Panel isClipping="true" clipRegion="0 0 600 600"/><ScrollView movement="Vertical"/><{1}/>
         <object name="Grid"><Grid arrangement="Vertical" cellWidth="600" cellHeight="100"/></object></object>)";
 
-// What its screens want to find in their layouts.
+// Returns the objects that a screen's script expects in its layout.
 std::string PartsOf(std::string_view screen) {
     if (screen == "UIRoles") return R"(<object name="Preview"><ModelShowItem/></object>)";
     if (screen == "UIGuide") return R"(<object name="Tip" template="Prefab/GUI/GuideTip"><GuideTip/></object>)";
@@ -71,7 +71,7 @@ std::string PartsOf(std::string_view screen) {
     return {};
 }
 
-// The game's package, with other scripts and other layouts in it.
+// A copy of the game's package with the foreign hall's scripts and layouts.
 class ForeignPackage {
 public:
     ForeignPackage() {
@@ -111,8 +111,8 @@ private:
     TemporaryFolder m_folder;
 };
 
-// The stand-ins know no tasks, badges, friends, boards and letters, of which a hall is full. Here a platform does: the
-// account has a little of each,
+// Gives the account a little of what a hall shows and the stand-ins don't have, such as tasks, activities and
+// equipment.
 void Furnish(standin::Account& his) {
     using enum msg::StoreType;
     msg::ExtraInfo& extra = his.extra();
@@ -132,7 +132,8 @@ void Furnish(standin::Account& his) {
     his.info.recharge_ret_info.emplace().ret_goods = {{.id = 7, .award_times = 2}};
 }
 
-// and each answer repeats what was asked, so that the hall can tell whether it was understood.
+// Makes the platform answer a request. Most answers repeat what was asked, so that the hall can check whether it was
+// understood.
 template <class Request>
 void Teach(TestServers& servers, msg::MsgID request, msg::MsgID answer, auto reply) {
     servers.Replace(
@@ -183,7 +184,7 @@ constexpr const char* kPicture = "http://127.0.0.1:8099/summer.png";
 TEST(scripts, AHallThatTheClientHasNeverSeen) {
     const ForeignPackage package;
     TestClient client;
-    client.log().AllowError("");  // it asks for much that isn't there
+    client.log().AllowError("");  // the hall asks for much that doesn't exist
     LogIn(client);
     client.servers().Change(Furnish);
     client.Restart();
@@ -204,7 +205,7 @@ TEST(scripts, AHallThatTheClientHasNeverSeen) {
     RunScript("RunAll()");
     client.Run(5);
     client.Picture("foreign");
-    EXPECT_EQ(RunScript("return next(Wire.waiting)"), "nil");  // all its questions were answered
+    EXPECT_EQ(RunScript("return next(Wire.waiting)"), "nil");  // all requests were answered
 
     RunScript("StartPractice(10001)");
     RunUntilBegun(client);

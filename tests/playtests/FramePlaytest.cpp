@@ -109,7 +109,7 @@ TEST(frame, WhatFailsInAFrameEndsWithIt) {
     EXPECT_GT(match.curTurnID, turn + 10);
 }
 
-// Every screen, figure and sound must then be found as a bundle, and outlast that bundle's end.
+// With IS_DEV off, every screen, figure and sound must come from a bundle, and stay usable when the bundle is freed.
 TEST(frame, RunsFromBundlesOnceAScriptSaysSo) {
     TestClient client;
     client.RunUntilScene("Startup");

@@ -1,6 +1,6 @@
-// A disk that takes nothing more. While one lives, every write below its folder fails as on a full disk, whoever it is
-// that writes: this program has its own `write` and `mkdir`, which stand before the system's for the standard library and
-// SQLite, too.
+// Simulates a full disk: while an object of this class exists, every write below its folder fails with ENOSPC. That
+// includes writes of the standard library and of SQLite, because this program defines its own `write` and `mkdir`,
+// which replace the system's.
 #pragma once
 
 #include <filesystem>
@@ -15,7 +15,7 @@ public:
     FullDisk(const FullDisk&) = delete;
     FullDisk& operator=(const FullDisk&) = delete;
 
-    // How often it has refused something.
+    // Returns how many writes and new folders have failed.
     int refusals() const;
 
 private:

@@ -1,5 +1,5 @@
-// The guides of the hall, with tables of the test's own: how modules begin and end, what a step shows and what ends it,
-// and the conditions that guides and locks ask.
+// Tests the guides of the hall with tables of its own: how modules begin and end, what a step shows, what ends it, and
+// the conditions of guides and locks.
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
@@ -34,7 +34,7 @@ std::string WithTabs(std::string_view text) {
     return ReplaceAll(ReplaceAll(text, "|", "\t"), "\n", "\r\n");
 }
 
-// Condition 1 is a level of the team: the account has the first.
+// In this table, condition 1 asks for a level of the team. The account has level 1.
 constexpr const char* kModules =
     R"(id|ui_name|type|param|first_step|end_step|restart_step|next_module|skip_condition|skip_param|reset_module_type|Achieve_condition|achieve_param|skip_module_step
 1|UISquad|1|9|10
@@ -102,7 +102,7 @@ protected:
 
     void TapAt(Vector2 place) { client.Drag(place, place, 0.1); }
 
-    // Each of these has one step, which any tap ends.
+    // Waits for a module that has one step, and ends it with a tap anywhere.
     void PassModule(uint32_t id) {
         AwaitStep(10);
         EXPECT_EQ(guide().curModule()->ID, id);
@@ -142,7 +142,7 @@ TEST_F(guides, EachStepEndsInItsOwnWay) {
 
     AwaitStep(21);
     client.Picture("guide_buttons");
-    client.Tap(In("GuideTip", "SecondButton"));  // leaves out the next step
+    client.Tap(In("GuideTip", "SecondButton"));  // skips step 22
     AwaitStep(23);
     client.Tap(In("GuideTip", "Next"));
 

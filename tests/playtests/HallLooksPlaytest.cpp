@@ -1,4 +1,4 @@
-// Every screen and popup of the hall, in both languages and at three shapes of screen.
+// Checks every screen and popup of the hall, in both languages and at three shapes of screen.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -19,7 +19,7 @@
 namespace hc {
 namespace {
 
-// In the panel's own space, which is the screen unless it clips.
+// Returns the widget's rectangle in the space of its panel, which covers the screen unless it clips.
 Rect PlaceInPanel(const Widget& widget) {
     return MapRect(widget.rect(), widget.transform(), &widget.panel()->transform());
 }
@@ -85,7 +85,7 @@ public:
         Look(popup, after);
         client.Tap(In(popup, wayOut));
     }
-    // For those that guides and native code open.
+    // Opens, checks and closes a popup that otherwise only guides and native code open.
     void Open(std::string_view popup, std::string_view fill, std::string_view wayOut) {
         RunScript(Format("local popup = TopPanelManager:Open('{0}') {1}", popup, fill));
         Look(popup);
@@ -94,7 +94,7 @@ public:
     }
 
     TestClient client;
-    std::string occasion;  // ends the names of pictures, when screens are seen again
+    std::string occasion;  // suffix of the pictures' names, for screens that are seen again
 };
 
 void SeeTheHall(Tour& tour) {
@@ -170,7 +170,7 @@ void SeeRankedPlay(Tour& tour) {
     tour.Look("UIQualifyingNewerResultPanel", 4);
 }
 
-// Lists at their longest, and numbers at their widest.
+// Checks the screens again with the longest lists and the widest numbers.
 void SeeAGreatClub(Tour& tour) {
     TestClient& client = tour.client;
     tour.occasion = "_great";

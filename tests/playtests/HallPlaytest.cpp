@@ -1,4 +1,4 @@
-// A player in the hall, by taps alone: what he wins and buys stays his, and what is refused changes nothing.
+// Plays in the hall by taps alone: what the player wins and buys stays his, and what is refused changes nothing.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -32,7 +32,7 @@ using enum msg::MsgID;
 
 constexpr uint32_t kComet = 1006, kFlint = 1004, kStripedShirt = 5022, kBand = 5003;
 
-// Level, money, squad and clothes, as the hall's scripts see them.
+// Returns level, money, squad and clothes as the hall's scripts see them.
 std::string Possessions() {
     return RunScript(R"(
         local account = MainPlayer.Instance
@@ -69,7 +69,7 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     client.Tap(Format("Role{0}", kComet));
     client.Type("Form/Name", "Sea Gulls]");
     client.Tap("Form/Start");
-    client.Tap("PopupMessage/Window/OK");  // no brackets, and he can mend that at once
+    client.Tap("PopupMessage/Window/OK");  // a name can't have a bracket; he can correct it at once
     client.Press(Key::Backspace);
     client.Press(Key::Return);
     client.RunUntilShown(In("UIHall"));
@@ -196,7 +196,7 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Diamonds")), std::to_string(50 + 200 - 180));
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Gold")), std::to_string(1000 - 480));
 
-    // What he takes off and keeps for longer stays off.
+    // A piece that the player has taken off stays off when he renews it.
     client.Tap(In("UIFashion", "Act"));
     client.RunUntilGone("Offer5022/Worn");
     const std::string left = client.TextOf("Offer5022/Owned");
@@ -207,7 +207,7 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Gold")), "40");
     EXPECT_FALSE(client.IsShown("Offer5022/Worn"));
 
-    // Once more would be too much for him.
+    // The player can't pay for a second renewal, so its price is red.
     client.Tap(In("UIFashion", "More"));
     const SceneObject& price = client.RunUntilShown(In("FashionBuy_selectTime", "Property/Num"));
     const auto isRed = [&price] { return price.GetComponent<Label>()->colour().r > 0.9f; };
@@ -217,7 +217,7 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     client.RunUntil([&] { return !isRed(); }, 1, "a price that he can pay");
 }
 
-// As a renewal it costs less than anew.
+// Buying a piece anew costs more than renewing it while it lasts.
 TEST(hall, APieceThatRunsOutWhileHeLooksCostsWhatHeSees) {
     TestClient client;
     EnterHall(client);
@@ -242,7 +242,7 @@ TEST(hall, APieceThatRunsOutWhileHeLooksCostsWhatHeSees) {
 
 TEST(hall, TwoQuickChangesOfTheSquadBothCount) {
     TestSetup setup;
-    setup.servers.contrary.late[UpdateFightRoleID] = std::chrono::seconds(3);  // long after the answer
+    setup.servers.contrary.late[UpdateFightRoleID] = std::chrono::seconds(3);  // the squad comes long after the answer
     TestClient client(setup);
     EnterHall(client);
     OpenFromHall(client, "Squad", "UISquad");
@@ -310,7 +310,7 @@ TEST(hall, AtMidnightTheAdvertsOpenAgain) {
     TestClient client;
     EnterHall(client);
     OpenFromHall(client, "Fashion", "UIFashion");
-    for (const int days : {1, -30}) {  // also when the clock is set right that was a month ahead
+    for (const int days : {1, -30}) {  // -30: a clock that was a month ahead is set right
         while (client.IsShown(In("UIFashion", "Advert"))) {
             client.Tap(In("UIFashion", "Advert"));
             client.RunUntilShown(In("TipWithTween"), 60);
@@ -387,7 +387,7 @@ TEST(hall, ALentRoleLeavesWhoeverIsLookingAtHim) {
     EXPECT_FALSE(client.IsShown(Format("Bench/Role{0}", kLent)));
 }
 
-// The request is lost with the line, or the answer.
+// Either the request or its answer is lost with the connection.
 TEST(hall, ARoomThatWasAskedForInVainIsAskedForAgain) {
     for (const bool isHeard : {false, true}) {
         TestClient client;
@@ -429,7 +429,7 @@ TEST(hall, AFriendIsInvitedByHisName) {
     client.Type(In("RoomInvite", "Window/Name"), name + "e");
     client.Press(Key::Return);
     client.RunUntilShown("PopupMessage");  // nobody has that name
-    client.Press(Key::Backspace);          // and what he presses before he has read it goes nowhere
+    client.Press(Key::Backspace);          // a key does nothing while the message is open
     client.Tap("PopupMessage/Window/OK");
     client.Press(Key::Backspace);
     client.Press(Key::Return);
@@ -441,7 +441,8 @@ TEST(hall, AFriendIsInvitedByHisName) {
     ann.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq(), ExitRoomRespID);
     client.RunUntil([&] { return !sits(); }, 2, "her seat to be free again");
 
-    // His own name is nobody's else. For the return match hers is offered, and what he types doesn't join it.
+    // The player can't invite himself. Then the field offers the name of the last guest, which vanishes as soon as he
+    // types.
     client.Tap("Away/Seat1");
     client.Type(In("RoomInvite", "Window/Name"), MainPlayer::Instance().Name());
     client.Press(Key::Return);
@@ -454,7 +455,8 @@ TEST(hall, AFriendIsInvitedByHisName) {
     EXPECT_EQ(field.GetComponentBelow<Input>()->value(), "");
     client.Tap(In("RoomInvite", "Window/OK"));
     client.RunUntilShown("PopupMessage");
-    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("INVITE_LIMIT"));  // so soon
+    // A second invitation so soon is refused.
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("INVITE_LIMIT"));
     client.Tap("PopupMessage/Window/OK");
     client.Tap(In("RoomInvite", "Window/Cancel"));
     ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
@@ -475,7 +477,7 @@ TEST(hall, AGuestFollowsHisHostIntoTheChoiceOfRoles) {
     const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
     BarePlayer ann("ann", [&] { client.Frame(); });
     ann.LogIn();
-    OpenFromHall(client, "Room", "UIRoom");  // as she does
+    OpenFromHall(client, "Room", "UIRoom");  // he has a room of his own, too
     const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_BULLFIGHT, .league_type = msg::LeagueType::LT_ROOM};
     ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
     ann.platform->Send(RoomActionReqID,
@@ -489,7 +491,7 @@ TEST(hall, AGuestFollowsHisHostIntoTheChoiceOfRoles) {
     EXPECT_EQ(client.TextOf(In("Ours/Seat", "Name")), MainPlayer::Instance().Name());
 }
 
-// The computers play for whoever never loads; so she is the quicker one.
+// Ann never loads the match, so computers play for her, and she has a new room before he has read his result.
 TEST(hall, AFriendWhoStillReadsHisResultIsInvitedToTheNextMatch) {
     TestClient client;
     client.servers().options.matchSeconds = 12;
@@ -510,7 +512,7 @@ TEST(hall, AFriendWhoStillReadsHisResultIsInvitedToTheNextMatch) {
     ann.platform->Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = offer.role_list.at(0)});
     client.RunUntilShown(In("UIChallengeResult"), 300);
 
-    ann.LogIn();  // she has been silent for too long
+    ann.LogIn();  // the platform has dropped her, because she was silent for too long
     const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_BULLFIGHT, .league_type = msg::LeagueType::LT_ROOM};
     ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
     const msg::UserInfo friendly{.acc_id = MainPlayer::Instance().AccountID()};
@@ -579,7 +581,7 @@ TEST(hall, ARoomOfAnotherModeIsPlayedFromTheOtherSide) {
     client.Run(0.1);
     EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Score")), score);
     client.Tap(In("UIChallengeResult", "Share"));
-    client.Tap("PopupMessage/Window/OK");  // whether there was a picture to save
+    client.Tap("PopupMessage/Window/OK");  // says whether the picture was saved
     LeaveResults(client);
     EXPECT_TRUE(client.IsShown(In("UIHall")));
 }
@@ -601,7 +603,7 @@ TEST(hall, NobodyIsHeldInARoomByARefusal) {
     client.Tap(In("UIRoom", "Search/Cancel"));
     client.RunUntilTold();
     EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
-    client.RunUntilShown(In("UISelectRole"));  // the match was found all the same
+    client.RunUntilShown(In("UISelectRole"));  // the platform refused to cancel, and has found a match
 }
 
 TEST(hall, WhatOnlyANewerGameKnowsIsShownByAStandIn) {
@@ -654,7 +656,7 @@ TEST(hall, AScreenThatFailsToOpenGivesWayToTheOneBefore) {
     }
 }
 
-// Our hall has none of these screens; another one may.
+// Our hall has none of these screens, but another hall may.
 TEST(hall, ScreensAreToldWhenTheyAreFound) {
     TestClient client;
     EnterHall(client);

@@ -25,14 +25,14 @@ using enum msg::MsgID;
 using standin::Code;
 using standin::Line;
 
-// A field that says that nine bytes follow, and two do.
+// A field that announces nine bytes, but has only two.
 const std::string kCutBody = "\x22\x09xy";
 
 msg::PlayFrame Turn(uint32_t number) {
     return {.frames = {{.frame_num = number, .inputs = {TurnInput{InputDirection::None, Command::None}.Pack()}}}};
 }
 
-// Every id that has a body, but for those with which a server may rightly end the session or the match.
+// Returns all message ids that have a body, except those by which a server may rightly end the session or the match.
 std::vector<msg::MsgID> AllIds() {
     std::vector<msg::MsgID> ids;
     for (int32_t number = 0; number < 0x10000; ++number) {
@@ -42,7 +42,8 @@ std::vector<msg::MsgID> AllIds() {
     return ids;
 }
 
-// Well-formed, so that it reaches the handler: the first fields are numbers at their limits, or empty records.
+// Returns a well-formed body, so that it reaches the handler. Its first fields are missing, have extreme numbers, or
+// are empty records.
 std::string OddBody(std::mt19937& chance) {
     std::string body;
     for (int field = 1; field < 12; ++field) {
@@ -63,7 +64,7 @@ protected:
     }
 
     TestServers& servers() { return client.servers(); }
-    // Each id with an empty body, a cut one, and some odd ones.
+    // Sends each message id with an empty body, a truncated one, and ten from OddBody().
     void Pester(const std::function<void(msg::MsgID, std::string)>& send) {
         client.log().AllowError("");
         std::mt19937 chance(playtestSettings().seed);
@@ -83,7 +84,7 @@ protected:
         EXPECT_FALSE(Client::Current()->mCurMatch());
         EXPECT_FALSE(NetworkManager::Current()->m_gameConn());
     }
-    // Whatever has happened, the client can still play.
+    // Expects that the client can still play a match.
     void ExpectAMatchToRun() {
         const GameMatch& match = AskForCareerMatch(client);
         client.RunUntil([&] { return match.curTurnID > 20; }, 5, "turns");
@@ -123,7 +124,8 @@ TEST_F(hostile, AnythingFromThePlatformInAMatch) {
 TEST_F(hostile, AnythingFromTheRelay) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
-    // The relay's line is at hand whenever a digest comes in; else the client has left it, and hears no more.
+    // Messages that wait until the client sends a digest, because only then the test can answer on the relay's
+    // connection. A client that has left the relay sends none.
     std::vector<std::pair<msg::MsgID, std::string>> mail;
     Pester([&](msg::MsgID id, std::string body) {
         if (id != GatewayHandshakeRespID && id != EnterGameSrvRespID) mail.emplace_back(id, std::move(body));
@@ -142,7 +144,7 @@ TEST_F(hostile, MessagesOutOfOrderStartNothing) {
     servers().Push(InstructionBroadcastID, msg::InstructionBroadcast{.id = 1, .char_id = 99});
     servers().Push(NotifyOutSyncID, msg::NotifyOutSync{.frameNum = 7});
     servers().Push(GatewayHandshakeRespID, msg::GatewayHandshakeResp{});
-    // Turns before the entry, the entry twice, and what only a client may say.
+    // The relay sends turns before the entry, the entry twice, and messages that only a client may send.
     servers().Replace(EnterGameSrvID, [](Line& line, const Pack&) {
         line.Send(PlayFrameID, Turn(5));
         line.Send(NextPlayFrameRespID, msg::NextPlayFrameResp{Code(msg::ErrorID::GAME_NEXT_CONTINUE), Turn(6)});

@@ -1,4 +1,5 @@
-// The way in, through the real screens and against the stand-in servers; and all that may stop a player on it.
+// Tests the login through the real screens and against the stand-in servers, and everything that may stop a player
+// there.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -42,7 +43,8 @@ using msg::ErrorID;
 constexpr const char* kAddress = "mia@example.org";
 constexpr const char* kPassword = "marked password";
 
-// Without the version check it is no store's build: it has no guest, and waits at the choice of an account.
+// Returns a setup without the version check, as in a build for no store. It has no guest, and waits at the choice of an
+// account.
 TestSetup Plain() {
     return {.firstScene = "Startup"};
 }
@@ -59,7 +61,7 @@ struct Keyring : IKeyring {
     bool isLocked = false;
 };
 
-// The text of the next popup, which is then confirmed.
+// Confirms the next popup, and returns its text.
 std::string Confirm(TestClient& client, const std::string& popup = "PopupMessage") {
     client.RunUntilShown(popup);
     const std::string text = client.TextOf(popup + "/Window/Message");
@@ -159,7 +161,7 @@ TEST(login, AGuestWhoHasMadeAnAccountFindsBackToHisClub) {
 TEST(login, ALogoutThatComesWhenHeIsInAlreadyIsTooLate) {
     TestClient client;
     LogIn(client);
-    ReturnToLogin(client);  // the second time no loading screen covers the button
+    ReturnToLogin(client);  // at the second login no loading screen covers the button
     client.Tap("FBLogin/normal");
     client.RunUntil([] { return NetworkManager::Current()->CurrentGameState == NetworkGameState::InGame; }, 30,
                     "entry");
@@ -172,7 +174,7 @@ TEST(login, ALogoutThatComesWhenHeIsInAlreadyIsTooLate) {
 TEST(login, ALineThatBreaksWhileTheHallComesIsMended) {
     TestClient client;
     LogIn(client);
-    ReturnToLogin(client);  // the second time this screen stays until the scene has changed
+    ReturnToLogin(client);  // at the second login this screen stays until the scene has changed
     client.Tap("FBLogin/normal");
     client.RunUntil([] { return NetworkManager::Current()->CurrentGameState == NetworkGameState::InGame; }, 30,
                     "entry");
@@ -212,7 +214,7 @@ TEST(login, ANewAccountIsRegisteredAndBeginsWithItsIntroduction) {
     client.RunUntil([] { return bool(ScriptTable("_G")["firstMatch"].table()); }, 30, "the call for the first match");
     EXPECT_EQ(client.Tell().find("scene Hall"), std::string::npos);
 
-    // That is played, but he has yet to choose a role.
+    // Pretends that the first match is played, but no role chosen yet.
     client.servers().Change([](standin::Account& account) { account.info.create_step = 2; });
     client.Restart();
     SignIn(client, kAddress, kPassword);
@@ -305,7 +307,7 @@ TEST(login, ACredentialThatTheKeyringDidntTakeIsAskedForAndNoOthersIsTried) {
     EXPECT_FALSE(client.IsShown("PopupMessage")) << client.TextOf("PopupMessage/Window/Message");
 }
 
-// Or the tests would write into the developer's own.
+// Moves the keyring into a file, so that the tests don't write into the developer's own. Returns the folder.
 std::string UseKeyringIn(const TemporaryFolder& folder) {
     const std::string file = folder / "keyring";
     setenv("SECRET_BACKEND", "file", 1);
@@ -408,7 +410,7 @@ TEST(login, ALockOutlastsARestart) {
     SignIn(client, kAddress, kPassword);
     client.RunUntilShown("PopupMessage");
     client.Frame();
-    // The stored end counts whole seconds.
+    // The end of the lock is stored in whole seconds.
     const auto left = static_cast<int32_t>(end - Clock::Seconds());
     const std::string told = Confirm(client);
     EXPECT_TRUE(told == LimitLogin::GetTimeTipStr(left) || told == LimitLogin::GetTimeTipStr(left - 1) ||
@@ -440,7 +442,7 @@ TEST(login, ThePlatformsRefusalsAreToldAndLeaveAWayOn) {
     TestClient client(Plain());
     client.servers().Swallow(EnterPlatID);
     SignIn(client, kAddress, kPassword);
-    client.Run(7);  // an entry that is never answered runs out, too
+    client.Run(7);  // an entry that is never answered times out, too
     for (const auto& [refusal, key] : cases) {
         client.servers().Refuse<msg::EnterPlatResp>(EnterPlatID, EnterPlatRespID, refusal);
         client.Tap("Middle/ButtonOK");
@@ -469,7 +471,7 @@ TEST(login, AServerThatIsNotThereIsToldAndTriedAgain) {
         << "A platform that refuses may have moved.";
 }
 
-// The platform that forgot it was started anew, say, and answers only those whom it knows.
+// A platform that was restarted has forgotten all sessions, and may answer only players whom it knows.
 TEST(login, AForgottenSessionIsTriedOnce) {
     using enum msg::MsgID;
     TestClient client(Plain());
@@ -498,7 +500,7 @@ TEST(login, AClosedServerShowsItsNoticeAndItsWord) {
     client.Tap("NoticePopup(Clone)/Window/Button");
 
     client.servers().standIns().set_state({});
-    client.Run(5.1);  // for so long the last answer counts
+    client.Run(5.1);  // the client reuses the last server state for 5 seconds
     client.Tap("Middle/ButtonOK");
     client.RunUntilScene("Hall");
 }
@@ -506,7 +508,7 @@ TEST(login, AClosedServerShowsItsNoticeAndItsWord) {
 TEST(login, TheNoticeOpensByItselfOnceForSomebodyWhoLogsInByHand) {
     TestClient client(Plain());
     LogIn(client);
-    client.Run(5.1);  // for so long the last answer counts
+    client.Run(5.1);  // the client reuses the last server state for 5 seconds
     client.servers().standIns().set_state({.notice = "New nets!", .showsNotice = true});
     ReturnToLogin(client);
     client.Tap("FBLogin/normal");
@@ -533,7 +535,7 @@ TEST(login, AStoresAccountIsBelievedOnlyWhenItsServiceSaysSo) {
     LogIn(client);
     const std::string club = MainPlayer::Instance().Name();
     ReturnToLogin(client);
-    // There he is somebody else.
+    // With this service the player has another account.
     client.Tap("FBLogin/googleBtn");
     client.RunUntilShown("PopupMessage1");
     client.Run(0.3);
@@ -620,7 +622,7 @@ TEST(login, AServicesAnswerThatComesTooLateChangesNobody) {
     EXPECT_EQ(client.log().Count("nobody waits for this login"), 1u);
     EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, guest);
 
-    // He has turned to his own account meanwhile.
+    // The player chooses his own account before the service answers.
     ReturnToLogin(client);
     client.Tap("Account/logout");
     TestPhone phone;

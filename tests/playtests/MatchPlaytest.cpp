@@ -1,4 +1,4 @@
-// A match in a person's hands: from the loading screen to the end, by fingers and keys alone.
+// Plays matches with fingers and keys alone, from the loading screen to the end.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -67,7 +67,7 @@ protected:
         client.RunUntil([phase] { return game().curState() == phase; }, seconds, EnumName(phase));
     }
 
-    // Also sees to it that no words of the screens are cut off by an edge.
+    // Takes a picture at each shape of screen, and checks that no text lies beyond an edge.
     void LookInEveryShape(std::string_view name) {
         const std::pair<std::string_view, Vector2> kShapes[] = {
             {"4to3", {1024, 768}}, {"19.5to9", {1560, 720}}, {"16to9", {1280, 720}}};
@@ -85,7 +85,7 @@ protected:
         }
     }
 
-    // A court on which he can run as he likes.
+    // Starts a match in which no opponent moves, so that the player can run anywhere.
     void StartFreeRun() {
         StartOfflineMatch(client, {.type = msg::MatchType::MT_GRABPOINT});
         person.PlayUntil([] { return game().curState() == ePlaying; }, 60);
@@ -98,8 +98,8 @@ protected:
         client.Run(0.5);
     }
 
-    // Takes the ball to the basket until a button shows this command and nobody is in the way. Then he presses it on the
-    // run.
+    // Runs to the basket with the ball until a button shows this command and nobody is in the way. Then presses it on
+    // the run.
     void PressWhenItComes(const std::vector<uint32_t>& roles, Command command, PlayerStateType state) {
         StartOfflineMatch(client, {.roles = roles, .rivals = {1001, 1003, 1011}, .seconds = 600});
         const auto run = [&] {
@@ -127,7 +127,7 @@ protected:
         client.RunUntil(comes, 600, EnumName(command));
         client.Picture(Format("{0}_comes", command));
         const auto press = [&] { run(), person.thumbs.Hold(command); };
-        // Somebody may trip him up just then, and take the ball.
+        // If an opponent stops the player just then, and takes the ball, he tries again.
         const auto begins = [&] {
             if (Thumbs::ButtonFor(command) || comes()) press();
             return me().m_StateMachine->IsIn(state);
@@ -139,7 +139,7 @@ protected:
         }
     }
 
-    // Degrees clockwise from straight up the screen.
+    // Returns by how many degrees `way` misses a direction, which counts clockwise from straight up the screen.
     static float Miss(Vector2 way, float degrees) {
         return std::abs(DeltaAngle(std::atan2(way.x, way.y) * kRadToDeg, degrees));
     }
@@ -171,7 +171,7 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     RunUntilPhase(eTipOff);
     client.Run(1.3);
     LookInEveryShape("countdown");
-    // A newcomer is shown when to let go.
+    // A newcomer sees a bar that tells him when to let go.
     person.PlayUntil([&] { return client.IsShown("StrengthBar(Clone)/Bar"); }, 100, "the bar of a shot");
     client.Picture("shot");
     person.PlayUntil([] { return game().m_homeScore() > 0; }, 100, "a basket");
@@ -184,14 +184,14 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     LookInEveryShape("pause");
     EXPECT_EQ(game().m_gameTime->remainingTime, timeLeft);
     client.Tap("Window/Continue");
-    // Nor does it go on while he looks at something else.
+    // The match doesn't go on while the window is minimised, either.
     World::Instance().isMinimised = true;
     client.Run(1);
     const IM::Number timeAway = game().m_gameTime->remainingTime;
     client.Run(30);
     EXPECT_EQ(game().m_gameTime->remainingTime, timeAway);
     World::Instance().isMinimised = false;
-    // Not everybody has the luck to win his first.
+    // Not everybody wins his first match, so the player gets a lead in the last seconds.
     const auto isNearlyOver = [] { return game().m_gameTime->remainingTime < IM::Number::FromInt(5); };
     person.PlayUntil(isNearlyOver, 400, "the last seconds");
     game().set_m_homeScore(std::max(game().m_homeScore(), game().m_awayScore() + 4));
@@ -238,7 +238,7 @@ TEST_F(match, AQuickMessageStandsOverItsSenderAndThenTheButtonsRest) {
     EXPECT_FALSE(client.IsShown("Grid/Message1"));
     client.RunUntilGone("ButtonTalk3(Clone)(Clone)", 1.6);
 
-    // His own numbers slide in when one of them changes.
+    // The player's statistics slide in when one of them changes.
     client.RunUntilShown("Board/Title");
     person.PlayUntil([&] { return !client.IsShown("Board/Title"); }, 150, "the board");
     client.Run(0.5);
@@ -261,7 +261,7 @@ TEST_F(match, AfterABasketTheWordComesWhenOneMayGo) {
     }
 }
 
-// Counts whose plate stands in the picture that it takes.
+// Counts the pictures that are taken, and the name plates in them.
 struct Photographer : GreyBackend {
     Picture Read(const Texture* target) override {
         ++pictures;
@@ -276,7 +276,7 @@ struct Photographer : GreyBackend {
 
 TEST_F(match, ThePictureThatFliesAwayAfterAGoalsShowIsOfTheShow) {
     StartOfflineMatch(client, {.change = GiveGoalShows});
-    // Whoever takes the lead back earns a show.
+    // A goal that takes the lead back earns a show, so the test keeps the opponents a point ahead.
     const auto hasEarnedOne = [] {
         if (game().curState() == ePlaying) game().set_m_awayScore(game().m_homeScore() + 1);
         return game().curState() == eGoalSpecial;
@@ -334,7 +334,7 @@ TEST_F(match, ADrawGoesIntoOvertime) {
     LookInEveryShape("overtime");
     RunUntilPhase(ePlaying);
     EXPECT_FALSE(client.IsShown("UIOvertime(Clone)"));
-    // The controls were only out of sight.
+    // The controls were hidden, but still worked.
     EXPECT_EQ(controls.alpha(), 1);
     EXPECT_NE(InputReader::Instance().curDir, InputDirection::None);
 
@@ -346,7 +346,7 @@ TEST_F(match, ADrawGoesIntoOvertime) {
 TEST_F(match, KeysAndStickMoveThePlayerWhereTheyPoint) {
     StartFreeRun();
     using enum Key;
-    // Opposite ones follow each other, so that he stays on the court.
+    // Opposite directions follow each other, so that he stays on the court.
     const std::pair<std::vector<Key>, float> kKeys[] = {{{W}, 0},       {{S}, 180},          {{D}, 90},
                                                         {{Left}, 270},  {{W, D}, 45},        {{S, A}, 225},
                                                         {{Up, A}, 315}, {{Down, Right}, 135}};
@@ -362,7 +362,7 @@ TEST_F(match, KeysAndStickMoveThePlayerWhereTheyPoint) {
         client.Run(0.3);
     }
     for (float degrees = 1; degrees < 360; degrees += 3.5f) {
-        // He may just have run over a ball, and stoop for it.
+        // The player may have run over a ball, and be picking it up.
         for (int frame = 0; frame < 6 || (frame < 60 && me().moveDirection == IM::Vector3::zero); ++frame) {
             person.thumbs.Push({std::sin(degrees * kDegToRad), std::cos(degrees * kDegToRad)});
             client.Frame();
@@ -378,7 +378,7 @@ TEST_F(match, APressShowsWithinTwoTurnsAndAFrame) {
     StartOfflineMatch(client, {.type = msg::MatchType::MT_BLOCK_STORM});
     RunUntilPhase(ePlaying);
     double slowest = 0;
-    // In each of a turn's three frames.
+    // Presses the key in each of a turn's three frames.
     for (uint32_t moment = 0; moment < 3; ++moment) {
         const auto canJump = [moment] {
             return World::Instance().time().frame % 3 == moment && Thumbs::ButtonFor(Command::Block) &&
@@ -389,7 +389,7 @@ TEST_F(match, APressShowsWithinTwoTurnsAndAFrame) {
         const double pressed = Clock::Seconds();
         const PlayerState* const before = me().m_StateMachine->m_curState();
         client.SetKey(Key::J, true);
-        // His model plays the new clip from the frame in which the engine begins it.
+        // The player's model plays the new clip from the frame in which the engine begins it.
         client.RunUntil([&] { return me().m_StateMachine->m_curState() != before; }, 1, "his jump");
         slowest = std::max(slowest, Clock::Seconds() - pressed);
         client.SetKey(Key::J, false);
@@ -404,14 +404,14 @@ protected:
         client.setup.framesPerSecond = 60;
         EnterMatch();
         RunUntilPhase(ePlaying);
-        game().m_gameTime->remainingTime = IM::Number::FromInt(600);  // however long he waits for the ball
+        game().m_gameTime->remainingTime = IM::Number::FromInt(600);  // long enough to get the ball
         for (Player* player : *me().rivalTeam()) player->set_operMode(PlayerOperMode::None);
     }
     virtual void EnterMatch() {
         LogIn(client);
         EnterSection(client, 101);
     }
-    // Holds the button until the bar shows.
+    // Holds the button to shoot until the bar is shown.
     void BeginShot() {
         const auto canShoot = [] {
             return game().curState() == ePlaying && me().m_bWithBall() && !game().m_ruler->m_toCheckBallTeam();
@@ -422,7 +422,7 @@ protected:
         };
         const auto isShown = [this] { return client.IsShown("StrengthBar(Clone)/Bar"); };
         double pressed = 0;
-        // A ball may still slip through his hands, or be knocked out of them.
+        // The player may still lose the ball.
         do {
             client.SetKey(Key::J, false);
             person.PlayUntil(canShoot, 120, "the ball");
@@ -441,7 +441,7 @@ protected:
     }
     static float fill() { return Part("Progress").fillAmount(); }
     static bool isLate() { return Part("Progress").colour() != Colour(); }
-    // Where the line meets this area; both reach to the end of the bar.
+    // Returns where on the bar this area begins, from 0 to 1. Every area reaches to the end of the bar.
     static float BeginOf(std::string_view area) {
         return 1 - Part(area).fillAmount() * Part(area).width() / Part("Progress").width();
     }
@@ -454,8 +454,8 @@ protected:
     double latency = 0;
 };
 
-// He knows nothing but what he sees, and sees it with the delay of a person: the white line runs to the green end, and he
-// lets go when it should be there.
+// The player knows only what he sees, with the delay of a person: the white line runs to the green end, and he lets go
+// when it should be there.
 TEST_F(shotBar, WhoWatchesItInHisFirstShotsHitsItsGreen) {
     constexpr double kReaction = 0.2;
     for (int shot = 0; shot < 5; ++shot) {
@@ -481,11 +481,11 @@ TEST_F(shotBar, WhoWatchesItInHisFirstShotsHitsItsGreen) {
     }
 }
 
-// Whatever colour the line has reached when he lets go, and be it for its first frame.
+// What counts is the colour that the line has reached when the player lets go, even if it got there in the same frame.
 TEST_F(shotBar, ShowsWhatCounts) {
     struct Moment {
         const char* area;
-        float distance;  // of the line from where the area begins
+        float distance;  // of the line from the beginning of the area
         bool isFalling = false;
     };
     std::map<std::string, int> heard;
@@ -512,7 +512,8 @@ TEST_F(shotBar, ShowsWhatCounts) {
                    : place < BeginOf("GreenArea")  ? "Good"
                                                    : "Perfect!";
         };
-        // At a border it waits for the next colour, or for the turn that has counted it.
+        // The line may wait at a border between two colours, for the next colour or for the turn that counts. So both
+        // words are right there.
         constexpr float kBorder = 0.002f;
         const float where = fill();
         const std::set<std::string> fair = {wordAt(where - kBorder), wordAt(where + kBorder)};
@@ -536,7 +537,7 @@ protected:
     }
 };
 
-// His finger is heard later than it moves, and the bar has run ahead by that.
+// The relay receives the player's input with a delay, so the bar runs ahead by that delay.
 TEST_F(shotBarOnline, ShowsWhatWillCountOnceTheRelayHasHeardHim) {
     for (int shot = 0; shot < 2; ++shot) {
         BeginShot();

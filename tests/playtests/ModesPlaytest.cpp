@@ -1,4 +1,4 @@
-// Each special mode with all its views: half a minute of play, without an error and with nothing left behind.
+// Plays half a minute of each special mode with all its views, without an error and with nothing left behind.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -29,7 +29,7 @@
 namespace hc {
 namespace {
 
-// Whoever is placed elsewhere between two rounds fades away before.
+// Checks that nobody is seen to leap: a player who is placed elsewhere must fade out first.
 class Steps {
 public:
     void Look(const GameMatch& match) {
@@ -47,7 +47,7 @@ private:
     std::map<const Player*, std::pair<Vector3, bool>> m_before;
 };
 
-// `check` looks at every frame of play.
+// Plays half a minute of a mode, and calls `check` in each frame.
 void Play(msg::MatchType type, const std::string& picture, const std::function<void(GameMatch&)>& check) {
     constexpr int kFrames = 900, kPhotographed = 240;
     TestClient client;
@@ -92,7 +92,7 @@ void ExpectHeldBallsShown(GameMatch& match) {
     }
 }
 
-// Each ball that waits unseen is one on the conveyor.
+// Expects one ball on the conveyor for each ball that waits out of sight.
 void ExpectConveyor(GameMatch& match) {
     ExpectHeldBallsShown(match);
     const auto waiting = std::ranges::count_if(match.mCurScene->balls, [](const auto& ball) {
@@ -109,7 +109,7 @@ TEST(modes, ReboundStorm) {
     Play(msg::MatchType::MT_REBOUND_STORM, "reboundStorm", ExpectConveyor);
 }
 
-// The last ball may still be in the air then.
+// The last ball may still be in the air when time is up.
 TEST(modes, NobodyLeavesAReboundStormWhenItsTimeIsUp) {
     TestClient client;
     const GameMatch& match = StartOfflineMatch(client, {.type = msg::MatchType::MT_REBOUND_STORM});

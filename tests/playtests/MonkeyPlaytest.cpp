@@ -1,6 +1,6 @@
-// Somebody who taps, drags and presses whatever there is, on a phone that loses its line and is put away, with servers
-// that fall silent, forget him and send him off. Nothing of that may bring an error, or keep him from the hall: he never
-// starts the game anew to get out of a trap.
+// Taps, drags and presses whatever there is, on a phone that loses its connection and is put away, with servers that
+// fall silent, forget the player and send him off. There may be no error, and the player must always get back to the
+// hall without restarting the game.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -48,12 +48,13 @@ public:
         LetServersSpeak();
     }
 
-    // He still doesn't read, but he has learnt which buttons lead on. Lessons that have no such button a pupil does for him.
+    // Goes on tapping at random until the hall is shown, but half of the taps go only to buttons that lead on. A Pupil
+    // plays lessons that have no such button.
     bool FindHall(double seconds) {
         for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end; Wait()) {
             const bool isHall = Scenes::Instance().active() == GlobalConst::SCENE_HALL;
             if (isHall && m_client.IsShown(In("UIHall", "Ways"))) return true;
-            // A box above the lesson comes first: its button leads on.
+            // A message in front of the lesson comes first. Its button leads on.
             const auto canLearn = [this] {
                 return Pupil::IsLedByTheHand() && !m_client.IsShown("accreditPrompt") &&
                        !m_client.IsShown("PopupMessage");
@@ -86,7 +87,7 @@ private:
     static bool LeadsOn(const SceneObject& object) {
         constexpr std::array kWords = {"Back", "Close", "Continue", "OK",      "Ok",
                                        "Exit", "Leave", "Pause",    "Suggest", "Start"};
-        if (object.path().find("/Drills/") != std::string::npos) return false;  // only to the next drill
+        if (object.path().find("/Drills/") != std::string::npos) return false;  // leads only to the next drill
         return std::ranges::any_of(kWords,
                                    [&](const char* word) { return object.name.find(word) != std::string::npos; });
     }
@@ -151,12 +152,12 @@ private:
         for (const uint16_t port : kLinks) m_client.servers().network().set_reach(port, Reach::open);
     }
 
-    // Often for no more than a frame, as in a double tap.
+    // Waits up to 30 frames, but often only one, as in a double tap.
     void Wait() {
         for (size_t frames = Below(3) == 0 ? 1 : 1 + Below(30); frames > 0; --frames) m_client.Frame();
         m_client.Tell();
         LetServersSpeak();
-        World::Instance().wantsToQuit = false;  // he thinks better of it
+        World::Instance().wantsToQuit = false;  // the game goes on, whatever was tapped
     }
 
     TestClient& m_client;
@@ -170,13 +171,13 @@ void LetLoose(uint32_t number, bool isNewcomer) {
     setup.framesPerSecond = 15;
     setup.servers.skipsIntroduction = !isNewcomer;
     TestClient client(setup);
-    client.log().AllowError("Unhandled pack");  // what silent servers left unanswered
+    client.log().AllowError("Unhandled pack");  // requests that silent servers left unanswered
     Monkey monkey(client, playtestSettings().seed * 2 + number);
     monkey.Rampage(kTenMinutes);
     ASSERT_TRUE(monkey.FindHall(2 * kTenMinutes));
-    Traveller(client).FindMatch();  // and it is no hall without servers
+    Traveller(client).FindMatch();  // the hall must lead to a match
 
-    // Nor does what he has left on the device stop a later start.
+    // The data that is left on the device must not stop a later start, either.
     client.Restart();
     EXPECT_TRUE(monkey.FindHall(kTenMinutes));
 }

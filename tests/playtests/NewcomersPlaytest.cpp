@@ -1,6 +1,6 @@
-// Newcomers who can't do, or don't do, all that a lesson asks for. Each goes the whole way: from the first start through
-// the tutorial into the hall, and from there through every lesson of the practice court and back. Nobody may be stuck.
-// With --seed, others of their kind.
+// Plays as newcomers who can't do, or don't do, all that a lesson asks for. Each goes the whole way: from the first
+// start through the tutorial into the hall, and from there through every lesson of the practice court and back. Nobody
+// may get stuck. `--seed` changes what they try at random.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -23,8 +23,8 @@ namespace {
 
 struct Habits {
     size_t fingers = 2;
-    double secondsOfShot = 0;      // see Pupil
-    double secondsOfFumbling = 0;  // in each lesson, before he listens
+    double secondsOfShot = 0;      // as Pupil::secondsOfShot
+    double secondsOfFumbling = 0;  // of random keys in each lesson, before he follows it
 };
 
 class Newcomer {
@@ -45,8 +45,9 @@ public:
         for (const auto& [id, drill] : ConfigManager::GetConfig<PractiseConfig>()->configs) {
             if (id == GameMatch_Practise::kTutorial) continue;
             Learn(Format("Drills/Drill{0}/Widget", id));
-            if (m_habits.secondsOfFumbling > 0) continue;  // he may have spoilt it
-            // Good timing takes practice. The rest is for everybody.
+            if (m_habits.secondsOfFumbling > 0) continue;  // the random keys may have spoilt the lesson
+            // The lessons about shots and rebounds need good timing, which takes practice. Everybody must pass the
+            // others.
             const bool needsTiming = drill.title == "PRACTICE_SHOOT" || drill.title == "PRACTICE_REBOUND";
             EXPECT_TRUE(MainPlayer::Instance().IsPractiseCompleted(id) || needsTiming || drill.awards.empty())
                 << drill.title;
@@ -62,7 +63,7 @@ private:
         return setup;
     }
 
-    // They would first lead him through a career match.
+    // Marks the guides as completed. Otherwise they would first lead him through a career match.
     void SkipGuides() {
         client.servers().Change([](standin::Account& account) {
             for (const uint32_t id : {1001, 1002, 1003, 1004, 1005, 1006})
@@ -93,7 +94,7 @@ private:
         if (!client.IsShown(In("UIPracticeCourt"))) OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
     }
 
-    // Any two keys, for any time.
+    // Presses two random keys at a time, for random times.
     void Fumble(const std::function<bool()>& isOver) {
         constexpr Key kKeys[] = {Key::W, Key::A, Key::S, Key::D, Key::J, Key::K, Key::L, Key::I, Key::U, Key::Space};
         const double end = Clock::Seconds() + m_habits.secondsOfFumbling;
@@ -114,7 +115,7 @@ private:
     std::mt19937 m_chance{playtestSettings().seed};
 };
 
-// As with a mouse: he holds the stick or a button, never both.
+// With one finger, as with a mouse, he holds either the stick or a button.
 TEST(newcomers, WithOneFinger) {
     Newcomer({.fingers = 1}).GoTheWholeWay();
 }

@@ -1,4 +1,4 @@
-// What the platform tells a player who is logged in, and what becomes of it in his account and on his screen.
+// Tests what the platform's notifications change in the account and on the screen of a player who is logged in.
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
@@ -50,7 +50,7 @@ using msg::ErrorID;
 using standin::Code;
 using Numbers = std::vector<uint32_t>;
 
-// Keeps the publisher's books as one text.
+// Stands in for the publisher, and writes all that is reported to it into one text.
 struct Books : IPublisher {
     using Text = const std::string&;
     void SendGoodsLog(Text type, Text id, Text, uint32_t count, Text why) override {
@@ -89,7 +89,7 @@ protected:
         client.servers().Push(id, message);
         client.RunUntilTold();
     }
-    // Makes these functions of the scripts write their calls into one text.
+    // Replaces these script functions by ones that write their calls into one text.
     static void Overhear(std::string_view table, std::initializer_list<std::string_view> functions) {
         for (const std::string_view name : functions) {
             LuaScriptMgr::Instance()->DoString(
@@ -379,7 +379,7 @@ TEST_F(news, AMissedHeartbeatBringsAReconnectionAndAKickNone) {
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);
 }
 
-// ---- scripts on the line itself
+// ---- scripts that use the connection itself
 
 TEST_F(news, AScriptSendsThroughTheConnection) {
     client.servers().Swallow(BeginGuideReqID, 2);
@@ -570,7 +570,7 @@ TEST_F(news, WordOfMatchesWaitsForTheLoadingAndEndsWithItsRoom) {
     Overhear("GameProcessUtil", {"HandleMatchInfo", "SelectFightRoleHandle", "OnMatchOver"});
     PlayUnseen().loadingSeconds = 1;
     AnnounceOfflineMatch(client, {.roles = {me().CaptainID()}});
-    // The client itself reads the second: its field 7, in one byte.
+    // The client itself reads the second message, so its body is valid: field 7, with a value of one byte.
     for (const auto& [id, body] : {std::pair(NotifySelectFightRoleID, "a"), std::pair(NotifyMatchInfoID, "8b"),
                                    std::pair(MatchOverID, "c"), std::pair(NotifyMatchInfoID, "d")}) {
         client.servers().PushBody(id, body);
@@ -612,7 +612,7 @@ TEST_F(news, EachWayOutOfAMatchHasItsWord) {
                                        .challenge = msg::EndChallengeResp{.score = 93}};
         Push(ExitGameRespID, answer);
         if (c.popup) {
-            // The way on stays, or his result would be lost.
+            // The message must stay, because its button leads to his result.
             CommonFunction::ShowPopupMsg("Something else.");
             UIManager::Current()->ClearPopups();
             client.Run(0.2);
@@ -635,7 +635,7 @@ TEST_F(news, TheResultScreenGetsTheAnswersBytesAndTheBestPlayer) {
                                    .exit_type = msg::ExitMatchType::EMT_END,
                                    .home_data = {{.role_id = me().CaptainID()}},
                                    .away_data = {{.role_id = 1002}, {.role_id = 1007, .mvp = 1}},
-                                   .regular = msg::EndRegularResp{.score = 255},  // as bytes, no text
+                                   .regular = msg::EndRegularResp{.score = 255},  // its bytes are no valid text
                                    .contribution = 12};
     Push(ExitGameRespID, answer);
     EXPECT_EQ(ScriptTable("MyCorpsCtrl")["info"]["contribution"].As<int>(), 12);

@@ -27,7 +27,8 @@
 namespace hc {
 namespace {
 
-// Notes the digest of the turn in which the match ends: frames go on for a little longer, each at its own pace.
+// Records the state of a match in the turn in which it ends. The match then goes on for a few turns, whose number
+// depends on the frames.
 struct Ending {
     explicit Ending(TestClient& client, const std::function<void(int frame)>& play = {}) {
         const GameMatch& match = RunUntilBegun(client);
@@ -113,7 +114,7 @@ TEST(offline, APauseHoldsTheMatchAlsoThroughTheBackground) {
     EXPECT_NEAR(World::Instance().timeScale, 0.25, 0.03);
 }
 
-// A lesson holds time in a turn, and a tap in the same frame lets it go.
+// A lesson may stop time in a turn, and a tap in the same frame may resume it. Then the frame has no length.
 TEST(offline, NoTurnIsPlayedInAFrameWithoutLength) {
     TestClient client;
     const GameMatch& match = StartOfflineMatch(client, {.isSeen = false});
@@ -142,7 +143,7 @@ TEST(offline, AResetEndsALoadingMatchAtOnceAndSparesTheNextOne) {
     TestClient client;
     SkipToHall(client);
     const Client& game = *Client::Current();
-    // With the real screens, at any moment of their loading.
+    // Resets the client at several moments while the real screens load.
     for (const double seconds : {0.0, 0.1, 0.3, 0.7, 1.0, 1.5, 2.0, 3.0}) {
         SCOPED_TRACE(seconds);
         AnnounceOfflineMatch(client);
@@ -198,7 +199,7 @@ TEST(offline, NobodyMeetsHisDoubleOnThePracticeCourt) {
     };
     for (int match = 0; match < 100; ++match) EXPECT_EQ(countPeople(), 6u);
 
-    // Of a roster that is too short somebody comes twice.
+    // If the roster is too short, the same role plays twice.
     for (auto& [id, role] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) role.display = id <= 1002;
     EXPECT_EQ(countPeople(), 4u);
 }

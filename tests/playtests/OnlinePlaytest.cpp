@@ -1,5 +1,6 @@
-// Matches between persons as they really are: every client a process with the machine's clock, threads and sockets, and
-// the program `standin` between them, behind a bad network. So these take their real time, half a minute each.
+// Plays matches between persons under real conditions. Every client is a process with the machine's clock, threads and
+// sockets. They meet through the program `standin`, over a bad network. So each match takes its real time, half a
+// minute.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -41,11 +42,11 @@ namespace {
 using enum msg::MsgID;
 namespace fs = std::filesystem;
 
-// Generous, for a busy machine; nothing waits that long when all is well.
+// Seconds to wait for anything. They are generous, for a busy machine.
 constexpr double kPatience = 180;
 constexpr double kFrameRates[] = {30, 60, 12, 45, 20, 90};
 
-// ---- One person, inside his process
+// ---- one person, inside his own process
 
 class Person {
 public:
@@ -73,7 +74,7 @@ public:
         ChooseRole();
     }
 
-    // With a hand that never rests.
+    // Plays until `isEnough` returns true, and presses something all the time.
     GameMatch& PlayUntil(const std::function<bool(const GameMatch&)>& isEnough) {
         GameMatch& match = RunUntilBegun(m_client, kPatience);
         const auto play = [&] {
@@ -87,14 +88,15 @@ public:
         return PlayUntil([=](const GameMatch& match) { return match.curTurnID >= turn; });
     }
 
-    // Until then he reports no result, and so the match stays open.
+    // Plays on until `isFree` returns true. Meanwhile his client reports no result, so the match stays open.
     void HoldOn(const std::function<bool()>& isFree) {
         m_view->holdsResult = true;
         PlayUntil([&](auto&) { return isFree(); });
         m_view->holdsResult = false;
     }
 
-    // Tells what he saw at each check, and the result.
+    // Plays to the end, and sends the test a digest for each sync check. Then the platform's result must have the
+    // match's score.
     void PlayToEnd() {
         const GameMatch& match = PlayUntil([](const GameMatch& played) { return played.over; });
         const SyncCheck& check = *TurnController::Instance().syncCheck();
@@ -128,7 +130,7 @@ public:
         m_client.RunUntil([] { return !CurrentMatch(); }, kPatience, "the way out");
     }
 
-    // And a while longer, in which no second archive may come.
+    // Plays until a desync is found, and then for three more checks, in which no second archive may be written.
     void PlayUntilSplit(const fs::path& archives) {
         m_client.log().ExpectError("发生不同步");
         const GameMatch& match =
@@ -139,7 +141,7 @@ public:
 
 private:
     static TestSetup SetupFor(const std::string& server) {
-        return {.framesPerSecond = 200,  // until the hall, since tables are read one a frame
+        return {.framesPerSecond = 200,  // high until the hall, because one table is read per frame
                 .firstScene = "Startup",
                 .serverConfig = Format("http://{0}/resourcelist\nhttp://{0}/serverlist\nhttp://{0}/serverinfo", server),
                 .isInRealTime = true};
@@ -177,7 +179,7 @@ private:
     double m_nextPress = 0;
 };
 
-// ---- The test, which only starts them and listens
+// ---- the test, which only starts the persons and compares what they report
 
 class online : public testing::Test {
 protected:
@@ -212,13 +214,13 @@ protected:
 
     void Start(size_t number, const Part& part) {
         persons.emplace_back([&] {
-            setenv("TMPDIR", folder.path().c_str(), 1);  // one that is killed can't clear its home away
+            setenv("TMPDIR", folder.path().c_str(), 1);  // a process that is killed can't delete its data folder
             Person person(number, m_server);
             part(person, number);
         });
     }
 
-    // A slow client may have played a turn or two beyond the end.
+    // A slow client may have played a turn or two beyond the end, so only the checks that all have are compared.
     void ExpectAllToAgree() {
         std::vector<std::string> seen;
         for (Process& person : persons) {
@@ -231,7 +233,7 @@ protected:
         for (const std::string& one : seen) EXPECT_EQ(one.substr(0, common), seen.front().substr(0, common));
     }
 
-    // The last of them is killed in the midst of play. The others wait for him, however long his start takes.
+    // Kills the last person's process during play, and starts it again. The match stays open until he is back.
     void PlayWithACrash(size_t count, Way way) {
         const fs::path isBack = folder / "back";
         const auto play = [&](Person& person, size_t number) {
@@ -253,7 +255,8 @@ protected:
         ExpectAllToAgree();
     }
 
-    // The guest's machine sleeps in the midst of play, and then catches up. The host waits for him.
+    // Suspends the guest's process during play, as if his machine slept. The host keeps the match open until the guest
+    // is awake.
     void PlayWithANap(Way way, double seconds) {
         const fs::path isAwake = folder / "awake";
         const auto play = [&](Person& person, size_t number) {
@@ -317,7 +320,7 @@ TEST_F(online, FriendsOfWhomOneHasChangedATableReadSoInsteadOfPlaying) {
         fs::create_symlink(file, changed / file.filename());
     }
     const std::string table = ReadFile(changed / "ArticleStrength.txt").value();
-    fs::remove(changed / "ArticleStrength.txt");  // only a link
+    fs::remove(changed / "ArticleStrength.txt");  // removes only a link
     WriteFile(changed / "ArticleStrength.txt", ReplaceAll(table, "-0.15", "-0.1"));
 
     Serve({});
@@ -344,7 +347,7 @@ TEST_F(online, OneAlteredValueLeavesATraceOnEachThatNamesTheTurn) {
         }
         person.PlayUntilSplit(folder / std::to_string(number));
     };
-    Meet(2, Way::datagrams, play, "600");  // they leave long before its end
+    Meet(2, Way::datagrams, play, "600");  // the persons leave long before the end
     const auto altered = ParseStrict<int32_t>(persons.back().Await("altered ", kPatience));
 
     std::vector<core::MatchTraceData> traces;

@@ -1,5 +1,6 @@
-// Whatever a player orders, and whatever goes wrong with it: it counts once, at the price that he saw, and he sees what he
-// got. Each order and each trouble is one line below, and each pair is a case of its own, such as "orders.Draw_NoAnswer".
+// Whatever a player orders, and whatever goes wrong with the order: it counts once, at the price that he saw, and he
+// sees what he got. Each order and each trouble is one line below, and each pair is a case of its own, such as
+// "orders.Draw_NoAnswer".
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -24,9 +25,9 @@ using namespace std::chrono_literals;
 using enum msg::MsgID;
 using enum msg::AppointmentOperationType;
 
-// ---- what he reads
+// ---- what the player reads
 
-// The first number in that label, or 0; colours are none.
+// Returns the first number in the label's text, or 0. A colour code at the beginning doesn't count.
 int NumberAt(TestClient& client, std::string_view path) {
     std::string text = client.IsShown(path) ? client.TextOf(path) : "";
     if (text.starts_with('[')) text.erase(0, text.find(']'));
@@ -34,7 +35,7 @@ int NumberAt(TestClient& client, std::string_view path) {
     return start == text.npos ? 0 : std::stoi(text.substr(start));
 }
 
-// There may be several of them, such as tips.
+// Returns whether any label with this path contains these words. Several tips, for example, may be shown at once.
 bool Reads(std::string_view path, std::string_view words) {
     return std::ranges::any_of(World::Instance().FindComponents<Label>(), [&](const Label* label) {
         return label->object().path().ends_with(path) && label->text().find(words) != std::string::npos;
@@ -43,7 +44,7 @@ bool Reads(std::string_view path, std::string_view words) {
 
 // ---- the orders
 
-// Who is there while he orders.
+// Other players who are online while the player orders.
 using Others = std::vector<std::unique_ptr<BarePlayer>>;
 
 int Money(TestClient& client) {
@@ -104,13 +105,14 @@ Others PrepareTraining(TestClient& client) {
 
 Others PrepareRecharge(TestClient& client) {
     PrepareShopping(client);
-    client.Run(1);  // or the store would tell him of what he has just been given
+    client.Run(1);  // otherwise the store would announce what he has just been given
     client.Tap(In("UIFashion", "Recharge"));
     client.RunUntilShown("Offer1/Pay");
     return {};
 }
 
-// Two friends ask him to team up, and he looks at what the first one wants, in place of the phrases that lay there.
+// During a match two friends ask him to team up. He opens the list of their requests, which takes the place of the
+// quick messages.
 Others HearFriends(TestClient& client) {
     EnterHall(client);
     AskForRankedMatch(client);
@@ -135,7 +137,7 @@ Others HearFriends(TestClient& client) {
     return friends;
 }
 
-// To how many friends he has said yes: as they hear it, and as he does.
+// Returns how many friends' requests he has accepted, by what the platform has received or by what he sees.
 int Promises(TestClient& client) {
     std::set<std::string> friends;
     for (const std::string& body : client.servers().Heard(AppointmentOperationReqID)) {
@@ -148,7 +150,7 @@ int Promises(TestClient& client) {
 enum class Kind {
     bought,
     earned,    // he has done his part before the platform is asked, and must not have to do it again
-    promised,  // to a friend. The account says nothing of it
+    promised,  // to a friend; the account doesn't contain it
 };
 
 struct Order {
@@ -157,7 +159,7 @@ struct Order {
     msg::MsgID request, answer;
     Others (*prepare)(TestClient&);
     const char* button;
-    const char* amount;  // the label that says how much it costs or brings; none: one
+    const char* amount;  // the label with the price or the gain; nullptr if that is 1
     bool (*isSeen)(TestClient&);
 };
 
@@ -202,7 +204,8 @@ void CutAfter(TestClient& client, const Order& order) {
     };
 }
 
-// While his line is away a friend's gifts come, and what he has worn for a week runs out: no order has brought that.
+// Goods that change while the connection is lost, though no order has brought that: a friend's gift arrives, and
+// clothes run out.
 constexpr uint32_t kGift = 4001, kJeans = 5032;
 
 void ChangeOtherThings(TestClient& client, uint32_t money) {
@@ -222,7 +225,7 @@ struct Trouble {
     std::chrono::milliseconds delay{};  // of each answer
     void (*strike)(TestClient&, const Order&) = nullptr;
     bool tapsTwice = false;
-    std::chrono::milliseconds newsDelay{};  // of what the account has gained or paid
+    std::chrono::milliseconds newsDelay{};  // of updates to the account
     bool changesOtherThings = false;
 };
 
@@ -276,20 +279,21 @@ private:
         client.Run(0.3);
         client.Picture(Format("{0}_{1}", m_order.name, m_trouble.name));
         client.Run(8);
-        if (amount == 0) amount = NumberAt(client, m_order.amount);  // what he watches an advert for is a surprise
+        if (amount == 0) amount = NumberAt(client, m_order.amount);  // the gain of an advert is known only afterwards
         EXPECT_NE(amount, 0);
         EXPECT_EQ(count(client) - before, m_order.kind == bought ? -amount : amount);
         if (m_order.kind == promised) AnswerNextFriend(client);
     }
 
-    // One tap is enough, whatever happened to the answer before.
+    // Accepts the next friend's request. One tap must be enough, whatever happened to the answer before.
     void AnswerNextFriend(TestClient& client) const {
         client.Tap("PopupMessage/Window/OK");
         client.Tap(m_order.button);
         client.RunUntilGone("countSpr", 8);
     }
 
-    // If for four seconds nothing holds him back, and he still hasn't seen what came of it, he orders again.
+    // Waits until the player sees the result. If nothing holds him up for four seconds, and he still sees none, he
+    // orders again.
     void WaitForIt(TestClient& client, const Others& others, const std::function<bool()>& hasArrived) const {
         constexpr double kUsualWait = 4, kLongestWait = 90;
         const double start = Clock::Seconds();

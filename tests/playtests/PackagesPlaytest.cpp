@@ -1,4 +1,4 @@
-// The first scene of a build without version check, which starts from encrypted packages.
+// Tests the first scene of a build without version check, which starts from encrypted packages.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -56,7 +56,7 @@ TEST_F(packages, StartsFromThreeEncryptedOnes) {
     client.RunUntilScene(GlobalConst::SCENE_STARTUP);
     EXPECT_EQ(CommonFunction::GetConstString("BUTTON_OK"), "OK");
 
-    // Scripts read the schema once, and let go of it.
+    // Scripts read the schema once, and then release its bundle.
     EXPECT_EQ(RunScript("return LuaHelper.GetProtoText('Chat.proto'):find('message ChatReq') ~= nil"), "true");
     RunScript("LuaHelper.ReleaseBundle()");
     EXPECT_FALSE(loaded.protoBundle);
@@ -65,7 +65,8 @@ TEST_F(packages, StartsFromThreeEncryptedOnes) {
 TEST_F(packages, AWrongKeyStopsItWithAnError) {
     SetKey("fedcba9876543210");
     TestClient client(setup);
-    // Now and then the rubbish ends like padding, and fails only as a bundle.
+    // Bytes that were decrypted with a wrong key may happen to end like valid padding. Then only the bundle's reader
+    // fails.
     client.log().AllowError("damaged");
     ExpectToStop(client, "lua");
 }

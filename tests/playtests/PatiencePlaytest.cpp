@@ -1,4 +1,4 @@
-// A server that refuses, falls silent or loses a message costs a player seconds, and never the way out.
+// Tests servers that refuse, fall silent or lose a message. That may cost a player seconds, but he can always leave.
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
@@ -68,7 +68,7 @@ protected:
     TestClient client{ShortMatches()};
 };
 
-// ---- what is lost is asked for again
+// ---- lost messages are requested again
 
 TEST_F(patience, ALostMessageCostsSeconds) {
     struct Case {
@@ -102,7 +102,7 @@ TEST_F(patience, ALostMessageCostsSeconds) {
     }
 }
 
-// A stream counts as failed after two seconds, and may succeed all the same.
+// The client gives up a connection attempt after two seconds, but the relay may have accepted it all the same.
 TEST_F(patience, ARelayThatIsSlowToAcceptCostsSeconds) {
     servers().options.relaysByDatagrams = false;
     servers().Restart();
@@ -177,7 +177,8 @@ TEST_F(patience, AResultThatIsNotTakenIsSentAgain) {
     EXPECT_EQ(servers().account().info.qualifying_newer->race_times, 2u);
 }
 
-// Servers have codes of their own. If no turn follows, it was none that lets him in.
+// Servers may send codes of their own. The client takes an unknown one for a success, and gives up only if no turn
+// follows.
 TEST_F(patience, AnEntryWithAnUnknownCodeIsAnEntry) {
     servers().Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, ErrorID{4711});
     SearchRankedMatch(client);
@@ -186,12 +187,12 @@ TEST_F(patience, AnEntryWithAnUnknownCodeIsAnEntry) {
     PlayOn(9);
 }
 
-// ---- what stays away ends in words, and leads out
+// ---- what never comes ends in a message, and the player can leave
 
 TEST_F(patience, WhatNeverComesIsToldAndLeadsOut) {
     struct Case {
         const char* what;
-        bool isPlaying;  // when it happens; else before the search
+        bool isPlaying;  // the fault comes during play; otherwise before the search
         void (*spoil)(TestServers& servers);
         const char* words;
         double seconds;
@@ -237,7 +238,7 @@ TEST_F(patience, WhatNeverComesIsToldAndLeadsOut) {
             c.spoil(servers());
             SearchRankedMatch(client);
         }
-        client.RunUntilShown("PopupMessage", c.seconds + 2);  // the choice of roles is still open
+        client.RunUntilShown("PopupMessage", c.seconds + 2);  // the choice of roles comes first
         EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), Format(CommonFunction::GetConstString(c.words), ""));
         client.Picture(c.words);
         for (const msg::MsgID id : {EnterGameSrvID, GameBeginReqID, NextPlayFrameID}) servers().Swallow(id, 0);
@@ -268,7 +269,7 @@ TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
     struct Case {
         const char* promise;
         std::function<void()> make;
-        double countdown;  // of the platform's own
+        double countdown;  // seconds that the platform itself counts down
     };
     const Case cases[] = {
         {"a choice of roles", [&] { servers().Push(NotifyMatchInfoID, msg::NotifyMatchInfo{.remain_time = 20}); }, 20},
@@ -296,7 +297,7 @@ TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
     PlayOn(5);
 }
 
-// What the platform has sent meanwhile waits for the loading, and mustn't stop its clock.
+// A message that arrives while a match loads is kept until it has loaded. The message must not stop the timeout.
 TEST_F(patience, AMatchThatNeverLoadsIsTold) {
     static_cast<UnseenPresenter&>(Client::Current()->presenter()).loadingSeconds = 10'000;
     AskForCareerMatch(client);
@@ -309,7 +310,7 @@ TEST_F(patience, AMatchThatNeverLoadsIsTold) {
     EXPECT_FALSE(Client::Current()->mCurMatch());
 }
 
-// ---- one match is not another
+// ---- messages about another match
 
 TEST_F(patience, AnotherMatchTakesThePlaceOfTheOneThatRuns) {
     AskForRankedMatch(client);
@@ -338,7 +339,7 @@ TEST_F(patience, ALateAnswerToLeavingDoesNotEndTheNextMatch) {
     client.RunUntil([&] { return next.curTurnID > 20; }, 5, "turns");
 }
 
-// A slow platform gets it a second time, and so answers twice.
+// The client reports the result twice to a slow platform, which then answers twice.
 TEST_F(patience, ASecondAnswerToAResultHitsNothingElse) {
     const auto playUntilAnswered = [&](GameMatch& (*ask)(TestClient&), msg::LeagueType league) {
         const size_t before = servers().Heard(ExitGameReqID).size();
@@ -355,7 +356,7 @@ TEST_F(patience, ASecondAnswerToAResultHitsNothingElse) {
     };
     const auto askForSection = [](TestClient& player) -> GameMatch& { return AskForCareerMatch(player); };
 
-    // Before the next match is announced, and in its first turns.
+    // The second answer arrives before the next match is announced, or in its first turns.
     for (const bool hasBegun : {false, true}) {
         SCOPED_TRACE(hasBegun);
         const msg::ExitGameResp answer = playUntilAnswered(askForSection, msg::LeagueType::LT_CAREER);
@@ -405,7 +406,8 @@ TEST_F(patience, WhatStandsBehindAnAnnouncementCounts) {
     EXPECT_FALSE(Client::Current()->mCurMatch());
 }
 
-// The others can play it, and his line is whole: it's his game that knows less than theirs.
+// The player's connection works, but his game lacks something that the others have. So the message must not blame the
+// connection.
 TEST_F(patience, AMatchThatOnlyOthersCanPlayIsNoLostConnection) {
     client.log().ExpectError("");
     AskForRankedMatch(client);
@@ -466,7 +468,7 @@ TEST(patienceSeen, AMatchThatIsLeftWhileItWaitsForOthersTakesItsScreenWithIt) {
     EXPECT_FALSE(client.IsShown("UIChallengeLoading_1(Clone)"));
 }
 
-// The popup stands above the loading screen or the court, and its button leads to a hall that works.
+// The message is in front of the loading screen or the court, and its button leads to a hall that works.
 TEST(patienceSeen, WhoeverIsLeftAloneGetsBackToTheHall) {
     TestClient client;
     LogIn(client);
@@ -562,7 +564,7 @@ TEST(patienceSeen, WhoeverIsHungUpOnForHisResultMayGo) {
     client.RunUntilScene("Startup");
 }
 
-// Whoever has caught up sees the match again only once its end is answered.
+// The match ends while its view is hidden, and the platform answers late. The result must be shown once.
 TEST(patienceSeen, AnEndThatCameUnseenIsShownOnce) {
     TestClient client(ShortMatches());
     LogIn(client);

@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 using enum msg::MsgID;
 using Texts = std::vector<std::string>;
 
-constexpr uint32_t kDiamonds = 330;  // the diamonds of row 2
+constexpr uint32_t kDiamonds = 330;  // diamonds that Pay(2) brings
 
 class purchase : public testing::Test {
 protected:
@@ -49,7 +49,7 @@ protected:
         return receipts;
     }
     void CutLine() { client.servers().network().Cut(standin::kPlatformPort); }
-    // The client writes nothing of a purchase when it quits, so this is as good as being killed.
+    // Restarts the client. That is as good as killing it, because it writes nothing about a purchase when it quits.
     void StartAgain(const std::function<void()>& meanwhile = {}) {
         const auto files = [&] {
             return std::pair(ReadFile(client.home() / "receipts.json"), ReadFile(client.home() / "phone.xml"));
@@ -95,7 +95,7 @@ TEST_F(purchase, IsCreditedAndReportedOnce) {
               std::tuple(account, "google", "1", 1u));
     EXPECT_EQ(client.log().Count(*request.pay_token), 0u);
 
-    // The store says it once more.
+    // The store reports the same purchase again.
     FromStore("onAndroidPayResultSuccess", *request.pay_token);
     client.Run(0.5);
     ExpectSettled(kDiamonds);
@@ -111,7 +111,7 @@ TEST_F(purchase, TwoTapsOrderOnceAndTheNextWaitIsAsAnyOther) {
     client.Run(0.2);
     client.Drag(place, place, 0.1);
     EXPECT_EQ(phone.Heard("LoginPay.pay").size(), 1u);
-    client.Run(20);  // he looks for his card
+    client.Run(20);  // the player takes his time to pay
     FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
     ExpectSettled(kDiamonds);
     client.Tap(In("GoodsAcquirePopup", "Window/OK"));
@@ -199,7 +199,7 @@ TEST_F(purchase, ARefusedReceiptStaysAndBlocksNoLaterOne) {
     EXPECT_EQ(Kept()[0].token, "forged");
 }
 
-// Else its second answer would be taken for that of the receipt after it.
+// If the network module sent a receipt again, the second answer would be taken for the next receipt's.
 TEST_F(purchase, TheNetworkSendsNoReceiptAgainByItself) {
     ConfigManager::GetConfig<MsgCouplingConfig>()->mapMsgs.InsertLast(CheckRechargeInfoReqID,
                                                                       {{CheckRechargeInfoRspID}, true});
@@ -224,7 +224,8 @@ TEST_F(purchase, LateReceiptsWaitForHimWhoPaid) {
     LogIn(client);
     ASSERT_NE(MainPlayer::Instance().AccountID(), buyer);
 
-    // The first comes twice. Only the third answers no order of his.
+    // The store reports the first receipt twice. The buyer has ordered twice, so only the third receipt goes to the
+    // player who is logged in now.
     for (const char* number : {"1", "1", "2", "3"}) {
         FromStore("onAndroidPayResultSuccess", Format("scripted:halfcourt.diamonds300:{0}", number));
     }

@@ -1,4 +1,4 @@
-// Ranked play from the hall and back: the room, the role, a match on the relay, and what it does to the grade.
+// Plays ranked matches from the hall and back: the room, the role, a match on the relay, and what it does to the grade.
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
@@ -23,7 +23,7 @@ struct Story {
     bool wins;
     uint32_t scoreAfter;
     const char* title;
-    const char* shown;  // steps, and the badge's stages in them
+    const char* shown;  // steps of the result screen, with the badge's animations in them
 };
 
 void BeginWith(TestClient& client, const std::function<void(msg::PlayerInfo&)>& change) {
@@ -45,7 +45,7 @@ std::string Shown(TestClient& client) {
     return words.substr(std::min<size_t>(words.size(), 1));
 }
 
-// Nobody can say who wins a match, so he plays until it ends as the story needs it.
+// Repeats the match until it ends as the story needs it, because the test can't choose who wins.
 void PlayUntilItFits(TestClient& client, const Story& story) {
     for (int attempt = 0; attempt < 40; ++attempt) {
         BeginWith(client, [&](msg::PlayerInfo& info) {
@@ -108,7 +108,7 @@ TEST(ranked, WhatHeLedTheMatchInIsCheeredFor) {
     setup.servers.matchSeconds = 60;
     TestClient client(setup);
     core::MatchRoleData did;
-    // A match in which he leads in nothing tries nothing.
+    // Plays until he has led a match in something, because otherwise nothing would be tested.
     for (int match = 1; did.score_king + did.rebound_king + did.block_king == 0; ++match) {
         ASSERT_LE(match, 10);
         if (match > 1) client.Restart();

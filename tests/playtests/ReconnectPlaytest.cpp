@@ -41,7 +41,7 @@ TestSetup MatchesOf40Seconds() {
     return setup;
 }
 
-// A player in the hall, and a hand on his line.
+// Starts with a player in the hall, and can cut his connection.
 class reconnect : public testing::Test {
 protected:
     reconnect() { Arrive(); }
@@ -58,7 +58,8 @@ protected:
     }
     void OpenLine() { network().set_reach(kPlatformPort, Reach::open); }
 
-    // The wait screen comes and counts; after so long the line is whole again, and the player is back on the platform.
+    // Expects the wait screen and its countdown, and restores the connection after so many seconds. Then the player
+    // must be back on the platform.
     void SitOut(int seconds) {
         const size_t entries = client.servers().Heard(EnterPlatID).size();
         client.RunUntilShown("NetLoading", 1);
@@ -85,7 +86,7 @@ protected:
         EXPECT_FALSE(PlatNetwork::Instance().isValidSession());
         EXPECT_FALSE(Client::Current()->mCurMatch());
     }
-    // In place of an answer to the next digest.
+    // Makes the relay send the player away instead of answering his next digest.
     void DismissFromRelay(msg::LogoutType type) {
         client.servers().Replace(CheckFrameSyncID, [type](standin::Line& line, const Pack&) {
             line.Send(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(type)});
@@ -337,7 +338,7 @@ TEST_F(reconnect, NotForTheRelayOfAMatchThatWasLeft) {
     RunUntilPlaying(client);
     MatchMsgCenter::Instance().OptionExitMatch();
     client.Run(2);
-    AskForRankedMatch(client);  // which ends the old one on the relay
+    AskForRankedMatch(client);  // this ends the old match on the relay
     RunUntilPlaying(client);
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 1u);
 }
@@ -401,7 +402,7 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     client.Run(1);
     EXPECT_LE(match.curTurnID, firstTurn + 22) << "Nor is it seen to race.";
     RunUntilPlaying(client);
-    // At once, and not only when these change.
+    // The marker of the ball's holder and the shot clock are there at once, and not only when they change.
     for (int frame = 0; frame < 60; ++frame) {
         client.Frame();
         const Player* const holder = match.mCurScene->mBall()->m_owner();
@@ -411,7 +412,7 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     }
     client.Picture("back-in-the-match");
     EXPECT_FALSE(Client::Current()->presenter().isLoadingScreenOpen());
-    client.servers().Push(PVPLoadProgressBroadcastID, msg::PVPLoadProgressBroadcast());  // of another latecomer
+    client.servers().Push(PVPLoadProgressBroadcastID, msg::PVPLoadProgressBroadcast());  // somebody else joins late
     client.Run(0.2);
 
     CutLine();
@@ -439,7 +440,8 @@ TEST_F(reconnect, AMatchThatEndsWhileHeCatchesUpShowsItsResult) {
 
 // ---- after a call
 
-// Some seconds he sees played on a little faster.
+// After a few seconds away, the player sees the missed turns at a slightly higher speed. After a long time a wait
+// screen hides them.
 TEST_F(reconnect, WhatACallHasCostIsCaughtUpWithoutARace) {
     client.servers().options.matchSeconds = 180;
     client.servers().Restart();
@@ -457,14 +459,14 @@ TEST_F(reconnect, WhatACallHasCostIsCaughtUpWithoutARace) {
         bool wasHidden = false;
         for (int frame = 0; frame < 90; ++frame) {
             const int32_t turn = match.curTurnID;
-            const int heardBefore = heard;  // the screen goes a frame after the silence
+            const int heardBefore = heard;  // the wait screen closes a frame after sounds return
             client.Frame();
             const bool isHidden = client.IsShown("NetLoading");
             if (isHidden && !std::exchange(wasHidden, true)) client.Picture("after-a-call");
             if (isHidden) {
                 EXPECT_EQ(client.TextOf("NetLoading/Info"), CommonFunction::GetConstString("MATCH_CATCHES_UP"));
                 EXPECT_EQ(heardBefore, 0);
-            } else if (frame > 0) {  // the first is as long as a frame may be
+            } else if (frame > 0) {  // the first frame is as long as a frame may be
                 ASSERT_LE(match.curTurnID, turn + 4) << "He sees it race.";
             }
         }
@@ -500,7 +502,7 @@ TEST_F(reconnect, WhoComesBackLongAfterTheEndSeesHisResult) {
     EXPECT_FALSE(client.IsShown("PopupMessage")) << client.TextOf("PopupMessage/Window/Message");
 }
 
-// ---- in a match of his own
+// ---- in an offline match
 
 TEST_F(reconnect, AnOfflineMatchGoesOnAndReconnectsWhenItIsOver) {
     const GameMatch& match = AskForCareerMatch(client);
@@ -517,7 +519,7 @@ TEST_F(reconnect, AnOfflineMatchGoesOnAndReconnectsWhenItIsOver) {
     EXPECT_EQ(report.career->role_data.empty(), match.m_homeScore() <= match.m_awayScore());
     EXPECT_EQ(MainPlayer::Instance().Gold(), client.servers().account().info.gold);
 
-    // Once answered, it is never reported again.
+    // A result that is answered is never reported again.
     CutLine();
     SitOut(1);
     client.Run(1);

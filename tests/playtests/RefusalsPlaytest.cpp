@@ -1,4 +1,4 @@
-// A code without a text reaches the player as its bare name.
+// Every refusal needs a text. Otherwise the player reads the bare name of its code.
 #include <gtest/gtest.h>
 
 #include <cctype>
@@ -34,7 +34,7 @@ std::set<msg::ErrorID> CodesInStandIns() {
 TEST(refusals, AllThatTheStandInsSendHaveWordsInBothLanguages) {
     std::set<msg::ErrorID> codes = CodesInStandIns();
     ASSERT_TRUE(codes.contains(LOGIN_WRONG_PASSWORD));
-    // No refusals, or told by the session in words of its own.
+    // These codes are no refusals, or the session has its own texts for them.
     for (const auto code : {SUCCESS, MATCH_LOSE, GAME_NEXT_CONTINUE, LOGIN_GAME_OVER, INVITE_OUT_DUE,
                             MATCH_CHECK_DATA_INVALID, MATCH_CLIENT_VERSION_INVALID}) {
         codes.erase(code);

@@ -1,4 +1,4 @@
-// Scripted screens in the hall, as a player meets them: opened, tapped, talking to the platform, and gone.
+// Tests scripted screens in the hall as a player meets them: they open, react to taps, talk to the platform, and close.
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
@@ -21,7 +21,7 @@
 namespace hc {
 namespace {
 
-// Notes each of its callbacks when it comes for the first time.
+// A screen that notes the first call of each of its callbacks.
 constexpr const char* kDoor = R"(
     local Door = Screen()
     life = ""
@@ -96,7 +96,7 @@ TEST(scripts, AScreenLivesAsksAndEnds) {
         ReplaceAll(Trim(RunScript("return life")), "  ", ", "),
         "onInit, Awake, OnEnable, Start, FixedUpdate, Update, onBehaviourUpdate, lateUpdate, OnDisable, OnDestroy");
 
-    // Their timers and listeners have ended with them.
+    // The timers and listeners of closed screens have ended, too.
     client.log().Clear();
     RunScript("Net.Send(MsgID.BeginGuideReqID, {module_id = 1004})");
     client.Run(1);

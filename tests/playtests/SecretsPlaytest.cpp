@@ -29,7 +29,7 @@ void SwitchEveryLogOn() {
     GlobalConst::Instance().IS_OPENORRELEASE = GlobalConst::Instance().IS_DEBUG = true;
 }
 
-// Its last field claims more bytes than follow.
+// Returns an encoded message whose last field announces more bytes than follow.
 template <class T>
 std::string Broken(const T& message) {
     return Encode(message) + "\x22\x7F";
@@ -46,7 +46,7 @@ TEST(secrets, NoneStandsInTheLogOrInAFile) {
         for (const char* form : {"{0}", "{0:x8}", "{0:X8}"}) secrets.push_back(Format(form, key));
     };
 
-    // A login, a match over the relay with a lost line in it, its trace and its result.
+    // Logs in and plays a match over the relay, with a lost connection, a trace and a result.
     SignIn(client, "mia@example.org", secrets[0]);
     client.RunUntilScene("Hall", 30);
     ASSERT_EQ(Decode<msg::VerifyCDKey>(client.servers().Heard(VerifyCDKeyID).at(0)).access_token, secrets[1]);
@@ -63,7 +63,7 @@ TEST(secrets, NoneStandsInTheLogOrInAFile) {
     client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 300, "the result");
     TurnController::Instance().syncCheck()->SaveTraceData();
 
-    // What can't be read is complained of, but not quoted.
+    // The log must report messages that can't be parsed, but not quote them.
     client.log().ExpectError("");
     client.servers().PushBody(NotifyGameStartID, Broken(start));
     client.Run(0.5);

@@ -1,4 +1,4 @@
-// The phone's services as the player meets them, and a phone that misbehaves.
+// Tests the phone's services as the player meets them, and a phone that misbehaves.
 #include <gtest/gtest.h>
 
 #include <array>
@@ -184,7 +184,7 @@ TEST_F(services, AScreenshotForSharingIsAPngOfTheScreen) {
     client.Run(1);
     RunScript("SDKStaticManager.Screenshot(function(path) Shot = path or 'none' end)");
     client.Frame();
-    EXPECT_EQ(RunScript("return Shot"), "none");  // there is no screen yet
+    EXPECT_EQ(RunScript("return Shot"), "none");  // without a window there is no picture
 
     const Window window("Playtest", 1280, 720, Window::Kind::Hidden);
     RunScript("require('Custom/Common/Services').ShareScreen()");
@@ -437,7 +437,7 @@ TEST_F(services, TheVoiceBarComesWithARoomAndWorksItsSwitches) {
     ASSERT_GE(microphone.size(), 3u);
     EXPECT_EQ(Calls(microphone.end() - 3, microphone.end()), (Calls{"true", "false", "true"}));
 
-    RunScript("SDKStaticManager.LoginOut()");  // and so the HUD ends
+    RunScript("SDKStaticManager.LoginOut()");  // this ends the match and its HUD
     client.RunUntil([] { return AudioManager::Instance().volume() == 1; }, 5, "the whole volume");
     EXPECT_EQ(RunScript("return LuaHelper.isJoinedVoice()"), "false");
 
@@ -527,7 +527,7 @@ TEST_F(services, TheMoviePlaysToItsEndAtTheFirstStartOnly) {
 }
 
 TEST_F(services, TheMovieCanBeSkippedAfterItsDelay) {
-    // This one was seen before, which under rule 3 shortens the wait.
+    // The player has seen this movie before, which under rule 3 shortens the wait.
     WriteFile(client.home() / "movies/gameMovie.txt", "movies/harbour.ogv\t3\t5\t1\r\n");
     client.RunUntilShown(kMovie);
     client.Run(0.9);
@@ -594,7 +594,7 @@ TEST_F(services, APhoneThatNeverAnswersOrTalksNonsenseBlocksNothing) {
     }
     EXPECT_EQ(MainPlayer::Instance().Gold(), gold);
 
-    // It comes to its senses.
+    // The phone works again.
     phone.otherwise = {};
     RunScript("MainPlayer.Instance:Pay(1)");
     client.RunUntil([] { return MainPlayer::Instance().DiamondBuy() == 60; }, 5, "the diamonds");

@@ -1,4 +1,4 @@
-// What a person can see of a match, measured by where its widgets and players stand on the screen.
+// Measures what a person can see of a match, by where its widgets and players are on the screen.
 #include <gtest/gtest.h>
 
 #include <array>
@@ -45,7 +45,7 @@ struct Piece {
     Rect place;  // on the screen
 };
 
-// What is open of it; and of a text, only as far as it reaches.
+// Returns the part of a widget that its panel doesn't clip. For a text, only the width of its words counts.
 Rect OnScreen(const Widget& widget, const Camera& camera) {
     Rect own = widget.rect();
     const auto* const words = dynamic_cast<const Label*>(&widget);
@@ -68,7 +68,7 @@ bool IsDrawnOver(const Widget& upper, const Widget& lower) {
     return upper.panel() && lower.panel() && upper.panel()->OrderOf(&upper) > lower.panel()->OrderOf(&lower);
 }
 
-// By a tenth of it.
+// Returns whether `other` overlaps at least a tenth of `piece`.
 bool Meets(const Piece& other, const Piece& piece) {
     return AreaOf(other.place.Intersection(piece.place)) > AreaOf(piece.place) / 10;
 }
@@ -79,7 +79,7 @@ bool Covers(const Piece& upper, const Piece& lower) {
 
 class sight : public testing::Test {
 protected:
-    GreyBackend screen;  // for the picture that flies away after a basket
+    GreyBackend screen;  // takes the picture that flies away after a basket
     TestClient client;
     ScriptedPerson person{client};
 
@@ -124,7 +124,7 @@ protected:
         anyPlateCovered.Count(isAnyCovered);
     }
 
-    // A player below a button is hidden from the feet, the hips or the head.
+    // Counts how often the controls hide the feet, the hips or the head of the player with the ball.
     void LookAtHolder(const MatchView& view, const Camera& camera) {
         const UBasketball* const ball = view.match()->mCurScene->mBall();
         const Player* const holder = ball ? ball->m_owner() : nullptr;
@@ -146,7 +146,7 @@ protected:
     }
 
     void LookForBall(const MatchView& view, const Camera& camera) {
-        // One that is lost into a far corner is nothing that he could reach soon.
+        // A ball that is lost in a far corner doesn't count: he couldn't reach it soon.
         constexpr float kNear = 7;
         const Vector3 ball = view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position();
         if (Distance(ball, ToStage(view.mainRole()->position())) > kNear) return;
@@ -154,7 +154,8 @@ protected:
         ballOutside.Count(place.x < 0 || place.x > 1 || place.y < 0 || place.y > 1);
     }
 
-    // At a dunk, a block or a rebound everybody looks at the ball, not at names.
+    // Counts how often a name plate hides a ball above the players' heads. Everybody looks there at a dunk, a block or
+    // a rebound.
     void LookOverHeads(const MatchView& view, const Camera& camera) {
         constexpr float kOverHeads = 2.1f;
         const Vector3 ball = view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position();
@@ -167,7 +168,7 @@ protected:
         }));
     }
 
-    // It rises high, and the score must not hide it.
+    // Counts how often the scoreboard hides a three-point shot, which rises high.
     void FollowLongShot(const MatchView& view, const Camera& camera) {
         const UBasketball* const ball = view.match()->mCurScene->mBall();
         if (!ball || !ball->m_shootSolution() || ball->m_owner() || ball->m_pt != CoreConst::PT_3) return;
@@ -177,7 +178,8 @@ protected:
         longShotHidden.Count(place.x > covered.left && place.x < covered.right && place.y > covered.bottom);
     }
 
-    // Words can't be read among the numbers, whichever are on top.
+    // Counts how often pictures cover the scoreboard's numbers, or words overlap them. Such words can't be read, even
+    // if they are on top.
     void LookAtBoard() {
         const SceneObject* const board = World::Instance().Find("UIMatch(Clone)/Top");
         if (!board || !board->activeInHierarchy()) return;
@@ -209,7 +211,8 @@ protected:
         boardCovered.Count(culprit);
     }
 
-    // Whoever has scored has the close-up to himself: no other plate, and no circle or arc on the floor.
+    // Counts how often the scorer doesn't have his close-up to himself: no other plate may be shown, and no circle or
+    // arc on the floor.
     void LookAtScorer(const MatchView& view, const Camera& camera) {
         const Player* const scorer = view.m_cam->star();
         bool isAlone = scorer != nullptr;
@@ -223,7 +226,7 @@ protected:
         if (scorer) LookAround(view, *scorer, camera);
     }
 
-    // Once the camera has come, nobody stands stiffly beside him.
+    // Counts how often another player is in the scorer's close-up, once the camera has come near.
     void LookAround(const MatchView& view, const Player& scorer, const Camera& camera) {
         constexpr float kClose = 6, kFarBehind = 4;
         const auto placeOf = [&](const Player& player) {
@@ -239,7 +242,7 @@ protected:
         }));
     }
 
-    // As play begins, nobody stands before me.
+    // Counts how often somebody hides the person's own player as play begins.
     void LookForMe(const MatchView& view, const Camera& camera) {
         constexpr float kWidth = 0.5f;
         const Player& me = *view.mainRole();
@@ -301,23 +304,25 @@ TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
                scorerCrowded.value(), highBallHidden.value()));
     EXPECT_LT(myPlateCovered.value(), 0.02);
     EXPECT_LT(anyPlateCovered.value(), 0.1);
-    EXPECT_LT(holderBelowControls.value(), 0.015);  // seven in a thousand, over forty matches
+    EXPECT_LT(holderBelowControls.value(), 0.015);  // 0.007 was measured over forty matches
     EXPECT_LT(ballOutside.value(), 0.005);
     EXPECT_EQ(boardCovered.frames, 0);
     EXPECT_EQ(meHidden.frames, 0);
     EXPECT_GT(highBallHidden.all, 0);
     EXPECT_LT(highBallHidden.value(), 0.04);
     EXPECT_GT(longShotHidden.all, 0);
-    EXPECT_LT(longShotHidden.value(), 0.05);  // one in a thousand; a fifth where the camera doesn't rise with it
+    EXPECT_LT(longShotHidden.value(), 0.05);  // 0.001 was measured, and 0.2 if the camera doesn't rise with the ball
     EXPECT_GT(scorerCrowded.all, 0);
     EXPECT_EQ(scorerCrowded.frames, 0);
     EXPECT_GT(scorerNotAlone.all, 0);
-    EXPECT_LT(scorerNotAlone.value(), 0.02);  // the others fade away as it begins
+    EXPECT_LT(scorerNotAlone.value(), 0.02);  // the others are still fading out as the close-up begins
 }
 
-// The camera stays close to him for two more seconds, and no ring lies at his feet again.
+// After the last basket the camera stays close to the scorer for two more seconds, and the ring at his feet stays
+// hidden.
 TEST_F(sight, TheLastBasketBelongsToItsScorerToo) {
-    // The engine ends it two seconds after the ball has come down. When that took long a new round has begun by then.
+    // The engine ends the match two seconds after the ball has come down. If that took too long, a new round has begun,
+    // and another seed is tried.
     const GameMatch* match = nullptr;
     MatchStateType last = eNone;
     for (uint32_t seed = 1; last != eGoal; ++seed) {
@@ -335,7 +340,7 @@ TEST_F(sight, TheLastBasketBelongsToItsScorerToo) {
     client.Run(1);
     client.Picture("last_basket");
     EXPECT_FALSE(client.IsShown("circle_2(Clone)"));
-    // The engine has nothing for them to do, and yet they breathe.
+    // The engine no longer moves the players, but they must still breathe.
     for (const Player* player : *match->playerMgr) {
         const Transform& hand = MatchView::Current()->GetPlayerView(player->index)->model->hand()->transform;
         const Vector3 before = hand.position();

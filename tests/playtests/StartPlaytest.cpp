@@ -1,4 +1,4 @@
-// The client's frame: how it starts, changes scenes, bears a fault, comes back from the background, and quits.
+// Tests how the client starts, changes scenes, survives a fault, comes back from the background, and quits.
 #include <gtest/gtest.h>
 
 #include "client/common/Scheduler.h"
@@ -20,7 +20,7 @@
 namespace hc {
 namespace {
 
-// "main thread, log level"
+// Returns the ends of all log lines that begin with the heading, as "main thread, log level".
 std::string Steps(TestClient& client, std::string_view heading) {
     std::string steps;
     for (const std::string& line : client.log().LinesWith(heading)) {
@@ -97,7 +97,7 @@ TEST(start, FramesAreHurriedForAsLongAsTablesAreRead) {
     };
     client.RunUntil(isInHall, 30, "the hall");
     EXPECT_GT(tables, 100);
-    EXPECT_LE(waits, 1);  // in which the platform lets him in
+    EXPECT_LE(waits, 1);  // one frame waits for the platform's answer to the entry
     EXPECT_FALSE(world.isUncapped);
 }
 
@@ -108,20 +108,20 @@ TEST(start, AFaultInOneStageSkipsOnlyTheRestOfThatFrame) {
     Scheduler::Instance().AddUpdator({.run = [&] { ++lastStages; }});
     ServerTime::Instance().set_mTime(0);
 
-    // The audio manager trips over this when it next tidies up, which is in the second stage.
+    // This makes the audio manager fail when it next tidies up, in the second stage of a frame.
     AudioManager::Instance().m_narratorChannel()->GetAudioSource(0)->DestroyNow();
     client.log().ExpectError("EngineFramework");
     client.Run(4);
     EXPECT_EQ(client.log().Count("Error: "), 1u);
     ServerTime::Instance().Advance(0.01);
-    EXPECT_EQ(ServerTime::Instance().mTime(), 4);  // what comes before the fault has missed no frame
+    EXPECT_EQ(ServerTime::Instance().mTime(), 4);  // the stages before the fault ran in every frame
     EXPECT_EQ(lastStages, 4 * 30 - 1);
 }
 
 TEST(start, MoreThanTenMinutesInTheBackgroundEndTheSession) {
     TestClient client;
     LogIn(client);
-    client.clock().SetDateForward(std::chrono::hours(24));  // nobody but the calendar
+    client.clock().SetDateForward(std::chrono::hours(24));  // only the date changes, which must not count
     client.GoToBackground(600);
     EXPECT_FALSE(client.IsShown("PopupMessage"));
     client.GoToBackground(600.01);

@@ -1,5 +1,5 @@
-// Everything that a step of a tutorial can wait for, and can ask of the computer's players: each in a little scene of
-// its own, in one match whose table is the test's.
+// Tests everything that a step of a tutorial can wait for, and can make computer players do. Each has a short scene of
+// its own, in one match with the test's own table.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -19,7 +19,7 @@
 namespace hc {
 namespace {
 
-// The cells of a row, as "column=value column=value".
+// Makes a table from rows such as "column=value column=value".
 std::string TableOf(const std::vector<std::string>& rows) {
     std::vector<std::map<std::string, std::string>> cells;
     std::set<std::string> columns;
@@ -39,7 +39,8 @@ std::string TableOf(const std::vector<std::string>& rows) {
     return text;
 }
 
-// The pupil has the ball at the free throw line. 1 is his mate, and 2 his rival, far away.
+// The pupil is player 0, and has the ball at the free throw line. Player 1 is his team-mate. Player 2 is his opponent,
+// far away.
 const std::string kBegin = "game_begin=1 oppo=0-2|1";
 const std::string kCourt = "end_cond=Wait:0.4 ball_owner=0 position=0:0,0,8|1:-4,0,8|2:6,0,5 orientation=0:Ring ";
 
@@ -92,7 +93,7 @@ TEST_F(steps, EachKindOfConditionHoldsWhenItShould) {
         std::string condition;
         bool holds;
         std::string cells{};
-        std::string before{};  // a step that leads up to it
+        std::string before{};  // a step before this one, which leads up to it
         Act act{};
     } cases[] = {
         {"None", false},
@@ -229,10 +230,10 @@ TEST_F(steps, AFailureThatLeadsNowhereEndsTheTutorial) {
 }
 
 TEST_F(steps, NoShotClockTakesTheBallFromWhoHasAllTheTime) {
-    // The match has begun by the second step's end.
+    // The second step lasts until the match has begun.
     Play({kBegin, "timing=1 end_cond=Wait:20", "ball_owner=0 end_cond=Wait:0.4", "ball_owner=1 end_cond=None"});
     RunUntilStep(4);
-    client.Run(0.5);  // this match has a clock of no length
+    client.Run(0.5);  // the shot clock has no length in this match
     EXPECT_EQ(Pupil::Lesson()->match->curState(), MatchStateType::ePlaying);
 }
 

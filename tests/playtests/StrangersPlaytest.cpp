@@ -1,5 +1,5 @@
-// What a stranger can do to everybody else with a megabyte, on the machine's own network. He comes from an address of
-// his own, and somebody logs in meanwhile.
+// Attacks the stand-in servers with a megabyte of data, over the machine's own network and from a second address.
+// Meanwhile a player must be able to log in.
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 
@@ -29,9 +29,9 @@ using enum msg::MsgID;
 
 constexpr size_t kMegabyte = 1 << 20;
 constexpr int kLines = 40;
-constexpr int kManyLines = 250;  // more than a door has room for
+constexpr int kManyLines = 250;  // more connections than a Door accepts
 constexpr int kPacketsOfALogin = 3;
-constexpr int kMostBeforeHim = 20;  // of the stranger's, during a whole login
+constexpr int kMostBeforeHim = 20;  // packets of the stranger that may be handled during a whole login
 
 std::string Repeat(const std::string& text, size_t atLeast = kMegabyte) {
     std::string all;
@@ -56,7 +56,7 @@ public:
         bind(m_socket.get(), here.address(), here.size());
         connect(m_socket.get(), there.address(), there.size());
     }
-    // As much as leaves at once.
+    // Sends as much as the socket takes at once.
     void Send() {
         while (!unsent.empty()) {
             const ssize_t count = send(m_socket.get(), unsent.data(), unsent.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
@@ -64,7 +64,7 @@ public:
             unsent.remove_prefix(static_cast<size_t>(count));
         }
     }
-    // Tells how many bytes have come.
+    // Reads until the connection ends, and returns the number of bytes.
     size_t ReadToTheEnd() {
         char bytes[4096];
         size_t all = 0;
@@ -85,8 +85,8 @@ private:
     const FileHandle m_socket;
 };
 
-// The clock moves by the servers' passes alone. So it is no matter how quick the machine is, and nobody's patience ends
-// while a friend waits.
+// The clock moves only with the servers' passes. So the machine's speed doesn't matter, and no timeout ends while a
+// player waits.
 class strangers : public testing::Test {
 protected:
     strangers() {
@@ -98,7 +98,7 @@ protected:
                     .updates = m_site.path(), .port = m_port, .skipsIntroduction = true, .hashRounds = 10});
                 break;
             } catch (const Error&) {
-                // Somebody else has one of these four.
+                // Another program uses one of these four ports.
             }
         }
         m_servers->Intercept([this](const auto&, const auto&) {
@@ -106,22 +106,22 @@ protected:
             return false;
         });
         LogIn("friend");
-        std::ofstream("/proc/self/clear_refs") << 5;  // the peak counts from here
+        std::ofstream("/proc/self/clear_refs") << 5;  // resets the peak of this process's memory
         m_before = PeakMemory();
     }
 
-    // From the server list into the hall.
+    // Logs in like a client: fetches the server list, and enters the platform.
     std::unique_ptr<BarePlayer> LogIn(const std::string& name) {
         Network::Current().Get({.url = m_servers->origin() + standin::kServerListPath});
         auto player = std::make_unique<BarePlayer>(name, [this] {
-            std::this_thread::sleep_for(1ms);  // what he has sent shall be there first
+            std::this_thread::sleep_for(1ms);  // lets the player's packets arrive first
             clock.Advance(kPass);
         });
         player->loginPort = login();
         player->LogIn();
         return player;
     }
-    // While somebody attacks, again and again.
+    // Repeats the attack on another thread, and expects that a player can log in meanwhile.
     void ExpectNobodyIsKeptOut(const char* what, const std::function<void()>& attack) {
         attack();
         std::jthread stranger([&](const std::stop_token& stop) {
@@ -138,7 +138,7 @@ protected:
         ExpectLittleMemory(what);
     }
     void ExpectLittleMemory(const char* what) const { EXPECT_LT(PeakMemory() - m_before, 100) << what; }
-    // Megabytes.
+    // Returns the peak of this process's memory, in megabytes.
     static long PeakMemory() {
         const std::string status = ReadFile("/proc/self/status").value();
         return std::stol(status.substr(status.find("VmHWM:") + 6)) / 1024;
@@ -152,12 +152,12 @@ protected:
     ManualClock clock;
 
 private:
-    static constexpr Clock::Duration kPass = 100us;  // of every server
+    static constexpr Clock::Duration kPass = 100us;  // clock time for one pass of every server
 
     const TemporaryFolder m_site;
     uint16_t m_port = 0;
     std::optional<standin::StandIns> m_servers;
-    int m_served = 0;  // packets of everybody
+    int m_served = 0;  // packets that the servers have received from anybody
     long m_before = 0;
 };
 
@@ -179,7 +179,8 @@ TEST_F(strangers, KeepNobodyFromTheWeb) {
     knock("requests that don't go on", "GET", kManyLines);
 }
 
-// Whoever drips is never silent, and stays far below the longest request.
+// A client that sends a byte at a time is never silent, and its request never gets too long. So there must be a time
+// limit.
 TEST_F(strangers, HaveFiveSecondsToAskTheWeb) {
     std::list<Stranger> all;
     for (int i = 0; i < kLines; ++i) all.emplace_back(web(), "");
@@ -196,19 +197,19 @@ TEST_F(strangers, HaveFiveSecondsToAskTheWeb) {
     EXPECT_FALSE(areGone());
     for (int second = 0; second < 6; ++second) {
         clock.Skip(1s);
-        std::this_thread::sleep_for(30ms);  // for the server to hear him
+        std::this_thread::sleep_for(30ms);  // lets the bytes arrive
         drip();
     }
     EXPECT_TRUE(Eventually([&] { return drip(), areGone(); }));
     EXPECT_LT(drops, 5000);
 }
 
-// Where many live behind one router, they have one address and a slow line.
+// Players behind one router have the same address, and share a slow connection.
 TEST_F(strangers, DownloadSlowlyAndTogether) {
     std::list<Stranger> all;
     for (int i = 0; i < 16; ++i) all.emplace_back(web(), "GET /updates/Android/7/Android.zip HTTP/1.0\r\n\r\n");
     std::ranges::for_each(all, &Stranger::Send);
-    std::this_thread::sleep_for(7s);  // the web library has a clock of its own
+    std::this_thread::sleep_for(7s);  // the web library uses the real clock
     for (Stranger& stranger : all) EXPECT_GT(stranger.ReadToTheEnd(), 10 * kMegabyte);
 }
 

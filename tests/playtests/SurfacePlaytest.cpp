@@ -1,5 +1,5 @@
-// Somebody whose scripts call whatever there is, with whatever they get hold of. They may only ever hurt themselves: a
-// call ends in an answer or in a script's error, the next frame comes, and the game still ends in order.
+// Calls everything that scripts can reach, with whatever objects they can get. A call must end in a result or a script
+// error, the next frame must come, and the game must still quit in order.
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -18,7 +18,7 @@
 namespace hc {
 namespace {
 
-// What a call gives is kept for later calls, also when it is long gone.
+// Keeps the results of calls as arguments for later ones, even when the objects are gone by then.
 constexpr const char* kHands = R"(
     local held, count = {}, 0
     function Hold(value, depth)
@@ -80,7 +80,7 @@ private:
         const MemberInfo* member;
     };
 
-    // A frame that takes longer than this never ends.
+    // Seconds after which a call or a frame counts as hanging.
     static constexpr unsigned kLongest = 60;
 
     size_t Below(size_t count) { return m_chance() % count; }

@@ -1,6 +1,7 @@
-// Whoever taps once too often gets no more than he meant. Each button that closes, orders, wears or starts something is
-// one line below. The suite "taps" tries each with a share of all ways to tap and to answer; "everytap" tries all, in
-// cases such as "everytap.Pay_Late". That takes a quarter of an hour, so it runs only when it is asked for.
+// Taps each button once too often: the player may get no more than he meant. Each button that closes, orders, wears or
+// starts something is one line below. The suite "taps" tries each with a share of all ways to tap and to answer.
+// "everytap" tries all, in cases such as "everytap.Pay_Late". That takes a quarter of an hour, so it runs only on
+// request.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -21,7 +22,7 @@ namespace {
 using namespace std::chrono_literals;
 using enum msg::MsgID;
 
-// ---- how he gets there
+// ---- how the player gets to the buttons
 
 constexpr uint32_t kOwned = 5011;
 
@@ -97,7 +98,7 @@ void OpenRanked(TestClient& client) {
     OpenFromHall(client, "Ranked", "UIQualifyingNewer");
 }
 
-// His grade, after the result of a real match.
+// Plays a real ranked match until its result is shown. The grade follows.
 void EndRanked(TestClient& client) {
     OpenRanked(client);
     client.Tap(In("UIQualifyingNewer", "Play"));
@@ -121,7 +122,7 @@ void StartFromRoom(TestClient& client) {
 
 void OpenInvitation(TestClient& client) {
     OpenRoom(client);
-    client.Run(1);  // or the room's news would put other seats under his finger
+    client.Run(1);  // otherwise the seats would still change under his finger
     client.Tap("Away/Seat1");
 }
 
@@ -173,7 +174,7 @@ void FillBasket(TestClient& client) {
 
 void OpenStore(TestClient& client) {
     OpenShop(client);
-    client.Run(1);  // or the store would tell him of what he has just been given
+    client.Run(1);  // otherwise the store would announce what he has just been given
     client.Tap(In("UIFashion", "Recharge"));
 }
 
@@ -186,7 +187,7 @@ struct Button {
     const char* name;
     void (*reach)(TestClient&);
     std::string path;
-    bool isRepeated = false;  // he may mean each tap
+    bool isRepeated = false;  // the player may mean each tap
 };
 
 const Button kButtons[] = {
@@ -253,7 +254,7 @@ const Button kButtons[] = {
 
 struct Habit {
     const char* name;
-    std::chrono::milliseconds answers{}, news{};  // so late
+    std::chrono::milliseconds answers{}, news{};  // delays of answers and of notifications
 };
 
 constexpr Habit kHabits[] = {{"AtOnce"}, {"Late", 400ms}, {"NewsLater", 0ms, 1500ms}};
@@ -263,7 +264,7 @@ constexpr std::array kAnswers = {
     CreateRoomRespID,    StartMatchRespID, RoomActionRespID,   GetAdAwardRespID,     CheckRechargeInfoRspID};
 constexpr std::array kNews = {UpdatePlayerDataID, UpdateGoodsID, NotifyMatchInfoID, NotifyGameStartID};
 
-// ---- what he has done
+// ---- what the player has done
 
 using Deeds = std::map<std::string, size_t>;
 
@@ -280,7 +281,7 @@ Deeds DeedsSoFar(TestClient& client, TestPhone& phone) {
 
 struct Series {
     int taps;
-    double pause;  // from one to the next
+    double pause;  // seconds from one tap to the next
 };
 
 Deeds Tap(const Button& button, const Habit& habit, Series series) {
@@ -295,10 +296,10 @@ Deeds Tap(const Button& button, const Habit& habit, Series series) {
         return target && client.IsInReach(*target);
     };
     client.RunUntil(isInReach, 10, button.path);
-    client.Run(1);  // he looks at it
+    client.Run(1);  // time to look at the button
     const Vector2 place = client.PlaceOf(client.RunUntilShown(button.path));
     TestPhone phone;
-    phone.Silence("Adverts.showRewardAd");  // one lasts longer than all of this
+    phone.Silence("Adverts.showRewardAd");  // an advert would last too long
     const Deeds before = DeedsSoFar(client, phone);
     client.Tell();
     for (int tap = 0; tap < series.taps; ++tap) {

@@ -1,7 +1,7 @@
-// The tools for developers, each worked with taps and keys; and that none is there without the switch.
+// Tests each of the developers' tools with taps and keys, and that none exists without the switch.
 #include <gtest/gtest.h>
 #include <imgui.h>
-// After it:
+// This header needs imgui.h before it.
 #include <imgui_internal.h>
 
 #include <thread>
@@ -45,7 +45,7 @@ class Developer : public TestClient {
 public:
     explicit Developer(std::vector<uint64_t> gmAccounts = {}) : TestClient(SetupWith(std::move(gmAccounts))) {}
 
-    // Finds a control by its label, as the keyboard's focus would, and taps the place where it stands.
+    // Finds a control by its label, as the keyboard's focus would, and taps it.
     void Click(std::string_view windowName, std::string_view label) {
         Frame();
         ImGuiWindow& window = WindowNamed(windowName);
@@ -63,19 +63,19 @@ public:
         Frame();
     }
 
-    // Opens the menu, chooses, and folds it again.
+    // Opens the menu, chooses a tool, and folds the menu again.
     void Choose(std::string_view tool) {
         FoldMenu();
         Click("Tools", tool);
         FoldMenu();
     }
     void FoldMenu() {
-        Run(0.4);  // or it would be a double tap
+        Run(0.4);  // otherwise it would be a double tap
         const ImGuiWindow& menu = WindowNamed("Tools");
         TapAt({menu.Pos.x + 10, menu.Pos.y + ImGui::GetFrameHeight() / 2});
     }
 
-    // The content of the one file in the data folder whose name ends so.
+    // Returns the content of the one file in the data folder whose name ends with `end`.
     std::string SavedFile(std::string_view end, const char* folder = "") const {
         for (const auto& file : std::filesystem::directory_iterator(home() / folder)) {
             if (file.path().string().ends_with(end)) return ReadFile(file.path()).value();
@@ -149,7 +149,7 @@ TEST(tools, TheConsoleFiltersSearchesAndSaves) {
     EXPECT_EQ(console.searchHitIndex(), 1) << "After the last comes the first.";
     client.Picture("console-filter");
 
-    // Both saves in one second.
+    // Both files are saved within one second, so they have the same name.
     client.setup.framesPerSecond = 1000;
     client.RunUntil(
         [] {
@@ -235,7 +235,7 @@ TEST(tools, TheGMPanelChangesTheAccount) {
     SendCommand(client, "AddGoods", "2", "500");
     EXPECT_EQ(MainPlayer::Instance().Gold(), gold + 500);
     client.Tap("Val1");
-    client.Press(Key::N);  // a letter: else the missing screen would be an error
+    client.Press(Key::N);  // goes into the field; otherwise it would open a screen that is missing, with an error
     client.Picture("gm-panel");
     SendCommand(client, "WinPoint", "5", "7");
     EXPECT_EQ(command(2), "AddWeekPoint(5,7);");
@@ -452,7 +452,8 @@ TEST(tools, WithoutTheSwitchThereAreNone) {
     EXPECT_EQ(ConnectToLogPort(client)->Advance(), Stream::State::refused);
     EXPECT_FALSE(std::filesystem::exists(client.home() / "marllog"));
 
-    // Keys, both buttons of the mouse, the screen's edge, a drag with two fingers.
+    // Tries everything that would open a tool: keys, both buttons of the mouse, the screen's edge, a drag with two
+    // fingers.
     for (const Key key : {Key::C, Key::N, Key::O}) client.Press(key);
     for (const Key key : {Key::MouseLeft, Key::MouseRight}) client.SetKey(key, true);
     for (const int finger : {0, 1}) client.FingerDown(finger, {5, 400});
@@ -460,7 +461,7 @@ TEST(tools, WithoutTheSwitchThereAreNone) {
     for (const int finger : {0, 1}) client.FingerMove(finger, {5, 300});
     client.Frame();
 
-    // What a script or an update can do: components by name, the panel's template, the table's switch.
+    // Tries what a script or an update could do: components by name, the panel's template, the table's switch.
     SceneObject& object = SceneObject::Create("Of a script");
     for (const char* name : {"DeveloperTools", "ErrorDisplay", "GuiConsole", "MatchReplayMenu", "ClientGame.TestScene",
                              "HUDFPS", "SolutionSet", "ConfigTest"}) {

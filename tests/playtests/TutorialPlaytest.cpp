@@ -1,4 +1,4 @@
-// A newcomer's first minutes: the tutorial, his name, and the guides of the hall.
+// Plays a newcomer's first minutes: the tutorial, the choice of his name, and the guides of the hall.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -42,7 +42,7 @@ protected:
 
     static PractiseStepConfig& table() { return *ConfigManager::GetConfig<PractiseStepConfig>(); }
 
-    // True when it has just begun.
+    // Notes the present step, and returns true if it has just begun.
     bool NoteStep() {
         const PractiseStep* const step = Pupil::Step();
         if (!step || (!steps.empty() && steps.back() == step->ID)) return false;
@@ -51,7 +51,7 @@ protected:
         return true;
     }
 
-    // A step gives it to somebody in its first frame, from wherever it was.
+    // A step gives the ball to its owner in the first frame, wherever the ball was.
     static void ExpectBallWithItsOwner(const PractiseStep& step) {
         if (step.ballOwner < 0) return;
         const MatchView& view = *MatchView::Current();
@@ -63,7 +63,7 @@ protected:
         client.RunUntilShown(In("UIWelcome"));
         client.RunUntilGone(In("UISwitchLoading"));
         client.Tap("Form/Suggest");
-        // He can't wait.
+        // The player taps the button again and again until he is in the hall.
         const Vector2 start = client.PlaceOf(client.RunUntilShown("Form/Start"));
         const auto isInHall = [&, isDown = false]() mutable {
             isDown = !isDown;
@@ -74,7 +74,7 @@ protected:
         EXPECT_EQ(client.servers().Heard(msg::MsgID::CreateTeamID).size(), 1u);
     }
 
-    // Taps what the guide's step points at, or its tip; or else that button of the tip.
+    // Taps what the guide's step points at, or its tip. With `button`, taps that button of the tip.
     void FollowGuide(uint32_t id, std::string button = {}) {
         const auto isThere = [id] {
             return GuideSystem::Instance().curStep() && GuideSystem::Instance().curStep()->ID == id;
@@ -91,7 +91,8 @@ protected:
         client.RunUntil([&] { return !isThere(); }, 3, "the step's end");
     }
 
-    // Whoever doesn't win is led back to the same section the first time, and then knows the way.
+    // Plays the first match until it is won. After the first defeat a guide leads the player back to it. Later he goes
+    // there himself.
     void WinFirstMatch() {
         constexpr int kMostTries = 6;
         for (int tries = 1; tries <= kMostTries; ++tries) {
@@ -120,7 +121,7 @@ TEST_F(tutorial, LeadsFromTheLoginToTheFirstMatchAndTheFirstRaisedRole) {
         const PractiseStep* const step = NoteStep() ? Pupil::Step() : nullptr;
         if (step) ExpectBallWithItsOwner(*step);
         if (step && !(step->voiceover + step->dialog + step->trackplayRes).empty()) {
-            client.Run(0.5);  // he reads
+            client.Run(0.5);  // time to read
             client.Picture(Format("step_{0}", step->ID));
         }
         return IsWelcome();
@@ -203,11 +204,11 @@ TEST_F(tutorial, WhoOnlyTapsShootOnTheRunTriesAgain) {
         client.RunUntil(isThere, 5, Format("the step {0}", id));
     };
     runTo(152);
-    // Or chance would make a layup of it now and then.
+    // Disables layups and dunks. Otherwise one would now and then replace the shot, at random.
     for (const Command command : {Command::Layup, Command::Dunk}) {
         MatchView::Current()->mainRole()->m_inputDispatcher->DisableCommand(command);
     }
-    client.Run(0.2);  // he reads
+    client.Run(0.2);  // time to read
     client.SetKey(Key::J, true);
     client.Run(0.1);
     client.SetKey(Key::J, false);
@@ -217,7 +218,7 @@ TEST_F(tutorial, WhoOnlyTapsShootOnTheRunTriesAgain) {
     runTo(142);
 }
 
-// Time stands still for him at the right moment. A frame that is long plays several turns, and none may come after it.
+// The lesson stops time at the right moment. A long frame plays several turns, but none may come after that moment.
 TEST_F(tutorial, OnASlowMachineHeBlocksAndReboundsAtTheFirstTry) {
     pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 170; }, 120, "the block");
     client.setup.framesPerSecond = 4;
@@ -226,7 +227,7 @@ TEST_F(tutorial, OnASlowMachineHeBlocksAndReboundsAtTheFirstTry) {
         EXPECT_EQ(client.log().Count(Format("End step:{0} Success:False", step)), 0u) << step;
 }
 
-// In each new step he first does nothing for a minute, and then everything, too briefly and too long.
+// In each new step the player first does nothing for a minute. Then he presses every key, too briefly and too long.
 TEST_F(tutorial, AClumsyPersonIsNeverStuck) {
     std::set<uint32_t> fumbled;
     const auto isOver = [&] {
@@ -250,7 +251,7 @@ TEST_F(tutorial, AClumsyPersonIsNeverStuck) {
     EXPECT_EQ(client.log().Count("End objective"), 8u);
 }
 
-// No finger can fail most of them, so here each one that has a way out for a failure is made to take it.
+// A player can hardly fail in most steps. So the test makes each step fail once, if another step follows its failure.
 TEST_F(tutorial, EveryStepThatFailsIsTriedAgain) {
     client.RunUntil(Pupil::Step, 60, "the tutorial");
     std::map<uint32_t, std::vector<StepCondition>> spoilt;

@@ -1,4 +1,4 @@
-// The version check, from a client that has installed version 5 over the version 4 that it came with.
+// Tests the version check. The client came with version 4, and has installed version 5.
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
@@ -44,11 +44,12 @@ constexpr const char* kUnpackTip = "VERSION_UPDAGE_FAILD_EXZIP_ERROR";
 constexpr const char* kDigestTip = "VERSION_UPDATE_FAILD_CHECK_CRC_ERROR";
 constexpr const char* kListTip = "VERSION_UPDAGE_FAIL_CONF_ERROR";
 
-// The game's own packages, with a row and a script that tell their version, and a file that only this version has.
+// Returns the game's own packages, with a row and a script that name their version, and a file that only this version
+// has.
 Bundles Release(int version) {
     const fs::path game = ProgramFolder() / "../data";
     const TemporaryFolder source;
-    fs::copy(game, source.path());  // the tables
+    fs::copy(game, source.path());  // only the tables, which are in no subfolder
     for (const char* const folder : {"lua", "url"})
         fs::copy(game / folder, source / folder, fs::copy_options::recursive);
     const fs::path texts = source / "conststring_en.txt";
@@ -59,7 +60,7 @@ Bundles Release(int version) {
     return release;
 }
 
-// All that a player sees and hears, after an author has changed one thing of each kind.
+// Returns all art and sound, after an author has changed a thing of each kind.
 Bundles ArtOfNextSeason() {
     const fs::path game = ProgramFolder() / "../data";
     const TemporaryFolder source;
@@ -90,7 +91,7 @@ Bundles FilesBelow(const fs::path& folder) {
     return files;
 }
 
-// While it lives, no file grows beyond that size.
+// While this object exists, no file can grow beyond `bytes`.
 class SmallDisk {
 public:
     explicit SmallDisk(size_t bytes) : m_handler(std::signal(SIGXFSZ, SIG_IGN)) {
@@ -133,7 +134,7 @@ protected:
         return setup;
     }
 
-    // Gives the size of the archive.
+    // Publishes version 6, and returns the size of its archive.
     size_t OfferSix() const {
         const std::string archive = MakeUpdateArchive(five, six);
         PublishUpdate(archive, 6, site.path());
@@ -173,7 +174,7 @@ protected:
     const Bundles six = Release(6);
     TemporaryFolder packaged;
     TemporaryFolder site;
-    std::optional<std::string> list;  // in place of the site's own
+    std::optional<std::string> list;  // replaces the site's own version list
     MemoryNetwork network;
     TestClient client{OldRelease()};
 };
@@ -230,7 +231,7 @@ TEST_F(update, WhatItChangesIsSeenAndHeardThoughNoScriptHasChanged) {
     EXPECT_EQ(floor->material->texture(Name("_MainTex"))->width, 1);
 }
 
-// The login server may find the client too old, and send it back to the check.
+// The login server may find the client too old, and send it back to the version check.
 TEST_F(update, InARunningProgramNewScriptsMeetNewTables) {
     ExpectToPlay(5);
     OfferSix();
@@ -280,7 +281,8 @@ TEST_F(update, WhatOneVersionHasLeftIsNotResumedAsAnother) {
     ExpectToPlay(7);
 }
 
-// A killed program leaves its folder as it is at that moment; so that is copied with each line of the log.
+// A killed program leaves its folder as it is at that moment. So the test copies the folder at each line of the log,
+// and later starts from each copy.
 TEST_F(update, KilledAtAnyStepItStartsWithAWholeVersion) {
     OfferSix();
     const TemporaryFolder kills;
@@ -431,7 +433,7 @@ TEST_F(update, ABadUpdateChangesNothing) {
     fs::create_directory_symlink(outside.path(), client.home() / "door");
     const std::string escape = "../" + outside.path().filename().string() + "/victim";
 
-    // Each archive begins with a good file, which must not get through either.
+    // Each archive begins with a good file, which must not be installed, either.
     const auto with = [](std::string name, std::string content = "x") {
         return MakeZip({{"Android/lua.ab", "new"}, {std::move(name), std::move(content)}}, Packing::Stored);
     };

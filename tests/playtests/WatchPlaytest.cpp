@@ -1,5 +1,4 @@
-// A match with all its views, watched frame by frame: what is shown is what the engine plays, and showing changes
-// nothing.
+// Watches a match with all its views frame by frame. The views must show what the engine plays, and must not change it.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -46,10 +45,10 @@
 namespace hc {
 namespace {
 
-constexpr float kMoment = 0.4f;  // in which the ball comes from one to the next, however far apart they are
+constexpr float kMoment = 0.4f;  // seconds in which the ball gets from one player to the next, at any distance
 constexpr float kFastestBall = 35;
 
-// The worst of something, and when it was.
+// The largest value of a measurement, and when it occurred.
 struct Worst {
     float value = 0;
     std::string when;
@@ -63,8 +62,8 @@ struct Worst {
     }
 };
 
-// How fast the ball is seen on its way, into a hand and out of it: no leap keeps to that. Whoever has it for a while
-// carries it.
+// Measures how fast the ball is shown to fly, into a hand and out of it. If it leaps, it is too fast. A ball that a
+// player has had for a while is carried, and doesn't count.
 class BallWatcher {
 public:
     explicit BallWatcher(const GameMatch& match) : m_match(match) {}
@@ -84,7 +83,7 @@ public:
     }
     bool isCarried() const { return m_holder && m_seconds >= kMoment; }
     bool isFree() const { return !m_holder && m_seconds >= kMoment; }
-    // Still in the shooter's hand.
+    // Returns true if somebody is about to block the ball while it is still in the shooter's hand.
     bool isAboutToBeBlocked() const {
         constexpr float kSoon = 0.17f;
         return m_holder && m_claim && m_claim->isOneHanded && m_claim->seconds < kSoon;
@@ -97,7 +96,7 @@ private:
     Vector3 m_place;
     const Player* m_holder = nullptr;
     std::optional<BallClaim> m_claim;
-    float m_seconds = 0;  // that he has had it, or nobody has had it or was about to
+    float m_seconds = 0;  // since the ball's holder got it, or since it has been free with nobody about to get it
     bool m_isInPlay = false;
 };
 
@@ -160,14 +159,16 @@ private:
         }
     }
 
-    // In the engine bodies pass through each other; in the picture they give way.
+    // Returns whether another player is very close. In the engine players pass through each other, but in the picture
+    // they give way.
     bool IsCrowded(const Player& player) const {
         return std::ranges::any_of(*m_match.playerMgr, [&](const Player* other) {
             return other != &player && player.GetDistToOther(other) < IM::Number::one;
         });
     }
 
-    // Where the camera doesn't cut, whoever gives way to a scorer fades.
+    // Counts players who vanish at once after a goal. Those who give way to the scorer must fade out if the camera
+    // doesn't cut.
     void LookWhoVanishes() {
         for (const Player* player : *m_match.playerMgr) {
             const Renderer& skin =
@@ -178,7 +179,8 @@ private:
         }
     }
 
-    // The engine's turns back at his place ten times a second, when a computer leads him.
+    // Counts how often a defender is seen to turn back. In the engine, a defender who is led by a computer turns back
+    // ten times a second when he has reached his place.
     void LookAtDefender(const Player& player, const Vector3& place) {
         Walk& walk = m_walks[&player];
         const Vector3 step = place - std::exchange(walk.place, place);
@@ -198,8 +200,8 @@ private:
             };
             outOfHand.Note(std::min(distanceTo(model.ball()), distanceTo(model.catchBall())), m_match, owner);
         } else if (!owner && m_ballWatcher.isFree()) {
-            // Over the floor: it leaves a hand as high as that is seen, and waits on the ground for a pass that nobody
-            // takes.
+            // Only the distance over the floor counts. The shown ball leaves a hand at the height of that hand, and
+            // waits on the ground for a pass that nobody takes.
             ballLag.Note(GameUtils::HorizonalDistance(ballPlace(), ToStage(m_ball.position())), m_match);
         }
         if (m_ball.m_shootSolution() && !m_ball.m_owner() && m_ballStateBefore == BallState::eUseBall) {
@@ -215,7 +217,8 @@ private:
         }
     }
 
-    // The engine's ball may be far from the hand that blocks it. One that was still in a dunker's is out of its reach.
+    // Measures how far the shown ball is from the hand that blocks it. The engine's ball may be farther away. A block
+    // out of a dunker's hand doesn't count, because that ball is out of reach.
     void LookAtBlock() {
         if (m_owner) return;
         for (const Player* player : *m_match.playerMgr) {
@@ -226,7 +229,8 @@ private:
         }
     }
 
-    // Nor does it wait for whoever gets it off the rim or the floor.
+    // Measures how far the shown ball is from the hands of a player who gets a rebound or picks it up. The engine's
+    // ball may be farther away.
     void LookAtCatch(const Player& owner) {
         const PlayerStateType state = owner.m_StateMachine->curStateType();
         if (state != PlayerStateType::eRebound && state != PlayerStateType::ePickup) return;
@@ -242,7 +246,7 @@ private:
     }
 
     void LookAtFraming() {
-        // After a zoom, and when he takes over another player, the camera has a second to come.
+        // After a zoom or a change of the person's player, the camera has a second to get there.
         const bool isAway =
             std::exchange(m_me, m_view.mainRole()) != m_view.mainRole() || m_view.m_cam->m_Zoom->m_bZoomState();
         m_framesSinceZoom = isAway ? 0 : m_framesSinceZoom + 1;
@@ -253,7 +257,7 @@ private:
         };
         ++frames;
         withoutMe += isOutside(ToStage(m_view.mainRole()->position()) + Vector3::up);
-        // One that is lost into a far corner is nothing that he could reach soon.
+        // A ball that is lost in a far corner doesn't count: he couldn't reach it soon.
         constexpr float kNear = 7;
         withoutBall += Distance(ballPlace(), ToStage(m_view.mainRole()->position())) < kNear && isOutside(ballPlace());
         withoutBasket += isOutside(ToStage(m_match.mCurScene->mBasket->m_rim.center));
@@ -304,10 +308,10 @@ private:
     };
     std::map<const Player*, Walk> m_walks;
     std::map<const Player*, Vector3> m_ways;
-    std::map<const Player*, float> m_left;  // of him, as he fades
+    std::map<const Player*, float> m_left;  // how visible each player is, from 0 to 1
 };
 
-// The last seconds wait for what not every match has.
+// Keeps at least 30 seconds on the clock, for tests that wait for something that not every match has.
 void HoldClock(GameMatch& match) {
     constexpr IM::Number kSoon = IM::Number::FromInt(30);
     IM::Number& left = match.m_gameTime->remainingTime;
@@ -347,7 +351,8 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         expect("metres a second that the ball flies", spectator.ballSpeed(), kFastestBall);
         expect("metres further from the ring than the engine's ball at a hit", spectator.offRim, 0.6f);
         expect("metres of a free ball from the engine's", spectator.ballLag, 0.9f);
-        // The ball comes as near to what his clip does as he could reach, and now and then his arm can't follow it there.
+        // The shown ball may be away from the hand's place in the clip, as far as the player can reach. Now and then
+        // his arm can't follow it there.
         constexpr float kWrist = 0.2f;
         expect("metres of the ball from the wrist that blocks it", spectator.offBlock, 0.5f + kWrist);
         expect("metres of the ball from the nearer wrist of who gets it", spectator.offCatch, 0.4f + kWrist);
@@ -408,7 +413,8 @@ TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
     }
 }
 
-// In a normal match hours may pass until one is blocked in the shooter's hand. In this mode some are in each minute.
+// In a normal match hours may pass until a shot is blocked in the shooter's hand. In a block storm that happens several
+// times a minute.
 TEST(watch, ABlockedShotNeverLeapsThoughItBeginsInALongFrame) {
     constexpr int kBlocks = 10, kFramesOfBlock = 20;
     constexpr float kFastestBlocked = 25;
@@ -453,7 +459,7 @@ bool IsSomewhere(const SceneObject& object) {
             }));
 }
 
-// A paused frame has no length. Here one follows every other, whatever is going on.
+// A frame of a pause has no length. In this test one follows each normal frame, whatever is going on.
 TEST(watch, AFrameWithoutLengthLosesNothing) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
@@ -481,7 +487,7 @@ TEST(watch, APauseLeavesAllInItsPlace) {
             client.Frame();
         }
         Client::Current()->set_pause(true);
-        client.Run(0.1);  // names follow the camera a frame later
+        client.Run(0.1);  // name plates follow the camera a frame later
         places.clear();
         LookAtAll([&](const SceneObject& object) { places[&object] = object.transform.position(); });
         client.Run(0.3);
@@ -492,7 +498,7 @@ TEST(watch, APauseLeavesAllInItsPlace) {
     }
 }
 
-// The frame in which he taps "go on" may be as long as it likes.
+// The frame in which the player ends a pause may be very long.
 TEST(watch, AfterAPauseNobodyHasToBePlacedAnew) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
@@ -519,8 +525,8 @@ TEST(watch, AfterAPauseNobodyHasToBePlacedAnew) {
     EXPECT_EQ(framesGone, 0);
 }
 
-// Time is up, but the court is seen until the winners stand in their poses. Not every match ends with a ball in
-// the air, so it plays until one does.
+// After the end, the court is shown until the winners pose. Not every match ends with a ball in the air, so the test
+// tries other seeds until one does.
 TEST(watch, TheLastBallIsSeenToItsEnd) {
     int framesFree = 0;
     for (uint32_t seed = 1; framesFree <= 30; ++seed) {
@@ -544,7 +550,7 @@ TEST(watch, TheLastBallIsSeenToItsEnd) {
     }
 }
 
-// The turns that have piled up are played faster than he runs.
+// After the stall, the turns that have piled up are played faster than a player runs.
 TEST(watch, AfterAStallOfTheLineEachIsSeenWhereHeIs) {
     TestClient client;
     LogIn(client);
@@ -568,7 +574,7 @@ TEST(watch, AfterAStallOfTheLineEachIsSeenWhereHeIs) {
     EXPECT_LT(farthest, 1);
 }
 
-// Somebody plays unseen for a while, and three others watch the record of it.
+// Plays a match without views, and then replays its record with views, at three frame rates.
 TEST(watch, ViewsNeverChangeTheMatch) {
     using enum msg::MatchType;
     constexpr int32_t kTurns = 2000;

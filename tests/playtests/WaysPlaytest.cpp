@@ -1,6 +1,6 @@
-// Wherever a player is, and whatever happens to him there: he is told, and finds a way on. Each place and each happening
-// is one line below, and each pair is a case of its own, such as "ways.Room_LineCut". In "ways.Room_LineCut_AndMore" more
-// happens before he has answered the first box.
+// Wherever a player is, and whatever happens to him there: he is told, and finds a way on. Each place and each event is
+// one line below, and each pair is a case of its own, such as "ways.Room_LineCut". In "ways.Room_LineCut_AndMore" more
+// happens before he has answered the first message.
 #include <gtest/gtest.h>
 
 #include "client/common/ClientStatus.h"
@@ -31,7 +31,7 @@ using msg::ErrorID;
 using msg::LogoutType;
 using Reach = MemoryNetwork::Reach;
 
-// ---- how he gets there
+// ---- how the player gets to each place
 
 TestSetup Usual() {
     TestSetup setup;
@@ -56,7 +56,7 @@ void ChooseServer(TestClient& client) {
     SignIn(client, "player@example.org", "jump shot");
     client.Tap("PopupMessage/Window/OK");
     client.servers().standIns().set_state({});
-    client.Run(6);  // for so long the last answer counts
+    client.Run(6);  // the client reuses the last server state for 5 seconds
 }
 
 void ReadTables(TestClient& client) {
@@ -143,7 +143,7 @@ void ChooseCaptain(TestClient& client) {
     SkipToWelcome(client);
 }
 
-// Where somebody can be only before or after his entry, some things can't happen.
+// How far a player has come. Some events are possible only after his entry, or only in a match on the relay.
 enum class Stage { login, game, relay };
 
 struct Place {
@@ -176,7 +176,7 @@ constexpr Place kPlaces[] = {
     {"Welcome", ChooseCaptain, Stage::game, true},
 };
 
-// ---- what happens to him there. It returns when the servers are well again.
+// ---- what happens to the player there. Each function returns when the servers work again
 
 constexpr std::array kServers = {standin::kWebPort, standin::kLoginPort, standin::kPlatformPort, standin::kRelayPort};
 
@@ -190,7 +190,7 @@ void Silence(TestClient& client, Traveller& person, double seconds) {
     for (const uint16_t port : kServers) client.servers().network().set_reach(port, Reach::open);
 }
 
-// He taps nothing until he is asked whether to go on trying. By then it works again.
+// Cuts the connection until the player is asked whether to go on trying. When he answers, the platform works again.
 void MendAfterQuestion(TestClient& client, Traveller&) {
     client.servers().network().set_reach(standin::kPlatformPort, Reach::refusing);
     client.servers().network().Cut(standin::kPlatformPort);
@@ -202,7 +202,7 @@ void SilenceForAMinute(TestClient& client, Traveller& person) {
     Silence(client, person, 60);
 }
 
-// Until they are started anew, and know nobody any more.
+// Silences the servers until they are restarted, and know nobody any more.
 void SilenceForGood(TestClient& client, Traveller& person) {
     Silence(client, person, 200);
     client.servers().Restart();
@@ -212,7 +212,8 @@ void SilenceRelay(TestClient& client, Traveller&) {
     client.servers().network().set_reach(standin::kRelayPort, Reach::silent);
 }
 
-// "RoomActionReq" has the answer "RoomActionResp", and "EnterPlat" has "EnterPlatResp".
+// Returns the id of a request's answer, by its name: "RoomActionReq" has "RoomActionResp", and "EnterPlat" has
+// "EnterPlatResp".
 std::optional<msg::MsgID> AnswerTo(msg::MsgID request) {
     std::string name = EnumText(request);
     for (const std::string_view ending : {"ID", "Req"}) {
@@ -223,7 +224,7 @@ std::optional<msg::MsgID> AnswerTo(msg::MsgID request) {
     return body && body->Find("result") ? answer : std::nullopt;
 }
 
-// Whatever is asked next.
+// Refuses the next request, whatever it is.
 void Refuse(TestClient& client, uint32_t code) {
     client.servers().meddler = [&client, code](standin::Line& line, const Pack& request) {
         const std::optional<msg::MsgID> id = AnswerTo(request.MessageID);
@@ -262,7 +263,7 @@ void SendAway(TestClient& client, Traveller&) {
     client.servers().Push(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(kType)});
 }
 
-// By the relay, when it hears the next digest.
+// Makes the relay send the player away when it receives his next digest.
 template <LogoutType kType>
 void SendFromMatch(TestClient& client, Traveller&) {
     client.servers().Replace(CheckFrameSyncID, [](standin::Line& line, const Pack&) {
@@ -300,7 +301,7 @@ struct Happening {
     const char* name;
     void (*strike)(TestClient&, Traveller&);
     Stage from = Stage::login;
-    bool isWanted = false;  // so nobody needs to say why
+    bool isWanted = false;  // the player asked for it, so no message has to explain it
 };
 
 using enum LogoutType;
@@ -336,9 +337,9 @@ constexpr Happening kHappenings[] = {
     {"SixMinutesAway", GoAway},
 };
 
-// ---- what happens on top of it, while a box offers him a way on: the platform has something to say, and is gone
+// ---- what happens in addition, while a message offers him a way on: more messages arrive, and the platform is gone
 
-// Of all that it can say, each case hears another share.
+// Each case receives another share of all messages that the platform can send.
 constexpr int kShares = 16;
 
 void HearShare(TestClient& client, int share) {
@@ -347,7 +348,7 @@ void HearShare(TestClient& client, int share) {
         const bool mayEndIt = id == LogoutRespID || id == ExitGameRespID || id == EnterPlatRespID;
         if (BodyOf(id) && !mayEndIt && id != GatewayHandshakeRespID) client.servers().PushBody(id, "");
     }
-    // This one takes over any message that is open.
+    // This notification replaces any message that is open.
     using enum msg::AppointmentOperationType;
     client.servers().Push(AppointmentOperationRespID,
                           msg::AppointmentOperationResp{.type = AOT_NOTIFY_ACCEPT_APPOINTMENT,
@@ -376,7 +377,7 @@ private:
         TestSetup setup = Usual();
         setup.servers.skipsIntroduction = !m_place.isNewcomer;
         TestClient client(setup);
-        // What the servers left unanswered or refused stands in the log.
+        // Requests that the servers left unanswered or refused cause errors in the log.
         for (const char* words : {"Unhandled pack", "OnTimeOut", "Complete section error"})
             client.log().AllowError(words);
         m_place.reach(client);
@@ -399,7 +400,7 @@ private:
 
     const Place& m_place;
     const Happening& m_happening;
-    const std::optional<int> m_share;  // none: nothing more happens
+    const std::optional<int> m_share;  // nullopt: nothing more happens
 };
 
 const bool kPlacesAreListed = [] {

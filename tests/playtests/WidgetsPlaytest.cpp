@@ -1,6 +1,6 @@
-// The hall's lists, reels, previews and shows on an uneven day: frames of 0.3 s come among others of 16 ms, and each
-// widget is hidden and shown, and then destroyed, in each of the states that its use goes through. A new widget is one
-// line in kWidgets, and a function that uses it as its screen and a player would.
+// Tests the hall's lists, reels, previews and shows under uneven conditions. Frames of 0.3 s come among others of 16
+// ms. In each of the states that a widget's use goes through, it is once hidden and shown, and once destroyed. To test
+// a new widget, add a line to kWidgets, and a function that uses it as its screen and a player would.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -32,7 +32,7 @@ HC_ENUM_NAMES(Blow, None, Hidden, Destroyed)
 
 struct IsOver {};
 
-// One use of a widget. At most one blow falls, in one of its states.
+// One use of a widget. At most once, in one of its states, the widget is hidden or destroyed.
 class Day {
 public:
     Day(TestClient& testClient, SceneObject& widgetsScreen, Blow blow, int when)
@@ -50,7 +50,8 @@ public:
         for (int i = 0; i < 600 && !condition(); ++i) Pass(0.1);
         EXPECT_TRUE(condition()) << what;
     }
-    // The widget is in another state now.
+    // Call this when the widget has reached another state. If it is the chosen one, the widget is now hidden or
+    // destroyed.
     void Reach(const char* state) {
         if (m_states++ != m_when) return;
         client.Note(Format("{0} when {1}", m_blow, state));
@@ -64,7 +65,8 @@ public:
     }
     int states() const { return m_states; }
 
-    // A finger throws the screen's middle by that way, in pixels. Its last moment before it lets go may be a state.
+    // Flings the middle of the screen by `way`, in pixels. With a `state`, the moment before the finger lets go counts
+    // as one.
     void Fling(Vector2 way, const char* state = nullptr) {
         const Vector2 from = Vector2{640, 360} - way / 2;
         client.FingerDown(0, from);
@@ -91,7 +93,7 @@ private:
     int m_frames = 0;
 };
 
-// ---- lists, of cells that are 100 units large and have their row for a name
+// ---- lists. Their cells are 100 units large, and each is named after its row
 
 constexpr int kRows = 300;
 
@@ -101,7 +103,7 @@ SceneObject* AddCell(SceneObject& grid, int row) {
     return cell;
 }
 
-// The first row that is seen, if the view is full and all follow each other without a gap.
+// Returns the first row that is seen. Expects that rows fill the view, and follow each other without a gap.
 int FirstRow(const SceneObject& list) {
     std::vector<std::pair<float, int>> seen;
     for (const Widget* cell : list.GetComponentsBelow<Widget>()) {
@@ -174,7 +176,7 @@ void UseListOfFrames(Day& day) {
     ScrollThrough(day, PartOf(day.screen, "Grid"));
 }
 
-// Its screen lays it out again while it still loads.
+// The list's screen lays it out again while it is still loading.
 void UseListInAnOpeningScreen(Day& day) {
     auto& list = PartOf<ScrollViewAsyncLoadItem>(day.screen, "Frame/List");
     FillOverFrames(day, list);
@@ -282,7 +284,7 @@ void UseRankedResult(Day& day) {
     EXPECT_EQ(MainPlayer::Instance().QualifyingNewerScore, MainPlayer::Instance().QualifyingNewerScoreAfterScream());
 }
 
-// ---- all of them
+// ---- the widgets and their screens
 
 std::string List(const char* direction, const char* onView, const char* onGrid = "", const char* grid = nullptr) {
     return Format(R"(<Panel isClipping="true" clipRegion="0 0 600 600"/><BoxCollider size="99999 9999999 0"/>
@@ -293,7 +295,7 @@ std::string List(const char* direction, const char* onView, const char* onGrid =
 
 const std::string kOverFrames = R"(<ScrollViewAsyncLoadItem PrefabName="Prefab/GUI/Cell" LoadCountOnce="10"/>)";
 
-// Each stands in a screen of its own: a template's name, or what is to be in it.
+// Each widget has a screen of its own: `screen` is the name of a template, or the content of one.
 const struct {
     const char* name;
     std::string screen;
@@ -341,7 +343,7 @@ TEST(widgets, BearAnUnevenDay) {
     AddTemplate("Cell", R"(<object name="Cell"><Widget width="100" height="100"/></object>)");
     MainPlayer& account = MainPlayer::Instance();
     for (const auto& [name, screen, use] : kWidgets) {
-        // The first use counts the states.
+        // The first use only counts the states.
         int states = 0;
         for (int when = -1; when < states; ++when) {
             for (const Blow blow : {Blow::Hidden, Blow::Destroyed}) {

@@ -70,7 +70,7 @@ int Run(CommandLine& line) {
 }  // namespace hc
 
 int main(int count, char** arguments) {
-    // The test library would answer it with its own page.
+    // GoogleTest would answer --help with its own page.
     if (count != 2 || std::string_view(arguments[1]) != "--help") testing::InitGoogleTest(&count, arguments);
     return hc::RunProgram(count, arguments, hc::kUsage, hc::Run);
 }

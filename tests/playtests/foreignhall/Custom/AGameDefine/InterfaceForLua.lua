@@ -1,4 +1,4 @@
--- Behind the native bridge that opens screens for the tutorial.
+-- The client calls these functions when the tutorial opens a screen.
 local Interface = {}
 
 function Interface.ShowPanel(data, name)

@@ -1,4 +1,5 @@
--- The hall's start-up script. The client requires it once its Lua state stands, and calls the globals below by name.
+-- The hall's start-up script. The client requires it as soon as its Lua state is ready, and calls the globals below by
+-- name.
 require 'Custom/Common/Kit'
 Wire = require 'Custom/Common/Wire'
 
@@ -9,7 +10,7 @@ Popups = {}                      -- every message box that was shown, in order
 Time = Time or {}
 Time.SetFixedDelta = Time.SetFixedDelta or function(self, seconds) self.fixedDelta = seconds end
 
-Calls = {}                       -- how often the client called each entry: a runner can read it
+Calls = {}                       -- how often the client called each entry, for the test to read
 local function called(name, ...)
     Calls[name] = (Calls[name] or 0) + 1
     Report("entry " .. name, true, "called with " .. select("#", ...) .. " arguments")
@@ -131,7 +132,7 @@ AntiAddiction = { CloseMsg = function() called("AntiAddiction.CloseMsg") end }
 SGInfoCtrl = { InitActivatedInfo = function(buffer) called("SGInfoCtrl.InitActivatedInfo", buffer) SGInfoCtrl.body = buffer end }
 MyCorpsCtrl = { info = { contribution = 0 }, UpdateMyContribution = function() called("MyCorpsCtrl.UpdateMyContribution") end }
 
--- Practice, as the court's button starts it; the client then calls GameProcessUtil.OnNotifyGameStart.
+-- Starts practice as the practice court's button does. The client then calls GameProcessUtil.OnNotifyGameStart.
 function StartPractice(id)
     local msg = zarn.proto.msg
     expect("start practice " .. id, ANY, function()
@@ -139,7 +140,7 @@ function StartPractice(id)
     end)
 end
 
--- What a hall's scripts still do while a match is on.
+-- Runs what a hall's scripts may still do during a match.
 function DuringMatch()
     local client = GameSystem.Instance.mClient
     run("During a match", {
@@ -154,11 +155,12 @@ function DuringMatch()
     Scheduler.Instance:AddUnscaleTimer(0.2, false, function() client.timeScale = 1 end)
 end
 
--- Runs every screen, one after another; without a template of its own a screen works on the base panel.
+-- All screens, in the order in which RunAll() runs them.
 Screens = { "UIHall", "UITables", "UIRecords", "UIRoles", "UIFashion", "UIBadge", "UITask", "UIFriend", "UIMail", "UIShop", "UIPass",
     "UIRank", "UISign", "UICareer", "UISquad", "UIGuide", "UIWidgets", "UIAccount", "UILogins", "UISound", "UITools", "UISystem",
     "UIParts" }
 
+-- Runs a screen. If it has no template of its own, it uses the base panel.
 function RunScreen(name)
     local panel = TopPanelManager:ShowPanel(name, 0, nil)
     if panel ~= nil then return panel end
@@ -168,7 +170,7 @@ function RunScreen(name)
     ui:Start()
 end
 
--- A fresh table of the screen's script, as the client makes one for each component.
+-- Returns a new table of the screen's script, as the client creates one for each component.
 function dofile_screen(name)
     package.loaded["Custom/UI/" .. name] = nil
     return require("Custom/UI/" .. name)

@@ -1,12 +1,12 @@
--- What every screen of this hall leans on: the report of each step, ways to walk native collections, small makers.
+-- Helpers for all screens of this hall. They report steps, walk native collections, and create records.
 
-ANY = {}    -- expect: whatever comes, as long as no error comes
-NONE = {}   -- expect: nothing
-SOME = {}   -- expect: something
+ANY = {}    -- for expect(): any result, but no error
+NONE = {}   -- for expect(): nil
+SOME = {}   -- for expect(): anything but nil
 
 Results = { passed = 0, failed = 0, list = {} }
 
--- The one way out of this hall. A runner replaces it by its own before the start-up script runs.
+-- Receives the result of every step. A test may define its own before the start-up script runs.
 if Report == nil then
     function Report(step, ok, text)
         Results.list[#Results.list + 1] = { step = step, ok = ok, text = text }
@@ -21,7 +21,7 @@ local function show(value)
     return tostring(value)
 end
 
--- An enumeration's member, a 64-bit number and a plain number all count as the number that they stand for.
+-- Returns the number behind an enumeration's member, a 64-bit number, a text or a plain number.
 function num(value)
     if type(value) == "number" then return value end
     if type(value) == "boolean" then return value and 1 or 0 end
@@ -43,7 +43,7 @@ function same(want, got)
         return n ~= nil and math.abs(n - want) <= 0.001 * math.max(1, math.abs(want))
     end
     if want == got then return true end
-    if type(want) == "table" and type(got) ~= "nil" then        -- a sequence: element by element
+    if type(want) == "table" and type(got) ~= "nil" then        -- compares two sequences, element by element
         local all = list(got)
         if #all ~= #want then return false end
         for i = 1, #want do if not same(want[i], all[i]) then return false end end
@@ -52,7 +52,7 @@ function same(want, got)
     return got ~= nil and type(want) ~= "boolean" and tostring(want) == tostring(got)
 end
 
--- Runs one step and reports it. `says` is what it relies on, in words.
+-- Runs one step, and reports whether it returns `want`. `says` names the rule on which the step relies.
 function expect(step, want, fn, says)
     local ok, got = pcall(fn)
     local text
@@ -74,12 +74,12 @@ function expect(step, want, fn, says)
     return ok, got
 end
 
--- A table of steps { name, want, function, what it relies on }, under a common first name.
+-- Runs steps, which are tables { name, want, function, rule }. `first` is put before each name.
 function run(first, steps)
     for _, s in ipairs(steps) do expect(first .. ": " .. s[1], s[2], s[3], s[4]) end
 end
 
--- Elements of a native list or array, or of a script table, as a script sequence.
+-- Returns the elements of a native list or array, or of a script table, as a sequence.
 function list(native)
     local all = {}
     if native == nil then return all end
@@ -95,8 +95,7 @@ function list(native)
     return all
 end
 
--- Walks a list, which is a table here, or the rows of a native one, whose enumerator is a function that gives one after
--- another.
+-- Returns an iterator over a script table or a native list. The enumerator of a native list is such an iterator.
 function each(native)
     if type(native) ~= "table" then return native:GetEnumerator() end
     local i = 0
@@ -115,20 +114,20 @@ function size(native)
     return native.Length
 end
 
--- The first key and value of a dictionary, native or of this script.
+-- Returns the first key and value of a native dictionary or a script table.
 function first(map)
     if map == nil then return nil end
     if type(map) == "table" then return next(map) end
     for pair in each(map) do return pair.Key, pair.Value end
 end
 
--- What the client lists may be a property or an operation without arguments: either is read by this.
+-- Reads a member that may be a property or a function without arguments.
 function value(x)
     if type(x) == "function" then return x() end
     return x
 end
 
--- A new native record: classes are made by calling New, or the class itself.
+-- Creates a native record. Some classes have New for this, others are called themselves.
 function make(class, ...)
     local hasNew, new = pcall(function() return class.New end)
     if hasNew and new then return new(...) end
@@ -140,7 +139,7 @@ function vec3(x, y, z) return GameUtils.String2Vector3(x .. "," .. y .. "," .. z
 function component(object, name) return LuaHelper.GetComponent(object, name) end
 function below(object, name) return LuaHelper.GetComponentInChildren(object, name) end
 
--- The node of that name anywhere below a screen, or an error that names it.
+-- Returns the node with that name, anywhere below a screen. Raises an error that names it if there is none.
 function part(screen, name)
     local node = GameUtils.FindChildRecursive(screen.transform, name)
     assert(node ~= nil, "the layout has no node '" .. name .. "'")
@@ -156,7 +155,7 @@ end
 function destroy(object) object:Destroy() end
 function after(seconds, fn) Scheduler.Instance:AddTimer(seconds, false, fn) end
 
--- A screen of this hall: its script returns the table; Show runs on the first frame, when all its fields stand.
+-- Creates the table that a screen's script returns. Its Show runs in the first frame, when all fields are set.
 function screen(name)
     local ui = { name = name }
     function ui:Start() expect("screen " .. name .. " shows", ANY, function() self:Show(Opening and Opening.options) end) end

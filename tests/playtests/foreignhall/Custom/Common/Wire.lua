@@ -1,5 +1,5 @@
--- Bodies of protocol messages, written and read by field number. The server's answers come to scripts as raw bytes.
-local Wire = { waiting = {} }      -- waiting: the answers that are still to come
+-- Writes and reads bodies of protocol messages by field number. Scripts get the server's answers as raw bytes.
+local Wire = { waiting = {} }      -- waiting: the answers that have yet to come
 
 local function varint(n)
     local out = {}
@@ -11,7 +11,8 @@ local function varint(n)
     return table.concat(out)
 end
 
--- fields: a sequence of { number, value }; a number becomes a varint, a text itself, a table an embedded message.
+-- Encodes a sequence of { field number, value }. A number becomes a varint, a text stays as it is, and a table becomes
+-- an embedded message.
 function Wire.encode(fields)
     local out = {}
     for _, field in ipairs(fields) do
@@ -27,7 +28,7 @@ function Wire.encode(fields)
     return table.concat(out)
 end
 
--- A table: field number -> sequence of its values, numbers and byte strings.
+-- Returns a table that maps each field number to the sequence of its values, which are numbers and byte strings.
 function Wire.decode(body)
     local at, fields = 1, {}
     local function number()
@@ -58,7 +59,8 @@ function Wire.decode(body)
     return fields
 end
 
--- Asks the platform server and hands its answer's fields to fn, once. fn gives false if the answer is wrong.
+-- Sends a request to the platform, and passes the answer's fields to `fn`, once. `fn` returns false if the answer is
+-- wrong.
 function Wire.ask(screen, request, answer, fields, fn)
     Wire.waiting[answer] = screen
     LuaHelper.RegisterPlatMsgHandler(answer, function(body)

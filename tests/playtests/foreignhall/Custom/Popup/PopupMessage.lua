@@ -1,4 +1,5 @@
--- Every message box: the client sets its fields onOKClick, onCancelClick, okLabel, cancelLabel and calls SetMessage.
+-- The script of every message box. The client sets onOKClick, onCancelClick, okLabel and cancelLabel, and calls
+-- SetMessage.
 local Popup = {}
 
 function Popup:SetMessage(message, isLong)
@@ -14,7 +15,7 @@ function Popup:onButtons(hit)
     if name:find("OK") then self:Press("onOKClick", hit) elseif name:find("Cancel") then self:Press("onCancelClick", hit) end
 end
 
--- A runner presses a button by this too: popup:Press("onOKClick").
+-- Presses a button. A test may call this, too: popup:Press("onOKClick").
 function Popup:Press(which, object)
     local click = self[which]
     local own = self.gameObject

@@ -1,4 +1,4 @@
--- The pause dialog: the client sets outClicked and continueClicked.
+-- The pause dialog. The client sets outClicked and continueClicked.
 local Pause = {}
 
 function Pause:onButtons(hit)

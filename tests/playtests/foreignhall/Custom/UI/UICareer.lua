@@ -96,7 +96,8 @@ function Career:Show()
     })
 end
 
--- The tutorial asks the open goods box this; here it asks the career's screen for its fields chapterID and sectionID.
+-- The conditions of guides call HasGoods of the popup that shows new goods. Of this screen they read chapterID and
+-- sectionID.
 function Career:HasGoods(id) return self.goods ~= nil and self.goods[num(id)] ~= nil end
 
 return Career

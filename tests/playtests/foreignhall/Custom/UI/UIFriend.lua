@@ -1,4 +1,4 @@
--- Friends: their lists come as messages, this screen keeps them.
+-- Friends. Their lists come as messages, and this screen keeps them.
 local Friend = screen("UIFriend")
 
 local kinds = { friends = 5, black = 10, applications = 11, gifts = 12 }
@@ -35,7 +35,7 @@ end
 
 function Friend:OnDestroy()
     LuaHelper.UnRegisterPlatMsgHandler(2113, "UIFriend")
-    LuaHelper.UnRegisterPlatMsgHandler(2113, "never seen")      -- only a warning
+    LuaHelper.UnRegisterPlatMsgHandler(2113, "never seen")      -- only logs a warning
 end
 
 return Friend

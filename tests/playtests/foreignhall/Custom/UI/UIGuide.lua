@@ -22,7 +22,7 @@ function Guide:Show()
         { "an end that is none", true, function() pcall(function() guide:EndGuideHandler(nil) end) return true end },
         { "groups", ANY, function() return { num(guide:SendAchieveConditionModulesBegin(987654)), guide:SendAcheModuleIds() } end },
         { "answered", ANY, function()
-            -- The platform's answer to a begun module comes like any message; this screen listens beside the client.
+            -- The platform's answer to this request goes to the client as well as to this screen.
             LuaHelper.RegisterPlatMsgHandler(4865, function(body) Guide.begun = Wire.decode(body) end, "UIGuide")
             LuaHelper.SendPlatMsgFromLua(4864, Wire.encode { { 1, 1 } })
         end },

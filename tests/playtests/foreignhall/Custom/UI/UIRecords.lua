@@ -30,7 +30,7 @@ function Records:Show()
             local ladder = game.ladderConfig
             local id, level = first(ladder.levels)
             local kept = ladder.levels
-            ladder.levels = make(LadderConfig).levels       -- an empty map in its place, as a season's change does
+            ladder.levels = make(LadderConfig).levels       -- an empty map, as when a season changes
             collectgarbage()
             local name = level and level.name
             ladder.levels = kept

@@ -1,7 +1,7 @@
--- Every configuration table by its class name, as screens that come later than the client read them.
+-- Reads every configuration table by its class name, as a screen that is newer than the client would.
 local Tables = screen("UITables")
 
--- class, files that it reads (those of the first five are forgotten once read), the game system's property.
+-- Each row: the class, the number of its files (0 if the class forgets them once read), the game system's property.
 local all = {
     { "CommonConfig", 0, "CommonConfig" }, { "LanguageConfig", 0, "LanguageConfigData" }, { "MsgCouplingConfig", 0, "MsgCouplingConfig" },
     { "AnnouncementConfig", 0, "AnnouncementConfigData" }, { "PlatformPrivilegeConfig", 0, "PlatformPrivilegeConfig" },
@@ -36,7 +36,8 @@ local all = {
     { "ShareConfig", 3, "ShareConfig" },
 }
 
--- property, operation, its arguments by name and in order: by name must answer what the table itself answers.
+-- Each row: the class, the game system's property, the function, and its arguments with their names. A call by class
+-- name must return the same as a call of the property's function.
 local queries = {
     { "CommonConfig", "CommonConfig", "GetString", { { "key", "gGoldGoodsID" } } },
     { "CommonConfig", "CommonConfig", "GetUInt", { { "key", "gGoldGoodsID" } } },
