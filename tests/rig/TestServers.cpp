@@ -13,7 +13,7 @@ using namespace standin;
 
 namespace {
 
-// The path of the first required text that has no value; empty when there is none.
+// Returns the path of the first required text that has no value, or an empty string if there is none.
 std::string MissingText(const RecordInfo& info, const void* record) {
     for (const FieldInfo& field : info.fields) {
         if (field.kind == FieldKind::String && field.presence == FieldPresence::Required && field.IsDefault(record)) {
@@ -30,7 +30,8 @@ std::string MissingText(const RecordInfo& info, const void* record) {
     return {};
 }
 
-// Our servers do without it, but a strict one would refuse the request.
+// Fails the test if a request lacks a required text. Our servers accept such a request, but a strict one would refuse
+// it.
 void ExpectAllTexts(const Pack& pack) {
     const RecordInfo* const info = BodyOf(pack.MessageID);
     if (!info) return;
@@ -38,7 +39,7 @@ void ExpectAllTexts(const Pack& pack) {
     try {
         DecodeRecord(*info, request.get(), pack.BodyBuffer.GetByteBuffer());
     } catch (const FormatError&) {
-        return;  // some tests send rubbish
+        return;  // some tests send invalid requests
     }
     const std::string missing = MissingText(*info, request.get());
     EXPECT_EQ(missing, "") << info->name << " lacks a required text.";
@@ -65,8 +66,9 @@ PlayerId TestServers::player() const {
 }
 
 void TestServers::Change(const std::function<void(Account&)>& change) {
-    m_standIns->WithPlatform(
-        [&](Platform& platform) { platform.Change(player(), [&](Visit& visit) { change(visit.account); }); });
+    m_standIns->WithPlatform([&](Platform& platform) {
+        platform.Change(player(), [&](RequestContext& context) { change(context.account); });
+    });
 }
 
 Account TestServers::account() {
@@ -91,7 +93,7 @@ bool TestServers::Intercept(Line& line, const Pack& pack) {
     Replacement& replacement = m_replacements[pack.MessageID];
     if (replacement.times == 0) return false;
     --replacement.times;
-    const Reply reply = replacement.reply;  // it may replace itself
+    const Reply reply = replacement.reply;  // a copy, because the reply may call Replace()
     reply(line, pack);
     return true;
 }
