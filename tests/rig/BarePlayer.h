@@ -1,5 +1,5 @@
-// Somebody else on the stand-ins: no client, only a line on which a test says what it likes. It waits for answers by
-// letting time pass, in the way that it is given.
+// A second player on the stand-ins: no client, only a connection on which a test sends what it likes. While he waits
+// for a message, he calls a function of the test that lets time pass.
 //
 //     BarePlayer other("ann", [&] { client.Frame(); });
 //     other.LogIn();
@@ -18,7 +18,8 @@
 
 namespace hc {
 
-// A stream to a server of this machine. Packets look alike in both directions, so it is a server's line turned round.
+// A connection to a server on this machine. It reuses the servers' class Line, because packets have the same format in
+// both directions.
 class BareLine : public standin::Line, private standin::Service {
 public:
     using PassTime = std::function<void()>;
@@ -26,7 +27,7 @@ public:
     BareLine(uint16_t port, PassTime passTime);
 
     void SendBytes(std::string_view bytes) override { m_stream->Send(bytes); }
-    // Most requests have to say who asks.
+    // Sends a message. If its field `acc_id` is missing, fills in this player's id, which most requests must contain.
     template <class T>
     void Send(msg::MsgID id, T message) {
         if constexpr (requires { message.acc_id.emplace(); }) {
@@ -34,10 +35,11 @@ public:
         }
         Line::Send(id, message);
     }
-    // Gives the handshake's result.
+    // Shakes hands with a gateway, and returns the result, which is 0 if it accepts. From then on, messages are
+    // obfuscated.
     uint32_t ShakeHands(standin::PlayerId as, uint32_t withServer, uint32_t key);
 
-    // The oldest of that id which has come and was not taken yet. Throws Error when none comes in time.
+    // Takes the oldest unread message with this id. If there is none, waits for it, and throws Error if the time is up.
     template <class T>
     T Await(msg::MsgID id, double seconds = 5) {
         return Decode<T>(AwaitBody(id, seconds));
@@ -47,9 +49,10 @@ public:
         Send(id, request);
         return Await<Response>(answerId);
     }
-    // The ids of all that has come and was not taken yet.
+    // Returns the ids of all unread messages.
     std::vector<msg::MsgID> Waiting();
     bool Has(msg::MsgID id);
+    // Drops all unread messages.
     void Forget();
     bool hasEnded();
 
@@ -68,12 +71,12 @@ public:
     BarePlayer(std::string name, BareLine::PassTime passTime)
         : openId(std::move(name)), m_passTime(std::move(passTime)) {}
 
-    // Verify and Enter; throws Error when either is refused.
+    // Calls Verify() and Enter(). Throws Error if one of them is refused.
     void LogIn();
     const msg::VerifyCDKeyResp& Verify();
-    // On a new line, with the session that he has.
+    // Enters the platform on a new connection, with the session from Verify().
     const msg::EnterPlatResp& Enter();
-    // By a stream: the stand-ins must relay that way.
+    // Enters a match's relay over TCP. Only possible if the option `relaysByDatagrams` of the stand-ins is off.
     std::unique_ptr<BareLine> EnterRelay(const msg::NotifyGameStart& start);
 
     standin::PlayerId id() const;

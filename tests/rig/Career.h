@@ -8,7 +8,7 @@ namespace hc {
 class GameMatch;
 class TestClient;
 
-// Opens that section on the platform, asks for it as the hall would, and returns when the match is made.
+// Unlocks a section on the platform, requests its match as the hall would, and returns when the match is created.
 GameMatch& EnterSection(TestClient& client, uint32_t section);
 
 }  // namespace hc

@@ -1,11 +1,12 @@
-// A match loads the clips of a goal show only if one of its players owns that show.
+// Gives players goal shows. A match loads the clips of a show only if one of its players owns it.
 #pragma once
 
 #include "schema/msg/MatchData.h"
 
 namespace hc {
 
-// For OfflineMatch::change: every role gets the show for the scorer alone, and the one for his team.
+// Gives every role the show for the scorer alone, and the one for his team. Assign this function to
+// OfflineMatch::change.
 inline void GiveGoalShows(zarn::proto::msg::MatchDetailData& data) {
     for (auto& player : data.role_players) {
         for (auto& role : player.roles)

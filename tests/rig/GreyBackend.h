@@ -1,4 +1,5 @@
-// Lets a client that nobody watches take pictures of itself, as a match does at a cut. They are grey.
+// A draw backend that draws nothing. Clients without a window need it where they take a picture of themselves, as a
+// match does at a cut. The pictures are grey.
 #pragma once
 
 #include "stage/draw/Picture.h"

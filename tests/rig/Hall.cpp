@@ -61,7 +61,7 @@ void OpenFromHall(TestClient& client, std::string_view way, std::string_view scr
     client.RunUntilGone(In("UISwitchLoading"));
     client.Tap(In("UIHall", Format("Ways/{0}", way)));
     client.RunUntilShown(In(screen));
-    client.RunUntilTold();  // what it has asked for
+    client.RunUntilTold();  // the responses to the screen's requests
 }
 
 void StartSection(TestClient& client, int section) {

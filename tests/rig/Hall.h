@@ -1,4 +1,4 @@
-// Ways through the hall's screens that several playtests take. Each is a few taps.
+// Leads playtests through the screens of the hall. Each function consists of a few taps.
 #pragma once
 
 #include <string>
@@ -8,23 +8,24 @@ namespace hc {
 
 class TestClient;
 
-// The path of a screen's part: In("UIHall", "Ways/Squad").
+// Returns the path of a part of a screen: In("UIHall", "Ways/Squad").
 std::string In(std::string_view screen, std::string_view part = {});
-// From the client's start, with the guides switched off: into the hall; or, for a new account, past its first match.
+// Leads from the client's start into the hall. Switches the guides off.
 void EnterHall(TestClient& client);
+// Leads a new account from the client's start to the screen "UIWelcome", past its first match. Switches the guides off.
 void SkipToWelcome(TestClient& client);
-// If the club has a new level to tell of.
+// Closes the popup about the club's new level, if there is one.
 void CloseLevelUp(TestClient& client);
-// From the client's start into these places.
+// These four lead from the client's start to a screen, or into a match.
 void OpenNotices(TestClient& client);
 void OpenRoom(TestClient& client);
-void PlayAlone(TestClient& client);  // the first section of the career
-void Pause(TestClient& client);      // there
-// From the hall, by the button of that name below "Ways".
+void PlayAlone(TestClient& client);  // into the first section of the career
+void Pause(TestClient& client);      // into the pause of that match
+// Opens a screen from the hall, with the button of this name below "Ways".
 void OpenFromHall(TestClient& client, std::string_view way, std::string_view screen);
-// From the hall until the section's match is asked for.
+// Chooses a section of the career from the hall, and requests its match. Doesn't wait for the match.
 void StartSection(TestClient& client, int section);
-// From the end of a match over its result screens; not a ranked one's.
+// Leads from the end of a match through its result screens into the hall. Not for ranked matches, which have one more.
 void LeaveResults(TestClient& client);
 
 }  // namespace hc

@@ -1,17 +1,17 @@
-// Adds to what a TestClient tells the things that a player of a match sees, hears and does, each when it is news:
+// Adds what a player sees, hears and does in a match to the events that TestClient::Tell() returns:
 //
 //     phase ePlaying
 //     buttons Shoot, Dribble, -, Pass, -
-//     pair 7 Shoot                            direction and command, as they went out
+//     pair 7 Shoot                            direction and command, as sent
 //     board 02 : 00
-//     event Goal                              of the sound; steps and dribbles are left out
+//     event Goal                              sound event; steps and dribbles are left out
 #pragma once
 
 namespace hc {
 
 class TestClient;
 
-// Until the client quits.
+// Watches the client until it quits.
 void WatchHud(TestClient& client);
 
 }  // namespace hc

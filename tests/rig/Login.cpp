@@ -22,13 +22,13 @@ void LogIn(TestClient& client) {
     client.RunUntil([&] { return HasLeftTheLogin() || client.IsShown("FBLogin"); }, kLongestLogin, "the login");
     if (!HasLeftTheLogin()) SignIn(client, "player@example.org", "jump shot");
     client.RunUntilScene(GlobalConst::SCENE_HALL, kLongestLogin);
-    client.Run(0.2);  // its music and its screens begin
+    client.Run(0.2);  // the hall's music and screens begin
 }
 
 void SignIn(TestClient& client, std::string_view address, std::string_view password) {
     client.RunUntilShown("FBLogin");
     if (!client.IsShown(kWindow)) client.Tap("FBLogin/normal");
-    if (!client.IsShown(kWindow)) return;  // the device remembers him
+    if (!client.IsShown(kWindow)) return;  // the device remembers his login
     client.Type("Window/InputAcc", address);
     client.Type("Window/InputPswd", password);
     client.Tap("UIInputAccount(Clone)/Window/ButtonOK");

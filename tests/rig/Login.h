@@ -1,4 +1,4 @@
-// The way in, through the real screens and the stand-in servers:
+// Logs in through the real screens and the stand-in servers:
 //
 //     TestClient client;
 //     LogIn(client);
@@ -10,17 +10,18 @@ namespace hc {
 
 class TestClient;
 
-// From the client's start, or from the choice of an account, into the hall. A store's build lets its guest in by
-// itself; where the login screen asks, an account of the game's own is typed in.
+// Leads into the hall, from the client's start or from the login screen. A store's build logs its guest in by itself.
+// If the login screen asks for an account, this function types one in.
 void LogIn(TestClient& client);
 
-// At the choice of an account: fills in the account window and confirms it. What comes of it is not waited for.
+// On the login screen, fills in the account window and confirms it. Doesn't wait for the result.
 void SignIn(TestClient& client, std::string_view address, std::string_view password);
 
-// There, for one who has a club already: taps a service's button, and agrees to begin anew.
+// On the login screen, taps the button of a service. Then confirms that the player gives up the account that he had,
+// and begins a new one.
 void ChooseOtherAccount(TestClient& client, std::string_view button);
 
-// Somebody logs in elsewhere as the player who did so last.
+// Logs in elsewhere with the account that logged in last, as another device would.
 void TakeAccountOver(TestClient& client);
 
 }  // namespace hc

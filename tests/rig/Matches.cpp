@@ -27,7 +27,7 @@ namespace hc {
 
 namespace {
 
-// A game mode says the league, too: so one of the league that is asked for, if there is any.
+// Returns the id of the first game mode of this type and this league. If there is none, returns the first of this type.
 uint32_t FirstGameModeOf(msg::MatchType type, msg::LeagueType league) {
     uint32_t first = 0;
     for (const auto& [id, mode] : ConfigManager::GetConfig<GameModeConfig>()->modes) {
@@ -76,7 +76,8 @@ GameMatch& RunUntilMade(TestClient& client) {
 }  // namespace
 
 void SkipToHall(TestClient& client, const std::vector<uint32_t>& roles) {
-    // After the version check the client is a store's build, whose guest logs in by himself.
+    // Restarts without the version check. After that check, the client is a store's build, whose guest logs in by
+    // itself.
     if (std::exchange(client.setup.firstScene, GlobalConst::SCENE_STARTUP) != GlobalConst::SCENE_STARTUP)
         client.Restart();
     const auto isStarted = [] {

@@ -1,10 +1,10 @@
-// Short cuts into a match, for playtests that are about what happens there and not about the way to it:
+// Short cuts into a match, for playtests of the match itself:
 //
 //     TestClient client;
 //     GameMatch& match = StartOfflineMatch(client, {.seconds = 30});
 //     RunUntilPlaying(client);
 //
-// The match itself takes the game's own road: loop-back link, in-process server, loading, begin, turns.
+// The match runs as in the game: with a loop-back connection, an in-process server, loading, begin and turns.
 #pragma once
 
 #include <cstdint>
@@ -24,10 +24,11 @@ namespace hc {
 class GameMatch;
 class TestClient;
 
-// As after a login, but without one: all tables are read, the account "101" owns these roles, the scene is "Hall".
+// Puts the client into the state after a login: all tables are read, the account "101" owns these roles, and the scene
+// is "Hall".
 void SkipToHall(TestClient& client, const std::vector<uint32_t>& roles = {1001, 1005, 1009});
 
-// The blank presenter, but it may take its time to load.
+// A HeadlessPresenter that can simulate a loading time.
 class UnseenPresenter : public HeadlessPresenter {
 public:
     void Update(float seconds) override {
@@ -37,52 +38,53 @@ public:
     void Show() override { isHidden = false; }
 
     double loadingSeconds = 0;
-    bool holdsResult = false;  // the end of a match isn't reported
+    bool holdsResult = false;  // while true, the end of a match isn't reported
     bool isHidden = false;
 
 private:
     Routine Load() override;
 };
-// For all matches from now on.
+// Makes all later matches run without a view. Returns their presenter.
 UnseenPresenter& PlayUnseen();
-// The scripts' ways out of a match all lead straight to the scene "Hall", and say so: "back to the hall".
+// Replaces the scripts that lead out of a match. They then only load the scene "Hall", and note "back to the hall".
 void ShortenWayToHall(TestClient& client);
 
 struct OfflineMatch {
-    // For a special mode the table's first game mode of that type brings the opponents and the time.
+    // In a special mode, the opponents and the time come from the first row of this type in the table of game modes.
     msg::MatchType type = msg::MatchType::MT_NORMAL;
-    // Any but practice waits for the platform's answer at its end.
+    // At the end of a match, all leagues except practice wait for the platform's response.
     msg::LeagueType league = msg::LeagueType::LT_PRACTISE;
-    std::vector<uint32_t> roles = {1001, 1005, 1009};   // the player's; of a special mode only the first
-    std::vector<uint32_t> rivals = {1002, 1006, 1010};  // in a normal match
+    std::vector<uint32_t> roles = {1001, 1005, 1009};   // the player's roles; special modes use only the first
+    std::vector<uint32_t> rivals = {1002, 1006, 1010};  // the opponents' roles in a normal match
     uint32_t seconds = 180;
-    uint32_t seed = 1;  // --seed leads on to others
+    uint32_t seed = 1;  // the option --seed adds to this
     bool isSeen = true;
-    std::function<void(msg::MatchDetailData&)> change{};  // the last word on the match data
+    std::function<void(msg::MatchDetailData&)> change{};  // makes final changes to the match data
 };
 
-GameMatch* CurrentMatch();  // or none
+GameMatch* CurrentMatch();  // nullptr if there is none
 
-// Skips to the hall unless the player is in the game. Returns when the match is made and begins to load.
+// Announces an offline match, and returns when it is created and begins to load. If the player isn't in the game yet,
+// calls SkipToHall() first.
 GameMatch& AnnounceOfflineMatch(TestClient& client, const OfflineMatch& setup = {});
-// The same, but returns when it has loaded and runs.
+// Starts an offline match, and returns when it is loaded and runs.
 GameMatch& StartOfflineMatch(TestClient& client, const OfflineMatch& setup = {});
 
-// For a player who has logged in: asks the stand-ins as the hall would, and returns when the match is made. The ranked
-// one goes over the relay, with computers in all other places.
+// These two request a match from the stand-ins as the hall would, and return when it is created. The player must have
+// logged in. The ranked match runs over the relay, with computer players in all other places.
 GameMatch& AskForRankedMatch(TestClient& client);
 GameMatch& AskForCareerMatch(TestClient& client, uint32_t section = 101);
-// The same, but returns before the announcement.
+// Requests a ranked match and chooses a role. Returns before the match is announced.
 void SearchRankedMatch(TestClient& client);
 
-// Of the client's current match: until it runs; until the ball is in play; until it is over.
+// These three run the client until its current match has begun, until the ball is in play, and until the match is over.
 GameMatch& RunUntilBegun(TestClient& client, double seconds = 60);
 void RunUntilPlaying(TestClient& client, double seconds = 60);
 void RunUntilOver(TestClient& client, double seconds = 900);
-// The computer plays for the local account, too, until the next phase gives the player back to him: so call it in every
-// frame. No replay knows of this.
+// Lets the computer control the local player. The match returns control to him with its next phase, so call this in
+// every frame. A replay of the match doesn't repeat it.
 void LetComputerSteer(GameMatch& match);
-// Of its state of play as it is now.
+// Returns the MatchDigest of the match's current state.
 uint64_t DigestOf(const GameMatch& match);
 
 }  // namespace hc

@@ -30,7 +30,7 @@ Process::Process(const std::function<void()>& work) {
     if (pipe(ends.data()) != 0 || (m_id = fork()) < 0) throw Error("There can't be another process.");
     m_output = FileHandle(ends[0]);
     const FileHandle input(ends[1]);
-    fcntl(input.get(), F_SETPIPE_SZ, 1 << 20);  // or it would stand still while the test listens to another
+    fcntl(input.get(), F_SETPIPE_SZ, 1 << 20);  // otherwise the process would block while the test reads from another
     if (m_id != 0) return;
 
     prctl(PR_SET_PDEATHSIG, SIGKILL);

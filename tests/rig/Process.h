@@ -1,5 +1,5 @@
-// A piece of a test in a process of its own, which talks to the test in lines. It ends with this object at the latest.
-// The test must have no other thread when it makes one.
+// Runs a part of a test in another process, which sends lines of text to the test. The destructor kills the process.
+// Don't create one while the test has other threads, because the constructor forks.
 #pragma once
 
 #include <sys/types.h>
@@ -15,32 +15,32 @@ namespace hc {
 
 class Process {
 public:
-    // A failed expectation or an exception in there makes it fail.
+    // Runs `work` in a new process. The process fails if an expectation in it fails, or if `work` throws.
     explicit Process(const std::function<void()>& work);
-    // A program from beside the running one.
+    // Runs a program from the folder of the running one.
     Process(const std::string& program, std::vector<std::string> arguments);
     ~Process() { Kill(); }
 
-    // Inside: one line for the test.
+    // Sends a line to the test. Call this inside the process.
     static void Say(std::string_view line);
-    // What follows these words in the next line that begins with them. Throws Error, with all that the process has
-    // said, when it ends or that time passes first.
+    // Waits for a line that begins with these words, and returns the rest of it. If the process ends or the time is up
+    // before, throws Error with everything that the process has sent.
     std::string Await(std::string_view words, double seconds);
-    // Waits for its end, and throws likewise unless all went well.
+    // Waits until the process ends. If it fails or the time is up, throws Error with everything that it has sent.
     void Join(double seconds);
-    // Stands still for so long, like a laptop that is shut.
+    // Suspends the process for this time, like a laptop that is shut.
     void Sleep(double seconds) const;
-    // Without a word, like a phone whose battery is empty.
+    // Ends the process without notice, like a phone whose battery is empty.
     void Kill();
 
 private:
-    // False at the end of what it says.
+    // Reads what the process sends. Returns false if it has closed its output. `until` is a time of Clock::Seconds().
     bool Listen(double until);
 
     pid_t m_id = 0;
     FileHandle m_output;
     std::string m_said;
-    size_t m_heard = 0;  // of it, up to here
+    size_t m_heard = 0;  // how much of m_said Await() has read
 };
 
 }  // namespace hc

@@ -1,5 +1,5 @@
-// A newcomer in a lesson. He taps on when somebody has spoken, runs to the mark that a step shows, and presses the button
-// that it points at; where he is left to himself, he plays as well as he can.
+// Simulates a newcomer in a lesson. He taps when a dialogue waits for it, runs to the mark that a step shows, and
+// presses the button that it points at. When the lesson leaves him free, he plays as well as he can.
 #pragma once
 
 #include <cstdint>
@@ -18,40 +18,40 @@ class Pupil {
 public:
     explicit Pupil(TestClient& client) : m_client(client), m_person(client) {}
 
-    // He holds Shoot for so long, whatever he is told. Zero: he watches the bar.
+    // If above 0, he holds Shoot for this time, whatever the lesson says. Otherwise he releases it by the timing bar.
     double secondsOfShot = 0;
 
     void LearnUntil(const std::function<bool()>& condition, double seconds, std::string_view what);
-    // For loops of one's own: moves his thumbs for the next frame.
+    // Moves his thumbs for the next frame. For tests with a loop of their own.
     void Decide();
-    // False when nobody waits for a tap.
+    // Taps the screen if a dialogue or a tip waits for it. Returns false if none does.
     bool TapOn();
 
-    // The steps that the platform has been told of, in order.
+    // Returns the ids of the steps that the client has reported to the platform, in order.
     std::vector<uint32_t> Reported() const;
 
     Thumbs& thumbs() { return m_person.thumbs; }
 
-    // Each is none while there is none.
+    // These two return nullptr while there is no lesson or no step.
     static PractiseBehaviour* Lesson();
     static const PractiseStep* Step();
-    // In a tutorial or the guided one-on-one, which can't be left before their end.
+    // Returns whether he is in a tutorial or a guided one-on-one. The player can't leave these before their end.
     static bool IsLedByTheHand();
 
 private:
     void Follow(const PractiseStep& step, const Player& me);
     void Drill(const PractiseBehaviour& drill, const Player& me);
     void RunTo(const Player& me, Vector2 place);
-    // Down in one frame and up in the next, as one hammers a button.
+    // Presses the button in one frame, releases it in the next, and so on.
     void Hammer(Command command);
     void Shoot(const Player& me);
-    // Again and again, with a pause to see what comes of it.
+    // Holds Shoot for `secondsOfShot`, again and again, with a pause after each shot.
     void ShootByHabit();
 
     TestClient& m_client;
     ScriptedPerson m_person;
     bool m_isPressing = false;
-    double m_pressed = 0, m_letGo = 0;  // when he did so to Shoot
+    double m_pressed = 0, m_letGo = 0;  // when he last pressed and released Shoot
 };
 
 }  // namespace hc

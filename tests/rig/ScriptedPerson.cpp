@@ -35,13 +35,14 @@ Vector2 Rim(const Player& me) {
     return OnFloor(me.match->mCurScene->mBasket->m_vShootTarget());
 }
 
-// Zero once he is there.
+// Returns the vector from the player to a place, or zero if he is there.
 Vector2 WayTo(const Player& me, Vector2 place) {
     const Vector2 way = place - OnFloor(me.position());
     return Length(way) < 0.3f ? Vector2() : way;
 }
 
-// The stick runs each sector along its first edge: half a sector further, it takes the nearest direction.
+// Returns the direction in which to push the stick. It rounds angles down to multiples of 15 degrees, so this adds half
+// of that.
 Vector2 Aimed(Vector2 way) {
     const float angle = std::atan2(way.x, way.y) + 7.5f * kDegToRad;
     return way == Vector2() ? way : Vector2{std::sin(angle), std::cos(angle)};
@@ -64,7 +65,7 @@ const UBasketball* NearestFreeBall(const GameMatch& match, const Player& me) {
     return nearest;
 }
 
-// From where he wants to shoot.
+// Returns the place from which he wants to shoot.
 Vector2 SpotFor(const GameMatch& match, const Player& me) {
     const auto* const zones = dynamic_cast<const GameMatch_GrabZone*>(&match);
     if (!zones) return Rim(me) - Normalized(Rim(me) - OnFloor(me.position())) * 1.8f;
@@ -154,7 +155,7 @@ ScriptedPerson::Move ScriptedPerson::Attack(const GameMatch& match, const Player
 
     const Player* const mate = mustGoOut ? me.m_team->GetMember(&me == me.m_team->GetMember(0)) : FreestMate(me);
     if (mate && (mustGoOut || (me.IsDefended() && Clock::Seconds() > m_lastPass + kSecondsBetweenPasses))) {
-        // He holds it for a moment, until it is heard.
+        // Holds Pass until the player passes, which takes a few turns.
         if (me.m_StateMachine->IsIn(PlayerStateType::ePass)) m_lastPass = Clock::Seconds();
         return {OnFloor(mate->position()) - OnFloor(me.position()), Command::Pass};
     }
@@ -165,7 +166,7 @@ ScriptedPerson::Move ScriptedPerson::Attack(const GameMatch& match, const Player
     return isStuck || isLate || isOpenJumper || Length(way) < 0.5f ? Shoot(me) : Move{way};
 }
 
-// He lets go when the bar is nearly full: it takes a moment to be heard.
+// Releases Shoot when the bar is nearly full, because the release takes a moment to reach the match.
 ScriptedPerson::Move ScriptedPerson::Shoot(const Player& me) {
     constexpr float kTimeToLetGo = 0.93f;
     const ShootStrength& bar = *me.shootStrength;

@@ -1,5 +1,5 @@
-// Somebody who plays the client's match with his thumbs, in any mode, well enough to beat an easy team. He looks at the
-// match as one looks at the court, and changes nothing in it.
+// Simulates a person who plays the client's match with the stick and the buttons, in any mode, well enough to beat an
+// easy team. He reads the state of the match, but never changes it.
 //
 //     ScriptedPerson person(client);
 //     person.PlayToEnd();
@@ -20,18 +20,19 @@ class ScriptedPerson {
 public:
     explicit ScriptedPerson(TestClient& client) : thumbs(client), m_client(client) {}
 
-    // Frame after frame; then he lets go. He closes the rules of a mode, and sits through shows.
+    // Plays until the condition is true, then releases all controls. Throws Error if the time is up before; `what`
+    // names the condition in its message. He also closes the popup with the rules, and waits during shows.
     void PlayUntil(const std::function<bool()>& condition, double seconds, std::string_view what = "a condition");
     void PlayFor(double seconds);
     void PlayToEnd(double seconds = 900);
-    // For loops of one's own: moves his thumbs for the next frame.
+    // Moves his thumbs for the next frame. For tests with a loop of their own.
     void Decide();
 
     Thumbs thumbs;
 
 private:
     struct Move {
-        Vector2 way;  // on the floor
+        Vector2 way;  // direction on the floor, of any length
         Command button = Command::None;
     };
 

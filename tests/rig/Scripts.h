@@ -1,4 +1,4 @@
-// Scripts of a test's own, for a client that has started: texts to run, and files beside the game's.
+// Lets a test run its own scripts, and add scripts and templates to those of the game. The client must have started.
 #pragma once
 
 #include <string>
@@ -10,17 +10,17 @@ namespace hc {
 
 class SceneObject;
 
-// Its first result, as tostring writes it.
+// Runs a script, and returns its first result as text.
 std::string RunScript(std::string_view text);
 
-// "Custom/Test/Door.lua". The package holds it until the host ends.
+// Adds a script with a name such as "Custom/Test/Door.lua". The client can load it until the script host ends.
 void AddScript(std::string_view name, std::string text);
 
-// "Prefab/GUI/NAME".
+// Adds the template "Prefab/GUI/NAME".
 void AddTemplate(std::string_view name, std::string_view text);
-// Such a template on a panel of its own, with that script, and with `parts` inside it.
+// Adds a template and its script for a screen with its own panel. `parts` are the objects inside it.
 void AddScreen(std::string_view name, std::string script, std::string_view parts = {});
-// In front of all other screens.
+// Opens a screen in front of all others.
 SceneObject& OpenScreen(std::string_view name);
 
 }  // namespace hc

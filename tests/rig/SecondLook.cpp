@@ -19,8 +19,9 @@ namespace hc {
 
 namespace {
 
-// The widgets' camera sees two metres from top to bottom, so this is the hundredth part. What follows a player is always
-// off by as much as the camera has moved since.
+// The largest difference in metres that counts as the same place: a hundredth of the screen, because the widgets'
+// camera sees two metres from top to bottom. Widgets that follow a player always lag behind by the camera's last
+// movement.
 constexpr float kSamePlace = 0.02f;
 constexpr float kSamePaint = 0.02f;
 
@@ -37,7 +38,8 @@ void Add(std::vector<float>& numbers, const Matrix4& place) {
 
 constexpr std::string_view kBasePanel = "/BasePanel/";
 
-// "UIRoot/BasePanel/UIShop" of all that stands in the shop, and the topmost object for what stands on no screen.
+// Returns the path of the screen that contains an object, such as "UIRoot/BasePanel/UIShop". If the object is on no
+// screen, returns the topmost object above it.
 std::string ScreenOf(const std::string& path) {
     const size_t panel = path.find(kBasePanel);
     return path.substr(0, path.find('/', panel == path.npos ? 0 : panel + kBasePanel.size()));
@@ -57,13 +59,14 @@ bool IsCovered() {
         isShown);
 }
 
-// These follow the match from frame to frame, and hear what it allows before its turns are played.
+// Returns whether an object is a button of the match. These buttons may change one frame late, because they are updated
+// before the frame's turns are played.
 bool IsMatchButton(const SceneObject& object) {
     const UController* const controller = object.GetComponentAbove<UController>();
     return controller && object.GetComponentAbove<Button>();
 }
 
-// Another picture is another number.
+// Converts a pointer to a number, so that another texture or mesh counts as another look.
 float NumberOf(const void* thing) {
     return static_cast<float>(reinterpret_cast<uintptr_t>(thing) / 16 % 100003);
 }
@@ -91,7 +94,7 @@ std::vector<std::string> SecondLook::Look() {
         if (m_known.contains(thing)) continue;
         const auto again = second.find(thing);
         if (again == second.end()) {
-            // What swings at the picture's edge is still there, and whole screens may go at any time.
+            // It is no fault if a mesh has only moved out of the picture, or if a whole screen has closed.
             const bool isThere = thing && thing->activeInHierarchy() && !thing->GetComponent<Widget>();
             if (isThere || !left.contains(ScreenOf(sight.path))) continue;
             faults.push_back(Format("{0} was drawn for one frame only", sight.path));
@@ -103,7 +106,7 @@ std::vector<std::string> SecondLook::Look() {
     }
     for (const auto& [thing, sight] : second) {
         const std::string screen = ScreenOf(sight.path);
-        const bool isOnScreen = screen.find(kBasePanel) != screen.npos;  // who comes onto the court comes when he comes
+        const bool isOnScreen = screen.find(kBasePanel) != screen.npos;  // players may come onto the court at any time
         if (isOnScreen && !first.contains(thing) && seen.contains(screen) && !known.contains(screen))
             faults.push_back(Format("{0} came a frame late", sight.path));
     }
@@ -111,7 +114,7 @@ std::vector<std::string> SecondLook::Look() {
     return faults;
 }
 
-// What is only out of sight won't be new when it comes back.
+// Also keeps known objects that are only out of sight, so that they don't count as new when they come back.
 void SecondLook::Remember(Sights sights) {
     for (auto& [thing, sight] : m_known) {
         if (thing && thing->activeInHierarchy()) sights.emplace(thing, std::move(sight));

@@ -1,8 +1,8 @@
-// Nothing may be drawn before it is ready: a card without its words, a figure that has no pose yet, a button that goes
-// at once. The next frame tells. So whenever something new has been drawn, this plays one more frame, in which no time
-// passes, and looks again. What was new must look as it did; and a screen that was new must have been whole.
+// Finds what is drawn before it is ready: a card without its text, a figure without a pose, a button that disappears at
+// once. When something new has been drawn, this class runs another frame, in which no time passes, and compares the
+// two. New things must look the same in both, and a new screen must have been complete in the first.
 //
-// `playtest NAME --twice` does so on the whole way of any playtest.
+// With `playtest NAME --twice`, any playtest makes this comparison after each frame.
 #pragma once
 
 #include <map>
@@ -17,12 +17,12 @@ class SceneObject;
 
 class SecondLook {
 public:
-    // After a frame. Tells of each thing that was half built, with what was wrong with it. Behind a loading screen that
-    // covers all, nothing counts.
+    // Call this after each frame. Returns a line for each fault. Ignores all faults behind a loading screen, which
+    // covers them.
     std::vector<std::string> Look();
 
 private:
-    // One thing on the screen: its places, and how it is painted.
+    // A widget or a mesh on the screen: its positions, and its textures and colours.
     struct Sight {
         std::string path;
         std::vector<float> places;

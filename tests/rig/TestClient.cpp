@@ -32,11 +32,11 @@ namespace hc {
 
 namespace {
 
-// Not one of those that tests number themselves.
+// Tests use other numbers for the fingers that they move themselves.
 constexpr int kTappingFinger = 99;
 constexpr double kPatience = 3;
 
-// Contrary servers take up to three seconds for each thing that they say.
+// Extends a time limit if the servers inject faults, because they then delay messages by up to three seconds each.
 double Patiently(double seconds) {
     return playtestSettings().contrary == 0 ? seconds : seconds + 15;
 }
@@ -56,7 +56,7 @@ standin::Options ServersAt(const std::filesystem::path& home, standin::Options o
 
 }  // namespace
 
-// A hidden window, made once a picture is taken. It draws only what somebody then looks at, and no other frame.
+// A hidden window, created for the first picture. It draws only the frames of which a picture is taken.
 struct TestClient::Eye : IDrawBackend {
     explicit Eye(Vector2 size) : window("Playtest", size.x, size.y, Window::Kind::Hidden) {
         World::Instance().drawBackend = this;
@@ -79,7 +79,7 @@ PlaytestSettings& playtestSettings() {
     return settings;
 }
 
-// ---- its life
+// ---- start and end
 
 TestClient::TestClient(TestSetup testSetup) : setup(std::move(testSetup)), m_log(playtestSettings().printsLog) {
     if (!setup.isInRealTime) {
@@ -108,7 +108,7 @@ void TestClient::Start() {
     if (setup.isInRealTime) options.version = MatchVersion();
     m_game = std::make_unique<Game>(options);
     AutosavedFiles::Instance().isRefusedBeside = [this] { return m_servers && m_servers->isRefusedByDisk(); };
-    // As on a device that has shown the start movie. A test that wants to see it deletes the mark.
+    // Marks the start movie as seen. A test of the movie deletes this mark.
     if (m_starts == 1) Preferences::Instance().SetInt(CGPlayer::kSeenKey, 1);
     Preferences::Instance().Save();
     m_watcher = std::make_unique<Watcher>(*this);
@@ -140,7 +140,7 @@ void TestClient::GoToBackground(double seconds) {
 double TestClient::WaitForFrame() {
     const std::chrono::duration<double> length(1 / setup.framesPerSecond);
     if (m_clock) {
-        // A frame that comes after a call is as long as that was.
+        // If a call has moved the clock since the last frame, that time counts, too.
         const std::chrono::duration<double> away = Clock::Now() - m_lastFrame;
         m_clock->Advance(length.count());
         m_lastFrame = Clock::Now();
@@ -151,7 +151,7 @@ double TestClient::WaitForFrame() {
     return std::chrono::duration<double>(m_lastFrame - before).count();
 }
 
-// What the window does for the program.
+// Does in each frame what the window does for the real program.
 void TestClient::Frame() {
     const double seconds = WaitForFrame();
     TouchInput& input = TouchInput::Instance();
@@ -204,7 +204,7 @@ void TestClient::RunUntilScene(std::string_view name, double seconds) {
     RunUntil(isThere, seconds, Format("the scene \"{0}\"", name));
 }
 
-// ---- eyes
+// ---- what the player sees
 
 bool TestClient::IsShown(std::string_view path) const {
     return World::Instance().Find(path) != nullptr;
@@ -250,7 +250,7 @@ void TestClient::Resize(Vector2 screen) {
     Frame();
 }
 
-// ---- hands
+// ---- what the player does
 
 std::string TestClient::WhyUnreachable(const SceneObject& object) const {
     const UICamera* const camera = UICamera::Current();
@@ -267,7 +267,7 @@ std::string TestClient::WhyUnreachable(const SceneObject& object) const {
 
 void TestClient::Tap(std::string_view path) {
     RunUntilShown(path, kPatience);
-    // News may have another put in its place.
+    // Looks for the object in each frame, because a notification may replace it.
     TapOnceInReach([path] { return World::Instance().Find(path); }, path);
 }
 
@@ -345,7 +345,7 @@ void TestClient::SetKey(Key key, bool isDown) {
     m_touches.push_back([=](TouchInput& input) { input.KeyChanged(key, isDown); });
 }
 
-// ---- what happened
+// ---- the record of what happened
 
 std::string TestClient::Tell() {
     return std::exchange(m_told, {});

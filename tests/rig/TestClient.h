@@ -1,13 +1,14 @@
-// The whole client in a test. It starts as the program does, in other surroundings: a data folder of its own, no window,
-// seeded chance, and a clock that moves only with its frames. It acts only as a person can: a tap lands on the screen
-// and must reach its widget. An error in the log that nobody expected fails the test.
+// Runs the whole client in a test. It starts as the program does, but with its own data folder, no window, seeded
+// random numbers, and a clock that moves only with its frames. A test can act only as a person can: a tap lands on the
+// screen and must reach its widget. An unexpected error in the log fails the test.
 //
 //     TestClient client;
 //     client.Tap("UILogin/Guest");
 //     client.RunUntilShown("UIHall");
 //     client.Picture("hall");
 //
-// What can't go on (a wait in vain, a covered button) throws, and so ends the test with its reason.
+// If a function can't continue, because a wait is in vain or a button is covered, it throws Error. This ends the test
+// with the reason.
 #pragma once
 
 #include <filesystem>
@@ -35,12 +36,12 @@ class SceneObject;
 class SecondLook;
 class Watcher;
 
-// What the command line of `playtest` says.
+// Settings from the command line of `playtest`.
 struct PlaytestSettings {
     uint32_t seed = FirstSeed();
-    uint32_t contrary = 0;           // servers with the fault injector of this seed; 0: the usual ones
-    bool looksTwice = false;         // fails when something was drawn before it was ready (SecondLook.h)
-    std::filesystem::path pictures;  // empty: none are taken
+    uint32_t contrary = 0;           // seed for faults that the servers inject; 0: no faults
+    bool looksTwice = false;         // a playtest fails if something is drawn before it is ready (SecondLook.h)
+    std::filesystem::path pictures;  // folder for pictures; empty: none are taken
     bool printsTold = false;
     bool printsLog = false;
 };
@@ -50,15 +51,15 @@ struct TestSetup {
     std::string language = "en";
     Vector2 screen = {1280, 720};
     double framesPerSecond = 30;
-    size_t fingers = 10;  // that can lie on the screen at once
+    size_t fingers = 10;  // number of fingers that can touch the screen at once
     bool isDeveloper = false;
     std::string firstScene = GameOptions().firstScene;
     std::filesystem::path bundles{};
     IKeyring* keyring = nullptr;
     std::string serverConfig{};                              // empty: the usual servers
-    standin::Options servers = TestServers::UsualOptions();  // later changes go to servers().options
-    // In a process of its own, among others: the machine's clock, threads and sockets, and the servers that
-    // `serverConfig` names. There is then neither clock() nor servers().
+    standin::Options servers = TestServers::UsualOptions();  // for changes during the test, use servers().options
+    // For a client in its own process, among others. It uses the machine's clock, threads and sockets, and the servers
+    // that `serverConfig` names. Don't call clock() or servers() then.
     bool isInRealTime = false;
 };
 
@@ -67,72 +68,75 @@ public:
     explicit TestClient(TestSetup setup = {});
     ~TestClient();
 
-    // --- its life
+    // --- start and end
     void Quit();
-    // After a Quit: once more, on the same data folder.
+    // Starts the client again after Quit(), with the same data folder.
     void Start();
     void Restart();
-    // The phone shows something else for so long. Threads and servers go on, frames don't.
+    // Puts the client into the background for this time. Threads and servers continue, but there are no frames.
     void GoToBackground(double seconds);
 
     // --- time
     void Frame();
     void Run(double seconds);
-    // Until it has heard what the servers have to say, and has shown it.
+    // Runs long enough for everything that the servers have just sent to arrive and be shown.
     void RunUntilTold();
-    // `what` names the wait when it is in vain.
+    // Runs until the condition is true. Throws Error if the time is up before; `what` names the condition in its
+    // message.
     void RunUntil(const std::function<bool()>& condition, double seconds, std::string_view what = "a condition");
     SceneObject& RunUntilShown(std::string_view path, double seconds = 10);
     void RunUntilGone(std::string_view path, double seconds = 10);
     void RunUntilScene(std::string_view name, double seconds = 10);
     ManualClock& clock() { return m_clock.value(); }
 
-    // --- eyes. A path may begin anywhere: "Window/Ok".
+    // --- what the player sees. A path may begin at any object: "Window/Ok".
     bool IsShown(std::string_view path) const;
-    // Of the first label on that object or below it.
+    // Returns the text of the first label on this object or below it.
     std::string TextOf(std::string_view path) const;
-    // A tap on its middle would reach it.
+    // Returns whether a tap on the object's centre would reach it.
     bool IsInReach(const SceneObject& object) const { return WhyUnreachable(object).empty(); }
-    // Where on the screen its middle is, in pixels from the lower left corner.
+    // Returns the position of the object's centre on the screen, in pixels from the lower left corner.
     Vector2 PlaceOf(const SceneObject& object) const;
-    // FOLDER/name.png, when the playtest was asked for pictures. Takes no time and changes nothing.
+    // Saves a picture as FOLDER/name.png, if the playtest was started with --pictures FOLDER. Takes no time and changes
+    // nothing in the client.
     void Picture(std::string_view name);
-    // Another shape of screen; two frames pass, in which the widgets find their places.
+    // Changes the size of the screen. Then runs two frames, in which the widgets are laid out again.
     void Resize(Vector2 screen);
 
-    // --- hands. These wait a little for what is still flying in, and return when the client has felt it.
+    // --- what the player does. Tap and Type wait up to three seconds until the object can be tapped. All these
+    // functions return when the client has processed the input.
     void Tap(std::string_view path);
     void Tap(SceneObject& object);
     void Drag(Vector2 from, Vector2 to, double seconds = 0.3);
-    // Taps the field, and replaces what stands in it.
+    // Taps an input field, and replaces its text.
     void Type(std::string_view path, std::string_view text);
     void Press(Key key);
-    // These are felt with the next frame. One finger more than he has is an error.
+    // These four take effect in the next frame. FingerDown throws Error if he has no finger left.
     void FingerDown(int finger, Vector2 place);
     void FingerMove(int finger, Vector2 place);
     void FingerUp(int finger);
     void SetKey(Key key, bool isDown);
 
-    // --- what happened: states, scenes, screens, messages and sounds, a line each
-    // The lines since the last call.
+    // --- the record of what happened: states, scenes, screens, messages and sounds, a line each
+    // Returns the lines since the last call.
     std::string Tell();
-    // A line of the test's own, or of a watcher.
+    // Adds a line from the test or a watcher.
     void Note(std::string line);
     TestLog& log() { return m_log; }
 
     TestServers& servers() { return m_servers.value(); }
     const std::filesystem::path& home() const { return m_home.path(); }
 
-    TestSetup setup;  // a change counts from the next start; the frame rate at once
+    TestSetup setup;  // changes take effect at the next start; that of the frame rate, at once
 
 private:
     struct Eye;
 
-    // Gives the seconds that have passed.
+    // Waits until the next frame is due. Returns the seconds since the last one.
     double WaitForFrame();
-    // `find` gives the object as it is in that frame, or none.
+    // Taps an object as soon as it can be reached. `find` returns the object in the current frame, or nullptr.
     void TapOnceInReach(const std::function<SceneObject*()>& find, std::string_view name);
-    // Why a tap on its middle would not reach it; empty when it would.
+    // Returns why a tap on the object's centre wouldn't reach it; empty if it would.
     std::string WhyUnreachable(const SceneObject& object) const;
 
     TestLog m_log;
@@ -144,7 +148,7 @@ private:
     std::unique_ptr<Game> m_game;
     std::unique_ptr<Watcher> m_watcher;
     std::unique_ptr<SecondLook> m_secondLook;
-    std::vector<std::function<void(TouchInput&)>> m_touches;  // for the next frame
+    std::vector<std::function<void(TouchInput&)>> m_touches;  // input for the next frame
     std::set<int> m_fingersDown;
     std::string m_told;
     uint32_t m_starts = 0;

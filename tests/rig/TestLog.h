@@ -1,5 +1,5 @@
-// Keeps the whole log of a test client, from any thread. An error fails the test, unless the test has said beforehand
-// that it will come; and one that was announced and never came fails it, too.
+// Records the log of a test client, from all threads. An error fails the test, unless the test has announced it. An
+// expected error that doesn't come fails the test, too.
 #pragma once
 
 #include <functional>
@@ -17,18 +17,19 @@ public:
     explicit TestLog(bool prints);
     ~TestLog() override;
 
-    // From now on, errors with these words in them are in order. The first wants at least one.
+    // From now on, errors that contain these words don't fail the test. After ExpectError, at least one such error must
+    // come.
     void ExpectError(std::string words);
     void AllowError(std::string words);
 
-    // The lines of any kind that have these words in them, in order.
+    // Returns all lines that contain these words, in order.
     std::vector<std::string> LinesWith(std::string_view words) const;
     size_t Count(std::string_view words) const { return LinesWith(words).size(); }
     void Clear();
-    // Called in the midst of whatever logs: a test sees things half done.
+    // Called with each line, on the thread that logs it, which may be in the middle of a change.
     std::function<void(std::string_view line)> onLine;
 
-    // A fault that comes in every frame shall not run on to the test's end.
+    // Throws Error after too many unexpected errors. Otherwise a test with a fault in every frame would run to its end.
     void ThrowIfFlooded() const;
 
 private:

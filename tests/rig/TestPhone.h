@@ -1,4 +1,4 @@
-// Stands between a client and its scripted phone: it notes every call, and may answer some in the phone's place.
+// Stands between a client and its simulated phone. It records every call, and can answer in place of the phone.
 //
 //     TestPhone phone;
 //     phone.Silence("Adverts.showRewardAd");
@@ -15,7 +15,7 @@
 
 namespace hc {
 
-// Make it after the client.
+// Create it after the client.
 class TestPhone : public IPhoneServices {
 public:
     using Calls = std::vector<std::string>;
@@ -23,17 +23,17 @@ public:
 
     TestPhone() { Attach(); }
     ~TestPhone() override;
-    // Again after each start of the client.
+    // Call this again after each start of the client.
     void Attach();
 
-    // An empty answer gives the function back to the phone.
+    // Answers a function in place of the phone. With an empty `answer`, the phone answers it again.
     void Replace(const std::string& function, Answer answer) { m_answers[function] = std::move(answer); }
     void Silence(const std::string& function) {
         Replace(function, [] { return PhoneValue(); });
     }
-    // For all functions that have no other.
+    // Answers all functions for which there is no other answer. If empty, the phone answers them.
     Answer otherwise;
-    // The arguments of each call, with ", " between them.
+    // Returns the arguments of each call of a function, separated by ", ".
     const Calls& Heard(const std::string& function) { return m_heard[function]; }
 
     PhoneValue Call(std::string_view service, std::string_view function,

@@ -1,5 +1,5 @@
-// The stand-in servers of a test, on a network in memory, and the ways in which a test can meddle with them. They
-// outlive a restart of the client.
+// The stand-in servers of a test, on a network in memory. The test can disturb connections, replace responses and
+// change accounts. The servers continue when the client restarts.
 //
 //     client.servers().Refuse<msg::VerifyCDKeyResp>(VerifyCDKeyID, VerifyCDKeyRespID, LOGIN_SERVER_BUSY, 3);
 //     client.servers().network().Cut(standin::kPlatformPort);
@@ -23,28 +23,31 @@ class Account;
 
 class TestServers {
 public:
-    // Quick hashes, and accounts that need no introduction.
+    // Fast password hashes, and new accounts that skip the introduction.
     static standin::Options UsualOptions() { return {.skipsIntroduction = true, .hashRounds = 10, .seed = 1}; }
 
-    // Makes a network in memory, unless the test has one already.
+    // Creates a network in memory, unless the test already has one.
     explicit TestServers(standin::Options settings = UsualOptions());
     ~TestServers();
 
-    // Cuts lines, and makes ports refuse, fall silent or lose: standin::kWebPort, kLoginPort, kPlatformPort, kRelayPort.
+    // Returns the network, with which a test can cut connections, and make a port refuse, fall silent or lose data. The
+    // ports are standin::kWebPort, kLoginPort, kPlatformPort and kRelayPort.
     MemoryNetwork& network() { return *MemoryNetwork::Existing(); }
-    // Opens and closes the servers, sets the notice, sends announcements.
+    // Returns the servers, to open and close them, set the notice, and send announcements.
     standin::StandIns& standIns() { return *m_standIns; }
 
-    // Lines, sessions, rooms and matches end. Accounts stay if the options name a home, as a TestClient's do.
+    // Ends all connections, sessions, rooms and matches. Accounts are kept if the options have a home folder, as those
+    // of a TestClient do.
     void Stop() { m_standIns.reset(); }
     void Restart();
     bool isRefusedByDisk() const { return m_standIns && m_standIns->isRefusedByDisk(); }
-    standin::Options options;  // a change counts from the next restart
+    standin::Options options;  // changes take effect at the next Restart()
 
     // --- the player who entered the platform last
 
     standin::PlayerId player() const;
-    // He is told what has changed, as far as the platform tells such things; the rest he sees at his next entry.
+    // Changes the player's account. If there is a message for the change, the platform sends it to his client.
+    // Otherwise the client receives the change at his next login.
     void Change(const std::function<void(standin::Account&)>& change);
     standin::Account account();
     template <class T>
@@ -53,10 +56,10 @@ public:
     }
     void PushBody(msg::MsgID id, std::string body);
 
-    // --- requests, to whichever server they go
+    // --- requests to any of the servers
 
     using Reply = std::function<void(standin::Line& line, const Pack& request)>;
-    // The next so many of them don't reach their server, and get this in place of its answer.
+    // The next `times` requests with this id don't reach their server. Instead, `reply` is called for each.
     void Replace(msg::MsgID request, Reply reply, int times = 1);
     void Swallow(msg::MsgID request, int times = 1) {
         Replace(
@@ -69,11 +72,11 @@ public:
         Replace(
             request, [=](standin::Line& line, const Pack&) { line.Send(answerId, answer); }, times);
     }
-    // Sees every request before anything else does, and keeps it from its server by answering true.
+    // Receives every request first. If it returns true, nothing else receives the request.
     std::function<bool(standin::Line& line, const Pack& request)> meddler;
-    // A request without one of its required texts fails the test. A test that sends rubbish switches that off.
+    // Whether a request that lacks a required text fails the test. Turn this off in tests that send invalid requests.
     bool wantsAllTexts = true;
-    // The bodies of all that have come, in the clear.
+    // Returns the bodies of all requests with this id that have arrived, with the obfuscation removed.
     const std::vector<std::string>& Heard(msg::MsgID request) { return m_heard[request]; }
 
 private:

@@ -18,7 +18,7 @@ constexpr double kSecondsToGetThere = 0.3;  // from the stick to a button, or ba
 
 UController* ShownController() {
     const MatchView* const view = MatchView::Current();
-    if (!view || view->matchLoading) return nullptr;  // that screen still covers it
+    if (!view || view->matchLoading) return nullptr;  // the loading screen still covers the controls
     return view->m_uiController && view->m_uiController->isOn() ? view->m_uiController.get() : nullptr;
 }
 
@@ -62,7 +62,7 @@ bool Thumbs::Hold(Command command) {
         if (Clock::Seconds() < m_leftStick + kSecondsToGetThere) return true;
     }
     if (m_held != Command::None) {
-        // A button that has changed its meaning wants a new press.
+        // If the pressed button now shows another command, the right one has to be pressed.
         if (command == m_held && button && button->GetComponent<Button>()->isPressed()) return true;
         m_client.FingerUp(kRightThumb);
         m_held = Command::None;

@@ -1,7 +1,8 @@
-// Two thumbs on the controller of a match: the left one on the stick, the right one on a button. They touch the screen
-// and nothing else, and find a button as a person does, by its icon. What they do is felt with the next frame.
+// Simulates a player's thumbs on the controls of a match: the left one on the stick, the right one on a button. They
+// only touch the screen, and find a button by its icon, as a person does. What they do takes effect in the next frame.
 //
-// A player with only one finger leaves the stick for a button, and needs a moment to get from one to the other.
+// If the player has only one finger, it leaves the stick to press a button. It needs a moment to get from one to the
+// other.
 #pragma once
 
 #include "matchcore/terms/Command.h"
@@ -16,14 +17,15 @@ class Thumbs {
 public:
     explicit Thumbs(TestClient& client) : m_client(client) {}
 
-    // Pushes the stick to its rim, towards that side of the screen; zero lets go. The first frame is for landing.
+    // Pushes the stick to its rim, in this direction on the screen; zero releases it. In the first frame, the thumb
+    // only touches the stick.
     void Push(Vector2 direction);
-    // Holds the button that shows this command; None lets go. False while no button shows it.
+    // Holds the button that shows this command; None releases it. Returns false if no button shows it.
     bool Hold(Command command);
     void LetGo();
     Command held() const { return m_held; }
 
-    // None while no button shows it.
+    // Returns the button that shows this command, or nullptr.
     static SceneObject* ButtonFor(Command command);
 
 private:
@@ -32,7 +34,7 @@ private:
     TestClient& m_client;
     bool m_isOnStick = false;
     Command m_held = Command::None;
-    double m_leftStick = 0, m_wantedButton = 0;  // when, for the last time
+    double m_leftStick = 0, m_wantedButton = 0;  // when he last left the stick, and last wanted a button
 };
 
 }  // namespace hc

@@ -18,15 +18,16 @@ namespace hc {
 
 namespace {
 
-constexpr double kLongestWait = 60;        // until something leads on
-constexpr double kLongestWay = 400;        // with a match between persons to sit out
-constexpr double kLongestStandstill = 15;  // of a court, without a word
+constexpr double kLongestWait = 60;        // seconds until something leads on
+constexpr double kLongestWay = 400;        // seconds; he may first have to sit out a match between people
+constexpr double kLongestStandstill = 15;  // seconds for which a match may stand still without a message
 
 constexpr const char* kStart = "Window/Start";
 constexpr const char* kAccountField = "InputAcc";
-constexpr const char* kSuggestion = "Suggest";  // of a newcomer's name
+constexpr const char* kSuggestion = "Suggest";  // the button that suggests a name to a newcomer
 
-// The first that is in reach. Boxes lie above all else, and the way back comes last.
+// What he taps: the first of these that he can reach. Popups come first, because they cover everything else. The way
+// back comes last.
 constexpr std::array kWaysOn = {kAccountField,
                                 "Window/Out",
                                 "Window/OK",
@@ -66,7 +67,7 @@ void Traveller::FindMatch() {
     }
 }
 
-// Half a second, and then a tap.
+// Waits half a second, then taps what leads on.
 void Traveller::LookAround() {
     for (int frame = 0; frame < m_client.setup.framesPerSecond / 2; ++frame) {
         if (Pupil::IsLedByTheHand()) m_pupil.Decide();

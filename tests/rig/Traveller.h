@@ -1,5 +1,5 @@
-// Somebody who wants to play, wherever he has ended up. He reads what stands before him, answers every box, and taps what
-// leads on: out of a match that he is in, to the hall or through the login, and from there into a match of the career.
+// Simulates a person who wants to play, wherever he is in the game. He reads the screen, answers every popup, and taps
+// what leads on: out of a match that he is in, through the login or the hall, and into a match of the career.
 //
 //     Traveller person(client);
 //     person.Live(60);      // whatever happens meanwhile
@@ -22,14 +22,16 @@ public:
     explicit Traveller(TestClient& client) : m_client(client), m_pupil(client) {}
 
     void Live(double seconds);
-    // Plays on in the lesson that he is in, or else until the ball of a new match is in play.
+    // Returns when the lesson that he is in continues, or else when the ball of a new match is in play. Throws Error if
+    // he finds no way there.
     void FindMatch();
-    // Once, when a box first offers him a way on, and before he takes it.
+    // Called once, when a popup first offers him a way on, before he takes it.
     std::function<void()> onOffer;
 
-    // What boxes and tips have said to him, in order.
+    // Returns the texts of all popups and tips that he has seen, in order.
     const std::vector<std::string>& words() const { return m_words; }
-    // He found himself at the login, or before a court that stood still, and nobody had said why.
+    // Describes the first time that he was at the login, or in a match that stood still, without any message. Empty if
+    // this never happened.
     const std::string& mystery() const { return m_mystery; }
 
 private:
@@ -45,11 +47,11 @@ private:
     Pupil m_pupil;
     std::vector<std::string> m_words;
     std::string m_mystery;
-    std::vector<std::string> m_recent;  // what he has seen last
+    std::vector<std::string> m_recent;  // the last events that he has noticed
     double m_lastNews = 0;
     int32_t m_turn = 0;
     double m_lastTurn = 0;
-    bool m_hasChosen = false;  // the match that comes next
+    bool m_hasChosen = false;  // whether he has chosen a new match
 };
 
 }  // namespace hc

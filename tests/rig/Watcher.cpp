@@ -39,7 +39,7 @@ bool IsPopup(const SceneObject& object) {
                                    object.name == "accreditPrompt");
 }
 
-// "popup PopupMessage: The server is closed."
+// Returns the line for a popup, such as "popup PopupMessage: The server is closed."
 std::string PopupLine(const SceneObject& popup) {
     for (const char* path : {"Window/Message", "Window/Scroll/Message", "Info"}) {
         const SceneObject* const part = popup.Find(path);
@@ -49,7 +49,7 @@ std::string PopupLine(const SceneObject& popup) {
     return "popup " + NameOf(popup);
 }
 
-// What stands on the base panel, and the popups that those have opened on themselves.
+// Returns a line for each screen and popup on the base panel, and for each popup on one of these screens.
 std::vector<std::string> Screens() {
     std::vector<std::string> lines;
     const UIManager* const manager = UIManager::Current();
@@ -80,7 +80,7 @@ std::vector<std::string> Sounds() {
     return lines;
 }
 
-// "sent EnterPlat"
+// Notes a message, such as "sent EnterPlat". Leaves out frequent ones.
 void NoteMessage(TestClient& client, std::string_view what, msg::MsgID id) {
     const std::string name = EnumText(id);
     if (!MsgHandler::IsFrequent(id)) client.Note(Format("{0} {1}", what, name.substr(0, name.rfind("ID"))));

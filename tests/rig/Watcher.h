@@ -1,4 +1,5 @@
-// Looks at the client after each frame, as somebody beside the player would, and notes what has changed.
+// Notes after each frame what has changed in the client: its states, scenes, screens and sounds. Also notes the
+// messages that are sent and received.
 #pragma once
 
 #include <string>
@@ -18,9 +19,9 @@ public:
     void Look();
 
 private:
-    // "scene Hall", when that is news.
+    // Notes a value if it has changed, such as "scene Hall".
     void Follow(std::string_view what, std::string& known, std::string now);
-    // Of several things at once, those that weren't there at the last look.
+    // Notes those lines that weren't there at the last look.
     void FollowAll(std::vector<std::string>& known, std::vector<std::string> now);
 
     TestClient& m_client;

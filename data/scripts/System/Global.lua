@@ -1,11 +1,11 @@
--- The first file that the host runs: what the host itself counts on.
+-- Defines the globals that the script host itself uses. The host runs this file first when it starts.
 require "System/Vectors"
 
--- Masks by the names of the stage's layers. The host fills it.
+-- The masks of the stage's layers, by the names of the layers. The host fills this table.
 Layer = {}
 
--- Seconds. All but the fixed step are read from the stage as they are asked for. By `clock` is due what others count on
--- without us.
+-- Maps the members of `Time`, all in seconds, to their names in the stage, where they are read on each access. Use
+-- `clock` for what runs on elsewhere while this program is held up, such as a server's countdown.
 local clocks = {
     deltaTime = "delta", unscaledDeltaTime = "realDelta", time = "now", realtime = "realNow", clock = "clock",
 }
@@ -17,7 +17,8 @@ function Time:SetFixedDelta(seconds)
     self.fixedDeltaTime = seconds
 end
 
--- How long a device waits until it sleeps. The game's window never lets it.
+-- Values for the time until an idle device sleeps. They have no effect here, because the game's window keeps the device
+-- awake.
 SleepTimeout = {NeverSleep = -1, SystemSetting = -2}
 
 traceback = debug.traceback

@@ -1,5 +1,5 @@
--- Only a host that starts over several frames runs this file, and wants these functions. Our scripts take part in a
--- frame through their components, so there is nothing to do in them.
+-- The script host runs this file only if it starts over several frames, and then expects these functions. They are
+-- empty, because our scripts take part in a frame through their components.
 require "Custom/Common/Common"
 
 function Main() end

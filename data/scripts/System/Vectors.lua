@@ -1,5 +1,5 @@
--- Vectors and colours are plain tables that can be reckoned with: Vector3(0, 10, 0) * 2. Native code hands out
--- copies, and also takes them as a template writes them: "0 10 0", "#FFAE00".
+-- Defines vectors and colours as plain tables with arithmetic: Vector3(0, 10, 0) * 2. Native code returns copies of
+-- them. As arguments it also accepts the text form that templates use: "0 10 0", "#FFAE00".
 
 local function VectorClass(parts, defaults)
     local class = {}

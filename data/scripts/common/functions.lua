@@ -1,13 +1,14 @@
--- Small tools for all scripts.
+-- Helper functions for all scripts.
 
--- In the player's language, with its marks filled: Text("LEVEL", 3) for "Level {0}".
+-- Returns the text with this key in the player's language, and replaces its placeholders: if LEVEL is "Level {0}", then
+-- Text("LEVEL", 3) returns "Level 3".
 function Text(key, ...)
     local values = {...}
     local text = CommonFunction.GetConstString(key):gsub("{(%d+)}", function(place) return values[place + 1] end)
     return text
 end
 
--- The name of an enumeration's member, for keys and logs.
+-- Returns the name of an enumeration's member, for keys and logs.
 function NameOf(enumeration, value)
     for name, member in pairs(enumeration) do
         if member == value then return name end
@@ -15,7 +16,7 @@ function NameOf(enumeration, value)
     return tostring(value)
 end
 
--- A map's values, in the order of their keys.
+-- Returns a map's values, sorted by their keys.
 function SortedValues(map)
     local keys, values = {}, {}
     for key in pairs(map) do table.insert(keys, key) end
@@ -24,14 +25,14 @@ function SortedValues(map)
     return values
 end
 
--- News among scripts. Listen answers with a function that ends the listening. A listener that fails is logged, and costs
--- the others nothing.
+-- Creates an event for scripts. Listen(listener) subscribes, and returns a function that unsubscribes. Raise(...) calls
+-- all listeners. If one of them fails, the error is logged, and the others are still called.
 function Signal()
     local signal, listeners = {}, {}
 
     function signal:Listen(listener)
         local entry = {listener = listener}
-        listeners = {unpack(listeners)} -- a Raise that is under way walks the old list
+        listeners = {unpack(listeners)} -- a copy, because a Raise may be walking through the old list
         table.insert(listeners, entry)
         return function()
             entry.listener = nil

@@ -1,4 +1,4 @@
--- Opens the popups that the tutorial asks for, over whatever is seen.
+-- Opens popups in front of all screens. The guides call these functions from native code.
 local InterfaceForLua = {}
 
 function InterfaceForLua:ShowPanel(name)

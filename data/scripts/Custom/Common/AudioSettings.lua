@@ -1,5 +1,5 @@
--- What the player has switched off: musicMute, soundMute and roleSoundMute. The device remembers them, and setting one
--- is heard at once.
+-- The player's audio settings: musicMute, soundMute and roleSoundMute. They are stored on this device. Assigning a
+-- value takes effect at once.
 return setmetatable({}, {
     __index = function(_, name) return Preferences.Instance:GetInt(name) == 1 end,
     __newindex = function(_, name, isMute)

@@ -1,4 +1,4 @@
--- What every screen counts on. The client requires this file when it starts.
+-- Defines the globals that all screens use. The client runs this file when it starts.
 require "common/functions"
 
 MsgID = zarn.proto.msg.MsgID
@@ -15,7 +15,8 @@ TopPanelManager = require "Custom/Common/TopPanelManager"
 AudioSettings = require "Custom/Common/AudioSettings"
 require "Custom/Common/ShootHelper"
 
--- The screen that the next scene opens with, and what that is given. Native code clears it at a logout.
+-- The screen that opens after the next scene has loaded, and the arguments of its OnShow. `comesFrom` is the screen to
+-- which the player returns instead of the hall. Native code clears the first three when the player logs out.
 Scene = {targetUI = nil, subID = nil, params = nil, comesFrom = nil}
 
 Look = require "Custom/Hall/Look"

@@ -1,4 +1,5 @@
--- Messages to and from the platform, as tables. A screen listens through Screen:Listen, which ends with it.
+-- Sends messages to the platform, and receives its messages, as tables. Screens call Screen:Listen instead of
+-- Net.Message, because it unsubscribes when the screen is destroyed.
 local protobuf = require "pbc/protobuf"
 
 local Net = {}
@@ -8,7 +9,7 @@ function Net.Send(id, message)
     LuaHelper.SendPlatMsgFromLua(id, protobuf.encode(id, message))
 end
 
--- The Signal that is raised with each message of this id.
+-- Returns the Signal that is raised with each message of this id.
 function Net.Message(id)
     if not signals[id] then
         local signal = Signal()
@@ -18,7 +19,8 @@ function Net.Message(id)
     return signals[id]
 end
 
--- Whether the server has agreed. If it hasn't, the player is told why; `onRead`, if any, is called when he has read it.
+-- Returns whether the server has accepted the request. If not, shows the player the reason, and calls `onRead`, if
+-- given, once he has read it.
 function Net.Succeeded(answer, onRead)
     local hasAgreed = (answer.result or ErrorID.SUCCESS) == ErrorID.SUCCESS
     if not hasAgreed then CommonFunction.ShowErrorMsg(answer.result, nil, onRead) end

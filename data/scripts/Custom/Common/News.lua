@@ -1,7 +1,8 @@
--- What native code tells the scripts by calling a global function. Each is a Signal here, for whoever cares:
+-- Notifications from native code, which calls the global functions below. Each call raises a Signal, to which any
+-- script can listen:
 --
 --     self:Listen(News.redDot, self.ShowDot)
-local News = {screenShown = Signal()} -- its name
+local News = {screenShown = Signal()} -- with the name of the screen
 
 local function Told(name)
     local signal = Signal()
@@ -9,22 +10,22 @@ local function Told(name)
     return function(...) signal:Raise(...) end
 end
 
-LuaEnterGame = Told("enteredGame") -- while the scene still loads, and again after a reconnection
+LuaEnterGame = Told("enteredGame") -- raised while the scene still loads, and again after a reconnection
 Logout = Told("loggedOut")
-GMMsg = Told("gmCommand") -- its text
+GMMsg = Told("gmCommand") -- with the command's text
 
 UpdateRedDotHandler = {
     MessageHandler = Told("redDot"), -- "Sign", "Package", "Task", "Daily", "Mail", "Role", "Squad" or "RoleDetail"
-    OperateSkillTip = Told("skillTip"), -- "Add", and the kind of tip
+    OperateSkillTip = Told("skillTip"), -- with "Add" and the kind of skill
     OperateFashionTip = Told("fashionTip"),
 }
-FirstBoxAwardManager = {MessageHandler = Told("firstWinBox")} -- {last_time, win_count, award_win_count, awards}
-SGInfoCtrl = {InitActivatedInfo = Told("skillsActivated")} -- the message's body
+FirstBoxAwardManager = {MessageHandler = Told("firstWinBox")} -- with {last_time, win_count, award_win_count, awards}
+SGInfoCtrl = {InitActivatedInfo = Told("skillsActivated")} -- with the message's body
 AntiAddiction = {CloseMsg = Told("guideBegun")}
--- Native code sets the contribution first.
+-- Native code sets `contribution` before it calls UpdateMyContribution.
 MyCorpsCtrl = {info = {contribution = 0}, UpdateMyContribution = Told("contributionChanged")}
 
-OnLevelWasLoaded = Told("sceneLoaded") -- its index
+OnLevelWasLoaded = Told("sceneLoaded") -- with the index of the scene
 
 OpsqManager = {}
 function OpsqManager.AccountFrozen(freeze)

@@ -1,11 +1,12 @@
--- What the script of a screen, a popup or a list's item can do. Its file runs anew for each object, and so the table
--- that it returns is that object's own:
+-- The functions that scripts of screens, popups and list items inherit. A script's file runs again for each object, so
+-- each object has its own table:
 --
 --     local Shop = Screen()
 --     function Shop:Awake() self:OnClick("Window/Close", self.Close) end
 --     return Shop
 --
--- Paths begin at the object; "." is the object itself. Handlers get the screen first, and none outlives it.
+-- Paths are relative to the object; "." is the object itself. Handlers receive the screen as their first argument. They
+-- are no longer called once the screen is destroyed.
 local Screen = {}
 Screen.__index = Screen
 
@@ -13,7 +14,8 @@ Screen.__index = Screen
 
 local openings = {Awake = true, Start = true, OnShow = true, Show = true, SetData = true}
 
--- One that fails while it opens would be a trap, half made and without its buttons: so it gives up.
+-- Wraps a function that opens a screen. If it fails, the screen closes: half built, it might have no button to leave
+-- it.
 local function Fenced(open)
     return function(self, ...)
         if self.isOpening then return open(self, ...) end
@@ -31,7 +33,8 @@ function Screen:__newindex(name, value)
     rawset(self, name, openings[name] and Fenced(value) or value)
 end
 
--- Screens with nothing behind them say here where it goes on.
+-- Closes a screen that failed to open, and shows the previous one. A screen that has no previous one overrides this,
+-- and defines where the game continues.
 function Screen:GiveUp()
     self.hasGivenUp = true
     self:Close()
@@ -40,7 +43,7 @@ end
 
 -- --- parts
 
--- An object, or its component of that class. What the template lacks is an error that says so.
+-- Returns the object at this path or, with `class`, its component of that class. Raises an error if there is none.
 function Screen:Part(path, class)
     local object = self.gameObject:Find(path)
     if not object then error(string.format('%s has no part "%s"', self.gameObject.name, path), 2) end
@@ -60,12 +63,13 @@ function Screen:SetShown(path, isShown)
     self:Part(path):SetActive(isShown and true or false)
 end
 
--- The same abilities for an object without a script, such as a row of a list.
+-- Returns a view: a table with the functions of a screen, for an object without a script, such as a row of a list.
 function Screen:View(object)
     return setmetatable({gameObject = object, transform = object.transform, owner = self.owner or self}, Screen)
 end
 
--- A copy of "Prefab/GUI/NAME" below that part. Answers with its script, or else with a view of it.
+-- Adds a copy of the template "Prefab/GUI/NAME" below a part. Returns the table of its script or, if it has none, a
+-- view of the copy.
 function Screen:Add(path, name)
     local object = CommonFunction.InstantiateObject("Prefab/GUI/" .. name, self:Part(path))
     if not object then error("There is no template " .. name, 2) end
@@ -73,16 +77,18 @@ function Screen:Add(path, name)
     return component and component.table or self:View(object)
 end
 
--- Empties a Grid or Table, and adds one copy for each entry: fill(row, entry, place).
+-- Fills a Grid or Table with new rows: one copy of the template for each entry. Calls fill(row, entry, place) for each.
 function Screen:Fill(path, name, entries, fill)
     CommonFunction.ClearChild(self:Part(path))
     for place, entry in ipairs(entries) do fill(self:Add(path, name), entry, place) end
     self:Part(path, "ChildLayout"):LayOut()
 end
 
--- --- hearing
+-- --- events, requests and timers
 
--- begin(listener) answers with what ends it. A view isn't told of its object's end, and so looks each time.
+-- Subscribes a handler for as long as the screen's object exists. begin(listener) has to subscribe the listener, and to
+-- return a function that unsubscribes it. The listener checks the object on each call, because a view isn't notified
+-- when its object is destroyed.
 local function WhileItLives(self, handler, begin)
     local stop
     stop = self:AtEnd(begin(function(...)
@@ -91,14 +97,15 @@ local function WhileItLives(self, handler, begin)
     return stop
 end
 
--- Takes the place of what the part did before.
+-- Sets the part's click handler, in place of any earlier one.
 function Screen:OnClick(path, handler)
     local object = self:Part(path)
     local source = object:GetComponent("Button") or EventListener.Get(object)
     source.onClick = function() handler(self, object) end
 end
 
--- To a message's id, a Signal or a native event. Answers with a function that ends it sooner.
+-- Subscribes to a message's id, a Signal or a native event, until the screen is destroyed. Returns a function that
+-- unsubscribes sooner.
 function Screen:Listen(source, handler)
     if type(source) == "number" then source = Net.Message(source) end
     return WhileItLives(self, handler, function(listener)
@@ -110,15 +117,16 @@ function Screen:Listen(source, handler)
     end)
 end
 
--- By the ids of answers: what ends the wait for one.
+-- Functions that end the wait for a response, by the id of the response.
 local giveUp = {}
 News.loggedOut:Listen(function()
     for _, ending in pairs(giveUp) do ending() end
 end)
 
--- Waits for the first of these: handlers, by what they listen to.
+-- Sends a request, shows the wait spinner, and waits for the first event. `handlers` maps each event to its handler.
+-- Returns a function that ends the wait.
 local function SendAndWait(self, id, request, answerId, handlers)
-    -- An earlier request that was never answered must not take this one's answer for its own.
+    -- Otherwise an earlier request that was never answered would take this response for its own.
     if giveUp[answerId] then giveUp[answerId]() end
     Net.Send(id, request)
     CommonFunction.ShowWaitUI()
@@ -136,9 +144,11 @@ local function SendAndWait(self, id, request, answerId, handlers)
     return ending
 end
 
--- Sends a request and shows the wait until its answer is there. The handler, if any, only gets one that agrees. What has
--- changed in the account is not the answer's business: that is news, and comes when it likes. Answers with a function that
--- ends the wait. `onRefusalRead`, if any, runs once the player has read why not.
+-- Sends a request, and shows the wait spinner until the response arrives. Calls `handler`, if given, only if the
+-- platform accepts the request. If it refuses, the player gets the reason, and `onRefusalRead`, if given, runs once he
+-- has read it. Returns a function that ends the wait.
+--
+-- The response only completes the request. Changes to the account arrive as notifications, before or after it.
 function Screen:Ask(id, request, answerId, handler, onRefusalRead)
     return SendAndWait(self, id, request, answerId, {[answerId] = function(answer)
         local function onRead()
@@ -148,10 +158,12 @@ function Screen:Ask(id, request, answerId, handler, onRefusalRead)
     end})
 end
 
--- The same for what costs him something, or brings him something. Once he has been let in anew no answer comes any more,
--- and `hasArrived` tells whether the order had. It must look at what only this order changes: meanwhile clothes run out,
--- energy and gifts come. If it had, the handler gets no answer. If not, he may try again. He is told, except where he
--- can't: `onUnheard` then sees to it.
+-- Sends a request that costs or brings the player something. If the connection is lost, the response may never arrive.
+-- So after a reconnection, hasArrived() must return whether the platform has carried out the request. It must check
+-- something that only this request changes, because clothes expire, and energy and gifts arrive, at any time.
+--
+-- If the request was carried out, calls `handler`, without a response after a reconnection. If it was lost, the player
+-- can try again, and gets a message. With `onUnheard`, he gets no message, and this function is called instead.
 function Screen:Order(id, request, answerId, hasArrived, handler, onUnheard)
     SendAndWait(self, id, request, answerId, {
         [answerId] = function(answer)
@@ -166,7 +178,7 @@ function Screen:Order(id, request, answerId, hasArrived, handler, onUnheard)
     })
 end
 
--- Both answer with a function that stops the timer.
+-- Calls the handler repeatedly, at this interval. Returns a function that stops the timer.
 function Screen:Every(seconds, handler)
     return WhileItLives(self, handler, function(due)
         Scheduler.Instance:AddTimer(seconds, true, due)
@@ -174,6 +186,7 @@ function Screen:Every(seconds, handler)
     end)
 end
 
+-- Calls the handler once, after this time. Returns a function that stops the timer.
 function Screen:After(seconds, handler)
     local stop
     stop = self:Every(seconds, function()
@@ -183,14 +196,14 @@ function Screen:After(seconds, handler)
     return stop
 end
 
--- --- its end
+-- --- closing
 
--- To the screen that waits behind it.
+-- Closes this screen, and shows the previous one.
 function Screen:GoBack()
     TopPanelManager:GoBack()
 end
 
--- A popup of this screen's, which goes with it.
+-- Opens a popup that closes with this screen. Returns its script's table.
 function Screen:OpenPopup(name)
     local popup = TopPanelManager:Open(name)
     self:AtEnd(function()
@@ -204,7 +217,7 @@ function Screen:Close()
     self.gameObject:Destroy()
 end
 
--- Runs when the object is destroyed, or sooner by the function that it answers with; but only once.
+-- Runs `action` once, when the object is destroyed. Returns a function that runs it sooner.
 function Screen:AtEnd(action)
     self = self.owner or self
     if not self.endings then

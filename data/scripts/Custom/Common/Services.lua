@@ -1,11 +1,13 @@
--- What the hall's buttons ask of the phone. Its answers may come late, twice or never, so nothing here waits for them.
+-- Phone services for the hall's buttons: adverts and sharing. The phone may answer late, twice or never, so no function
+-- here waits for its answer.
 local Services = {}
 
-local SHARE_SCREEN = 1 -- a row of the table "Share"
+local SHARE_SCREEN = 1 -- the id of a row in the table "Share"
 local TO_TIMELINE = 5
 
--- The platform counts each request. He has watched it already, and maybe left the screen from which he did: so one that
--- hasn't arrived is sent once more.
+-- Requests the award for an advert that the player has watched. The platform counts each request as a watched advert.
+-- So a request is repeated only if it was lost, and only once. It belongs to the base panel, because the player may
+-- leave the screen where he watched the advert.
 local function AskForReward(slot, onRewarded, isRepeated)
     local request = {category = slot.category, sub_category = slot.sub_category}
     local function Count() return MainPlayer.Instance:GetAdWatchTime(slot.category, slot.sub_category) end
@@ -22,7 +24,8 @@ local function AskForReward(slot, onRewarded, isRepeated)
     Screen():View(LuaUIManager.RootBasePanel):Order(MsgID.GetAdAwardReqID, request, MsgID.GetAdAwardRespID, hasArrived, onAnswered, onUnheard)
 end
 
--- Shows the category's next advert, if one is left. `onRewarded` gets the id of the award pack, which is already given.
+-- Shows the category's next advert, if there is one left. Once the player has the award, calls onRewarded(id) with the
+-- id of the award pack.
 function Services.WatchAdvert(category, onRewarded)
     local adverts = GameSystem.Instance.AdConfigData
     local slot = adverts:GetAdDataByCategoryAndSub_category(category, MainPlayer.Instance:GetNextAd(category))
@@ -35,7 +38,8 @@ function Services.WatchAdvert(category, onRewarded)
     end)
 end
 
--- Saves a picture of the screen, and offers it to the player's network. `onTaken`, if any, runs as soon as it is there.
+-- Saves a screenshot, and offers to share it in the player's social network. `onTaken`, if given, runs right after the
+-- screenshot, even if that has failed.
 function Services.ShareScreen(onTaken)
     SDKStaticManager.Screenshot(function(path)
         if onTaken then onTaken() end

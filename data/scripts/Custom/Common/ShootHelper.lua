@@ -1,4 +1,5 @@
--- The bar that times a shot shows only for an account whose preference says so. One that has never chosen gets it.
+-- Shows the bar that times a shot to everybody who hasn't chosen otherwise. The match shows it only if this preference
+-- of the account is SHOWN.
 local KEY, NOT_CHOSEN, SHOWN = "ShootHelperEnable", 0, 2
 
 News.enteredGame:Listen(function()

@@ -1,4 +1,5 @@
--- The screens that fill the display. One is seen; those that led to it wait behind it, switched off.
+-- Manages the stack of full-size screens. Only the top one is active. Below it are the screens through which the player
+-- came, deactivated.
 local TopPanelManager = {}
 local stack = {}
 
@@ -6,7 +7,7 @@ local function IsGone(screen)
     return screen.hasGivenUp or not IsAlive(screen.gameObject)
 end
 
--- Native code may have destroyed some.
+-- Returns the current screen, or nil. Native code may have destroyed screens, so removes those from the stack.
 local function Top()
     while #stack > 0 and IsGone(stack[#stack]) do table.remove(stack) end
     return stack[#stack]
@@ -26,14 +27,15 @@ local function Make(name)
     return component and component.table or Screen():View(object)
 end
 
--- A popup, "Prefab/GUI/NAME", in front of everything. Answers with its script.
+-- Opens the popup "Prefab/GUI/NAME" in front of everything. Returns its script's table.
 function TopPanelManager:Open(name)
     local popup = Make(name)
     popup.gameObject:BringForward()
     return popup
 end
 
--- To one that is waiting it goes back. Each time, the screen's OnShow(subID, params) is called.
+-- Opens a screen or, if it is already in the stack, goes back to it. Calls its OnShow(subID, params) in both cases.
+-- Returns the screen that is then current.
 function TopPanelManager:ShowPanel(name, subID, params)
     local place = PlaceOf(name)
     if place then
@@ -59,7 +61,7 @@ function TopPanelManager:GoBack()
     if Top() then self:ShowPanel(Top().screenName) end
 end
 
--- Shows the uppermost again, after another has vanished from above it.
+-- Shows the top screen again, after a screen above it has closed.
 function TopPanelManager:Uncover()
     if Top() and not Top().gameObject.active then self:ShowPanel(Top().screenName) end
 end

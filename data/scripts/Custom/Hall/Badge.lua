@@ -1,4 +1,5 @@
--- Native code changes a badge's icon in the middle of its show; this keeps the grade's name in step.
+-- Shows the name of the grade below its badge. Native code changes the badge's icon in the middle of an animation, so
+-- the name follows the icon.
 local Badge = Screen()
 
 function Badge:Awake()

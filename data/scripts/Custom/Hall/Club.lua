@@ -1,15 +1,16 @@
--- What several screens ask about the player's account.
+-- Information about the player's account that several screens need.
 local Club = {}
 
--- Raised after any news of his roles: the squad, what they can do, what they wear. What shows them listens here and not
--- for answers, since the platform may tell of a change long before or after it answers whoever has asked for it.
+-- Raised after any change to the player's roles: his squad, their abilities, their clothes. Screens that show roles
+-- listen to this signal, not to responses. The platform may send a change long before or after its response to the
+-- request.
 Club.rolesChanged = Signal()
 for _, name in ipairs{"InviteRoleResp", "EnhanceLevelResp", "ImproveQualityResp", "NotifyFreeRoleTimeout"} do
     Net.Message(MsgID[name .. "ID"]):Listen(function() Club.rolesChanged:Raise() end)
 end
 News.enteredGame:Listen(function() Club.rolesChanged:Raise() end)
 
--- The account itself only changes places that it knows, and a newcomer's squad has none.
+-- Updates the squad here, because MainPlayer only changes places that it already has, and a newcomer's squad has none.
 Net.Message(MsgID.UpdateFightRoleID):Listen(function(news)
     local account, squad = MainPlayer.Instance, {}
     for _, members in ipairs{account.SquadInfo, news.info} do
@@ -21,7 +22,7 @@ Net.Message(MsgID.UpdateFightRoleID):Listen(function(news)
     Club.rolesChanged:Raise()
 end)
 
--- The role ids of his squad; the captain's is the first. Somebody may be named before he has joined the club.
+-- Returns the role ids of the player's squad, the captain's first. Leaves out roles that haven't joined the club yet.
 function Club.Squad()
     local places, ids = MainPlayer.Instance.SquadInfo, {}
     table.sort(places, function(a, b) return a.status < b.status end)
@@ -31,7 +32,7 @@ function Club.Squad()
     return ids
 end
 
--- By goods: how much the player has last seen in his purse.
+-- The amounts that the player last saw in his purse, by the ids of the goods.
 Club.seenAmounts = {}
 News.loggedOut:Listen(function() Club.seenAmounts = {} end)
 
@@ -42,7 +43,7 @@ function Club.CountOf(goods)
     return account:GetGoodsCount(goods)
 end
 
--- What a role's next level costs, as pairs of id and value; nothing at the highest.
+-- Returns the price of a role's next level as a list of {id, value}, or nil at the highest level.
 function Club.PriceOfLevel(id)
     local level, levels = MainPlayer.Instance:GetRoleInfo(id).level, GameSystem.Instance.RoleLevelConfigData.configs
     if not levels[level + 1] then return nil end
@@ -51,7 +52,7 @@ function Club.PriceOfLevel(id)
     return price
 end
 
--- The same for his next quality.
+-- Returns the price of a role's next quality as a list of {id, value}, or nil at the highest quality.
 function Club.PriceOfQuality(id)
     local steps, price = {}, {}
     for step in GameSystem.Instance.CommonConfig:GetString("gQualityPrices"):gmatch("[^|]+") do table.insert(steps, step) end
@@ -61,7 +62,8 @@ function Club.PriceOfQuality(id)
     return price
 end
 
--- The first part of a price that he can't pay, and how much of it he lacks; nothing when he has all.
+-- Returns the first goods of a price of which the player has too few, and how many he lacks. Returns nothing if he can
+-- pay.
 function Club.Missing(price)
     for _, part in ipairs(price) do
         local missing = part.value - Club.CountOf(part.id)
@@ -74,7 +76,8 @@ function Club.CanRaise(id)
     return price ~= nil and not Club.Missing(price)
 end
 
--- The first chapter and section that he hasn't won; when he has won all, the last ones and `true`.
+-- Returns the first chapter and section that the player hasn't won. If he has won all, returns the last ones and
+-- `true`.
 function Club.NextSection()
     local lastChapter, lastSection
     for _, chapter in ipairs(Club.Chapters()) do
@@ -100,7 +103,7 @@ function Club.SectionsOf(chapter)
     return sections
 end
 
--- What each star of a section asks for.
+-- Returns the texts of the conditions for a section's three stars.
 function Club.GoalsOf(section)
     local goals = {}
     for place, star in ipairs{"one", "two", "three"} do
@@ -109,7 +112,8 @@ function Club.GoalsOf(section)
     return goals
 end
 
--- What the rivals say, a line each: a section names the talk before its match, and the one after a win.
+-- Returns what the rivals say, one text for each line. `plot` is the id of a dialogue; a section has one before its
+-- match, and one after a win.
 function Club.TalkOf(plot)
     local lines = {}
     for place, line in ipairs(GameSystem.Instance.CareerConfigData.plotConfig[plot] or {}) do
@@ -118,12 +122,12 @@ function Club.TalkOf(plot)
     return lines
 end
 
--- The role who joins the club when that section is won; none when he has already.
+-- Returns the role that joins the club when this section is won, or nil if there is none or it has already joined.
 function Club.GiftOf(section)
     if section.role_gift ~= 0 and not MainPlayer.Instance:HasRole(section.role_gift) then return section.role_gift end
 end
 
--- The ids of the goods that a section may bring.
+-- Returns the ids of the goods that a player can win in a section.
 function Club.PrizesOf(section)
     local prizes = GameSystem.Instance.CareerConfigData:GetSectionAllGoodsList(section.id)
     prizes[#prizes + 1] = Club.GiftOf(section)
@@ -137,7 +141,7 @@ function Club.RowOfDraw(draw)
     return GameSystem.Instance.LotteryConfig:GetLottery(draw.type, MainPlayer.Instance.Level)
 end
 
--- The ids of the goods that it may bring. Clothes that he has for good are no prize any more.
+-- Returns the ids of the goods that a lottery can bring, except for clothes that the player owns for good.
 function Club.PrizesOfDraw(draw)
     local pack = GameSystem.Instance.AwardPackConfigData:GetAwardPackByID(Club.RowOfDraw(draw).normal_award_pack)
     local clothes, prizes = GameSystem.Instance.FashionShopConfig.configs, {}
@@ -155,7 +159,7 @@ local function Contains(list, value)
     return false
 end
 
--- Where such goods can be won: in the career, from some chapter on, and in a lottery.
+-- Returns texts that say where goods can be won: the first such chapter of the career, and the lottery.
 function Club.WaysTo(goods)
     local ways, isDrawn = {}, false
     for _, chapter in ipairs(Club.Chapters()) do
@@ -177,19 +181,19 @@ function Club.MayUse(feature)
     return GameSystem.Instance.FunctionConditionConfig:ValidateFunc(feature)
 end
 
--- The same, and tells him why not.
+-- Returns whether the player can use a feature. If not, shows him the reason.
 function Club.AskToUse(feature)
     if Club.MayUse(feature) then return true end
     Look.Tip(GameSystem.Instance.FunctionConditionConfig:GetLockTip(feature))
     return false
 end
 
--- Of a feature that waits for a level.
+-- Returns the level at which a feature opens. Call this only for features that depend on the level.
 function Club.LevelFor(feature)
     return GameSystem.Instance.FunctionConditionConfig:GetFuncCondition(feature).conditionParams[1]
 end
 
--- A guide may begin on the screen of that name.
+-- Begins a guide on this screen, if there is one for the player.
 function Club.OfferGuide(screenName)
     GuideSystem.Instance:ReqBeginGuide(screenName)
 end

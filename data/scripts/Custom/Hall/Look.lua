@@ -1,4 +1,5 @@
--- How the hall shows what many screens have: people, goods, prices, stars. A view is a screen or a row of it.
+-- Shows people, goods, prices and stars, in the same way on all screens of the hall. A `view` is a screen or a row of
+-- it.
 local Look = {ink = "#12384A", teal = "#2BAA9E", coral = "#F2644B", sun = "#FFB52E", cream = "#FFF4E0", sand = "#D9C49E"}
 
 local FIRST_COMPUTER_ID = 10000
@@ -10,7 +11,8 @@ end
 
 -- --- people
 
--- Servers and other players may name what only a newer game knows. These stand in for it.
+-- Placeholders for roles and goods that this version of the game doesn't know. Servers and other players may use a
+-- newer one.
 local unknownRole = {name = "?", intro = "ROLE_UNKNOWN", position = PositionType.PT_NONE, training_skill_show = {}, goodAt = "?", gender = 0}
 local unknownGoods = {name = "?", purpose = "", category = 0, quality = 0, stack_num = 0}
 
@@ -18,7 +20,7 @@ function Look.RoleRow(id)
     return GameSystem.Instance.RoleBaseConfigData2:GetConfigData(id) or unknownRole
 end
 
--- The name and the icon of a role, or of a computer player. Somebody unknown has no icon.
+-- Returns the name and the icon of a role or a computer player. An unknown one has no icon.
 function Look.Person(id)
     if id >= FIRST_COMPUTER_ID then
         local npc = GameSystem.Instance.NPCConfigData:GetConfigData(id)
@@ -32,13 +34,13 @@ function Look.Position(role)
     return Text("POSITION_" .. NameOf(PositionType, role.position))
 end
 
--- An icon is "ATLAS/SPRITE"; without one it is anybody's.
+-- Shows the icon "ATLAS/SPRITE" or, without one, a neutral face.
 local function ShowFace(sprite, icon)
     local atlas, name = (icon or ""):match("(.*)/(.*)")
     sprite.atlas, sprite.spriteName = atlas and "Atlas/icon/" .. atlas or "Atlas/ui", name or "icon_person"
 end
 
--- Into a Kit/Portrait.
+-- Shows a face in a Kit/Portrait.
 function Look.Portrait(view, path, icon)
     ShowFace(view:Part(path .. "/Face", "Sprite"), icon)
 end
@@ -52,7 +54,7 @@ function Look.Role(card, id)
     Look.Portrait(card, "Portrait", role.icon)
 end
 
--- A row of role cards, of which one is chosen. Answers with the function that chooses.
+-- Fills a part with role cards, one of which is chosen. Returns the function that chooses a role by its id.
 function Look.RoleChoice(screen, path, ids, onChosen)
     local cards = {}
     local function choose(chosen)
@@ -77,7 +79,7 @@ function Look.Seat(seat, member)
     Look.Portrait(seat, "Portrait", icon)
 end
 
--- Into the view's Hall/Model: in what he wears, or else in these slots.
+-- Shows a role in the view's Hall/Model: in the clothes of `slots` or, by default, in those that he wears.
 function Look.Model(view, path, id, slots)
     local model = view:Part(path .. "/Figure", "ModelShowItem")
     model.AutoDressUp, model.fashion_slot_info = slots == nil, slots
@@ -99,13 +101,13 @@ local function ShowIcon(view, row)
     view:SetSprite("Icon", row.icon)
 end
 
--- What they are for.
+-- Returns the name of goods, and what they are for.
 function Look.Purpose(id)
     local row = Look.GoodsRow(id)
     return row.name .. " · " .. row.purpose
 end
 
--- Fills a Hall/Goods, which answers a tap; the count may be missing.
+-- Fills a Hall/Goods. A tap on it explains the goods. `count` may be nil.
 function Look.Goods(tile, id, count)
     if Look.IsRole(id) then
         local name, icon = Look.Person(id)
@@ -120,7 +122,7 @@ function Look.Goods(tile, id, count)
     tile:OnClick(".", function() Look.Tip(Look.Purpose(id)) end)
 end
 
--- Pairs of id and value, as servers send them.
+-- Shows awards as servers send them: a list of {id, value}.
 function Look.Awards(view, path, awards)
     view:Fill(path, "Hall/Goods", awards, function(tile, award) Look.Goods(tile, award.id, award.value) end)
 end
@@ -131,7 +133,8 @@ function Look.Amount(view, id, text)
     view:SetText("Count", tostring(text))
 end
 
--- The same, in coral when the player has less. Of what his purse doesn't show, it also says how much he has.
+-- Fills a Hall/Amount with a price, in coral if the player can't pay it. If his purse doesn't show these goods, adds
+-- how many he has.
 function Look.Price(view, id, count)
     local held = Club.CountOf(id)
     Look.Amount(view, id, Look.GoodsRow(id).stack_num > 0 and held .. " / " .. count or count)
@@ -150,7 +153,7 @@ function Look.Pop(view, path)
     TweenScale.Begin(view:Part(path), 0.3, Vector3(1, 1, 1)).ease = Ease.BackOut
 end
 
--- Of a Kit/Tab.
+-- Marks a Kit/Tab as chosen or not.
 function Look.Chosen(tab, isChosen)
     tab:SetSprite(".", isChosen and "button_teal" or "button_ink")
 end
@@ -159,7 +162,7 @@ function Look.ModeName(matchType)
     return Text("MATCH_TYPE_NAME_" .. NameOf(MatchType, matchType))
 end
 
--- A line that fades by itself.
+-- Shows a short message that fades by itself.
 function Look.Tip(text)
     CommonFunction.ShowTip("[FFF4E0]" .. text .. "[-]")
 end

@@ -1,8 +1,8 @@
--- The player's energy and money, in the corner of every screen. What has come since he last saw them stands below for a
--- moment.
+-- The player's energy and money, in the corner of every screen. What he has gained since he last saw them appears below
+-- for a moment.
 local Purse = Screen()
 
-local LOADING = 0.3 -- seconds in which another screen may still lie over it
+local LOADING = 0.3 -- seconds during which another screen may still cover the purse
 local amounts = {Energy = GlobalConst.HP_ID, Gold = GlobalConst.GOLD_ID, Diamonds = GlobalConst.DIAMOND_ID}
 
 function Purse:Awake()
@@ -38,7 +38,7 @@ end
 function Purse:ShowGain(path, gain)
     local label = self:Part(path .. "/Gain", "Label")
     label.text, label.alpha = "+" .. gain, 1
-    TweenAlpha.Begin(label.gameObject, 0.5, 0) -- after the delay of its template
+    TweenAlpha.Begin(label.gameObject, 0.5, 0) -- begins after the delay that the template sets
     Look.Pop(self, path)
 end
 

@@ -1,9 +1,10 @@
--- One role of the club: what he can do, and raising him.
+-- A role of the club: his skills and attributes, and buttons that raise his level and quality.
 local Detail = Screen()
 
 local RADIUS, FULL_SPOKE = 150, 520
 
--- Against the clock from the upper right. Each is the mean of some attributes.
+-- The spokes of the radar chart, anticlockwise from the upper right: the key of each one's text, and the ids of the
+-- attributes whose mean it shows.
 local spokes = {
     {"ROLE_SHOOTING", {1, 2, 3}},
     {"ROLE_FINISHING", {25, 26}},
@@ -34,7 +35,7 @@ function Detail:Show(id, onClosed)
     end
     self:OnClick("Back", leave)
     self:Listen(Club.rolesChanged, function()
-        if not MainPlayer.Instance:HasRole(id) then return leave() end -- he was borrowed
+        if not MainPlayer.Instance:HasRole(id) then return leave() end -- a borrowed role has left the club
         self:ShowGrowth()
     end)
     self:OnClick("Card/Level/Raise", function()
@@ -51,7 +52,7 @@ function Detail:Raise(step, price, request, answer)
     if goods then return Look.Tip(WordsForMissing(goods, missing)) end
     local function Height()
         local role = MainPlayer.Instance:GetRoleInfo(self.id)
-        return role and role[step:lower()] or 0 -- he was borrowed
+        return role and role[step:lower()] or 0 -- 0 if a borrowed role has left
     end
     local height = Height()
     local function hasArrived() return Height() > height end
@@ -92,7 +93,7 @@ function Detail:ShowRadar(record)
         for _, id in ipairs(spoke[2]) do sum = sum + (values[id] or 0) end
         local mean = math.floor(sum / #spoke[2])
         radii[place] = RADIUS * math.min(mean / FULL_SPOKE, 1)
-        -- What he has gained since the screen was opened stays beside it.
+        -- Beside the value, shows the gain since the screen was opened.
         self.firstMeans[place] = self.firstMeans[place] or mean
         local gain = mean - self.firstMeans[place]
         local gained = gain > 0 and string.format(" [A65C00]+%d[-]", gain) or ""

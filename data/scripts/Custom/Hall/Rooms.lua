@@ -1,4 +1,5 @@
--- From asking for a room to the match's announcement. The platform's news of it come here, whatever screen is seen.
+-- Leads from the request for a room to the announcement of its match. Native code calls the global functions below with
+-- the platform's notifications, whatever screen is open.
 local Rooms = {lastGuest = ""}
 News.loggedOut:Listen(function() Rooms.lastGuest = "" end)
 
@@ -8,12 +9,13 @@ end
 
 function Rooms.GoHome(reason)
     if LuaHelper.GameState >= GameSystemSate.GAME_STATE_LOAD_MATCH then return end
-    -- He may have logged in anew, and be on his way there.
+    -- Opens the hall's main screen only if the hall is loaded. In another scene, the player may have just logged in
+    -- again, and be on his way to it.
     if CommonFunction.GetLoadLevelName() == GlobalConst.SCENE_HALL then jumpToUI("UIHall") end
     Look.Tip(reason)
 end
 
--- For a career's section or a drill, whose room is the match at once.
+-- Requests a match of the career or a drill. There is no room to show, because the match begins at once.
 function Rooms.AskForMatch(screen, request)
     request.acc_id = MainPlayer.Instance.AccountID
     screen:Ask(MsgID.CreateRoomReqID, request, MsgID.CreateRoomRespID)
@@ -21,7 +23,8 @@ end
 
 Rooms.roleChosen, Rooms.preparing = Signal(), Signal()
 
--- It may come after the room's match has begun.
+-- Shows the room that the player has joined. Does nothing if its match has already begun, because the response may be
+-- late.
 GameProcessUtil.JoinGameProcess = Told(MsgID.JoinRoomRespID, function(joined)
     if LuaHelper.GameState < GameSystemSate.GAME_STATE_SELECT_ROLE then jumpToUI("UIRoom", nil, {joined = joined}) end
 end)
@@ -46,7 +49,8 @@ function RoomByTypeCtrl.CloseRoom()
     TopPanelManager:CloseAll()
 end
 
--- Team-mates can talk in ranked play, and in a friendly room as soon as there are several.
+-- These two functions return whether team-mates can talk to each other: in ranked 3-on-3 matches, and in friendly
+-- matches with more than one player in a team.
 function RoomByTypeCtrl.CheckShowSpeaker(league, matchType)
     return league == LeagueType.LT_QUALIFYING and matchType == MatchType.MT_NORMAL
 end

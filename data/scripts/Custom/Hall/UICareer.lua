@@ -1,4 +1,4 @@
--- The chapters of the career, and the sections of one of them: `chapterID`.
+-- The career: all its chapters, and the sections of the chosen one, `chapterID`.
 local Career = Screen()
 
 function Career:Awake()
@@ -10,7 +10,7 @@ function Career:OnShow(chapterID)
     self:ShowChapter(chapter)
 end
 
--- Nothing when he may play in it.
+-- Returns why the player can't play in a chapter yet, or nil if he can.
 local function WhyLocked(chapter)
     local account = MainPlayer.Instance
     if not account:CheckChapter(chapter.id) then return Text("CAREER_CHAPTER_LOCKED") end

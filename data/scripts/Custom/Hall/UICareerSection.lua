@@ -1,4 +1,4 @@
--- One section before it is played: its goals, its awards and its price. Guides read `chapterID` and `sectionID`.
+-- Describes a section of the career before its match: goals, awards and price. Guides read `chapterID` and `sectionID`.
 local Section = Screen()
 
 function Section:Awake()

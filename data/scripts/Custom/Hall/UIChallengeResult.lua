@@ -1,8 +1,9 @@
--- The box score. Native code makes this screen, and then sets `pack`, the platform's answer, and `hasBoxScore`: some
--- games count nothing but points.
+-- The box score after a match. Native code creates this screen, then sets `pack` and `hasBoxScore`. `pack` is the body
+-- of the platform's response. `hasBoxScore` is false in modes that count only points.
 local Result = Screen()
 
--- A basket is worth something else in each of the games for one, so there the points are the side's score.
+-- The columns: the key of the heading, and a function that returns a player's value. In one-on-one modes, his points
+-- are the `score` of his side, because a basket is worth something else in each of them.
 local columns = {
     {"MATCH_STAT_POINTS", function(line, score) return score or 2 * line.two_score + 3 * line.three_score end},
     {"MATCH_STAT_REBOUNDS", function(line) return line.rebound end},
@@ -10,7 +11,7 @@ local columns = {
     {"MATCH_STAT_BLOCKS", function(line) return line.block end},
     {"RESULT_STEALS", function(line) return line.steal end},
 }
--- So many noughts would drown the numbers that count.
+-- The colour of zeros, so that the other numbers stand out.
 local FAINT = "#12384A50"
 local ours, theirs = {ground = "#CDE8DD", tile = Look.teal}, {ground = "#FBD9C6", tile = Look.coral}
 
@@ -33,7 +34,7 @@ function Result:Start()
     local isLevel = self.answer.home_score == self.answer.away_score
     self:SetText("Verdict", Text(hasWon and "RESULT_WON" or isLevel and "MATCH_DRAW" or "RESULT_LOST"))
     self:Part("Verdict", "Label").colour = hasWon and Look.sun or Look.cream
-    -- In a block storm the rival's score is only what had to be passed.
+    -- In a block storm, the rival's score is only the number that the player had to beat.
     local hasRival = self.answer.match_type ~= MatchType.MT_BLOCK_STORM
     local score = tostring(self.answer[we .. "_score"])
     self:SetText("Score", hasRival and score .. " : " .. self.answer[they .. "_score"] or score)
@@ -59,7 +60,7 @@ end
 
 function Result:AddSide(name, look)
     local lines = self.answer[name .. "_data"]
-    if not self.hasBoxScore then lines = {lines[1]} end -- a second one only throws the balls of a storm
+    if not self.hasBoxScore then lines = {lines[1]} end -- in storm modes, a second player only throws the balls
     local score = #lines == 1 and self.answer[name .. "_score"]
     for _, line in ipairs(lines) do self:AddLine(line, score, look) end
 end
@@ -69,7 +70,7 @@ function Result:AddLine(line, score, side)
     local board = self:Part("Board", "Sprite")
     board.height = board.height + self:Part("Board/Lines", "Grid").cellHeight
     local name, icon = Look.Person(line.role_id)
-    -- In a room every role has a person of its own.
+    -- Shows a person's name, except in the career, where he plays all roles of his team. Computer players have level 0.
     local isPerson = line.level > 0 and self.answer.league_type ~= LeagueType.LT_CAREER
     row:SetText("Name", isPerson and line.name or name)
     row:SetShown("Best", line.mvp == 1)
@@ -78,7 +79,8 @@ function Result:AddLine(line, score, side)
     self:FillColumns(row, "Figures/", function(column) return tostring(column[2](line, score)) end)
 end
 
--- Friends have no use for the buttons. And a picture holds no court, only widgets: so these get a ground of their own.
+-- Shares a screenshot, without the buttons. It shows only widgets and not the court, so the box score gets a
+-- background.
 function Result:Share()
     local function pose(isPosing)
         for _, name in ipairs{"Share", "Continue"} do self:SetShown(name, not isPosing) end

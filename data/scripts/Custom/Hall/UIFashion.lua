@@ -2,9 +2,9 @@
 local Wardrobe = require "Custom/Hall/Wardrobe"
 local Fashion = Screen()
 
-local ADVERTS = 1 -- the category of those that the shop shows
+local ADVERTS = 1 -- the category of the adverts in this shop
 
--- What an advert's award pack brings: a row of the goods table, and how much of it.
+-- Returns what an advert's award pack contains: a row of the goods table, and the amount.
 local function PrizeOf(pack)
     local award = GameSystem.Instance.AwardPackConfigData:GetAwardPackByID(pack).awards[1]
     return GameSystem.Instance.GoodsConfigData:GetgoodsAttrConfig(award.award_id), award.award_value
@@ -23,7 +23,7 @@ function Fashion:Awake()
     self:OnClick("Advert", self.WatchAdvert)
     self:Listen(Club.rolesChanged, self.EndTrying)
     self:Listen(MainPlayer.Instance.onDataChanged, function() self:Dress(self.slots) end)
-    self:Listen(MainPlayer.Instance.onMidNightCome, self.ShowButtons) -- the adverts are new
+    self:Listen(MainPlayer.Instance.onMidNightCome, self.ShowButtons) -- the player can watch the adverts again
 end
 
 function Fashion:OnShow()
@@ -33,7 +33,7 @@ function Fashion:OnShow()
     end
 end
 
--- Native code closes it when a borrowed role has to go.
+-- Native code calls this before it removes a borrowed role.
 Fashion.OnClose = Fashion.GoBack
 
 function Fashion:ShowRole(page)
@@ -67,7 +67,7 @@ function Fashion:Try(offer)
     self:Dress(Wardrobe.PutOn(self.slots, offer))
 end
 
--- The figure wears `slots`; the account knows nothing of that.
+-- Shows the figure in the clothes of `slots`, without changing the account.
 function Fashion:Dress(slots)
     self.slots = slots
     Look.Model(self, "Model", self.role, slots)
@@ -75,7 +75,7 @@ function Fashion:Dress(slots)
     self:ShowButtons()
 end
 
--- What he tries on and doesn't own.
+-- Returns the clothes that the player is trying on and doesn't own.
 function Fashion:Wishes()
     local wishes = {}
     for _, offer in ipairs(self.offers) do
@@ -84,7 +84,7 @@ function Fashion:Wishes()
     return wishes
 end
 
--- --- what is seen
+-- --- showing clothes and buttons
 
 function Fashion:ShowOffer(place)
     local cell, offer = self.cells[place], self.offers[place]
@@ -95,7 +95,7 @@ function Fashion:ShowOffer(place)
     cell:SetText("Name", offer:getName())
     local left = isMine and offer:getTimeLeftStr() or ""
     cell:SetText("Owned", left)
-    if cell.left and cell.left ~= left then Look.Pop(cell, "Owned") end -- he has bought it, or keeps it for longer
+    if cell.left and cell.left ~= left then Look.Pop(cell, "Owned") end -- just bought or extended
     cell.left = left
     cell:SetShown("Worn", Wardrobe.Has(self:Worn(), id))
     cell:SetShown("Price", not isMine)
@@ -141,12 +141,13 @@ end
 
 -- --- buying
 
--- His price depends on it: 2 for a piece that he has, 1 once it has run out, 0 once the platform has taken it away.
+-- Returns the player's claim to a piece, which determines its price: 2 while he owns it, 1 once it has expired, 0 once
+-- the platform has removed it.
 local function Claim(offer)
     return (offer:isMine() and 1 or 0) + (offer:isInDate() and 1 or 0)
 end
 
--- In coral what he can't pay, as in the list.
+-- Shows the prices that the player can't pay in coral, as the list of clothes does.
 local function MarkPrices(popup, offer)
     for place, row in ipairs(popup:Part("gridSelectTimes").children) do
         local price, currency = offer:getActuallyCost(place - 1)
@@ -177,7 +178,7 @@ function Fashion:OpenBasket()
     self.popup:Show(self:Wishes(), function(order) self:Buy(order) end)
 end
 
--- After a refusal the popup stays, for another choice.
+-- Buys an order, then closes the popup. If the platform refuses, the popup stays open for another choice.
 function Fashion:Buy(order)
     Wardrobe.Buy(self, self.role, order, function()
         if IsAlive(self.popup.gameObject) then self.popup:Close() end

@@ -1,4 +1,4 @@
--- Home: the captain, the club, and the ways to everything else.
+-- The main screen of the hall: the captain, the club, and buttons to all other screens.
 local Hall = Screen()
 
 local DataType = zarn.proto.msg.DataInfo.DataType
@@ -27,13 +27,13 @@ function Hall:Awake()
     for _, news in ipairs{MainPlayer.Instance.onDataChanged, News.redDot, Club.rolesChanged} do
         self:Listen(news, self.ShowAccount)
     end
-    -- His captain may have lost a hired shirt.
+    -- The captain's clothes may have expired.
     self:Listen(MainPlayer.Instance.onDataChanged, function(_, what)
         if what == DataType.GOODS or what == DataType.CAPTAIN then Look.Model(self, "Model", MainPlayer.Instance.CaptainID) end
     end)
 end
 
--- What works of it is better than nothing.
+-- Doesn't close the screen after an error: a hall with a few faults is better than none.
 function Hall:GiveUp() end
 
 function Hall:OnShow()

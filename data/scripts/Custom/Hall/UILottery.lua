@@ -1,4 +1,4 @@
--- Two lotteries, with what each may bring.
+-- The two lotteries, and the prizes of each.
 local Lottery = Screen()
 
 function Lottery:Awake()
@@ -19,17 +19,18 @@ function Lottery:OnShow()
     end)
 end
 
--- Answers with a function that tells what he has won since, when the platform can't say it any more.
+-- Remembers how many of each prize the player has. Returns a function that finds out what he has won since, for when
+-- the platform's response is lost.
 local function PrizeOf(kind)
     local counts = {}
     for _, id in ipairs(Club.PrizesOfDraw(kind)) do counts[id] = Club.CountOf(id) end
     return function()
         local prize
         for id, count in pairs(counts) do
-            -- He may have had the piece, but not for good.
+            -- If he already had this piece, but not for good, its count hasn't changed.
             local piece = GameSystem.Instance.FashionShopConfig.configs[id]
             local gain = piece and piece:isForver() and 1 or Club.CountOf(id) - count
-            -- Energy also comes by itself.
+            -- Energy also comes by itself, so any other prize takes precedence.
             if gain > 0 and (not prize or id ~= GlobalConst.HP_ID) then prize = {id = id, value = gain} end
         end
         return prize
@@ -41,8 +42,8 @@ function Lottery:Draw(kind)
     local money, account, total = Club.CountOf(currency), MainPlayer.Instance, "total_times" .. kind.type
     local counted = account.LotteryInfo or {}
     counted[total] = (counted[total] or 0) + 1
-    -- Whether this draw has reached the account: the platform's count of his draws tells. Where it counts none, or has
-    -- begun anew, his money and a prize must do, though both also come and go for other reasons.
+    -- Returns whether the platform has carried out this draw, by its count of the player's draws. If that count is
+    -- missing or has begun again, decides by his money and a new prize, though both can also change for other reasons.
     local function hasArrived()
         local count = (account.LotteryInfo or {})[total] or 0
         if count == 0 or count < counted[total] - 1 then return Club.CountOf(currency) < money and prize() ~= nil end

@@ -1,4 +1,4 @@
--- What a match has brought: stars and awards. Guides read `isWin` and `leagueType`.
+-- Shows the stars and awards that a match has brought. Guides read `isWin` and `leagueType`.
 local Result = Screen()
 
 local REVIEW_AFTER_WIN = 1
@@ -11,7 +11,8 @@ function Result:GiveUp()
     jumpToUI(self.leagueType)
 end
 
--- The server only counts them: so the words say what there was to win, and not which of it he has missed.
+-- Shows the stars of a career match. The server sends only their number, so the text lists all goals, without saying
+-- which ones the player has reached.
 function Result:ShowStars(count)
     Look.Stars(self, "Window/Stars", count)
     local section = CurSectionID and GameSystem.Instance.CareerConfigData:GetSectionData(CurSectionID)
@@ -38,15 +39,16 @@ function Result:Show(answer)
     Look.Awards(self, "Window/Awards", answer.awards)
     for _, award in ipairs(answer.awards) do
         if Look.IsRole(award.id) then self.newRole = award.id end
-        -- Pieces explain themselves less than money does.
+        -- Explains goods that the purse doesn't show. Money needs no explanation.
         if Look.GoodsRow(award.id).stack_num > 0 then self:SetText("Window/Purpose", Look.Purpose(award.id)) end
     end
-    -- The same advice, where there is room left.
+    -- After a lost career match with awards, the advice appears here, because "Window/Advice" is hidden.
     if hasAwards and answer.career and not self.isWin then self:SetText("Window/Purpose", Text("RESULT_ADVICE")) end
     Club.OfferGuide("UIMatchResult")
 end
 
--- The guide that the platform is being asked for begins over this screen or not at all.
+-- Leaves this screen. If a guide has been requested from the platform, waits for the response first, because the guide
+-- can begin only on this screen.
 function Result:Continue()
     if not GuideSystem.Instance.requestingBeingGuide then return self:Leave() end
     CommonFunction.ShowWaitUI()

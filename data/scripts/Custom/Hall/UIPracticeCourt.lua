@@ -1,9 +1,10 @@
--- Matches that count for nothing, and the drills.
+-- The practice court: matches that don't count, and drills.
 local Court = Screen()
 
 local FIRST_MATCH, SKILL_LESSON = 20001, 20002
 
--- What each drill is about, as the match shows it: its stick, or a button. The rules have none, and so a book.
+-- The sign for each drill: its background, and the atlas and name of its icon. It shows the stick or the button that
+-- the drill teaches, as in a match. The drill about the rules has a book.
 local MATCH = "Atlas/Match/MatchUI"
 local signs = {
     [10001] = {"pad_ink", MATCH, "Stick"}, [10002] = {"pad_teal", MATCH, "Pass"},
@@ -52,7 +53,7 @@ function Court:ShowOutcome(outcome)
     result.completed = MainPlayer.Instance:IsPractiseCompleted(outcome.id)
     result.states = outcome.states
     result.num_complete = outcome.count
-    -- A popup has given him the award already.
+    -- For a completed drill, another popup has already shown the award.
     popup:SetShown("Window/Bonus", not result.completed)
     if result.completed then popup:Part("Window/Signals").transform.position = Vector3(0, 10) end
     result.onOK, result.onClose = close, close
@@ -64,7 +65,7 @@ end
 
 function Court:StartDrill(id)
     if id == SKILL_LESSON then
-        Scene.comesFrom = "UIPracticeCourt" -- its own way out knows only the hall
+        Scene.comesFrom = "UIPracticeCourt" -- otherwise this lesson leads back to the hall's main screen
         return GameSystem.Instance.mClient:CreatePractiseGame(MatchType.MT_SKILLGUIDE, LeagueType.LT_PRACTISE, id, 0)
     end
     Rooms.AskForMatch(self, {

@@ -1,7 +1,7 @@
 -- Ranked play: the player's grade, his scream score, and his season so far.
 local Ranked = Screen()
 
--- Each is a text's key and its value.
+-- Fills a list with facts. Each fact is {key of its name, value}.
 local function ShowFacts(view, path, facts)
     view:Fill(path, "Hall/Fact", facts, function(line, fact)
         line:SetText("Name", Text(fact[1]))
@@ -32,7 +32,7 @@ function Ranked:OnShow()
     if lastSeason then self:BeginSeason(lastSeason) end
 end
 
--- Above the highest grade stars are only counted.
+-- Shows the grade and its stars. Above the highest grade, stars are only counted.
 function Ranked:ShowGrade()
     local grade, grades = Club.Grade(), GameSystem.Instance.qualifyingNewerConfig
     local beyond = MainPlayer.Instance.QualifyingNewerScore - grades.MaxScore

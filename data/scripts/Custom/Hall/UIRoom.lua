@@ -1,9 +1,11 @@
--- A room in which people gather. Its master chooses league and mode by asking for the room anew; his guests stay.
+-- A room where people meet before a match. Its master changes the league or the mode by requesting the room again. His
+-- guests stay in it.
 local Room = Screen()
 
 local SECONDS_FOR_OLD_NEWS = 5
 
--- The usual game, and what the table of modes has for rooms: there a mode may have a row for each of its levels.
+-- Returns the modes that a friendly room offers: the normal match, and those that the table of modes has for rooms. The
+-- table may have several rows for a mode, one for each level.
 local function FriendlyModes()
     local modes, isKnown = {MatchType.MT_NORMAL}, {[MatchType.MT_NORMAL] = true}
     for _, mode in ipairs(SortedValues(GameSystem.Instance.GameModeConfig.modes)) do
@@ -38,26 +40,26 @@ function Room:Awake()
         self:ShowSearch(false)
     end)
 
-    -- The request for the room may have been lost with the line, or its answer.
+    -- The request for the room, or its response, may have been lost with the connection, so sends it again.
     self:Listen(News.enteredGame, function()
         self.askedAgainAt = not self.id and Time.realtime
         if self.askedAgainAt then self:Create(self.league, self.matchType, self.startsAtOnce) end
     end)
 
-    -- These come to everybody in the room, whoever has asked. A cancellation may be told before the search that it
-    -- ends.
+    -- Everybody in the room receives these messages, whoever has sent the request. A cancellation may arrive before the
+    -- start of the search that it ends, so both are counted.
     self:Listen(MsgID.NotifyRoomInfoID, function(_, room)
         if self.isUndescribed or IdOf(room) == self.id then self:Show(room) end
     end)
     self.searches = 0
     self:Listen(MsgID.StartMatchRespID, function(_, answer) self:CountSearch(answer, 1) end)
     self:Listen(MsgID.CancelMatchRespID, function(_, answer)
-        if answer.result ~= ErrorID.SUCCESS then self.searches = 0 end -- there was none any more
+        if answer.result ~= ErrorID.SUCCESS then self.searches = 0 end -- there was no search any more
         self:CountSearch(answer, -1)
     end)
 end
 
--- With `joined` it shows the room of somebody else.
+-- Creates a room or, with `params.joined`, shows the room of somebody else.
 function Room:OnShow(league, params)
     params = params or {}
     self.askedAgainAt = nil
@@ -70,7 +72,8 @@ function Room:OnShow(league, params)
     self:Create(league, MatchType.MT_NORMAL, params.startsAtOnce)
 end
 
--- Or else the room that the platform has closed was lost with the line before he saw it. It says so as he comes back.
+-- Returns whether a notification that a room was closed can mean this room. Shortly after a reconnection, it means the
+-- old room, which was lost with the connection before the player saw it.
 function Room:MayBeClosed()
     return self.id and not (self.askedAgainAt and Time.realtime < self.askedAgainAt + SECONDS_FOR_OLD_NEWS)
 end
@@ -84,7 +87,7 @@ function Room:Request(name, request, handler)
     return self:Ask(MsgID[name .. "ReqID"], request, MsgID[name .. "RespID"], handler)
 end
 
--- What needs no leave: whatever the platform answers, the player has gone on.
+-- Sends a request without waiting for its response, because the player continues in any case.
 function Room:Tell(name)
     local request = {acc_id = MainPlayer.Instance.AccountID, match_type = self.matchType, league_type = self.league}
     Net.Send(MsgID[name .. "ReqID"], request)
@@ -100,7 +103,8 @@ end
 
 -- --- what is seen
 
--- Somebody may have come or gone since, and the news of it been here before the answer.
+-- Shows the room of a response, then requests its current state. Somebody may have come or gone meanwhile, and the
+-- notification may have arrived before the response.
 function Room:Enter(answer)
     self:Show(answer)
     self.isUndescribed = not self.id
@@ -150,7 +154,8 @@ function Room:CountSearch(answer, change)
     self:ShowSearch(self.searches > 0)
 end
 
--- After the choice of roles it is over.
+-- Shows or hides the search for a match. Does nothing if another screen has opened: the search ends with the choice of
+-- roles.
 function Room:ShowSearch(isSearching)
     if TopPanelManager:Current() ~= self then return end
     self:SetShown("Search", isSearching)

@@ -1,5 +1,5 @@
--- The seats are taken, and each person picks whom he plays. All see what the others look at. From here the platform
--- lets nobody go back: when the time is up, he plays the one that he has last looked at.
+-- Each person in the match chooses his role here, and sees which roles the others are looking at. Nobody can go back
+-- from this screen. When the time is up, each plays the role that he looked at last.
 local Select = Screen()
 
 local LOOKING, FINAL = 0, 1
@@ -19,7 +19,8 @@ function Select:OnShow(_, match)
     self:ShowSide("Theirs", isHome and match.away_info or match.home_info, Look.coral)
     self:SetClock(match.remain_time)
     local own = self.seats[MainPlayer.Instance.AccountID]
-    -- It is told again after a lost line, with which his choice may have gone.
+    -- After a reconnection the platform sends the same match again. The player's choice may have been lost, so it is
+    -- sent again.
     local choice = self.room == match.game_room_id and self.final
     self.room = match.game_room_id
     Look.RoleChoice(self, "Roles", match.role_list, self.LookAt)(choice or own.member.role_id)
@@ -35,7 +36,7 @@ function Select:ShowSide(path, members, colour)
     end)
 end
 
--- It is the platform's, and runs on while he is away.
+-- Sets the countdown. It uses Time.clock, because the platform's countdown runs on while this program is held up.
 function Select:SetClock(seconds)
     self.endsAt = Time.clock + seconds
     self:ShowClock()

@@ -1,4 +1,4 @@
--- The three who play, and all of the club's roles below them. A drag changes the squad; a tap opens a role.
+-- The squad of three roles, and below it all roles of the club. Dragging a card changes the squad. A tap opens a role.
 local Squad = Screen()
 
 local SHELF = 1596
@@ -19,7 +19,7 @@ function Squad:ShowSquad(squad)
         self:SetShown("Content/Places/" .. name, squad[place])
         if squad[place] then self:ShowPlace(Look.Within(self, "Content/Places/" .. name), squad[place]) end
     end
-    -- Those who play come first, in the same order.
+    -- The squad's roles come first, in the order of the squad.
     local roles, plays = {}, {}
     for place, id in ipairs(squad) do roles[place], plays[id] = id, true end
     for _, id in ipairs(MainPlayer.Instance:GetRoleIDList()) do
@@ -33,7 +33,7 @@ function Squad:ShowSquad(squad)
     end)
 end
 
--- The fewer they are, the larger.
+-- The fewer cards there are, the larger they become.
 function Squad:SizeBench(count)
     local grid = self:Part("Content/Bench", "Grid")
     grid.cellWidth = math.max(133, math.min(152, SHELF / count))
@@ -61,8 +61,8 @@ function Squad:Handle(card, id)
     end
 end
 
--- One who plays already changes places with the other. What he sees counts: the account may not have heard of his last
--- change yet.
+-- Puts a role in a place of the squad. If it already has another place, the two roles change places. Uses the squad on
+-- the screen, because the account may not have received the previous change yet.
 function Squad:Put(id, place)
     local squad, wanted, request = self.squad, {}, {}
     if squad[place] == id then return end
@@ -70,12 +70,12 @@ function Squad:Put(id, place)
         wanted[other] = other == place and id or member == id and squad[place] or member
         request[other] = {role_id = wanted[other], status = other}
     end
-    -- He stays where he was dropped, unless the platform refuses.
+    -- Shows the change at once. If the platform refuses it, OnShow restores the squad of the account.
     self:ShowSquad(wanted)
     self:Ask(MsgID.ChangeFightRoleID, {info = request}, MsgID.ChangeFightRoleRespID, nil, self.OnShow)
 end
 
--- Widgets of this screen would show through the figure.
+-- Opens a role's details. Hides this screen's content, which would otherwise show through the role's figure.
 function Squad:OpenRole(id)
     self:SetShown("Content", false)
     self:Add(".", "RoleDetail"):Show(id, function()

@@ -6,7 +6,7 @@ function Welcome:Awake()
     self:OnClick("Form/Suggest", self.SuggestName)
     self:OnClick("Form/Start", self.SendName)
     self:Listen(self:Field().onSubmit, self.SendName)
-    -- The answer about his captain may be lost with the line.
+    -- The response to the choice of the captain may have been lost with the connection.
     self:Listen(News.enteredGame, function()
         if MainPlayer.Instance.MasterID ~= 0 then self:GoOn() end
     end)
@@ -58,7 +58,7 @@ function Welcome:Enter(created)
 end
 
 function Welcome:GoOn()
-    -- Until the hall is there, "Start" can still be tapped.
+    -- Otherwise another tap on "Start" would send the name again before the hall has loaded.
     self:OnClick("Form/Start", function() end)
     LuaUIManager.JumpToUI(GlobalConst.SCENE_HALL)
 end

@@ -1,4 +1,5 @@
--- Clothes: which fit a role, buying them, and putting them on. A slot is a part of the body; a piece may cover several.
+-- Finds the clothes that fit a role, buys them, and puts them on. A slot is a part of the body. A piece may cover
+-- several.
 local Wardrobe = {}
 
 local Operation = zarn.proto.msg.FashionOperationType
@@ -21,7 +22,7 @@ function Wardrobe.TakenOff(slots, offer)
     return Without(slots, {[offer._fashionID] = true})
 end
 
--- Whatever covers one of the piece's parts comes off whole.
+-- Returns the slots after a piece is put on. Any other piece that covers one of its slots comes off completely.
 function Wardrobe.PutOn(slots, offer)
     local parts, isGone = offer:getFashionType(), {}
     for _, slot in ipairs(slots) do
@@ -34,7 +35,7 @@ function Wardrobe.PutOn(slots, offer)
     return dressed
 end
 
--- Outside its time of sale a piece is shown only to whoever has it.
+-- Returns whether the shop shows a piece. Outside its time of sale, only players who own it see it.
 local function IsOffered(offer)
     local now, ending = GameSystem.Instance.mTime, offer:getLimitTime()
     return offer:isMine() or (offer:getStartTime() <= now and (ending == 0 or now < ending))
@@ -52,12 +53,12 @@ function Wardrobe.OffersFor(roleId)
     return offers
 end
 
--- --- what the platform does for him
+-- --- requests to the platform
 
--- By the ids of their goods: clothes that he has paid, and the role who is to wear them. They may come before the answer
--- or long after it, and are put on when they are there.
+-- Clothes that the player has paid for: maps the id of the goods to the role that will wear them. They may arrive
+-- before the response or long after it. Once they are there, they are put on.
 local paid = {}
--- By their own ids: the pieces that the platform is asked to put on or take off.
+-- Pending requests to put a piece on or take it off, by the piece's uuid.
 local changes = {}
 News.loggedOut:Listen(function() paid, changes = {}, {} end)
 
@@ -78,13 +79,14 @@ local function PutOnPaid()
 end
 Net.Message(MsgID.UpdateGoodsID):Listen(PutOnPaid)
 
--- In seconds.
+-- Returns the seconds until a piece expires, or 0 if the player doesn't have it.
 local function TimeLeftOf(offer)
     local piece = offer:getGood()
     return piece and piece:getTimeLeft() or 0
 end
 
--- Each line of the order has an `offer` and the place of its `duration`. What he only keeps for longer stays where it is.
+-- Buys clothes, and puts on the new ones. Each line of `order` has an `offer` and the index of its `duration`. Clothes
+-- that the player already has are only extended.
 function Wardrobe.Buy(screen, roleId, order, onPaid)
     local wishes, newPieces, timesLeft = {}, {}, {}
     for place, line in ipairs(order) do
@@ -94,7 +96,8 @@ function Wardrobe.Buy(screen, roleId, order, onPaid)
         if not line.offer:isMine() then table.insert(newPieces, id) end
     end
     local request = {store_id = zarn.proto.msg.StoreType.ST_FASHION, info = wishes, role_id = roleId}
-    -- He gets all or none; but one of them may have been a gift, or paid just before.
+    -- The platform delivers all pieces or none. But one of them may also have come as a gift or from an earlier order,
+    -- so all are checked.
     local function hasArrived()
         for place, line in ipairs(order) do
             if TimeLeftOf(line.offer) <= timesLeft[place] + SECONDS_THAT_CLOCKS_DIFFER then return false end
@@ -108,12 +111,12 @@ function Wardrobe.Buy(screen, roleId, order, onPaid)
     end)
 end
 
--- Puts a piece on, or takes it off.
+-- Puts a piece on if `isOn`, or else takes it off.
 function Wardrobe.Change(screen, roleId, offer, isOn)
     screen:Ask(MsgID.FashionOperationID, RequestFor(roleId, offer, isOn), MsgID.FashionOperationRespID)
 end
 
--- A piece is on one role at most.
+-- Records in the account that a piece was put on or taken off. Only one role can wear it, so it comes off all others.
 local function Record(change)
     local account = MainPlayer.Instance
     for _, id in ipairs(account:GetRoleIDList()) do
@@ -124,7 +127,7 @@ local function Record(change)
     end
 end
 
--- The platform only says yes or no to each piece, so the account is changed here.
+-- The platform's response has only a result for each piece, so the account is changed here.
 Net.Message(MsgID.FashionOperationRespID):Listen(function(answer)
     for _, result in ipairs(answer.resp_info) do
         local change = changes[result.uuid]

@@ -1,8 +1,9 @@
--- The ways into the hall and out of it. Native code only says that the player has come, or that a match is over.
-local GUIDE_DELAY = 0.1 -- in which another screen may still come on top
+-- Leads the player into the hall, between its screens, and into his first match. Native code only reports that he has
+-- entered the game, or that a match is over.
+local GUIDE_DELAY = 0.1 -- seconds during which another screen may still open on top
 local FIRST_MATCH = 20001
 
--- Where he was before a match of that league.
+-- The screen from which the player starts a match of each league, and to which he returns.
 local screenOfLeague = {
     [LeagueType.LT_PRACTISE] = "UIPracticeCourt",
     [LeagueType.LT_CAREER] = "UICareer",
@@ -14,7 +15,7 @@ local function IsInScene(name)
     return CommonFunction.GetLoadLevelName() == name
 end
 
--- Of a drill that has just counted its last objective; else none.
+-- Returns the outcome of a drill that has just counted its last objective, or nil.
 local function DrillOutcome()
     local host = World.Instance:Find("PractiseBehaviour")
     local drill = host and host:GetComponent("PractiseBehaviour")
@@ -22,7 +23,7 @@ local function DrillOutcome()
     return {id = drill.practise.ID, states = drill.states, count = drill.num_complete}
 end
 
--- To a screen by its name, or to that of a league; from a match too, which ends.
+-- Opens a screen, given by its name or by its league. During a match, ends the match and opens the screen in the hall.
 function jumpToUI(target, subID, params)
     local name = params and params.nextShowUI or screenOfLeague[target] or type(target) == "string" and target or "UIHall"
     if name == "UIHall" and Scene.comesFrom then name = Scene.comesFrom end
@@ -39,7 +40,7 @@ function jumpToUI(target, subID, params)
     LuaUIManager.JumpToUI(GlobalConst.SCENE_HALL)
 end
 
--- The tutorial leads on to the scene "Welcome".
+-- Starts the tutorial, which leads on to the scene "Welcome".
 function jumpToFristMatch()
     GameSystem.Instance.mClient:CreatePractiseGame(MatchType.MT_NEWPLAYER, LeagueType.LT_PRACTISE, FIRST_MATCH, 0)
 end
@@ -55,7 +56,7 @@ function GameProcessUtil.OnNotifyGameStart()
 end
 
 function showScreamRule()
-    -- The lowest grade can't be lost, and so its dial has no mark.
+    -- The lowest grade can't be lost, so its dial has no mark for the score that protects a grade.
     local isMarked = GameSystem.Instance.qualifyingNewerConfig:GetProtectScreamScore(Club.Grade().sub_section) > 0
     CommonFunction.ShowPopupMsg(Text("RANKED_SCREAM_RULE") .. (isMarked and "\n" .. Text("RANKED_SCREAM_SAFE") or ""))
 end
@@ -84,16 +85,17 @@ News.screenShown:Listen(function(name)
     screen:After(GUIDE_DELAY, function()
         if TopPanelManager:Current() ~= screen then return end
         Club.OfferGuide(name)
-        LuaHelper.AppointMatchOverTips() -- whom he has promised the next match, if that was told during the last
+        LuaHelper.AppointMatchOverTips() -- reminds the player whom he has promised the next match
     end)
 end)
 
--- --- while he is away
+-- --- the reminder while the game is in the background
 
-local ENERGY_REMINDER, DELAYED = 2, 5 -- its row of the table "Push"
+local ENERGY_REMINDER, DELAYED = 2, 5 -- the reminder's id and type in the table "Push"
 local restedAt = 0
 
--- Only once for each time at which they will have rested: the phone can't take a reminder back.
+-- When the game goes to the background, sets a reminder for when the club's energy will be full. The phone can't cancel
+-- a reminder, so this happens only once for each such time.
 World.Instance.paused:Add(function(isPaused)
     local account, tables = MainPlayer.Instance, GameSystem.Instance
     if not isPaused or not isInGame then return end

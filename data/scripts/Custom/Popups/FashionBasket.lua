@@ -1,7 +1,7 @@
--- Everything that the player is trying on, to be bought at once.
+-- Lists the clothes that the player is trying on, so that he can buy them together.
 local Basket = Screen()
 
--- onBuy(order), as Wardrobe.Buy takes it.
+-- Calls onBuy(order) with the chosen clothes, in the form that Wardrobe.Buy expects.
 function Basket:Show(offers, onBuy)
     local window = self:Part("Window", "Sprite")
     window.height = window.height + #offers * self:Part("Window/Rows", "Grid").cellHeight

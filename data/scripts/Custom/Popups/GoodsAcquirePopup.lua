@@ -1,4 +1,4 @@
--- Goods that the player has just got. After a drill native code sets `jumpToPractise`.
+-- Shows goods that the player has just received. After a drill, native code sets `jumpToPractise`.
 local Popup = Screen()
 
 function Popup:Awake()

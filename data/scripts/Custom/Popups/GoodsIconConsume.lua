@@ -1,4 +1,4 @@
--- Goods in a row that native code fills.
+-- An item in a row of goods, which native code fills.
 local Icon = Screen()
 
 function Icon:SetData(id, count)

@@ -1,7 +1,7 @@
--- The show of one draw.
+-- Shows a draw of the lottery, and then its prize.
 local Popup = Screen()
 
-local RARE = 3 -- a quality
+local RARE = 3 -- the lowest quality of goods for which the draw shows a special effect
 
 function Popup:Show(icon, prize)
     local crate = self:Part("Slot/Crate")

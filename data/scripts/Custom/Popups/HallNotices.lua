@@ -1,4 +1,4 @@
--- The news of the table "Announcement".
+-- Shows the notices of the table "Announcement".
 local Notices = Screen()
 
 local HEAD_AND_FOOT = 230

@@ -1,4 +1,4 @@
--- What the servers have to say before the login.
+-- Shows the servers' notice on the login screen.
 local Notice = Screen()
 
 function Notice:Awake()

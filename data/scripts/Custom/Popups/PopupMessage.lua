@@ -1,5 +1,5 @@
--- A message with one answer or two. Native code sets the labels and the handlers after SetMessage, and may do so again
--- while the box is open: so they are read late.
+-- A message with one or two buttons. Native code sets their labels and handlers after SetMessage, and may change them
+-- while the box is open. So the script doesn't read them until it needs them.
 local Box = Screen()
 
 function Box:Awake()
@@ -11,7 +11,7 @@ end
 
 function Box:SetMessage(message)
     self:SetText("Window/Message", message)
-    -- Unseen until its buttons are right.
+    -- The box stays invisible until its buttons are ready.
     if not self.started then self:Part(".", "Panel").alpha = 0 end
     self.isNew = true
 end
@@ -35,7 +35,7 @@ function Box:SetLabel(path, label)
     if label and label ~= "" then self:SetText(path, label) end
 end
 
--- It leaves first: the handler may well open the next box.
+-- Closes the box before calling the handler, which may open the next box.
 function Box:Answer(handler, button)
     self:Close()
     if handler then handler(button) end

@@ -1,4 +1,4 @@
--- What the phone's store sells. Its prices come a moment after they are asked for.
+-- Offers the diamonds that the phone's store sells. Their prices arrive some time after they are requested.
 local Recharge = Screen()
 
 function Recharge:Awake()
@@ -16,7 +16,8 @@ function Recharge:Awake()
     self.diamonds = Club.CountOf(GlobalConst.DIAMOND_ID)
     self:Listen(MainPlayer.Instance.onDataChanged, self.ShowDiamonds)
     self:Listen(News.enteredGame, self.ShowDiamonds)
-    -- They may come after the answer, and until he sees them he mustn't pay again.
+    -- The diamonds may arrive after the response. Until then the wait spinner is shown, so that the player doesn't pay
+    -- again.
     self.owed = 0
     self:Listen(MsgID.CheckRechargeInfoRspID, function(_, answer)
         self.owed = self.owed + (answer.rechargeChange or 0)
@@ -34,12 +35,12 @@ function Recharge:ShowPrices()
     end
 end
 
--- The purse lies behind it, and they may come long after they were paid.
+-- Shows new diamonds in a popup, because this popup covers the purse, and they may arrive long after the payment.
 function Recharge:ShowDiamonds()
     local gain = Club.CountOf(GlobalConst.DIAMOND_ID) - self.diamonds
     self.diamonds = self.diamonds + gain
     if gain <= 0 then return end
-    if self.owed > 0 then CommonFunction.StopWaitUI() end -- or else he may be paying just now
+    if self.owed > 0 then CommonFunction.StopWaitUI() end -- otherwise the spinner belongs to another payment
     self.owed = self.owed - gain
     local popup = self:OpenPopup("GoodsAcquirePopup")
     popup:SetText("Window/Title", Text("LOTTERY_WON"))

@@ -1,4 +1,4 @@
--- What the career's next section may bring. Guides open it.
+-- Shows the goods that the player can win in the career's next section. Guides open this popup.
 local Preview = Screen()
 
 function Preview:Awake()

@@ -1,5 +1,5 @@
--- A role has joined the club. Of several, each leads to the next. Native code may set `onClose`, and `noHide` when that
--- takes the popup away itself.
+-- Shows a role that has joined the club. If there are several, each popup opens the next one. Native code may set
+-- `onClose`, and also `noHide` if `onClose` destroys the popup.
 local Popup = Screen()
 
 function Popup:Awake()
@@ -23,6 +23,6 @@ function Popup:Leave()
     if not self.noHide then self:Close() end
     if self.onClose then self.onClose() end
 end
-Popup.GiveUp = Popup.Leave -- somebody may wait for its end
+Popup.GiveUp = Popup.Leave -- otherwise `onClose` would never be called
 
 return Popup

@@ -1,5 +1,5 @@
--- Asks whom to invite into the room, and does so. It offers the last one again, for the return match; whatever is typed
--- takes his place.
+-- Invites somebody to the room by his name. If the player types no name, invites the last guest again, for the return
+-- match.
 local Invite = Screen()
 
 function Invite:Awake()
@@ -7,7 +7,7 @@ function Invite:Awake()
     self:OnClick("Window/Cancel", self.Close)
     self:OnClick("Window/OK", self.Send)
     self:Listen(self:Field().onSubmit, self.Send)
-    self:Listen(News.screenShown, self.Close) -- the room is gone
+    self:Listen(News.screenShown, self.Close) -- another screen has replaced the room
 end
 
 function Invite:Start()

@@ -1,4 +1,4 @@
--- The club's new level, and what that opens.
+-- Shows the club's new level, and the features that it opens.
 local Popup = Screen()
 
 function Popup:Awake()

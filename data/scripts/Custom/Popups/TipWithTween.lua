@@ -1,4 +1,4 @@
--- A line that fades by itself.
+-- A short message that fades by itself.
 local Tip = Screen()
 
 function Tip:SetMessage(message)

@@ -1,4 +1,5 @@
--- On the object "SceneLua" of a scene: opens the screen that was asked for before the scene was loaded.
+-- The script of the object "SceneLua" in the hall and on the courts. Opens the screen that `Scene` names, once the
+-- scene has loaded.
 local SceneScript = Screen()
 
 function SceneScript:Start()
