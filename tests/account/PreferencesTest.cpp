@@ -1,4 +1,5 @@
-// What the device remembers for an account: the bytes of its file, and that no accident or stranger can spoil more.
+// Tests CustomPlayerPrefs, the preferences that the device stores for an account: the bytes of their file, and that a
+// damaged file, a crash or an odd account id does no further harm.
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -24,7 +25,7 @@ namespace Prefs = CustomPlayerPrefs;
 
 const std::vector<PrefCell> kCells = {{"Hard", 3}, {"Name", "Ada"s}, {"Pace", 1.5f}};
 
-// Record by record from MS-NRBF. Numbers are little-endian; a text stands after its length.
+// A preferences file in the format MS-NRBF, record by record. Numbers are little-endian. Each text follows its length.
 // clang-format off
 const std::string kFile =
     // SerializedStreamHeader: root 1, header -1, version 1.0
@@ -35,7 +36,7 @@ const std::string kFile =
     "\x04" "\x01\0\0\0" "\x47" "System.Collections.Generic.List`1[[PlayerPrefData+PrefCell, Halfcourt]]"
     "\x03\0\0\0" "\x06" "_items" "\x05" "_size" "\x08" "_version"
     "\x04\x00\x00" "\x19" "PlayerPrefData+PrefCell[]" "\x02\0\0\0" "\x08\x08"
-    // Its values: a MemberReference to 3, size 3, version 3
+    // The values of these members: a MemberReference to 3, size 3, version 3
     "\x09" "\x03\0\0\0" "\x03\0\0\0" "\x03\0\0\0"
     // BinaryArray 3: single, of rank 1 and length 4, of a class; three references and an ObjectNull
     "\x07" "\x03\0\0\0" "\x00" "\x01\0\0\0" "\x04\0\0\0" "\x04" "\x17" "PlayerPrefData+PrefCell" "\x02\0\0\0"
@@ -43,7 +44,7 @@ const std::string kFile =
     // ClassWithMembersAndTypes 4: a string and an object; BinaryObjectString 7, MemberPrimitiveTyped Int32
     "\x05" "\x04\0\0\0" "\x17" "PlayerPrefData+PrefCell" "\x02\0\0\0" "\x03" "key" "\x05" "value" "\x01\x02" "\x02\0\0\0"
     "\x06" "\x07\0\0\0" "\x04" "Hard" "\x08\x08" "\x03\0\0\0"
-    // ClassWithId 5, like 4: the strings 8 and 9
+    // ClassWithId 5, with the members of 4: the strings 8 and 9
     "\x01" "\x05\0\0\0" "\x04\0\0\0" "\x06" "\x08\0\0\0" "\x04" "Name" "\x06" "\x09\0\0\0" "\x03" "Ada"
     // ClassWithId 6: the string 10, and a Single
     "\x01" "\x06\0\0\0" "\x04\0\0\0" "\x06" "\x0A\0\0\0" "\x04" "Pace" "\x08\x0B" "\0\0\xC0\x3F"
@@ -69,7 +70,7 @@ TEST_F(PreferencesTest, TheFileIsWhatTheFormatSays) {
     Prefs::SetFloat("ada", "Hard", 2);
     Prefs::SetString("ada", "Name", "Ada");
     Prefs::SetFloat("ada", "Pace", 1.5f);
-    EXPECT_EQ(Prefs::GetInt("ada", "Hard", -1), -1);  // it is of another type
+    EXPECT_EQ(Prefs::GetInt("ada", "Hard", -1), -1);  // the stored value is a float
     EXPECT_EQ(Prefs::GetFloat("ada", "Hard"), 2);
     Prefs::SetInt("ada", "Hard", 3);
     Prefs::Save("ada");
@@ -200,7 +201,7 @@ TEST_F(PreferencesTest, TheServerListRemembersTheLevelInEachArea) {
     EXPECT_EQ(told, 2);
     EXPECT_EQ(servers.CurrentChooseArea->AreaID, 7u);
     EXPECT_EQ(Prefs::GetString("open", "RoleStates"), "3:25|7:4");
-    EXPECT_EQ(servers.GetAreaNameByID(7), "None");  // of another region
+    EXPECT_EQ(servers.GetAreaNameByID(7), "None");  // area 7 isn't in the current region
 
     Prefs::SetString("open", "RoleStates", "3:26|x:4|7|3:1");
     servers.LoadRoleStates("open");

@@ -1,4 +1,5 @@
-// The platform's record of a small account, with every sub-record that a fill expects. Its ids are the game's own.
+// A small account as the platform sends it, with every sub-record that the client expects. Its ids are those of the
+// game's tables.
 #pragma once
 
 #include <string>

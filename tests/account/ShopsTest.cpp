@@ -1,4 +1,4 @@
-// The tables that stand beside the account, where they can do without one.
+// Tests the account's shop tables, as far as they work without an account.
 #include <gtest/gtest.h>
 
 #include "client/account/BaseDataBuyConfig.h"
@@ -34,15 +34,15 @@ TEST_F(ShopsTest, ClothesAreShelvedByPartAndGenderWithTheBestFirst) {
     loader.Register<GoodsConfig, FashionShopConfig>();
     const auto& shop = *ConfigManager::GetConfig<FashionShopConfig>();
 
-    EXPECT_EQ(loader.errors().size(), 1u);  // nobody knows 99
+    EXPECT_EQ(loader.errors().size(), 1u);  // Goods has no row 99
     EXPECT_EQ(IdsOf(shop.configsSort), (Numbers{3, 2, 1, 5, 4}));
-    EXPECT_EQ(IdsOf(shop.cAllSort), (Numbers{1, 2, 4}));  // as in the file
+    EXPECT_EQ(IdsOf(shop.cAllSort), (Numbers{1, 2, 4}));  // in the file's order
     EXPECT_EQ(IdsOf(shop.cClothesSort), (Numbers{2, 1}));
     EXPECT_EQ(IdsOf(shop.cClothesSort_w), (Numbers{3, 1}));
     EXPECT_EQ(IdsOf(shop.cSuiteSort_w), (Numbers{4}));
     EXPECT_EQ(IdsOf(shop.GetMakeFashionListByCategory(5)), (Numbers{6}));
 
-    ServerTime::Instance().set_mTime(1'000'000'000);  // in September 2001
+    ServerTime::Instance().set_mTime(1'000'000'000);  // September 2001, after the limit_date of item 3
     EXPECT_EQ(IdsOf(FashionShopConfig::GetFashionSortBySomatotype(shop.cClothesSort_w, 1)), (Numbers{1}));
 }
 

@@ -12,11 +12,11 @@ namespace hc {
 
 namespace {
 
-constexpr uint32_t FLINT = 1004;   // slows those near him
-constexpr uint32_t BADGER = 1007;  // trips who pushes from behind
+constexpr uint32_t FLINT = 1004;   // slows opponents near him
+constexpr uint32_t BADGER = 1007;  // trips players who push him from behind
 constexpr uint32_t DOZER = 1012;   // sets wide screens
 
-// For talents that no role of the tables has.
+// Gives a player a talent that no role in the tables has.
 void Teach(Player& player, BuffName talent) {
     player.m_buffSystem->AddBuff(MakeTalentBuff(player, talent));
 }
@@ -25,7 +25,7 @@ SkillBuff& BuffOf(const Player& player, BuffName name) {
     return *player.m_buffSystem->GetSkillBuff(name);
 }
 
-// How far the first attacker gets in one turn of running to the right.
+// Returns how far the first attacker runs to the right in one turn, in units of 1/1024 m.
 double Stride(Scene& scene) {
     scene.persons = {Script({{3, Stick(6)}})};
     scene.Place(scene.attacker(), 0, 6, 6);
@@ -46,7 +46,7 @@ TEST(Talents, TailwindBlowsOnlyWithTheBall) {
 
 TEST(Talents, AShadowSlowsWhoeverIsNearHim) {
     Scene scene({NEEDLE}, {FLINT});
-    scene.Place(scene.defender(), 0, 7.7);  // his row says 1.5 metres
+    scene.Place(scene.defender(), 0, 7.7);  // outside the 1.5 m of the talent's row
     const double outside = Stride(scene);
     scene.Place(scene.defender(), 0, 7.2);
     EXPECT_NEAR(Stride(scene) / outside, 0.95, 0.01);
@@ -93,7 +93,7 @@ TEST(Talents, AGoodPassersMateIsHelpedOnceAndNotForLong) {
     constexpr BuffName kHelped = BuffName::FeedBack_AddShootRateByPass;
     Scene scene({NEEDLE, BEACON}, {NEEDLE, BEACON});
     SkillBuffSystem& buffs = *scene.attacker(1).m_buffSystem;
-    // The table has no row that would say for how long; the buff that he has first stays.
+    // No row of the tables says how long this buff lasts. So the test adds it with 2 seconds, and the talent keeps it.
     buffs.AddBuff(std::make_unique<FeedBackBuff_AddShootRateByPass>(scene.attacker(1), N(2)));
     Teach(scene.attacker(), BuffName::AddShootRateByPass);
     scene.Place(scene.attacker(), 0, 6, 6);
@@ -109,7 +109,7 @@ TEST(Talents, AGoodPassersMateIsHelpedOnceAndNotForLong) {
     EXPECT_EQ(buffs.GetSkillBuff(kHelped)->m_state(), BuffState::None);
 }
 
-// Two draws for whoever stands right before him, and three for the shot.
+// Draws two random numbers for the defender right in front of the dunker, and three for the shot.
 TEST(Talents, APosterFellsOnlyWhoStandsInHisWay) {
     Scene scene({COMET, NEEDLE}, {NEEDLE, NEEDLE});
     scene.Place(scene.attacker(), 0, 10);

@@ -11,7 +11,7 @@ namespace hc {
 
 namespace {
 
-// Face to face, before the basket.
+// The attacker has the ball in front of the basket, and the defender faces him.
 struct Duel : Scene {
     explicit Duel(uint32_t defending, double distance = 1) : Scene({NEEDLE}, {defending}) {
         Place(attacker(), 0, 8);
@@ -22,7 +22,7 @@ struct Duel : Scene {
 
 }  // namespace
 
-// The contest, and whether he keeps the ball.
+// Draws two random numbers: for the contest, and for whether the defender keeps the ball.
 TEST(Defence, AStealTakesTheBall) {
     Duel scene(SPARROW);
     scene.Draw({Scene::Lucky, Scene::Lucky});
@@ -40,7 +40,7 @@ TEST(Defence, AStealTakesTheBall) {
 )");
 }
 
-// Three more draws for the way of the ball.
+// Draws five random numbers: two as for every successful steal, and three for the path of the ball.
 TEST(Defence, AStealKnocksTheBallLoose) {
     Duel scene(SPARROW);
     scene.Draw({Scene::Lucky, Scene::Unlucky});
@@ -94,7 +94,8 @@ TEST(Defence, AJumpShotIsBlocked) {
 )");
 }
 
-// He called for the ball, and that clip still plays over his arms. The block goes by that of the shot.
+// The shooter has just called for the ball, and that clip still plays on his arms. The block must be judged by the clip
+// of the shot.
 TEST(Defence, AQuickShotIsBlockedLikeAnyOther) {
     Duel scene(BEACON);
     scene.attacker().DropBall();
@@ -193,7 +194,7 @@ TEST(Defence, ADunkIsBlocked) {
 )");
 }
 
-// Whoever runs into a man in his stance bounces off, and keeps the ball.
+// An attacker who runs into a defender in his stance bounces off, and keeps the ball.
 TEST(Defence, TheStanceStopsADriver) {
     Duel scene(ANVIL, 0.45);
     scene.Act(scene.defender(), 8000, 20);
@@ -228,7 +229,7 @@ TEST(Defence, TheDefenderOfAPracticeCrouchesWhenHisManComes) {
     states.SetState(PlayerStateType::eStand);
     scene.Run(2);
     scene.Place(scene.attacker(), 0.6, 10.5);
-    scene.Act(scene.defender(), 8010);  // he doesn't steal
+    scene.Act(scene.defender(), 8010);  // ignored, because in this practice he can only block
     scene.Run(2);
     EXPECT_LT(IM::Vector3::Angle(scene.defender().forward(), scene.defender().GetDirToOther(&scene.attacker())), N(5));
     scene.Act(scene.defender(), 8020);

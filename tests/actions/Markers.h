@@ -1,4 +1,4 @@
-// The match's debugger for as long as it lives. It is switched on, and notes the names of the markers that are drawn.
+// Installs itself as the match's debugger while it exists, and records the names of the markers that are drawn.
 #pragma once
 
 #include <string>

@@ -8,7 +8,7 @@ namespace hc {
 
 namespace {
 
-// Random hands also tear players out of their interceptions. The log calls that an error.
+// Counts logged errors. One of them is no fault here: random input may interrupt an interception, which logs an error.
 struct PlayErrors : ErrorCounter {
     void LogError(std::string_view message) override {
         if (!message.ends_with("on block event missed!")) ErrorCounter::LogError(message);
@@ -17,7 +17,7 @@ struct PlayErrors : ErrorCounter {
 
 }  // namespace
 
-// `matchsim --fuzz` plays thousands of them.
+// `matchsim --fuzz` plays thousands of such matches.
 TEST(MatchFuzzer, NoHandsBringAMatchToAHalt) {
     PlayErrors log;
     Debug::set_logger(&log);

@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-// Face to face, before the basket.
+// The attacker has the ball in front of the basket, and the defender faces him.
 struct Attack : Scene {
     explicit Attack(uint32_t attacking = NEEDLE, double distance = 1.5) : Scene({attacking}, {ANVIL}) {
         Place(attacker(), 0, 6);
@@ -20,7 +20,7 @@ struct Attack : Scene {
 
 }  // namespace
 
-// The crossover goes to the left. A defender who leans to the right is beaten, and may sit down.
+// The crossover goes to the left. A defender who leans to the right is beaten, and may fall.
 TEST(Moves, ACrossoverBeatsWhoeverLeansTheWrongWay) {
     Attack scene;
     scene.Draw({Scene::Unlucky});
@@ -111,7 +111,7 @@ TEST(Moves, WhoRunsIntoAScreenFalls) {
 )");
 }
 
-// He backs in, leans on his man, wins, and pushes him towards the basket.
+// The attacker backs in, leans on his defender, wins the contest, and pushes him towards the basket.
 TEST(Moves, PostUp) {
     Attack scene(ANVIL, 1.2);
     scene.Draw({Scene::Lucky});
@@ -129,7 +129,8 @@ TEST(Moves, PostUp) {
 )");
 }
 
-// Leaning on somebody costs him his breath, until another part of a post-up ends.
+// While a player leans on a defender, his stamina doesn't recover. If he shoots from there, it recovers only after his
+// next post-up.
 TEST(Moves, WhoShootsOutOfALeanGetsHisBreathBackWithTheNextPostUp) {
     Attack scene(ANVIL, 1.2);
     Player& shooter = scene.attacker();
@@ -162,7 +163,7 @@ TEST(Moves, StickAndButtonTogetherPostUpOutOfAFreshHold) {
     EXPECT_TRUE(scene.attacker().m_StateMachine->IsIn(PlayerStateType::eBackToBack)) << scene.Tell();
 }
 
-// Out of the post he spins to one side; a defender who leans the other way stumbles.
+// The attacker spins out of the post to one side. A defender who leans the other way stumbles.
 TEST(Moves, ASpinOutOfThePostBeatsHisMan) {
     Attack scene(ANVIL, 1.2);
     scene.Draw({Scene::Lucky});
@@ -193,7 +194,7 @@ TEST(Moves, ASpinEndsWithoutTheBallToo) {
     EXPECT_TRUE(scene.attacker().m_StateMachine->IsIn(PlayerStateType::eStand)) << scene.Tell();
 }
 
-// He meets the crosser where the move leads, and is the stronger one.
+// The defender meets the attacker where the crossover leads, and is the stronger of the two.
 TEST(Moves, WhoeverRunsIntoHisFollowerLosesTheBall) {
     Attack scene;
     scene.Draw({Scene::Lucky, Scene::Lucky});

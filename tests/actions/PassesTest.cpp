@@ -15,13 +15,13 @@ namespace hc {
 
 namespace {
 
-// The passer looks at his mate across the court.
+// The first attacker has the ball, and faces his teammate across the court.
 struct PassScene : Scene {
     PassScene() : Scene({NEEDLE, ANVIL}, {SPARROW, ANVIL}) {
         Place(attacker(), -4, 6, 6);
         Place(attacker(1), 4, 6, 18);
         GiveBall(attacker());
-        ball().m_passSpeed = N(10);  // of the pass before: interceptors go by it
+        ball().m_passSpeed = N(10);  // speed of the previous pass, which interceptors use
     }
 };
 
@@ -61,7 +61,7 @@ TEST(Passes, OnTheRun) {
 )");
 }
 
-// He wins the lane and the ball: two draws.
+// Draws two random numbers: the defender wins the passing lane, then the ball.
 TEST(Passes, Intercepted) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
@@ -117,7 +117,8 @@ TEST(Passes, ADefenderWhoLosesTheLaneOnlyDraws) {
 )");
 }
 
-// He was sure of a pass that never came. He must not wait for it, nor take the ball from wherever it is.
+// The interception is decided, but then the passer is interrupted. The interceptor must neither wait for the pass nor
+// take the ball from afar.
 TEST(Passes, APassThatIsNeverThrownFreesTheInterceptor) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
@@ -137,13 +138,14 @@ TEST(Passes, AnInterceptorInFullFlightTakesNoBallFromAfar) {
     scene.Place(scene.defender(), 1, 6.3, 18);
     scene.Draw({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.attacker(), 7300);
-    scene.Run(10);  // his clip has begun
+    scene.Run(10);  // the interceptor's clip has begun
     scene.GiveBall(scene.attacker(1));
     scene.Run(30);
     EXPECT_EQ(scene.ball().m_owner(), &scene.attacker(1));
 }
 
-// What was decided happens, and the log says that it came too soon.
+// The interception was decided at the throw, so it happens even if the interceptor is interrupted. The log then has an
+// error, because it comes too early.
 TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
@@ -157,7 +159,7 @@ TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
     EXPECT_EQ(std::ranges::count_if(log.Take(), isError), 1);
 }
 
-// It would hang where he was to meet it until the shot clock ran out.
+// Otherwise the ball would hang at the point of interception until the shot clock ran out.
 TEST(Passes, AnInterceptorWhoIsTornAwayBeforeTheThrowLeavesItToTheReceiver) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
@@ -169,7 +171,8 @@ TEST(Passes, AnInterceptorWhoIsTornAwayBeforeTheThrowLeavesItToTheReceiver) {
     EXPECT_TRUE(scene.PlayUntil([&] { return scene.attacker(1).m_bWithBall(); }, 60)) << scene.Tell();
 }
 
-// Every client has it so: what a thumb sends too early, its own client must hold back.
+// The engine must keep this behaviour, since all clients compute it. So each client holds back what its player presses
+// too early.
 TEST(Passes, APressThatCameToNothingStillChoosesTheNextReceiver) {
     enum Why { WithoutBall, Bumped };
     for (const Why why : {WithoutBall, Bumped}) {
@@ -191,7 +194,7 @@ TEST(Passes, APressThatCameToNothingStillChoosesTheNextReceiver) {
     }
 }
 
-// He taps twice, and meanwhile another one runs into his sight.
+// The player taps the pass button twice during his layup, and meanwhile a second teammate runs into his view.
 TEST(Passes, APassThatWaitsInALayupKeepsItsReceiver) {
     Scene scene({NEEDLE, COMET, SPARROW}, {ANVIL, ANVIL, ANVIL});
     scene.Place(scene.attacker(), 1, 9);
@@ -209,7 +212,7 @@ TEST(Passes, APassThatWaitsInALayupKeepsItsReceiver) {
     EXPECT_TRUE(scene.attacker(1).m_bWithBall()) << scene.Tell();
 }
 
-// The engine may have it there: the correction of its height divides by what time is left, and that may be almost none.
+// In the engine a pass may fly that high: the correction of its height divides by the time left, which may be almost 0.
 TEST(Passes, NoPassIsSeenInTheSkyWhateverTheLengthOfATurn) {
     bool isFlung = false;
     for (const uint32_t length : {50u, 100u, 150u}) {
@@ -232,7 +235,7 @@ TEST(Passes, NoPassIsSeenInTheSkyWhateverTheLengthOfATurn) {
 }
 
 TEST(Passes, AHealthyPassIsSeenWhereItIs) {
-    for (const uint32_t skill : {7300u, 7310u}) {  // the second bounces
+    for (const uint32_t skill : {7300u, 7310u}) {  // the second is a bounce pass
         PassScene scene;
         scene.Place(scene.attacker(), 0, 5);
         scene.Place(scene.attacker(1), 0, 8.5);
@@ -246,7 +249,7 @@ TEST(Passes, AHealthyPassIsSeenWhereItIs) {
     }
 }
 
-// A run that turns beneath the pass slows its clip down. The ball leaves all the same.
+// If the passer turns while he runs, the clip of his pass slows down. The ball must still leave his hands.
 TEST(Passes, ASlowPassIsThrownAtTheEndOfItsClip) {
     PassScene scene;
     scene.Act(scene.attacker(), 7300);
@@ -263,11 +266,11 @@ TEST(Passes, ASlowPassIsThrownAtTheEndOfItsClip) {
 )");
 }
 
-// The clip of the pick-up still plays over his arms, but the ball leaves with that of the pass.
+// The clip of the pick-up still plays on the player's arms, but the ball must leave by the timing of the pass's clip.
 TEST(Passes, AnArmThatHasJustPickedTheBallUpThrowsItAsLateAsAnyOther) {
     const auto turnsToRelease = [](bool isHasty) {
         PassScene scene;
-        Player& passer = scene.attacker(1);  // who stops for it
+        Player& passer = scene.attacker(1);  // ANVIL stops to pass
         scene.GiveBall(passer);
         if (isHasty) scene.PickUpOnTheRun(passer);
         scene.Act(passer, 7300);
@@ -292,7 +295,7 @@ TEST(Passes, ADiveIntoAPassFreesItsReceiver) {
     EXPECT_FALSE(scene.attacker(1).m_bToCatch);
 }
 
-// The receiver draws how he takes it.
+// A random number decides how the receiver takes the pass.
 TEST(Passes, AFarThrowSlipsThroughHisHands) {
     PassScene scene;
     scene.Draw({Scene::Unlucky});
@@ -315,8 +318,8 @@ TEST(Passes, AFarThrowSlipsThroughHisHands) {
     EXPECT_LT(highest, N(4));
 }
 
-// It reaches his hands before they close, and flies on, fast or slowly. Then he fumbles it, or somebody dives and knocks
-// it away.
+// The pass reaches the receiver's hands before they close, and flies on, fast or slowly. Then he fumbles it, or a
+// defender dives and knocks it away.
 TEST(Passes, AnEarlyThrowIsLostAtTheHeightOfTheHands) {
     for (const auto& [diveAt, isSlow] : {std::pair{0, false}, {22, false}, {0, true}}) {
         PassScene scene;
@@ -345,7 +348,8 @@ TEST(Passes, AnEarlyThrowIsLostAtTheHeightOfTheHands) {
     }
 }
 
-// He looks away. As he turns round his hands come towards it, and before they close it has been on the floor.
+// The receiver looks away. While he turns round, his hands move towards the ball. Before they close, the ball has
+// bounced on the floor.
 TEST(Passes, AFumbledThrowDoesNotShootUpFromTheFloor) {
     PassScene scene;
     const UBasketball& ball = scene.ball();
@@ -362,7 +366,7 @@ TEST(Passes, AFumbledThrowDoesNotShootUpFromTheFloor) {
     EXPECT_LT(highest, N(4)) << scene.Tell();
 }
 
-// Whoever has it by then.
+// A pick-up that is interrupted clears `m_picker`, even if that is another player by then.
 TEST(Passes, AClaimEndsWithAnyPickUpOfThatBall) {
     PassScene scene;
     Player& player = scene.attacker();
@@ -390,7 +394,8 @@ TEST(Passes, ThePickUpOfALowBallDraws) {
 )");
 }
 
-// Also the smallest: each clip is made for a body of its own size, and the ball lies equally low for all.
+// This includes the smallest player. Each clip is made for a body of its own size, but the ball lies equally low for
+// all.
 TEST(Passes, EverybodyBendsForABallThatLiesStill) {
     for (const auto& [role, data] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) {
         Scene scene({role}, {ANVIL});
@@ -438,7 +443,7 @@ TEST(Passes, DivesDoNotSpeedABallInTheCornerUpWithoutEnd) {
     EXPECT_NEAR(static_cast<double>(scene.ball().initVel().z), -4, 0.2);
 }
 
-// However far away it is, and whoever has it.
+// This happens however far away the ball is, and whoever has it.
 TEST(Passes, AnUnluckyDiveKnocksTheBallAway) {
     PassScene scene;
     scene.Draw({Scene::Unlucky});

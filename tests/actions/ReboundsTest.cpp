@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// No draw decides it: the first who jumps in reach has it.
+// No random number decides this: the first player who jumps within reach gets the ball.
 TEST(Rebounds, TheFirstInReachClaimsTheBall) {
     Scene scene({ANVIL}, {ANVIL});
     scene.Place(scene.attacker(), 0, 9.5);
@@ -29,7 +29,7 @@ TEST(Rebounds, TheFirstInReachClaimsTheBall) {
 )");
 }
 
-// It will come down further away from him than a match can measure.
+// The ball will come down further away from the player than a match can measure.
 TEST(Rebounds, WhoJumpsInVainTurnsToABallThatFliesFarOffTheCourt) {
     Scene scene({ANVIL}, {ANVIL});
     scene.Place(scene.attacker(), 8, 13);
@@ -52,7 +52,7 @@ TEST(Rebounds, NobodyPutsBackABallThatFliesFarOffTheCourt) {
     EXPECT_TRUE(scene.attacker().m_StateMachine->IsIn(PlayerStateType::eStand)) << scene.Tell();
 }
 
-// How high, how far and where to.
+// Draws three random numbers for the tip: its height, distance and direction.
 TEST(Rebounds, ATipKeepsTheBallInTheAir) {
     Markers markers;
     Scene scene({ANVIL}, {NEEDLE});
@@ -87,7 +87,7 @@ TEST(Rebounds, BoxingOutShovesWhoeverWalksIntoHim) {
 )");
 }
 
-// Only its own button ends it. A client goes from one button to the next over a release (see InputReader).
+// Only a release of its own button ends a boxout. So a client sends a release between two buttons (see InputReader).
 TEST(Rebounds, WhoLetsGoOfBoxingOutCanJumpForTheBall) {
     using enum Command;
     Scene holding({ANVIL}, {NEEDLE});
@@ -113,7 +113,7 @@ TEST(Rebounds, WhoLetsGoOfBoxingOutCanJumpForTheBall) {
 )");
 }
 
-// Back to back, strength decides.
+// The two players stand back to back, and strength decides.
 TEST(Rebounds, TwoWhoBoxOutPushEachOther) {
     Scene scene({ANVIL}, {NEEDLE});
     scene.Run(10);
@@ -132,7 +132,7 @@ TEST(Rebounds, TwoWhoBoxOutPushEachOther) {
 )");
 }
 
-// The way to the ball leads round the man before him.
+// A rival stands between the player and the basket. The player wins the contest, and spins round him.
 TEST(Rebounds, WhoWinsTheSpinGetsInside) {
     Scene scene({ANVIL}, {NEEDLE});
     scene.Run(10);
@@ -158,7 +158,7 @@ TEST(Rebounds, TheWinnerOfAPushGoesOnBoxingOut) {
     Player& winner = scene.defender();
     scene.Act(winner, 8130);
     for (int turn = 0; turn < 25; ++turn) {
-        // A button that is held: its skill is already waiting when the clip ends.
+        // The button is held, so its skill is already waiting when the clip ends.
         winner.m_cachedSkillInstance = winner.m_skillSystem->GetFirstBasicSkill(Command::Boxout);
         scene.Run(1);
     }

@@ -19,7 +19,7 @@ MatchSetup TeamsOf(std::vector<uint32_t> attackers, std::vector<uint32_t> defend
     return setup;
 }
 
-// What actions count.
+// The statistics that Tell() lists.
 struct Counter {
     const char* name;
     uint32_t core::MatchRoleData::*value;
@@ -75,7 +75,7 @@ Scene::Scene(std::vector<uint32_t> attackers, std::vector<uint32_t> defenders)
     match.m_awayTeam->m_role = MatchRole::eDefense;
     match.AssumeDefenseTarget();
     StartPlaying();
-    // Out of everybody's way until the scene places them.
+    // Keep the players out of the way until the scene places them.
     for (Player* player : *match.playerMgr) {
         Place(*player, player->index * 3 - 7.5, 1);
         player->m_catchHelper->enabled = true;  // as when play begins
@@ -111,7 +111,7 @@ void Scene::DropMiss(double x, double z) {
 }
 
 void Scene::Draw(std::initializer_list<Luck> luck) {
-    // A draw of either precision takes the low bits of the generator's state.
+    // Random numbers of both precisions are the low bits of the generator's state.
     const auto isPart = [](int64_t state, int64_t one, Luck wanted) {
         return wanted == Lucky ? state % one < one / 16 : state % one >= one / 16 * 15;
     };

@@ -1,11 +1,11 @@
-// One action from its wind-up to its end. Attackers and defenders stand where the scene wants them; one of them is given
-// a skill, as if somebody had pressed its button, and Tell() says what came of it:
+// Plays one action from its wind-up to its end. A test places attackers and defenders, gives one of them a skill as if
+// its button had been pressed, and compares the text from Tell():
 //
-//        2  0      ePrepareToShoot shootMiddle    0      turn, who, what he does, draws until then
+//        2  0      ePrepareToShoot shootMiddle    0      turn, player, state and clip, random numbers so far
 //       18  ball   eUseBall_Shoot                 3
-//     0: mid_shoot 1                                      his statistics
+//     0: mid_shoot 1                                     statistics of player 0
 //
-// Nobody else moves, so every draw belongs to the action. Home attacks.
+// Nobody else moves, so the action alone draws the random numbers. The home team attacks.
 #pragma once
 
 #include <initializer_list>
@@ -19,33 +19,34 @@
 
 namespace hc {
 
-// Roles of the game's tables.
+// Roles from the game's tables.
 inline constexpr uint32_t NEEDLE = 1001;   // a point guard without a talent, who passes on the run
-inline constexpr uint32_t SPARROW = 1002;  // another one: steals, and runs faster with the ball
-inline constexpr uint32_t COMET = 1006;    // dunks and puts back, and knocks down who is in his way to the rim
+inline constexpr uint32_t SPARROW = 1002;  // a point guard who steals, and runs faster with the ball
+inline constexpr uint32_t COMET = 1006;    // dunks, puts back rebounds, and knocks down defenders on his way to the rim
 inline constexpr uint32_t ANVIL = 1009;    // a centre
 inline constexpr uint32_t BEACON = 1010;   // a centre without a talent, who blocks
 
 class Scene : public ScriptedMatch {
 public:
-    // By role: a match has as many on either side.
+    // Takes the roles' ids. Both teams must have the same number of players.
     Scene(std::vector<uint32_t> attackers, std::vector<uint32_t> defenders);
 
     Player& attacker(int number = 0) { return player(number); }
     Player& defender(int number = 0) { return player(match.m_homeTeam->GetMemberCount() + number); }
     void GiveBall(Player& player);
-    // He runs over it towards the basket, and picks it up. That clip still plays over his arms when he can act again.
+    // Makes the player run over the ball towards the basket and pick it up. When he can act again, that clip still
+    // plays on his arms.
     void PickUpOnTheRun(Player& player);
-    // He begins a layup or a dunk and breaks it off. Out of his first one nobody can pass.
+    // Makes the player begin a layup or a dunk and break it off, because nobody can pass out of his first one.
     void TryOnce(Player& player, uint32_t skillId);
-    // A miss that comes down from 4 metres at this place.
+    // Drops the ball from a height of 4 m at this position, like a missed shot.
     void DropMiss(double x, double z);
 
-    // The next draws come out lucky, which is almost 0, or not, which is almost 1.
+    // Seeds the generator so that its next numbers are lucky (almost 0) or unlucky (almost 1).
     enum Luck { Lucky, Unlucky };
     void Draw(std::initializer_list<Luck> luck);
 
-    // A skill that he carries out from the next turn on. He holds its button for so many turns.
+    // Makes the player use a skill from the next turn on, and hold its button for this many turns.
     void Act(Player& player, uint32_t skillId, int turns = 1, uint32_t actionId = 0);
     void Run(int turns);
 
@@ -61,10 +62,10 @@ private:
     SkillInstance* SkillOf(const Player& player, uint32_t skillId);
 
     std::string m_text;
-    size_t m_read = 0;  // of the match's log
+    size_t m_read = 0;  // length of the match's log that `m_text` includes
     std::string m_ball;
     std::vector<Button> m_buttons;
-    std::vector<std::unique_ptr<SkillInstance>> m_lent;  // skills that a player doesn't have himself
+    std::vector<std::unique_ptr<SkillInstance>> m_lent;  // skills that a player used without having them
 };
 
 }  // namespace hc

@@ -11,7 +11,7 @@ namespace {
 using IM::Number;
 using enum ShootStrength::Opportunity;
 
-// Red, yellow, green, yellow, red.
+// Returns the sections of a shot bar: red, yellow, green, yellow, red.
 ArticleStrength Bar() {
     ArticleStrength bar;
     for (const auto& [end, colour, value] :
@@ -27,10 +27,10 @@ ArticleStrength Bar() {
 TEST(ShootStrength, TheMomentOfTheReleaseIsItsGradeAndItsRate) {
     const ArticleStrength sections = Bar();
     struct Case {
-        int percent;  // of the wind-up
+        int percent;  // share of the wind-up at the release
         ShootStrength::Opportunity grade;
-        int rate;  // thousandths
-        int fill;  // percent that the screen shows
+        int rate;  // change of the hit rate, in thousandths
+        int fill;  // how full the bar is on screen, in percent
     };
     for (const Case& c : {
              Case{20, Bad, -200, 40},

@@ -18,7 +18,7 @@
 
 namespace hc {
 
-// The release draws three times: whether it goes in, and twice for the flight.
+// The release draws three random numbers: one for whether the ball goes in, and two for its flight.
 TEST(Shots, JumpShot) {
     Scene scene({NEEDLE}, {ANVIL});
     scene.Place(scene.attacker(), 0, 8);
@@ -39,7 +39,7 @@ TEST(Shots, JumpShot) {
 )");
 }
 
-// He chooses his shot a step before the rim, runs on, and lets go at the right moment.
+// The player begins his shot a step before the rim, runs on, and releases it at the right moment.
 TEST(Shots, AStepTooManySpoilsNoShot) {
     int shots = 0, hits = 0;
     for (const uint32_t seed : Seeds(100)) {
@@ -62,7 +62,7 @@ TEST(Shots, AStepTooManySpoilsNoShot) {
     EXPECT_GT(hits, shots / 2);
 }
 
-// Whatever he chose before he came there, with a man beside him.
+// Covers every kind of shot that a player can have begun before he got there, with a defender beside him.
 TEST(Shots, NoneIsSureToFallOrToMiss) {
     struct Case {
         uint32_t skill;
@@ -160,7 +160,7 @@ TEST(Shots, ADunkThatGoesInDrawsOnce) {
     EXPECT_EQ(scene.attacker().mStatistics->AssembleMatchRoleData().skill_data.at(0).success, 1u);
 }
 
-// The ball in his hand still counts as a shot, and play waited for it for ever.
+// The ball in the player's hand still counts as a shot. Play must not wait for that shot for ever.
 TEST(Shots, WhoIsKnockedOutOfADunkHoldsNobodyUpWhenAClockRunsOut) {
     for (const bool isShotClock : {true, false}) {
         Scene scene({COMET}, {ANVIL});
@@ -178,7 +178,7 @@ TEST(Shots, WhoIsKnockedOutOfADunkHoldsNobodyUpWhenAClockRunsOut) {
     }
 }
 
-// He still lets it go, as every client has it.
+// The passer still releases the ball. All clients compute this alike, so it must stay.
 TEST(Shots, WhoPassesOutOfADunkAsTheShotClockRunsOutLetsTheBallGo) {
     Scene scene({COMET, ANVIL}, {ANVIL, ANVIL});
     Player& player = scene.attacker();
@@ -253,7 +253,7 @@ TEST(Shots, PutBack) {
 )");
 }
 
-// Nobody near the receiver: the lob isn't contested, and the only draw is that of the dunk.
+// Nobody is near the receiver, so the lob isn't contested. The only random number is drawn for the dunk.
 TEST(Shots, AlleyOop) {
     Scene scene({NEEDLE, ANVIL}, {NEEDLE, NEEDLE});
     scene.Place(scene.attacker(), 0, 5);
@@ -279,7 +279,8 @@ TEST(Shots, AlleyOop) {
 )");
 }
 
-// Landing from a lob gives him his buttons back, so he can cut the show short. Play must then go on for everybody.
+// Once he has landed, the finisher can use his buttons again, and cut his goal show short. Play must then go on for
+// everybody.
 TEST(Shots, ATouchAfterADunkFromALobEndsItsShow) {
     Scene scene({NEEDLE, ANVIL}, {NEEDLE, NEEDLE});
     scene.match.set_m_awayScore(1);
@@ -326,14 +327,15 @@ TEST(Shots, ARivalBelowTheRimSpoilsAnAlleyOop) {
 )");
 }
 
-// From every sector of the court: what was drawn happens, and every release draws the same number.
+// From every sector of the court, the ball goes in exactly if that was drawn, and each release draws three random
+// numbers.
 TEST(Shots, TheBallDoesWhatItsFlightSays) {
 #ifdef __OPTIMIZE__
     constexpr int kShots = 100;
 #else
     constexpr int kShots = 10;  // the build for the sanitizers is a hundred times as slow
 #endif
-    std::map<int32_t, std::pair<double, double>> places;  // by sector
+    std::map<int32_t, std::pair<double, double>> places;  // a position in each sector
     {
         const Scene scene({NEEDLE}, {ANVIL});
         const IM::Vector3& rim = scene.match.mCurScene->mBasket->m_vShootTarget();
@@ -387,7 +389,7 @@ TEST(Shots, InPracticeAShotCannotBeCalledOff) {
 )");
 }
 
-// The tables have none, but they may.
+// The game's tables have no such skill, but could have one.
 TEST(Shots, AFancyShotHasNoWindUp) {
     Scene scene({NEEDLE}, {ANVIL});
     SkillAttr fancy = *scene.match.tables->skills.GetSkill(7002);
@@ -410,8 +412,8 @@ TEST(Shots, TheButtonPassesOutOfALayupOnlyInItsWindow) {
     struct Case {
         int wait;
         bool isPassed;
-        bool hasPickedUp = false;  // just before: that clip still plays over his arms, and the window goes by it
-        bool isFirst = false;      // layup of his: no peer knows a window for it
+        bool hasPickedUp = false;  // just before, so that clip still plays on his arms
+        bool isFirst = false;      // his first layup, out of which nobody can pass
     };
     for (const Case& c : {Case{5, true}, {15, false}, {1, true, true}, {5, false, true}, {5, false, false, true}}) {
         Scene scene({NEEDLE, COMET}, {ANVIL, ANVIL});

@@ -12,7 +12,7 @@ class AISystemAssistTest : public AITest {
 protected:
     AISystemAssistTest() { player.set_operMode(PlayerOperMode::Input); }
 
-    // One update with a command held down; None for none.
+    // Runs one update with this command held, or without any. Returns the state of the assistant afterwards.
     AIStateType Update(Command command) {
         if (command != Command::None) assist().set_curCommand(command);
         assist().Update(match.deltaTime);
@@ -52,7 +52,7 @@ TEST_F(AISystemAssistTest, ItRunsToTheBallUntilAnotherCommandComes) {
     EXPECT_FALSE(assist().IsDelayAction(Command::None, Command::Pass));
 }
 
-// His line is lost, or control passes on to a team-mate, while he holds the button.
+// The computer takes over while the button is held: the player's connection is lost, or he switches to a teammate.
 TEST_F(AISystemAssistTest, ItDoesNotGetInTheWayOfTheComputerThatTakesOver) {
     ball().set_position(player.position());
     ASSERT_EQ(Update(Command::TraceBall), AIStateType::eAssistTraceBall);
@@ -62,7 +62,7 @@ TEST_F(AISystemAssistTest, ItDoesNotGetInTheWayOfTheComputerThatTakesOver) {
     EXPECT_FALSE(player.m_moveHelper->arriveAtTarget) << "The ball is here, but he was to go on.";
 }
 
-// With each basket, for one.
+// A person loses control after each basket, for example.
 TEST_F(AISystemAssistTest, WhoDefendsWhenHeLosesControlStopsByHimself) {
     for (const PlayerOperMode mode : {PlayerOperMode::None, PlayerOperMode::AI}) {
         player.set_operMode(PlayerOperMode::Input);

@@ -11,7 +11,7 @@ using Type = AIStateType;
 
 constexpr Number STEP = Number::Raw(51);  // an update of 50 ms
 
-// Writes down what becomes of it.
+// Logs its own calls.
 class FakeState : public AIState {
 public:
     FakeState(AISystem& system, AIStateType type, std::vector<std::string>& log) : AIState(system, type), m_log(log) {}
@@ -68,11 +68,11 @@ TEST_F(AISystemTest, OneDrawDecidesByOddsInTheOrderOfTheProposals) {
         {thirds, 340, Type::eSteal},
         {thirds, 341, Type::eDefense},
         {thirds, 682, Type::eShoot},
-        // Rounded shares leave a rest, which is the last one's.
+        // The shares are rounded, and the last proposal gets the remainder.
         {thirds, 1023, Type::eShoot},
-        // A second proposal changes nothing.
+        // A second proposal of the same state is ignored.
         {{{Type::eSteal, 30}, {Type::eSteal, 1000}, {Type::eDefense, 70}}, 307, Type::eDefense},
-        // Some passes are played in any case; others have to win.
+        // A pass with these odds is always played. With lower odds it has to win the draw.
         {{{Type::eDefense, 100}, {Type::ePass, 99999}}, 0, Type::ePass},
         {{{Type::eDefense, 100}, {Type::ePass, 99998}}, 0, Type::eDefense},
     };

@@ -1,8 +1,8 @@
-// Two teams of computer players in the middle of play. Nobody moves by himself: a test places the players, drives one
-// brain or state, and reads what it proposed from the match's trace.
+// A match in play between two teams of computer players. No player moves by himself: a test places the players, updates
+// one AISystem or AIState, and reads its proposals from the match's trace.
 //
-// The home side attacks. Its members are a centre, a power forward and a point guard; the others are a centre, a small
-// forward and a shooting guard. Each guards the one with his own number.
+// The home team attacks. It has a centre, a power forward and a point guard. The away team has a centre, a small
+// forward and a shooting guard. Each player guards the one with his own number.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -36,7 +36,7 @@ protected:
         match.m_awayTeam->m_role = MatchRole::eDefense;
         match.AssumeDefenseTarget();
         match.m_stateMachine->SetState(MatchStateType::ePlaying);
-        // Far from each other and from the basket, face to face.
+        // Place the players in a row, 2 m apart and 9 m from the basket. The two teams face in opposite directions.
         for (Player* player : *match.playerMgr) {
             player->m_StateMachine->SetState(PlayerStateType::eStand);
             player->set_forward(player->m_team == match.m_homeTeam.get() ? IM::Vector3::forward : IM::Vector3::back);
@@ -51,12 +51,12 @@ protected:
     UBasketball& ball() { return *match.mCurScene->mBall(); }
     const IM::Vector3& rim() { return match.mCurScene->mBasket->m_vShootTarget(); }
 
-    // On the floor, seen from below the rim: x across the court, z towards the basket.
+    // Places the player on the floor. x and z are metres from the rim: x across the court, z towards the basket.
     void Place(Player& player, double x, double z) {
         player.set_position({rim().x + N(x), IM::Number::zero, rim().z + N(z)});
         Measure();
     }
-    // What players know of each other is measured once an update, when all have moved.
+    // Updates the distances between players. The match does this once an update, after all have moved.
     void Measure() { match.playerMgr->GameLateUpdate(IM::Number::zero); }
 
     void GiveBall(Player& player, PlayerStateType state = PlayerStateType::eHold) {
@@ -64,14 +64,14 @@ protected:
         player.m_StateMachine->SetState(state, true);
     }
 
-    // Into a state that carries out a skill, with his basic one.
+    // Puts the player into a state that carries out a skill, with his basic skill for this command.
     void Perform(Player& player, Command command, PlayerStateType state) {
         player.m_toSkillInstance = player.m_skillSystem->GetBasicSkillsByCommand(command)->front();
         player.m_StateMachine->SetState(state, true);
         ASSERT_TRUE(player.m_StateMachine->IsIn(state));
     }
 
-    // The states that this player's brain proposed since the last call, with their odds: "eSteal 20".
+    // Returns the states that this player's AI has proposed since the last call, with their odds: "eSteal 20".
     std::vector<std::string> TakeProposals(const Player& player) {
         match.tracer->Assemble();
         const auto& entries = match.tracer->traceData().trace_data;
@@ -86,7 +86,7 @@ protected:
         return proposals;
     }
 
-    // What a state proposes on one tick, whatever was proposed before.
+    // Runs one tick of a state, and returns what it proposes. Earlier proposals are cleared.
     std::vector<std::string> Tick(Player& player, AIStateType state) {
         player.m_aiMgr->set_m_enable(false);
         player.m_aiMgr->set_m_enable(true);
@@ -96,7 +96,7 @@ protected:
     }
 
     uint64_t draws() const { return match.m_random->drawCount(); }
-    // Makes the next draw of a value come out as this one, in steps of 1/1024.
+    // Seeds the generator so that its next value is `raw`, in steps of 1/1024.
     void NextValue(int32_t raw) {
         int32_t seed = 1;
         while (IM::Random(seed).value().raw != raw) ++seed;

@@ -19,7 +19,7 @@ TEST_F(AIUtilsTest, ACentreUnderTheBasketPrefersTheDunk) {
     TakeProposals(attacker(0));
     AIUtils::AttackByPosition(attacker(0), Number::FromInt(100));
     EXPECT_EQ(TakeProposals(attacker(0)), (Proposals{"eLayup 20", "eDunk 40", "eShoot 40"}));
-    // Nobody attacks before the ball was taken out.
+    // Nobody shoots before the ball has been taken out.
     match.m_ruler->m_bToCheckBall = true;
     AIUtils::AttackByPosition(attacker(0), Number::FromInt(100));
     EXPECT_EQ(TakeProposals(attacker(0)), Proposals{});
@@ -55,7 +55,7 @@ TEST_F(AIUtilsTest, ForwardsStealInTheMiddleOfTheCourtGuardsEverywhereCentresNev
         defender(1).m_position = position;
         EXPECT_EQ(AIUtils::GetStealRate(defender(1), holder).raw, rate);
     }
-    // With a blocker behind him he dares more.
+    // With a blocker behind him, a defender tries a steal more often.
     Place(holder, 0, ring3);
     Place(defender(0), 0, ring3 + 0.8);
     defender(1).m_position = PositionType::PT_SF;
@@ -92,7 +92,7 @@ TEST_F(AIUtilsTest, AReboundIsForTheBigMenUnlessTheyAreFar) {
     Place(attacker(2), 0, -2);
     EXPECT_TRUE(AIUtils::ShouldTraceBall(&ball(), attacker(0)));
     EXPECT_FALSE(AIUtils::ShouldTraceBall(&ball(), attacker(2)));
-    // The guard is nearer now, and yet the centre goes too.
+    // The guard is nearer now, but the centre still goes, too.
     Place(attacker(0), 0, -4);
     EXPECT_TRUE(AIUtils::ShouldTraceBall(&ball(), attacker(0)));
     EXPECT_TRUE(AIUtils::ShouldTraceBall(&ball(), attacker(2)));
@@ -114,13 +114,13 @@ TEST_F(AIUtilsTest, APassGoesToWhoCallsElseToTheOpenOneElseToTheNearest) {
 TEST_F(AIUtilsTest, TheBallIsTakenOutByWhoeverIsOutside) {
     for (int i = 0; i < 3; ++i) Place(attacker(i), i, -2);
     match.m_RoadPathManager->Update(*match.playerMgr);
-    // Everybody inside: the centre looks for a guard, who looks for nobody.
+    // Everybody is inside: the centre passes to a guard to take the ball out, and the guard to nobody.
     EXPECT_EQ(AIUtils::ChoosePassTargetCheckBall(attacker(0)), &attacker(2));
     EXPECT_EQ(AIUtils::ChoosePassTargetCheckBall(attacker(2)), nullptr);
     Place(attacker(1), 0, -9);
     ASSERT_EQ(attacker(1).area, Area::eFar);
     EXPECT_EQ(AIUtils::ChoosePassTargetCheckBall(attacker(0)), &attacker(1));
-    // Outside himself, he takes it out alone.
+    // A player who is outside himself takes the ball out without a pass.
     match.m_RoadPathManager->Update(*match.playerMgr);
     EXPECT_EQ(AIUtils::ChoosePassTargetCheckBall(attacker(1)), nullptr);
 }

@@ -17,13 +17,13 @@ TEST_F(AITest, DefendingByHimselfEndsWithTheStickAndBeginsAgainWithoutIt) {
     defending.SetControlled();
     defending.Update(UPDATE);
     EXPECT_FALSE(defending.InTakeOver());
-    // The setting says a second and a half.
+    // The setting for the delay is 1.5 seconds.
     for (int update = 0; update < 30; ++update) defending.Update(UPDATE);
     EXPECT_FALSE(defending.InTakeOver());
     defending.Update(UPDATE);
     EXPECT_TRUE(defending.InTakeOver());
 
-    // Play stops: off, but still armed.
+    // When play stops, the automatic defence is inactive, but remains enabled.
     match.m_stateMachine->SetState(MatchStateType::eBegin);
     defending.Update(UPDATE);
     EXPECT_FALSE(defending.InTakeOver());

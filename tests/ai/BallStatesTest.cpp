@@ -91,7 +91,7 @@ TEST_F(BallStatesTest, WhoeverCallsOutsideGetsTheBallThatMustGoOut) {
     EXPECT_EQ(holder.m_passTarget, &caller);
 }
 
-// Keeps what a shooter says of his choice.
+// Records the kind of shot that a computer player logs as his choice.
 class ShotLog : public ILogger {
 public:
     ShotLog() { Debug::set_logger(this); }
@@ -108,7 +108,7 @@ public:
 
 TEST_F(BallStatesTest, AShooterLeansAwayFromARivalCloseBy) {
     struct Case {
-        double x, z;  // of the rival, from the shooter
+        double x, z;  // position of the rival relative to the shooter
         const char* choice;
     };
     const Case cases[] = {{0, 1.2, "back shoot."},
@@ -173,14 +173,14 @@ TEST_F(BallStatesTest, ACrossoverLeadsAwayFromHisMan) {
     holder.set_forward(IM::Vector3::forward);
     AIState& crossOver = StateOf<AIState>(holder, Type::eCrossOver);
     for (const auto& [x, action] : {std::pair(0.8, 72502u), std::pair(-0.8, 72503u)}) {
-        Place(defender(2), x, -5.5);  // close enough for a tight one
+        Place(defender(2), x, -5.5);  // close enough for a tight crossover
         const uint64_t before = draws();
         crossOver.OnEnter(nullptr);
         EXPECT_EQ(draws() - before, 1u);
         ASSERT_TRUE(holder.m_toSkillInstance);
         EXPECT_EQ(holder.m_toSkillInstance->curActionId(), action);
     }
-    // Nobody to get past: the draw is made, and nothing follows.
+    // Without a defender to get past, the random number is still drawn, but no crossover follows.
     crossOver.OnExit();
     holder.m_defenseTarget = nullptr;
     const uint64_t before = draws();

@@ -13,7 +13,7 @@ class DefenseStatesTest : public AITest {
 protected:
     AIState& StateOf(Player& player, Type type) { return *player.m_aiMgr->GetState(type); }
     Proposals Tick(Player& player) {
-        // Forgets what was proposed before.
+        // Clears earlier proposals.
         player.m_aiMgr->set_m_enable(false);
         player.m_aiMgr->set_m_enable(true);
         TakeProposals(player);
@@ -63,7 +63,7 @@ TEST_F(DefenseStatesTest, HelpingCostsADrawInEachTick) {
 }
 
 TEST_F(DefenseStatesTest, AStealIsTriedFromNearBy) {
-    // The profile takes a tenth off the distance.
+    // The AI profile reduces the distance for a steal by a tenth.
     Player& stealer = defender(1);
     GiveBall(attacker(1));
     Place(attacker(1), 0, -5);
@@ -77,7 +77,7 @@ TEST_F(DefenseStatesTest, AStealIsTriedFromNearBy) {
     steal.Update(Number::zero);
     ASSERT_TRUE(stealer.m_toSkillInstance);
     EXPECT_EQ(stealer.m_toSkillInstance->skill->command(), Command::Steal);
-    // The player didn't take it up: back to guarding.
+    // The player hasn't begun the steal, so his AI returns to guarding.
     TakeProposals(stealer);
     steal.Update(Number::zero);
     EXPECT_EQ(TakeProposals(stealer), Proposals{"eDefense 100"});
@@ -94,7 +94,7 @@ TEST_F(DefenseStatesTest, InThePostHeStaysInFrontOrRunsIntoHisMansWay) {
     EXPECT_NEAR(target(), N(3).raw, 2);
     back.Update(Number::zero);
     EXPECT_EQ(draws(), 1u);
-    // His man stands up and backs in again.
+    // The attacker stands up and backs in again.
     attacker(0).m_StateMachine->SetState(PlayerStateType::eHold, true);
     back.Update(Number::zero);
     attacker(0).m_StateMachine->SetState(PlayerStateType::eBackToBackForward, true);
@@ -105,7 +105,7 @@ TEST_F(DefenseStatesTest, InThePostHeStaysInFrontOrRunsIntoHisMansWay) {
     EXPECT_TRUE(defender(0).m_StateMachine->IsIn(PlayerStateType::eBackBlock));
 }
 
-// The profile is fooled by half of all spins.
+// With this AI profile, a player is fooled by half of all spins.
 TEST_F(DefenseStatesTest, HeGuessesTheSideOfASpinOnce) {
     struct {
         double spinsTo;
@@ -126,7 +126,7 @@ TEST_F(DefenseStatesTest, HeGuessesTheSideOfASpinOnce) {
         const IM::Vector3 way = back.m_moveTarget() - holder.position();
         EXPECT_NEAR(way.x.raw, N(goesTo).raw, 8) << spinsTo << " " << value;
         EXPECT_NEAR(way.z.raw, N(1.5).raw, 8);
-        // The spin is over, and the next is a new guess.
+        // The spin has ended, so the next one needs a new guess.
         holder.m_StateMachine->SetState(PlayerStateType::eHold, true);
         back.Update(Number::zero);
     }

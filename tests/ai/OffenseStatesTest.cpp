@@ -14,7 +14,7 @@ protected:
     AI_Positioning& Positioning(Player& player) {
         return *player.m_aiMgr->GetState<AI_Positioning>(Type::ePositioning);
     }
-    // Enters with a decision due, and decides.
+    // Enters the state when a decision is due, and returns what the player proposes.
     Proposals Decide(Player& player) {
         Positioning(player).makePolicyImmediately = true;
         Positioning(player).OnEnter(nullptr);
@@ -40,7 +40,7 @@ TEST_F(OffenseStatesTest, WhatAGuardedHolderConsidersDependsOnWhereHeIs) {
         Place(holder, 0, -c.dist);
         EXPECT_EQ(Decide(holder), c.proposals) << c.dist;
     }
-    // With nobody near he shoots, or goes where he can.
+    // With nobody near him, he shoots, or moves to where he can shoot.
     Place(defender(2), 5, -9);
     Place(holder, 0, -6);
     EXPECT_EQ(Decide(holder), Proposals{"eShoot 100"});
@@ -87,7 +87,7 @@ TEST_F(OffenseStatesTest, WithoutTheBallHeWandersInTheSectorsOfHisPosition) {
         Positioning(centre).OnEnter(nullptr);
         EXPECT_LT((TargetOf(centre) - IM::Vector3{rim().x, Number::zero, rim().z}).magnitude(), N(4.8));
     }
-    // Once he has arrived, each thought costs a draw while somebody has the ball.
+    // Once he has arrived, each decision draws a random number while somebody has the ball.
     Tick(centre, Type::ePositioning);
     Positioning(centre).makePolicyImmediately = true;
     Positioning(centre).OnEnter(nullptr);
@@ -96,7 +96,7 @@ TEST_F(OffenseStatesTest, WithoutTheBallHeWandersInTheSectorsOfHisPosition) {
     EXPECT_EQ(draws() - before, 1u);
 }
 
-// Only who has stood there all the time.
+// A player turns round only if he has neither moved nor acted for over 15 seconds.
 TEST_F(OffenseStatesTest, HeTurnsRoundRatherThanStandForEver) {
     Player& player = attacker(0);
     Place(player, 2, -6);
@@ -158,15 +158,15 @@ TEST_F(OffenseStatesTest, WhoeverStandsStillForASecondGoesElsewhere) {
     GiveBall(holder, PlayerStateType::eRun);
     Place(holder, 0, -9.5);
     AI_Positioning& positioning = Positioning(holder);
-    positioning.Update(Number::zero);  // notices the ball
-    positioning.OnEnter(nullptr);      // and sets off
+    positioning.Update(Number::zero);  // he notices that he has the ball
+    positioning.OnEnter(nullptr);      // he starts to run
     TakeProposals(holder);
     int updates = 0;
     while (TakeProposals(holder).empty() && updates < 100) {
         positioning.Update(match.deltaTime);
         ++updates;
     }
-    EXPECT_EQ(updates, 22);  // more than a second, after the one in which he seems to come from far away
+    EXPECT_EQ(updates, 22);  // over 1 s, plus a first update that counts as movement
 }
 
 }  // namespace

@@ -28,7 +28,7 @@ TEST_F(RoadPathManagerTest, PointsOutsideHaveNoSector) {
     EXPECT_EQ(sectors.CalcSectorIdx(rim()), -1);
     EXPECT_EQ(sectors.CalcSectorIdx(At(3, 0)), -1);  // on the line through the rim
     EXPECT_EQ(sectors.CalcSectorIdx(At(-3, 0)), -1);
-    EXPECT_EQ(sectors.CalcSectorIdx(At(0, 1)), -1);  // behind it
+    EXPECT_EQ(sectors.CalcSectorIdx(At(0, 1)), -1);  // behind the rim
     EXPECT_EQ(sectors.CalcSectorIdx(At(0, -9.4)), 7 * 13 + 6);
     EXPECT_EQ(sectors.CalcSectorIdx(At(0, -9.5)), -1);
 }
@@ -48,7 +48,7 @@ TEST_F(RoadPathManagerTest, AnAttackerHoldsTheSectorsAroundHisOwnADefenderOnlyHi
                                          own + 1,  own - 13, own - 12, own - 14, defender(0).roadPathSectorIdx};
     EXPECT_EQ(sectors.m_takenSectors, around);
 
-    // At the edge of the grid there is nothing to hold beyond it.
+    // A player at the edge of the grid has fewer sectors around him.
     const auto& edge = sectors.m_Sectors[3 * 13];
     attacker(0).set_position(edge.center.x0z());
     Update();
@@ -65,12 +65,12 @@ TEST_F(RoadPathManagerTest, AttackersWhoMeetMakeRoomOnceASecond) {
     TakeProposals(attacker(0));
     const uint64_t before = draws();
     Update();
-    EXPECT_EQ(draws() - before, 4u);  // two for each attacker, none for defenders
+    EXPECT_EQ(draws() - before, 4u);  // two random numbers for each attacker, none for defenders
     EXPECT_EQ(TakeProposals(attacker(0)), Proposals{"ePositioning 100"});
     Update();
     EXPECT_EQ(draws() - before, 4u);
 
-    // Shortly before the end of the attack nobody cares.
+    // Shortly before the shot clock runs out, attackers don't move apart.
     const Number second = Number::Raw(1025);
     for (int i = 0; i < 2; ++i) attacker(i).m_aiMgr->Update(second);
     match.m_gameTime->set_m_count24Time(Number::two);

@@ -1,4 +1,5 @@
-// What computers do in whole matches. Each of these things once had its table, its code and its tests, and never came.
+// Tests what computer players do in whole matches. Each of these actions once had its table, code and tests, but never
+// happened in a match.
 #include <gtest/gtest.h>
 
 #include <array>
@@ -33,10 +34,10 @@ protected:
         }
 
         int screened = 0;
-        int shotsPastRivals = 0;  // that drift or fade away
+        int shotsPastRivals = 0;  // shots that drift or fade away from a defender
         int dunks = 0;
-        int plainShots = 0;             // what is left of a dunk without room
-        int turns = 0, tiredTurns = 0;  // of each player
+        int plainShots = 0;             // shots in place of dunks that lacked space
+        int turns = 0, tiredTurns = 0;  // summed over all players
 
     private:
         void Play(uint32_t seed) {
@@ -90,7 +91,7 @@ TEST_F(WholeGamesTest, WhoeverHasNoRoomForADunkDoesSomethingElse) {
     EXPECT_LT(season().plainShots, season().dunks / 4);
 }
 
-// A person who knows only this: back to the basket, lean for a while, and spin to the left.
+// Returns the input of a player who only backs in, leans on his defender for a while, and spins to the left.
 TurnInput Spin(const Player& player, int& leaning) {
     const IM::Vector3& rim = player.match->mCurScene->mBasket->m_vShootTarget();
     const PlayerStateType state = player.m_StateMachine->curStateType();
@@ -104,7 +105,7 @@ TurnInput Spin(const Player& player, int& leaning) {
     return {StickTowards(player, rim), player.area == core::Area::eFar ? Command::None : Command::BackToBack};
 }
 
-// Players of the home side move first, and yet they see where a computer leads the others.
+// The home team's players are updated first. A spinner among them must still see where the computer moves his defender.
 TEST_F(WholeGamesTest, ASpinOutOfThePostBeatsComputersFromEitherSide) {
     for (const bool isHome : {true, false}) {
         int beaten = 0;
@@ -132,7 +133,7 @@ TEST_F(WholeGamesTest, ASpinOutOfThePostBeatsComputersFromEitherSide) {
     }
 }
 
-// So much that the bar changes its colour.
+// Counts the turns in which a player is so tired that his stamina bar changes colour.
 TEST_F(WholeGamesTest, PlayersGetTired) {
     EXPECT_GT(season().tiredTurns, season().turns / 100);
 }

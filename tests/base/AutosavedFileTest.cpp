@@ -1,4 +1,4 @@
-// What must be there at the next start: it waits in memory while the disk refuses it, and nobody else pays for that.
+// Tests AutosavedFile. While the disk refuses a change, the change waits in memory, and is saved later.
 #include "base/AutosavedFile.h"
 
 #include <gtest/gtest.h>
@@ -19,7 +19,7 @@ class AutosavedFileTest : public testing::Test {
 protected:
     ~AutosavedFileTest() override { DestroySingletons(); }
 
-    // Nothing can be written beside the file then.
+    // Simulates a full disk: nothing can be written to the temporary file, because a folder has its name.
     void Fill() { fs::create_directories(home / "settings.new/full"); }
     void MakeRoom() { fs::remove_all(home / "settings.new"); }
     size_t ErrorsIn(const std::vector<std::string>& lines) {

@@ -1,4 +1,4 @@
-// Events and listener lists: who is called, in what order, and what happens when that changes during a call.
+// Tests events and listener lists: who is called, in what order, and what happens if the list changes during a call.
 #include <gtest/gtest.h>
 
 #include <memory>
@@ -91,7 +91,7 @@ TEST_F(EventTest, AReceiverMayEndItselfAndTheEvent) {
     });
     (*owned)();
     EXPECT_EQ(called, "olong");
-    other.Remove();  // of an event that is gone
+    other.Remove();  // its event no longer exists
 }
 
 TEST_F(EventTest, ACallWithinACallSeesTheNewList) {
@@ -162,7 +162,7 @@ TEST_F(ListenerListTest, TheDeadAreSkippedAlsoWhenAnotherTakesTheirPlace) {
     std::optional<Named> dying(std::in_place, called, 'd');
     list.AddListener(&*dying, 0);
     list.AddListener(&a, 1);
-    dying.emplace(called, 'e');  // in the same memory, and never added
+    dying.emplace(called, 'e');  // at the same address as the dead listener, but not added
     EXPECT_EQ(Call(), "a");
     list.AddListener(&*dying, 2);
     EXPECT_EQ(log.Take(), Lines());

@@ -52,7 +52,7 @@ TEST(ClassInfo, ReachesMembersByNameAlsoThoseOfTheBase) {
     info.SetText(&lamp, "place", "7");
     info.Set(&lamp, "brightness", 0.25f);
     EXPECT_EQ(lamp.colour, Colour::Red);
-    EXPECT_EQ(lamp.switched, 1);  // by its setter
+    EXPECT_EQ(lamp.switched, 1);  // isOn was set through its setter
     EXPECT_EQ(lamp.place, 7);
     EXPECT_EQ(info.GetText(&lamp, "brightness"), "0.25");
     EXPECT_EQ(info.Get<int>(&lamp, "place"), 7);

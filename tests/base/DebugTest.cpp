@@ -1,4 +1,4 @@
-// The log's front, and single instances.
+// Tests the logging functions of Debug, and Singleton.
 #include "base/Debug.h"
 
 #include <gtest/gtest.h>
@@ -27,7 +27,7 @@ void LogEverything() {
 }
 
 TEST(Debug, OnlyErrorsPassALoggerThatIsNotEnabled) {
-    LogEverything();  // without a logger: nothing happens
+    LogEverything();  // without a logger, these calls do nothing
     {
         LogRecorder log;
         LogEverything();

@@ -1,4 +1,4 @@
-// Keeps what is logged as long as it lives: "error: ...", "warning: ..." or "log: ...".
+// Records what is logged while this object exists, as lines that begin with "error: ", "warning: " or "log: ".
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ public:
     LogRecorder(const LogRecorder&) = delete;
     LogRecorder& operator=(const LogRecorder&) = delete;
 
-    // What was logged since the last call.
+    // Returns the lines that were logged since the last call.
     std::vector<std::string> Take() { return std::exchange(m_lines, {}); }
 
 private:

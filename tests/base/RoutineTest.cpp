@@ -10,7 +10,7 @@ namespace {
 
 class RoutineTest : public testing::Test {
 public:
-    // Goes through frames of a tenth of a second and returns what the routines wrote meanwhile.
+    // Runs frames of a tenth of a second. Returns what the routines wrote, with a "." between Update and EndOfFrame.
     std::string Frames(int count, double timeScale = 1) {
         written.clear();
         for (int i = 0; i < count; ++i) {
@@ -21,7 +21,8 @@ public:
         return written;
     }
 
-    // `text` lives in the routine's frame: whatever destroys that twice, or not at all, is found by the sanitizer.
+    // `text` is stored in the routine's frame. So the address sanitizer finds a frame that is destroyed twice, or
+    // never.
     Routine Write(std::string text) {
         written += text + '1';
         co_await NextFrame();
@@ -73,7 +74,7 @@ TEST_F(RoutineTest, WaitsForTimeForConditionsAndForTheEndOfAFrame) {
     runner.Start(waiting(written, 'r', WaitRealSeconds(0.25)));
     runner.Start(waiting(written, 'e', EndOfFrame()));
     runner.Start(waiting(written, 'u', WaitUntil([&] { return isOpen; })));
-    EXPECT_EQ(Frames(4, 0), ".e.r..");  // time stands still, but for real seconds
+    EXPECT_EQ(Frames(4, 0), ".e.r..");  // scaled time stands still, real time goes on
     isOpen = true;
     EXPECT_EQ(Frames(3), "u..s.");
 }
@@ -97,7 +98,7 @@ TEST_F(RoutineTest, StopsFromOutsideAndFromInside) {
     const auto stopping = [](RoutineTest& test, RoutineHandle& self, std::string text) -> Routine {
         co_await NextFrame();
         self.Stop();
-        test.written += text;  // still runs to its next wait
+        test.written += text;  // a stopped routine still runs to its next wait
         co_await test.Write("never");
         test.written += "never";
     };

@@ -1,4 +1,6 @@
-// Where the chance of all tests begins. Any test program takes another: HALFCOURT_SEED=7 build/tests/hud_tests
+// The seed for the random numbers of all tests. To run a test program with another one:
+//
+//     HALFCOURT_SEED=7 build/tests/hud_tests
 #pragma once
 
 #include <cstdint>
@@ -15,7 +17,8 @@ inline uint32_t FirstSeed() {
     return setting ? ParseStrict<uint32_t>(setting) : 1;
 }
 
-// For a test that plays several times: 1 to `count`, and with the next first seed the next so many.
+// Returns the seeds for a test that plays several times: 1 to `count`, or with HALFCOURT_SEED=2 the `count` numbers
+// after these.
 inline std::vector<uint32_t> Seeds(uint32_t count) {
     std::vector<uint32_t> seeds(count);
     std::iota(seeds.begin(), seeds.end(), (FirstSeed() - 1) * count + 1);

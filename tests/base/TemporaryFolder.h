@@ -1,4 +1,4 @@
-// A new, empty folder that goes, with all in it, when this ends.
+// Creates an empty folder, and deletes it with all its contents when this object is destroyed.
 #pragma once
 
 #include <cstdlib>

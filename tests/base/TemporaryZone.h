@@ -1,5 +1,5 @@
-// The device stands in another time zone until this ends. The zone is a rule, such as "CST-8": a name would need a
-// package that not every machine has.
+// Sets the process's time zone until this object is destroyed. The zone is given as a rule, such as "CST-8", because a
+// name would need a package that not every machine has.
 #pragma once
 
 #include <cstdlib>

@@ -1,4 +1,4 @@
-// Texts with marks, numbers from texts, and names.
+// Tests Format, the parsing of numbers, and names.
 #include <gtest/gtest.h>
 
 #include <cstdint>
@@ -44,7 +44,8 @@ TEST(Format, WritesNumbersAsTheMarkSays) {
     const Case cases[] = {
         {Format("{0:D2}:{1:d3}:{2:D2}", 7, -7, 123), "07:-007:123"},
         {Format("{0:F2} {0:f0} {1:F3} {2:F}", 2.5, 1.25f, 3), "2.50 3 1.250 3.00"},
-        // Halves go up, also those that the type can't hold exactly; and nothing is "-0.00".
+        // Halves are rounded away from zero, even those that the type can't hold exactly. Nothing is written as
+        // "-0.00".
         {Format("{0:F2} {1:F2} {2:F2} {3:F2}", 0.125, 0.285f, 1.005, -0.001), "0.13 0.29 1.01 0.00"},
         {Format("{0:X} {0:x4} {1:X8} {2:X}", 255, -16711936, int8_t{-1}), "FF 00ff FF00FF00 FF"},
         {Format("{0:N0} {1:N2} {2:N0}", 1234567, -1234.5, 999), "1,234,567 -1,234.50 999"},
@@ -56,7 +57,7 @@ TEST(Format, WritesNumbersAsTheMarkSays) {
     for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
 }
 
-// Patterns come from tables: whatever stands there, the text is shown and nothing throws.
+// Patterns come from tables. Whatever a pattern contains, its text is shown, and nothing throws.
 TEST(Format, LeavesWhatItCannotReadInTheText) {
     for (const char* pattern :
          {"{1}", "{-1}", "{}", "{x}", "{0", "0}", "{", "}", "{99999999999}", "{0,x}", "{0,99999}"}) {
@@ -117,7 +118,7 @@ TEST(Name, IsTheSameForTheSameText) {
     EXPECT_EQ(name.text(), text);
     EXPECT_EQ(Name(), Name(""));
     EXPECT_TRUE(Name("").empty());
-    // Texts stay where they are, however many follow.
+    // The address of a name's text stays valid, however many names are added.
     const std::string& kept = name.text();
     for (int i = 0; i < 10000; ++i) Name(std::to_string(i));
     EXPECT_EQ(&kept, &Name(text).text());

@@ -14,7 +14,7 @@
 namespace hc {
 namespace {
 
-// A package that has the settings table and no other.
+// Tests run on a package whose only table is that of the settings.
 class ClientConfigCustomizerTest : public testing::Test {
 protected:
     ~ClientConfigCustomizerTest() override { DestroySingletons(); }
@@ -56,7 +56,7 @@ TEST_F(ClientConfigCustomizerTest, CompletionCopiesSettingsAndPassesOverABadOne)
     EXPECT_EQ(CoreConst::MATCHED_KEY_BLOCK_RATE_ADJUST, IM::Number::Parts(1, 500));
 }
 
-// A table more or less changes the digests that a match's trace lists.
+// A match's trace lists a digest for each table, so an added or missing table changes the trace.
 TEST_F(ClientConfigCustomizerTest, EachGroupHasItsTables) {
     Open("");
     std::vector<size_t> counts;

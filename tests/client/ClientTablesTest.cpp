@@ -24,7 +24,7 @@ std::vector<std::string> TablesOf(void (*list)(ConfigManager&)) {
     return tables;
 }
 
-// Else a match could play otherwise in the client than in the programs without one.
+// Otherwise a match could differ between the client and programs without a window.
 TEST(ClientTablesTest, HoldThoseOfTheMatchEngineInItsOrder) {
     const std::vector<std::string> ofEngine = TablesOf(RegisterMatchConfigs);
     std::vector<std::string> ofClient = TablesOf(RegisterClientTables);

@@ -12,7 +12,7 @@ class PushConfigTest : public testing::Test {
 protected:
     ~PushConfigTest() override { DestroySingletons(); }
 
-    // What the phone is given, a "|" after each frame.
+    // Returns the reminders that the phone has received, with a "|" before each frame.
     std::string HandOver() {
         table.loader = &loader;
         table.Parse();

@@ -85,7 +85,7 @@ TEST_F(HelpersTest, DatesAreReadInTheZoneOfTheDevice) {
 
 TEST_F(HelpersTest, TheSearchFindsAnIntervalInEveryList) {
     const struct {
-        int count;  // of 0, 10, 20, 30
+        int count;  // how many of 0, 10, 20, 30 the list contains
         int item;
         int index;
     } cases[] = {{4, 25, 2}, {4, 30, 2}, {4, 10, 1}, {4, -5, 0}, {4, 99, 2},

@@ -29,7 +29,7 @@ protected:
     Scheduler::Callback Call() {
         return Scheduler::Call<function>(*this);
     }
-    // What ran in frames of a quarter of a second, with a "." after each.
+    // Runs frames of a quarter of a second. Returns the letters that the callbacks wrote, with a "." after each frame.
     std::string Frames(int count) {
         for (; count > 0; --count) {
             World::Instance().Frame(0.25);

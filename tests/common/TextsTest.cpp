@@ -12,7 +12,7 @@
 namespace hc {
 namespace {
 
-// Serves one text as every file.
+// Supplies the same text for every table file.
 class OneTable : public ConfigManager::ICustomizer {
 public:
     explicit OneTable(std::string text) : m_text(std::move(text)) {
@@ -43,10 +43,10 @@ TEST(TextsTest, WhichCellOfALanguageFileIsTheText) {
         const char* info;
     } cases[] = {
         {"name\tinfo\r\nK\tfirst\r\nK\tsecond\r\n", "first", "first"},
-        {"name\tinfo\nK\ttext\n", "K", "K"},  // a lone line feed ends no line
+        {"name\tinfo\nK\ttext\n", "K", "K"},  // a line feed alone doesn't end a line
         {"name\tinfo\tswitch\r\nK\ttext\t\r\n", "", "text"},
         {"name\tswitch\tinfo\r\nK\t#\toff\r\n\r\nK\t\ton", "on", "on"},
-        {"\tname\tinfo\r\nK\ttext\tbeyond\r\n", "text", "text"},  // an empty title is dropped
+        {"\tname\tinfo\r\nK\ttext\tbeyond\r\n", "text", "text"},  // an empty column title is dropped
     };
     for (const auto& c : cases) {
         EXPECT_EQ(TextOrKey(ReadLanguageTexts(c.file, TextColumn::Last), "K"), c.last) << c.file;
@@ -79,7 +79,7 @@ TEST(TextsTest, AResultThatWasAskedForTooEarlyStillFindsItsWords) {
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::NOT_ENOUGH_DIAMOND), "NOT_ENOUGH_DIAMOND");
     const OneTable table("name\tinfo\r\nNOT_ENOUGH_DIAMOND\tToo few diamonds.\r\n");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::NOT_ENOUGH_DIAMOND), "Too few diamonds.");
-    // It has none at all for these.
+    // For FAILED, this table has neither a text nor the general one.
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::FAILED), "FAILED");
 }
 

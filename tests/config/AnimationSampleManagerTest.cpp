@@ -26,11 +26,11 @@ struct Bytes {
         text += value;
         return *this;
     }
-    // Once, 30 frames a second.
+    // Writes the head of a clip that plays once, at 30 frames a second.
     Bytes& Clip(std::string_view name, int32_t samples) {
         return Text(name).Put<int16_t>(1).Put<int32_t>(30 * 1024).Put(samples);
     }
-    // The ball at (raw, 0, 0), without an angle.
+    // Writes a sample with one node, by default the ball, at (raw, 0, 0) and without an angle.
     Bytes& Sample(int32_t time, int32_t raw, int16_t node = 2) {
         Put(time).Put<int32_t>(1).Put(node).Put<uint8_t>(1);
         return Put(raw).Put<int32_t>(0).Put<int32_t>(0);

@@ -1,4 +1,4 @@
-// The registry: groups, files over frames, and the completion step.
+// Tests ConfigManager: its groups of tables, parsing one file a frame, and the completion step.
 #include "matchcore/config/ConfigManager.h"
 
 #include <gtest/gtest.h>
@@ -14,7 +14,7 @@ namespace {
 
 std::vector<std::string> s_parsed;
 
-// A table of the given files; the reader notes what it gets.
+// A table with these files. It records the text of each file that it parses.
 template <int Id>
 class Table : public ConfigBase {
 public:
@@ -62,7 +62,7 @@ protected:
 
     static ConfigManager& manager() { return ConfigManager::Instance(); }
 
-    // One frame as the client runs it. Returns what was parsed in it.
+    // Runs one frame as the client does. Returns the texts that were parsed in it.
     std::vector<std::string> Frame() {
         files.routines.BeginFrame();
         manager().Update();
@@ -84,8 +84,8 @@ TEST_F(ConfigManagerTest, PreIsParsedAtOnceTheOthersOneFileAFrameAndCompletionRu
     EXPECT_TRUE(manager().IsGroupParsed(Pre));
 
     for (const auto group : {Common, Hall, Match, Tavik}) manager().QueueParseGroupAsync(group);
-    manager().QueueParseGroupAsync(Hall);  // a group is queued once
-    manager().ParseGroupSync(Common);      // and not parsed behind the queue's back
+    manager().QueueParseGroupAsync(Hall);  // does nothing, because the group is already queued
+    manager().ParseGroupSync(Common);      // does nothing, because this group is queued, too
     EXPECT_EQ(manager().pendingFileCount(), 5);
 
     Names inOrder;
@@ -100,7 +100,7 @@ TEST_F(ConfigManagerTest, PreIsParsedAtOnceTheOthersOneFileAFrameAndCompletionRu
     EXPECT_TRUE(manager().TryGetConfig<MatchTable>()->isReady());  // although one of its files is missing
     Frame();
     EXPECT_EQ(completions, 1);
-    // What is parsed over frames keeps its digests for the match trace.
+    // The digests of tables that were parsed over several frames are kept for the match trace.
     EXPECT_EQ(manager().GetMD5Map().size(), 5u);
     EXPECT_TRUE(files.errors().empty());
 }
@@ -140,7 +140,7 @@ TEST_F(ConfigManagerTest, AFailingCompletionStepIsNotRepeated) {
 TEST_F(ConfigManagerTest, AnUnregisteredTableIsNone) {
     EXPECT_EQ(ConfigManager::GetConfig<UnknownTable>(), nullptr);
     EXPECT_EQ(files.TakeErrors(), (Names{"No config module:UnknownTable", "Error config type, module:UnknownTable"}));
-    EXPECT_NE(ConfigManager::GetConfig<CommonTable>(), nullptr);  // not parsed yet, but there
+    EXPECT_NE(ConfigManager::GetConfig<CommonTable>(), nullptr);  // registered, though not parsed yet
 }
 
 }  // namespace

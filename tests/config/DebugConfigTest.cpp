@@ -8,7 +8,7 @@
 namespace hc {
 namespace {
 
-// Without tools of its own; notes the one switch that only some debuggers know.
+// A debugger without tools. It records SetEnableDefenderAction, which not every debugger supports.
 class NotingDebugger : public Debugger {
 public:
     NotingDebugger() { Install(this); }

@@ -1,10 +1,10 @@
-// Tables from texts that stand in the test itself, and what was logged while they were read:
+// Reads tables from texts in the test itself, and records the errors that are logged meanwhile:
 //
 //     FakeLoader files = {{"Talent", "ID\tname\r\n12\tCalm\r\n"}};
 //     const auto table = files.Read<TalentConfig>();
 //     EXPECT_THAT(files.errors(), IsEmpty());
 //
-// For what needs the registry, the loader is also a customizer: give it to ConfigManager::Initialize.
+// If a test needs ConfigManager, pass the loader to ConfigManager::Initialize as the customizer.
 #pragma once
 
 #include <initializer_list>
@@ -28,7 +28,7 @@ public:
     FakeLoader(const FakeLoader&) = delete;
     FakeLoader& operator=(const FakeLoader&) = delete;
 
-    // A table of its own, without the registry. Look-ups may log too, so keep the loader alive meanwhile.
+    // Reads a single table without ConfigManager. Look-ups in the table may log, too, so the loader must outlive it.
     template <class Table>
     std::unique_ptr<Table> Read() {
         auto table = std::make_unique<Table>();
@@ -37,7 +37,7 @@ public:
         return table;
     }
 
-    // The same for tables that look each other up: a fresh registry reads them in this order.
+    // Reads tables that look each other up: a new ConfigManager parses them in this order.
     template <class... Tables>
     void Register() {
         registerConfigs = [](ConfigManager& manager) {
@@ -48,7 +48,7 @@ public:
         ConfigManager::Instance().ParseGroupSync(EnumConfigGroup::Common);
     }
 
-    // What was logged as an error since the last call.
+    // Returns the errors that were logged since the last call.
     std::vector<std::string> TakeErrors() { return std::exchange(m_errors, {}); }
     const std::vector<std::string>& errors() const { return m_errors; }
 

@@ -41,7 +41,7 @@ TEST_F(HedgingConfigTest, WhatIsMissingIsZeroAndToldOnce) {
     EXPECT_EQ(m_files.TakeErrors(), std::vector<std::string>{"hedging ratio: no add in ShootNear"});
     EXPECT_EQ(m_table->GetAttribute("resultMin", "Pass").raw, 0);
     EXPECT_EQ(m_files.TakeErrors(), std::vector<std::string>{"HedgingConfig: no resultMin in Pass"});
-    // Finer than a Number can say: narrowed, not missing.
+    // The value 0.0009 isn't missing. It is so small that it becomes 0 as a Number.
     EXPECT_EQ(m_table->GetSkillNodeAttribute("block", "blockFactor", "rate").raw, 0);
     EXPECT_TRUE(m_files.TakeErrors().empty());
 }
@@ -49,7 +49,7 @@ TEST_F(HedgingConfigTest, WhatIsMissingIsZeroAndToldOnce) {
 TEST_F(HedgingConfigTest, AttributesAddToSkillParameters) {
     AttrValues attrs;
     attrs.InsertFirst(1, 10);
-    attrs.InsertFirst(2, 1000);  // has no factor of its own
+    attrs.InsertFirst(2, 1000);  // attribute 2 has no factor
     EXPECT_EQ(m_table->GetSkillAddAttr("eDunk_rate", 3, attrs), IM::Number::FromInt(2 * (5 + 3)));
     EXPECT_EQ(m_table->GetSkillAddAttr("eShoot_rate", 3, attrs), IM::Number::zero);
     EXPECT_THROW(m_table->GetSkillAddAttr("eDunk_rate", 3, {}), MissingError);
@@ -60,7 +60,7 @@ TEST_F(HedgingConfigTest, ContestsRiseWithTheRatioBetweenTheirLimits) {
     struct Case {
         int32_t mine, theirs, rate;
     };
-    // Limits as written: 0.1 is 102/1024, 0.9 is 921/1024.
+    // The limits 0.1 and 0.9 are 102/1024 and 921/1024.
     for (const Case& c : {Case{100, 100, 512}, {0, 100, 103}, {50, 100, 308}, {125, 100, 718}, {900, 100, 921}}) {
         EXPECT_EQ(steal.Calc(IM::Number::FromInt(c.mine), IM::Number::FromInt(c.theirs)).raw, c.rate)
             << c.mine << " against " << c.theirs;

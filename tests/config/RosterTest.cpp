@@ -1,4 +1,5 @@
-// The tables of players: roles, computer players, shapes, clothing, and the attributes that come out of them.
+// Tests the tables of players: roles, computer players, body shapes, clothing, and the attributes that result from
+// them.
 #include <gtest/gtest.h>
 
 #include "matchcore/config/AIConfig.h"
@@ -71,7 +72,7 @@ TEST(BaseDataTest, ReadsCellsAsTheTableSays) {
     ASSERT_EQ(role.mvpAnimation.size(), 1u);
     EXPECT_EQ(role.mvpAnimation[0].others, (Errors{"b", "c"}));
 
-    EXPECT_EQ(table->GetRoleIdList(0), std::vector<uint32_t>{8});  // a role without a date is out already
+    EXPECT_EQ(table->GetRoleIdList(0), std::vector<uint32_t>{8});  // a role without a valid date is already available
     EXPECT_EQ(table->roleBaseDatas.size(), 2u);
     EXPECT_EQ(files.errors(), (Errors{"Error Animation Sequence : d", "此进球秀动作缺少对接动作：ID是8",
                                       "球员配置的开始时间不对，当前为：abc，正确配置格式应该为：YYYY-MM-DD hh:mm:ss"}));
@@ -222,7 +223,7 @@ protected:
         info.id = 7;
     }
 
-    // 1 and 2 are compared in contests; 21 raises 1, 22 raises nothing else, 31 multiplies 1 and 2.
+    // Contests compare the attributes 1 and 2. Attribute 21 raises 1, 22 raises nothing, and 31 multiplies 1 and 2.
     FakeLoader files = {
         {"AttrName", "ID\ttype\tsymbol\r\n1\t2\ta\r\n2\t2\tb\r\n3\t1\tc\r\n21\t3\tl\r\n22\t3\tk\r\n31\t4\tm\r\n"},
         {"RoleBase", "ID\tattrs\r\n7\t1:50&2:55&3:9\r\n"},
@@ -252,7 +253,8 @@ TEST_F(RoleAttrsTest, PassiveSkillsAndClothingRaiseAttributes) {
     info.skill_slot_info = {{.skill_id = 4, .skill_level = 2}, {.skill_id = 5, .skill_level = 1}, {}};
     info.fashion_slot_info = {{.goods_id = 1}, {.goods_id = 1}, {.goods_id = 2}};
     info.ext_attrs.InsertUnique(2, 100);
-    // 50 * (1 + 2 * 0.1), and then what the multiplier makes of the 50: 50 * 3 * 0.1. The server's 100 goes first.
+    // Attribute 1 is 50 * (1 + 2 * 0.1), plus 50 * 3 * 0.1 from the multiplier. Attribute 2 begins with the server's
+    // 100, which replaces the role's 55.
     EXPECT_EQ(Show(AttrHelper::GetRoleAttrs(info).attrs), "1:75 2:130 3:15 ");
     EXPECT_EQ(Show(AttrHelper::GetHedgingsLevel(info)), "21:2 22:0 ");
 }

@@ -56,7 +56,7 @@ TEST(SkillActionTest, ClipsGoByTheMatchedInputAndTheHand) {
     EXPECT_EQ(action.ClipFor(5).For(false), Name("jump"));
     EXPECT_EQ(action.clipNames, (std::vector<Name>{Name("jump"), Name("hookL"), Name("hookR")}));
     EXPECT_TRUE(table->actions.Find(2)->ClipFor(0).For(true).empty());
-    // A shot without a key of its own can't be read by anybody, also not by one who presses no direction.
+    // No block matches a shot without a `block_key`, not even a block without a direction.
     EXPECT_EQ(action.block_key.moveDir, EDirection::eNull);
 }
 
@@ -105,7 +105,7 @@ TEST_F(SkillTableTest, SkillsKnowTheirActionsAndLevels) {
     EXPECT_EQ(level.parameters.Value(SkillSpecParam::eLayup_dist_min), IM::Number::Parts(2, 500));
     EXPECT_EQ(level.parameters.Find(SkillSpecParam::eLayup_dist_max)->paramOp, SkillSpecParamOp::eMulti);
     EXPECT_EQ(level.parameters.Find(SkillSpecParam::eDunk_antiBlock), nullptr);
-    // An empty price is still a price: nothing, 0 times.
+    // An empty cell still gives one price: nothing, 0 times.
     EXPECT_EQ(skill.GetSkillLevel(1)->consumables.size(), 1u);
 
     EXPECT_EQ(table.GetSlot(1)->consumables[0].consumable_quantity, 50u);

@@ -1,4 +1,4 @@
-// The rules that hold for every table file.
+// Tests the rules that apply to every table file.
 #include "matchcore/config/TableReader.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-// The clips of the game, as their authors wrote them.
+// Tests the game's own clips.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -28,7 +28,7 @@ TEST(GameClips, KeepTheRulesOfTheMatch) {
     for (const std::string& fault : FindClipFaults(Clips().clips())) ADD_FAILURE() << fault;
 }
 
-// The names that player states ask for themselves; those of skills stand in the skill tables.
+// The code of the player states names these clips. Those of skills are named in the skill tables.
 TEST(GameClips, AllNamesOfThePlayerStatesAreThere) {
     constexpr std::string_view NAMES =
         "stand defense standWithBallL standWithBallR standWithBallLR run_C run_PG backward runWithBallL_C "
@@ -48,7 +48,7 @@ TEST(GameClips, AllNamesOfThePlayerStatesAreThere) {
     for (const std::string_view name : Split(NAMES, ' ')) EXPECT_TRUE(Clips().Find(name)) << name;
 }
 
-// A loose ball is taken with the highest clip that reaches down to it.
+// A player picks up a loose ball with the highest clip in which he reaches down to it.
 TEST(GameClips, PickUpsReachLowerOneAfterTheOther) {
     double above = 2;
     for (const char* name : {"pickuphigh", "pickup", "pickuplow"}) {
@@ -60,7 +60,7 @@ TEST(GameClips, PickUpsReachLowerOneAfterTheOther) {
     }
 }
 
-// Nobody sinks into the floor, and whoever stands has a foot on it.
+// No bone sinks more than 3 cm into the floor.
 TEST(GameClips, FeetStandOnTheFloor) {
     for (const Clip& clip : Clips().clips()) {
         const Motion motion(clip, pose::Body::normal);
@@ -74,7 +74,7 @@ TEST(GameClips, FeetStandOnTheFloor) {
     }
 }
 
-// What is left in a clip is right in its mirror, at every moment.
+// In a mirrored clip, each bone moves as the mirror image of its counterpart.
 TEST(GameClips, MirroredClipsAreMirrorImages) {
     constexpr std::pair<Bone, Bone> PAIRS[] = {{Bone::RHand, Bone::LHand}, {Bone::RForearm, Bone::LForearm},
                                                {Bone::RFoot, Bone::LFoot}, {Bone::RCalf, Bone::LCalf},

@@ -1,4 +1,4 @@
-// With the machine's sockets and a real thread.
+// Tests LoggerNet with the machine's sockets and a real thread.
 #include <gtest/gtest.h>
 
 #include <thread>
@@ -34,7 +34,7 @@ protected:
         return text;
     }
 
-    // Far more than the queue and the system's buffers hold.
+    // Logs far more than the queue and the system's buffers can hold.
     static void Flood() {
         const std::string line(10'000, 'x');
         for (int i = 0; i < 3000; ++i) Debug::Log(line);
@@ -47,7 +47,7 @@ TEST_F(LoggerNetTest, AReaderGetsEveryLineWholeThoughHeIsSlow) {
     const std::unique_ptr<Stream> reader = Connect();
     EXPECT_EQ(ReadUpTo(*reader, "\n"), Format("启动监听127.0.0.1:{0}成功\n", net.port()));
 
-    // He reads none of it until the system's buffers are full, so lines leave in parts.
+    // The reader reads nothing until the system's buffers are full, so that lines are sent in parts.
     std::string expected;
     for (int i = 0; i < 1000 && net.queuedBytes() < LoggerNet::kMostQueued / 2; ++i) {
         const std::string line = Format("{0} {1}", i, std::string(100'003, static_cast<char>('a' + i % 26)));

@@ -9,7 +9,7 @@
 
 namespace hc {
 
-// A person who is gone is played by the computer until he comes back. When nobody is left, the match is over.
+// The computer plays for a person who is offline, until he comes back. When nobody is left, the match ends.
 TEST(Accounts, TheComputerStepsInForWhoeverIsOffline) {
     MatchSetup setup = OneOnOne();
     setup.type = core::MatchType::MT_1V1PLUS;
@@ -37,7 +37,7 @@ TEST(Accounts, TheComputerStepsInForWhoeverIsOffline) {
     EXPECT_EQ(match->curState(), MatchStateType::eOver);
 }
 
-// Whoever of his team has control meanwhile is played by the computer, too.
+// While a person is offline, his control may pass to a teammate. The computer then plays that teammate, too.
 TEST(Accounts, ControlThatPassesOnWhileHeIsAwayStaysWithTheComputer) {
     MatchSetup setup = ThreeOnThree();
     setup.isPvP = true;
@@ -54,14 +54,15 @@ TEST(Accounts, ControlThatPassesOnWhileHeIsAwayStaysWithTheComputer) {
     EXPECT_EQ(team.GetMember(0)->operMode(), PlayerOperMode::AI);
 }
 
-// The first time to the one nearest to the ball, then round the team; twice a second at most.
+// The first switch goes to the teammate nearest to the ball, the next ones round the team. Only two a second are
+// possible.
 TEST(Accounts, APersonHandsControlOnToHisTeamMates) {
     ScriptedMatch game(ThreeOnThree());
     game.StartPlaying();
     const Team& team = *game.match.m_homeTeam;
     game.Place(*team.GetMember(0), -3, 3);
     game.Place(*team.GetMember(1), -3, 9);
-    game.Place(*team.GetMember(2), 1, 1);  // the ball waits under the middle of the centre line
+    game.Place(*team.GetMember(2), 1, 1);  // nearest to the ball, which waits at (0, 0)
     const std::string& account = team.GetMember(0)->m_roleInfo.acc_id;
     game.match.SwitchMainrole(team.GetMember(0));
     std::vector<int> controlled;
@@ -75,7 +76,7 @@ TEST(Accounts, APersonHandsControlOnToHisTeamMates) {
     EXPECT_EQ(controlled, (std::vector<int>{2, 2, 1, 1, 0, 0, 2, 2}));
 }
 
-// Each takes his team round as if the other didn't press.
+// Each person's control passes round his team as if the other hadn't pressed the button.
 TEST(Accounts, TwoPersonsWhoSwitchAtTheSameTimeChangeOnlyTheirOwn) {
     MatchSetup setup = ThreeOnThree();
     setup.away.driver = MatchSetup::Side::Driver::OnePerson;

@@ -58,7 +58,7 @@ TEST(Clocks, ATimerFiresWhenMoreThanItsIntervalHasPassed) {
     EXPECT_EQ(updates, (std::vector<int>{31, 62}));
 }
 
-// A server may leave the time out. An attack takes as long as in any other match then.
+// If the server sends no shot clock, an attack has 18 seconds, as in any other match.
 TEST(Clocks, AMatchBetweenPersonsHasAShotClockAlsoWhenNobodySetsIt) {
     for (const auto& [given, expected] : {std::pair(0u, 18), std::pair(10u, 10)}) {
         MatchSetup setup = OneOnOne();

@@ -47,7 +47,7 @@ TEST(Court, ABallsNumberIsUsedAgain) {
     EXPECT_EQ(next->m_id, 0u);
 }
 
-// A ball that loses every contact to rounding would lie there for good.
+// A ball that lost its contacts with the floor to rounding could never be picked up.
 TEST(Court, ABlockedBallCanBePickedUpOnceItLiesStill) {
     ScriptedMatch game;
     game.StartPlaying();
@@ -66,7 +66,7 @@ TEST(Court, ABlockedBallCanBePickedUpOnceItLiesStill) {
     EXPECT_EQ(stuck, 0);
 }
 
-// The basket stands at z = 12.8; the line is an arc of 7.25 around it, and straight at 6.6 to either side.
+// The basket is at z = 12.8. The three-point line is an arc of 7.25 m around it, and straight 6.6 m to either side.
 TEST(Court, EveryPlaceLiesInOneShootingArea) {
     ScriptedMatch game;
     const PlayGround& ground = *game.match.mCurScene->mGround;
@@ -91,7 +91,7 @@ TEST(Court, ADefenderIsRatedByHisDistanceAndHisSide) {
     game.StartPlaying();
     game.match.AssumeDefenseTarget();
     struct Case {
-        double x, z;  // of the defender, seen from a player in front of the basket
+        double x, z;  // position of the defender, relative to a player in front of the basket
         DefenseZone expected;
     };
     using enum DefenseZone;

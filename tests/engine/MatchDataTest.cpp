@@ -24,7 +24,7 @@ std::string Errors(LogRecorder& log) {
 
 }  // namespace
 
-// The reason stands in the log.
+// The log has the reason for each refusal.
 TEST(MatchData, NoMatchIsMadeOfWhatCantBePlayed) {
     struct Case {
         const char* reason;
@@ -87,7 +87,7 @@ TEST(MatchData, AMatchThatIsDestroyedLetsGoOfPlayersAndCourt) {
     EXPECT_EQ(match.curState(), MatchStateType::eNone);
 }
 
-// What a broken or hostile client puts in a turn. Every client drops the same, so the match goes on as without it.
+// A broken or hostile client may put invalid words into a turn. All clients ignore them, so the match stays the same.
 TEST(MatchData, BadWordsOfATurnChangeNothing) {
     struct Case {
         const char* what;
@@ -136,7 +136,8 @@ TEST(MatchData, ATurnOutOfSequenceIsIgnored) {
     EXPECT_EQ(game.match.curTurnID, 2);
 }
 
-// Whoever comes alone gets opponents: the one whom the mode sets against his position, and one drawn from each group.
+// If one team comes alone, the game mode supplies opponents: the one set against the player's position, and one at
+// random from each group.
 TEST(MatchData, AGameModeBringsTheOpponents) {
     core::MatchDetailData data = OneOnOne().MatchData();
     data.role_players.pop_back();
@@ -156,7 +157,7 @@ TEST(MatchData, AGameModeBringsTheOpponents) {
     EXPECT_EQ(std::set<std::string>(found.begin(), found.end()).size(), 3u);
     EXPECT_EQ(opponents(), found);
 
-    // Together they may be too many.
+    // With the three opponents, a team of four makes too many players.
     data.role_players[0].roles.resize(4, data.role_players[0].roles[0]);
     LogRecorder log;
     EXPECT_EQ(GameMatchFactory::Instance().CreateMatch(data), nullptr);

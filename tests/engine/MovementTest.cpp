@@ -25,7 +25,7 @@ TEST(Movement, TheStickLeadsFromStandingToASprintAndTheLegsGiveOut) {
     Player& runner = game.player(0);
     game.Place(runner, -8, 3, 6);
     game.Place(game.player(1), 0, 12);
-    // Enough for the start and half a second.
+    // The stamina suffices for the start of a sprint and half a second.
     runner.m_stamina->m_bEnableRecover = false;
     runner.m_skillSystem->m_startRushStamina = N(6);
     runner.m_skillSystem->m_rushStamina = N(20);
@@ -44,7 +44,7 @@ TEST(Movement, TheStickLeadsFromStandingToASprintAndTheLegsGiveOut) {
     EXPECT_LT(runner.m_stamina->m_curStamina, N(1));
 }
 
-// What the person did while the computer played him is past.
+// Only the person's present stick counts, not what he did while the computer played this player.
 TEST(Movement, WhoIsTakenOverAfterAGoalShowFollowsTheStickAtOnce) {
     ScriptedMatch game(ThreeOnThree());
     game.StartPlaying();
@@ -80,7 +80,7 @@ TEST(Movement, WhoMeetsAPlayerSlidesPastHim) {
     EXPECT_EQ(post.position(), (IM::Vector3{N(0), N(0), N(5)}));
 }
 
-// His man stands on the baseline and holds the ball: each step past him led off the court.
+// The attacker stands on the baseline with the ball, so a step past him would lead off the court.
 TEST(Movement, AComputerGoesRoundWhoeverIsInHisWayForGood) {
     for (const int side : {-1, 1}) {
         MatchSetup setup = OneOnOne();
@@ -101,7 +101,7 @@ TEST(Movement, AComputerGoesRoundWhoeverIsInHisWayForGood) {
     }
 }
 
-// A body keeps him a little from his place. That is no reason to leave the ball's holder.
+// Another player's body keeps the guard just off his target. He walks round it, unless that player has the ball.
 TEST(Movement, WhoIsPinnedNearHisPlaceGoesRoundUnlessHeGuardsTheBall) {
     for (const bool isWithBall : {false, true}) {
         ScriptedMatch game(OneOnOne());
@@ -128,7 +128,7 @@ TEST(Movement, AStepAtAPlayerIsTurnedAside) {
     game.StartPlaying();
     struct Case {
         const char* what;
-        double distance;  // of the other, who stands towards the basket
+        double distance;  // to the other player, who stands towards the basket
         IM::Vector3 step, expected;
     };
     const IM::Vector3 ahead = {N(0), N(0), N(1)};
@@ -146,7 +146,7 @@ TEST(Movement, AStepAtAPlayerIsTurnedAside) {
     }
 }
 
-// One contact is one contest, however long it lasts, and one draw.
+// A contact is a single contest with one random number, however long it lasts.
 TEST(Movement, ASprinterWhoIsBumpedFromBehindStumbles) {
     ScriptedMatch game;
     game.StartPlaying();

@@ -31,7 +31,7 @@ TEST(Players, ATeamStandsInTheOrderOfItsPositions) {
     for (const int expected : {0, 1, 2, 0}) EXPECT_EQ(team.GetInitialBallHolder(), team.GetMember(expected));
 }
 
-// Their order is drawn: each comparison is a draw.
+// The order is random: each comparison draws a random number.
 TEST(Players, TeamMatesComeInADrawnOrder) {
     ScriptedMatch alone;
     const uint64_t before = alone.draws();
@@ -91,7 +91,7 @@ TEST(Players, ClipsFadeIntoEachOther) {
     AnimationManager::PlayInfo& to = clips.CrossFade(Name("run_C"), false);
     const IM::Number length = from.blendWeight;
     ASSERT_GT(length, step);
-    clips.Update(step);  // of the update in which it was started
+    clips.Update(step);  // the update in which the clip was started
     EXPECT_EQ(to.time, N(0));
     for (int32_t k = 1; length - step * IM::Number::FromInt(k) > N(0); ++k) {
         clips.Update(step);

@@ -1,4 +1,4 @@
-// The rules of the half court, one at a time: nobody moves, and the test says who does what with the ball.
+// Tests the rules of the half court one by one. Nobody moves, and the test decides who does what with the ball.
 #include <gtest/gtest.h>
 
 #include "matchcore/config/CoreConst.h"
@@ -25,7 +25,7 @@ MatchSetup TwoOnTwo(core::LeagueType league = core::LeagueType::LT_REGULAR) {
     return setup;
 }
 
-// In the middle of an attack of the home side.
+// A match in the middle of the home team's attack.
 struct Attack : ScriptedMatch {
     explicit Attack(const MatchSetup& setup = TwoOnTwo()) : ScriptedMatch(setup) {
         StartPlaying();
@@ -46,7 +46,7 @@ struct Attack : ScriptedMatch {
         ball().m_catcher = &catcher;
         Take(catcher, AnimEvent::eCatch);
     }
-    // He lets the ball go; it is a shot for as long as the test wants.
+    // Makes the player release the ball. It counts as a shot until the test changes its state.
     void Shoot(Player& shooter) {
         if (shooter.m_bWithBall()) shooter.DropBall();
         shooter.mStatistics->ReadyToCountShoot();
@@ -89,7 +89,8 @@ TEST(Rules, WhoWinsTheBallTakesItBeyondTheLineFirst) {
     EXPECT_TRUE(game.otherDefender.m_enableAction());
 }
 
-// At the tip-off two may catch it in the same turn, one out of the other's hands; later, a pass may be cut off.
+// Two players may get the ball before play begins: at the tip-off both in the same turn, later by an interception. The
+// team of the second one attacks.
 TEST(Rules, WhoHoldsTheBallWhenPlayBeginsAttacks) {
     for (const MatchStateType phase : {eTipOff, eBegin}) {
         for (const bool isMate : {true, false}) {
@@ -104,7 +105,7 @@ TEST(Rules, WhoHoldsTheBallWhenPlayBeginsAttacks) {
     }
 }
 
-// Who has cut a pass off before play begins may have thrown it on by then.
+// A player who gets the ball before play begins may already have passed it on.
 TEST(Rules, WhoThrowsTheBallAsPlayBeginsAttacks) {
     Attack game;
     game.match.m_stateMachine->SetState(eBegin);
@@ -118,7 +119,8 @@ TEST(Rules, WhoThrowsTheBallAsPlayBeginsAttacks) {
     EXPECT_EQ(game.match.m_offenseTeam(), game.otherDefender.m_team);
 }
 
-// It was pressed before, and every peer looks at it: that costs a draw.
+// A button that was pressed before the whistle is still evaluated, which draws random numbers. All clients do this
+// alike.
 TEST(Rules, AButtonIsStillHeardAfterTheWhistle) {
     for (const MatchStateType phase : {eFoul, eBegin, eOver}) {
         Attack game;
@@ -247,7 +249,7 @@ TEST(Rules, ADuelWaitsForWhoIsGoneButNotForEver) {
 
 // -------------------------------------------------------------------------------------------------------------- baskets
 
-// The game's table has a show for who takes the lead back, and for the third basket in a row.
+// The game's table has shows for regaining the lead, and for the third basket in a row.
 TEST(Rules, OnlySomeBasketsEarnAShow) {
     struct Case {
         const char* what;
@@ -299,7 +301,7 @@ TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
     EXPECT_EQ(statistics.data.dunk_near_score, 1u);
     EXPECT_EQ(statistics.total_score(), 7u);
 
-    // On a court whose place under the basket is wider than its board, what is scored beside it is in no box.
+    // If the area under the basket is wider than the backboard, a basket from beside the board counts in no box score.
     game.match.mCurScene->mGround->mSpecialHalfSize.z = N(2.4);
     count(13.6, false, false, 1.8);
     EXPECT_EQ(statistics.total_score(), 7u);
@@ -309,7 +311,7 @@ TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
     EXPECT_EQ(statistics.continueGoal, 0);
 }
 
-// It falls in all the same, and he gets what his side gets.
+// The ball goes in before he can put it back, and he gets the same points as his team.
 TEST(BoxScore, AThreePointerCountsWholeThoughHeJumpsToPutItBack) {
     Attack game;
     game.Shoot(game.attacker);

@@ -1,5 +1,5 @@
-// A match whose players do what a script says. Court, seed and script go in; out comes a log of who did what in which
-// turn, and after how many draws (see MatchLog):
+// A match whose players follow a script. A test sets court, seed and script, and reads a log: who did what in which
+// turn, and how many random numbers had been drawn by then (see MatchLog).
 //
 //     ScriptedMatch game(OneOnOne());
 //     game.persons = {Script({{20, Stick(0)}, {40, Stick(6), Command::Rush}})};
@@ -20,10 +20,10 @@
 
 namespace hc {
 
-// Holds a stick and presses buttons: asked once in every turn.
+// A simulated person. Called once a turn, returns his stick and his button.
 using Person = std::function<TurnInput()>;
 
-// One after the other, each for some turns; nothing after the last.
+// An input that lasts for some turns. A script plays its steps one after the other, and then sends no input.
 struct Step {
     int turns;
     InputDirection stick = InputDirection::None;
@@ -41,18 +41,18 @@ public:
     explicit ScriptedMatch(const MatchSetup& setup = OneOnOne());
 
     void Play(int turns = 1);
-    // False when the match doesn't get there in time.
+    // Returns false if that takes more than `mostTurns`.
     bool PlayUntil(const std::function<bool()>& isThere, int mostTurns = 2000);
     bool PlayUntil(MatchStateType phase) {
         return PlayUntil([=, this] { return match.curState() == phase; });
     }
-    // In the middle of play at once, with a ball that lies out of reach.
+    // Skips to the middle of play, with the ball out of everybody's reach.
     void StartPlaying();
 
     Player& player(int index) { return *match.playerMgr->GetPlayerByIndex(index); }
     UBasketball& ball();
-    // On the court, in metres from the middle of the centre line: x to the right, z towards the basket. Others know of
-    // it at once.
+    // Places a player, in metres from the middle of the centre line: x to the right, z towards the basket. The
+    // distances between the players are updated at once.
     void Place(Player& player, double x, double z, int facing = 0);
 
     uint64_t draws() const { return match.m_random->drawCount(); }
@@ -65,13 +65,13 @@ private:
 
 public:
     GameMatch& match = m_game.match();
-    std::vector<Person> persons;  // by account
+    std::vector<Person> persons;  // one for each account
 
 private:
     MatchLog m_log{match};
 };
 
-// What a test expects of numbers in play, written in metres and seconds.
+// Converts metres or seconds to the match's fixed-point numbers.
 inline IM::Number N(double value) {
     return IM::Number::Raw(static_cast<int64_t>(value * 1024 + (value < 0 ? -0.5 : 0.5)));
 }

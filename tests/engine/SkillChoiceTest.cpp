@@ -19,7 +19,7 @@ std::vector<uint32_t> IdsOf(const SkillSystem::SkillList& skills) {
 
 }  // namespace
 
-// Each skill that is possible draws its action, and among several one more draw decides.
+// Each possible skill draws a random number for its action. If there are several, one more decides between them.
 TEST(SkillChoice, ACommandAndADirectionGiveTheirSkillsAndDraws) {
     ScriptedMatch game;
     game.StartPlaying();
@@ -76,7 +76,7 @@ TEST(SkillChoice, ASkillIsCarriedOutInTheNextTurnOrNever) {
     EXPECT_TRUE(player.m_StateMachine->IsIn(PlayerStateType::eCrossOver)) << game.log();
     EXPECT_EQ(player.m_toSkillInstance, nullptr);
 
-    // A state that doesn't take it lets it go.
+    // If the player's state can't carry out the skill, the skill is dropped.
     player.m_StateMachine->SetState(PlayerStateType::eNone, true);
     player.m_cachedSkillInstance = const_cast<SkillInstance*>(chosen);
     game.Play();

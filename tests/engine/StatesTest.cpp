@@ -41,7 +41,7 @@ struct PlayerStateRecorder : IPlayerStateListener {
 
 }  // namespace
 
-// Overtime between small teams goes straight on to the close-up, while it is being entered.
+// In a match of small teams, entering the overtime state immediately sets the next one, the close-up.
 TEST(MatchStates, ASwitchInsideASwitchIsHeardFirst) {
     ScriptedMatch game;
     game.StartPlaying();
@@ -99,7 +99,7 @@ TEST(MatchStates, ALateGoalMayDecideTheMatch) {
     }
 }
 
-// Also when he has no opponent of his own.
+// This includes a player who has no opponent of his own.
 TEST(MatchStates, WhoeverTakesTheFirstBallAttacks) {
     MatchSetup setup = OneOnOne();
     setup.away.roles = {1009, 1001, 1005};
@@ -113,7 +113,7 @@ TEST(MatchStates, WhoeverTakesTheFirstBallAttacks) {
     }
 }
 
-// A table may give a skill a command that there isn't. Nobody takes it for another.
+// A table may give a skill a command that doesn't exist. It mustn't pass for another command.
 TEST(PlayerStates, AnUnknownCommandIsNeverValid) {
     ScriptedMatch game;
     game.StartPlaying();

@@ -26,7 +26,7 @@ TEST(Trace, TwoTracesNameWhereTheyPart) {
     const core::MatchTraceData trace = Play({{60, Stick(3)}});
     EXPECT_EQ(TraceDifference::Find(trace, Play({{60, Stick(3)}})), std::nullopt);
 
-    // A stick that was held one direction further for one turn.
+    // In the second match, the stick is held one direction further for one turn.
     const auto parted = TraceDifference::Find(trace, Play({{40, Stick(3)}, {1, Stick(4)}, {19, Stick(3)}}));
     ASSERT_TRUE(parted);
     EXPECT_EQ(parted->turn, 41);
@@ -34,7 +34,7 @@ TEST(Trace, TwoTracesNameWhereTheyPart) {
     EXPECT_EQ(parted->left, "TurnInput 0 4 24");
     EXPECT_EQ(parted->right, "TurnInput 0 5 24");
 
-    // One value in the middle of a turn, and an end that one side lacks.
+    // The traces differ by one value in the middle of a turn, then by an entry at the end that one of them lacks.
     core::MatchTraceData other = trace;
     size_t first = 0;
     while (other.trace_data[first].frame_and_type >> 16 != 30) ++first;
@@ -52,7 +52,7 @@ TEST(Trace, TwoTracesNameWhereTheyPart) {
     EXPECT_EQ(shorter->right, "");
 }
 
-// 37 in the low half, the update in the high one.
+// The low half of `frame_and_type` is the type (37: input), the high half the update.
 TEST(Trace, AnEntryCarriesItsTurnAndType) {
     const core::MatchTraceData trace = Play({{60, Stick(3)}});
     EXPECT_EQ(trace.trace_data[0].frame_and_type, -65536);

@@ -14,7 +14,7 @@ namespace hc {
 
 namespace {
 
-// Goes for a loose ball. Shoots when he has it and wants to, else stands and holds it.
+// Returns a person who runs to a loose ball. Once he has it, he shoots if `wantsToShoot`, and otherwise stands still.
 Person Player1On1(ScriptedMatch& game, int index, const bool& wantsToShoot) {
     return [&game, index, &wantsToShoot]() -> TurnInput {
         const Player& self = game.player(index);
@@ -25,7 +25,7 @@ Person Player1On1(ScriptedMatch& game, int index, const bool& wantsToShoot) {
     };
 }
 
-// Every shot of the home side goes in.
+// While this object exists, every shot of the home team goes in.
 struct SureShots {
     SureShots() {
         Debugger::Instance().EnableShootRate = true;
@@ -36,7 +36,7 @@ struct SureShots {
 
 }  // namespace
 
-// At 50 ms a turn. A phase that waits does so for the same number of updates on every machine.
+// A turn has 50 ms. Each phase must wait for the same number of updates on every machine.
 TEST(WholeMatch, EveryPhaseTakesItsExactTime) {
     const SureShots sure;
     ScriptedMatch game;
@@ -46,7 +46,7 @@ TEST(WholeMatch, EveryPhaseTakesItsExactTime) {
     const GameTime& time = *game.match.m_gameTime;
     auto* tipOff = static_cast<MatchStateTipOff*>(game.match.m_stateMachine->GetState(MatchStateType::eTipOff));
 
-    std::map<MatchStateType, std::vector<int>> updates;  // spent in each phase, each time
+    std::map<MatchStateType, std::vector<int>> updates;  // updates that a phase took, each time it was played
     MatchStateType phase = MatchStateType::eNone;
     int running = 0;  // updates of the match clock
     int sinceEntry = 0;

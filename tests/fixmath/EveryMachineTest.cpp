@@ -1,5 +1,5 @@
-// Two machines play the same match only if they compute the same numbers. Here each compiler and optimisation level
-// has to come to one literal value. When one differs, the other tests of this folder name the function.
+// Two machines play the same match only if they compute the same numbers. So every compiler and optimisation level must
+// produce the checksums below. If one of them differs, the other tests in this folder show the function.
 #include <gtest/gtest.h>
 
 #include <array>
@@ -10,7 +10,7 @@
 namespace IM {
 namespace {
 
-// CRC-32 over 32-bit values, lowest byte first.
+// Computes the CRC-32 of 32-bit values, lowest byte first.
 class Crc {
 public:
     void Add(int32_t value) {

@@ -71,7 +71,7 @@ TEST(Math, InterpolatesWithinBoundsAndRounds) {
     EXPECT_THROW(Math::RndDiv(1, 0), hc::DivideByZeroError);
 }
 
-// By its definition: the largest whole number whose square is not above x.
+// Returns whether `root` is the largest whole number whose square isn't above x.
 bool IsRoot(uint64_t root, uint64_t x) {
     return root * root <= x && (root + 1) * (root + 1) > x;
 }
@@ -88,7 +88,7 @@ TEST(Math, RootsAreExact) {
     EXPECT_EQ(Math::Sqrt(INT32_MAX), 46340);
 
     const auto expectRoot = [](uint64_t x) {
-        // Roots above 2^31 come back as the low 32 bits.
+        // Roots above 2^31 are returned as the low 32 bits.
         const auto root = static_cast<uint32_t>(Math::Sqrt(static_cast<int64_t>(x)));
         ASSERT_TRUE(IsRoot(root, x)) << x;
     };

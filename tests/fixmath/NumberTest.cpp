@@ -1,4 +1,4 @@
-// IM::Number and IM::PrecNumber: rounding, overflow, and their texts.
+// Tests IM::Number and IM::PrecNumber: rounding, overflow, and conversion to and from text.
 #include "matchcore/fixmath/Number.h"
 
 #include <gtest/gtest.h>

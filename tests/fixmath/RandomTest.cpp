@@ -18,7 +18,7 @@ TEST(Random, DrawsTheSequenceOfItsSeed) {
     random.tracer = &draws;
     EXPECT_EQ(random.RandomInt(), 48271);
     EXPECT_EQ(random.value().raw, 994);
-    random.seed = 99;  // only a note
+    random.seed = 99;  // `seed` is only a record, and doesn't affect the generator
     EXPECT_EQ(random.precValue().raw, 1291394886 % 1048576);
     EXPECT_EQ(draws.list, (std::vector<int32_t>{48271, 182605794, 1291394886}));
     EXPECT_EQ(random.curState(), 1291394886);
@@ -40,11 +40,12 @@ TEST(Random, RangesAreHalfOpenInTheirOwnSteps) {
     EXPECT_EQ(random.Range(-8, 8), -8 + 48271 % 16);
     EXPECT_EQ(random.Range(Number::FromInt(-8), Number::FromInt(8)).raw, -8192 + 182605794 % 16384);
     EXPECT_EQ(random.RandomInt(int64_t{1} << 40, (int64_t{1} << 40) + 10), (int64_t{1} << 40) + 1291394886 % 10);
-    // Wider than what one draw can reach.
+    // This range is wider than one random number can cover.
     EXPECT_LT(random.Range(INT32_MIN, INT32_MAX), 0);
 }
 
-// Such a seed would stop a match for ever: whoever issues or accepts match data asks first.
+// With such a seed the generator returns the same number for ever, and the match would stop. So code that sends or
+// accepts match data calls IsFrozenSeed() first.
 TEST(Random, FrozenSeedsAreKnown) {
     for (const int32_t seed : {0, INT32_MAX, INT32_MIN + 1}) {
         Random random(seed);

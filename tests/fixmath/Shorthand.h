@@ -1,4 +1,4 @@
-// What the tests of numbers and vectors write in short.
+// Short helpers for the tests of numbers and vectors.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ inline Number N(int value) {
     return Number::FromInt(value);
 }
 
-// The message with which a call fails, or "none".
+// Returns the message of the error that the call throws, or "none".
 template <class F>
 std::string ErrorOf(F call) {
     try {

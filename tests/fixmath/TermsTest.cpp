@@ -1,4 +1,4 @@
-// The small tools of matchcore/terms.
+// Tests the small helpers in matchcore/terms.
 #include <gtest/gtest.h>
 
 #include "matchcore/terms/Debugger.h"
@@ -17,7 +17,7 @@ TEST(TurnInput, TravelsInOneWord) {
     EXPECT_EQ(TurnInput::Unpack(0x0519), (TurnInput{InputDirection::None, Command::Rebound}));
     EXPECT_EQ(TurnInput::Unpack(0x0519).Pack(), 0x0519u);
     EXPECT_EQ(TurnInput::Unpack(0xFFFF0503), (TurnInput{InputDirection(3), Command::Rebound}));
-    // What is no direction and no command counts as none on every machine.
+    // Every machine must read an invalid direction or command as None.
     EXPECT_EQ(TurnInput::Unpack(0x171A), (TurnInput{InputDirection::None, Command::None}));
     EXPECT_EQ(TurnInput::Unpack(0xFFFF), (TurnInput{InputDirection::None, Command::None}));
 
@@ -49,7 +49,7 @@ TEST(MatchUtils, FindsTheSectorOfAValue) {
     EXPECT_EQ(MatchUtils::SectorSearchIndex(bounds, N(6)), 3);
 }
 
-// A debugger that keeps its messages, installed as long as it lives.
+// Records debug messages. It is installed as the match's debugger while it exists.
 class MessageKeeper : public Debugger {
 public:
     MessageKeeper() { Install(this); }

@@ -1,4 +1,4 @@
-// Vectors, rotations, and the movement of a clip's root.
+// Tests vectors, rotations and root motion.
 #include "matchcore/fixmath/Vector3.h"
 
 #include <gtest/gtest.h>
@@ -10,7 +10,7 @@
 
 namespace IM {
 
-// For the messages of failed tests.
+// Prints vectors in the messages of failed tests.
 void PrintTo(const Vector3& v, std::ostream* out) {
     *out << v.x.raw << ' ' << v.y.raw << ' ' << v.z.raw;
 }
@@ -50,7 +50,7 @@ TEST(Vector3, SlerpTurnsByAnAngle) {
     const Vector3 diagonal = Vector3::Slerp(Vector3::forward, Vector3::right, Math::Deg2Rad(N(45)));
     EXPECT_TRUE(Vector3::Approximately(diagonal, RawV(724, 0, 724)));
     EXPECT_EQ(Vector3::Slerp(Vector3::forward, Vector3::forward, Number::one), Vector3::forward);
-    // Half way round to the opposite direction lies to the side, on the floor.
+    // Between opposite directions, Slerp turns on the floor, so half way is to the side.
     const Vector3 side = Vector3::Slerp(Vector3::forward, Vector3::back, Math::HALF_PI);
     EXPECT_TRUE(Vector3::Approximately(side, Vector3::right)) << side.ToString();
     EXPECT_EQ(Vector3::Slerp(Vector3::forward, Vector3::back, N(4)), Vector3::back);
@@ -85,7 +85,7 @@ TEST(Quaternion, TurnsVectors) {
     EXPECT_EQ(Quaternion().normalized(), Quaternion::identity);
     EXPECT_EQ((right * N(2)).y, right.y + right.y);
 
-    // The other ways to say it are less exact: their roots have five bits of fraction.
+    // AngleAxis() and LookRotation() are less exact, because their square roots have only five fractional bits.
     for (const Quaternion& q : {Quaternion::AngleAxis(N(90), Vector3::up), Quaternion::LookRotation(Vector3::right)}) {
         EXPECT_LT((q * V(0, 0, 10) - V(10, 0, 0)).magnitude(), Number::Parts(0, 200));
     }
@@ -117,7 +117,7 @@ TEST(RootMotion, MovesByWhatTheRootMovedSinceTheLastCall) {
     Runner runner;
     RootMotion motion(runner);
     motion.Apply(V(0, 0, 1), N(0), Number::one);
-    EXPECT_EQ(runner.moved, Vector3::zero);  // never reset
+    EXPECT_EQ(runner.moved, Vector3::zero);  // Reset() hasn't been called yet
 
     motion.Reset();
     motion.Apply(V(0, 0, 1), N(90), Number::one);
@@ -128,7 +128,7 @@ TEST(RootMotion, MovesByWhatTheRootMovedSinceTheLastCall) {
     EXPECT_EQ(runner.moved, V(0, 0, 2));
     EXPECT_EQ(runner.turned, Quaternion::identity);
 
-    motion.dirMove = Vector3::back;  // in place of the facing
+    motion.dirMove = Vector3::back;  // used instead of the facing direction
     motion.Apply(V(0, 0, 4), N(90), Number::one);
     EXPECT_LT((runner.moved - V(0, 0, -2)).magnitude(), Number::Parts(0, 20)) << runner.moved.ToString();
     EXPECT_EQ(runner.resets, 4);

@@ -42,7 +42,7 @@ TEST_F(LoseBallSimulatorTest, EachMatchHasItsOwnGravity) {
 }
 
 TEST_F(LoseBallSimulatorTest, BouncesWithAShareOfItsSpeed) {
-    // A metre above the ground: about 0.48 seconds to fall.
+    // The ball falls from one metre above the ground, which takes about 0.48 seconds.
     const Vector3 start = Height(Number::Parts(1, 123));
     const auto& ball = simulator.DoSimulate(start, Vector3::zero, Number::zero, Number::Parts(0, 600));
     ASSERT_EQ(ball.events.size(), 1u);
@@ -77,7 +77,8 @@ TEST_F(LoseBallSimulatorTest, ReportsEachContactInTheWindowOfItsTimeUntilItRests
     EXPECT_EQ(rest.vecPos.y, Number::Parts(0, 123));
 }
 
-// Rounding can move a contact out of every window. All machines agree on that, so the ball's owner relies on bStop.
+// Rounding can move a contact out of every time window, so that it is never reported. All machines agree on that, so
+// the ball's owner relies on bStop.
 TEST_F(LoseBallSimulatorTest, ABallCanRestWithoutAReportedContact) {
     const Vector3 start = Height(Number::Raw(126));
     const Vector3 velocity = {Number::one, Number::Raw(-780), Number::zero};

@@ -60,7 +60,7 @@ TEST_F(ShootSimulationTest, WithoutBouncesAHitIsOneParabolaToTheCentre) {
     EXPECT_NEAR(static_cast<double>(solution.m_vFinVel.magnitude()), static_cast<double>(arrival) / 4, 0.02);
 }
 
-// Whatever a developer sets, a flight comes out: never an error, never without end.
+// Every combination of the developers' settings must give a finite flight, without an error.
 TEST_F(ShootSimulationTest, EverySettingGivesAFlight) {
     for (int32_t bits = 0; bits < 64; ++bits) {
         simulation.isSuccess = bits & 1;

@@ -90,8 +90,8 @@ TEST_F(ShootSolutionManagerTest, FallsBackToAnotherTypeAndToTheOtherCleanness) {
     EXPECT_EQ(bounce->m_id, 5000);
 }
 
-// The height that follows from the drawn value. With a middle rate above the high one, the values between them give
-// low rebounds.
+// A random value decides the height of the rebound. If the middle rate is above the high one, as here, the values
+// between the two rates give low rebounds.
 TEST_F(ShootSolutionManagerTest, ChoosesTheReboundByTheDrawnValue) {
     for (int32_t seed = 1; seed < 400; ++seed) {
         IM::Random random(seed * 1000);

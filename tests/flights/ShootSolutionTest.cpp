@@ -15,7 +15,7 @@ constexpr Number N(int32_t thousandths) {
     return Number::Parts(thousandths / 1000, thousandths % 1000);
 }
 
-// One second along x at 1 m/s, while y follows 2 + 4t - 4t^2.
+// A curve that lasts one second: x grows at 1 m/s, and y is 2 + 4t - 4t^2.
 constexpr ShootSolution::SShootCurve kHop = [] {
     ShootSolution::SShootCurve hop;
     hop.fTime = Number::one;
@@ -101,7 +101,8 @@ TEST(ShootSolution, TellsWhatTheBallMetBetweenTwoTimes) {
     EXPECT_FALSE(hit.GetEvent(N(100), N(200), 0));
     EXPECT_FALSE(hit.GetEvent(N(3100), N(3200), 0));
 
-    // From the old velocity, as it would be where the segment with the second time ends, to the new one.
+    // The velocity changes to that of the new segment. The old velocity is extrapolated to time 2, where that segment
+    // ends.
     const auto touch = miss.GetEvent(N(900), N(1100), 0);
     ASSERT_TRUE(touch);
     EXPECT_EQ(touch->eventId, BallEvent::eCollRim);

@@ -1,5 +1,5 @@
-// Where the hall's tables do more than store their columns: cells with a grammar, which row of a key wins, and
-// look-ups that walk.
+// Tests the hall's tables where they do more than store columns: cells with a syntax of their own, rows with the same
+// key, and look-ups that search several rows.
 #include <gtest/gtest.h>
 
 #include "client/common/ClientStatus.h"
@@ -69,7 +69,7 @@ protected:
         loader.files[name] = Sheet(lines);
     }
 
-    // In a registry, after the texts and the packs in which it may look things up.
+    // Reads the table with ConfigManager, after the texts and award packs that it may look up.
     template <class Table>
     const Table& Read() {
         loader.Register<LanguageConfig, AwardPackDataConfig, Table>();
@@ -138,7 +138,7 @@ TEST_F(HallTablesTest, VipLevelsAreWalkedInTheOrderOfTheFile) {
     File("VipPrivilege", {"level;consume;unlock1;unlock2", "0;0", "1;100;3&9;9&5", "3;900", "2;500"});
     File("VipExclusive", {"priv_id;desc", "3;three", "5;five"});
     const auto& vip = Read<VipPrivilegeConfig>();
-    EXPECT_EQ(loader.TakeErrors().size(), 1u);  // the 9 that stands twice
+    EXPECT_EQ(loader.TakeErrors().size(), 1u);  // privilege 9 is listed twice
     EXPECT_EQ((Numbers{vip.GetVipLevel(99), vip.GetVipLevel(100), vip.GetVipLevel(600)}), (Numbers{0, 1, 1}));
     EXPECT_EQ(vip.maxVip, 3u);
     EXPECT_EQ(vip.GetExclusive(1)->at(1).desc, "five");
@@ -150,7 +150,7 @@ TEST_F(HallTablesTest, AScoreFindsItsGrade) {
     File("TourNew", {"score", "100", "110"});
     const auto& ranked = Read<QualifyingNewerConfig>();
     const auto scoreOf = [](const auto* grade) { return grade ? grade->score : 0; };
-    // The score; its grade, the one before, the next, the next sub-section.
+    // Each row has a score, its grade, the previous grade, the next one, and the first grade of the next sub-section.
     for (const Numbers& row : {Numbers{20, 100, 0, 100, 130},
                                {115, 110, 100, 120, 130},
                                {130, 130, 120, 140, 140},
@@ -163,7 +163,7 @@ TEST_F(HallTablesTest, AScoreFindsItsGrade) {
     for (const auto* grade : ranked.GetGradeBetweenScores(130, 110)) fall.push_back(grade->score);
     EXPECT_EQ(fall, (Numbers{130, 120, 110}));
     EXPECT_EQ(ranked.MinBloodBronzeScore(), 130u);
-    EXPECT_EQ(loader.Read<QualifyingNewConfig>()->GetGrade(20), nullptr);  // the tour has none for him
+    EXPECT_EQ(loader.Read<QualifyingNewConfig>()->GetGrade(20), nullptr);  // the tour has no grade for this score
 }
 
 TEST_F(HallTablesTest, WithoutGradesThereIsNoneAndTheLogHearsOfItOnce) {
@@ -227,7 +227,7 @@ TEST_F(HallTablesTest, TasksLeadToScreensAndHideInReviewMode) {
     EXPECT_EQ(tasks.GetTaskDailyInfoByID(1)->title, "Win a match");
     EXPECT_EQ(tasks.GetTaskDailyInfoByID(1)->condition.at(0).condition_value, 3u);
     EXPECT_EQ(tasks.GetTaskDailyInfoByID(2)->title, "");
-    EXPECT_EQ(tasks.GetTaskLinkUIName(1), "UICareer");  // the season's comes first
+    EXPECT_EQ(tasks.GetTaskLinkUIName(1), "UICareer");  // the season's task has priority
     EXPECT_EQ(tasks.GetTaskLinkSubID(1), 3u);
     EXPECT_EQ(tasks.GetTaskLinkUIName(2), "");
 
@@ -254,7 +254,7 @@ TEST_F(HallTablesTest, SignInsAndPassLevelsKeepTheirFirstRow) {
     const auto sign = loader.Read<SignConfig>();
     EXPECT_EQ(sign->GetDaySignData(1)->sign_award, 5u);
     EXPECT_EQ(sign->GetSignDays(), 28u);
-    EXPECT_EQ(sign->GetMonthSignData(0)->sign_award1, 2u);  // but here the last
+    EXPECT_EQ(sign->GetMonthSignData(0)->sign_award1, 2u);  // in this table, the last row wins
 
     File("NewComerSign", {"day;type;awards;append_consume", "1;1;2:100;11:10", "1;2;2:1&3:1", "2;3;x"});
     const auto newcomer = loader.Read<NewComerSignConfig>();
@@ -328,7 +328,7 @@ TEST_F(HallTablesTest, AKeyThatStandsTwiceEndsTheReadingAndKeepsWhatCameBefore) 
     EXPECT_EQ((Numbers{shop->GetConfig(1)->GetPosRoleID(2), shop->GetConfig(1)->GetPosRoleID(3)}), (Numbers{1002, 0}));
     EXPECT_EQ(shop->GetConfig(2), nullptr);
 
-    File("RoleGrade", {"id;grade", "12;3", "12;5", "1;23", "12;9"});  // the digits of the third are those of the first
+    File("RoleGrade", {"id;grade", "12;3", "12;5", "1;23", "12;9"});  // rows 1 and 3 have the same joined key, 123
     const auto grades = loader.Read<RoleGradeConfig>();
     EXPECT_EQ(grades->GetConfig(123)->id, 12u);
     EXPECT_EQ(grades->GetMaxGrade(), 5u);

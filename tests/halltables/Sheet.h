@@ -1,4 +1,4 @@
-// A table's file as a test writes it down: a line for each row, and ";" between its cells.
+// Returns the text of a table file. Each line is a row, with ";" between its cells.
 #pragma once
 
 #include <initializer_list>

@@ -1,4 +1,4 @@
-// The hall's widgets, on an empty screen of a whole client.
+// Tests the hall's widgets in a complete client, on an otherwise empty screen.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -47,7 +47,7 @@ protected:
         AddTemplate("Cell", R"(<object name="Cell"><Widget width="100" height="100"/></object>)");
     }
 
-    // 600 units in both directions, with cells of 100.
+    // Opens a list of 600 by 600 units, with cells of 100 by 100.
     SceneObject& OpenList(bool isHorizontal, std::string_view onView, std::string_view onGrid = "") {
         AddTemplate("List", Format(R"(
             <object name="List" layer="GUI">
@@ -61,12 +61,13 @@ protected:
     static SceneObject* AddCell(SceneObject& grid) {
         return CommonFunction::InstantiateObject("Prefab/GUI/Cell", &grid);
     }
-    // By 450 units; towards the list's end, or back.
+    // Drags the list by 450 units: towards its end if `direction` is 1, back if it is -1.
     void Pull(bool isHorizontal, float direction) {
         const Vector2 middle = {640, 360}, half = (isHorizontal ? Vector2{-150, 0} : Vector2{0, 150}) * direction;
         client.Drag(middle - half, middle + half, 0.3);
     }
-    // The rows that are seen, by their cells' names, must follow each other as they stand.
+    // Returns the numbers of the visible rows, which are the names of their cells. Checks that they are in order
+    // without gaps.
     static std::vector<int> SeenRows(const SceneObject& grid) {
         std::vector<std::pair<float, int>> seen;
         for (const Widget* cell : grid.GetComponentsBelow<Widget>()) {
@@ -168,7 +169,7 @@ TEST_F(WidgetsTest, AListIsLaidOutAgainHalfWayThroughItsScreensOpening) {
         void OnEnabled() override { ++times; }
         int times = 0;
     };
-    // That plan's clip takes 2.5 seconds.
+    // The clip of this animator takes 2.5 seconds.
     AddScreen("Opening", "return {}", R"(
         <object name="Frame" template="Prefab/GUI/SlotMachine">
             <Animator enabled="true"/><ScrollViewUIOrder/>
@@ -221,7 +222,7 @@ TEST_F(WidgetsTest, StagesBetweenTwoScores) {
     }
 }
 
-// The highest grade begins at 460.
+// The highest grade begins at 460 points.
 TEST_F(WidgetsTest, AboveTheHighestGradeStarsAreCounted) {
     MainPlayer& account = MainPlayer::Instance();
     account.QualifyingNewerPreScore = 470;

@@ -1,4 +1,4 @@
-// The plan of the house, held against every #include in it.
+// Checks every #include against the layers of the design: a module may include only lower ones.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -14,10 +14,10 @@ using Names = std::vector<std::string_view>;
 
 struct Room {
     std::string_view folder;
-    Names uses;  // and all that these use
+    Names uses;  // modules that it may include, and with them all that these may include
 };
 
-// A file belongs to the first room whose folder holds it.
+// A file belongs to the first entry whose folder contains it.
 const std::vector<Room> kRooms = {
     {"base/", {}},
     {"schema/", {"base/"}},
@@ -45,7 +45,7 @@ const std::vector<Room> kRooms = {
     {"client/debug/", {"client/practice/"}},
     {"client/app/", {"client/hallui/", "client/debug/"}},
 
-    // They speak the client's protocol and read its tables, and know no more of it.
+    // The stand-in servers need only the client's protocol and tables.
     {"standin/", {"client/halltables/", "client/account/", "headless/"}},
 };
 
@@ -103,7 +103,7 @@ TEST(IncludesTest, AWayUpIsFound) {
     } cases[] = {
         {"client/net/Links.h", "\"client/session/Client.h\"", true},
         {"client/session/Client.h", "\"client/net/Links.h\"", false},
-        {"client/ui/Popups.cpp", "\"client/halltables/GoodsConfig.h\"", true},  // neighbours on one floor
+        {"client/ui/Popups.cpp", "\"client/halltables/GoodsConfig.h\"", true},  // modules on the same layer
         {"client/views/MatchView.cpp", "\"client/app/GameSystem.h\"", true},
         {"client/app/Game.cpp", "\"standin/StandIns.h\"", true},
         {"client/app/Game.cpp", "\"headless/DataFolder.h\"", true},

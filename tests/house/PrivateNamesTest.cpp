@@ -1,5 +1,5 @@
-// The build joins several files of a target into one unit, and with the next new file others. So no file may define
-// what another file of its target defines, not even in a nameless namespace.
+// The build compiles several files of a target as one unit, and a new file changes which ones. So no two files of a
+// target may define the same name, not even in an anonymous namespace.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -20,8 +20,8 @@ std::string TypesOf(std::string_view parameters) {
     return types;
 }
 
-// All sources are formatted alike: what a file defines begins in the first column. A function's name comes with the types
-// of its parameters. What only declares, or belongs to a class, counts for nothing.
+// Returns the names that a line defines. Such a line begins in the first column, because all sources are formatted
+// alike. A function's name includes the types of its parameters. Pure declarations and class members don't count.
 std::vector<std::string> DefinedIn(std::string_view line) {
     const size_t end = line.find_first_of("({=[;");
     if (end == line.npos || !std::isalpha(line[0]) || line[end] == ';') return {};
@@ -41,7 +41,7 @@ std::vector<std::string> DefinedIn(std::string_view line) {
     return names;
 }
 
-// Shaders and scripts stand in texts of many lines. What they define is theirs.
+// Removes raw string literals, because the shaders and scripts in them may define any names.
 std::string WithoutLongTexts(std::string text) {
     for (size_t begin = 0; (begin = text.find("R\"(", begin)) != text.npos;) {
         text.erase(begin, text.find(")\"", begin) - begin);
@@ -49,8 +49,8 @@ std::string WithoutLongTexts(std::string text) {
     return text;
 }
 
-// A folder's CMakeLists.txt makes one target of all that lies below, but in these each folder is one. The descriptions of
-// classes are a unit of their own.
+// Returns the target to which a file belongs. A CMakeLists.txt makes one target of all files below it, but in `stage`
+// and `matchcore` each folder is a target. The descriptions of classes are compiled as a unit of their own.
 std::string TargetOf(const std::filesystem::path& file) {
     std::filesystem::path folder = file.parent_path();
     while (!exists(folder / "CMakeLists.txt")) folder = folder.parent_path();
@@ -60,7 +60,7 @@ std::string TargetOf(const std::filesystem::path& file) {
 
 TEST(PrivateNamesTest, StandInOneFileOfATarget) {
     const std::filesystem::path project = PROJECT_FOLDER;
-    std::map<std::pair<std::string, std::string>, std::pair<std::string, std::string>> known;  // where, and that line
+    std::map<std::pair<std::string, std::string>, std::pair<std::string, std::string>> known;  // by target and name
     for (const char* top : {"base", "matchcore", "headless", "stage", "client", "standin", "tools", "tests", "bench"}) {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(project / top)) {
             if (entry.path().extension() != ".cpp") continue;

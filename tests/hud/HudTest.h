@@ -1,4 +1,4 @@
-// A client in its hall, with all tables read and a screen to put things on.
+// The base of tests that need a client in the hall, with all tables read and a screen on which to show things.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -19,7 +19,7 @@ protected:
     HudTest() { SkipToHall(client); }
 
     static SceneObject& ShowTemplate(std::string_view path) { return *Instantiate(path, &BasePanel()); }
-    // An object that holds this.
+    // Shows an object with this content.
     static SceneObject& Show(const std::string& content) {
         Templates::Instance().Add("Test", "<object name='Test'>" + content + "</object>");
         return ShowTemplate("Test");

@@ -1,4 +1,4 @@
-// From fingers to the pair that goes out.
+// Tests the player's input, from his fingers to the direction and command that are sent.
 #include <algorithm>
 #include <cmath>
 
@@ -92,7 +92,7 @@ TEST_F(InputTest, TheStickComesToTheFingerAndHeedsNoSecondOne) {
     EXPECT_EQ(moveBy({3, 3}), Vector2());
 }
 
-// The finger comes, moves and goes; a frame may begin after each of these, or after none.
+// The finger goes down, moves and is lifted. A frame may begin after the first or second step, or only after the last.
 TEST_F(InputTest, AQuickPushCountsHoweverSlowThePicture) {
     StartOfflineMatch(client);
     RunUntilPlaying(client);
@@ -195,7 +195,7 @@ TEST_F(InputTest, ForAFilmTheStickFollowsKeysAndAPressShowsARing) {
 
 constexpr uint32_t kCentre = 1009;
 
-// Nobody else moves, and nobody takes it.
+// Puts the ball on the floor, where nobody may pick it up. Computer players stand still while this object exists.
 class BallOnTheFloor {
 public:
     explicit BallOnTheFloor(const GameMatch& match) {
@@ -211,8 +211,8 @@ public:
     ~BallOnTheFloor() { Debugger::Instance().EnableAI = true; }
 };
 
-// Nobody else moves. He passes, and the receiver is his now. The button that says "Pass" sprinted until the ball came, and
-// whoever taps on keeps it.
+// After a pass, the person controls the receiver. Until the catch, the pass button was the sprint button, so a further
+// tap mustn't pass the ball on. Only a button that stays pressed does.
 TEST_F(InputTest, DuringACatchOnlyAThumbThatStaysIsAPass) {
     const GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);
@@ -250,7 +250,7 @@ TEST_F(InputTest, DuringACatchOnlyAThumbThatStaysIsAPass) {
     client.RunUntil([&] { return third.m_StateMachine->IsIn(PlayerStateType::ePass); }, 2, "the next pass");
 }
 
-// It would choose the receiver of a later one.
+// A pass command that is sent during a shot would choose the receiver of a later pass.
 TEST_F(InputTest, NoPassGoesOutDuringAShot) {
     const GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);
@@ -284,7 +284,7 @@ void BeginLayup(TestClient& client, Player& me) {
     client.RunUntil([&] { return me.m_StateMachine->IsIn(PlayerStateType::eLayup); }, 1, "the layup");
 }
 
-// There is no moment for one in it, and later only one.
+// Nobody can pass out of his first layup; later ones have one moment for it.
 TEST_F(InputTest, NoPassGoesOutDuringTheFirstLayup) {
     const GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);
@@ -299,7 +299,7 @@ TEST_F(InputTest, NoPassGoesOutDuringTheFirstLayup) {
     EXPECT_FALSE(me.m_passTarget) << "He would get the next pass, whomever the passer faces then.";
 }
 
-// The thumb is on the next button before it has left the first, but boxing out ends with its own alone.
+// The player presses the next button before he releases the first one. But boxing out ends only with a release.
 TEST_F(InputTest, BetweenBoxingOutAndTheJumpAReleaseGoesOut) {
     const GameMatch& match = StartOfflineMatch(client, {.roles = {kCentre}});
     RunUntilPlaying(client);
@@ -315,7 +315,7 @@ TEST_F(InputTest, BetweenBoxingOutAndTheJumpAReleaseGoesOut) {
     EXPECT_EQ(sent, "Boxout None Rebound ");
 }
 
-// Over a line where each message has a delay of its own, a tap may be over before the match has heard anything.
+// On a connection with varying delays, a tap may have ended before the match receives its press.
 TEST(InputOnlineTest, WhoLetsGoOfBoxingOutJumpsWithTheNextTap) {
     for (const auto& [pause, length] : {std::pair{0.0, 0.04}, {0.04, 0.07}, {0.1, 0.04}}) {
         TestClient client;
@@ -341,7 +341,7 @@ TEST(InputOnlineTest, WhoLetsGoOfBoxingOutJumpsWithTheNextTap) {
     }
 }
 
-// By the time the press arrives, its moment has come.
+// When the button is pressed, it is too early for a pass. But when the press arrives, the player can pass.
 TEST(InputOnlineTest, ATapAsTheSecondLayupBeginsIsAPass) {
     TestClient client;
     client.servers().network().set_quality(standin::kRelayPort, {.delay = 80ms});

@@ -1,4 +1,4 @@
-// Who stands on the cards of the loading screen, and what they tell the server.
+// Tests the loading screen: which players its cards show, and the progress that they report to the server.
 #include "HudTest.h"
 #include "client/account/MainPlayer.h"
 #include "client/hud/loading/ChallengeLoadingItem.h"
@@ -19,7 +19,7 @@ std::vector<ChallengeLoadingItem*> Cards(TestClient& client) {
     return client.RunUntilShown(kScreen).GetComponentsBelow<ChallengeLoadingItem>();
 }
 
-// "LeftItem2:needle ": each card's place, and whose portrait it shows.
+// Returns the position and the portrait of each card: "LeftItem2:needle ".
 std::string Lineup(TestClient& client) {
     std::string lineup;
     for (const ChallengeLoadingItem* card : Cards(client)) {

@@ -1,4 +1,4 @@
-// The match waits for its screens: none of them may keep a player for ever, or follow him into the hall.
+// A match waits for its screens. So no screen may keep a player for ever, or stay open in the hall.
 #include "HudTest.h"
 #include "client/common/GlobalConst.h"
 #include "client/hud/IMatchUI.h"
@@ -71,7 +71,7 @@ TEST_F(PhasesTest, RulesCloseByThemselvesAndStayAwayWhenAskedTo) {
     RunUntilPhase(eOpening, 21);
     LeaveForHall();
 
-    // Only the button keeps the switch.
+    // The setting is saved only if the player closes the rules with the button.
     StartOfflineMatch(client, massBall);
     client.Tap("Window/DontPrompt");
     client.Tap("MatchRule(Clone)/Window/OK");
@@ -151,7 +151,7 @@ TEST(OverTest, WithoutAnAnswerTheWayOutComesAboveAnyPopup) {
     client.log().ExpectError("MatchStateViewOver.OnTimeOut");
     LogIn(client);
     client.servers().Swallow(msg::MsgID::ExitGameReqID, 100);
-    // Nor does the platform hear more than each third heartbeat.
+    // The platform also receives only every third heartbeat.
     client.servers().meddler = [count = 0](standin::Line&, const Pack& pack) mutable {
         return pack.MessageID == msg::MsgID::HeartbeatID && ++count % 3 != 0;
     };
@@ -226,7 +226,7 @@ TEST_F(PhasesTest, TipsComeAndGoAndCardsMakeRoomForEachOther) {
         EXPECT_FALSE(client.IsShown(gone)) << gone;
     }
 
-    // The board goes when the match is over, whatever is due just then.
+    // When the match is over, the board disappears, even if it has a message to show.
     view.m_uiMatch->ShowMsg(IMatchUI::MSGType::eCheckBall, true);
     client.Run(0.6);
     EXPECT_TRUE(client.IsShown("Msg_CheckBall(Clone)"));
@@ -269,7 +269,7 @@ TEST_F(PhasesTest, QuickMessagesFoldAwayUnlessTheyHaveNoArrow) {
     EXPECT_TRUE(client.IsShown("Grid/Message1"));
 }
 
-// He shouts, and what he has said before goes.
+// A player who calls for a lob shouts, and his earlier quick message disappears.
 TEST_F(PhasesTest, ACallForALobTakesThePlaceOfOlderWords) {
     constexpr uint32_t kPass = 1;
     const GameMatch& match = StartOfflineMatch(client, {.roles = {1009, 1005, 1001}});
@@ -383,7 +383,7 @@ TEST_F(PhasesTest, InAOneOnOneALongShotCountsTwoAndIsCalledSo) {
     };
     client.RunUntil(throwsFirst, 60, "play");
     Player& me = *MatchView::Current()->mainRole();
-    if (me.m_team->m_role == MatchRole::eDefense) match.m_ruler->SwitchRole();  // he has missed
+    if (me.m_team->m_role == MatchRole::eDefense) match.m_ruler->SwitchRole();  // he has missed the first throw
     UBasketball& ball = *match.mCurScene->mBall();
     const int32_t before = match.m_homeScore();
     ball.m_actor = &me;

@@ -1,4 +1,4 @@
-// A template or a setting that lacks something is told of once, and the match goes on without it.
+// If a template or a setting lacks something, this is logged once, and the match goes on without it.
 #include "HudTest.h"
 #include "client/hud/boards/UIMatchMessageBlob.h"
 #include "client/hud/input/UController.h"

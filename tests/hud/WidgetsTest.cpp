@@ -1,4 +1,4 @@
-// The boards, and the small moving parts of screens, each by itself.
+// Tests the scoreboards and the small animated widgets of the screens, one by one.
 #include <map>
 #include <set>
 
@@ -42,7 +42,7 @@ std::string SpritesBelow(const SceneObject& object) {
     return names;
 }
 
-// What it says in each of the next frames, without repeats.
+// Returns what `look` returns during the next frames, without repeats.
 std::string Sequence(TestClient& client, int frames, const std::function<std::string()>& look) {
     std::string seen, last;
     for (int i = 0; i < frames; ++i) {
@@ -379,7 +379,7 @@ TEST_F(WidgetsTest, APreviewGreetsThenIdlesTurnsAndIsBuiltAnew) {
     EXPECT_EQ(preview.playerModel()->sceneObject()->name, "1102");
     EXPECT_TRUE(place.FindDeep("basketBall(Clone)")->activeInHierarchy());
 
-    // In other clothes: the old model isn't drawn beside the new one, not even once.
+    // In other clothes, the player has a new model. The old one isn't drawn beside it, not even in a single frame.
     const Ref<SceneObject> old = preview.playerModel()->sceneObject();
     preview.set_ModelID(10002);
     EXPECT_FALSE(old->activeSelf());

@@ -17,7 +17,7 @@ using IM::Vector3;
 
 namespace {
 
-// Nobody moves: what happens is up to the test.
+// A match in which nobody moves by himself.
 template <class Mode>
 struct StillMatch : ModeMatch<Mode> {
     explicit StillMatch(MatchType type) : ModeMatch<Mode>(type) {
@@ -62,7 +62,7 @@ TEST(MassBall, SpecialBallCountsTwoAndVanishes) {
     EXPECT_EQ(game.match.mCurScene->balls.size(), before - 1);
 }
 
-// The rest of a wave for which the court has no room costs no draw either.
+// If the court has no space for the rest of a wave, these balls draw no random numbers.
 TEST(MassBall, FullCourtTakesNoMoreBalls) {
     StillMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL);
     while (game.match.mCurScene->CreateBall()) {
@@ -87,7 +87,7 @@ TEST(MassBall, ACourtWithoutAThreePointLineGetsItsBallsToo) {
 TEST(GrabZone, EveryPlaceHasItsZone) {
     using Mode = GameMatch_GrabZone;
     StillMatch<Mode> game(MatchType::MT_GRABZONE);
-    const auto before = [](Number distance) {  // straight before the basket
+    const auto before = [](Number distance) {  // straight in front of the basket
         return Vector3{Number::zero, Number::zero, Mode::BASKET_DIST - distance};
     };
     EXPECT_EQ(game.mode.DetectZone(before(Mode::RADIAL_NEAR)), 1);
@@ -119,7 +119,7 @@ TEST(GrabZone, RivalsZoneIsFreedBeforeItIsTaken) {
     using Heard = decltype(heard);
     EXPECT_EQ(heard, (Heard{{4, 2}, {4, 0}, {4, 1}}));
 
-    // A dunk counts for where he took off; one that misses for nothing.
+    // A dunk counts for the zone in which the player took off. A missed dunk counts for none.
     game.home.set_position(game.mode.m_zonePosition[1]);
     game.ball().m_actor = &game.home;
     game.ball().onDunk(&game.ball(), false);
@@ -128,7 +128,7 @@ TEST(GrabZone, RivalsZoneIsFreedBeforeItIsTaken) {
     EXPECT_EQ(game.score(), Scores(2, 0));
 }
 
-// A show would give the basket to the side that attacks, whoever made it.
+// A goal show would credit the basket to the attacking team, whoever has scored.
 TEST(GrabZone, HasNoGoalShows) {
     StillMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE);
     game.away.gShowList = game.away.gSingleShowList = {4701};
@@ -150,7 +150,7 @@ TEST(GrabZone, NobodyLeavesTheZones) {
 namespace {
 
 struct GrabPoint : ::testing::Test {
-    // Puts him on the marker.
+    // Puts the player on the marker, and the other one far away from it.
     void Take(Player& player) {
         if (!game.mode.curPoint) game.Play();
         Player& other = &player == &game.home ? game.away : game.home;
@@ -204,7 +204,7 @@ TEST_F(GrabPoint, WhoFindsNoBallTriesAgainWithTheNextMarker) {
     EXPECT_TRUE(game.away.m_bWithBall());
 }
 
-// With both players at one side line no place is nearer to the outer one. The match goes on all the same.
+// If both players are at the same sideline, no position is nearer to the outer one. A marker must appear all the same.
 TEST_F(GrabPoint, MarkerAppearsWhereverThePlayersAre) {
     Take(game.home);
     game.home.set_position({N(8.4), Number::zero, Number::zero});

@@ -17,13 +17,13 @@ using IM::Vector3;
 
 namespace {
 
-// The away player is the computer's; the test drives one thought of his at a time.
+// A match in which the computer plays the away player. The test updates his AI state by state.
 template <class Mode>
 struct BrainMatch : ModeMatch<Mode> {
     BrainMatch(MatchType type, MatchLevel level) : ModeMatch<Mode>(type), rules(*this->match.gameMode) {
         rules.level = level;
         this->match.gameMode = &rules;
-        this->match.config().matchData.isPvP = 1;  // no rescue may depend on who else computes the match
+        this->match.config().matchData.isPvP = 1;  // recovery code must work in online matches, too
     }
 
     AIState& Think(AIStateType state) { return *this->away.m_aiMgr->GetState(state); }
@@ -76,17 +76,17 @@ TEST(MassBallBrain, LeavesTheSpecialBallThatHisRivalGetsFirst) {
     EXPECT_EQ(tracing.m_moveTarget(), other.position());
 }
 
-// Beside the board, where a player in a team would pass.
+// The player is beside the backboard, where he would pass if he had a teammate.
 TEST(MassBallBrain, ShootsAlsoFromBesideTheBoard) {
     BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Normal);
-    game.match.mCurScene->mGround->mSpecialHalfSize.z = N(2.4);  // on a court that tells it apart
+    game.match.mCurScene->mGround->mSpecialHalfSize.z = N(2.4);  // so that this area exists
     game.Place(game.away, 1.8, 13.6);
     ASSERT_EQ(game.away.area, core::Area::eSpecialPass);
     game.away.GrabBall(&AddBall(game, game.away.position(), false), false);
     EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 100));
 }
 
-// Good players look for a better place first. From behind the basket the way there leads off the court.
+// Good players first look for a better position. From behind the basket, the way there leads off the court.
 TEST(MassBallBrain, NeverWaitsForAPlaceOffTheCourt) {
     BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Hard);
     game.Place(game.home, 8, 0);
@@ -164,7 +164,7 @@ TEST(GrabZoneBrain, GetsTheBallOnWhichHisRivalStands) {
     EXPECT_TRUE(game.PlayUntil([&] { return game.away.m_bWithBall(); }, 200));
 }
 
-// Somebody else's shot with the same ball says nothing of where he shoots from.
+// Another player's shot with the same ball must not count as his own.
 TEST(GrabZoneBrain, ForgetsAShotThatNeverCame) {
     BrainMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE, MatchLevel::Normal);
     game.Place(game.away, 0, 10);
@@ -199,7 +199,8 @@ TEST(GrabPointBrain, ThinksOfTheMarkerFirstWhenHeIsGood) {
 
 // ------------------------------------------------------------------------------------------------- in place of a person
 
-// He ran, and only feigned his shot: then the line breaks, and his player may neither run nor wait for ever.
+// The person has used up his dribble with a pump fake when his connection breaks. His player may neither run with the
+// ball nor wait for ever.
 TEST(StandingIn, TheComputerShootsTheBallThatAPersonMayNotDribbleAnyMore) {
     for (const MatchType type : {MatchType::MT_GRABZONE, MatchType::MT_GRABPOINT, MatchType::MT_MASSBALL}) {
         for (const MatchLevel level : {MatchLevel::Easy, MatchLevel::Normal, MatchLevel::Hard}) {
@@ -211,7 +212,7 @@ TEST(StandingIn, TheComputerShootsTheBallThatAPersonMayNotDribbleAnyMore) {
             game.StartPlaying();
             Player& player = game.player(0);
             game.Place(player, 0, 5);
-            // Too far from any marker to press him.
+            // The opponent is too far from any marker to put him under pressure.
             game.Place(game.player(1), -8, 0);
             game.player(1).m_enableMovement = false;
             player.GrabBall(game.match.mCurScene->CreateBall(), false);

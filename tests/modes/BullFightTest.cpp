@@ -20,7 +20,7 @@ protected:
         EXPECT_TRUE(game.PlayUntil(isThere));
         return game.match.curTurnID - before;
     }
-    // To the end of the free throw, which goes in or not.
+    // Plays to the end of the free throw, which goes in if `isGoal`.
     void Throw(bool isGoal) {
         ASSERT_TRUE(game.PlayUntil(eFreeThrowStart));
         EXPECT_EQ(game.match.throwStartPlayer(), &home);
@@ -51,7 +51,7 @@ TEST_F(BullFight, MissedFreeThrowGivesTheBallAway) {
     EXPECT_TRUE(away.m_bWithBall());
 }
 
-// Or he would win too often: nobody helps a person here.
+// Otherwise the computer would win too often, because nobody helps the person in this mode.
 TEST_F(BullFight, TheComputerThinksLongerThanInANormalMatch) {
     ScriptedMatch normal(ThreeOnThree());
     const Player& rival = *normal.match.m_awayTeam->GetMember(0);
@@ -61,14 +61,14 @@ TEST_F(BullFight, TheComputerThinksLongerThanInANormalMatch) {
 MatchSetup Online(uint32_t seed, MatchSetup::Side::Driver rival) {
     MatchSetup setup = ModeSetup(core::MatchType::MT_BULLFIGHT, true);
     setup.isPvP = true;
-    setup.gameMode = 41;  // the one without opponents of its own
+    setup.gameMode = 41;  // this mode supplies no opponents
     setup.seed = seed;
     setup.away.driver = rival;
     return setup;
 }
 
-// Persons are walked back as on each peer's machine, where nobody knows another profile. Whoever has found nobody in his
-// room plays against the computer.
+// The AI also walks persons' players back to their places. It must use the usual profile there, because the other
+// clients know no other. A person who has found no opponent plays against the computer.
 TEST(OnlineBullFight, OnlyAComputerThinksLongerThanInANormalMatch) {
     using enum MatchSetup::Side::Driver;
     ScriptedMatch normal(ThreeOnThree());
@@ -116,7 +116,7 @@ TEST(OnlineBullFight, WhoNeverThrowsGivesTheBallAwayInTheEnd) {
     ASSERT_TRUE(game.PlayUntil(eFoul));
     ASSERT_TRUE(game.PlayUntil(ePlaying));
     EXPECT_TRUE(thrower.m_defenseTarget->m_bWithBall());
-    // And each plays himself.
+    // After that, each person controls his own player.
     for (const Player* player : *game.match.playerMgr) EXPECT_EQ(player->operMode(), PlayerOperMode::Input);
 }
 
@@ -137,7 +137,7 @@ TEST_F(BullFight, EndsTwoSecondsAfterTheDecidingBasketLands) {
     EXPECT_NEAR(TurnsUntil([&] { return game.match.curState() == eOver; }), 41, 1);
 }
 
-// Steered by the computer, also the person; then each has his own player again.
+// The computer walks both players back, even that of a person. Then each person controls his own player again.
 TEST_F(BullFight, DefenderWhoWinsTheBallWalksBackFirst) {
     Throw(true);
     ASSERT_TRUE(game.PlayUntil(ePlaying));
@@ -185,7 +185,7 @@ TEST_F(BullFight, TheTimeMayRunOutOnTheWalkBack) {
     EXPECT_FALSE(mode.m_inPositioning());
     game.Play(400);
     EXPECT_EQ(game.match.curState(), eOver);
-    EXPECT_FALSE(game.match.m_gameTime->m_b24TimeUp);  // nor is there another horn
+    EXPECT_FALSE(game.match.m_gameTime->m_b24TimeUp);  // so the horn doesn't sound twice
 }
 
 }  // namespace hc

@@ -11,7 +11,7 @@
 namespace hc {
 namespace {
 
-// The platform names only the mode, which brings its own opponents.
+// The platform sends only the game mode, which supplies the opponents.
 TEST(CareerMatches, EachIsPlayedToItsEnd) {
     int played = 0;
     for (const auto& [id, mode] : ConfigManager::GetConfig<GameModeConfig>()->modes) {
@@ -37,7 +37,8 @@ TEST(CareerMatches, EachIsPlayedToItsEnd) {
     EXPECT_GT(played, 0);
 }
 
-// He runs for the markers as fast as he can, a moment after he sees them, and never shoots the balls that they bring.
+// The simulated person runs to each marker as fast as he can, 4 turns after it appears, and never shoots the balls that
+// he gets there.
 TEST(CareerMatches, GrabPointIsNotWonByRunningAlone) {
     constexpr int kMatches = 400, kReaction = 4;
     int won = 0;

@@ -1,5 +1,5 @@
-// A special mode in the middle of play. What scores is told to the mode by the events of its balls, so a test can say
-// "this shot went in" without waiting for a lucky one.
+// A match of a special mode in the middle of play. These modes count scores by the events of their balls. So a test can
+// raise such an event, and needn't wait for a shot that goes in.
 #pragma once
 
 #include "headless/HeadlessMatch.h"
@@ -39,7 +39,7 @@ public:
         ball.onShootGoal(&ball);
     }
 
-    // Home and away.
+    // Returns the scores of the home and the away team.
     std::pair<int32_t, int32_t> score() const { return {match.m_homeScore(), match.m_awayScore()}; }
 
     Mode& mode = dynamic_cast<Mode&>(match);

@@ -21,7 +21,7 @@ protected:
     ModeMatch<GameMatch_BlockStorm> game{core::MatchType::MT_BLOCK_STORM, true};
 };
 
-// What a combo of two earns, whatever the table says.
+// Overrides the table's bonus for a combo of two while this object exists.
 struct Bonus {
     explicit Bonus(float ratio)
         : row(ConfigManager::GetConfig<GameModeConfig>()
@@ -49,13 +49,13 @@ TEST_F(BlockStorm, BlocksInARowEarnMoreUntilOneGoesIn) {
     EXPECT_EQ(game.mode.myCombo, 0u);
     Block();
     EXPECT_EQ(points(), 43);
-    game.ball().onShootGoal(&game.ball());  // of the attempt that he has blocked
+    game.ball().onShootGoal(&game.ball());  // the ball that he has just blocked
     EXPECT_EQ(game.mode.myCombo, 1u);
-    game.ball().onDunk(&game.ball(), true);  // is no shot
+    game.ball().onDunk(&game.ball(), true);  // a dunk always ends the combo
     EXPECT_EQ(game.mode.myCombo, 0u);
 }
 
-// The gain is cut, not rounded, and computed in single precision.
+// The points are computed in single precision, and truncated instead of rounded.
 TEST_F(BlockStorm, GainIsTheSameOnEveryMachine) {
     for (const auto& [ratio, gain] : {std::pair(0.1F, 11), std::pair(0.15F, 11), std::pair(0.3F, 13)}) {
         const Bonus bonus(ratio);
@@ -73,7 +73,7 @@ TEST_F(BlockStorm, NothingCountsBeforePlay) {
     EXPECT_EQ(other.match.m_homeScore(), 0);
 }
 
-// The only way out of the rules is the person's own.
+// The screen with the rules closes only when the person closes it.
 TEST_F(BlockStorm, PersonEndsTheRules) {
     ScriptedMatch other(ModeSetup(core::MatchType::MT_BLOCK_STORM, true));
     other.Play(400);
@@ -83,7 +83,7 @@ TEST_F(BlockStorm, PersonEndsTheRules) {
     EXPECT_TRUE(other.PlayUntil([&] { return other.player(1).m_bWithBall(); }));
 }
 
-// Whoever stands in his way holds him up for a moment, never for good.
+// A player in the attacker's way may delay him, but not stop him.
 TEST_F(BlockStorm, AttackerGoesRoundWhoStandsInHisWay) {
     game.Place(game.home, -0.78, 10.29);
     game.Place(game.away, -0.88, 9.4);
@@ -91,7 +91,8 @@ TEST_F(BlockStorm, AttackerGoesRoundWhoStandsInHisWay) {
     EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 60));
 }
 
-// The next ball may come while he still staggers from the block of the last one, or lies there. Nobody is in his way.
+// The next ball may come while the attacker still staggers or lies on the floor after the last block. Nobody is in his
+// way, so he must drive straight on.
 TEST(BlockStormAttacker, DrivesStraightOnAfterABlock) {
     for (const PlayerStateType end : {PlayerStateType::eBlocked, PlayerStateType::eFallGround}) {
         for (int turnsBefore = 12; turnsBefore < 19; ++turnsBefore) {
@@ -113,7 +114,8 @@ TEST(BlockStormAttacker, DrivesStraightOnAfterABlock) {
     }
 }
 
-// Between two persons a third player comes along. Each attack ends with its ball, and he may not be bending down to it.
+// A match between two persons has a third player. Each attack ends with the removal of its ball, so he must not be
+// picking it up then.
 TEST(BlockStormOfThree, TheThirdPicksNoBallUp) {
     MatchSetup setup = ModeSetup(core::MatchType::MT_BLOCK_STORM, true);
     setup.away.driver = MatchSetup::Side::Driver::Persons;
@@ -153,13 +155,13 @@ TEST(ReboundStorm, ReboundsInARowEarnMoreForOneSide) {
     EXPECT_EQ(mode.awayCombo, 0u);
     EXPECT_EQ(game.score(), Scores(42, 40));
 
-    // It may touch the ground twice in one update. The shooter still gets one ball.
+    // The ball may touch the ground twice in one update. The shooter still gets only one new ball.
     mode.m_currBall()->onHitGround(mode.m_currBall());
     nextShot();
     for (const auto& ball : game.match.mCurScene->balls) EXPECT_EQ(ball->m_owner(), nullptr);
 }
 
-// Teams are sorted by position only when their players have their brains already.
+// Teams are sorted by position once their players have an AI. So the shooter isn't always the first player.
 TEST(ReboundStorm, ShooterShootsWhoeverComesFirst) {
     MatchSetup setup = ModeSetup(core::MatchType::MT_REBOUND_STORM);
     setup.away.roles = {1003, 1009};

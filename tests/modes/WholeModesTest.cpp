@@ -33,7 +33,7 @@ Result PlayWhole(core::MatchType type, uint32_t seed) {
 
 }  // namespace
 
-// Also when another match was played in between.
+// A seed always gives the same match, even if another match is played in between.
 TEST_P(WholeMode, EndsByItselfAndAlwaysAlike) {
     const Result first = PlayWhole(GetParam(), FirstSeed());
     EXPECT_TRUE(first.isOver);

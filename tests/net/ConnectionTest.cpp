@@ -1,4 +1,4 @@
-// Connections and the stand-ins' doors, with real threads and over this machine's own network.
+// Tests connections with the stand-ins' listening sockets, with real threads and over this machine's own network.
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -51,7 +51,8 @@ protected:
     }
     void Ask(const std::string& text) { conn->SendPack(0, msg::NoticeToClient{.content = text}, REQUEST, true); }
 
-    // Lets frames pass until it is so. They count as no time, so that no connect runs out on a busy machine.
+    // Runs frames until the condition is true. They have no length, so that no connection attempt times out on a busy
+    // machine.
     bool Until(const std::function<bool()>& condition) {
         return Eventually([&] {
             conn->Update(0);
@@ -107,7 +108,7 @@ TEST_F(ConnectionTest, ARefusedStreamFailsAtOnceAndASilentOneAfterTwoSeconds) {
     conn->Connect("127.0.0.1", listener.port());
     EXPECT_TRUE(Hears(connectFail));
 
-    // Nobody accepts here, and the queue is full: the system doesn't even answer.
+    // Nobody accepts connections here, and the queue is full. So the system doesn't even answer.
     listener.Listen(0);
     const auto local = *KcpLink::Endpoint::Parse("127.0.0.1", listener.port());
     const FileHandle first(socket(AF_INET, SOCK_STREAM, 0));
@@ -144,7 +145,8 @@ TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
                          "<Line><RequestId>NoticeToClientID</RequestId><ResponseId>ServerDataTransferID</ResponseId>"
                          "<Resend>True</Resend></Line>"
                          "<Line><RequestId>LogoutID</RequestId><ResponseId>LogoutRespID</ResponseId></Line>"
-                         // What other threads send is never looked up here, for the table is the main thread's.
+                         // Messages from other threads are never looked up in this table, because it belongs to the
+                         // main thread.
                          "<Line><RequestId>GatewayHandshakeReqID</RequestId><ResponseId>LogoutID</ResponseId></Line>"
                          "<Line><RequestId>HeartbeatID</RequestId><ResponseId>LogoutID</ResponseId></Line>"
                          "</Data>"}};
@@ -159,7 +161,7 @@ TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
     ASSERT_TRUE(Hears(connected));
     conn->SendHeartbeat();
     Ask("first");
-    Ask("second");  // one of a kind is enough
+    Ask("second");  // a second request of this kind doesn't wait for a response
     conn->SendPack(0, msg::Logout{.acc_id = "player"}, msg::MsgID::LogoutID, true);
     EXPECT_EQ(events, (Events{connected, sendWaitForResponse, sendWaitForResponse}));
     const ResendPack last = conn->TryGetUnhandledMsg().value();
@@ -176,7 +178,7 @@ TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
     EXPECT_TRUE(SocketTCP::ContainsPack(last));
     conn->FlushResent();
     EXPECT_FALSE(SocketTCP::ContainsPack(last)) << "It must not be sent twice.";
-    Ask("third");  // for the first may have been answered before the line broke, and never is again
+    Ask("third");  // sent, because the first one may have been answered on the old connection
 
     comeBack(false);
     conn->FlushResent();
@@ -225,7 +227,8 @@ TEST_F(ConnectionTest, RubbishFromAServerEndsNothingButItself) {
     EXPECT_EQ(answers, Texts{});
 }
 
-// The socket's thread may bring both while the main thread is busy with an earlier message.
+// The socket's thread may receive the last message and the disconnect while the main thread is busy with an earlier
+// message.
 TEST_F(ConnectionTest, AStreamsLastWordsComeBeforeItsEnd) {
     StreamServer server(AnswerRequests);
     Open(NetworkConnType::ePlatformServer);
@@ -330,7 +333,7 @@ TEST_F(ConnectionTest, WhatIsSentRightAfterTheConnectIsHeard) {
         return true;
     };
     DatagramServer server({}, {}, answerAll);
-    // The session thread must find the opening word and the request together.
+    // The session's thread must find the connect and the request together.
     Links::Instance().EndSessions();
     Open(NetworkConnType::eLoginServer, &sessions);
     conn->Connect("127.0.0.1", server.port);

@@ -1,4 +1,5 @@
-// Waits for what other threads do. It is so patient that only a fault runs it out, however busy the machine is.
+// Waits for a condition that other threads make true. The limit is so long that only a fault reaches it, even on a busy
+// machine.
 #pragma once
 
 #include <chrono>

@@ -15,7 +15,7 @@ namespace {
 
 TEST(CustomPing, AveragesTheLastFiveAnswers) {
     CustomPing ping;
-    ping.Refresh(5);  // nobody asked
+    ping.Refresh(5);  // no heartbeat was sent
     EXPECT_EQ(ping.m_avgLatency(), 0);
     for (const int latency : {1500, 30, 0, 0, 0, 41}) {
         ping.BeginSend(10000);
@@ -31,7 +31,7 @@ TEST(CustomPing, AveragesTheLastFiveAnswers) {
     EXPECT_TRUE(ping.CheckTimeOut(26042, 16));
     ping.Stop();
     EXPECT_FALSE(ping.CheckTimeOut(90000, 16));
-    ping.BeginSend(90000);  // a silence counts from the first heartbeat
+    ping.BeginSend(90000);  // the time-out begins with the first heartbeat
     EXPECT_FALSE(ping.CheckTimeOut(106000, 16));
 }
 
@@ -131,9 +131,9 @@ TEST_F(HeartbeatTest, InTheBackgroundItHangsUpAfterFiveMinutes) {
     const int before = heartbeats;
     clock.Advance(3600.0);
     EXPECT_EQ(heartbeats, before);
-    EXPECT_EQ(conn->networkEventState(), NetworkEvent::disconnected);  // which is found on returning
+    EXPECT_EQ(conn->networkEventState(), NetworkEvent::disconnected);  // noticed when the player returns
 
-    // The game's link has heard of it, too, but had none to hang up on.
+    // The profiler has hung up the game's connection, too, although there was none. That mustn't affect a new one.
     ClientStatus::Instance().appPaused = false;
     Connect(NetworkConnType::eGameServer);
     clock.Advance(1.0);

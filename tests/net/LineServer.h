@@ -1,4 +1,4 @@
-// A server whose clients speak in lines, as on the web. It serves one after another.
+// A server for text protocols with lines, such as HTTP and FTP. It serves one client after another.
 #pragma once
 
 #include <netinet/in.h>
@@ -14,10 +14,10 @@
 
 namespace hc {
 
-// Waits on any free port of this machine.
+// A listening socket on a free port of this machine.
 class Listener4 {
 public:
-    static constexpr int kDeaf = -1;  // only holds the port, and so refuses
+    static constexpr int kDeaf = -1;  // reserves the port without listening, so that connections are refused
 
     explicit Listener4(int queue = 4) : m_socket(socket(AF_INET, SOCK_STREAM, 0)) {
         const auto local = *KcpLink::Endpoint::Parse("127.0.0.1", 0);
@@ -40,7 +40,7 @@ private:
 class LineServer {
 public:
     using Reply = std::function<void(const std::string& text)>;
-    // False hangs up. An empty line greets a new client.
+    // Handles a line, and returns false to close the connection. It is called with an empty line for each new client.
     using Answer = std::function<bool(const std::string& line, const Reply& reply)>;
 
     explicit LineServer(Answer answer) : m_answer(std::move(answer)), m_thread([this] { Run(); }) {}
@@ -66,7 +66,7 @@ private:
                     isOpen = m_answer(std::exchange(line, {}), reply);
                 }
             }
-            // To leave before the client has said all would take our answer back.
+            // If we closed the socket while the client is still sending, our answer would be lost.
             shutdown(client.get(), SHUT_WR);
             while (recv(client.get(), &letter, 1, 0) == 1) {
             }

@@ -23,7 +23,7 @@ std::string Hex(std::string_view bytes) {
     return text;
 }
 
-// Keeps what would go to a socket.
+// Records what would be sent to a socket.
 class Recorder : public NetworkConn {
 public:
     using NetworkConn::NetworkConn;
@@ -52,7 +52,7 @@ TEST_F(PackTest, StreamPacketsCarryNumberServerAndAccount) {
     conn.SendPack(0x00000005, message, msg::MsgID(0x0310), false);
     conn.SendPack(0, msg::Heartbeat{}, msg::MsgID::HeartbeatID, false);
     conn.SendPack(0, message, msg::MsgID(0x0310), true);
-    // type word, server, message id, length, account; the heartbeat shows the next number and leaves it
+    // type word, server, message id, length, account; the heartbeat has the next number, but doesn't use it up
     EXPECT_EQ(conn.sent, (Texts{"05000000000000001003000009000000"
                                 "0807060504030201"
                                 "090000000000000000",
@@ -110,7 +110,7 @@ protected:
         ASSERT_EQ(lines.size(), 1u);
         EXPECT_TRUE(lines[0].starts_with(begin)) << lines[0];
     }
-    // As a server sends it, with its check sum.
+    // Returns a packet as a server sends it, with its checksum.
     static std::string Packet(msg::MsgID id, const std::string& body) {
         std::string bytes = PackTCP(0, id, static_cast<uint32_t>(body.size()), 0).Assembly() + body;
         const uint16_t crc = Crc16::Of(bytes);

@@ -1,4 +1,4 @@
-// The reliable protocol without any network: two sides, a clock that the test moves, and the way between them.
+// Tests the reliable protocol without a network. The test moves the clock, and carries the datagrams between two sides.
 #include <gtest/gtest.h>
 
 #include <array>
@@ -68,9 +68,9 @@ TEST(ReliableDatagrams, APacketComesAgainUntilItIsAcknowledged) {
     side.Update(1000);
     EXPECT_EQ(side.Update(1199), Texts{});
     EXPECT_EQ(side.Update(1200), (Texts{DatagramOf(1200, 0, 16, Push(0, "a"))}));
-    EXPECT_EQ(side.Update(1499), Texts{});  // half a time-out longer
+    EXPECT_EQ(side.Update(1499), Texts{});  // the second time-out is half as long again
     EXPECT_EQ(side.Update(1500), (Texts{DatagramOf(1500, 0, 16, Push(0, "a"))}));
-    // New data takes along what is still under way.
+    // New data is sent together with what isn't acknowledged yet.
     side.rcp.Send("b");
     EXPECT_EQ(side.Update(1510), (Texts{DatagramOf(1510, 0, 16, Push(1, "b") + Push(0, "a"))}));
     side.rcp.Input(DatagramOf(0, 2, 16, ""));
@@ -96,7 +96,7 @@ TEST(ReliableDatagrams, BytesWaitForRoomInTheWindow) {
     EXPECT_EQ(side.Update(1000).size(), 16u);
     EXPECT_EQ(side.Update(1010), Texts{});
     side.rcp.Input(DatagramOf(0, 4, 16, ""));
-    side.Update(1020);  // moves the rest up
+    side.Update(1020);  // moves the rest into the window
     EXPECT_EQ(side.Update(1030).size(), 4u);
 }
 
@@ -111,7 +111,7 @@ TEST(ReliableDatagrams, RubbishDoesNoHarm) {
         side.Update(round);
         side.Received();
     }
-    // Only ten bytes are a goodbye.
+    // Only a datagram of exactly ten bytes ends the session.
     EXPECT_TRUE(side.rcp.Input("123456789"));
     EXPECT_TRUE(side.rcp.Input("123456789012345"));
     EXPECT_FALSE(side.rcp.Input("1234567890"));
@@ -124,7 +124,7 @@ TEST(ReliableDatagrams, ALongTextSurvivesABadWay) {
 
     Side near;
     Side far;
-    std::vector<std::pair<uint32_t, std::string>> underWay[2];  // when and what arrives, at near and at far
+    std::vector<std::pair<uint32_t, std::string>> underWay[2];  // arrival time and content, for near and for far
     const auto Carry = [&](const Texts& datagrams, int to, uint32_t now) {
         for (const std::string& datagram : datagrams) {
             EXPECT_LE(datagram.size(), 548u);

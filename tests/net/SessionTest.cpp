@@ -1,4 +1,4 @@
-// Sessions, their manager and their second protocol, on a network in memory and a clock that the test moves.
+// Tests sessions, their manager and their second protocol, on a simulated network and with a clock that the test moves.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -15,8 +15,8 @@ namespace {
 using namespace std::chrono_literals;
 using Texts = std::vector<std::string>;
 
-// One side of a conversation, with all that it needs. It hands its session the datagrams that end in a K, and every
-// fifth of them twice.
+// One side of a session, with all that it needs. It gives its session only datagrams that end in a K, and every fifth
+// of them twice.
 struct Peer : ISessionListener {
     void OnConnected(Session&) override { told += "connected "; }
     void OnDisconnected(Session&) override { told += "disconnected "; }
@@ -137,13 +137,13 @@ std::string Bytes(std::string_view hex) {
     return bytes;
 }
 
-// Written out as they travel, since other programs must understand them.
+// The datagrams are written out byte by byte, because other programs must understand them.
 TEST(MessageEngine, SpeaksTheFormatThatOthersSpeak) {
     Engine side(SessionConfigure::Fast);
     side.engine.Send("hello");
     EXPECT_EQ(side.Update(0x1234), (Texts{Bytes("01020304 51 00 8000 34120000 00000000 00000000 05000000") + "hello"}));
 
-    // A message in two segments, the last of them first, and a question.
+    // Receives a message in two segments, the last one first, and a query for free space in the window.
     side.engine.Input(0x1240, Bytes("01020304 51 00 8000 11000000 01000000 01000000 02000000") + "ld" +
                                   Bytes("01020304 51 01 8000 22000000 00000000 01000000 03000000") + "wor" +
                                   Bytes("01020304 53 00 8000 33000000 00000000 01000000 00000000") + "K");
@@ -153,7 +153,7 @@ TEST(MessageEngine, SpeaksTheFormatThatOthersSpeak) {
                                           Bytes("01020304 52 00 8000 22000000 00000000 02000000 00000000") +
                                           Bytes("01020304 54 00 8000 40120000 00000000 02000000 00000000") +
                                           Bytes("01020304 51 00 8000 40120000 01000000 02000000 01000000") + "!"}));
-    // Whatever the other side says next also tells what it has.
+    // Every datagram from the other side also acknowledges what it has received.
     side.engine.Input(0x1241, Bytes("01020304 54 00 8000 00000000 00000000 02000000 00000000"));
     EXPECT_EQ(side.Update(0x9999), Texts{});
 }
@@ -186,7 +186,7 @@ TEST(MessageEngine, AReaderWithoutRoomIsAskedEverMoreRarelyAndTellsWhenItHasSome
     Engine sender(SessionConfigure::Fast), reader({.NC = 1, .RcvWindow = 2});
     uint32_t tick = 0;
     const auto talkUntil = [&](uint32_t end) {
-        std::vector<uint32_t> seconds;  // in which the sender said something
+        std::vector<uint32_t> seconds;  // seconds in which the sender sent a datagram
         for (; tick < end; tick += 100) {
             for (const std::string& datagram : sender.Update(tick)) {
                 reader.engine.Input(tick, datagram);

@@ -1,4 +1,5 @@
-// The rest of the client, as connections see it: an account, two servers, and somebody who opens and closes them.
+// Replaces the rest of the client, as far as connections need it: the account, the ids of two servers, and the owner of
+// the NetworkProfiler.
 #pragma once
 
 #include <atomic>

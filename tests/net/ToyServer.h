@@ -1,4 +1,5 @@
-// A gateway behind one of the stand-ins' doors, which lets everybody in and does with the rest what a test says.
+// A server behind one of the stand-ins' listening sockets. It lets every client in, and the test decides what it
+// answers.
 #pragma once
 
 #include <functional>
@@ -14,7 +15,7 @@ template <class Door>
 class ToyServer : private standin::Gateway {
 public:
     static constexpr uint32_t kKey = 0x1234ABCD;
-    // On the server's thread.
+    // Called on the server's thread.
     using Answer = std::function<void(standin::Line& line, const Pack& pack)>;
     using Filter = decltype(intercept);
 
@@ -25,7 +26,7 @@ public:
         m_thread.Start("toy server");
     }
 
-    // With the client who shook hands last.
+    // Calls `work` with the connection that sent the last packet.
     void WithClient(const std::function<void(standin::Line&)>& work) {
         const auto lock = m_thread.Lock();
         work(*m_client);

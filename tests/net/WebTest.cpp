@@ -1,4 +1,4 @@
-// Web addresses, uploads and addresses of hosts, with small servers on this machine.
+// Tests HTTP, FTP uploads and the look-up of host addresses, with small servers on this machine.
 #include <gtest/gtest.h>
 
 #include <array>
@@ -21,7 +21,7 @@
 namespace hc {
 namespace {
 
-// Answers each GET with the bytes that belong to its path, and hangs up.
+// The server answers each GET request with the content for its path, and closes the connection.
 class HttpTest : public testing::Test {
 protected:
     std::shared_ptr<HttpHelper::AsyncOp> Get(const std::string& path, bool isText) {
@@ -65,7 +65,7 @@ TEST_F(HttpTest, TextsArriveInUtf8AndFailuresSayWhy) {
     EXPECT_EQ(bytes->Error, "");
     EXPECT_EQ(bytes->Buffer, "球场");
     const auto half = Get("half", false);
-    EXPECT_NE(half->Error, "");  // or a broken download would be stored as a good one
+    EXPECT_NE(half->Error, "");  // otherwise a broken download would be stored as a good one
     EXPECT_EQ(half->Buffer, "hal");
 }
 
@@ -85,7 +85,7 @@ TEST_F(HttpTest, RedirectsAreFollowedButNotForEver) {
 }
 
 TEST_F(HttpTest, AProxyIsAskedForOtherMachinesOnly) {
-    // Our server is also the proxy, and sees who is asked for by the whole address.
+    // The test's server is also the proxy. Requests to a proxy contain the whole address.
     const auto get = [&](const std::string& url) {
         std::string body;
         SystemNetwork().Get({.url = url, .onBody = [&](std::string_view bytes) { body += bytes; }});
@@ -104,7 +104,7 @@ TEST_F(HttpTest, ASilentServerIsGivenUp) {
     EXPECT_THROW(impatient.Get({.url = Format("http://127.0.0.1:{0}/never", server.port())}), Error);
 }
 
-// An FTP server with room for one file.
+// An FTP server that can store one file.
 class FtpTest : public testing::Test {
 protected:
     bool Answer(const std::string& line, const LineServer::Reply& reply) {

@@ -17,7 +17,7 @@ protected:
     DebugTables() { GameCore::CGamePath::Instance().CachePath = folder.path() / ""; }
     ~DebugTables() override { DestroySingletons(); }
 
-    // The lines of a saved table, without the mark at its start.
+    // Saves a table, and returns its text without the byte order mark.
     std::string Save(const GameCore::CTable& table) {
         EXPECT_TRUE(GameCore::CTable::SaveArchiveTxt(&table));
         const std::string text = ReadFile(folder / table.Name()).value_or("");
@@ -48,7 +48,7 @@ TEST_F(DebugTables, TurnsAreWrittenAndReadBack) {
     EXPECT_EQ(turn.frameNum, 7u);
     EXPECT_EQ(turn.OperationList, (std::vector<COperation>{{1, 2, "a"}, {3, 4, "b"}}));
 
-    // A count that the line doesn't bear out.
+    // The counts in these lines, 2000000000 and -1, don't match the operations that follow.
     WriteFile(folder / "broken.txt", "\n1\n0\t1\t2000000000\t5\t6\tc\n0\t2\t-1\t5\n");
     const auto broken = CTurnTable::LoadArchiveTxt<CTurnTable>("broken.txt");
     ASSERT_TRUE(broken);

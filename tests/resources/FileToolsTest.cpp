@@ -38,7 +38,7 @@ TEST_F(FileTools, ClearingTheCacheStaysInsideIt) {
     EXPECT_TRUE(fs::exists(package / "precious"));
 }
 
-// Or what is built elsewhere would be an update of everything.
+// Otherwise a build in another time zone would turn every archive into an update.
 TEST_F(FileTools, AnArchiveHasTheSameBytesInEveryTimeZone) {
     const auto makeIn = [](const char* zone) {
         const TemporaryZone there(zone);
@@ -117,7 +117,7 @@ TEST_F(FileTools, XmlBecomesTokensAndComesBack) {
     zip.Init(xml);
     const std::string bytes = zip.XmlToBytes(xml);
     EXPECT_TRUE(bytes.starts_with("\4\0\0\0\1\0\2/a\1a\0\0\0\0"s));
-    // Both "b" go by the later key.
+    // Both "b" elements have the same path, so both get the later key.
     EXPECT_TRUE(bytes.ends_with("\1\0\3\0\xFF\xFF\3\0\4\0\2\0é\0\0\1\0t\xFF\xFF\xFF\xFF"s));
     EXPECT_EQ(XmlZip().BytesToXml(bytes), "<a>\n  <b />\n  <b k=\"é\">t</b>\n</a>\n");
     EXPECT_THROW(XmlZip().BytesToXml(bytes.substr(0, bytes.size() - 5)), FormatError);
@@ -192,7 +192,7 @@ TEST_F(FileTools, TheCipherIsTheStandardsOwn) {
     EXPECT_EQ(ReadFile(home / "locked"), encrypted);
     des.DESDecrypt(home / "locked", home / "open");
     EXPECT_EQ(ReadFile(home / "open"), ReadFile(home / "plain"));
-    des.DESDecrypt(home / "plain", home / "open");  // is none of ours
+    des.DESDecrypt(home / "plain", home / "open");  // not encrypted, and so left unchanged
     EXPECT_EQ(ReadFile(home / "open"), ReadFile(home / "plain"));
 }
 

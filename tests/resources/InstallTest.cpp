@@ -14,7 +14,7 @@ protected:
     UpdateInstaller installer{home.path()};
 };
 
-// The version would never be written again, and each start would end there.
+// Otherwise the version could never be written again, and every start would fail there.
 TEST_F(Installing, AnUpdateCantMakeAFolderOfTheVersionsFile) {
     for (const char* name : {"Android/version.txt/x", "Android/version.txt/", "Android/tip.ab.new"}) {
         EXPECT_THROW(Unpack({{"Android/tip.ab", "new"}, {name, ""}}), FormatError) << name;

@@ -39,7 +39,7 @@ protected:
     static int WidthIn(const SceneObject* poster) {
         return poster->GetComponentBelow<TextureWidget>(Inactive::Include)->texture()->width;
     }
-    // Without counting as a use.
+    // Returns the asset's reference count, or nullopt if it isn't cached. The look-up doesn't count as a use.
     static std::optional<int> Holders(std::string_view path) {
         const auto* const entry = CResource::Instance().CacheList().Find(path);
         return entry ? std::optional((*entry)->ReferencedCount) : std::nullopt;
@@ -157,7 +157,7 @@ TEST_F(Loading, ADownloadedBundleComesBeforeTheProgramsOwn) {
     EXPECT_EQ(WidthIn(resources.LoadPrefab("GUI/Poster")), 7);
 }
 
-// Scenes and clips, say, are asked of the stage, and nobody loads a bundle for them.
+// Some assets, such as scenes and clips, are loaded through the stage, which loads no bundles by itself.
 TEST_F(Loading, WhatAnUpdateBringsIsFoundByWhoeverNamesIt) {
     Package(Files());
     WriteFile(home / "Android/pictures/wall.ab", MakeZip({{"Pictures/Wall.png", Png(7)}}));
@@ -195,7 +195,7 @@ TEST_F(Loading, ABundleThatIsNotKeptGoesSoonAfterItsLastUse) {
     Frame();
     const Ref<SceneObject> original = resources.LoadPrefab("GUI/Poster", false);
     RunFor(4 * kFrame);
-    EXPECT_EQ(resources.LoadPrefab("gui/poster", false), original.get());  // 0.15 s more
+    EXPECT_EQ(resources.LoadPrefab("gui/poster", false), original.get());  // keeps the bundle for 0.15 s more
     RunFor(4 * kFrame);
     EXPECT_EQ(Holders("gui/poster"), -1);
     RunFor(2 * kFrame);
@@ -250,7 +250,7 @@ TEST_F(Loading, DependenciesAreGivenBackOnceAndOnlyWithTheirUser) {
     EXPECT_EQ(Holders("pictures/wall"), 2);
     for (int i = 0; i < 3; ++i) resources.UnLoadResource(etUIPrefab, false, false);
     EXPECT_EQ(Holders("gui/hall"), std::nullopt);
-    // The poster was only there for the hall, and has never held the picture.
+    // Only the hall needed the poster, which has never held the picture.
     resources.UnloadRefZeroResource();
     EXPECT_EQ(Holders("gui/poster"), std::nullopt);
     EXPECT_EQ(Holders("pictures/wall"), 1);

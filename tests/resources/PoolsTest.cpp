@@ -35,7 +35,7 @@ TEST_F(Pools, HandOutEachCopyToOneTakerAndReuseWhatComesBack) {
     pools.Release(second, "Spark");
     EXPECT_FALSE(second->activeSelf());
     EXPECT_EQ(second->parent(), &pools.UITransform());
-    EXPECT_EQ(pools.TryGetObject("Spark", Free, 1, true), second);  // only fills
+    EXPECT_EQ(pools.TryGetObject("Spark", Free, 1, true), second);  // only fills the pool
     EXPECT_EQ(pools.TryGetObject("Spark"), second);
 
     pools.Release(nullptr, "Spark");
@@ -53,7 +53,7 @@ TEST_F(Pools, HandOutEachCopyToOneTakerAndReuseWhatComesBack) {
 TEST_F(Pools, HandOutNoDeadObjectAfterASceneChange) {
     const Ref<SceneObject> forScene = pools.TryGetObject("Spark", Free, 2, true);
     const Ref<SceneObject> forGame = pools.TryGetObject("Spark", GameTime, 1, true);
-    // These two stand in the scene, and end with it: one that is free, and one that is in use.
+    // These two copies are in the scene, and are destroyed with it. One is free, the other in use.
     const Ref<SceneObject> inUse = pools.TryGetObject("Tip", GameTime, 2);
     LoadScene(SceneMode::Additive);
     EXPECT_TRUE(forScene && inUse);

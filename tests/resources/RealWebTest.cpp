@@ -1,4 +1,4 @@
-// Downloads through the machine's own network, from servers on this machine.
+// Tests downloads through the machine's own network, from servers on this machine.
 #include <microhttpd.h>
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
@@ -28,7 +28,7 @@ struct Releaser {
 template <class T, auto release>
 using Owned = std::unique_ptr<T, Releaser<release>>;
 
-// Signed by itself, for that address.
+// Writes a self-signed certificate for this address, and its key.
 void WriteCertificate(const fs::path& file, const fs::path& keyFile, const std::string& address) {
     const Owned<EVP_PKEY, EVP_PKEY_free> key(EVP_PKEY_Q_keygen(nullptr, nullptr, "EC", "P-256"));
     const Owned<X509, X509_free> certificate(X509_new());
@@ -67,7 +67,7 @@ protected:
         isTrusted ? setenv(kTrusted, options.certificate.c_str(), 1) : unsetenv(kTrusted);
         GlobalConst::Instance().InitUrl(Format("{0}/resourcelist\n{0}/serverlist\n{0}/serverinfo", server->origin()));
     }
-    // What the screen would be told to do next.
+    // Checks for an update, and returns the first step for the update screen.
     UpdateStep Check() {
         Scheduler::Instance().StartRoutine(VersionUpdateManager::Instance().CheckUpdateInfo());
         RunFor(0.5);
@@ -154,7 +154,7 @@ TEST_F(Https, ARedirectNeverLeadsToPlainHttp) {
     EXPECT_THROW(Network::Current().Get({.url = origin + "/plain"}), Error);
 }
 
-// An FTP server with one file, which calls its client for the transfer.
+// An FTP server with one file. For the transfer, the server connects to the client (active mode).
 class Ftp : public ResourcesTest {
 protected:
     bool Answer(const std::string& line, const LineServer::Reply& reply) {

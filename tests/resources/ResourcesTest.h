@@ -1,4 +1,4 @@
-// A world with a tiny package of its own and an empty device, on a clock that moves with its frames.
+// The base of tests with a small package of their own and an empty device folder. The clock advances with each frame.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -40,14 +40,14 @@ protected:
         DestroySingletons();
     }
 
-    // Pictures are told apart by their width.
+    // Returns a picture of this width. Tests recognise pictures by their width.
     static std::string Png(int width) { return Picture{width, 1, std::vector<uint8_t>(4 * width, 255)}.ToPng(); }
 
     void Package(const std::map<std::string, std::string>& files) {
         for (const auto& [name, content] : files) WriteFile(package / name, content);
         PackagedResources::Instance().Open(package.path());
     }
-    // The single files are gone afterwards: what is loaded can only have come from a bundle.
+    // Packages the files only as bundles, so that whatever is loaded comes from a bundle.
     void PackageAsBundles(const std::map<std::string, std::string>& files) {
         const TemporaryFolder source;
         for (const auto& [name, content] : files) WriteFile(source / name, content);
@@ -65,7 +65,7 @@ protected:
         for (long frames = std::lround(seconds / kFrame); frames > 0; --frames) Frame();
     }
 
-    // Since the last call, a line each.
+    // Returns the errors since the last call, one a line.
     std::string Errors() {
         std::string errors;
         for (const std::string& line : log.Take()) {

@@ -15,7 +15,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Its answers don't say how long they are.
+// A web server whose responses can lack the content's length.
 class WebWithoutLengths : public MemoryNetwork {
 public:
     void Get(const WebRequest& request, std::stop_token stop) override {
@@ -76,7 +76,7 @@ TEST_F(Web, AShortTransferIsNotFinishedAndTheNextOneGoesOn) {
     EXPECT_EQ(finishes, 0);
     EXPECT_FALSE(fs::exists(home / "big.zip"));
     EXPECT_TRUE(Download());
-    EXPECT_TRUE(Download());  // from the folder
+    EXPECT_TRUE(Download());  // the file is in the folder, so nothing is requested
     EXPECT_EQ(finishes, 1);
     EXPECT_EQ(network.webRequests(), (std::vector<std::string>{"http://files/big.zip", "http://files/big.zip from 6"}));
 }
@@ -98,7 +98,7 @@ TEST_F(Web, WhatIsLongerThanItMayBeIsGivenUp) {
 
 TEST_F(Web, ADownloadResumesBeyondFourGigabytes) {
     WriteFile(home / "big.zip.tmp", "");
-    fs::resize_file(home / "big.zip.tmp", 5'000'000'000);  // a hole, which takes no room
+    fs::resize_file(home / "big.zip.tmp", 5'000'000'000);  // a sparse file, which takes no disk space
     Download();
     EXPECT_EQ(network.webRequests().at(0), "http://files/big.zip from 5000000000");
 }

@@ -69,7 +69,7 @@ TEST(Codec, KeepsAPresentButEmptyRecord) {
 }
 
 TEST(Codec, WritesUnknownFieldsLast) {
-    // Field 90 of every wire form, around field 1.
+    // The unknown field 90 in three wire types, before and after the known field 1.
     const std::string number = Bytes({0xD0, 0x05, 0x96, 0x01});
     const std::string text = Bytes({0xD2, 0x05, 0x02, 'h', 'i'});
     const std::string fixed = Bytes({0xD5, 0x05, 1, 2, 3, 4});
@@ -112,7 +112,7 @@ TEST(Codec, RefusesNumbersThatAnEnumerationDoesNotList) {
     EXPECT_THROW(Decode<msg::GoodsProto>(Bytes({0x18, 15})), FormatError);
     EXPECT_EQ(Decode<msg::GoodsProto>(Bytes({0x18, 12})).category, msg::GoodsCategory::GC_GOAL_SHOW);
     EXPECT_THROW(Encode(msg::GoodsProto{.category = static_cast<msg::GoodsCategory>(15)}), ArgumentError);
-    // Never set, and the enumeration has no member 0.
+    // The field was never set, and its enumeration has no member 0.
     EXPECT_THROW(Encode(msg::GoalShowOperation{}), ArgumentError);
 }
 

@@ -1,4 +1,4 @@
-// What must hold for each of the nearly thousand records, found by their descriptions.
+// Tests each of the nearly thousand records, which are found by their descriptions.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -30,7 +30,7 @@ std::string FilledBody(const RecordInfo& info, uint32_t seed) {
     return body;
 }
 
-// The body that the decoded record gives, or none where decoding refuses.
+// Decodes a body, and returns the encoded record; nullopt if the body can't be decoded.
 std::optional<std::string> Again(const RecordInfo& info, std::string_view body) {
     const AnyRecord record = info.Create();
     try {
@@ -42,7 +42,7 @@ std::optional<std::string> Again(const RecordInfo& info, std::string_view body) 
     try {
         EncodeRecord(info, record.get(), again);
     } catch (const ArgumentError&) {
-        // A required enumeration without a member 0 that the body didn't mention.
+        // The body lacked a required enumeration that has no member 0, so the record can't be encoded.
     }
     return again;
 }

@@ -1,4 +1,5 @@
-// Fills any record with values that differ from the defaults, by its description: the same seed gives the same values.
+// Fills any record with values that differ from the defaults, driven by its description. The same seed gives the same
+// values.
 #pragma once
 
 #include <random>
@@ -31,7 +32,7 @@ private:
 
     std::string Text() { return std::string(m_random() % 3 ? 5 : 200, static_cast<char>('a' + m_random() % 26)); }
 
-    // Enumerations whose only member is the default give that one.
+    // Returns a random member other than the default, if there is one.
     int32_t Member(const FieldInfo& field) {
         std::vector<int32_t> members;
         for (int32_t value = 0; value <= 512; ++value) {

@@ -11,7 +11,7 @@ constexpr std::string_view kButtons = R"(
     <object name="Bad" template="Kit/Button" position="-300 0 0"/>
     <object name="Good" template="Kit/Button" position="300 0 0"/>)";
 
-// The abuse stands in line 3.
+// Returns a screen's script. Its button "Bad" runs `abuse`, which is in line 3.
 std::string ScreenThat(std::string_view abuse) {
     return "local Abuse = Screen()\n"
            "function Abuse:Bad()\n" +
@@ -95,7 +95,8 @@ TEST_F(AbuseTest, TheGameOutlivesWhatAScriptTakesAwayOrOverdoes) {
     EXPECT_TRUE(World::Instance().wantsToQuit);
 }
 
-// What drives the frames it never gets hold of. The rest is made anew, at the latest with the next scene.
+// Scripts can't find the object that drives the frames. All others are created again, at the latest with the next
+// scene.
 TEST_F(AbuseTest, TheGameOutlivesEveryObjectThatAScriptFinds) {
     ExpectErrors({
         {"GameSystem.Instance.mEngineFramework:Destroy()",

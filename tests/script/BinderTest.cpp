@@ -222,7 +222,7 @@ TEST_F(BinderTest, CallbacksGoBothWaysAndEndWithTheirHost) {
     EXPECT_EQ(RunScript("return lamp.dim(1, 'more')"), "2");
     RunScript("lamp.dim = function(by) return by * 2 end");
     EXPECT_EQ(lamp().dim(4), 8);
-    // Also from inside a coroutine, which native code must not disturb.
+    // This also works inside a coroutine, which native code must not disturb.
     EXPECT_EQ(RunScript("return coroutine.wrap(function() coroutine.yield(lamp.dim(5)) end)()"), "10");
     host().Destroy();
     EXPECT_EQ(lamp().dim(4), 0);

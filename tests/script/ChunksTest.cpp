@@ -10,7 +10,8 @@
 namespace hc {
 namespace {
 
-// Chunk(name) is a registered container whose script notes what it hears; Told() gives the notes and forgets them.
+// In these tests, Chunk(name) registers a container whose script notes its events. Told() returns the notes, and clears
+// them.
 class ChunksTest : public ScriptTest {
 protected:
     ChunksTest() {
@@ -32,7 +33,7 @@ protected:
     }
     static std::string Told(std::string_view script = {}) { return RunScript(Format("{0} return Told()", script)); }
 
-    // With the behaviour of that element, bound to the chunk "Board".
+    // Shows a screen with the component in `behaviour`, bound to the chunk "Board".
     SceneObject& ShowBoard(std::string_view behaviour, std::string_view parts) {
         Templates::Instance().Add(
             "Board",
@@ -130,7 +131,7 @@ TEST_F(ChunksTest, ATriggersNameSaysWhatItReports) {
     for (const auto& [name, when] : triggers) {
         SceneObject& board = ShowBoard(
             "<QXBehaviour/>", Format(R"(<object name="{0}"><Widget/><BoxCollider/><EventListener/></object>)", name));
-        client.Run(0.7);  // or the press would still mean the one before
+        client.Run(0.7);  // otherwise the press would still count for the board before
         client.FingerDown(0, client.PlaceOf(board));
         client.Frame();
         EXPECT_EQ(Told(), when == "press" ? Format("button {0}", name) : "");

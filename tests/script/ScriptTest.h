@@ -1,4 +1,4 @@
-// A client that stands in an empty hall, for tests that run scripts of their own in it.
+// The base of tests that run their own scripts, in a client with an empty hall.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -37,7 +37,7 @@ protected:
         }
     }
 
-    // What it returns, or else "error: " and the first line of that.
+    // Returns the script's result, or "error: " and the first line of its error.
     static std::string Outcome(std::string_view script) {
         try {
             return RunScript(script);
@@ -48,7 +48,7 @@ protected:
     static void ExpectResults(std::initializer_list<Case> cases) {
         for (const Case& one : cases) EXPECT_EQ(Outcome(one.script), one.expected) << one.script;
     }
-    // Each fails in its first line, with these words.
+    // Expects each script to fail in its first line with the given error.
     static void ExpectErrors(std::initializer_list<Case> cases) {
         for (const Case& one : cases) {
             EXPECT_EQ(Outcome(one.script), Format("error: LuaScriptMgr:1: {0}", one.expected)) << one.script;

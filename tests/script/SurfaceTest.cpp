@@ -1,5 +1,5 @@
-// The contract between the client and its scripts, name by name. A script that misses a class fails only when it gets
-// there, and a function that the client misses is skipped silently: nothing else would tell.
+// Checks all names that the client and its scripts expect of each other. Otherwise a missing class would show only when
+// a script uses it, and a missing script function never, because the client skips it silently.
 #include <algorithm>
 
 #include "base/ClassInfo.h"
@@ -31,7 +31,7 @@ constexpr Text kClasses[] = {
     "NewRoleManager", "Role", "Section", "StarAttr", "TeamLevelData", "CorpsIconInfo", "PlayerIconConfig",
     // the network
     "NetworkConn", "NetworkManager", "NetworkProfiler", "PlatNetwork",
-    // the frame
+    // the framework
     "Client", "CommonFunction", "GameSystem", "AudioManager", "AudioChannel", "Scheduler", "GameUtils", "GlobalConst",
     "Util", "GameManager", "SceneManager", "IMLog.LogManager",
     // resources
@@ -72,7 +72,7 @@ constexpr Text kWithInstance[] = {
     "AudioManager", "SceneManager", "NetworkProfiler", "CDNActiveFileManager", "SDKManager.UmengSdk",
 };
 
-// Below "zarn.proto.msg".
+// Names in "zarn.proto.msg".
 constexpr Text kOfMessages[] = {
     "ActivityInfo", "BadgeBook", "BadgeSlot", "BullFight", "ChatBroadcast", "ChatContent", "EnhanceLevelResp",
     "EnhanceExerciseResp", "EquipInfo", "EquipmentSlot", "ExerciseInfo", "FashionSlotProto", "FightRole", "GoodsProto",
@@ -90,7 +90,7 @@ constexpr Text kOfMessages[] = {
     "LeagueType", "PASSCARD_TYPE", "DataInfo.DataType",
 };
 
-// Below "zarn.proto.config".
+// Names in "zarn.proto.config".
 constexpr Text kOfConfig[] = {
     "AwardConfig", "AwardPackConfig", "ChapterConfig", "DataConstruction", "GenerateNewGoodsArgConfig",
     "GoodsAttrConfig", "GoodsCompositeConfig", "GoodsUseConfig", "LotteryConfig", "QualifyingNewConfig",
@@ -99,7 +99,7 @@ constexpr Text kOfConfig[] = {
     "OperatingActivityInfo", "SectionConfig", "StoreRefreshConsumeConfig", "TaskConfig", "core.NPCConfig",
 };
 
-// Several rooms add to it.
+// Members of the table LuaHelper, to which several modules add functions.
 constexpr Text kOfLuaHelper[] = {
     "RegisterPlatMsgHandler", "RegisterGameMsgHandler", "UnRegisterPlatMsgHandler", "UnRegisterGameMsgHandler",
     "RegisterMsgHandler", "UnRegisterMsgHandler", "GetMsgHandlers", "SendPlatMsgFromLua", "SendGameMsgFromLua",
@@ -129,7 +129,7 @@ constexpr Text kCalledByName[] = {
 
 class SurfaceTest : public ScriptTest {
 protected:
-    // As a script finds it: "nil", also where that would be an error.
+    // Returns the Lua type of a name; "nil" even if looking it up is an error.
     static std::string KindOf(Text name) {
         const std::string kind = Outcome(Format("return type({0})", name));
         return kind.starts_with("error") ? "nil" : kind;
@@ -158,14 +158,14 @@ TEST_F(SurfaceTest, EveryTableCanBeAskedByName) {
               RunScript("return GameSystem.Instance.AttrNameConfigData:GetIdByName('shoot_far')"));
 }
 
-// What it is, or points to, or holds.
+// Returns the type itself or, for a pointer or container, the type of what it points to or contains.
 const TypeInfo& Innermost(const TypeInfo& type) {
     return type.element ? Innermost(*type.element) : type;
 }
 
 TEST_F(SurfaceTest, EveryResultCanBeHeldAndEveryTableAskedByName) {
     for (const ClassInfo* info : ClassInfo::All()) {
-        if (info->name() == "Lamp") continue;  // of the binder's tests, and faulty on purpose
+        if (info->name() == "Lamp") continue;  // a class of the binder's tests, faulty on purpose
         const bool isTable = info->Is(*ClassInfoOf<ConfigBase>());
         for (const FunctionInfo& function : info->functions()) {
             const std::string name = Format("{0}.{1}", info->name(), function.name);
@@ -178,7 +178,7 @@ TEST_F(SurfaceTest, EveryResultCanBeHeldAndEveryTableAskedByName) {
     }
 }
 
-// Each is read once; one that throws would make a table of its row impossible.
+// Reads each member once. If one throws, its row can't be converted to a Lua table.
 TEST_F(SurfaceTest, AllOfTheTablesAndTheAccountCanBeRead) {
     ReadAllTables();
     client.log().AllowError("No config module");

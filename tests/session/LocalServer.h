@@ -1,4 +1,4 @@
-// The in-process server with a test in the place of its client.
+// The in-process game server, with the test as its client.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ public:
     }
     void Press(InputDirection dir, Command command);
 
-    // One pass, so much later. Returns everything that was sent until then.
+    // Moves the clock, and lets the server run once. Returns what it has sent since the last call.
     std::vector<Packet> Step(int milliseconds = 10);
 
 private:

@@ -28,7 +28,8 @@ using Driver = MatchSetup::Side::Driver;
 
 constexpr IM::Vector3 kUnderTheBasket = {IM::Number::zero, IM::Number::zero, IM::Number::FromInt(12)};
 
-// A person who watches his own client. Runs after a loose ball, drives, shoots, and does anything else now and then.
+// A simulated person who watches his own client's match. He runs after a loose ball, drives and shoots, and now and
+// then does anything else.
 class Hands {
 public:
     explicit Hands(uint32_t seed) : m_engine(seed) {}
@@ -54,8 +55,9 @@ private:
     int m_turns = 0;
 };
 
-// A match of four persons. The in-process server makes the turns, from the input of the first; the others' are added
-// on the way. What it sends reaches each client later, and now and then nothing does for a while, and then all at once.
+// A match of four persons. The in-process server makes the turns from the first person's input, and this class adds the
+// others'. Each message reaches each client after a random delay. Sometimes a client receives nothing for two seconds,
+// and then everything at once.
 class Lockstep {
 public:
     static constexpr uint32_t kInterval = 10;
@@ -76,7 +78,7 @@ public:
             seat.peer->onCheckSum = [this, slot](uint32_t turn, uint16_t digest) {
                 ++digests;
                 const msg::BroadcastFrameSync sync{.index = slot, .frame_no = turn, .frame_digest = digest};
-                // After everybody has played the turn.
+                // Delivered so late that everybody has played the turn.
                 Broadcast([sync](Peer& peer) { peer.controller.syncCheck()->HandleFrameSync(sync); }, 200);
             };
             seat.frameLength = 12 + 11 * static_cast<int>(slot);  // 83 frames a second for one, 22 for another
@@ -84,7 +86,7 @@ public:
         m_server.Send(msg::MsgID::GameBeginReqID, msg::GameBeginReq{});
     }
 
-    // Until every client has played so many turns.
+    // Plays until every client has played this many turns.
     void Play(int32_t turns) {
         const auto isThere = [turns](const Seat& seat) { return seat.peer->turn() >= turns; };
         for (; !std::all_of(seats.begin(), seats.end(), isThere); ++m_now) {
@@ -151,7 +153,7 @@ private:
     int m_now = 0;
 };
 
-// The one entry of the one archive in the client's folder.
+// Reads the client's trace: the only entry of the only archive in its folder. Sets `name` to the names of both.
 core::MatchTraceData ReadTrace(const Peer& peer, std::string& name) {
     const std::filesystem::directory_iterator files(peer.folder / "MatchTrace");
     const std::filesystem::path path = files->path();
@@ -192,10 +194,10 @@ TEST(Lockstep, AllClientsPlayTheSameMatchWhateverTheNetworkDoes) {
 }
 
 TEST(Lockstep, ADisturbedMatchIsNoticedAndItsTracesNameTheFirstDifference) {
-    const TemporaryZone zone("UTC0");  // for the names of the files
+    const TemporaryZone zone("UTC0");  // for the time in the files' names
     Lockstep game;
     game.hasStalls = false;
-    // One client draws once too often.
+    // One client draws one random number too many.
     int32_t disturbed = 0;
     Peer& odd = *game.seats[2].peer;
     game.afterFrame = [&](Peer& peer) {

@@ -1,5 +1,5 @@
-// A client as far as it plays a match: the turn controller, the match, and frames of a length of its own. It keeps its
-// own traces. Whoever stands in for the servers hears of its digests.
+// The part of a client that plays a match: the turn controller and the match. The test chooses the length of its
+// frames, and receives its digests. Each Peer saves its traces in a folder of its own.
 #pragma once
 
 #include <functional>
@@ -21,12 +21,12 @@ public:
     Peer(const core::MatchDetailData& data, std::string acc_id);
 
     void CreateMatch(const core::MatchDetailData& data);
-    // Turns from `first` on, with an input for each of two accounts.
+    // Receives `count` turns from `first` on, in which neither of two accounts presses anything.
     void Receive(uint32_t first, uint32_t count = 1);
     void Receive(const msg::PlayFrame& turns);
     void Begin(const core::GameBeginResp& resp);
     void Frame(float milliseconds);
-    // Of the state of play as it is now.
+    // Returns the digest of the match's present state.
     uint64_t digest() const;
     int32_t turn() const { return match->curTurnID; }
 
@@ -34,7 +34,7 @@ public:
     std::unique_ptr<GameMatch> match;
     TurnController controller;
     std::function<void(uint32_t turn, uint16_t digest)> onCheckSum;
-    std::vector<uint32_t> checkFrames;  // sent whole
+    std::vector<uint32_t> checkFrames;  // turns whose whole check frame was sent
     TemporaryFolder folder;
 
 private:

@@ -9,7 +9,7 @@
 
 namespace hc {
 
-// Servers expect the rivals' points multiplied once more by what a basket is worth.
+// Servers expect the opponents' points multiplied by the value of a basket once more.
 TEST(CareerResult, TellsHowTheRivalsScored) {
     MatchSetup setup;
     setup.home.roles = setup.away.roles = {1001};

@@ -57,11 +57,11 @@ TEST(SyncCheck, AMatchLeavesOneTraceAtMost) {
     EXPECT_FALSE(std::filesystem::exists(peer.folder / "MatchTrace"));
 }
 
-// Other clients' digests come from other programs: the numbers must be theirs.
+// Other client programs compute these digests, too, so the numbers must not change.
 TEST(SyncCheck, DigestsAreThoseOfEveryClient) {
     msg::CheckFrame frame{.frameNum = 300, .matchState = 4, .randomState = 12345};
     frame.roleDatas.push_back({.index = 1, .position = msg::SVector3{1, -2, 0.5}, .hori_angle = -1, .state = 3});
-    EXPECT_EQ(SyncCheck::GenerateCheckSum(frame), 0x1554);  // filled up to 256 bytes
+    EXPECT_EQ(SyncCheck::GenerateCheckSum(frame), 0x1554);  // the frame is padded to 256 bytes
     for (int i = 0; i < 5; ++i) frame.roleDatas.push_back(frame.roleDatas.front());
     EXPECT_EQ(SyncCheck::GenerateCheckSum(frame), 0x38d7);
 }

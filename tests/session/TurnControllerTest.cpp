@@ -23,7 +23,7 @@ class TurnPlayback : public testing::Test {};
 
 }  // namespace
 
-// Turns of 50 ms. The first comes at once, with the frame that follows its arrival.
+// A turn has 50 ms. The first one is played in the frame that follows its arrival.
 TEST_F(TurnPlayback, SpeedFollowsTheTurnsThatWait) {
     struct Case {
         const char* what;
@@ -120,7 +120,7 @@ TEST_F(TurnPlayback, AMatchWithoutOthersKeepsItsTurnsAndComparesNothing) {
     EXPECT_TRUE(versus.controller.turns().empty());
 }
 
-// Somebody puts his phone down in the middle of a drill.
+// A player may put his phone down in the middle of a drill.
 TEST_F(TurnPlayback, HoursWithoutAnInputTakeNoMemory) {
     constexpr uint32_t kTurns = 20'000;
     const auto heap = [] { return mallinfo2().uordblks; };

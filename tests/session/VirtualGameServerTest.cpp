@@ -16,10 +16,11 @@ namespace {
 constexpr auto kNoStick = InputDirection::None;
 constexpr auto kNoButton = Command::None;
 
-// A length that doesn't divide that of a turn, so that rounding never decides.
+// Milliseconds between two passes of the server. A turn's 50 ms aren't a multiple of it, so that rounding never
+// decides.
 constexpr int kPass = 11;
 
-// What a person sees of the turns among the packets: "7:Right,Shoot " is turn 7.
+// Returns the first person's input in each turn among the packets: "7:Right,Shoot " is turn 7.
 std::string TurnTexts(const std::vector<LocalServer::Packet>& packets) {
     std::string text;
     for (const auto& [id, body] : packets) {
@@ -34,7 +35,7 @@ std::string TurnTexts(const std::vector<LocalServer::Packet>& packets) {
 
 class InProcessServer : public testing::Test {
 protected:
-    // The first turn is due a turn's length later.
+    // Begins the match. The first turn is due 50 ms later.
     void Begin() {
         local.Send(msg::MsgID::GameBeginReqID, msg::GameBeginReq{});
         local.Step(0);
@@ -48,7 +49,7 @@ protected:
     LocalServer local;
 };
 
-// Begins a match at once, and notes the numbers of its turns.
+// A client that begins a match at once, and records the numbers of its turns.
 struct TurnLog : ILoopbackLink {
     std::vector<Message> ServerReceive() override { return {{msg::MsgID::GameBeginReqID, ""}}; }
     void ServerSendPack(Message message) override {
@@ -96,7 +97,7 @@ TEST_F(InProcessServer, TurnsFollowTheScaledClock) {
     local.server.set_timeScale(0);
     EXPECT_EQ(Play(20), "");
     local.server.set_timeScale(1);
-    // The program stood still for a second: one turn, not twenty.
+    // After the program has stood still for a second, one turn is sent, not twenty.
     EXPECT_EQ(TurnTexts(local.Step(1000)), "4:Forward,Null ");
 
     local.server.Pause();
@@ -115,7 +116,7 @@ TEST_F(InProcessServer, TurnsFollowTheScaledClock) {
     EXPECT_EQ(Play(5), "6:Forward,Null ");
 }
 
-// Each input arrives in a pass of its own; every fifth or so makes a turn.
+// Each input arrives in a pass of its own, and about every fifth pass makes a turn.
 TEST(InProcessInput, WhatIsPressedBetweenTwoTurnsCountsForOne) {
     struct Case {
         const char* what;
@@ -133,7 +134,7 @@ TEST(InProcessInput, WhatIsPressedBetweenTwoTurnsCountsForOne) {
         {"let go after a turn",
          {{InputDirection::Right, Command::Shoot}, {}, {}, {}, {}, {kNoStick, kNoButton}},
          "1:Right,Shoot 2:None,None 3:None,None "},
-        // On its way from right to left a stick passes the middle.
+        // A stick that moves from right to left passes through the middle.
         {"through the middle",
          {{InputDirection::Right, kNoButton}, {kNoStick, kNoButton}, {InputDirection::Left, kNoButton}},
          "1:Left,None 2:Left,None 3:Left,None "},
@@ -162,8 +163,8 @@ TEST_F(InProcessServer, AForcedCommandTakesThePlaceOfTheNextTurn) {
     EXPECT_EQ(Play(1), "3:Forward,Pass ");
 }
 
-// Drills force commands while the server's clock goes on. The client would drop a turn that comes too soon, and wait
-// for ever for the one that it dropped.
+// Drills force commands while the server's own thread makes turns, too. The client would drop a turn that arrives out
+// of order, and then wait for it for ever.
 TEST(InProcessThread, TurnsOfBothThreadsLeaveInOrder) {
     TurnLog link;
     {

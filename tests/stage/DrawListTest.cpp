@@ -1,4 +1,4 @@
-// The picture of a frame, as text: who is drawn by which camera, and in which order.
+// Tests the draw list of a frame, as text: what each camera draws, and in which order.
 #include "StageTest.h"
 #include "stage/draw/DrawList.h"
 #include "stage/draw/Texture.h"
@@ -90,7 +90,7 @@ TEST_F(StageTest, EachCameraDrawsItsLayersInOrder) {
               "    Always on top: order 1, queue 3000, depth 0/0, Unlit/Texture, 1 triangles\n");
     EXPECT_EQ(World::Instance().drawList().CountTriangles(), 8u);
 
-    // What a later camera wipes isn't drawn first.
+    // If a later camera clears the screen, what it would erase isn't drawn.
     uiEye.clearsColour = true;
     World::Instance().Frame(0.02);
     EXPECT_TRUE(World::Instance().drawList().ToText().starts_with("UI eye\n"));

@@ -1,4 +1,4 @@
-// Particles, paths, boxes that notice what comes, and textures that are put together.
+// Tests particles, flights along a path, trigger boxes and packed textures.
 #include "StageTest.h"
 #include "stage/draw/DrawList.h"
 #include "stage/draw/PackTextures.h"
@@ -37,7 +37,7 @@ TEST_F(EffectsTest, StoppedParticlesDieOut) {
 
     Run(3);
     EXPECT_NEAR(static_cast<double>(smoke.livingCount()), 20, 1) << "As many as come in one life.";
-    smoke.Play();  // and what hangs below it
+    smoke.Play();  // also plays the particles of its children
     Run(0.3);
     EXPECT_NEAR(static_cast<double>(smoke.livingCount()), 20, 1) << "It was playing already.";
     EXPECT_EQ(sparks.livingCount(), 7u);
@@ -90,7 +90,7 @@ TEST_F(EffectsTest, AFlightLeadsThroughItsNodes) {
     flight.lookAt = ball;
     flight.finishCalls = {};
     flight.finishCalls.push_back({"OnArrived", eye});
-    // A second for each part: from where it stood to the first node, and on.
+    // Each part of the path takes a second. The first part leads from the start to the first node.
     for (const Vector3& node : nodes) {
         Run(1);
         EXPECT_NEAR(Distance(eye.transform.position(), node), 0, 0.05f);
@@ -113,7 +113,7 @@ TEST_F(EffectsTest, ABoxNoticesOnceWhatComesIntoIt) {
         [](BoxCollider& other) { Write(other.object().name + " entered"); });
     Run(0.2);
     EXPECT_EQ(TakeLog(), "");
-    // Turned, its corner reaches farther: 1.41 instead of 1.
+    // When the player is turned, his box's corner reaches further: 1.41 instead of 1.
     player.transform.set_localEulerAngles({0, 45, 0});
     Run(0.2);
     EXPECT_EQ(TakeLog(), "Player entered\n");
@@ -137,7 +137,7 @@ TEST_F(EffectsTest, TexturesShareOne) {
     ASSERT_EQ(packed.texture->width, 256);
     for (size_t i = 0; i < parts.size(); ++i) {
         const Vector4& place = packed.places[i];
-        // Each keeps its corners: so no other lies on them.
+        // Each texture has kept its corners, so no other one overlaps them.
         for (const Vector2 at : {Vector2{0.01f, 0.01f}, Vector2{0.99f, 0.99f}}) {
             const auto x = static_cast<size_t>((place.x + place.z * at.x) * 256);
             const auto y = static_cast<size_t>((place.y + place.w * at.y) * 256);

@@ -1,4 +1,4 @@
-// The conventions of space, which everything seen relies on: left-handed, y up, z forward, Euler angles about z, x, y.
+// Tests the conventions for coordinates and rotations: left-handed, y up, z forward, Euler angles about z, x, y.
 #include "StageTest.h"
 #include "stage/maths/Matrix4.h"
 
@@ -45,7 +45,7 @@ TEST(MathsTest, SmoothDampArrivesWhateverThePaceOfFrames) {
         float velocity = 0;
         for (float time = 0; time < 1; time += step) {
             at = SmoothDampAngle(at, 10, velocity, 0.25f, step);
-            EXPECT_LE(at, 370.001f);  // the short way, and never past it
+            EXPECT_LE(at, 370.001f);  // the short way, without overshooting
         }
         EXPECT_NEAR(at, 370, 0.1f);
     }

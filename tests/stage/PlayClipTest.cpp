@@ -1,4 +1,4 @@
-// Clips on objects: how several share them, what they tell, and an animator that chooses among them.
+// Tests clips on objects: how they are blended, the events that they raise, and the choice of clips by an animator.
 #include "StageTest.h"
 #include "stage/objects/Describe.h"
 #include "stage/play/Animator.h"
@@ -45,7 +45,7 @@ protected:
         static_cast<void>(once);
     }
 
-    // Where hips and hand are after the frame.
+    // Runs a frame of this length, and returns the x positions of hips and hand.
     std::string After(double seconds) {
         world.Frame(seconds);
         return Format("{0:F2} {1:F2}", hips.transform.localPosition().x, hand.transform.localPosition().x);
@@ -69,7 +69,7 @@ TEST_F(PlayClipTest, ACrossFadeLeadsFromOneToTheOther) {
     EXPECT_EQ(After(0.3), "8.00 8.00");
     EXPECT_FALSE(player.Find("stand")->isPlaying());
 
-    // When the clip before is over, it fades from where that has left the figure.
+    // If the clip before has ended, the cross-fade begins at the pose in which it left the figure.
     player.Play("jump");
     EXPECT_EQ(After(1.0), "4.00 4.00");
     world.Frame(1);
@@ -100,7 +100,7 @@ TEST_F(PlayClipTest, AHigherLayerTakesOnlyItsPart) {
     EXPECT_EQ(After(0.25), "1.75 1.75");
 }
 
-// Half way there after half a moment, and what doesn't change just goes on.
+// A pose fades in over 0.1 seconds, while clips on other layers go on.
 TEST_F(PlayClipTest, APoseNeverLeaps) {
     player.AddClip(MakeClip("run", {{0, 0, 0}, {4, 0, 0}}));
     player.AddClip(MakeClip("stand", {{9, 0, 0}, {9, 0, 0}}));
@@ -123,7 +123,7 @@ TEST_F(PlayClipTest, APoseNeverLeaps) {
     player.Cut();
     EXPECT_EQ(After(0.05), "0.20 0.20");
 
-    // Nobody has seen it meanwhile.
+    // Nobody sees the figure while it is inactive, so its pose needn't fade.
     figure.SetActive(false);
     player.Play("stand");
     figure.SetActive(true);
@@ -141,7 +141,7 @@ TEST_F(PlayClipTest, SpeedsAndTimes) {
     state.speed = -1;
     EXPECT_EQ(After(0.2), "3.00 3.00");
     EXPECT_EQ(After(0.5), "0.00 0.00");
-    // Set from outside, and shown without waiting for the frame.
+    // Sample() shows a new time without waiting for the next frame.
     state.time = 0.7f;
     player.Sample();
     EXPECT_NEAR(hips.transform.localPosition().x, 7, 1e-4f);

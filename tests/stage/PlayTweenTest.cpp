@@ -1,4 +1,4 @@
-// Tweens: what they show when, and what they tell.
+// Tests tweens: the values that they set, and the functions that they call.
 #include "StageTest.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/Templates.h"
@@ -40,7 +40,7 @@ TEST_F(PlayTweenTest, GoesToItsEndAndBack) {
     EXPECT_FALSE(tween.enabled());
 }
 
-// A prompt that is asked for again starts its time anew, with the same component.
+// A second tween of the same kind reuses the component, and begins at the present value.
 TEST_F(PlayTweenTest, BeginningAgainRestartsFromWhatIsThere) {
     TweenPosition& first = TweenPosition::Begin(thing, 1, {4, 0, 0});
     NoteFrames(2, 0.25);
@@ -67,7 +67,7 @@ TEST_F(PlayTweenTest, ATemplateSaysWhatFollows) {
     </object>)");
     SceneObject& prompt = *Instantiate("Prompt");
     SceneObject& next = *prompt.Find("Next");
-    // What is to be seen first is there at once.
+    // The first value of a tween is set at once.
     EXPECT_EQ(prompt.transform.localScale(), Vector3::zero);
     world.Frame(0.5);
     EXPECT_EQ(next.transform.localPosition(), Vector3::right);

@@ -1,4 +1,4 @@
-// A real window, with real keys. A number is a key's place on the keyboard.
+// Tests a real window with real keys. The numbers are key codes, which stand for positions on the keyboard.
 #include <SDL_video.h>
 
 #include <chrono>
@@ -13,7 +13,7 @@
 namespace hc {
 namespace {
 
-// A display where nobody else types.
+// Starts a display of its own, where nobody else types.
 class OwnDisplay {
 public:
     OwnDisplay() {
@@ -38,9 +38,9 @@ class RealWindowTest : public StageTest {
 protected:
     ~RealWindowTest() override { TouchInput::Destroy(); }
 
-    // The keys that the game hears of while the commands run.
+    // Runs shell commands, and returns the keys that the game receives meanwhile.
     std::string Do(const std::string& commands) {
-        // One that is the same everywhere tells that all have come.
+        // The End key is the same in every layout. Once it arrives, all other keys have arrived, too.
         EXPECT_EQ(std::system((commands + "; xdotool key End").c_str()), 0);
         std::string heard;
         const auto begin = std::chrono::steady_clock::now();
@@ -66,19 +66,19 @@ TEST_F(RealWindowTest, TheStickAndTheButtonsAreThereOnAnyKeyboard) {
     EXPECT_EQ(Do("setxkbmap ru; " + stickAndButtons), all);
     EXPECT_EQ(Do("setxkbmap tr; " + stickAndButtons), all);
     EXPECT_EQ(Do("setxkbmap fr; " + stickAndButtons), all);
-    // And what says W and A there.
+    // The keys that are labelled W and A in this layout work as well.
     EXPECT_EQ(Do("xdotool key 52 24"), "W A ");
-    // Where J, K, L, I and U lie elsewhere, they are what the screen says.
+    // In a layout with J, K, L, I and U elsewhere, the labelled keys count, because the screen shows these letters.
     EXPECT_EQ(Do("setxkbmap us -variant dvorak; xdotool key 54 55 33 42 41"), "J K L I U ");
 }
 
 TEST_F(RealWindowTest, AKeyIsHeldUntilItIsLetGo) {
-    // He changes the layout meanwhile.
+    // The layout changes while the key is held.
     Do("setxkbmap us; xdotool keydown 25");
     EXPECT_TRUE(input.IsHeld(Key::W));
     Do("setxkbmap fr; xdotool keyup 25");
     EXPECT_FALSE(input.IsHeld(Key::W));
-    // Two keys are the same for the game.
+    // Two keys have the same meaning in the game.
     Do("xdotool keydown 25 keydown 52 keyup 52");
     EXPECT_TRUE(input.IsHeld(Key::W));
     Do("xdotool keyup 25");
@@ -90,7 +90,7 @@ TEST_F(RealWindowTest, EscapeGivesAFullScreenBackBeforeItQuits) {
     EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
 }
 
-// Otherwise it would cost as much as one that he looks at.
+// Otherwise a minimised window would need as much computing time as a visible one.
 TEST_F(RealWindowTest, WhatIsMinimisedIsNotDrawn) {
     const World& world = World::Instance();
     const auto isUnseenAfter = [&](const char* command) {
@@ -104,7 +104,7 @@ TEST_F(RealWindowTest, WhatIsMinimisedIsNotDrawn) {
     };
     EXPECT_TRUE(isUnseenAfter("xdotool search --name Keys windowunmap"));
     EXPECT_FALSE(isUnseenAfter("xdotool search --name Keys windowmap"));
-    // With some window managers a maximised one only becomes hidden.
+    // Some window managers report a maximised window as hidden when it is minimised.
     SDL_HideWindow(SDL_GL_GetCurrentWindow());
     window.BeginFrame();
     EXPECT_TRUE(world.skipsDrawing);

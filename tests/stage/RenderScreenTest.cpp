@@ -1,5 +1,5 @@
-// What really comes out on the screen: small pictures, drawn without a display and compared as text, a letter for
-// each cell of 10 by 10 pixels.
+// Tests what is drawn. The pictures are small, drawn without a display, and compared as text, with a letter for each
+// cell of 10 by 10 pixels.
 #include <SDL_events.h>
 
 #include <chrono>
@@ -60,7 +60,7 @@ protected:
         Assets::Destroy();
     }
 
-    // One cell of the picture is one metre; the middle is at 0, 0.
+    // Adds a camera. One cell of its picture is one metre, and the middle is at 0, 0.
     Camera& AddCamera(const char* name) {
         Camera& camera = SceneObject::Create(name).AddComponent<Camera>();
         camera.isOrthographic = true;
@@ -74,7 +74,7 @@ protected:
         material->SetValue(Name("_Color"), {colour.r, colour.g, colour.b, colour.a});
         return material;
     }
-    // From the lower left corner.
+    // Adds a rectangle, whose lower left corner is at x, y.
     MeshRenderer& AddQuad(const std::shared_ptr<Material>& material, float x, float y, float width, float height,
                           float z = 0) {
         MeshRenderer& quad = SceneObject::Create("Quad").AddComponent<MeshRenderer>();
@@ -116,7 +116,7 @@ TEST_F(RenderScreenTest, NearThingsHideFarOnesAndBlendedOnesMix) {
               "........\n");
 }
 
-// The nearest come first here: what is drawn first must not hide what is drawn later.
+// The nearest objects are added first. An object that is drawn first must not hide what is drawn later.
 TEST_F(RenderScreenTest, WhatFadesAwayShowsAllThatStandsBehindItButNotItsOwnFarSide) {
     const auto fade = [&](const Colour& colour) {
         auto fading = Paint(colour);
@@ -156,7 +156,7 @@ TEST_F(RenderScreenTest, APictureShinesThroughAPlainColour) {
 }
 
 TEST_F(RenderScreenTest, ACameraDrawsIntoATexture) {
-    // Red on the left, blue at the lower right, on a clear ground.
+    // The inner camera sees red on the left and blue at the lower right, on a transparent background.
     const auto picture = std::make_shared<Texture>("Picture", 40, 20);
     Camera& inner = AddCamera("Inner");
     inner.target = picture;
@@ -219,7 +219,7 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
     window.BeginFrame();
     EXPECT_EQ(world.screenSize, (Vector2{80, 20}));
     EXPECT_EQ(window.backend().letterbox, (Vector2{0, 10}));
-    window.minAspect = 100;  // the window is less than a pixel of that
+    window.minAspect = 100;  // such a picture would be less than a pixel high
     window.BeginFrame();
     EXPECT_GT(world.screenSize.y, 0);
     window.minAspect = 0;
@@ -257,11 +257,11 @@ TEST_F(RenderScreenTest, WhatComesWhileTheWindowWaitsIsFelt) {
         event.key.keysym.sym = SDLK_j;
         SDL_PushEvent(&event);
     }
-    window.Present();  // the first of them ends its wait
+    window.Present();  // the first event ends the wait
     window.BeginFrame();
     EXPECT_TRUE(TouchInput::Instance().WentDown(Key::J));
     EXPECT_TRUE(TouchInput::Instance().WentUp(Key::J));
-    TouchInput::Destroy();  // or the next test would feel them, too
+    TouchInput::Destroy();  // otherwise the next test would get these keys, too
 }
 
 TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
@@ -280,8 +280,8 @@ TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
     sentence.editExt.text = SDL_strdup("ni men jin tian wan shang da lan qiu ma");
     EXPECT_EQ(hear(sentence), "ni men jin tian wan shang da lan qiu ma");
     input.unfinishedText.clear();
-    EXPECT_EQ(hear(letter), "");  // of the same word
-    // The method sends that word itself, too. SDL hears it only when somebody wants text again.
+    EXPECT_EQ(hear(letter), "");  // a letter of the same word
+    // The input method also sends the word itself. SDL passes it on only when text is wanted again.
     SDL_Event word{};
     word.type = SDL_TEXTINPUT;
     word.text.text[0] = 'n';
@@ -290,7 +290,7 @@ TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
     hear(word);
     EXPECT_EQ(input.strokes().size(), 1u);
 
-    // His screen closes, and he types on.
+    // The screen with the text field closes, but the player goes on typing.
     hear(letter);
     input.wantsText = false;
     world.framesPerSecond = 20;
@@ -302,7 +302,7 @@ TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
     TouchInput::Destroy();
 }
 
-// He lets the button go over another window, and this one never hears of it.
+// The player may release the button over another window, and then this window gets no event for it.
 TEST_F(RenderScreenTest, TheMouseHoldsNothingWhileAnotherWindowHasTheKeys) {
     const auto send = [this](SDL_Event event) {
         SDL_PushEvent(&event);
@@ -354,7 +354,7 @@ TEST_F(RenderScreenTest, MeshesBendWithTheirBones) {
               "........\n");
     upper.transform.set_localPosition({-3, 0, 0});
     lower.transform.set_localEulerAngles({0, 0, -90});
-    // Another one shares the mesh, and has no bones to hold on to.
+    // Another renderer shares the mesh, but has no bones.
     MeshRenderer& stiff = SceneObject::Create("Stiff").AddComponent<MeshRenderer>();
     stiff.mesh = strip.mesh;
     stiff.material = Paint(kGreen);
@@ -366,7 +366,7 @@ TEST_F(RenderScreenTest, MeshesBendWithTheirBones) {
 }
 
 TEST_F(RenderScreenTest, ShadowsDarkenTheGroundOnce) {
-    // From straight above; the light comes from there, too, but a little from the left.
+    // The camera looks straight down. The light comes from above, too, but slanted from the left.
     eye->transform().set_local({0, 5, 0}, Quaternion::Euler(90, 0, 0), Vector3::one);
     Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
     sun.transform().set_forward({1, -1, 0});
@@ -473,7 +473,7 @@ TEST_F(RenderScreenTest, BakedLightTakesThePlaceOfTheScenes) {
     Renderer::lightmaps.clear();
 }
 
-// Red and blue change places, and the left and the right half, over a texture on the way.
+// Exchanges red and blue, and mirrors the picture, through a temporary texture.
 class Swap : public ImageEffect {
 protected:
     void OnImage() override {
@@ -494,7 +494,7 @@ TEST_F(RenderScreenTest, AnEffectMakesThePictureAnew) {
     AddQuad(Paint(kRed), -4, 1, 2, 1);
     AddQuad(Paint(kGreen), -4, -2, 1, 1);
     eye->object().AddComponent<Swap>();
-    // What others draw afterwards stays as it is.
+    // What other cameras draw afterwards stays as it is.
     Layer::Define("GUI");
     eye->layers = ~LayerMask(Layer("GUI"));
     Camera& later = AddCamera("Later");
@@ -519,7 +519,7 @@ TEST_F(RenderScreenTest, ParticlesFaceEveryCamera) {
     dot.startSize = {2, 2};
     dot.aspect = 2;
     world.Frame(0.02);
-    // One looks from the front at the left half, one from above at the right half.
+    // One camera looks from the front, and draws the left half. The other looks from above, and draws the right half.
     eye->area = {0, 0, 0.5f, 1};
     Camera& above = AddCamera("Above");
     above.area = {0.5f, 0, 0.5f, 1};

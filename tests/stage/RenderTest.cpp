@@ -1,4 +1,4 @@
-// What cameras see, and what comes of it in the draw list.
+// Tests what cameras see, and the draw list that results from it.
 #include "StageTest.h"
 #include "base/Errors.h"
 #include "base/Files.h"
@@ -99,7 +99,7 @@ TEST_F(RenderTest, TheListLeavesOutJoinsAndAddsShadows) {
     AddShape("Cube", steel, {1, 0, 0});
     AddShape("Cube", wood, {2, 0, 0});
     AddShape("Cube", wood, {0, 0, -12});  // behind the eye
-    AddShape("Cube", wood, {60, 0, 0});   // beside the picture
+    AddShape("Cube", wood, {60, 0, 0});   // outside the picture
     AddShape("Sphere", glass, {0, 0, 4});
     EXPECT_EQ(Frame(),
               "Eye\n"
@@ -107,7 +107,8 @@ TEST_F(RenderTest, TheListLeavesOutJoinsAndAddsShadows) {
               "    Cube: order 0, queue 2000, depth 0/0, Unlit/Texture, 12 triangles\n"
               "    Sphere: order 0, queue 3000, depth 0/0, Unlit/Texture, 768 triangles\n");
 
-    // A light gives shadows to all that is solid and wants one, also to a cube that only throws it into the picture.
+    // With a light, all opaque objects that cast shadows have one, even a cube outside the picture whose shadow falls
+    // into it.
     Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
     sun.transform().set_localEulerAngles({45, -90, 0});
     AddShape("Cube", steel, {30, 25, 5});
@@ -116,7 +117,7 @@ TEST_F(RenderTest, TheListLeavesOutJoinsAndAddsShadows) {
     EXPECT_NE(shaded.find("queue 2400, depth 0/0, shadow, 12 triangles, 2 times\n"), std::string::npos) << shaded;
     EXPECT_NE(shaded.find("queue 2400, depth 0/0, shadow, 12 triangles\n"), std::string::npos) << shaded;
 
-    // Without the light, only a material that brings its own shadow has one.
+    // Without the light's shadows, only a material that defines its own shadow has one.
     sun.shadows = LightShadows::None;
     wood->SetValue(Name("_ShadowColor"), {0, 0, 0, 0.4f});
     wood->SetValue(Name("_LightDir"), {0.6f, 1, -1, 0});

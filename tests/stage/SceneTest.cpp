@@ -1,4 +1,4 @@
-// Finding things in the scene, and their places when they move from one parent to another.
+// Tests look-ups in the scene, and the positions of objects that get another parent.
 #include "StageTest.h"
 #include "base/Errors.h"
 
@@ -56,7 +56,7 @@ TEST_F(SceneTest, AnObjectKeepsItsPlaceAsAsked) {
     child.SetParent(&parent);
     EXPECT_NEAR(Distance(child.transform.position(), {16, 0, 0}), 0, 1e-4f);
 
-    // What hangs below goes with it.
+    // Children move with their parent.
     parent.transform.set_localPosition({0, 5, 0});
     EXPECT_NEAR(Distance(child.transform.position(), {6, 5, 0}), 0, 1e-4f);
     EXPECT_THROW(parent.SetParent(&child), ArgumentError);

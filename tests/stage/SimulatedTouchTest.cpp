@@ -1,4 +1,4 @@
-// Keys that become fingers.
+// Tests SimulatedTouch, which turns keys into fingers on the screen.
 #include <cmath>
 
 #include "WidgetsTest.h"
@@ -18,7 +18,7 @@ protected:
 
     SimulatedTouchTest() { world.FindComponent<UICamera>()->multiTouch = true; }
 
-    // "1" for each of the next frames in which the button is held.
+    // Returns a digit for each of the next frames: "1" if the button is held.
     std::string Held(int frames) {
         std::string seen;
         for (int i = 0; i < frames; ++i) {
@@ -27,7 +27,7 @@ protected:
         }
         return seen;
     }
-    // From the middle of the stick.
+    // These return the positions where the finger is and where it touched down, relative to the middle of the stick.
     Vector2 thumb() const { return input.touches().at(0).position - OnScreen({-300, 0}); }
     Vector2 landing() const { return thumb() - world.FindComponent<UICamera>()->touch().way; }
 };
@@ -43,7 +43,7 @@ TEST_F(SimulatedTouchTest, AKeyHoldsItsButtonOnceHoweverOftenItRepeats) {
     EXPECT_EQ(Held(2), "00");
     EXPECT_EQ(clicks, 1);
 
-    // Between two frames.
+    // The key is pressed and released between two frames.
     input.KeyChanged(Key::J, true);
     input.KeyChanged(Key::J, false);
     EXPECT_EQ(Held(3), "100");
@@ -72,14 +72,14 @@ TEST_F(SimulatedTouchTest, NoFingerWhereAKeyIsNotMeantForIt) {
     EXPECT_TRUE(input.touches().empty());
 }
 
-// Else the next finger would seem to go on with its drag, and its click would be none.
+// Otherwise the next finger would continue the drag of this one, and couldn't click.
 TEST_F(SimulatedTouchTest, AThumbWhoseStickIsTakenAwayLeavesNothingBehind) {
     int clicks = 0;
     const Subscription counting = fire.onClick.Add([&](SceneObject&) { ++clicks; });
     input.KeyChanged(Key::W, true);
     Held(3);
     world.Frame(0.02);
-    root.Find("Stick")->SetActive(false);  // after the frame's touches were looked at
+    root.Find("Stick")->SetActive(false);  // after the frame's touches were read
     input.BeginFrame();
     Held(3);
     Press({300, 0});
@@ -118,7 +118,7 @@ TEST_F(SimulatedTouchTest, AButtonKeepsItsFingerThroughBeingOffButNotOneThatLeft
     input.KeyChanged(Key::J, true);
     EXPECT_EQ(Held(1), "1");
     world.Frame(0.02);
-    fire.object().SetActive(false);  // after the frame's touches were looked at: its key's finger is lost
+    fire.object().SetActive(false);  // after the frame's touches were read, so the key's finger is lost
     fire.object().SetActive(true);
     input.KeyChanged(Key::J, false);
     input.BeginFrame();

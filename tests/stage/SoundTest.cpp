@@ -1,4 +1,4 @@
-// What is heard: the same samples in each run, and only while somebody listens.
+// Tests what is heard: the same samples in each run, and nothing without a listener.
 #include <cmath>
 
 #include "StageTest.h"
@@ -35,8 +35,8 @@ protected:
         source.set_clip(clip);
         return source;
     }
-    // A shot: two bounces, the rim, and music below. Returns what is heard, as a file, and what plays after each tenth
-    // of a second.
+    // Plays the sounds of a shot: two bounces, the rim, and music in the background. Returns the recording as a WAV
+    // file, and what plays after each tenth of a second.
     static std::pair<std::string, std::string> PlayShot() {
         AudioClip heard;
         SoundOutput::Instance().Record(&heard);
@@ -61,7 +61,7 @@ protected:
         SoundOutput::Instance().Record(nullptr);
         return {heard.ToWav(), log};
     }
-    // How loud the next tenth of a second is, at its loudest.
+    // Returns the loudest sample of the next tenth of a second.
     static int Listen() {
         AudioClip heard;
         SoundOutput::Instance().Record(&heard);
@@ -96,7 +96,7 @@ TEST_F(SoundTest, VolumesMultiplyAndSilenceIsSilent) {
     EXPECT_EQ(Listen(), 0) << "Nobody listens yet.";
 
     AudioListener& ears = SceneObject::Create("Ears").AddComponent<AudioListener>();
-    Listen();  // changes come softly
+    Listen();  // changes of volume are gradual
     const int full = Listen();
     EXPECT_GT(full, 3000);
     struct {

@@ -1,5 +1,5 @@
-// What the tests of the stage share: a new world for each, a text log that is compared as a whole, and a component
-// that writes down all that happens to it.
+// The base of all tests of the stage. Each test has a new world, and a text log that it compares as a whole. The
+// component Witness logs everything that happens to it.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -31,7 +31,7 @@ protected:
 
 public:
     static void Write(std::string_view line) { s_log += std::string(line) + "\n"; }
-    // What was written since the last call.
+    // Returns what was written since the last call.
     static std::string TakeLog() { return std::exchange(s_log, {}); }
 
 private:

@@ -1,4 +1,4 @@
-// Where texts break, and what is measured of them.
+// Tests the layout of texts: line breaks, colours, and the characters in the glyph atlas.
 #include <gtest/gtest.h>
 
 #include "stage/text/GlyphAtlas.h"
@@ -16,7 +16,7 @@ protected:
         style.size = 20;
     }
 
-    // The characters as they stand, with "|" between lines.
+    // Returns the characters in their order, with "|" between lines.
     std::string Lines(std::string_view text, float width) const {
         const TextLayout layout(text, style, width);
         std::string lines;
@@ -48,7 +48,8 @@ TEST_F(TextTest, LinesBreakAsTheScriptWantsIt) {
         {"三分球命中", 61, "三分球|命中"},
         {"三分球，命中", 61, "三分|球，命|中"},
         {"三分（命中", 61, "三分|（命中"},
-        // A character or two of a sentence don't stand alone: their short phrase comes along, or else two more.
+        // The last one or two characters of a sentence never get a line of their own: the short phrase before them
+        // comes along, or two more characters.
         {"抢到球以后先卡位，再起跳吧。", 241, "抢到球以后先卡位，|再起跳吧。"},
         {"别人还在喘气他已经起飞。", 201, "别人还在喘气他已|经起飞。"},
         {"[FF0000]red[-] [12] [nothing]", 0, "red [12] [nothing]"},

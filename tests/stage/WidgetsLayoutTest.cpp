@@ -1,4 +1,4 @@
-// Where widgets stand on screens of any shape, and what that costs.
+// Tests the layout of widgets on screens of any shape, and how much is built anew after a change.
 #include "WidgetsTest.h"
 #include "stage/play/Tweens.h"
 #include "stage/widgets/Anchor.h"
@@ -70,7 +70,7 @@ TEST_F(WidgetsTest, OnlyWhatHasChangedIsBuiltAnew) {
     SceneObject& box = *a.Find("Box");
     Label& text = *a.Find("Text")->GetComponent<Label>();
     const std::pair none(0, 0), onlyA(1, 0);
-    // A panel with one atlas and its texts is one call.
+    // A panel with one atlas and its texts needs a single draw call.
     EXPECT_EQ(world.drawList().ToText(),
               "UI/Camera\n"
               "    UI/Root/A: order 0, queue 3000, depth 0/0, UI/Widget ui Glyphs 1, 10 triangles\n"
@@ -133,7 +133,7 @@ TEST_F(WidgetsTest, ScreensAreBroughtForwardAndNumberedAnew) {
     EXPECT_EQ(d.Find("Low")->GetComponent<Widget>()->depth(), 1);
     EXPECT_EQ(d.Find("High")->GetComponent<Widget>()->depth(), 0);
 
-    // A part of a screen: the list in it must not rise over other screens.
+    // Within a screen, a list must not rise above other screens.
     SceneObject& inner = SceneObject::Create("List", d.Find("High"));
     inner.AddComponent<Panel>().depth = 2;
     AdjustDepth(*d.Find("High"), 10);
@@ -168,7 +168,8 @@ TEST_F(WidgetsTest, SlicedBordersKeepTheirSize) {
     SceneObject& root = Show(
         R"(<object name="Box"><Sprite atlas="ui" spriteName="box" type="Sliced" width="100" height="12"/></object>)");
     const Sprite& box = *root.Find("Box")->GetComponent<Sprite>();
-    // Left border 8 wide as in the picture; there is no room for 16 of height, so the two halves share it.
+    // The left border is 8 wide, as in the picture. There is no space for the borders' height of 16, so each gets half
+    // of the box.
     const WidgetQuad& corner = box.quads.front();
     EXPECT_EQ(corner.corners[0].position, (Vector2{-50, -6}));
     EXPECT_EQ(corner.corners[2].position, (Vector2{-42, 0}));

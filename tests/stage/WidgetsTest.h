@@ -1,4 +1,4 @@
-// What the tests of widgets share: a screen with its root and camera, templates from texts, a small atlas, and fingers.
+// The base of tests of widgets: a screen with its root and camera, templates from texts, a small atlas, and fingers.
 #pragma once
 
 #include "StageTest.h"
@@ -41,7 +41,7 @@ protected:
         Assets::Destroy();
     }
 
-    // Makes a screen that holds this, and returns its root.
+    // Creates a screen with this content, and returns its root.
     SceneObject& Show(const std::string& content) {
         Templates::Instance().Add(
             "Page", R"(<object name="UI" template="Screen"><object name="Root">)" + content + "</object></object>");
@@ -54,7 +54,7 @@ protected:
         input.BeginFrame();
     }
 
-    // The finger, in units of the root, from the middle of the screen.
+    // Converts a position in the root's units, relative to the middle of the screen, to pixels.
     Vector2 OnScreen(Vector2 units) const { return world.screenSize * 0.5f + units * (world.screenSize.y / 1080); }
     void Press(Vector2 units) {
         input.TouchDown(1, OnScreen(units));

@@ -1,4 +1,5 @@
-// Accounts outlive the stand-ins, and one file has one program. What a full or damaged disk does: `playtest disk`.
+// Tests the file of the accounts: it outlives the servers, and only one program at a time can use it. `playtest disk`
+// tests full and damaged disks.
 #include "standin/accounts/AccountStore.h"
 
 #include <gtest/gtest.h>
@@ -44,7 +45,7 @@ TEST(AccountStore, FindsANameInSmallAndLargeLettersOfAnyAlphabet) {
     }
     EXPECT_EQ(store.FindByName("Ubels Elf"), 0u);
     EXPECT_EQ(store.FindByName("\xC3"), 0u);
-    // From a time when that made two names.
+    // Older files may contain two names that differ only in case.
     store.Save({.acc_id = ++player, .name = "übels elf"});
     EXPECT_EQ(store.FindByName("Übels Elf"), 1u);
     EXPECT_EQ(store.FindByName("übels elf"), player);

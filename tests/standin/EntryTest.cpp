@@ -1,4 +1,4 @@
-// Who gets in, and what strangers can and can't do.
+// Tests logging in to the stand-in servers, and what strangers can and can't do.
 #include <nlohmann/json.hpp>
 #include <random>
 #include <thread>
@@ -78,7 +78,7 @@ TEST_F(EntryTest, ASessionServesOnlyItsOwnAccountInAnAreaThatExists) {
     EXPECT_EQ(eve.Enter().result, Code(INVALID_SESSION));
     eve.session.secret_key = ann.session.secret_key;
     EXPECT_EQ(eve.Enter().result, Code(INVALID_SESSION));
-    // Refused, he is not served either.
+    // After the refusal, the platform answers no other request either.
     eve.platform->Send(CreateStepInID, msg::CreateStepIn{});
     Wait(1);
     EXPECT_FALSE(eve.platform->Has(CreateStepInRespID));
@@ -89,7 +89,7 @@ TEST_F(EntryTest, ASessionServesOnlyItsOwnAccountInAnAreaThatExists) {
     EXPECT_EQ(eve.Enter().result, Code(INVALID_SESSION));
     eve.area = 1;
     EXPECT_EQ(eve.Enter().result, 0u);
-    eve.platform->player = ann.id();  // as the sender in his packets' headers
+    eve.platform->player = ann.id();  // the sender in his packets' headers is forged
     eve.platform->Send(CreateStepInID, msg::CreateStepIn{});
     Wait(1);
     EXPECT_FALSE(eve.platform->Has(CreateStepInRespID));
@@ -156,7 +156,7 @@ TEST_F(EntryTest, AnyBytesLeaveTheServersAsTheyWere) {
             Wait(0.02);
         }
     }
-    // From inside, every message that there is: empty, and as small numbers, which often make sense.
+    // A logged-in player sends every message that exists, empty and with small numbers, which often make sense.
     BarePlayer& eve = Player("eve");
     CreateRoom(eve);
     for (int32_t id = 0; id < 40'000; ++id) {
@@ -176,7 +176,7 @@ TEST_F(EntryTest, AnyBytesLeaveTheServersAsTheyWere) {
     EXPECT_TRUE(eve.platform->hasEnded());
 }
 
-// The one test of the web on the machine's own network.
+// The only test of the web server on the machine's own network.
 TEST(WebServer, LeadsToTheLoginAndTellsTheState) {
     standin::StandIns servers({.port = 0, .areas = {"Harbour", "Hill"}, .hashRounds = 10});
     const auto get = [&](const std::string& path, std::optional<int64_t> from = {}) {

@@ -1,4 +1,4 @@
-// What the platform answers to the hall's screens, with the game's own tables.
+// Tests the platform's responses to the hall's screens, with the game's own tables.
 #include <set>
 
 #include "base/Files.h"
@@ -117,7 +117,8 @@ TEST_F(HallTest, GuidesAreRemembered) {
 
 TEST_F(HallTest, HisRolesFollowTheTables) {
     const std::string before = Encode(ann.Enter().info->extra_info->roles.at(0));
-    servers.Change([](Account& account) { account.extra().roles.at(0).ext_attrs.at(0).value += 5; });  // older tables
+    // The account is changed as if it had been saved with older tables.
+    servers.Change([](Account& account) { account.extra().roles.at(0).ext_attrs.at(0).value += 5; });
     EXPECT_EQ(Encode(ann.Enter().info->extra_info->roles.at(0)), before);
 }
 
@@ -130,7 +131,7 @@ TEST_F(HallTest, AWonSectionOpensTheNextAndCountsOnce) {
     const uint32_t consolation = FindBy(drawn.awards, &msg::KeyValueData::id, kGold)->value;
     EXPECT_EQ(gold(), before + consolation);
 
-    // The goals are a win, six points, and a lead of four.
+    // The section has three goals: a win, six points, and a lead of four.
     const msg::ExitGameResp won = PlaySection(101, 6, 3);
     EXPECT_EQ(won.career->star_value, 2u);
     EXPECT_EQ(won.career->chapters.at(0).sections.at(1).id, 102u);
@@ -148,7 +149,7 @@ TEST_F(HallTest, AWonSectionOpensTheNextAndCountsOnce) {
     EXPECT_EQ(PlaySection(101, 2, 0).career->chapters.at(0).star_num, 2u);  // the best stays
 }
 
-// The career's record has points: two threes are six of them.
+// The career's result contains points, not baskets: two three-pointers are six points.
 TEST_F(HallTest, AStarForThreesCountsBaskets) {
     for (const auto& [id, section] : tables.career.sectionConfig) {
         if (id < 303) PlaySection(id, 99, 0);

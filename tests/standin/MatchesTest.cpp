@@ -1,4 +1,4 @@
-// From a room to a result, and the relay between them.
+// Tests matches between people, from the room to the result, and the relay of their turns.
 #include <signal.h>
 #include <sys/resource.h>
 
@@ -19,10 +19,10 @@ namespace {
 using enum msg::LeagueType;
 using enum msg::MatchType;
 
-// Of a quick message.
+// Who receives a quick message: the values of `InstructionReq::obj`.
 constexpr uint32_t kToOwnSide = 0, kToRivals = 1, kToAll = 2;
 
-// No file grows while it lives.
+// Simulates a full disk: no file can grow while this object exists.
 class FullDisk {
 public:
     FullDisk() { set_limit(0); }
@@ -54,7 +54,7 @@ protected:
     static msg::GameBeginResp AwaitBegin(BarePlayer& player) {
         return player.platform->Await<msg::GameBeginResp>(GameBeginRespID);
     }
-    // Alone among computers, on whichever side she is.
+    // Plays a ranked match in which Ann is the only person. `ours` are the points of her team, whichever side it has.
     msg::ExitGameResp PlayRanked(uint32_t ours, uint32_t theirs) {
         CreateRoom(ann, LT_QUALIFYING);
         Start(ann);
@@ -92,7 +92,7 @@ TEST_F(RoomsTest, AnInvitationLeadsIntoTheRoomWhichEndsWithItsMaster) {
     EXPECT_EQ(invite(carl.entry.info->name), Code(FRIEND_IN_ROOM));
     EXPECT_EQ(Start(bob), Code(INVALID_OPERATION));
 
-    ann.Enter();  // on a new line
+    ann.Enter();  // over a new connection
     EXPECT_EQ(bob.platform->Await<msg::DestroyRoom>(DestroyRoomID).result, Code(MASTER_EXIT));
     EXPECT_NO_THROW(ann.platform->Await<msg::DestroyRoom>(DestroyRoomID));
     EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
@@ -266,7 +266,8 @@ TEST_F(RoomsTest, AMatchBeginsWhenAllHaveLoadedOrPatienceEnds) {
     Load(bob);
     EXPECT_EQ(AwaitBegin(bob).result, 0u);
 
-    // He returns with another version. Whoever plays on without him may return, too.
+    // Bob returns with another version of the client, and is refused. Ann has played on without him, and may still
+    // return.
     Load(bob, "8");
     EXPECT_EQ(AwaitBegin(bob).result, Code(MATCH_CLIENT_VERSION_INVALID));
     Load(ann);
@@ -274,7 +275,7 @@ TEST_F(RoomsTest, AMatchBeginsWhenAllHaveLoadedOrPatienceEnds) {
 }
 
 TEST_F(RoomsTest, AQuickMessageReachesWhomItIsFor) {
-    Meet();  // on two sides
+    Meet();  // as opponents
     for (const auto& [meant, annHears, bobHears] :
          {std::tuple(kToOwnSide, false, true), {kToRivals, true, false}, {kToAll, true, true}}) {
         bob.platform->Send(InstructionReqID, msg::InstructionReq{.id = 1, .obj = meant});
@@ -351,7 +352,7 @@ TEST_F(RoomsTest, TheFirstReportHoldsForAllAndIsRepeatedToWhoMissedIt) {
     Load(bob);
     AwaitBegin(bob);
     msg::TeamMatchData teams;
-    // What he says of who plays is not believed.
+    // The platform ignores what the report says about the players' identity.
     teams.player_data.push_back({.acc_id = "a stranger", .role_data = msg::MatchRoleData{.far_score = 90}});
     teams.player_data.push_back(
         {.acc_id = std::to_string(bob.id()), .role_data = msg::MatchRoleData{.far_score = 1, .role_id = 4242}});
@@ -364,7 +365,7 @@ TEST_F(RoomsTest, TheFirstReportHoldsForAllAndIsRepeatedToWhoMissedIt) {
     EXPECT_EQ(won.away_data[0].mvp, 1u);
     EXPECT_EQ(Report(ann, starts[0], 99, 0).result, Code(MATCH_LOSE));
 
-    // His line breaks before he is heard again.
+    // Bob's connection breaks, so he reports the same result again.
     const uint32_t gold = bob.Enter().info->gold;
     EXPECT_EQ(bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID).rejoin, 1u);
     EXPECT_EQ(Encode(Report(bob, starts[1], 27, 30)), Encode(won));
@@ -486,7 +487,7 @@ TEST_F(RelayTest, WhoIsGoneAndBackStandsInTheTurnsAndHeGetsAllThatHeMissed) {
     EXPECT_EQ(AskFrom(*bobsLine, first.frames->frames.back().frame_num + 1).result, 0u);
     Play(1);
 
-    std::vector<std::pair<bool, TurnClientState>> news;  // and whether he had caught up by then
+    std::vector<std::pair<bool, TurnClientState>> news;  // whether Bob had caught up by then, and the new state
     for (const msg::FrameInfo& turn : LiveTurns(*annsLine)) {
         for (const uint32_t word : turn.client_states)
             news.emplace_back(turn.frame_num > 420, TurnClientState::Unpack(word));

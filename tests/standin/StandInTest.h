@@ -1,4 +1,5 @@
-// The stand-ins with bare players in place of clients, on a network in memory and a clock that moves as they wait.
+// The base of tests of the stand-in servers, with BarePlayers instead of clients. The network is simulated, and the
+// clock moves while a player waits.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -29,14 +30,14 @@ protected:
         return options;
     }
 
-    // Not logged in yet.
+    // Adds a player who hasn't logged in yet.
     BarePlayer& Person(const std::string& name) { return people.emplace_back(name, passTime); }
     BarePlayer& Player(const std::string& name) {
         BarePlayer& player = Person(name);
         player.LogIn();
         return player;
     }
-    // Everybody stays connected meanwhile.
+    // Moves the clock. Everybody sends heartbeats meanwhile, and so stays connected.
     void Wait(double seconds) {
         for (; seconds > 0; seconds -= 1) {
             for (BarePlayer& person : people) {
@@ -60,7 +61,8 @@ protected:
         return master.platform->Ask<msg::StartMatchResp>(StartMatchReqID, msg::StartMatchReq{}, StartMatchRespID)
             .result;
     }
-    // Each takes the first role that he is offered. Gives their announcements.
+    // Each player takes the first role that he is offered. Returns the announcement of the match that each of them
+    // receives.
     static std::vector<msg::NotifyGameStart> ChooseRoles(const std::vector<BarePlayer*>& players) {
         for (BarePlayer* player : players) {
             const auto offer = player->platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);

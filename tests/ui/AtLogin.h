@@ -1,4 +1,4 @@
-// A client that has started, and waits at the choice of an account.
+// The base of tests with a client that has started, and waits for the choice of an account.
 #pragma once
 
 #include <gtest/gtest.h>

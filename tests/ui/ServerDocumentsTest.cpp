@@ -7,7 +7,8 @@
 namespace hc {
 namespace {
 
-// One region whose areas count from 1, and are the default or not.
+// Returns a server list with one region. The ids of its areas count from 1, and `defaults` says which are default
+// areas.
 Regions ListWith(const std::vector<int>& defaults) {
     std::string areas;
     for (size_t i = 0; i < defaults.size(); ++i) {

@@ -1,4 +1,4 @@
-// Small components that templates carry: what becomes of the objects that have them.
+// Tests small components that templates use.
 #include "client/common/Texts.h"
 #include "client/ui/widgets/GuideTip.h"
 #include "stage/objects/Instantiate.h"

@@ -20,7 +20,7 @@ protected:
         object.AddComponent<Panel>();
         return object.AddComponent<UIForm>();
     }
-    // What is shown, and what the listener has heard since the last call.
+    // Returns the names of the forms that are shown, and the changes since the last call, as "old>new".
     std::string Seen() {
         std::string shown;
         for (const UIForm* form : {&a, &b, &c}) shown += form->object().activeSelf() ? form->object().name : "";
@@ -85,7 +85,7 @@ TEST_F(Root, FollowsTheShapeOfTheScreen) {
     }
 }
 
-// Else a device would believe that it has the wanted one already.
+// Otherwise the device would ignore the request, because it seems to have this resolution already.
 TEST_F(Root, EachWishForAResolutionChangesItsWidthByAPixel) {
     client.Resize({2340, 1080});
     for (const float width : {1561, 1560, 1561}) {

@@ -1,4 +1,4 @@
-// Gives the running client one more template, which its loaders find as they find the game's own.
+// Adds a template to the running client, whose loaders then find it like one of the game's own.
 #pragma once
 
 #include "base/Files.h"

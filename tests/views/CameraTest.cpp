@@ -77,7 +77,7 @@ TEST(Zoom, FliesAtItsSpeedStaysAndLetsGoEvenWithoutSettings) {
 struct SeenMatch : testing::Test {
     SeenMatch() { RunUntilPlaying(client); }
 
-    // One letter for each of the home team and the away team: posing, hidden, or neither.
+    // Returns a letter for each player, the home team first: 'p' for posing, 'h' for hidden, '.' for neither.
     std::string Cast() const {
         std::string cast;
         for (const Team* team : {match.m_homeTeam.get(), match.m_awayTeam.get()}) {

@@ -1,4 +1,4 @@
-// The small parts that a template may carry, and effects that wait for a state of ball or basket.
+// Tests small components that templates may use, and effects that wait for a state of the ball or the basket.
 #include <gtest/gtest.h>
 
 #include "AddTemplate.h"
@@ -83,7 +83,7 @@ TEST_F(Effects, OneThatNoPoolKeepsEndsAfterItsDelay) {
     EXPECT_FALSE(other);
 }
 
-// However large the player is.
+// The arrow's length must not depend on the player's size.
 TEST_F(Effects, AnArrowLeadsFromAPlayerToTheBall) {
     StartOfflineMatch(client);
     const MatchView& view = *MatchView::Current();
@@ -126,7 +126,7 @@ TEST_F(Effects, BallAndBasketShowTheirsWhenTheirStateHasCome) {
     EXPECT_TRUE(isShownIn(basket.sceneObject()->FindDeep("ballRoot")->children()));
 }
 
-// It is no skill that is carried out, but there is one that says how it looks.
+// Sprinting isn't a skill that is carried out, but one skill in the table defines its effects.
 TEST(SprintEffects, RaiseDust) {
     TestClient client;
     const GameMatch& match = StartOfflineMatch(client, {.roles = {1006}, .rivals = {1009}});

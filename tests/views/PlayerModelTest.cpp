@@ -24,7 +24,7 @@ namespace {
 constexpr uint32_t kRedShirt = 901, kBlueShirt = 902, kScarf = 903, kHat = 904, kLost = 905;
 constexpr uint32_t kHidesChest = 91;
 
-// A figure of its own, so that these tests don't depend on how the game's look.
+// Tests run with a figure of their own, so that they don't depend on the looks of the game's figures.
 struct Model : testing::Test {
     Model() {
         player = StartOfflineMatch(client, {.isSeen = false}).playerMgr->GetPlayerByIndex(0);
@@ -77,7 +77,7 @@ struct Model : testing::Test {
                       paint);
     }
 
-    // Without a paint it has rows, but no template.
+    // Adds a piece of clothing. If `paint` is empty, it has table rows but no template.
     void Sew(uint32_t id, const std::string& paint, eBodyPartName part) {
         const std::string name = Format("item{0}", id);
         if (!paint.empty()) {
@@ -104,7 +104,7 @@ struct Model : testing::Test {
         return names;
     }
 
-    // The colour at which each triangle of a mesh looks.
+    // Returns the colour of each triangle of a mesh, as its texture has it.
     std::vector<std::string> ColoursOf(std::string_view name) const {
         const auto& renderer = *model->sceneObject()->Find(name)->GetComponent<MeshRenderer>();
         const Texture& atlas = *renderer.material->texture(Name("_MainTex"));
@@ -150,7 +150,7 @@ TEST_F(Model, APartOfTheBodyShowsAgainWhenTheLastThingOverItComesOff) {
     model->UndressAll();
     EXPECT_EQ(Shown(), "M_Body M_Chest Head ");
 
-    // So does what a hat has covered.
+    // When a hat comes off, what it has covered shows again, too.
     Make(true).ChangeDress(0, eBodyPartName::Upper);
     model->DressOnFashion(kHat);
     EXPECT_EQ(Shown(), "item904 M_Body Head ");

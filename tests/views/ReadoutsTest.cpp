@@ -39,7 +39,7 @@
 namespace hc {
 namespace {
 
-// What the clocks let be heard in a match, each sound once for as long as it is repeated.
+// Records the sounds of a match's clocks. A sound that is repeated is recorded only once.
 struct Clocks : testing::Test {
     GameMatch& Start(uint32_t seconds, msg::LeagueType league = msg::LeagueType::LT_PRACTISE, uint32_t seed = 1) {
         GameMatch& match = StartOfflineMatch(client, {.league = league, .seconds = seconds, .seed = seed});
@@ -66,7 +66,7 @@ struct Clocks : testing::Test {
 
 TEST_F(Clocks, AreHeardInTheirLastSecondsAndEndWithTheirHorns) {
     const GameMatch& match = Start(30);
-    // Nobody moves: the attack's time runs out, and with the next one the match's.
+    // Nobody moves. So the first attack ends with the shot clock, and the next one with the match.
     const auto isOver = [&] {
         if (match.curState() == MatchStateType::ePlaying) {
             for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
@@ -98,7 +98,7 @@ TEST_F(Clocks, OfAnAttackBeginsAnewInOvertime) {
     EXPECT_EQ(shown, std::set<std::string>{"18"});
 }
 
-// Not every shot hits the rim, so he plays until one does.
+// Not every shot hits the rim, so the test plays matches until one does.
 TEST_F(Clocks, AShotInTheAirAtTheEndHearsTheMatchsHornAlone) {
     int rimHits = 0;
     for (uint32_t seed = 1; rimHits == 0; ++seed) {
@@ -284,14 +284,14 @@ TEST_F(Readouts, ATrailGoesOnForTwoSecondsAfterItsBallHasComeLoose) {
     client.RunUntil([&] { return !trail; }, 3);
 }
 
-// A view that waited for the next frame would lag by a whole one.
+// If the ball's view waited for the next frame, it would lag by a whole frame.
 TEST_F(Readouts, ALooseBallIsSeenWhereItIsByNow) {
     const BallView& seen = *view.sceneView()->GetBallViewOwner();
     UBasketball& ball = *seen.ball();
     const IM::Number speed = IM::Number::FromInt(3);
     ball.Reset();
     ball.OnInterception({IM::Number::zero, speed, IM::Number::zero}, {speed, speed, IM::Number::zero});
-    client.Run(0.3);  // it comes from elsewhere
+    client.Run(0.3);  // time for the view to reach the ball
     constexpr int kFrames = 15;
     double secondsLate = 0;
     for (int frame = 0; frame < kFrames; ++frame) {
@@ -306,10 +306,10 @@ TEST_F(Readouts, ABounceIsNoLeap) {
     const Transform& seen = view.sceneView()->GetBallViewOwner()->sceneObject()->transform;
     UBasketball& ball = *match.mCurScene->mBall();
     ball.Reset();
-    // For a few moments of this fall the engine takes a bounce for its end.
+    // For a few moments of this fall, the engine takes a bounce for the end of the ball's movement.
     ball.OnInterception({IM::Number::zero, IM::Number::Raw(700), IM::Number::zero},
                         {IM::Number::FromInt(3), IM::Number::one, IM::Number::zero});
-    client.Run(0.3);  // it comes from elsewhere
+    client.Run(0.3);  // time for the view to reach the ball
     client.setup.framesPerSecond = 1000;
     float longest = 0;
     for (int frame = 0; frame < 1500; ++frame) {

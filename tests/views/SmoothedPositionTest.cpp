@@ -8,7 +8,7 @@
 namespace hc {
 namespace {
 
-// Of two who dive for a ball one gets it, and the picture had it on its way to the other.
+// When two players dive for a ball, the view may still show it on its way to one of them while the other gets it.
 TEST(SmoothedPosition, GoesALongWayNoFasterThanABallFlies) {
     constexpr float kFrame = 1.0f / 30;
     for (const float metres : {0.5f, 3.0f, 6.0f}) {

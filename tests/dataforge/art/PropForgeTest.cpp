@@ -10,7 +10,7 @@
 namespace hc {
 namespace {
 
-// The first of these props.
+// Builds the first prop of this XML.
 std::shared_ptr<Mesh> Prop(const std::string& props) {
     pugi::xml_document document;
     document.load_string((R"(<props light="#FFFFFF" shade="#404040">)" + props + "</props>").c_str());

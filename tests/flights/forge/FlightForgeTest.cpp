@@ -16,7 +16,7 @@ namespace {
 
 constexpr int32_t kSectors = ShootSolutionManager::SECTOR_FILES;
 
-// All files, made once and read back as a match reads them.
+// The flights of all sectors, computed once, and read back from their files as a match reads them.
 struct Forged {
     Forged() {
         table.ReadShootSolution(FlightSetText());
@@ -46,13 +46,13 @@ void ForEachFlight(Check check) {
     }
 }
 
-// Whether the ball goes down through the ring between two places.
+// Returns whether the ball passes down through the ring between two positions.
 bool PassesRing(const Vector3& before, const Vector3& after) {
     const Number plane = Hoop::RIM.y;
     return before.y > plane && after.y <= plane && MatchUtils::HorizonalDistance(after, Hoop::RIM) < Hoop::RING_RADIUS;
 }
 
-// Follows a shot from a place to the floor.
+// Follows a shot from `start` to the floor. Returns whether the ball passes down through the ring.
 bool GoesIn(const ShootSolution& solution, const Vector3& start) {
     constexpr Number kStep = Number::Raw(4);
     ShotFlight flight(&solution);
@@ -77,7 +77,7 @@ bool GoesIn(const ShootSolution& solution, const Vector3& start) {
 TEST(FlightForge, HitsPassDownThroughTheRingAndMissesDoNot) {
     size_t count = 0;
     ForEachFlight([&](const ShootSolution& flight) {
-        // The hand is where the flight was computed from, and elsewhere in the sector.
+        // Shots begin at the position for which the flight was computed, and at others in the same sector.
         const Vector3 toRim = MatchUtils::Horizontal(Hoop::RIM - flight.m_vInitPos);
         const Vector3 aside = Vector3::Cross(Vector3::up, toRim) * Number::Parts(0, 250);
         for (const Vector3& moved : {Vector3::zero, toRim * Number::Parts(0, 150), aside, -aside}) {
@@ -108,7 +108,7 @@ TEST(FlightForge, EverySectorHasEveryKindForBothTypes) {
                 EXPECT_GE(count(false, isInBand), 1) << where << ", rebounds above " << band.min.ToString();
             }
         }
-        // Lessons shoot the fourth miss of some sectors.
+        // Lessons use the fourth miss of some sectors.
         const ShootSolution* lesson = table.GetShootSolution(sector, false, 3);
         ASSERT_TRUE(lesson);
         EXPECT_EQ(lesson->m_type, ShootSolutionType::Shoot);
@@ -122,7 +122,7 @@ TEST(FlightForge, ThrowsAtTheBasketOfTheMatch) {
     EXPECT_EQ(basket.m_backboard.center.z, Hoop::BOARD_FACE);
 }
 
-// A place typical for a sector lies in it, and no ball jumps from one segment to the next.
+// Each flight begins in its own sector, and each of its curves where the last one ends.
 TEST(FlightForge, FlightsStartInTheirSectorAndHaveNoGaps) {
     ForEachFlight([](const ShootSolution& flight) {
         EXPECT_EQ(TheFlights().table.CalcSectorIdx(Hoop::RIM, flight.m_vInitPos), flight.m_id / 1000);

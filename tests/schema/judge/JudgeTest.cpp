@@ -1,4 +1,4 @@
-// Every record, written by our codec, must say the same to libprotobuf; and what libprotobuf writes, to us.
+// Compares our codec with libprotobuf: each must read the values that the other has written, for every record.
 #include <google/protobuf/compiler/importer.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/dynamic_message.h>

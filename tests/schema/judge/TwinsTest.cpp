@@ -1,4 +1,4 @@
-// The generator builds no bridge on which a field would be lost.
+// Tests that the generator refuses to write a converter that would lose a field.
 #include <google/protobuf/compiler/parser.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>
@@ -26,7 +26,7 @@ const pb::FileDescriptor* Add(pb::DescriptorPool& pool, const std::string& packa
     return pool.BuildFile(file);
 }
 
-// Which fields the generator complains of.
+// Returns the generator's error, which names the fields that would be lost; empty if there are none.
 std::string Lost(const std::string& ofMessage, const std::string& ofCore) {
     pb::DescriptorPool pool;
     const schema::Files files = {Add(pool, "toy", ofMessage), Add(pool, "toy.core", ofCore)};

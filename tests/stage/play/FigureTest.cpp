@@ -1,4 +1,4 @@
-// The players as the game ships them: what is seen is what the match computes.
+// Tests the game's own figures: what they show must be what the match computes.
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
@@ -50,7 +50,7 @@ struct Kind {
     const char* clips;
 };
 
-// Root, hand and ball at every sample of every clip.
+// Compares root, hand and ball at every sample of every clip.
 TEST_F(FigureTest, TheHandIsWhereTheMatchHasIt) {
     constexpr float kLimit = 0.03f;
     AnimationSampleManager samples;
@@ -79,7 +79,7 @@ TEST_F(FigureTest, TheHandIsWhereTheMatchHasIt) {
                 };
                 const SampleNodeData& way = sample.node(SampleNode::Root);
                 differs(SampleNode::Root, root.position(), ToStage(way.position));
-                // The match's root lies on its back.
+                // The figure's root bone is turned by -90 degrees about x. A sample has only its angle about y.
                 const Quaternion turned = Quaternion::Euler(-90, static_cast<float>(way.horiAngle), 0);
                 EXPECT_LT(Angle(root.rotation(), turned), 0.5f) << name;
                 differs(SampleNode::RHand, root.ToLocal(hand.position()),
@@ -102,7 +102,7 @@ TEST_F(FigureTest, PartsHangOnTheFiguresBones) {
     const MeshRenderer& hair = *figure.Find("M_Hair")->GetComponent<MeshRenderer>();
     EXPECT_EQ(hair.bones.at(0), Ref<SceneObject>(figure.FindDeep("Bip001 Head")));
 
-    // Joined, each bone stands once in the whole, and every vertex still follows its own.
+    // In the joined mesh, each bone exists once, and every vertex still follows its own bone.
     std::vector<std::shared_ptr<const Mesh>> meshes;
     for (MeshRenderer* renderer : figure.GetComponentsBelow<MeshRenderer>()) meshes.push_back(renderer->mesh);
     const auto whole = JoinMeshes(meshes);
@@ -138,7 +138,7 @@ TEST_F(FigureTest, ABraidSwingsBehindAndStaysOutOfTheHead) {
     const auto isOutside = [&] {
         return Distance(end.position(), head.transform.ToWorld(skull.offset)) >= skull.radius - 1e-3f;
     };
-    // Forward, and to a stop: the end stays behind, swings through and comes to rest.
+    // The head moves forward and stops. The end of the braid stays behind, swings through and comes to rest.
     float behind = 0;
     for (int i = 0; i < 30; ++i) {
         head.transform.set_localPosition({0, 0, static_cast<float>(i) * 0.1f});
