@@ -8,9 +8,13 @@ namespace {
 
 std::atomic<uint64_t> s_count{0};
 
-void* Take(std::size_t size) {
+void* TryToTake(std::size_t size) noexcept {
     s_count.fetch_add(1, std::memory_order_relaxed);
-    if (void* memory = std::malloc(size ? size : 1)) return memory;
+    return std::malloc(size ? size : 1);
+}
+
+void* Take(std::size_t size) {
+    if (void* memory = TryToTake(size)) return memory;
     throw std::bad_alloc();
 }
 
@@ -21,6 +25,12 @@ void* operator new(std::size_t size) {
 }
 void* operator new[](std::size_t size) {
     return Take(size);
+}
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
+    return TryToTake(size);
+}
+void* operator new[](std::size_t size, const std::nothrow_t&) noexcept {
+    return TryToTake(size);
 }
 void operator delete(void* memory) noexcept {
     std::free(memory);

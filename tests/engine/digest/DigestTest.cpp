@@ -1,38 +1,12 @@
 #include <gtest/gtest.h>
 
-#include <map>
-
-#include "base/zip/Zip.h"
-#include "headless/DataFolder.h"
 #include "headless/HeadlessMatch.h"
+#include "tests/engine/digest/KeptTables.h"
 
 namespace hc {
 
-namespace {
-
-// Tables that nobody changes, so that whoever edits the game's own needs no new digest. When the engine asks for more
-// than they hold, today's take their place: in build/data, `zip -9D tables.zip * -x 'conststring*'`.
-class KeptTables : public DataFolder {
-public:
-    KeptTables() : DataFolder(std::filesystem::path()), m_zip(ZipReader::OfFile(KEPT_TABLES)) {
-        for (size_t i = 0; i < m_zip.count(); ++i) m_places.emplace(std::filesystem::path(m_zip.name(i)).stem(), i);
-        LoadAll();
-    }
-    ConfigContent LoadText(const std::string& table) override {
-        const auto place = m_places.find(table);
-        if (place == m_places.end()) return {};
-        return {m_zip.Read(place->second), ""};
-    }
-
-private:
-    ZipReader m_zip;
-    std::map<std::string, size_t> m_places;
-};
-
-}  // namespace
-
-// The digest stands for every place, state, score and draw of the match. All compilers and levels of optimisation must
-// come to the same one, and the second match of a process to that of the first.
+// The digest covers every position, state, score and random number of the match. All compilers and optimisation levels
+// must produce the same one, and so must a process's second match.
 TEST(WholeMatch, IsTheSameOnEveryMachine) {
     constexpr uint64_t kExpected = 0x1a210ccd8105ea51;
     const KeptTables tables;
@@ -45,9 +19,9 @@ TEST(WholeMatch, IsTheSameOnEveryMachine) {
         EXPECT_TRUE(game.PlayToEnd());
         EXPECT_EQ(game.exceptions(), 0);
         EXPECT_EQ(game.digest(), kExpected) << Format(
-            "The {0} match came to 0x{1:x16}. If you have changed the rules of play, and both builds of ./check come "
-            "to this, it is the new kExpected. If not, machines no longer play the same match.",
-            match, game.digest());
+            "The {0} match came to 0x{1:x16}. If only one of ./check's two builds does, machines no longer compute the "
+            "same match. If both do, a rule has changed.\n{2}",
+            match, game.digest(), tables.Advice());
     }
 }
 
