@@ -1,5 +1,5 @@
-// Rates how well each opponent guards a player: best is one who stands close, between him and the basket. Updated once
-// in every late update. Shots, skills and computer players read the rating.
+// Rates how well each opponent guards a player: eBest if the opponent stands close to him, on the side towards the
+// basket. The ratings are updated in every late update. Shots, skills and computer players read them.
 #pragma once
 
 #include <array>
@@ -22,17 +22,17 @@ public:
 
     void GameUpdate(IM::Number deltaTime);
     Zone GetStateByPlayer(const Player* other) const;
-    // Returns the rating of the owner's direct opponent; eInvalid if he has none.
+    // Returns the rating of the owner's direct opponent (m_defenseTarget); eInvalid if there is none.
     Zone m_zone() const;
-    // Rates a defender at his current position. `devAngle` and `devDist` are the shares by which the measured angle and
-    // distance are reduced, so that a computer player can misjudge them.
+    // Rates a defender by his current position. Before that, the measured angle and distance are reduced by the shares
+    // `devAngle` and `devDist` (0 to 1), so that a computer player can misjudge them.
     Zone GetStateByPos(const Player* defender, IM::Number devAngle, IM::Number devDist) const;
 
     IM::Number angle = IM::Number::FromInt(45);  // full angle of the cone towards the basket, in degrees
     Player& owner;
 
 private:
-    std::array<Zone, 6> m_zones{};  // indexed by the rated player's index
+    std::array<Zone, 6> m_zones{};  // ratings of the opponents, by player index
 };
 
 }  // namespace hc

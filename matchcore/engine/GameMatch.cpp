@@ -33,7 +33,7 @@
 
 namespace hc {
 
-// ------------------------------------------------------------------------------------------------------------ building
+// ------------------------------------------------------------------------------------------------------------ creation
 
 GameMatch::GameMatch(std::unique_ptr<MatchConfig> config)
     : m_random(config->random.get())
@@ -83,7 +83,7 @@ void GameMatch::Init() {
     m_subscriptions.push_back(basket.onNoGoal.Add([this](UBasket* b, UBasketball* ball) { OnNoGoal(b, ball); }));
 }
 
-// ------------------------------------------------------------------------------------------------------------- playing
+// ----------------------------------------------------------------------------------------------------- start and turns
 
 void GameMatch::Begin(const core::GameBeginResp& resp) {
     Debug::Assert(!running, "Match has been started.");
@@ -95,7 +95,7 @@ void GameMatch::Begin(const core::GameBeginResp& resp) {
         if (!time.m_bOverTime) {
             const core::MatchDetailData& data = m_config->matchData;
             time.set_matchTime(IM::Number::FromInt(data.match_time));
-            // With a shot clock of 0, each attack would be a violation in its first turn.
+            // 0 means the default length: with a shot clock of 0 seconds, every attack would end in its first turn.
             if (data.count24_time != 0) time.MAX_COUNT24_TIME = IM::Number::FromInt(data.count24_time);
             time.overTimeLimit = IM::Number::FromInt(data.overtime_limit);
             time.offlineTimeLimit = IM::Number::FromInt(data.offline_time_limit);
@@ -139,7 +139,8 @@ void GameMatch::Update(const TurnInfo* turn) {
     GameLateUpdate(deltaTime);
 }
 
-// A turn comes from the network, so its content is checked: all clients alike log and drop entries for invalid slots.
+// Applies a turn's inputs and connection changes. A turn comes from the network and may contain invalid slots. All
+// clients log and ignore their entries.
 void GameMatch::ProcessTurn(const TurnInfo& turn) {
     if (turn.turnID != curTurnID + 1) {
         Debug::LogErrorFormat("GameMatch.ProcessTurn, turn.frameNum({0}) != curTurnID({1}) + 1", turn.turnID,
@@ -183,7 +184,7 @@ void GameMatch::ProcessTurn(const TurnInfo& turn) {
     }
 }
 
-// Each step is done for all players before the next step begins.
+// Completes each step for all players before the next step begins.
 void GameMatch::GameUpdate(IM::Number dt) {
     if (!running || !mCurScene) return;
     m_ruler->Update(dt);
@@ -205,7 +206,7 @@ void GameMatch::GameUpdate(IM::Number dt) {
         player->m_moveHelper->Steer();
     }
     for (Player* player : players) player->GameUpdate(dt);
-    // A ball may be destroyed in its own update. The ball after it then misses this update.
+    // If a ball is destroyed in its own update, the next ball moves to its index and misses this update.
     for (size_t i = 0; i < mCurScene->balls.size(); ++i) {
         const std::shared_ptr<UBasketball> ball = mCurScene->balls[i];
         ball->GameUpdate(dt);
@@ -237,7 +238,7 @@ void GameMatch::OnDestroy() {
     m_context = {};
 }
 
-// --------------------------------------------------------------------------------------------------- accounts, queries
+// ------------------------------------------------------------------------------------------------ accounts and queries
 
 GameMatch::Account* GameMatch::GetAccount(const std::string& acc_id) {
     if (acc_id.empty()) return nullptr;
@@ -276,7 +277,7 @@ MatchStateType GameMatch::curState() const {
     return state ? state->m_eState : MatchStateType::eNone;
 }
 
-// If only the away side has a role, it counts as both the attacking and the defending side.
+// If only the away side has a role, that team is returned as both the attacking and the defending one.
 Team* GameMatch::m_offenseTeam() const {
     if (m_homeTeam->m_role != MatchRole::eNone) {
         return m_homeTeam->m_role == MatchRole::eOffense ? m_homeTeam.get() : m_awayTeam.get();

@@ -1,11 +1,11 @@
 // One match, simulated in deterministic lockstep: from the same match data and the same turns every machine computes
 // the same match, bit for bit. GameMatchFactory creates it, Begin() starts it, and Update() plays one turn:
 //
-//     inputs of the turn -> rules -> clocks -> match state -> input of persons -> computer players
-//     -> players -> balls -> basket, and then, late: removed balls, players' distances and ratings, waiting tasks.
+//     inputs of the turn -> rules -> clocks -> match state -> players' inputs -> computer players -> movement
+//     and actions -> balls -> basket; then the late update: removed balls, distances and ratings, waiting tasks.
 //
-// The rule hooks below are what a game mode may override; each implements the normal game. Views, sound and HUD listen
-// to a match, and never change it.
+// The rule hooks below implement the normal game, and a game mode may override them. Views, sound and HUD listen to a
+// match, and never change it.
 #pragma once
 
 #include <array>
@@ -43,9 +43,9 @@ struct GameMode;
 struct MatchTables;
 enum class ShootSolutionType : int32_t;
 
-// Results that the actions of one player leave for those of others.
+// Results of one player's actions that the actions of other players read.
 struct GameMatchContext {
-    int32_t m_backToBackWinnerIndex = 0;  // index of the player who won the last contest in the post
+    int32_t m_backToBackWinnerIndex = 0;  // index of the player who won the last post-up contest
     int32_t m_boxoutWinnerId = 0;         // unused
 };
 
@@ -62,13 +62,13 @@ public:
         std::string acc_id;
         Player* mainRole = nullptr;  // the player whom the account controls now
         bool isOffline = false;
-        IM::Number offlineTime;  // match time left when it went offline
+        IM::Number offlineTime;  // match time left when the account went offline
     };
 
     explicit GameMatch(std::unique_ptr<MatchConfig> config);
     ~GameMatch() override;
-    // Creates court, rules and clocks, and picks the opening show at random. No constructor, since it calls virtual
-    // functions.
+    // Creates court, rules and clocks, and picks the opening show at random. The constructor can't do this, because it
+    // would call virtual functions.
     virtual void Init();
 
     // Throws MissingError if the mode can't be played with the players that have been created.
@@ -76,7 +76,7 @@ public:
 
     // ---- playing
     void Begin(const core::GameBeginResp& resp);
-    // Plays one turn; with `nullptr`, a turn without inputs.
+    // Plays one turn. If `turn` is nullptr, the turn has no inputs.
     void Update(const TurnInfo* turn);
 
     // ---- listeners
@@ -93,7 +93,7 @@ public:
     void SetMainRole(const std::string& acc_id, Player* newMainRole);
     int GetOfflineAccountNum() const;
 
-    // ---- what kind of match it is
+    // ---- type, level and state of the match
     const MatchConfig& config() const { return *m_config; }
     MatchConfig& config() { return *m_config; }
     core::LeagueType leagueType() const { return m_config->leagueType(); }
@@ -128,10 +128,11 @@ public:
     void TryEnterOverTime();
     void TryEnterOver();
     void EnterOverTime();
-    // Restores who controls each player: a person his own player, the computer all others.
+    // Resets each player's state and who controls him: a person controls the main role of his account, unless he is
+    // offline, and the computer all other players.
     void InitPlayerStatus();
 
-    // ---- rule hooks, which a mode may replace
+    // ---- rule hooks, which a game mode may override
     virtual void OnReady();
     virtual std::unique_ptr<AISystem> CreateAISystem(Player* player);
     virtual void OnGameBegin(const core::GameBeginResp& resp) {}
@@ -170,8 +171,8 @@ public:
     virtual IM::Number AdjustBlockRate(Player* shooter, Player* blocker, IM::Number rate) { return rate; }
     virtual IM::Number AdjustCrossRate(Player* crosser, Player* defender, IM::Number rate) { return rate; }
     virtual IM::Number AdjustStealRate(Player* stealer, Player* target, IM::Number rate) { return rate; }
-    // Decides by `rate` whether a shot goes in, and picks its flight. Returns nullptr if the table has no flight with
-    // that outcome for the shooter's sector.
+    // Decides at random whether a shot goes in, with the probability `rate`, and picks its flight. Returns nullptr if
+    // the table has no flight with that outcome for the shooter's sector.
     virtual const ShootSolution* GetShootSolution(UBasket* basket, core::Area area, Player* shooter,
                                                   IM::PrecNumber rate, ShootSolutionType type);
     virtual void SetCloseupPos() { SetTipoffPos(); }
@@ -185,9 +186,11 @@ public:
     virtual void OnDestroy();
     virtual core::ExitMatchType GetExitType(Player* player);
 
-    // Handles a person's `Switch` command. Only the normal mode then gives him control of another player.
+    // Handles the command Switch of a person who controls `player`. In the normal mode, he then controls another player
+    // of his team. Other modes ignore the command.
     virtual void OnSwitch(Player* player) {}
-    // Returns who takes the free throw for the first attack; nullptr except in a bull fight.
+    // Returns the player who takes the free throw that decides who attacks first. Only the mode bull fight has such a
+    // free throw; in all others this is nullptr.
     virtual Player* throwStartPlayer() { return nullptr; }
 
     // ---- state, public because the engine's own classes use it
@@ -195,19 +198,19 @@ public:
     bool running = false;  // false until Begin()
     bool over = false;
     uint32_t m_maxBallCount = 1;
-    int32_t curGameUpdateID = 0;  // 1 during the first update
+    int32_t curGameUpdateID = 0;  // number of the current update, from 1
     int32_t curTurnID = 0;
     int32_t turnCheckInterval = 0;     // turns between two comparisons with the other clients' state
-    bool isSyncCheck = false;          // the server wants the full check data of every turn
+    bool isSyncCheck = false;          // the server requests the full check data of every turn
     int32_t gameUpdateNumPerLoop = 0;  // updates per frame, set by the client; only Player::velocity uses it
     IM::Number deltaTime;              // length of an update in seconds
     int32_t openingShowIndex = 0;
-    std::array<std::string, MAX_PLAYERS> _accIDList;  // input i of a turn belongs to account i
+    std::array<std::string, MAX_PLAYERS> _accIDList;  // accounts by slot: input i of a turn is from account i
     GameMatchContext m_context;
     ShootSimulation shootSimulation;
     MatchCoroutineCenter coCenter;
 
-    IM::Random* m_random = nullptr;  // the only random number generator; owned by m_config
+    IM::Random* m_random = nullptr;  // the match's only random number generator; owned by m_config
     MatchTracer* tracer = nullptr;   // owned by m_config
     std::unique_ptr<const MatchTables> tables;
     const GameMode* gameMode = nullptr;

@@ -32,14 +32,14 @@ namespace hc {
 
 namespace {
 
-constexpr uint32_t FIRST_NPC_ID = 10001;  // smaller ids are roles of the roster
+constexpr uint32_t FIRST_NPC_ID = 10001;  // from here on, ids are those of computer players; smaller ids are roles
 
 std::unique_ptr<GameMatchFactory>& Installed() {
     static std::unique_ptr<GameMatchFactory> factory;
     return factory;
 }
 
-// The attributes of a role player that are logged, with their names in the log.
+// Ids of the attributes that are logged for each person's player, with their names in the log.
 constexpr std::pair<uint32_t, std::string_view> ATTRS_TO_LOG[] = {
     {1, "shoot_near"}, {2, "shoot_middle"}, {3, "shoot_far"}, {9, "pass"},     {25, "layup"}, {26, "dunk"},
     {11, "block"},     {13, "steal"},       {15, "rebound"},  {19, "stength"}, {17, "speed"}, {20, "ph"}};
@@ -56,8 +56,8 @@ std::string RoleName(const MatchTables& tables, uint32_t id) {
     return role ? role->name() : std::string();
 }
 
-// Picks opponents for match data that has none: the one whom the mode maps to the person's position, and a random one
-// from each group. A group whose members are all chosen already adds nobody.
+// Picks the opponents if the match data has none: first the computer player whom the mode assigns to the person's
+// position, then a random one from each group. Nobody is picked twice. A group without anybody left is skipped.
 std::vector<uint32_t> DrawOpponents(const GameMode& mode, core::PositionType position, IM::Random& random) {
     std::vector<uint32_t> chosen;
     const auto isChosen = [&](uint32_t id) { return std::find(chosen.begin(), chosen.end(), id) != chosen.end(); };
@@ -85,7 +85,8 @@ core::NpcPlayerData MakeOpponent(const MatchTables& tables, uint32_t roleId, uin
     return opponent;
 }
 
-// Returns the attributes that a person's role brings, or those in the table for all others; nullopt for an unknown id.
+// Returns the attributes of a player. A person's player has those of the role in the match data, a computer player
+// those in the tables. Returns nullopt for an unknown id.
 std::optional<AttrData> FindAttributes(const MatchTables& tables, const TeamMember& member, uint32_t id) {
     if (!member.isNPC && member.roleInfo.id < 10000) {
         AttrData data = AttrHelper::GetRoleAttrs(member.roleInfo, &member.badgeBook);
@@ -125,8 +126,8 @@ std::optional<AttrData> FindAttributes(const MatchTables& tables, const TeamMemb
     return data;
 }
 
-// Stores attributes by symbol, as the match reads them. Those that add to special parameters of skills go to a separate
-// list.
+// Stores attributes in the player, by their symbols. Attributes that add to special parameters of skills are stored in
+// m_skillSpecAdd.
 void BoxDataAttr(const MatchTables& tables, const AttrValues& attrs, Player& player) {
     for (const auto& [id, value] : attrs) {
         const AttrNameData* attribute = tables.attrNames.GetAttrNameDataById(id);
@@ -211,7 +212,7 @@ std::unique_ptr<GameMatch> GameMatchFactory::CreateMatch(std::unique_ptr<MatchCo
     }
 }
 
-// --------------------------------------------------------------------------------------------------------- the players
+// ------------------------------------------------------------------------------------------------ creating the players
 
 std::vector<GameMatchFactory::PlayerToBuild> GameMatchFactory::AssemblePlayerData(GameMatch& match) const {
     const core::MatchDetailData& data = match.config().matchData;
@@ -245,12 +246,12 @@ std::vector<GameMatchFactory::PlayerToBuild> GameMatchFactory::AssemblePlayerDat
 }
 
 void GameMatchFactory::CreateAllPlayers(std::vector<PlayerToBuild> rolePlayers, GameMatch& match) {
-    // Checked again, because the game mode may have added opponents.
+    // Checks the number of players again, because the game mode may have added opponents.
     size_t count = 0;
     for (const PlayerToBuild& player : rolePlayers) count += player.data.roles.size();
     CheckPlayerCount(count);
 
-    // The home side comes first, and each side is sorted by seat.
+    // Sorts the home side before the away side, and the players of each side by seat number (pos).
     std::stable_sort(rolePlayers.begin(), rolePlayers.end(), [](const PlayerToBuild& a, const PlayerToBuild& b) {
         if (a.data.is_home_field != b.data.is_home_field) return a.data.is_home_field > b.data.is_home_field;
         return a.data.pos < b.data.pos;

@@ -16,7 +16,7 @@ class Player;
 
 class GameMatchFactory {
 public:
-    // Returns the factory in use. The client installs its own, which supports more kinds of matches.
+    // Returns the factory in use. The client installs its own, which supports more match types.
     static GameMatchFactory& Instance();
     static void Install(std::unique_ptr<GameMatchFactory> factory);  // nullptr restores the default
 
@@ -26,7 +26,7 @@ public:
     std::unique_ptr<GameMatch> CreateMatch(const core::MatchDetailData& matchData);
 
 protected:
-    // Creates an object of the match type's class; nullptr for an unknown type.
+    // Creates an object of the class for the match type. Returns nullptr for an unknown type.
     virtual std::unique_ptr<GameMatch> CreateMatch(std::unique_ptr<MatchConfig> config);
     // Called before a player is created. An override may set the member's AI profile.
     virtual void PrepareMember(TeamMember& member) {}

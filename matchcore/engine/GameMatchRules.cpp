@@ -25,11 +25,12 @@
 #include "matchcore/terms/AttrSymbol.h"
 #include "matchcore/terms/Debugger.h"
 
-// The rules of the normal game: the hooks that a mode may override, and their shared functions.
+// This file implements the rules of the normal game: the hooks of GameMatch that a mode may override, and functions
+// that several hooks or modes use.
 
 namespace hc {
 
-// ------------------------------------------------------------------------------------------------- where players stand
+// ---------------------------------------------------------------------------------------------------- player positions
 
 namespace {
 
@@ -54,8 +55,8 @@ void GameMatch::SetTipoffPos() {
     }
 }
 
-// Places the ball holder on the first point, his team-mates left and right of him, and each one's opponent in front of
-// him. In teams of several players, one draw decides which side is filled first.
+// Places the players for a new attack: the ball's holder in the centre, his team-mates to his left and right, and each
+// attacker's opponent in front of him. In teams of several players, a random number decides which side is filled first.
 void GameMatch::ResetPlayerPos() {
     bool isFirstSide = true;
     if (m_isMultPlayerGame()) isFirstSide = m_random->value() < IM::Number::half;
@@ -89,7 +90,7 @@ void GameMatch::ConstrainMovementOnBegin(IM::Number fCurTime) {
 }
 
 IM::Vector3 GameMatch::GenerateIn3PTPosition() {
-    // Ends the search, with any point, if the court has no three-point area.
+    // Limits the search, in case the court has no three-point area. Then the last random point is returned.
     constexpr int kMostTries = 1000;
     IM::Vector3 point;
     for (int i = 0; i < kMostTries; ++i) {
@@ -100,7 +101,7 @@ IM::Vector3 GameMatch::GenerateIn3PTPosition() {
     return point;
 }
 
-// --------------------------------------------------------------------------------------------------------------- goals
+// ----------------------------------------------------------------------------------------------------- goals and shots
 
 int32_t GameMatch::GetScore(int32_t pointType) {
     return pointType == CoreConst::PT_3 ? 3 : 2;
@@ -181,7 +182,7 @@ IM::PrecNumber GameMatch::AdjustShootRate(Player* shooter, IM::PrecNumber rate) 
     }
 }
 
-// Decides whether a shot goes in, and on which flight, before the ball leaves the hand.
+// Decides whether a shot goes in, and picks its flight, before the ball leaves the hand.
 const ShootSolution* GameMatch::GetShootSolution(UBasket* basket, core::Area area, Player* shooter, IM::PrecNumber rate,
                                                  ShootSolutionType type) {
     Name attribute;
@@ -219,7 +220,7 @@ const ShootSolution* GameMatch::GetShootSolution(UBasket* basket, core::Area are
     return solution;
 }
 
-// ----------------------------------------------------------------------------------------------------- who guards whom
+// -------------------------------------------------------------------------- direct opponents and the first ball holder
 
 void GameMatch::AssumeDefenseTarget() {
     for (int i = 0; i < m_homeTeam->GetMemberCount() && i < m_awayTeam->GetMemberCount(); ++i) {
@@ -263,7 +264,7 @@ void GameMatch::InitBallHolder() {
     SwitchMainrole(holder->m_defenseTarget);
 }
 
-// ----------------------------------------------------------------------------------------------- persons and computers
+// ------------------------------------------------------------------------------- control by persons or by the computer
 
 std::unique_ptr<AISystem> GameMatch::CreateAISystem(Player* player) {
     return std::make_unique<AISystem_Basic>(*this, *player, AIStateType::eInit, player->memberAIID);
@@ -320,7 +321,7 @@ bool GameMatch::IsCommandValid(Command command) {
     return !m_stateMachine->m_curState || m_stateMachine->m_curState->IsCommandValid(command);
 }
 
-// -------------------------------------------------------------------------------------------------- phases and the end
+// ------------------------------------------------------------------------------------------- phases and end of a match
 
 void GameMatch::OnReady() {
     m_stateMachine->SetState(MatchStateType::eTipOff);
@@ -370,13 +371,14 @@ core::ExitMatchType GameMatch::GetExitType(Player* player) {
     return isGone ? EMT_OFFLINE : EMT_OTHER;
 }
 
-// -------------------------------------------------------------------------------------------------------- even matches
+// -------------------------------------------------------------------------------------------- balancing career matches
 
 bool GameMatch::EnableEnhanceAttr() const {
     return leagueType() == core::LeagueType::LT_CAREER;
 }
 
-// Balances a career match: scales the stronger team's attributes by how far its lead is from the expected one.
+// Balances a career match: compares the stronger team's lead with the expected one, and multiplies the attributes of
+// its players by a factor that depends on the difference.
 void GameMatch::EnhanceAttr() {
     Team* strong = m_strongTeam();
     const IM::Number ratio = strong->fightingCapacity() / m_weakTeam()->fightingCapacity();

@@ -47,7 +47,7 @@ void GameRuler::SwitchRole() {
         Player* owner = ball ? ball->m_owner() : nullptr;
         if (owner) {
             owner->m_team->m_role = MatchRole::eOffense;
-            // Not m_defenseTarget's team: with uneven teams a player may have no opponent.
+            // Doesn't use the team of m_defenseTarget, because with uneven teams a player may have no direct opponent.
             owner->rivalTeam()->m_role = MatchRole::eDefense;
         } else {
             Debug::LogError("Ball owner is null.");

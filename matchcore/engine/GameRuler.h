@@ -1,4 +1,4 @@
-// The half-court rules that outlive a single phase of the match: who attacks, who must take the ball out beyond the
+// The half-court rules that apply across phases of the match: who attacks, who must take the ball out beyond the
 // three-point line first, whose pass counts as an assist, and the distance that players keep before play starts.
 #pragma once
 
@@ -28,8 +28,8 @@ public:
 
     IM::Number prepareTime = IM::Number::FromInt(4);
     bool m_bToCheckBall = false;
-    Player* m_assistor = nullptr;  // passer of the last pass, while a goal would be an assist
-    Player* m_assistee = nullptr;  // catcher of the last pass, while a goal would be an assist
+    Player* m_assistor = nullptr;  // last passer; nullptr once a goal no longer counts as an assist
+    Player* m_assistee = nullptr;  // last receiver; nullptr once a goal no longer counts as an assist
 
 private:
     void OnAssistTimeUp();

@@ -47,7 +47,7 @@ UBasketball* GameScene::CreateBall(bool isSpecial) {
         id = recycledBallID.front();
         recycledBallID.pop_front();
     } else if (++m_ballIdCounter > match.m_maxBallCount) {
-        return nullptr;  // all ids are in use; a new ball needs the id of a destroyed one
+        return nullptr;  // the match has its maximum number of balls
     }
     const auto ball = std::make_shared<UBasketball>(match);
     ball->HangOn(*mBasket);

@@ -24,7 +24,7 @@ public:
     // Returns nullptr if the match already has GameMatch::m_maxBallCount balls. A new ball lies below the floor until
     // its position is set.
     UBasketball* CreateBall(bool isSpecial = false);
-    // False if the ball was destroyed before.
+    // Removes a ball from the court. Returns false if the ball was already destroyed.
     bool DestroyBall(UBasketball* ball);
     // Frees the balls destroyed since the last call. Called in the late update.
     void RemoveDestroyedBalls();

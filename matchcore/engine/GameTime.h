@@ -27,7 +27,7 @@ public:
     // Seconds left on the shot clock, MAX_COUNT24_TIME at most.
     IM::Number m_count24Time() const { return _count24TimeSec; }
     void set_m_count24Time(IM::Number time);
-    // Whether the match has a match clock, and a shot clock.
+    // The match clock and the shot clock (24) can be disabled separately.
     bool m_gameMatchCountEnable() const { return _matchCountEnable; }
     void set_m_gameMatchCountEnable(bool enable);
     bool m_game24CountEnable() const { return _gameCount24Enable; }
@@ -56,11 +56,11 @@ public:
     bool m_b24TimeUp = false;
     bool m_gameMatchCountStop = false;
     bool m_count24TimeStop = true;
-    bool m_fakeInfiniteMode = false;  // the match clock is hidden
+    bool m_fakeInfiniteMode = false;  // whether views hide the match clock
     IM::Number MAX_COUNT24_TIME = IM::Number::FromInt(18);
     IM::Number overTimeLimit;     // seconds; 0: no limit
     IM::Number offlineTimeLimit;  // seconds; 0: no limit
-    IM::Number awardTime;         // if a side leaves before so many seconds of play, the match doesn't count
+    IM::Number awardTime;         // seconds of play; if one side leaves earlier, the match doesn't count
 
 private:
     GameMatch& m_match;

@@ -54,8 +54,8 @@ void InputDispatcher::set_m_enable(bool enable) {
 }
 
 void InputDispatcher::AddInput(TurnInput input) {
-    // Drops inputs while the computer controls the player: they would stay in the queue, and delay all later inputs.
-    // m_enabled alone isn't enough, because goal shows and alley-oops set it even then.
+    // Ignores inputs while the computer controls the player. They would stay in the queue, and delay all later inputs.
+    // The check of m_enabled isn't enough, because goal shows and alley-oops may set it to true in the meantime.
     if (!m_enabled || m_player.operMode() != PlayerOperMode::Input || IsInputQBlock()) return;
     input = Normalized(input);
     if (inputQ.empty() || inputQ.front() != input) inputQ.push_back(input);
@@ -93,7 +93,7 @@ void InputDispatcher::Update(Number deltaTime) {
         m_player.shootStrength->Stop();
     }
 
-    // The defence button makes the player defend by himself until the stick moves.
+    // The defence button makes the player defend automatically until the stick moves.
     if (cmd == Command::Defense) {
         if (!defending.InTakeOver()) defending.set_Enabled(true);
         m_player.set_m_dir(-1);
@@ -124,7 +124,7 @@ void InputDispatcher::Update(Number deltaTime) {
     m_prev = m_current;
 }
 
-// A sprint goes on for a moment after its button was released.
+// Extends a sprint by RUSH_EXTENSION_TIME after its button was released.
 void InputDispatcher::UpdateExtendRushState(Number deltaTime) {
     const bool isRushing = m_player.m_StateMachine->IsIn(PlayerStateType::eRush);
     if (!isRushing) rushExtRemain = Number::zero;
@@ -141,7 +141,7 @@ void InputDispatcher::UpdateInputDirection() {
         m_player.m_moveHelper->StopMove(core::MoveType::eMT_Stand);
         return;
     }
-    // Direction 0 counts as no direction, as in every client.
+    // Directions in a turn start at 1, indices of moveDirections at 0. So direction 0 counts as no direction.
     m_player.set_m_dir(IsRealDirection(m_current.dir) ? static_cast<int>(m_current.dir) - 1 : -1);
     m_player.m_curInputDir = m_player.m_dir();
     const core::MoveType moveType = m_player.m_moveType;
@@ -151,9 +151,9 @@ void InputDispatcher::UpdateInputDirection() {
     }
 }
 
-// Whether a command is handled now. Live play in a mini game ignores all buttons that the game doesn't offer: after
-// some of them, its computer player would stand still with the ball. Outside live play, and once the time is up,
-// commands that were sent earlier still arrive, and every client handles them.
+// Whether a command is handled now. During live play, a mini game ignores all commands that it doesn't offer, because
+// some of them would make its computer player stand still with the ball. Before and after live play, late commands may
+// still arrive. They are handled, because every client does so.
 bool InputDispatcher::IsAllowedNow(Command cmd) const {
     if (cmd == Command::None || cmd == Command::TouchScreen || cmd == Command::EndShowRule) return true;
     if (m_match.curState() != MatchStateType::ePlaying || m_match.m_gameTime->m_bTimeUp) return true;
@@ -251,8 +251,8 @@ void InputDispatcher::CommandToAction(Command cmd) {
     m_player.m_cachedSkillInstance = skill;
 }
 
-// Chooses what the shot button does: a shot, a layup or a dunk. If several are possible, one draw decides, weighted by
-// the player's attributes.
+// Chooses what the shot button does: a shot, a layup or a dunk. If several are possible, the choice is random, weighted
+// by the player's attributes.
 Command InputDispatcher::ChooseAttack(EDirection direction) {
     std::vector<OffenseType> candidates;
     for (const auto& [type, cmd] :
@@ -309,8 +309,8 @@ InputDispatcher::OffenseType InputDispatcher::CalcOffenseType(const std::vector<
     return OffenseType::eShot;
 }
 
-// Chooses a receiver for a pass, unless the player still has one. He keeps a receiver until a pass is over, even if the
-// first press of the button led to no pass.
+// Chooses the receiver of a pass, unless m_passTarget is still set. It stays set until a pass is over, even if the
+// first press of the button led to no pass. Returns false if there is no receiver.
 bool InputDispatcher::ChoosePassTarget() {
     if (!m_player.m_passTarget) m_player.m_passTarget = PassHelper::ChoosePassTarget(m_player);
     return m_player.m_passTarget != nullptr;
@@ -328,8 +328,8 @@ bool InputDispatcher::IsAlleyoopReady() {
     return true;
 }
 
-// Whether the player must turn before this shot, because he runs with the ball and faces over 45 degrees off the
-// basket.
+// Whether the player must turn before this shot, because he runs with the ball, and faces more than 45 degrees away
+// from the basket.
 bool InputDispatcher::MatchShootTurnCondition(const SkillAttr& skill) const {
     constexpr int32_t kTurnFirst = 3;
     return std::find(skill.condition.begin(), skill.condition.end(), kTurnFirst) != skill.condition.end() &&

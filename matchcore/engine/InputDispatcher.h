@@ -26,22 +26,23 @@ public:
     ~InputDispatcher();
 
     void AddInput(TurnInput input);
-    // Whether new inputs are dropped, because a shot or pass waits in the queue until the player has turned.
+    // Whether new inputs are ignored, because a shot or pass waits in the queue until the player has turned.
     bool IsInputQBlock() const;
     void Update(IM::Number deltaTime);
     // Chooses a skill for a command, and stores it in the player.
     void CommandToAction(Command cmd);
 
-    // Returns where the player moves, or passes if `type` is ePassTarget: forward, back, left or right.
+    // Returns the direction in which the player moves: forward, back, left or right, relative to `type`. For
+    // ePassTarget, it is the direction of his pass, relative to the way he faces.
     EDirection GetMoveDirection(InputDirType type) const;
     static EDirection GetMoveDirection(const IM::Vector3& forward, const IM::Vector3& dir);
 
     void DisableCommand(Command cmd) { disabledCommand.insert(cmd); }
     void CancelDisableCommand(Command cmd) { disabledCommand.erase(cmd); }
     void TransmitUncontrolInfo(const InputDispatcher& other);
-    // Decides whether the player defends automatically.
+    // Returns the object that decides whether the player defends automatically.
     const AutoDefenseTakeOver& autoDefTakeOver() const { return *m_autoDefTakeOver; }
-    // Decides whether the computer plays for a person who does nothing.
+    // Returns the object that decides whether the computer plays for a person who does nothing.
     const IdleTakeOver& idleTakeOver() const { return m_idleTakeOver; }
 
     bool m_enable() const { return m_enabled; }

@@ -19,8 +19,8 @@ class MatchConfig {
 public:
     using TeamMember = hc::TeamMember;
 
-    // Milliseconds. In a longer turn a pass would arrive in the turn in which it leaves, and actions would miss their
-    // key frames.
+    // The maximum length of a turn in milliseconds. In a longer turn, a pass would start and arrive in the same turn,
+    // and actions would miss their key frames.
     static constexpr uint32_t LONGEST_TURN = 500;
 
     MatchConfig();

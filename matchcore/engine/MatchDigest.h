@@ -10,8 +10,8 @@ class GameMatch;
 
 class MatchDigest {
 public:
-    // Call after each turn. Adds the match's state, scores, clocks and generator; each player's position, rotation and
-    // state; and each ball's position, velocity and state.
+    // Call this after each turn. Adds to the hash: the match's state, scores, clocks and random number generator; each
+    // player's position, rotation and state; and each ball's position, velocity and state.
     void Fold(const GameMatch& match);
     uint64_t value() const { return m_value; }
 

@@ -1,5 +1,6 @@
 // The state machine that takes a match through its phases. A state may start another transition while it is being
-// entered. That inner transition is completed first, so both notify the listeners of the state that is then current.
+// entered. That inner transition is completed first. Both transitions then notify the listeners of the same new state,
+// the inner one's.
 #pragma once
 
 #include <array>
@@ -20,7 +21,8 @@ public:
     virtual void CreateStates();
 
     MatchState* GetState(MatchStateType state) const;  // nullptr if there is no such state
-    // Does nothing if the state is already current, unless `bForceChange`. False if there is no such state.
+    // Enters a state. Does nothing if it is already current, unless `bForceChange`. Returns false if there is no such
+    // state.
     bool SetState(MatchStateType eNewState, bool bForceChange = false);
     void GameUpdate(IM::Number fDeltaTime);
 

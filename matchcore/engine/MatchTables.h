@@ -1,4 +1,5 @@
-// The configuration tables that a match reads while it runs, looked up once when it is created. They never change.
+// The configuration tables that a match reads while it runs, looked up once when the match is created. They never
+// change.
 #pragma once
 
 namespace hc {
@@ -43,7 +44,7 @@ struct MatchTables {
     const GameMatchConfig& rules;
     const GoalShowConfig& goalShows;
     const HedgingConfig& hedging;
-    const HedgingValues& hedge;  // the values of `hedging` that a match reads
+    const HedgingValues& hedge;  // settings from the table `hedging`
     const MatchPointsConfig& points;
     const NPCDataConfig& npcs;
     const PhRegainConfig& staminaRegain;

@@ -20,7 +20,7 @@ void MatchCoroutineCenter::Update() {
         try {
             goesOn = Step(i);
         } catch (...) {
-            End(i);  // a task that has thrown would throw again in every update
+            End(i);  // otherwise the task would throw again in every update
             throw;
         }
         if (goesOn) {

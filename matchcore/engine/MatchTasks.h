@@ -17,9 +17,10 @@ class GameMatch;
 class MatchTask {
 public:
     virtual ~MatchTask() = default;
-    // Runs to the next waiting point. False when the task has finished.
+    // Runs the task until it has to wait. Returns false when the task has finished.
     virtual bool Step() = 0;
-    // Returns the task for which this one waits; nullptr to be stepped in the next update.
+    // Returns another task that must finish before the next Step(). If it is nullptr, Step() is called in the next
+    // update.
     virtual MatchTask* current() { return nullptr; }
 };
 
@@ -36,7 +37,7 @@ private:
 
 class MatchCoroutineCenter {
 public:
-    // Starts a task. It is first stepped in the next Update(), or in the running one if another task starts it.
+    // Starts a task. Its first step runs in the next Update(), or in the current one if another task starts it.
     void StartCoroutine(std::unique_ptr<MatchTask> task);
     void Update();
 

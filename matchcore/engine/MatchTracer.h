@@ -1,7 +1,7 @@
 // The sync trace of a match, for finding a desync: the traces of two machines show the first turn and the first value
-// that differ. The engine records every decision that could cause one, each random number included, as an entry of a
-// type and some integers. In a match between clients, entries are grouped by the turn at which the clients compare, and
-// dropped once they have agreed. While tracing is off, recording costs one test.
+// that differ. The engine records every decision that could cause one, each random number included, as an entry that
+// consists of a type and integers. In an online match, the clients compare their states at certain turns. Entries are
+// grouped by these turns, and discarded when the clients have agreed. While tracing is disabled, nothing is recorded.
 #pragma once
 
 #include <map>
@@ -39,7 +39,7 @@ public:
         (buffer.Add(values), ...);
         Append(type, {buffer.values, buffer.count});
     }
-    // Adds a line of the log to the trace, with four characters in each value.
+    // Adds a line of the log to the trace, four characters packed into each value.
     void LogText(TraceType type, std::string_view text);
     void OnDraw(int32_t state) override { Log(TraceType::RandomSeq, state); }
     static int32_t HashOf(std::string_view text);
@@ -55,7 +55,7 @@ public:
     void AddConfigMD5(const std::vector<core::FileMD5>& digests);
 
     // ---- grouping by turns
-    // Files all new entries under a turn. Throws ArgumentError if the turn already has entries.
+    // Groups all entries since the last call under a turn. Throws ArgumentError if the turn already has entries.
     void FinishEntryList(int32_t turnID);
     void DiscardEntryList(int32_t turnID);
     // Moves all remaining entries to traceData(), in the order in which they were recorded.

@@ -51,13 +51,13 @@ public:
     IM::Vector3 mBasketPos;
     IM::Vector3 mSpecialHalfSize;
     IM::Number m3PointRadius;
-    IM::Number m3PointBaseLine;  // distance of the straight corners from x = 0
+    IM::Number m3PointBaseLine;  // distance of the three-point line's straight ends from x = 0
     IM::Vector2 v3PtCenter;
     IM::Number mFreeThrowLane;
     IM::Number m2PointRadius;
     IM::Number mLineWidth;
     IM::Number mDist3PtOutside = IM::Number::Parts(1, 800);
-    IM::Number m3PointMaxAngle;  // degrees at the basket, from the court's long axis to the ends of the arc
+    IM::Number m3PointMaxAngle;  // half the angle of the three-point arc, in degrees
     IM::Vector3 mBoardSize;
     GameScene& mScene;
 

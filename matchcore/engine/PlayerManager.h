@@ -1,5 +1,5 @@
-// All players of a match, in order of creation. They are updated in the same order, and a player's index is his
-// position in it.
+// All players of a match, in order of creation. Updates run in this order, too. A player's index is his index in this
+// list.
 #pragma once
 
 #include <memory>
@@ -30,7 +30,7 @@ public:
     Player* GetPlayerByIndex(int index) const;    // nullptr for an invalid index
     int PlayerIndex(const Player* player) const;  // -1 if he isn't in this match
 
-    // Switches collisions of the player and his opponent off if `bIsolated`, else on.
+    // Disables collisions of a player and his direct opponent if `bIsolated`, otherwise enables them.
     void IsolateCollision(Player* isoPlayer, bool bIsolated);
     void GameLateUpdate(IM::Number dt);
     // Marks the leaders in each statistic. Called at the end of a match.

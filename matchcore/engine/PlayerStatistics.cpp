@@ -16,11 +16,11 @@ using core::MatchRoleData;
 struct BoxScoreNumber {
     StatisticsType type;
     uint32_t MatchRoleData::*value;
-    uint32_t MatchRoleData::*king = nullptr;  // 1 for the players with the highest value
+    uint32_t MatchRoleData::*king = nullptr;  // field that is 1 for the players with the highest value
     bool mayBeAchievement = false;            // counts towards a double-double
 };
 
-// All statistics except the points, which are a sum.
+// All statistics except the points, which are calculated from the goals.
 constexpr BoxScoreNumber kBoxScore[] = {
     {StatisticsType::Assist, &MatchRoleData::secondary_attack, &MatchRoleData::assist_king, true},
     {StatisticsType::Rebound, &MatchRoleData::success_rebound_times, &MatchRoleData::rebound_king, true},
@@ -139,7 +139,7 @@ bool PlayerStatistics::GetIsDoubleDouble() const {
     return CategoriesAtTen() >= 2;
 }
 
-// Announces a double-double, a triple-double and a quadruple-double once each.
+// Returns the event for a new double-double, triple-double or quadruple-double, each only once; otherwise None.
 PlayerEventType PlayerStatistics::OnAchieveEvent() {
     const int categories = CategoriesAtTen();
     if (categories < 2 || m_announced[static_cast<size_t>(categories)]) return PlayerEventType::None;

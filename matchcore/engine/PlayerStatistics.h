@@ -23,7 +23,7 @@ public:
 
     Player& player() const { return m_player; }
 
-    // ---- numbers on the screen; the setters notify listeners
+    // ---- statistics on the screen; the setters notify listeners
     void set_success_rebound_times(uint32_t value) { Set(StatType::Rebound, value); }
     void set_success_block_times(uint32_t value) { Set(StatType::Block, value); }
     void set_success_steal_times(uint32_t value) { Set(StatType::Steal, value); }
@@ -35,13 +35,13 @@ public:
     // ---- shots
     // Call when a shot begins. Stores the area from which it is taken.
     void ReadyToCountShoot();
-    // Counts a goal for the area where the player's last shot began. `isThreePointer` overrides that area, because he
-    // may have begun a put-back nearer to the basket while his three-pointer was in the air.
+    // Counts a goal for the area where the player's last shot began. If `isThreePointer`, counts a far goal instead:
+    // the player may have begun another shot, nearer to the basket, while his three-pointer was in the air.
     void AddUpShoot(bool isThreePointer = false);
     uint32_t near_goal() const;
     uint32_t mid_goal() const;
     uint32_t far_goal() const { return data.far_score; }
-    uint32_t near_score() const;  // points, by the scoring rules of the mode
+    uint32_t near_score() const;  // points from near goals, by the mode's scoring rules
     uint32_t mid_score() const;
     uint32_t far_score() const;
     uint32_t total_score() const { return near_score() + mid_score() + far_score(); }
@@ -53,13 +53,13 @@ public:
     uint32_t GetStatValue(StatType type) const;
     void SetStatKing(StatType type, uint32_t value);
     bool GetIsDoubleDouble() const;
-    // Adds the skills to the record, and returns it. Call it only once, at the end of the match.
+    // Adds the skill usage to `data`, and returns `data`. Call this only once, at the end of the match.
     const core::MatchRoleData& AssembleMatchRoleData();
 
     core::MatchRoleData data;
     int32_t continueGoal = 0;        // goals in a row
     int32_t RebouningBallTimes = 0;  // tipped rebounds in a row
-    uint32_t skill = 0;              // always 0, though the result includes it
+    uint32_t skill = 0;              // always 0; the match result contains it as skill_use
 
 private:
     void Set(StatType type, uint32_t value);
@@ -71,7 +71,7 @@ private:
     GameMatch& m_curMatch;
     GoalType mType = GoalType::eNone;
     OrderedMap<uint32_t, core::SkillUsageData> skillUsageData;
-    std::array<bool, 5> m_announced{};  // indexed by the number of categories with ten or more
+    std::array<bool, 5> m_announced{};  // whether announced: [2] double-double, [3] triple-double, [4] quadruple-double
 };
 
 }  // namespace hc

@@ -28,7 +28,8 @@
 
 namespace hc {
 
-// Tables of a group are parsed in this order, because some of them look up values in earlier ones.
+// Tables of a load group are parsed in the order of their registration. Keep this order, because some tables look up
+// values in earlier ones.
 void RegisterMatchConfigs(ConfigManager& manager) {
     using enum EnumConfigGroup;
     manager.RegisterConfig<CommonConfig>(Pre);

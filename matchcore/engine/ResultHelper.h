@@ -9,7 +9,7 @@ namespace hc {
 class GameMatch;
 
 struct ResultHelper {
-    // Call it once: each call adds the players' skills to their records again.
+    // Call this only once per match: each call adds the players' skill usage to their records again.
     static core::TeamMatchData AssembleTeamMatchData(GameMatch& match);
 };
 

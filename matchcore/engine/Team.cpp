@@ -70,8 +70,8 @@ std::vector<Player*> Team::GetSortedPlayersByDistance(const Player* target, bool
     return sorted;
 }
 
-// Sorts with random comparisons. Each comparison draws a number, so all clients must make the same ones. std::sort
-// doesn't guarantee that.
+// Puts the team-mates in random order by sorting them with random comparisons. Each comparison draws a random number,
+// so all clients must make the same comparisons. std::sort doesn't guarantee that.
 std::vector<Player*> Team::GetTeamMates(const Player* player) const {
     std::vector<Player*> mates;
     for (Player* member : m_members) {

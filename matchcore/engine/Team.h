@@ -33,10 +33,10 @@ public:
     bool isEnableSwitch() const;
     IM::Number fightingCapacity();
 
-    // Returns the next member at each call, and after the last one the first again.
+    // Returns the player who starts the next attack with the ball. All members take turns.
     Player* GetInitialBallHolder();
     std::vector<Player*> GetSortedPlayersByDistance(const Player* target, bool ascend) const;
-    // Returns the other members of the team in random order. Draws from the match's generator.
+    // Returns the other members of the team in random order. Draws from the match's random number generator.
     std::vector<Player*> GetTeamMates(const Player* player) const;
     void SortMember();
 
@@ -45,7 +45,7 @@ public:
 
 private:
     std::vector<Player*> m_members;
-    IM::Number m_fightingCapacity;  // sum over all members; 0 until it is first needed
+    IM::Number m_fightingCapacity;  // sum of the members' values; 0 until first needed
     int initialBallHolderIndex = 0;
 };
 

@@ -1,5 +1,5 @@
-// The basket: the target of shots, and the source of goal events. Whether a shot goes in was decided when it left the
-// hand. The ball reports the outcome here.
+// The basket: the target of shots, and the source of goal events. Whether a shot goes in is already decided when the
+// ball leaves the hand. At the basket, the ball only reports the outcome.
 #pragma once
 
 #include <memory>
@@ -30,7 +30,7 @@ public:
     const IM::Vector3& m_vShootTarget() const { return m_rim.center; }
     void GameUpdate(IM::Number deltaTime) { m_stateResetTimer.Update(deltaTime); }
 
-    // Called by the ball.
+    // The ball calls these functions to report what happens at the basket.
     void OnGoal(UBasketball* ball);
     void OnNoGoal(UBasketball* ball);
     void OnRimCollision(UBasketball* ball);

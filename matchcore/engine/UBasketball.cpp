@@ -44,7 +44,7 @@ void UBasketball::HangOn(UBasket& basket) {
     m_subscriptions.push_back(onDunk.Add([b](UBasketball* ball, bool goal) { b->OnDunk(ball, goal); }));
 }
 
-// ----------------------------------------------------------------------------------------------------- place and state
+// -------------------------------------------------------------------------------------------------- position and state
 
 void UBasketball::set_position(const Vector3& pos) {
     _position = pos;
@@ -91,7 +91,7 @@ void UBasketball::StartFreeFlight(const Vector3& pos, const Vector3& vel) {
     m_touchedGround = false;
 }
 
-// ---------------------------------------------------------------------------------- what players and states do with it
+// --------------------------------------------------------------------------------- actions of players and match states
 
 void UBasketball::Tipoff(const Vector3& vel) {
     set_initVel(vel);
@@ -218,7 +218,7 @@ void UBasketball::Reset() {
     m_listeners.Notify(&IListener::OnReset);
 }
 
-// Clears the ball's thrower, catcher and flight.
+// Makes the ball loose, and clears its thrower, catcher and flight.
 void UBasketball::BecomeLoose() {
     m_bounceCnt = 0;
     m_actor = nullptr;
@@ -238,8 +238,8 @@ void UBasketball::ForgetCatcher() {
 }
 
 void UBasketball::OnMissCatch(Player* passer, Player* target) {
-    // A pass that arrived before the catcher's hands closed has fallen on, and may have bounced up from the floor.
-    // Above these speeds (metres per second) the ball would leave the picture, so it drops from his hands instead.
+    // A pass that arrives before the catcher's hands close continues to fall, and may bounce up from the floor. Above
+    // these speeds (metres per second) the ball would leave the screen, so it drops from the catcher's hands instead.
     constexpr Number kFastestRise = Number::FromInt(7);
     constexpr Number kFastestFall = Number::FromInt(12);
     Vector3 pos = _position;
@@ -262,7 +262,7 @@ void UBasketball::OnInterception(const Vector3& pos, const Vector3& vel) {
     m_listeners.Notify(&IListener::OnInterception);
 }
 
-// --------------------------------------------------------------------------------------------------------- each update
+// ------------------------------------------------------------------------------------------------------------- updates
 
 void UBasketball::GameUpdate(Number deltaTime) {
     UpdatePicker(deltaTime);
@@ -272,7 +272,7 @@ void UBasketball::GameUpdate(Number deltaTime) {
         return;
     }
     if (_ballState != BallState::eUseBall_Shoot) m_bReachMaxHeight = false;
-    if (curVel == Vector3::zero && _ballState == BallState::eLoseBall) return;  // at rest
+    if (curVel == Vector3::zero && _ballState == BallState::eLoseBall) return;  // the ball is at rest
     m_fPrevTime = m_fTime;
     m_fTime += deltaTime;
     if (_owner) {
@@ -324,8 +324,8 @@ void UBasketball::UpdateShot() {
     CalcReboundPlacementPos(_initVel, _initPos);
 }
 
-// Handles an event of a flight. False if the ball ignores it: UpdateShot then continues with the next event. So an
-// update handles one contact at most.
+// Handles an event of a flight. Returns false if the ball ignores the event: UpdateShot() then continues with the next
+// one. So an update handles at most one contact.
 bool UBasketball::OnFlightEvent(const ShootEvent& event) {
     const auto countSkill = [this] {
         if (m_castedSkill && m_actor) m_actor->mStatistics->SkillUsageSuccess(m_castedSkill->skill->id, true);
@@ -379,7 +379,8 @@ void UBasketball::UpdateLoose() {
     if (isAtRest) m_listeners.Notify(&IListener::OnLoseBallStop);
     curVel = vel;
     for (size_t i = 0; i < contacts; ++i) OnGroundContact(vel, pos);
-    // The simulator can miss a contact with the ground. A ball at rest counts as one, or nobody could ever pick it up.
+    // The simulator can miss a contact with the ground. The contact is then reported when the ball comes to rest,
+    // because otherwise nobody could ever pick it up.
     if (isAtRest && (!m_touchedGround || !m_pickable)) OnGroundContact(vel, pos);
 }
 
@@ -394,7 +395,7 @@ void UBasketball::OnGroundContact(const Vector3& vel, const Vector3& pos) {
     CalcReboundPlacementPos(vel, pos);
 }
 
-// ---------------------------------------------------------------------------------------------------- where it will be
+// --------------------------------------------------------------------------------------------------------- predictions
 
 void UBasketball::CalcReboundPlacementPos(const Vector3& vel, const Vector3& pos) {
     const ProfileTool section("_CalcReboundPlacementPos");
@@ -439,7 +440,8 @@ Vector3 UBasketball::GetPositionInAir(Number time) const {
 
 // -------------------------------------------------------------------------------------------------------------- passes
 
-// The target is where the receiver catches the ball, or where an interceptor takes it. False while it isn't known.
+// Sets `target` to the point where the receiver or an interceptor will catch the ball. Returns false while that point
+// isn't known.
 bool UBasketball::FindPassTarget(Vector3& target) const {
     if (_ballState == BallState::eUseBall_Alleyoop) {
         target = m_alleyoopPos;
@@ -536,7 +538,7 @@ void UBasketball::PassToTarget(const Vector3& target, Number dt) {
     const Vector3 fall = Vector3{Number::zero, m_gravity, Number::zero} * Number::half * dt * dt;
     _position += Vector3{velocity.x, m_verticalVel, velocity.z} * dt + fall;
     if (_position.y + m_verticalVel * dt <= Number::zero && m_verticalVel <= Number::zero) {
-        m_verticalVel = -m_verticalVel;  // the bounce of a ground pass
+        m_verticalVel = -m_verticalVel;  // a ground pass bounces off the floor
     }
     if ((m_passType == PassType::Parabola && m_verticalVel <= Number::zero) ||
         (m_passType == PassType::Ground && m_verticalVel >= Number::zero)) {
@@ -553,9 +555,9 @@ Number UBasketball::FineTuneGravity(const Vector3& target) const {
     return (target.y - _position.y - m_verticalVel * t) * Number::two / square;
 }
 
-// Whether a pass has shot up or down, off its path; `hands` is then where it should be caught. There are two causes.
-// FineTuneGravity divides by the remaining time, which may be close to 0. And a ball that arrives before the hands
-// close continues to rise or fall.
+// Whether a pass has left its path and shoots up or down. `hands` is set to the point where it should be caught. There
+// are two causes. FineTuneGravity divides by the remaining time, which may be close to 0. And a ball that arrives
+// before the hands close continues to rise or fall.
 bool UBasketball::IsFlung(Vector3& hands) const {
     constexpr Number kFastest = Number::FromInt(16);  // metres per second; a normal pass is slower
     constexpr Number kFurthest = Number::two;

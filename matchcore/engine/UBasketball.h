@@ -29,10 +29,10 @@ public:
     // Subscribes the basket and the match to the ball's shots and rebounds.
     void HangOn(UBasket& basket);
 
-    // ---- each update
+    // ---- updates
     void GameUpdate(IM::Number deltaTime);
 
-    // ---- place and state
+    // ---- position and state
     const IM::Vector3& position() const { return _position; }
     void set_position(const IM::Vector3& pos);
     // Returns the position to which players and cameras should react. A pass that arrives before the catcher's hands
@@ -51,7 +51,7 @@ public:
     const ShotFlight& m_shootSolution() const { return _shootSolution; }
     void set_m_shootSolution(const ShotFlight& flight);
 
-    // ---- what players and match states do with it
+    // ---- actions of players and match states
     void Tipoff(const IM::Vector3& vel);
     void ReboundingBall(const IM::Vector3& pos, const IM::Vector3& vel);
     void OnShoot(Player* shooter, core::Area area, bool bLayup, const ShootSolution* solution, SkillInstance* skill);
@@ -69,12 +69,12 @@ public:
     void NotifyOnLoseBall();
     void NotifyOnBlock(Player* blocker);
 
-    // ---- where it will be
-    // Returns the ball's position at a time of its flight clock, m_fTime.
+    // ---- predictions
+    // Returns the ball's position in its current flight. `time` is in seconds since that flight began.
     IM::Vector3 GetPositionInAir(IM::Number time) const;
-    // Returns where a loose ball will be `to` seconds from now. `from` has no effect on that.
+    // Returns where a loose ball will be `to` seconds from now. `from` doesn't affect the result.
     IM::Vector3 PredictLoose(IM::Number from, IM::Number to) const;
-    // Finds the target of a pass or a lob in the air. False while it isn't known.
+    // Finds the point where a pass or a lob in the air will be caught. Returns false while it isn't known.
     bool FindPassTarget(IM::Vector3& target) const;
     // Returns the free fall from the end of the current flight to the floor.
     ShootSolution::SShootCurve CompleteLastCurve() const;
@@ -105,7 +105,7 @@ public:
     bool m_bReachMaxHeight = false;
     IM::Vector3 m_reboundPlacement;  // where the ball will come down
     IM::Vector3 curVel;
-    IM::Number m_fTime;  // flight clock, in seconds
+    IM::Number m_fTime;  // seconds since the current flight began
     IM::Number m_fPrevTime;
     IM::Number m_ballRadius = kBallRadius;
     IM::Number tempDiff;
@@ -148,7 +148,7 @@ private:
     IM::Number m_fPickSaverTime;                    // seconds since m_picker claimed the ball
     mutable LoseBallSimulator m_loseBallSimulator;  // mutable, because it stores its last result
     std::vector<Subscription> m_subscriptions;
-    bool m_touchedGround = false;  // since the current free flight began
+    bool m_touchedGround = false;  // whether the ball has touched the ground in its current free flight
 };
 
 }  // namespace hc

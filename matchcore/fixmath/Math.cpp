@@ -26,9 +26,10 @@ constexpr uint8_t sqrtTable[] = {
 };
 // clang-format on
 
-// Returns the square root of `high`, of which one of the two highest bits must be set: Sqrt() shifts its argument up
-// for that. The table has the first eight bits of the root, and each step of Newton's method doubles their number. A
-// step never ends below the root, and less than one above it. So one comparison with the square makes the result exact.
+// Returns the square root of `high`, or up to one more. One of the two highest bits of `high` must be set, so Sqrt()
+// first shifts its argument to the left. The table gives the first eight bits of the root, and each step of Newton's
+// method doubles their number. The result is never too small, so Sqrt() only has to check whether it is too large by
+// one.
 uint32_t LeadingRoot(uint32_t high) {
     const uint32_t first = sqrtTable[high >> 24] + 1u;
     return (first << 7) + (high >> 9) / first;
@@ -55,7 +56,7 @@ int64_t Math::RndDiv(int64_t x, int64_t y) {
 
 Number Math::Atan(Number x) {
     const Number size = Abs(x);
-    const bool isSteep = size > Number::one || size < Number::zero;  // Number::min has no positive counterpart
+    const bool isSteep = size > Number::one || size < Number::zero;  // Abs(Number::min) is negative
     const Number angle = isSteep ? HALF_PI - Number::Raw(TriTable::atanTable[(Number::one / size).raw])
                                  : Number::Raw(TriTable::atanTable[size.raw]);
     return x < Number::zero ? -angle : angle;

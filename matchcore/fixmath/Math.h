@@ -1,7 +1,6 @@
-// Mathematical functions for IM::Number. Angles are in radians unless a name says degrees. Range checks throw
-// RangeError for values that have run away, and never clamp them. Functions whose names begin with "fast" skip the
-// checks. Sqrt(Number) has only five exact bits of fraction, and must stay so, because all clients compute it alike.
-// The length of a vector is exact.
+// Mathematical functions for IM::Number. Angles are in radians unless a name says degrees. Values out of range throw
+// RangeError, and are never clamped. Functions whose names begin with "fast" skip this check. Sqrt(Number) has only
+// five exact bits of fraction, and must stay so, because all clients compute it alike. The length of a vector is exact.
 #pragma once
 
 #include <cstdint>
@@ -28,7 +27,7 @@ struct Math {
     static constexpr Number MIN_ANGLE = Number::Raw(-823552);
     static constexpr Number MAX_ANGLE = Number::Raw(823552);
 
-    // `name` names the value in the error message.
+    // Throws RangeError if `x` is out of range. `name` is the name of the value in the error message.
     static void CheckRange(int64_t x, int64_t min, int64_t max, const char* name) {
         if (x < min || x > max) [[unlikely]]
             ThrowOutOfRange(x, min, max, name);
@@ -47,7 +46,7 @@ struct Math {
 
     static constexpr Number Abs(Number x) { return x < Number::zero ? -x : x; }
     static constexpr int32_t Abs(int32_t x) { return x < 0 ? static_cast<int32_t>(-int64_t{x}) : x; }
-    // Returns 1 for zero, too.
+    // Returns -1 for a negative number, otherwise 1 (also for 0).
     static constexpr Number Sign(Number x) { return x < Number::zero ? Number::minus_one : Number::one; }
     static constexpr int32_t Sign(int32_t x) { return x < 0 ? -1 : 1; }
     template <class T>
@@ -71,7 +70,7 @@ struct Math {
         t = Clamp(t);
         return from * (Number::one - t) + to * t;
     }
-    // Returns the shortest way from one angle to another in degrees: above -180, and up to 180.
+    // Returns the signed difference between two angles in degrees, as a value above -180 and up to 180.
     static constexpr Number DeltaAngle(Number current, Number target) {
         int32_t delta = (target - current).raw % CIRCLE.raw;
         if (delta <= -HALF_CIRCLE.raw) delta += CIRCLE.raw;

@@ -20,7 +20,7 @@ std::string Number::ToString(std::string_view how) const {
 
 int32_t Number::ParseFracPart(int64_t units) {
     int32_t bits = 0;
-    int64_t step = 5'000'000'000;  // a half
+    int64_t step = 5'000'000'000;  // 0.5 in units of 10^-10
     for (int bit = FRACTION_BITS - 1; bit >= 0; --bit, step /= 2) {
         if (units / step >= 1) bits |= 1 << bit;
         units %= step;

@@ -34,7 +34,7 @@ public:
         return n;
     }
     static constexpr Number FromInt(int64_t value) { return Raw(value * FRACTION_RANGE); }
-    // Returns whole + thousandths / 1000. The value is negative if exactly one of the two is.
+    // Parts(1, 500) is 1.5. The result is negative if exactly one of the parameters is: Parts(-1, 500) is -1.5.
     static constexpr Number Parts(int32_t whole, int32_t thousandths) {
         const int64_t w = whole < 0 ? -int64_t{whole} : whole;
         const int64_t t = thousandths < 0 ? -int64_t{thousandths} : thousandths;
@@ -45,7 +45,7 @@ public:
     friend constexpr Number operator-(Number a) { return Raw(-int64_t{a.raw}); }
     friend constexpr Number operator+(Number a, Number b) { return Raw(int64_t{a.raw} + b.raw); }
     friend constexpr Number operator-(Number a, Number b) { return Raw(int64_t{a.raw} - b.raw); }
-    // Rounds to the nearest step, halves up.
+    // Returns the product, rounded to the nearest 1/1024 (halves up).
     friend constexpr Number operator*(Number a, Number b) {
         return Raw((int64_t{a.raw} * b.raw + FRACTION_RANGE / 2) >> FRACTION_BITS);
     }
@@ -74,15 +74,16 @@ public:
         return (difference < 0 ? -int64_t{difference} : difference) <= tolerance.raw;
     }
 
-    // Parses a number with a decimal point. A comma is accepted, too, but logged as an error. The fraction is cut, not
-    // rounded. False for a text that isn't a number. Throws FormatError for a malformed fraction.
+    // Parses a number with a decimal point. A comma is accepted, too, but logged as an error. The fraction is
+    // truncated, not rounded. Returns false for a text that isn't a number. Throws FormatError for a malformed
+    // fraction.
     static bool TryParse(std::string_view text, Number& result);
     static Number Parse(std::string_view text);
     // Converts a fraction in units of 10^-10 to steps of 1/1024, rounded down.
     static int32_t ParseFracPart(int64_t units);
 
     std::string ToString() const;
-    // `how` is a format as after the colon of a placeholder in hc::Format, such as "f2" or "0.0".
+    // `how` is a number format such as "f2" or "0.0", as in the placeholders of hc::Format.
     std::string ToString(std::string_view how) const;
 };
 

@@ -1,4 +1,4 @@
-// Parses the text form that vectors and rotations share.
+// Parses the text format of vectors and rotations.
 #pragma once
 
 #include <array>

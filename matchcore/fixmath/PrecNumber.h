@@ -23,7 +23,7 @@ public:
         return n;
     }
     static constexpr PrecNumber FromInt(int64_t value) { return Raw(value * FRACTION_RANGE); }
-    // Returns whole + millionths / 1000000. The value is negative if exactly one of the two is.
+    // Parts(1, 500000) is 1.5. The result is negative if exactly one of the parameters is: Parts(-1, 500000) is -1.5.
     static PrecNumber Parts(int32_t whole, int32_t millionths);
 
     friend constexpr PrecNumber operator+(PrecNumber a, PrecNumber b) { return Raw(int64_t{a.raw} + b.raw); }
@@ -40,8 +40,8 @@ public:
     explicit constexpr operator double() const { return raw / 1048576.0; }
     explicit constexpr operator float() const { return static_cast<float>(raw / 1048576.0); }
 
-    // Parses a number with at most six decimals after a comma. False if there are several commas. Throws FormatError
-    // for a malformed part.
+    // Parses a number with at most six decimals after a comma. Returns false if there are several commas. Throws
+    // FormatError for a malformed part.
     static bool TryParse(std::string_view text, PrecNumber& result);
     static PrecNumber Parse(std::string_view text);
 

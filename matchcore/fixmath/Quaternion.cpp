@@ -7,7 +7,7 @@ namespace IM {
 
 namespace {
 
-// Cuts a product of raw components to its low 32 bits.
+// Returns the low 32 bits of a product of raw components.
 int32_t Wrap(int64_t value) {
     return static_cast<int32_t>(value);
 }

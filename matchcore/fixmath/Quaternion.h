@@ -15,7 +15,7 @@ struct Quaternion {
     Number x, y, z, w;
 
     constexpr Quaternion() = default;  // all components are zero: not a rotation, not even the identity
-    // Checks every component's range.
+    // Throws RangeError if a component is out of range.
     Quaternion(Number x_, Number y_, Number z_, Number w_) : x(x_), y(y_), z(z_), w(w_) {
         Math::CheckLengthRange(x, "Quaternion.x");
         Math::CheckLengthRange(y, "Quaternion.y");
@@ -33,7 +33,7 @@ struct Quaternion {
     friend Quaternion operator*(const Quaternion& a, const Quaternion& b);
     friend Vector3 operator*(const Quaternion& q, const Vector3& v);
 
-    // Returns the exact square of the magnitude, in steps of 2^-20.
+    // Returns the exact square of the magnitude, in units of 2^-20.
     constexpr int64_t sqrMagnitude() const {
         return int64_t{x.raw} * x.raw + int64_t{y.raw} * y.raw + int64_t{z.raw} * z.raw + int64_t{w.raw} * w.raw;
     }
@@ -43,7 +43,7 @@ struct Quaternion {
     static Quaternion AngleAxis(Number degrees, const Vector3& axis);
     static Quaternion LookRotation(Vector3 forward, const Vector3& up = Vector3::up);
 
-    // Degrees, 0 to 360.
+    // The Euler angles in degrees, 0 to 360.
     Number pitch() const;
     Number yaw() const;
     Number roll() const;

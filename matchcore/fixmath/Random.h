@@ -1,6 +1,6 @@
 // The match's only random number generator (Park-Miller), seeded from the match data. Every client must draw the same
-// numbers in the same order: so draw once per statement, and keep draws whose value isn't used. An empty range draws
-// nothing.
+// numbers in the same order: so draw only one number per statement, because C++ doesn't define the order of several
+// calls, and don't remove draws whose value isn't used. A call with an empty range draws no number.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@
 
 namespace IM {
 
-// Is called for every number drawn. MatchTracer implements it.
+// Receives every random number that is drawn. MatchTracer implements this interface.
 class IDrawTracer {
 public:
     virtual ~IDrawTracer() = default;
@@ -41,7 +41,7 @@ public:
     int32_t curState() const { return m_state; }
     uint64_t drawCount() const { return m_drawCount; }
 
-    int32_t seed;  // the seed as given, but made positive; writing it has no effect
+    int32_t seed;  // the initial seed, made positive; changing it has no effect
     IDrawTracer* tracer = nullptr;
 
 private:

@@ -19,14 +19,14 @@ class RootMotion {
 public:
     explicit RootMotion(IRootMotionTarget& target) : m_target(target) {}
 
-    // Call when a clip begins. Doesn't change `dirMove`.
+    // Call this when a clip begins. Doesn't change `dirMove`.
     void Reset();
-    // Moves and turns the target as the root has since the last call. `curAngle` is in degrees, and `ratio` scales the
-    // movement.
+    // Moves and turns the target as much as the root node has moved and turned since the last call. `curPos` and
+    // `curAngle` (degrees) are the root node's position and angle in the clip. `ratio` scales the movement.
     void Apply(const Vector3& curPos, Number curAngle, Number ratio);
 
     Vector3 scale;
-    Vector3 dirMove;  // direction of the clip's forward; if zero, the player's facing at Reset() counts
+    Vector3 dirMove;  // direction in which the clip moves forward; zero: the one that the player faced at Reset()
 
 private:
     IRootMotionTarget& m_target;

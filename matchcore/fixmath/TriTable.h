@@ -6,9 +6,9 @@
 namespace IM {
 
 struct TriTable {
-    static const int16_t cosTable[3217];   // floor of the cosine for angles from 0 up to PI
-    static const int16_t asinTable[1025];  // floor of the arc sine for 0 to 1
-    static const int16_t atanTable[1025];  // nearest arc tangent for 0 to 1
+    static const int16_t cosTable[3217];   // cosine of 0 to PI, rounded down
+    static const int16_t asinTable[1025];  // arc sine of 0 to 1, rounded down
+    static const int16_t atanTable[1025];  // arc tangent of 0 to 1, rounded to the nearest
 };
 
 }  // namespace IM

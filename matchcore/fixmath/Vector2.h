@@ -21,7 +21,7 @@ struct Vector2 {
     friend constexpr Vector2 operator/(Vector2 v, Number n) { return {v.x / n, v.y / n}; }
     friend constexpr bool operator==(const Vector2&, const Vector2&) = default;
 
-    // Returns the exact dot product, in steps of 2^-20. Checks the range of both vectors.
+    // Returns the exact dot product, in units of 2^-20. Checks the range of both vectors.
     static int64_t _Dot(Vector2 a, Vector2 b) {
         Math::CheckRange(a);
         Math::CheckRange(b);
@@ -33,7 +33,7 @@ struct Vector2 {
     static Number Distance(Vector2 a, Vector2 b) { return (a - b).magnitude(); }
     constexpr Vector3 x0z() const;
 
-    // Returns the angle between two directions, 0 to PI; a right angle if one of them is zero.
+    // Returns the angle between two directions in radians, 0 to PI. If one of them is zero, returns a right angle.
     static Number AngleRad(Vector2 a, Vector2 b);
     static Number Angle(Vector2 a, Vector2 b) { return Math::Rad2Deg(AngleRad(a, b)); }
 

@@ -1,5 +1,6 @@
 // A point or direction in the match's world, in IM::Numbers. y points up, and -z from the basket into the court. Most
-// products, lengths and angles throw RangeError if a component is beyond 22 metres, to detect values that run away.
+// products, lengths and angles throw RangeError if a component is beyond 22 metres, because that would be an error in
+// the simulation.
 #pragma once
 
 #include <string>
@@ -28,16 +29,16 @@ struct Vector3 {
     constexpr Vector3& operator-=(const Vector3& v) { return *this = *this - v; }
     friend constexpr bool operator==(const Vector3&, const Vector3&) = default;
 
-    // Returns the exact dot product, in steps of 2^-20. Checks the range of both vectors.
+    // Returns the exact dot product, in units of 2^-20. Checks the range of both vectors.
     static int64_t _Dot(const Vector3& a, const Vector3& b) {
         Math::CheckRange(a);
         Math::CheckRange(b);
         return int64_t{a.x.raw} * b.x.raw + int64_t{a.y.raw} * b.y.raw + int64_t{a.z.raw} * b.z.raw;
     }
     static Number Dot(const Vector3& a, const Vector3& b) { return Number::Raw(_Dot(a, b) >> Number::FRACTION_BITS); }
-    // Returns the exact length, rounded down to a step of Number.
+    // Returns the length, rounded down to a multiple of 1/1024.
     Number magnitude() const { return Number::Raw(Math::Sqrt(_Dot(*this, *this))); }
-    // Returns the zero vector unchanged.
+    // Returns a vector of length 1 with the same direction. The zero vector stays zero.
     Vector3 normalized() const;
     void Normalize() { *this = normalized(); }
     constexpr Vector2 xz() const { return {x, z}; }
@@ -51,7 +52,7 @@ struct Vector3 {
     }
     static Vector3 CrossAndNormalize(const Vector3& a, const Vector3& b);
 
-    // Returns the angle between two directions, 0 to PI; a right angle if one of them is zero.
+    // Returns the angle between two directions in radians, 0 to PI. If one of them is zero, returns a right angle.
     static Number AngleRad(const Vector3& a, const Vector3& b);
     static Number Angle(const Vector3& a, const Vector3& b) { return Math::Rad2Deg(AngleRad(a, b)); }
     // Returns the angle between two vectors of length one. Cheaper than AngleRad.
@@ -66,9 +67,10 @@ struct Vector3 {
         t = Math::Clamp(t);
         return from * (Number::one - t) + to * t;
     }
-    // Turns `from` towards `to` by an angle in radians (not by a share of the way).
+    // Returns `from`, turned towards `to` by an angle in radians. Most libraries expect a share from 0 to 1 instead.
     static Vector3 Slerp(const Vector3& from, const Vector3& to, Number angle);
-    // Turns `from` towards `to` by the share `t` of the way. `cosine` is that of the angle between them.
+    // Returns `from`, turned towards `to` by the share `t` of the angle between them. `cosine` is the cosine of that
+    // angle.
     static Vector3 _Slerp(const Vector3& from, const Vector3& to, Number t, Number cosine);
 
     static constexpr bool Approximately(const Vector3& a, const Vector3& b) {

@@ -2,9 +2,9 @@
 // ball on the court. Each call computes the motion from its start again, so the result depends only on the start, the
 // times and the match's gravity factor.
 //
-// The ball's height at the requested time decides whether there was a contact with the ground. Rounding can therefore
-// lose a contact, and a ball can lie still without ever having reported one. So UBasketball also treats `bStop` as a
-// contact.
+// The ball's height at the requested time decides whether there was a contact with the ground. Because of rounding, a
+// contact can be missed, and a ball can lie still without ever having reported one. So UBasketball also treats `bStop`
+// as a contact.
 #pragma once
 
 #include <string_view>
@@ -18,7 +18,7 @@ class ShootSimulation;
 
 struct LoseBallEvent {
     IM::Number fTime;                               // seconds since the start of the motion
-    std::string_view strEventName = "Coll_Ground";  // the only kind of event
+    std::string_view strEventName = "Coll_Ground";  // the only event
     IM::Number fEventParam;                         // vertical speed at the contact
 };
 

@@ -1,6 +1,6 @@
 // The physics of the ball in one match. Each match has its own object, whose gravity factor `gFixed` applies to the
-// match's loose balls and free parabolas. The factor starts at PLAY_GRAVITY. A tipped rebound raises it, and the ball
-// resets it when it enters a state other than loose or rebound.
+// match's loose balls and to the parabolas that this class computes. The factor starts at PLAY_GRAVITY. A tipped
+// rebound raises it, and the ball resets it when it enters a state other than loose or rebound.
 //
 // This class also computes the flights of shots: from a start point to the rim, over bounces on the rim or a roll
 // around it, until the ball falls in or out. While a match runs, developers can change the settings, and replace the
@@ -42,8 +42,8 @@ public:
     SShootCurve RandomParaCarve(const IM::Vector3& startPos, const IM::Vector3& endPos, IM::Number hightest,
                                 IM::Random& random) const;
 
-    // Replaces the flight of a shot in edit mode or lock mode. Call it when the ball is released and has its flight.
-    // False if lock mode finds no flight: the release must then end.
+    // Replaces the flight of a shot in edit mode or lock mode. Call this when the ball is released, after its flight
+    // has been chosen. Returns false if lock mode finds no flight. The caller must then stop handling the release.
     bool ReplaceFlight(const ShootSolutionManager& table, const IM::Vector3& rimCenter, IM::Number rimRadius,
                        IM::Number ballRadius, const IM::Vector3& ballPosition, IM::Random& random, ShotFlight& flight);
 
@@ -77,17 +77,17 @@ public:
     IM::Number addUpForce;                      // extra height after the first bounce
     int32_t bounceCountMin = 3;                 // least number of bounces from one side of the rim to the other
     int32_t bounceCountMax = 3;
-    IM::Number bOutAngleFixed = IM::Number::Parts(0, 600);  // radians by which a bounce out turns upwards
-    IM::Number bOutVecFixed = IM::Number::half;             // factor on the speed of a bounce out
-    IM::Number cOnVecFixed = IM::Number::one;               // factor on the speed of a roll
-    IM::Number cCountFixed = IM::Number::one;               // number of turns of a roll
+    IM::Number bOutAngleFixed = IM::Number::Parts(0, 600);  // radians by which a ball that bounces out turns upwards
+    IM::Number bOutVecFixed = IM::Number::half;             // speed factor for a ball that bounces out
+    IM::Number cOnVecFixed = IM::Number::one;               // speed factor for a roll around the rim
+    IM::Number cCountFixed = IM::Number::one;               // number of turns in a roll around the rim
     // Factors on the final velocity of a miss or a roll.
     IM::Number xFixed = IM::Number::one;
     IM::Number yFixed = IM::Number::one;
     IM::Number zFixed = IM::Number::one;
 
-    IM::Vector3 initPos;       // the start that InitCurve stored
-    IM::Vector3 currentFBPos;  // the first target that InitCurve stored
+    IM::Vector3 initPos;       // start of a flight, as stored in the state InitCurve
+    IM::Vector3 currentFBPos;  // first target of that flight on the rim
 
 private:
     struct Way;

@@ -184,7 +184,7 @@ std::optional<Vector3> ShootSolution::GetPosition(Number fTimeElapsed, const Vec
         if (begin + duration >= fTimeElapsed) {
             const Number local = fTimeElapsed - begin;
             Vector3 position = curve.GetPosition(local);
-            // Adds the distance between the real and the computed start, which shrinks to zero during the segment. So
+            // Adds the offset from the computed to the real start. The offset shrinks to zero during the segment, so
             // the path stays a parabola.
             if (&curve == &m_ShootCurveList.front()) {
                 position += (startPos - m_vInitPos) * (Number::one - local / duration);
@@ -224,7 +224,8 @@ std::optional<ShootEvent> ShootSolution::GetEvent(Number fTimeStart, Number fTim
     const auto passed = static_cast<int64_t>(end) - static_cast<int64_t>(start);
     if (iIter < 0 || iIter >= passed) return std::nullopt;
 
-    // Views expect the velocity before the contact to be taken at the time `walked`.
+    // The velocity before the contact is calculated for the flight time `walked`, not for the time within the segment,
+    // because views expect that.
     const size_t before = start + static_cast<size_t>(iIter);
     Vector3 after;
     if (before + 1 == count) {

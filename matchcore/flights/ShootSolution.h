@@ -61,8 +61,8 @@ public:
         IM::Vector3 GetFinalVec() const { return GetVelocity(fTime); }
         IM::Number GetHighestTime() const { return (-IM::Number::half * fY_b) / fY_a; }
         IM::Vector3 GetHighestPosition() const { return GetPosition(GetHighestTime()); }
-        // Returns the two times at which the parabola, extended beyond the segment, is at a height. Both are -1 if it
-        // never is.
+        // Returns the two times at which the parabola, extended beyond the segment, is at a height. Both are -1 if the
+        // parabola never reaches that height.
         void GetTimeByHeight(IM::Number height, IM::Number& time1, IM::Number& time2) const;
         friend bool operator==(const SShootCurve&, const SShootCurve&) = default;
     };
@@ -77,7 +77,7 @@ public:
         int32_t dir = 0;           // 1 or -1: direction of the roll
         bool isVecReduce = false;  // slows down to half its speed
         bool isCircleIn = false;   // spirals inwards while it sinks
-        bool isInCircle = false;   // sinks at a steady rate
+        bool isInCircle = false;   // sinks at a constant speed
 
         CurveType GetCurveType() const;
         IM::Vector3 GetPosition(IM::Number time) const;
@@ -115,7 +115,7 @@ public:
     explicit ShootSolution(int32_t id = 0) : m_id(id) {}
 
     void ClearCurve();
-    // Reads the XML element of a flight in a shot-flight file. False if a required child is missing. Throws for
+    // Reads the XML element of a flight in a shot-flight file. Returns false if a required child is missing. Throws for
     // malformed text.
     bool Create(pugi::xml_node solutionNode, bool bSuccess);
 
@@ -130,7 +130,7 @@ public:
     bool m_bSuccess = false;
     bool m_bCleanShot = false;
     Type m_type = Type::Shoot;
-    IM::Number m_fMaxHeight;  // how high a missed ball rises off the rim; misses are picked by it
+    IM::Number m_fMaxHeight;  // height of the ball's peak after a miss; decides the ReboundType
     IM::Vector3 m_vInitPos;
     IM::Vector3 m_vInitVel;
     IM::Vector3 m_vFinPos;

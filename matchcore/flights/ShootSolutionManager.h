@@ -33,7 +33,7 @@ public:
     void ReadShootSolution(std::string_view text);
     void ReadShootSolutionSector(int32_t index, std::string_view text);
 
-    // False if no flights are loaded. Every new match checks this.
+    // Returns whether any flights are loaded. Loads nothing itself.
     bool LoadShootSolutionSet() const;
 
     int32_t CalcSectorIdx(const IM::Vector3& rim, const IM::Vector3& pos) const;
@@ -50,8 +50,8 @@ public:
     RangeValue cleanRange;  // limits of the probability of a clean shot
     std::vector<IM::Number> distanceList;
     std::vector<IM::Number> angleList;
-    PerRebound<RangeValue> reBoundHByType;                     // range of height for each kind of rebound
-    std::vector<PerRebound<IM::Number>> reBoundHRateBySector;  // a row for every six sectors
+    PerRebound<RangeValue> reBoundHByType;                     // range of heights for each type of rebound
+    std::vector<PerRebound<IM::Number>> reBoundHRateBySector;  // probability of each type; a row for every six sectors
 
 private:
     bool IsInBand(const ShootSolution& solution, ReboundType band) const;

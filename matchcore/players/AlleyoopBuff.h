@@ -1,6 +1,6 @@
-// The buff for an alley-oop. A big man gets it for a short time when he calls for the ball near the basket. While he
-// has it and stands in front of the basket, it is also active for a point guard who holds the ball at middle range. The
-// point guard's pass then becomes a lob.
+// The alley-oop buff. A power forward or centre gets it for a short time when he calls for the ball near the basket.
+// While he has it and stands in front of the basket, his side's point guard has it, too, if he holds the ball at middle
+// range. The point guard's pass then becomes a lob.
 #pragma once
 
 #include "matchcore/players/SkillBuff.h"
@@ -14,7 +14,8 @@ public:
     void GameUpdate(IM::Number fdeltaTime) override;
     void OnEnterState(PlayerState* lastState, PlayerState* state) override;
 
-    // Whether a call for the ball would now give him the buff, provided that he is a big man.
+    // Whether the player would get the buff if he called for the ball now. Call this only for a power forward or
+    // centre.
     bool IsReadyInside() const;
 
 private:
@@ -26,7 +27,7 @@ private:
     bool m_enterRequireBall = false;
 };
 
-// Power forwards and centres.
+// Whether the player is a power forward or a centre.
 bool IsInsidePosition(const Player& player);
 
 }  // namespace hc

@@ -28,7 +28,8 @@ SampleNodeData Blend(const SampleNodeData& a, const SampleNodeData& b, Number sh
     return {Vector3::Lerp(a.position, b.position, share), IM::Math::LerpAngle(a.horiAngle, b.horiAngle, share)};
 }
 
-// Finds where a node is at a time of the clip. Returns false before the first sample and after the last.
+// Calculates a node's position and angle at a time of the clip, from the two nearest samples. Returns false if `time`
+// is before the first sample or after the last.
 bool NodeAt(const AnimData& clip, SampleNode node, Number time, SampleNodeData& result) {
     const auto& samples = clip.sampleDatas;
     const auto next = std::lower_bound(samples.begin(), samples.end(), time,
@@ -75,13 +76,13 @@ AnimationManager::AnimationManager(Player& player)
     : m_player(player)
     , m_roleActions(player.match->tables->specialActions.GetRoleActions(player.m_id()))
     , m_positionActions(player.match->tables->specialActions.GetPositionActions(player.m_position)) {
-    // If a special clip replaces two others, the later one counts as its origin.
+    // If a special clip replaces several original clips, the last of them is stored as its original.
     for (auto [actions, origins] :
          {std::pair(m_roleActions, &m_roleOrigins), std::pair(m_positionActions, &m_positionOrigins)}) {
         if (!actions) continue;
         for (const auto& [origin, special] : *actions) origins->GetOrAdd(special) = origin;
     }
-    // Creates the state of every clip now, so that no turn has to allocate memory.
+    // Creates the playback state of every clip now, so that no memory is allocated during a turn.
     const std::vector<Name> clips = player.match->tables->clips.ClipsOf(player.m_bodyType);
     m_infos.Reserve(clips.size());
     for (Name clip : clips) m_infos.GetOrAdd(clip) = std::make_unique<PlayInfo>();
@@ -144,7 +145,7 @@ IM::RootMotion& AnimationManager::RootMotionOf(PlayInfo& info) {
     return *info.rootMotion;
 }
 
-// ------------------------------------------------------------------------------------------------------------- playing
+// ----------------------------------------------------------------------------------------- starting and stopping clips
 
 void AnimationManager::Start(PlayInfo& info, bool enableRootMotion) {
     if (enableRootMotion) RootMotionOf(info);
@@ -240,7 +241,7 @@ void AnimationManager::SetSpeed(Name clip, Number speed) {
     m_listeners.Notify(&IView::SetSpeed, info.clipName, speed);
 }
 
-// --------------------------------------------------------------------------------------------------------- each update
+// ------------------------------------------------------------------------------------------------------------- updates
 
 void AnimationManager::Update(Number deltaTime) {
     // A clip's event may start another clip, so each step below reads the current clips again.
@@ -276,7 +277,7 @@ void AnimationManager::Update(Number deltaTime) {
 }
 
 void AnimationManager::Advance(PlayInfo& info, Number deltaTime) {
-    if (!info.animData) {  // a clip without samples ends at once
+    if (!info.animData) {  // a clip without samples ends immediately
         info.Reset();
         return;
     }
@@ -358,7 +359,7 @@ SampleNodeData AnimationManager::CurrentNode(const PlayInfo& info, SampleNode no
     return Blend(a.node(node), b.node(node), (info.realTime() - a.time) / (b.time - a.time));
 }
 
-// ----------------------------------------------------------------------------------------------------- where a node is
+// ------------------------------------------------------------------------------------------------------ node positions
 
 bool AnimationManager::GetNodePosition(core::BodyType bodyType, SampleNode node, Name clip, Number time,
                                        Vector3& position) const {

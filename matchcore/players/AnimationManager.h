@@ -40,16 +40,16 @@ public:
     struct PlayInfo {
         Name clipName;                       // the original name, without the mixing tag
         const AnimData* animData = nullptr;  // samples of the clip or its replacement; nullptr if there are none
-        int32_t keyFrameIndex1 = 0;          // indices of the two samples around realTime()
+        int32_t keyFrameIndex1 = 0;          // last sample before realTime(); keyFrameIndex2 is the next
         int32_t keyFrameIndex2 = 0;
-        IM::Number time;         // seconds; goes on rising when a loop starts again
-        IM::Number blendWeight;  // seconds since the fade-in began, or left of the fade-out
+        IM::Number time;         // playing time in seconds; not reset when a loop repeats
+        IM::Number blendWeight;  // seconds of fade-in so far, or of fade-out left
         IM::Number speed = IM::Number::one;
         bool isPlaying = false;
         bool enableRootMotion = false;
         std::unique_ptr<IM::RootMotion> rootMotion;
 
-        IM::Number realTime() const;  // seconds within the clip: wrapped in a loop, else held at the clip's end
+        IM::Number realTime() const;  // seconds within the clip: wraps in a loop, otherwise stops at the end
         IM::Number normalizedTime() const;
         void Reset();
     };
@@ -61,7 +61,7 @@ public:
     PlayInfo& CrossFade(Name clip, bool enableRootMotion);
     PlayInfo& CrossFade(Name clip, IM::Number speed, bool enableRootMotion);
     void Stop();
-    void SetSpeed(IM::Number speed);  // for curPlayInfo()
+    void SetSpeed(IM::Number speed);  // of curPlayInfo()
     void SetSpeed(Name clip, IM::Number speed);
     // Advances the clips. Called once per update, in the late update.
     void Update(IM::Number deltaTime);
@@ -78,11 +78,12 @@ public:
     Name GetOriginAction(Name name) const;
 
     // Calculates where a node will be in the world when the clip reaches `time`. Returns false if the clip has no
-    // samples for that time. Without `playInfo` the clip is curPlayInfo(), which may still be the previous state's.
+    // samples for that time. If `playInfo` is omitted, curPlayInfo() is used, which may still be the clip of the
+    // previous state.
     bool GetWorldNodePos(SampleNode node, IM::Number time, IM::Vector3& position) const;
     bool GetWorldNodePos(SampleNode node, const PlayInfo& playInfo, IM::Number time, IM::Vector3& position) const;
-    // Finds where a node is at a time of a clip, in the clip's own space, for any body type. Returns false if the clip
-    // has no samples for that time.
+    // Finds a node's position at a time of a clip, in the clip's local space, for any body type. Returns false if the
+    // clip has no samples for that time.
     bool GetNodePosition(core::BodyType bodyType, SampleNode node, Name clip, IM::Number time,
                          IM::Vector3& position) const;
 
@@ -99,16 +100,16 @@ private:
     SampleNodeData CurrentNode(const PlayInfo& info, SampleNode node) const;
 
     Player& m_player;
-    const NameMap<Name>* m_roleActions;      // his role's special clips, by original clip; may be nullptr
-    const NameMap<Name>* m_positionActions;  // his position's special clips, by original clip; may be nullptr
-    NameMap<Name> m_roleOrigins;             // original clips, by his role's special clip
-    NameMap<Name> m_positionOrigins;         // original clips, by his position's special clip
+    const NameMap<Name>* m_roleActions;      // special clips of the player's role, by original clip; may be nullptr
+    const NameMap<Name>* m_positionActions;  // special clips of his position, by original clip; may be nullptr
+    NameMap<Name> m_roleOrigins;             // original clip for each special clip of the role
+    NameMap<Name> m_positionOrigins;         // original clip for each special clip of the position
     ListenerList<IView> m_listeners;
     NameMap<std::unique_ptr<PlayInfo>> m_infos;
     std::vector<PlayInfo*> m_prevInfos;  // clips that fade out, oldest first
     PlayInfo* m_curInfo = nullptr;
     PlayInfo* m_mixedInfo = nullptr;
-    bool m_ignoreCurrent = false;  // whether a clip was started in this update; it advances from the next one on
+    bool m_ignoreCurrent = false;  // whether a clip was started in this update; it advances from the next update on
 };
 
 }  // namespace hc

@@ -38,7 +38,7 @@ bool IsOnFloor(const Player& player) {
     return Number::Approximately(player.position().y, Number::zero);
 }
 
-// Power forwards and centres, who have running clips of their own.
+// Whether the player is a power forward or a centre. These positions have their own running clips.
 bool IsBigMan(const Player& player) {
     return player.m_position == core::PositionType::PT_PF || player.m_position == core::PositionType::PT_C;
 }
@@ -252,7 +252,7 @@ void PlayerState_Run::OnEnter(PlayerState* lastState) {
         m_player.m_bWithBall() ? PlayerMovement::Type::eRunWithBall : PlayerMovement::Type::eRunWithoutBall;
     m_turningSpeed = m_player.mMovements[static_cast<size_t>(profile)].mAttr.m_TurningSpeed;
     m_isTurning = IsTurning();
-    // The clip of the parallel action, such as a pass, moves the ball.
+    // During a parallel action, such as a pass, that action's clip moves the ball. So this clip is one without a ball.
     if (isParallel) m_animType = withoutBall;
     m_curAction = clipOf(m_animType);
     m_player.animMgr->CrossFade(m_curAction, GetPlaySpeed(), false);
@@ -260,7 +260,7 @@ void PlayerState_Run::OnEnter(PlayerState* lastState) {
     m_player.m_moveType = eMT_Run;
 }
 
-// A defender runs backward while he moves away from an opponent right in front of him.
+// Returns eBackward for a defender who moves away from an opponent right in front of him, otherwise eFree.
 PlayerState_Run::Type PlayerState_Run::_GetRunAction() const {
     const UBasketball* ball = m_ball();
     const Player* target = m_player.m_defenseTarget;

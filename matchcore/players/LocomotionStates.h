@@ -1,5 +1,5 @@
-// The states of a player who performs no action: he stands, holds the ball, runs or sprints. The stick moves him from
-// one to another, and a skill leads out of them.
+// The states of a player who performs no action: he stands, holds the ball, runs or sprints. The stick switches between
+// these states, and a skill ends them.
 #pragma once
 
 #include "matchcore/players/PlayerMovement.h"
@@ -53,10 +53,10 @@ public:
     void OnEnter(PlayerState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
     bool IsCommandValid(Command cmd) const override;
-    using PlayerState::AddValidStateTrasition;  // public, because a lesson allows another command
+    using PlayerState::AddValidStateTrasition;  // public, because a tutorial allows further commands
 
 private:
-    bool m_mayPostUp = false;  // whether he had not dribbled yet when this state began
+    bool m_mayPostUp = false;  // whether the player hadn't dribbled yet when this state began
 };
 
 // Turns a player who holds the ball to the stick's direction, rounded to 45 degrees. Then PlayerState_Hold follows.
@@ -83,7 +83,7 @@ private:
 
     Type m_type = Type::eFree;
     IM::Number m_fRunSpeed;
-    bool m_bSwitchBall = false;  // whether the dribble is changing hands
+    bool m_bSwitchBall = false;  // whether the player is changing the dribbling hand
     IM::Number m_switchTime;
     Name m_switchBallAnim;
     bool m_isTurning = false;

@@ -70,14 +70,14 @@ void MoveToHelper::Update(Number deltaTime) {
     Steer();
 }
 
-// A player in his way could block him forever, because the sideways steps that the collider leaves him may lead
-// nowhere, or off the court. So if he makes no progress for a while, he takes a detour.
+// Starts a detour if the player makes no progress for a while. Otherwise somebody in his way could block him forever,
+// because the sideways steps that the collider allows may lead nowhere, or off the court.
 void MoveToHelper::WatchProgress(Number distance, Number deltaTime) {
     constexpr Number kNearTarget = Number::half;
     constexpr Number kPatience = Number::FromInt(6);
     constexpr Number kDetour = Number::half;
     m_standstill.Update(m_owner, deltaTime);
-    // A defender who is close to his position beside the ball's holder isn't blocked: he is meant to stay there.
+    // A defender who has almost reached his target beside the ball's holder isn't blocked. He is meant to stay there.
     const Player* man = m_owner.m_defenseTarget;
     const bool isOnGuard = man && man->m_bWithBall() && distance < kNearTarget;
     if (isOnGuard || !m_owner.m_StateMachine->IsIn(PlayerStateType::eRun)) m_standstill.Restart();

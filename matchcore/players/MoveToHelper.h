@@ -1,6 +1,6 @@
-// Steers a player to a target position. Each update it turns him to that one of 24 directions which is closest to the
-// way that is left, and it shortens the last step to end on the target. The arrival event is raised in every update in
-// which he stands there, also long after he has arrived.
+// Steers a player to a target position. In each update, it sets his input direction to the one of 24 directions that is
+// closest to the way to the target. The last step is shortened, so that it ends on the target. The arrival event is
+// raised in every update in which the player stands on the target, not only in the first.
 #pragma once
 
 #include "base/Event.h"
@@ -18,11 +18,11 @@ public:
     // Copies the player's running speeds, so they must be set before.
     explicit MoveToHelper(Player& player);
 
-    // Returns false if he is already there, or his speed is 0.
+    // Starts to steer the player to a target. Returns false if he is already there, or his speed is 0.
     bool MoveTo(const IM::Vector3& vTarget);
     void StopMove(core::MoveType nextMove = core::MoveType::eMT_Stand);
-    // Sets his input direction towards the target, while he is steered. The match calls this for all players before it
-    // updates the first, because players look at each other's directions.
+    // Sets the player's input direction towards the target, if he is being steered. The match calls this for all
+    // players before it updates the first, because players look at each other's directions.
     void Steer();
     void Update(IM::Number deltaTime);
     void CheckArrive();
@@ -39,11 +39,11 @@ private:
     void WatchProgress(IM::Number distance, IM::Number deltaTime);
 
     Player& m_owner;
-    IM::Number m_specialMovingSpeed;  // speed of the last step, which ends on the target; 0 during all others
+    IM::Number m_specialMovingSpeed;  // speed of the last step, so that it ends on the target; otherwise 0
     bool m_bMoveToTarget = false;
-    Standstill m_standstill;  // notices when he runs without getting anywhere
+    Standstill m_standstill;  // detects that the player runs without making progress
     IM::Number m_detourTime;  // seconds left of a detour round another player
-    int m_detourTurn = 0;     // the detour's turn to the right, in steps of 15 degrees
+    int m_detourTurn = 0;     // turn to the right during a detour, in steps of 15 degrees
     IM::Number m_speedWOB;
     IM::Number m_speedWB;
 };

@@ -69,7 +69,7 @@ const std::array<Vector3, 24> Player::moveDirections = [] {
     return directions;
 }();
 
-// ------------------------------------------------------------------------------------------------------------ building
+// ------------------------------------------------------------------------------------------------------------ creation
 
 Player::Player(const TeamMember& member, Team* team, int index_)
     : index(index_)
@@ -142,7 +142,8 @@ void Player::InitGoalShowInfo() {
 
 namespace {
 
-// Sets his speeds and his clips' key frames by his body type. A type without a record is replaced by the normal one.
+// Sets the player's speeds and the key frames of his clips, which depend on his body type. A body type without a record
+// is replaced by the normal one.
 void LoadPlayerAttributes(const GameMatchConfig& rules, Player& player) {
     using Move = PlayerMovement::Type;
     if (player.m_bodyType != core::BodyType::BT_NORMAL && player.m_bodyType != core::BodyType::BT_FAT) {
@@ -208,7 +209,7 @@ void Player::Build() {
     set_operMode(OperMode::AI);
 }
 
-// Calculates his speeds, and the playing speeds of his running clips that match them.
+// Calculates the player's speeds, and the playing speeds of his running clips that match them.
 void Player::BuildGameData(Number modelScale) {
     using Type = PlayerMovement::Type;
     if (Number::Approximately(modelScale, Number::zero)) modelScale = Number::one;
@@ -256,7 +257,7 @@ void Player::EnhanceAttr(Number factor) {
     }
 }
 
-// ------------------------------------------------------------------------------------------------------ who drives him
+// --------------------------------------------------------------------------------- control by a person or the computer
 
 bool Player::m_bIsAI() const {
     return m_aiMgr && m_aiMgr->m_enable();
@@ -279,8 +280,8 @@ void Player::set_operMode(OperMode mode) {
     }
     if (m_inputDispatcher) m_inputDispatcher->set_m_enable(false);
     if (mode == OperMode::AI) {
-        // The assistant runs to the ball until the person gives another command. Now none will come, so without this
-        // line it would keep steering the computer's player to the ball.
+        // The assistant steers the player to the ball until the person gives another command. While the computer is in
+        // control, no command will come, so the assistant is disabled here.
         if (m_aiAssist && m_aiAssist->curCommand() == Command::TraceBall) m_aiAssist->Disable();
         if (!m_aiMgr) {
             m_aiMgr = match->CreateAISystem(this);
@@ -304,7 +305,7 @@ void Player::set_m_enableAction(bool enable) {
     if (m_pickupDetector) m_pickupDetector->m_enable = enable;
 }
 
-// --------------------------------------------------------------------------------------------------------- each update
+// ------------------------------------------------------------------------------------------------------------- updates
 
 void Player::GameUpdate(Number fDeltaTime) {
     m_prevVelocity = std::exchange(velocity, Number::zero);

@@ -73,14 +73,14 @@ public:
     using EventType = PlayerEventType;
 
     static constexpr int MAX_PLAYERS = 6;
-    // Rotates the nodes of clips upright, since clips are made lying down.
+    // The figures in clips are lying down. This rotation turns their nodes upright.
     static const IM::Quaternion PRESET_ROOT_ROT;
     // The 24 directions of the stick, 15 degrees apart, clockwise from forward.
     static const std::array<IM::Vector3, 24> moveDirections;
 
-    // ---- creation: GameMatchFactory calls the constructor, SetMatch() and Build(), and sets his attributes before
-    // Build(). It calls Init() once all players of the match exist.
-    // Throws MissingError if the tables lack the role.
+    // ---- creation
+    // GameMatchFactory calls the constructor and SetMatch(), sets the attributes, and then calls Build(). It calls
+    // Init() once all players of the match exist. The constructor throws MissingError if the tables lack the role.
     Player(const TeamMember& memberConfig, Team* team, int index);
     ~Player() override;
     void SetMatch(GameMatch* match);
@@ -88,14 +88,14 @@ public:
     void Init();
     void Release();
 
-    // ---- each update
+    // ---- updates
     void GameUpdate(IM::Number fDeltaTime);
     void GameLateUpdate(IM::Number deltaTime);
 
-    // ---- who controls him
+    // ---- control by a person or the computer
     OperMode operMode() const { return m_operMode; }
     void set_operMode(OperMode mode);
-    bool m_bIsAI() const;  // whether he has an AISystem, and it is enabled
+    bool m_bIsAI() const;  // whether the player has an AISystem that is enabled
     // The input direction: an index into moveDirections, or -1 for none.
     int m_dir() const { return m_inputDir; }
     void set_m_dir(int dir);
@@ -129,18 +129,18 @@ public:
     void OnLostBall();
     void ResetWithBallTime() { m_withBallTime = IM::Number::zero; }
 
-    // ---- the other players, as measured in the last late update
+    // ---- other players; distances and directions were measured in the last late update
     IM::Number GetDistToOther(const Player* other) const { return distToOthers[static_cast<size_t>(other->index)]; }
     const IM::Vector3& GetDirToOther(const Player* other) const {
         return dirToOthers[static_cast<size_t>(other->index)];
     }
     Team* rivalTeam() const;
-    // Returns the first opponent who guards him, or nullptr. The parameters have no effect.
+    // Returns the first opponent who guards this player, or nullptr. The parameters have no effect.
     Player* GetDefender(IM::Number devAngle = {}, IM::Number devDist = {}) const;
     bool IsDefended(IM::Number devAngle = {}, IM::Number devDist = {}) const { return GetDefender(devAngle, devDist); }
     Player* GetNearestDefender() const;
 
-    // ---- who he is
+    // ---- role and attributes
     uint32_t m_id() const { return m_roleInfo.id; }
     bool isNPC() const { return m_isNPC; }
     bool isNPCDataSource() const { return m_id() > 9999; }
@@ -148,9 +148,9 @@ public:
         return _matchPosition != core::PositionType::PT_NONE ? _matchPosition : m_position;
     }
     IM::Number m_fightingCapacity() const;
-    // Returns the attributes that all rules use: those raised by EnhanceAttr(), if any, else his own.
+    // Returns the attributes that all rules use: those raised by EnhanceAttr(), if any, otherwise the player's own.
     const NameMap<uint32_t>& m_finalAttrs() const { return m_raisedAttrs.empty() ? m_dataAttrs : m_raisedAttrs; }
-    // Returns 0 for an attribute that he lacks.
+    // Returns 0 if the player lacks the attribute.
     uint32_t GetAttr(Name symbol) const;
     void EnhanceAttr(IM::Number factor);
     std::vector<uint32_t> GetFashionIds() const;
@@ -161,17 +161,20 @@ public:
     bool CanShoot() { return CanAttack(Command::Shoot); }
     bool CanLayup() { return CanAttack(Command::Layup); }
     bool CanDunk() { return CanAttack(Command::Dunk); }
-    // Returns what the skill's level adds to attributes. nullptr without a skill, and for an unknown level (logged).
+    // Returns what a skill adds to attributes at its level. Returns nullptr if `skill` is nullptr or its level is
+    // unknown.
     const NameMap<uint32_t>* GetSkillAttribute(const SkillInstance* skill) const;
-    // Returns a special parameter of a skill's level, and in `dynamicValue` also what this player adds to it. Returns
-    // nullopt if the level lacks the parameter. Without `skill`, it is the skill that he is carrying out.
+    // Returns a special parameter of a skill at its level. Its `dynamicValue` also contains what this player adds to
+    // it. Returns nullopt if the level lacks the parameter. If `skill` is omitted, the skill that the player is
+    // carrying out is used.
     std::optional<SkillSpec> GetSkillSpecialAttribute(SkillSpecParam param) const;
     std::optional<SkillSpec> GetSkillSpecialAttribute(SkillSpecParam param, const SkillInstance* skill) const;
     // Returns the `dynamicValue` of a special parameter, or `fallback` if the skill or the parameter is missing.
     IM::Number GetSkillSpecValue(SkillSpecParam param, const SkillInstance* skill, IM::Number fallback = {}) const;
 
     // ---- clips
-    // Returns the time of a clip's key frame in seconds, rounded up to whole updates; 0 for an unknown one.
+    // Returns the time of a clip's key frame in seconds, rounded up to whole updates. Returns 0 for an unknown clip or
+    // key frame.
     IM::Number GetAnimKeyFrameTime(PlayerStateType state, Name clip, Name keyFrame) const;
     bool GetNodePosition(SampleNode node, Name clip, IM::Number time, IM::Vector3& position) const;
     bool GetNodeCurWorldPos(SampleNode node, IM::Vector3& position) const;
@@ -217,15 +220,15 @@ public:
     core::PositionType _matchPosition = core::PositionType::PT_NONE;  // overrides m_position, unless PT_NONE
     std::vector<std::string> m_goalPos;
     std::vector<uint32_t> gShowList;        // goal shows that may be played in this match
-    std::vector<uint32_t> gSingleShowList;  // those of them that a team of one can play
-    bool defenceCircle = false;             // set and read by views only: they draw a circle round him
+    std::vector<uint32_t> gSingleShowList;  // goal shows in gShowList that need only one player
+    bool defenceCircle = false;             // only for views: whether they draw a circle round the player
 
     // ---- attributes, by symbol
     std::unique_ptr<AttrData> m_attrData;
     NameMap<uint32_t> m_dataAttrs;
     std::array<IM::Number, static_cast<size_t>(SkillSpecParam::eCount)> m_skillSpecAdd{};
 
-    // ---- what he is about to do
+    // ---- pending actions
     SkillInstance* m_cachedSkillInstance = nullptr;  // the skill chosen in this update
     SkillInstance* m_toSkillInstance = nullptr;      // the pending skill: carried out in this update, or dropped
     Player* m_defenseTarget = nullptr;
@@ -233,7 +236,7 @@ public:
     Player* m_alleyTarget = nullptr;
     bool m_defTargetSwitched = false;
     bool m_bForceShoot = false;
-    bool m_bToCatch = false;  // a pass is on its way to him
+    bool m_bToCatch = false;  // whether a pass is on its way to this player
     int m_curInputDir = -1;
     core::MoveType m_moveType = core::MoveType::eMT_Stand;
 
@@ -249,7 +252,7 @@ public:
     IM::Vector3 rootLocalPos;
 
     // ---- ball
-    bool m_bMovedWithBall = false;  // whether he has dribbled since he got the ball
+    bool m_bMovedWithBall = false;  // whether the player has dribbled since he got the ball
     HandWithBall m_eHandWithBall = HandWithBall::eNone;
     IM::Number m_speedPassBall = IM::Number::FromInt(10);
     LostBallContext m_lostBallContext;
@@ -280,8 +283,8 @@ public:
     std::unique_ptr<MoveToHelper> m_moveHelper;
     std::unique_ptr<Blockable> m_blockable;
     std::unique_ptr<ShootStrength> shootStrength;
-    std::unique_ptr<InputDispatcher> m_inputDispatcher;  // created when a person first controls him
-    std::unique_ptr<AISystem> m_aiMgr;                   // created when the computer first controls him
+    std::unique_ptr<InputDispatcher> m_inputDispatcher;  // created when a person first takes control
+    std::unique_ptr<AISystem> m_aiMgr;                   // created when the computer first takes control
     std::unique_ptr<AISystem_Assist> m_aiAssist;
     PlayerAnimAttribute m_animAttributes;  // key frames of the clips for his body type
 
@@ -311,7 +314,7 @@ private:
     Lock m_lock = Lock::None;
     IM::Number m_withBallTime;
     NameMap<uint32_t> m_raisedAttrs;
-    const SkillSpecs* m_talentSkillSpecs = nullptr;  // what the active talent changes, or nullptr
+    const SkillSpecs* m_talentSkillSpecs = nullptr;  // parameters that the active talent changes, or nullptr
 };
 
 }  // namespace hc

@@ -43,7 +43,7 @@ PlayerActionEventHandler::PlayerActionEventHandler(Player& player) : m_player(pl
     const auto on = [this](std::string_view name, Trigger trigger) {
         m_triggers.InsertUnique(Name(name), std::move(trigger));
     };
-    // Returns a trigger that passes the current state to `act`, if it is a State.
+    // Returns a trigger that calls `act` with the player's current state, if that state has the class State.
     const auto inState = [&player]<class State>(void (*act)(State&, const AnimEventData&)) {
         return [&player, act](const AnimEventData& event) {
             if (auto* state = dynamic_cast<State*>(player.m_StateMachine->m_curState())) act(*state, event);

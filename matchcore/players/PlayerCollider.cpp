@@ -126,7 +126,7 @@ Vector3 PlayerMoveCollider::AdjustDeltaMove(const Vector3& deltaMove) const {
         if (isHeadOn) axis = Vector3::up;
         const Vector3 slide = Vector3::CrossAndNormalize(toOther, axis);
         const Number cosine = Vector3::Dot(moveDir, slide);
-        if (cosine < -Number::deviation && !isHeadOn) {  // head-on it is 0, apart from rounding
+        if (cosine < -Number::deviation && !isHeadOn) {  // head-on, the cosine is 0, apart from rounding
             Debug::AssertFormat(
                 false, "m_Owner:{0} collider:{1} moveDir:{2} targetDir:{3} tempDir:{4} finalMoveDir:{5} Cosine:{6}",
                 m_owner, *other, moveDir, toOther, axis, slide, cosine);

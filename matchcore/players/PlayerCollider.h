@@ -21,7 +21,7 @@ private:
 
     Player& m_owner;
     IM::Number myRadius;
-    std::array<bool, 6> m_isColliderStayed{};  // by the other player's index: whether their contact still lasts
+    std::array<bool, 6> m_isColliderStayed{};  // whether contact with another player still lasts, by his index
 };
 
 class PlayerMoveCollider {
@@ -30,7 +30,7 @@ public:
 
     explicit PlayerMoveCollider(Player& owner) : m_owner(owner) {}
 
-    // Returns the step, or the sideways step that replaces it if another player is in the way.
+    // Returns `deltaMove`, or a sideways step to replace it if another player is in the way.
     IM::Vector3 AdjustDeltaMove(const IM::Vector3& deltaMove) const;
 
     bool enabled = true;

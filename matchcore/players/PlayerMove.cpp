@@ -64,7 +64,7 @@ void Player::MoveTowards(const Vector3& dirFaceTo, Number turningSpeed_, Number 
     turningSpeed = turningSpeed_;
 }
 
-// While he stands or runs, keeps turning him to the last input direction.
+// While the player stands or runs, keeps turning him to the last input direction.
 void Player::HandleRotation(Number deltaTime) {
     if (!m_enableMovement || m_lastOpDir == Vector3::zero) {
         m_lastOpDir = Vector3::zero;

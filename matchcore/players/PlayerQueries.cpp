@@ -71,7 +71,7 @@ std::vector<uint32_t> Player::GetFashionIds() const {
     return ids;
 }
 
-// Returns the first fashion item that he wears and that has a goal celebration, or 0.
+// Returns the id of the first fashion item that the player wears and that has a goal celebration, or 0.
 uint32_t Player::GetFashionId() const {
     const FashionConfig& fashion = *ConfigManager::GetConfig<FashionConfig>();
     for (const uint32_t id : GetFashionIds()) {

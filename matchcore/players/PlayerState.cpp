@@ -32,7 +32,7 @@ using IM::Vector3;
 
 namespace {
 
-// Returns the state for a command. Commands that need a further decision are handled by the caller.
+// Returns the state that carries out a command. Commands that need a further decision are handled by the caller.
 PlayerStateType StateOf(Command command) {
     using enum PlayerStateType;
     static constexpr std::pair<Command, PlayerStateType> kStates[] = {
@@ -58,7 +58,7 @@ PlayerStateType StateOf(Command command) {
 
 }  // namespace
 
-// A part of a clip in which the next action of a combo may begin, and whether it is open now.
+// A part of a clip in which the next action of a combo may begin, and whether the clip has reached that part.
 struct PlayerState::ComboWindow {
     Name clip;
     const KeyFrame_Combo* frame;
@@ -131,14 +131,14 @@ void PlayerState::UpdateTurn(Number fDeltaTime) {
     } else {
         m_rotateTo = RotateTo::eNone;
     }
-    // The direction is zero if he is exactly under the basket.
+    // The direction is zero if the player stands exactly on the target.
     if (direction != Vector3::zero) m_player.set_forward(direction);
 }
 
 // -------------------------------------------------------------------------------------------------------------- combos
 
-// Collects the combo windows in the state's first update, so its first OnEnter() doesn't have them yet. Keep it so,
-// because other clients do the same.
+// Collects the combo windows in the state's first update, so they are still missing in the first OnEnter(). Don't
+// change this, because other clients do the same.
 void PlayerState::FindComboWindows() {
     if (std::exchange(m_initialized, true)) return;
     for (const AnimAttr* clip : m_player.m_animAttributes.GetAnimAttr(m_eState)) {
@@ -146,8 +146,8 @@ void PlayerState::FindComboWindows() {
     }
 }
 
-// Uses the time of the clip that the player shows. After a catch or a pick-up, that may still be the clip of the catch
-// or pick-up, not this state's. Keep it so, because other clients do the same.
+// Uses the time of the clip that is playing. After a catch or a pick-up, that may still be the previous state's clip
+// instead of this state's. Don't change this, because other clients do the same.
 void PlayerState::UpdateComboWindows() {
     const AnimationManager::PlayInfo* playing = m_player.animMgr->curPlayInfo();
     if (!playing || m_curAction.empty() || m_comboWindows.empty()) return;

@@ -35,7 +35,7 @@ public:
     PlayerState(PlayerStateMachine& owner, GameMatch& match, PlayerStateType state);
     virtual ~PlayerState();
 
-    // ---- hooks, in the order in which a state lives
+    // ---- hooks, in the order of their calls
     // Returns the clips for which views prepare a mixing variant, which plays on top of others.
     virtual std::vector<Name> GetMixingAnimationList() const { return {}; }
     virtual void OnEnter(PlayerState* lastState);
@@ -49,17 +49,17 @@ public:
         const auto bit = static_cast<uint32_t>(cmd);
         return bit < 64 && (m_validCommands >> bit & 1) != 0;
     }
-    // Whether he would pass if he got that command now.
+    // Whether the player would pass if he got the command Pass now.
     virtual bool CanPass() const { return IsCommandValid(Command::Pass); }
     virtual void OnExit();
 
     bool HasComboFrames() const;  // whether any clip of this state has a combo window
-    // Returns the time of this state's own clip in seconds, or 0 if it has none. Use it to act at a moment of the clip,
-    // since AnimationManager::curPlayInfo() may still be the previous state's clip, which goes on playing on top.
+    // Returns the time of this state's own clip in seconds, or 0 if it has none. Use this to act at a certain time of
+    // the clip. AnimationManager::curPlayInfo() may still be the previous state's clip, which continues to play on top.
     IM::Number clipTime() const;
-    // Whether he is open: no opponent is close to him, or near and between him and the basket.
+    // Whether the player is open: no opponent is very close to him, or near him on the side towards the basket.
     bool _CheckOpenShoot() const;
-    // Returns the ball that he holds, or else the match's ball.
+    // Returns the ball that the player holds, or otherwise the match's first ball.
     UBasketball* m_ball() const;
     Name clipOf(core::AnimType type) const;  // empty if the state has no such clip
 
@@ -82,21 +82,21 @@ public:
 
 protected:
     std::vector<Name> ClipsOf(std::initializer_list<core::AnimType> types) const;
-    // Returns the name of the clip's mixing variant, which plays on top of the clip that moves him.
+    // Returns the name of the clip's mixing variant, which plays on top of the clip that moves the player.
     static Name Mixing(Name clip) { return Name(clip.text() + std::string(CoreConst::MIXING_TAG)); }
     void AddValidStateTrasition(Command cmd) { m_validCommands |= uint64_t{1} << static_cast<int>(cmd); }
     // Carries out a pending skill, if this state accepts its command.
     void _UpdatePassiveStateTransaction(SkillInstance* newSkill);
     virtual void _OnActionDone() {}
-    // Returns the clip into which this state's clip will fade: the one for how he stands or moves now.
+    // Returns the clip to which this state's clip will cross-fade. It depends on how the player stands or moves now.
     virtual Name _GetBlendAction() const;
     virtual IM::Number _GetActionDoneTime(Name fromAction, Name toAction) const;
 
     GameMatch& m_match;
     UBasket* m_basket;
     IM::Vector3 m_accelerate;
-    bool m_bMoveForward = true;  // whether m_speed is relative to his rotation
-    bool m_blendMode = true;     // whether the clip counts as done when the fade into the next one begins
+    bool m_bMoveForward = true;  // whether m_speed is relative to the player's rotation
+    bool m_blendMode = true;     // whether the clip counts as done when the cross-fade to the next one begins
     IM::Number m_actionDelayTime;
 
 private:
@@ -132,11 +132,11 @@ protected:
     // then already in the stand state, and the caller must return.
     bool EnterSkill(PlayerState* lastState);
     void _OnActionDone() override;
-    // Returns the clip for the skill's current action. Calculations before an action use this clip, as they do in other
-    // clients; _ParseActionToPlay() returns the clip to play.
+    // Returns the clip for the skill's current action. Use this clip for calculations before an action, as other
+    // clients do. The clip to play is that of _ParseActionToPlay().
     Name _ParseAction(const SkillInstance& skill) const;
-    // Returns the clip for an action that starts now. Beside the backboard, the side on which he stands decides between
-    // the clips for the left and the right hand. Elsewhere, this is the same clip as _ParseAction() returns.
+    // Returns the clip for an action that starts now. Beside the backboard, the side on which the player stands decides
+    // between the clips for the left and the right hand. Elsewhere, this is the same clip as _ParseAction() returns.
     Name _ParseActionToPlay(const SkillInstance& skill) const;
     // Chooses between an action's clips for the left and the right hand.
     virtual Name _OnIntepretAction(Name lHandActionId, Name rHandActionId) const;

@@ -61,7 +61,7 @@ bool PlayerStateMachine::SetState(PlayerState* newState, bool bForceChange) {
     if (!newState) return false;
     PlayerState* lastState = GetCurState(LayerOf(newState->m_eState));
     if (newState == lastState && !bForceChange) return true;
-    // While he still has the ball, a pass can't be interrupted, except by standing or running.
+    // While the passer still has the ball, only standing or running may interrupt his pass.
     if (lastState && lastState->m_eState == PlayerStateType::ePass && m_owner.m_bWithBall() &&
         newState->m_eState != PlayerStateType::eStand) {
         return false;
@@ -91,7 +91,7 @@ void PlayerStateMachine::Leave(PlayerState& state) {
     state.OnExit();
 }
 
-// The new state's OnEnter() may itself start a transition. That one is complete before this one continues.
+// The new state's OnEnter() may itself start a transition. That transition completes before this one continues.
 void PlayerStateMachine::Enter(PlayerState* lastState, PlayerState& newState, TraceType trace) {
     m_parallelStates[static_cast<size_t>(LayerOf(newState.m_eState))] = &newState;
     Notify(&IListener::PreEnterState, lastState, &newState);

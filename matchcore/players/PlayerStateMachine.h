@@ -1,6 +1,6 @@
-// The state machine of a player. He is in at most two states at once, one that moves him and one that acts. SetState
-// leaves both and enters the new one. SetParallalState changes only the new state's own layer, as for a pass while
-// running. Each state is one object, created with the player and reused.
+// The state machine of a player. He can be in two states at the same time, one in the movement layer and one in the
+// action layer. SetState leaves both states and enters the new one. SetParallalState changes only the new state's own
+// layer, as for a pass while running. Each state is one object, created with the player and reused.
 #pragma once
 
 #include <array>
@@ -33,16 +33,17 @@ public:
     T* GetState(PlayerStateType state) const {
         return dynamic_cast<T*>(GetState(state));
     }
-    // Returns the acting state if there is one, else the moving one.
+    // Returns the state in the action layer or, if there is none, the one in the movement layer.
     PlayerState* m_curState() const;
     PlayerState* GetCurState(ParallalLayer layer) const { return m_parallelStates[static_cast<size_t>(layer)]; }
     PlayerStateType curStateType() const;  // 0 before the first state
-    // Whether m_curState() is of this type. False for the moving state while he also performs an action.
+    // Whether m_curState() has this type. During an action, this is false for the state in the movement layer.
     bool IsIn(PlayerStateType state) const;
     bool IsRunning() const;
     bool IsInParallelState() const;
 
-    // Returns false if the transition is refused: the state doesn't exist, or he is passing and still has the ball.
+    // Returns false if the transition is refused: the state doesn't exist, or the player is passing and still has the
+    // ball.
     bool SetState(PlayerStateType state, bool bForceChange = false) { return SetState(GetState(state), bForceChange); }
     bool SetState(PlayerState* newState, bool bForceChange = false);
     bool SetParallalState(PlayerStateType state, bool bForceChange = false) {
@@ -53,7 +54,7 @@ public:
     void ReplaceState(std::unique_ptr<PlayerState> state);
 
     void Update(IM::Number fDeltaTime);
-    // Whether he throws this pass while he keeps running.
+    // Whether the player keeps running while he throws this pass.
     bool IsMatchRunPassCondition(const SkillInstance* skill) const;
     // Sets the playing speed of the running and defending clips to match this player's speeds.
     void InitAnimMovementSpeed();
@@ -68,7 +69,7 @@ public:
     Player& m_owner;
     std::function<void(PlayerState* lastState, PlayerState* newState)> onStateChanged;
     PseudoRandom attackRandom;
-    std::set<uint32_t> allSkillIDs;  // ids of all skills that he has used in this match
+    std::set<uint32_t> allSkillIDs;  // ids of all skills that the player has used in this match
 
 private:
     void Leave(PlayerState& state);

@@ -51,7 +51,7 @@ std::vector<std::unique_ptr<PlayerState>> MakePlayerStates(PlayerStateMachine& o
         PlayerState_Catch, PlayerState_RequireBall, PlayerState_Pickup, PlayerState_BodyThrowCatch,
         PlayerState_AlleyoopDunk, PlayerState_FollowingDunk, PlayerState_Rebound, PlayerState_ReboundingBall,
         PlayerState_Boxout, PlayerState_BoxoutCompete, PlayerState_BoxoutKnocked, PlayerState_BoxoutTurnRound,
-        // defending, and helping
+        // defending, and setting screens
         PlayerState_Defense, PlayerState_DefenseCross, PlayerState_Disturb, PlayerState_Steal, PlayerState_Block,
         PlayerState_Interception, PlayerState_BackBlock, PlayerState_BackDown, PlayerState_PickAndRoll>(owner, match);
 }

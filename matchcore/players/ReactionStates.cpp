@@ -153,7 +153,7 @@ PlayerState_Blocked::PlayerState_Blocked(PlayerStateMachine& owner, GameMatch& m
     m_mapAnimType = {{N_TYPE_0, Name("blockjiangzhi")}, {N_TYPE_1, Name("blockjiangzhi")}};
 }
 
-// A player with the skill that keeps him on his feet has clips in which he stumbles less.
+// The state of a player who was beaten by a crossover. With the skill 3209, his clips show him stumbling less.
 PlayerState_Crossed::PlayerState_Crossed(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState_Sided(owner, match, State::eCrossed) {
     constexpr uint32_t kKeepsHisFeet = 3209;

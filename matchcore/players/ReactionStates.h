@@ -37,7 +37,7 @@ public:
     void OnExit() override;
 
     bool m_bKnockedRecover = false;
-    bool m_bToHoldBall = false;  // whether PlayerState_Hold follows, if he has the ball; set before the transition
+    bool m_bToHoldBall = false;  // whether the player holds the ball afterwards; set before the transition
 };
 
 // Replaces PlayerState_Knocked in some special modes, and behaves the same.
@@ -59,13 +59,14 @@ protected:
     void _OnActionDone() override;
 };
 
-// The base class of the states in which he is blocked in the air, or beaten by a crossover. Each has one clip per side.
+// The base class of the states of a player who is blocked in the air, or beaten by a crossover. Each state has a clip
+// for the left side and one for the right side.
 class PlayerState_Sided : public PlayerState {
 public:
     using PlayerState::PlayerState;
     void OnEnter(PlayerState* lastState) override;
 
-    bool left = false;  // which of the two clips plays; set before the transition
+    bool left = false;  // whether the clip for the left side plays; set before the transition
 
 protected:
     void _OnActionDone() override;

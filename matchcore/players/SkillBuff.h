@@ -1,5 +1,5 @@
-// A named modifier that a player carries: for an alley-oop, for his own talent, or from another player's talent. A buff
-// is absent (None), present without effect (InActive) or active. Some buffs end after a time.
+// A buff: a modifier of a player's abilities. It comes from an alley-oop, from his own talent or from another player's
+// talent. A buff is absent (None), present without effect (InActive) or active. Some buffs end after a time.
 #pragma once
 
 #include "base/EnumNames.h"

@@ -1,5 +1,5 @@
-// All buffs of one player, at most one of each name, in order of addition. It forwards the player's state changes and
-// clip events to them, and applies the changes that they make to a value.
+// All buffs of one player, at most one of each name, in order of addition. This class forwards the player's state
+// changes and clip events to the buffs, and applies them to values.
 #pragma once
 
 #include <memory>
@@ -14,10 +14,10 @@ class SkillBuffSystem : public IPlayerStateListener, public IActionEventListener
 public:
     explicit SkillBuffSystem(Player& player) : m_player(player) {}
 
-    // Call this once all players of the match exist, because his buffs depend on the others.
+    // Call this once all players of the match exist, because a player's buffs depend on the other players.
     void InitBuffs();
     void AddBuff(std::unique_ptr<SkillBuff> buff);
-    SkillBuff* GetSkillBuff(BuffName name) const;  // nullptr if he doesn't have it
+    SkillBuff* GetSkillBuff(BuffName name) const;  // nullptr if the player lacks the buff
     bool IsActive(BuffName name) const;
     void Update(IM::Number fDeltaTime);
     void ResetSystem();

@@ -51,7 +51,8 @@ bool HasArea(const SkillAttr& skill, core::Area area) {
 
 }  // namespace
 
-// The tests for candidates. An instance is valid only for the moment at which it was created.
+// The tests that a candidate skill must pass. Create a new object for each choice, because it stores the player's
+// current state and ball.
 struct SkillSystem::Choice {
     explicit Choice(SkillSystem& skills_)
         : skills(skills_)
@@ -283,7 +284,7 @@ struct SkillSystem::Choice {
     PlayerState_Skill* skillState;
 };
 
-// Returns the list without the skills that a command never triggers by itself.
+// Returns the list without the skills that a command never triggers directly.
 const SkillSystem::SkillList& SkillSystem::Choosable(const SkillList& list, Command command) {
     if (command != Command::Pass && command != Command::Shoot) return list;
     m_choosable = list;
@@ -350,7 +351,8 @@ SkillInstance* SkillSystem::GetVaildSkillInMatchSpecForRebound(EDirection direct
             }
         }
     }
-    // If he is two or more points behind with 14 seconds or less left, the two points of a put-back aren't worth it.
+    // Omits put-backs if the player's side is two or more points behind and has 14 seconds or less left: two points
+    // wouldn't win the match.
     const bool isHome = player.m_team->m_side == TeamSide::eHome;
     const int32_t lead = isHome ? match.m_homeScore() - match.m_awayScore() : match.m_awayScore() - match.m_homeScore();
     const bool isTooLate = lead < -1 && match.m_gameTime->remainingTime <= Number::FromInt(14);

@@ -38,7 +38,7 @@ void SkillInstance::set_curActionId(uint32_t id) {
     m_curAction = at == skill->actions.end() ? nullptr : *at;
 }
 
-// ------------------------------------------------------------------------------------------------------------ building
+// ------------------------------------------------------------------------------------------------------------ creation
 
 SkillSystem::SkillSystem(Player& player_) : player(player_) {
     const MatchTables& tables = *player.match->tables;
@@ -125,7 +125,7 @@ void SkillSystem::FileByInput() {
     player.match->tracer->AddSkillTrace(std::move(trace));
 }
 
-// ------------------------------------------------------------------------------------------------------- what there is
+// ------------------------------------------------------------------------------------------------------------- queries
 
 const SkillSystem::SkillList& SkillSystem::GetSkillList(Command command) const {
     static const SkillList kNone;
@@ -159,7 +159,7 @@ void SkillSystem::AddSkillInstance(SkillInstance* instance) {
     m_skillQueue[m_skillQueue[0] ? 1 : 0] = instance;
 }
 
-// ------------------------------------------------------------------------------------------------------------ contests
+// ---------------------------------------------------------------------------------------------- attributes in contests
 
 void SkillSystem::GetAttrValueByName(Name attrName, uint32_t& value, const SkillInstance* skill) const {
     const NameMap<uint32_t>* attributes = player.GetSkillAttribute(skill);

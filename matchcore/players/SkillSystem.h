@@ -32,7 +32,7 @@ public:
     uint32_t level;
     int32_t matchedKeyIdx = 0;  // index of the action's input that matched
     SkillInput curInput;        // the input that triggered the skill
-    IM::Number raisedWeight;    // weight that a lesson sets for this match, in place of the level's; 0 for none
+    IM::Number raisedWeight;    // replaces the level's weight in a tutorial; 0: not set
 
 private:
     const SkillAction* m_curAction = nullptr;
@@ -46,19 +46,19 @@ public:
     explicit SkillSystem(Player& player);
     ~SkillSystem();
 
-    // ---- choosing: nullptr or an empty list if nothing fits
+    // ---- choosing a skill: nullptr or an empty list if nothing fits
     SkillInstance* GetValidSkillInMatch(Command command, EDirection direction, const Filter& filter = {});
     SkillInstance* GetVaildSkillInMatchSpecForRebound(EDirection direction);
     SkillInstance* GetVaildFreeDunkSkill();
     SkillList GetVaildFreeDunkSkills();
 
-    // ---- the skills that he has
+    // ---- queries
     // Returns the skills for a command with any direction. The same skill may occur more than once.
     const SkillList& GetSkillList(Command command) const;
     const SkillList* GetSkillList(Command command, EDirection direction) const;
     const SkillList* GetBasicSkillsByCommand(Command command) const;
-    SkillInstance* GetFirstBasicSkill(Command command) const;  // nullptr if he has none
-    // Returns all his skills, each once.
+    SkillInstance* GetFirstBasicSkill(Command command) const;  // nullptr if the player has none
+    // Returns all skills of the player, each once.
     const std::vector<std::unique_ptr<SkillInstance>>& instances() const { return m_instances; }
 
     // ---- the last two skills carried out
@@ -66,8 +66,8 @@ public:
     SkillInstance* GetLastSkill() const { return m_skillQueue[1] ? m_skillQueue[0] : nullptr; }
     SkillInstance* GetCurSkill() const { return m_skillQueue[1] ? m_skillQueue[1] : m_skillQueue[0]; }
 
-    // ---- contests
-    // Sets `value` to what the skill that he is carrying out adds to an attribute, if anything.
+    // ---- attributes in contests
+    // Sets `value` to what the player's current skill adds to an attribute, if it adds anything.
     void HegdingToValue(Name attrName, uint32_t& value) const;
     void GetAttrValueByName(Name attrName, uint32_t& value, const SkillInstance* skill) const;
 
@@ -85,12 +85,13 @@ private:
     const SkillList& Choosable(const SkillList& list, Command command);
 
     std::vector<std::unique_ptr<SkillInstance>> m_instances;
-    std::array<SkillInstance*, 2> m_skillQueue{};  // oldest first
-    // The skills by input (in the order in which the inputs were found), by command, and the basic ones by command.
+    std::array<SkillInstance*, 2> m_skillQueue{};  // the last two skills carried out, oldest first
+    // Three look-up tables for the player's skills: by input (in the order in which the inputs were found), by command,
+    // and the basic skills by command.
     OrderedMap<SkillInput, SkillList> m_cachedSkillList;
     std::unordered_map<Command, SkillList> m_skillsByCommand;
     std::unordered_map<Command, SkillList> m_basicMatchedSkills;
-    // Buffers for the current choice; members only to save allocations.
+    // Buffers for the current choice. They are members only to avoid allocations.
     SkillList m_choosable;
     std::vector<const SkillAction*> m_actionCandidates;
 };

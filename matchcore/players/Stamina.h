@@ -17,7 +17,7 @@ public:
     Stamina(const PhRegainConfig& stages, uint32_t maxStamina);
 
     void RecoverStamina(IM::Number deltaTime);
-    // Returns false, and takes nothing, if there isn't enough.
+    // Deducts stamina. Returns false, and deducts nothing, if there isn't enough.
     bool ConsumeStamina(IM::Number value);
     void ResetStamina() { m_curStamina = m_maxStamina; }
 

@@ -10,7 +10,7 @@
 
 namespace hc {
 
-// The thresholds that a talent's row may set.
+// The thresholds that a talent's row in the table may set.
 enum class TalentConditionParamID : uint32_t {
     DistToBallOwner = 1,
     ValidTime,
@@ -30,7 +30,7 @@ public:
     IM::PrecNumber ApplyTalent(SkillSpecParam param, IM::PrecNumber value) const;
     bool ApplyTalent() const;  // whether the talent is active
 
-    // The thresholds in the talent's row: whether it sets any; one of them, or `fallback`.
+    // HasConditions() returns whether the talent's row sets any thresholds, and Condition() one of them, or `fallback`.
     bool HasConditions() const { return m_conditions != nullptr; }
     IM::Number Condition(TalentConditionParamID id, IM::Number fallback) const;
 
@@ -51,7 +51,7 @@ using TalentBuff_EnlargeReboundArea = LastingTalentBuff<BuffName::EnlargeRebound
 using TalentBuff_EnlargeDunkArea = LastingTalentBuff<BuffName::EnlargeDunkArea>;
 using TalentBuff_EnlargeReboundingArea = LastingTalentBuff<BuffName::EnlargeReboundingArea>;
 
-// Active after he has beaten a defender with a crossover, until nobody holds the ball.
+// Active after the player has beaten a defender with a crossover, until nobody holds the ball.
 class TalentBuff_CrossOver : public TalentBuff {
 public:
     explicit TalentBuff_CrossOver(Player& player) : TalentBuff(player, BuffName::CrossOver, BState::None) {}
@@ -59,7 +59,7 @@ public:
     void OnExitState(PlayerState* state) override;
 };
 
-// Active while he has the ball.
+// Active while the player has the ball.
 class TalentBuff_AddBallOwnerSpeed : public TalentBuff {
 public:
     explicit TalentBuff_AddBallOwnerSpeed(Player& player)
@@ -96,7 +96,7 @@ public:
     void Reset() override {}
 };
 
-// His shots may knock opponents down, whatever state this buff is in: see ShootHitFallDownHelper.
+// The player's shots may knock opponents down, even while this buff isn't active: see ShootHitFallDownHelper.
 class TalentBuff_ShootHitFallDown : public AffectTalentBuff {
 public:
     explicit TalentBuff_ShootHitFallDown(Player& player) : AffectTalentBuff(player, BuffName::ShootHitFallDown) {}
@@ -133,7 +133,7 @@ private:
     const IM::Number m_workDistance;
 };
 
-// Active only if the player also has the ball.
+// Active while the player has the ball and an opponent with the talent is near.
 class FeedBackBuff_ReduceBallOwnerSpeed : public NearRivalFeedBackBuff {
 public:
     FeedBackBuff_ReduceBallOwnerSpeed(Player& player, IM::Number workDistance)
@@ -158,7 +158,7 @@ public:
     }
 };
 
-// Active after he has caught a pass from a team-mate with the talent, for a limited time and one use.
+// Active after the player has caught a pass from a team-mate with the talent, for a limited time and one use.
 class FeedBackBuff_AddShootRateByPass : public FeedBackTalentBuff {
 public:
     FeedBackBuff_AddShootRateByPass(Player& player, IM::Number validTime)

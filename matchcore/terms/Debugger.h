@@ -12,7 +12,7 @@ namespace hc {
 
 class Debugger {
 public:
-    // A few lines of text beside the match.
+    // Shows a few lines of text beside the match.
     class ISteamer {
     public:
         virtual ~ISteamer() = default;
@@ -34,7 +34,7 @@ public:
     // Sets whether defenders act. Only a client's debugger implements this.
     virtual void SetEnableDefenderAction(bool enable) {}
 
-    // Formats nothing while messages are off.
+    // Appends to the text beside the match. Does nothing unless EnableDebugMsg.
     template <class... Args>
     void AppendMessage(std::string_view pattern, const Args&... args) {
         if (EnableDebugMsg) Steamer().AppendMessage(Format(pattern, args...));
@@ -46,12 +46,12 @@ public:
 
     bool EnableAI = true;
     bool EnableDebugMsg = false;
-    bool EnableTimming = true;  // the clocks run
-    IM::Number MatchTime;       // replaces the match's time when not 0
+    bool EnableTimming = true;  // whether the match's clocks run
+    IM::Number MatchTime;       // replaces the match's length, unless 0
     bool EnableScore = false;   // HomeScore and AwayScore replace the real scores
     int32_t HomeScore = 0;
     int32_t AwayScore = 0;
-    bool EnableShootRate = false;  // HomeRate and AwayRate replace the rate of every shot
+    bool EnableShootRate = false;  // HomeRate and AwayRate replace the success probability of shots
     IM::Number HomeRate;
     IM::Number AwayRate;
 };

@@ -1,5 +1,5 @@
-// Directions of the joystick. A turn contains an InputDirection, one of 24 that are 15 degrees apart. Skills are chosen
-// by an EDirection, one of eight.
+// Directions of the joystick. A turn contains an InputDirection, in steps of 15 degrees. Skills are chosen by an
+// EDirection, one of eight.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,8 @@
 
 namespace hc {
 
-// Numbers 0 to 23 go clockwise from Forward. Only the quarters and the last one have names.
+// The codes in a turn. 1 is straight forward, and 2 to 23 follow clockwise in steps of 15 degrees. 0 counts as no
+// direction, although it is named Forward; the other names are one step off, too.
 enum class InputDirection : int32_t {
     Forward = 0,
     Right = 6,

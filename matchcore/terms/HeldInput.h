@@ -8,7 +8,7 @@ namespace hc {
 
 class HeldInput {
 public:
-    // Applies a change of direction, button or both. Null leaves that half unchanged.
+    // Applies a change of direction, button or both. If the direction or the button is Null, that part stays unchanged.
     void Change(TurnInput input) {
         Merge(input.dir, InputDirection::Null, InputDirection::None, m_last.dir, m_now.dir, m_later.dir);
         Merge(input.cmd, Command::Null, Command::None, m_last.cmd, m_now.cmd, m_later.cmd);
@@ -30,14 +30,14 @@ private:
         if (value == none && isNew) {
             later = none;
         } else {
-            // The new value also replaces a release that is still to come.
+            // The new value also replaces a pending release.
             now = value;
             later = {};
         }
     }
 
-    TurnInput m_last;   // part of the last turn
-    TurnInput m_now;    // for the next turn
+    TurnInput m_last;   // input in the last turn
+    TurnInput m_now;    // input for the next turn
     TurnInput m_later;  // a release that has to wait for the turn after the next
 };
 

@@ -1,8 +1,8 @@
 // The listener interfaces of a match and its objects, for views, sound, HUD and practice, which never change the match.
 // The engine itself subscribes to the objects' events instead. By default, the functions do nothing.
 //
-// Listeners outside the engine derive from Onlooker, so that their exceptions are caught. Otherwise one could cut a
-// turn short on one machine alone.
+// Listeners outside the engine derive from Onlooker, so that their exceptions are caught. Otherwise an exception could
+// end a turn early on one machine only.
 #pragma once
 
 #include <string>

@@ -19,10 +19,10 @@ enum class MatchLevel : int32_t { None, Easy, Normal, Hard };
 HC_ENUM_NAMES(MatchLevel, None, Easy, Normal, Hard)
 
 enum class BallState : int32_t {
-    eNone,              // just created
-    eUseBall,           // held
+    eNone,              // just created, or waiting for the tip-off
+    eUseBall,           // held by a player
     eLoseBall,          // loose
-    eRebound,           // loose, and live for a rebound
+    eRebound,           // in the air after a miss, a tip or the tip-off; players may rebound it
     eUseBall_Shoot,     // a shot or dunk under way
     eUseBall_Pass,      // a pass in flight
     eOnBasket,          // a shot that touched rim or board
@@ -34,7 +34,7 @@ HC_ENUM_NAMES(BallState, eNone, eUseBall, eLoseBall, eRebound, eUseBall_Shoot, e
 enum class BallPassType : int32_t { Parabola, Ground };
 HC_ENUM_NAMES(BallPassType, Parabola, Ground)
 
-// What became of the last shot or dunk.
+// The outcome of the last shot or dunk.
 enum class BasketState : int32_t { eNone, eShootGoal, eShootNoGoal, eDunkGoal, eDunkNoGoal };
 HC_ENUM_NAMES(BasketState, eNone, eShootGoal, eShootNoGoal, eDunkGoal, eDunkNoGoal)
 

@@ -31,7 +31,7 @@ struct MatchUtils {
     }
     static constexpr IM::Vector3 Horizontal(const IM::Vector3& v) { return {v.x, IM::Number::zero, v.z}; }
 
-    // Returns the input direction for an angle in degrees: 0 to 23, but 24 for a full circle.
+    // Returns the index in Player::moveDirections for an angle in degrees: 0 to 23, but 24 for a full circle.
     static constexpr int32_t AngleToDir(IM::Number angle) {
         angle = IM::Math::Abs(angle);
         if (angle > IM::Math::CIRCLE) angle -= IM::Math::CIRCLE;

@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// Who controls a player: a person's input or the AI.
+// Who controls a player: nobody, a person or the AI.
 enum class PlayerOperMode : int32_t { None, Input, AI };
 HC_ENUM_NAMES(PlayerOperMode, None, Input, AI)
 

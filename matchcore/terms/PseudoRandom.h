@@ -1,5 +1,5 @@
-// Running sums of how often a player should have succeeded at an action and how often he did. They are kept for
-// actions with a rate (block, steal, cut-in); the rate itself is not corrected by them.
+// Counts how often a player should have succeeded at an action, by its probability, and how often he did. This is
+// recorded for blocks, steals and cut-ins, but doesn't influence their outcome.
 #pragma once
 
 #include <utility>
@@ -13,7 +13,8 @@ class Player;
 
 class PseudoRandom {
 public:
-    // Adds `rate` * `value` to the expected sum. Returns false, and adds nothing, if the outcome is certain.
+    // Adds `rate` * `value` to the expected sum. Doesn't change `rate`, despite the function's name. Returns false, and
+    // adds nothing, if `rate` isn't between 0 and 1, so that the outcome is certain.
     bool AdjustRate(IM::Number& rate, IM::Number value = IM::Number::one);
     void SumValue(IM::Number value = IM::Number::one) { valueSum += value; }
     void Clear() { *this = PseudoRandom(); }

@@ -1,5 +1,5 @@
-// A stick direction and a button, the key by which skills are looked up. Two inputs are equal if these two are; eNull
-// and eNone both mean no direction.
+// A stick direction and a button, the key by which skills are looked up. Inputs with the same direction and button are
+// equal, whatever their other fields contain. eNull and eNone both mean no direction.
 #pragma once
 
 #include <functional>

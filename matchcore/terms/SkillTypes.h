@@ -1,5 +1,5 @@
-// The enumerations of the skill tables, whose cells contain the numbers. The table AttrName also refers to special
-// parameters by name.
+// The enumerations of the skill tables. The tables contain the enumerators' numbers. The table AttrName also refers to
+// special parameters by name.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ enum class SkillType : int32_t {
 };
 HC_ENUM_NAMES(SkillType, PASSIVE, ACTIVE)
 
-// SPEC replaces a basic skill.
+// The group of a skill. A skill of the group SPEC replaces a basic one.
 enum class SkillSubType : int32_t {
     SPEC,
     BASIC,
@@ -36,8 +36,8 @@ enum class SkillSpecParamOp : int32_t {
 };
 HC_ENUM_NAMES(SkillSpecParamOp, eAdd, eMulti)
 
-// Special parameters: what a skill level can set besides attributes. In its cell, "27:1.6" is a reach of 1.6 metres for
-// steals, "26:0.8" adds 0.8 to the rate of a steal, and "26:0.8%" multiplies it by 0.8.
+// Special parameters, which a skill's level can set besides attributes. In a table cell, "27:1.6" sets the reach for
+// steals to 1.6 metres, "26:0.8" adds 0.8 to the probability of a steal, and "26:0.8%" multiplies it by 0.8.
 enum class SkillSpecParam : int32_t {
     eShoot_antiBlock = 1,
     eShoot_rate = 2,

@@ -1,5 +1,5 @@
-// Talents that are enabled by an action, such as a crossover. The numbers are ids in the table Talent; two of them
-// occur twice.
+// Talents that are enabled by an action, such as a crossover. The numbers are ids in the table Talent. 1022 and 1025
+// each have two names.
 #pragma once
 
 #include <cstdint>

@@ -13,7 +13,7 @@ struct TeamMember {
     TeamSide team = TeamSide::eNone;
     std::string id;         // the role's id, in decimal
     std::string team_name;  // the account's name
-    uint32_t AIID = 0;      // id of his profile in the table AI, for a normal match
+    uint32_t AIID = 0;      // id of the player's AI profile in normal matches (table AI)
     core::RoleInfoCore roleInfo;
     bool isNPC = false;
     core::BadgeBook badgeBook;

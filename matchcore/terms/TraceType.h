@@ -1,4 +1,4 @@
-// The kinds of entries in a match trace.
+// The types of entries in the trace of a match.
 #pragma once
 
 #include <cstdint>

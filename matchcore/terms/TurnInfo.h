@@ -1,6 +1,6 @@
 // A turn is the unit of play over the network: one input per account slot, and the clients that lost or regained their
-// connection. On the wire, each of these is packed into a 32-bit word; the engine reads the records below. An invalid
-// direction or command counts as None, so that every client plays the same turn.
+// connection. On the wire, each input and each client state is packed into 32 bits. The engine uses the unpacked
+// records below. An invalid direction or command counts as None, so that every client plays the same turn.
 #pragma once
 
 #include <cstdint>

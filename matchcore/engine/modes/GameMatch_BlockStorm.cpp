@@ -71,7 +71,7 @@ void GameMatch_BlockStorm::OnGameBegin(const core::GameBeginResp& resp) {
     for (Player* player : *playerMgr) player->m_alwaysForbiddenPickup = true;
     AssumeDefenseTarget();
 
-    set_m_awayScore(oneStarScore - 1);  // so that the score of the first star wins
+    set_m_awayScore(oneStarScore - 1);  // so that the person wins with oneStarScore points
     m_gameTime->m_gameMatchCountStop = true;
     m_gameTime->remainingTime = m_gameTime->matchTime();
     m_stateMachine->SetState(MatchStateType::eShowRule);
@@ -106,7 +106,7 @@ UBasketball* GameMatch_BlockStorm::CreateBall() {
     return ball;
 }
 
-// ----------------------------------------------------------------------------------------------------------- an attack
+// ------------------------------------------------------------------------------------------------------------- attacks
 
 void GameMatch_BlockStorm::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
     if (animEvent != AnimEvent::eBlock || sender != mainRole() || curState() != MatchStateType::ePlaying) return;
@@ -126,7 +126,7 @@ void GameMatch_BlockStorm::OnDunk() {
     myCombo = 0;
 }
 
-// The attack is over. Starts the timer for the next one.
+// Ends an attack, and starts the timer for the next one.
 void GameMatch_BlockStorm::OnHitGround() {
     if (!timerRefresh) timerRefresh = std::make_unique<MatchTimer>(npcAttackInterval, [this] { OnRefresh(); });
     timerRefresh->stop = false;

@@ -1,5 +1,5 @@
 // Block storm: a computer player attacks the basket with ball after ball, and a person under the basket may only run
-// and block. Every shot that he doesn't block goes in. He wins if he reaches the mode's score for the first star.
+// and block. Every shot that he doesn't block goes in. The person wins if his score reaches that of the first star.
 #pragma once
 
 #include "matchcore/engine/modes/GameMatch_Storm.h"
@@ -11,7 +11,7 @@ class GameMatch_BlockStorm : public GameMatch_Storm, public IActionEventListener
 public:
     using GameMatch_Storm::GameMatch_Storm;
 
-    // Throws if the game mode lacks the points for blocks.
+    // Throws if the tables lack positions for the attacker, or the game mode lacks scores for blocks.
     void Init() override;
     std::unique_ptr<AISystem> CreateAISystem(Player* player) override;
     void OnGameBegin(const core::GameBeginResp& resp) override;

@@ -50,7 +50,7 @@ void GameMatch_BullFight::OnGameBegin(const core::GameBeginResp& resp) {
     homePlayerAIState = WalkOf(*homePlayer);
     awayPlayerAIState = WalkOf(*awayPlayer);
     m_thrower = isPVP() ? RandomThrowStartPlayer() : homePlayer;
-    if (m_thrower->isNPC()) m_thrower = m_thrower == homePlayer ? awayPlayer : homePlayer;  // a computer never throws
+    if (m_thrower->isNPC()) m_thrower = m_thrower == homePlayer ? awayPlayer : homePlayer;  // must be a person
     m_thrower->set_operMode(PlayerOperMode::Input);
     AssumeDefenseTarget();
     EnterFirstState();
@@ -112,7 +112,7 @@ void GameMatch_BullFight::GameUpdate(Number dt) {
     if (isPVP() && curState() == MatchStateType::eFreeThrowStart && m_thrower->m_bWithBall()) m_patience.Update(dt);
 }
 
-// ------------------------------------------------------------------------------------------------------------- baskets
+// ----------------------------------------------------------------------------------------------- goals and free throws
 
 void GameMatch_BullFight::OnBallGoal() {
     if (curState() == MatchStateType::eFreeThrowStart) {
@@ -163,7 +163,7 @@ void GameMatch_BullFight::WalkBack(Player& attacker) {
     }
     const auto& points = tables->points.BeginPos;
     const auto send = [&](AI_BullFight_Positioning& walk, bool isAttacker) {
-        // The two players swap their positions.
+        // The attacker walks to the defender's start position, and the defender to the attacker's.
         walk.moveTarget = (isAttacker ? points.defenses_transform : points.offenses_transform)[0].position;
         walk.arrived = false;
     };
@@ -178,7 +178,7 @@ void GameMatch_BullFight::WalkBack(Player& attacker) {
     m_gameTime->m_count24TimeStop = true;
 }
 
-// If the players are still walking back, ends that too, so that it can't start another attack.
+// Ends the match. If the players are still walking back, that ends, too, so that no new attack can begin.
 void GameMatch_BullFight::GameOver() {
     timerReset.stop = true;
     if (_inPositioning) {
@@ -218,7 +218,7 @@ void GameMatch_BullFight::HandReconnect(const std::string& acc_id) {
     Account* account = GetAccount(acc_id);
     if (!account) return;
     if (Player* player = account->mainRole) {
-        // While the players walk back, the computer controls them. EndSwitchPositioning then returns control.
+        // While the players walk back, the computer controls them. EndSwitchPositioning returns control afterwards.
         if (!_inPositioning) player->set_operMode(PlayerOperMode::Input);
         Debug::LogFormat("PVP player reconnect, {0}", player->m_id());
     }

@@ -1,6 +1,6 @@
 // Bull fight: one against one, to three points. A free throw decides who attacks first, and whoever scores keeps the
-// ball. When the defender wins the ball, the computer walks both players back to their begin positions, and play
-// continues from there. If they haven't arrived after six seconds, a new attack begins anyway.
+// ball. When the defender wins the ball, the computer walks both players to their start positions, and play continues
+// from there. If they haven't arrived after six seconds, a new attack begins anyway.
 #pragma once
 
 #include "matchcore/engine/modes/GameMatch_Special.h"
@@ -52,7 +52,8 @@ private:
 
     // Starts a new attack after a free throw, or if the players take too long to walk back.
     MatchTimer timerReset{IM::Number::two, [this] { Reset(); }};
-    // Ends a free throw that a person doesn't take. He may be away from his phone, and his opponent has to wait.
+    // Ends the free throw if the person doesn't shoot within this time. He may be away from his phone while his
+    // opponent waits.
     MatchTimer m_patience{IM::Number::FromInt(24), [this] { TakeThrowAway(); }};
     AI_BullFight_Positioning* homePlayerAIState = nullptr;
     AI_BullFight_Positioning* awayPlayerAIState = nullptr;

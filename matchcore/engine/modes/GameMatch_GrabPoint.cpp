@@ -18,7 +18,7 @@ using IM::Vector3;
 
 namespace {
 
-constexpr Number REACH = Number::Parts(0, 700);  // distance at which a player takes a marker: his own radius
+constexpr Number REACH = Number::Parts(0, 700);  // distance in metres within which a player takes a marker
 constexpr uint32_t POINTS_FOR_BALL = 3;
 
 }  // namespace
@@ -67,9 +67,11 @@ void GameMatch_GrabPoint::CreatePoint() {
     _listeners.Notify(&IListener::OnCreatePoint, curPoint->position);
 }
 
-// Picks one of the players at random, and then a random position on his side of the middle between them.
+// Returns a random position on the side of one player, who is also chosen at random. The middle between the two players
+// separates their sides.
 Vector3 GameMatch_GrabPoint::GeneratePointPosition() {
-    // If both players are at one side line, there may be no such position. Otherwise ten thousand tries or so suffice.
+    // Limits the search: if both players stand at the same side line, there may be no such position. Otherwise, about
+    // ten thousand tries are enough.
     constexpr int kMostTries = 1'000'000;
     const Number homeX = homePlayer->position().x;
     const Number awayX = awayPlayer->position().x;
@@ -88,7 +90,8 @@ void GameMatch_GrabPoint::OnGrabPoint(ROLE_TYPE role) {
     const bool isHome = role == ROLE_TYPE::HOME_ROLE;
     Player& player = isHome ? *homePlayer : *awayPlayer;
     uint32_t& count = isHome ? homeNum : awayNum;
-    // If the court has no room for another ball, the player's next marker tries again.
+    // The third marker brings a ball. If the match already has its maximum number of balls, the player's next marker
+    // counts as the third again.
     if (count < POINTS_FOR_BALL && ++count == POINTS_FOR_BALL && !GainBall(player)) --count;
     _listeners.Notify(&IListener::OnGrabPoint, role);
     curPoint.reset();

@@ -15,7 +15,7 @@ class IGrabPointListener : public Listener {
 public:
     virtual void OnCreatePoint(const IM::Vector3& position) {}
     virtual void OnGrabPoint(GrabPointRole role) {}
-    // Called when a side's player lets go of his ball. He needs three markers for the next one.
+    // Called when a player loses or shoots his ball. He needs three markers for the next ball.
     virtual void OnResetPoint(GrabPointRole role) {}
 };
 
@@ -25,13 +25,13 @@ public:
     using ROLE_TYPE = GrabPointRole;
 
     struct Point {
-        uint32_t number;  // counts the markers of a match, from 1
+        uint32_t number;  // running number of the marker in the match, from 1
         IM::Vector3 position;
     };
 
     // Seconds that a computer player needs to notice a new marker.
     static constexpr IM::Number TRACE_POINT_DELAY = IM::Number::Parts(0, 700);
-    // Chance that a new marker lies on the home player's side.
+    // Probability that a new marker lies on the home player's side.
     static constexpr IM::Number POINT_CLOSE_TO_ME_RATE = IM::Number::half;
 
     explicit GameMatch_GrabPoint(std::unique_ptr<MatchConfig> config);

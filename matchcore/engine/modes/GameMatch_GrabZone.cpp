@@ -53,7 +53,7 @@ void GameMatch_GrabZone::OnGameBegin(const core::GameBeginResp& resp) {
     EnterFirstState();
 }
 
-// ------------------------------------------------------------------------------------------------------------- placing
+// ----------------------------------------------------------------------------------------------------------- positions
 
 void GameMatch_GrabZone::PlacePlayers() {
     const auto& points = tables->points.GrabZonePos;

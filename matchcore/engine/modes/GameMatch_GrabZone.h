@@ -1,6 +1,6 @@
 // Grab zone: the court around the basket is divided into eleven zones. A goal claims the zone from which it was shot.
-// If the other side owns that zone, the goal only frees it, and a second one is needed. A side's score is the number of
-// its zones.
+// If the other side owns that zone, the goal only frees it, and a second goal is needed to claim it. A side's score is
+// the number of its zones.
 //
 // A player who looks at the basket sees the zones like this. Zone 1 is below and around the basket.
 //
@@ -24,11 +24,12 @@ public:
     static constexpr IM::Number RADIAL_NEAR = BASKET_DIST - IM::Number::Parts(8, 750);
     static constexpr IM::Number RADIAL_MIDDLE = BASKET_DIST - IM::Number::Parts(6, 200);
     static constexpr IM::Number RADIAL_FAR = BASKET_DIST - IM::Number::Parts(3, 650);
-    // Degrees of each of the three sections in front of the basket.
+    // Angle in degrees of each of the three sections in front of the basket.
     static constexpr IM::Number ANGLE_SEG = IM::Number::Parts(44, 630);
-    // Degrees of each of the two sections beside the basket.
+    // Angle in degrees of each of the two sections beside the basket.
     static constexpr IM::Number ANGLE_SEG_SIDE = IM::Number::Parts(23, 55);
-    // Seconds of extra running that a computer player on level Hard accepts to take a zone from the other side.
+    // On level Hard, a computer player chooses a zone of the other side rather than a free one if the way to it takes
+    // less than this many seconds longer.
     static constexpr IM::Number ZONE_ARRIVE_TIME_DIFF_THRESHOLD = IM::Number::one;
     static constexpr int32_t ZONE_COUNT = 11;
     static constexpr uint32_t BALL_COUNT = 5;
@@ -52,7 +53,7 @@ public:
     static constexpr IM::Vector3 m_basketCenter = {IM::Number::zero, IM::Number::zero, BASKET_DIST};
     Zones<IM::Vector3> m_zonePosition{};        // centre of each zone
     Zones<int32_t> m_zoneOwnership{};           // 0: free, 1: home, 2: away
-    Event<int32_t, int32_t> m_onTakeOwnership;  // zone, and its new owner or 0
+    Event<int32_t, int32_t> m_onTakeOwnership;  // arguments: zone, new owner (0: free)
 
 private:
     void PlacePlayers();
@@ -60,7 +61,7 @@ private:
     void OnShoot(const UBasketball& ball);
     void OnBallGoal(const UBasketball& ball);
 
-    std::array<int32_t, BALL_COUNT> shootZones{};  // by ball id: the zone of the ball's last shot
+    std::array<int32_t, BALL_COUNT> shootZones{};  // zone from which each ball was last shot, by ball id
 };
 
 }  // namespace hc

@@ -18,7 +18,7 @@ using IM::Vector3;
 
 namespace {
 
-constexpr int32_t LAST_TIMED_WAVE = 2;  // waves 0 to 2 come by time, and again when few balls are left
+constexpr int32_t LAST_TIMED_WAVE = 2;  // index of the last wave that a timer starts
 
 }  // namespace
 
@@ -64,7 +64,7 @@ void GameMatch_MassBall::GameUpdate(Number dt) {
 
 void GameMatch_MassBall::RefreshBalls() {
     const MassBallRefreshInfo& wave = m_waves.GetRefreshInfo(refreshTimeNum);
-    // If the court is full, the rest of the wave is left out, and draws no random numbers.
+    // If the match has its maximum number of balls, the rest of the wave is omitted, and draws no random numbers.
     bool hasRoom = true;
     for (uint32_t i = 0; hasRoom && i < wave.normal + wave.special; ++i) hasRoom = DropBall(i >= wave.normal);
     if (++refreshTimeNum > LAST_TIMED_WAVE) {

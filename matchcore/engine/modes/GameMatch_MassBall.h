@@ -1,5 +1,5 @@
-// Mass ball: loose balls come in waves, and two players score with as many as they can. A goal scores one point, with a
-// special ball two. The ball then disappears when it touches the ground.
+// Mass ball: loose balls come in waves, and two players score with as many as they can. A goal scores one point, or two
+// with a special ball. After a goal, the ball disappears when it touches the ground.
 #pragma once
 
 #include "matchcore/engine/modes/GameMatch_Special.h"
@@ -12,7 +12,7 @@ class GameMatch_MassBall : public GameMatch_MiniGame {
 public:
     // Within this distance (metres), a computer player always prefers a special ball.
     static constexpr IM::Number Max_Special_Ball_Dist = IM::Number::FromInt(5);
-    // A computer player prefers a distant special ball if the nearest normal ball is at most so many metres nearer.
+    // A computer player prefers a distant special ball if the nearest normal ball is at most this many metres nearer.
     static constexpr IM::Number Special_Ball_Dist_Diff_Threshold = IM::Number::two;
 
     explicit GameMatch_MassBall(std::unique_ptr<MatchConfig> config);

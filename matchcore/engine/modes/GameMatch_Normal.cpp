@@ -74,7 +74,8 @@ void GameMatch_Normal::OnSwitch(Player* player) {
     }
 }
 
-// Returns the team member nearest to the ball, other than `except`; of two at the same distance, the later in the team.
+// Returns the team member nearest to the ball, but never `except`. If two are equally near, returns the later one in
+// the team's order.
 Player* GameMatch_Normal::FindNearestMate(const Player& player, const Player* except) const {
     const UBasketball& ball = *mCurScene->mBall();
     const IM::Vector3& origin = ball.m_owner() ? ball.m_owner()->position() : ball.position();

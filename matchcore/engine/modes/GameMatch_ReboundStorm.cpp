@@ -46,7 +46,8 @@ void GameMatch_ReboundStorm::CheckLineUp() const {
 void GameMatch_ReboundStorm::OnGameBegin(const core::GameBeginResp& resp) {
     GameMatch_Storm::OnGameBegin(resp);
     shooter = m_awayTeam->GetMember(SHOOTER);
-    // The AI was created before the teams were sorted. If sorting swapped these two players, each has the other's AI.
+    // The AI was created before the teams were sorted. If sorting swapped the shooter and the rebounder, each has the
+    // other's AI.
     if (shooter->index < awayPlayer->index) {
         for (Player* player : {awayPlayer, shooter}) {
             player->m_aiMgr = CreateAISystem(player);
@@ -101,7 +102,7 @@ void GameMatch_ReboundStorm::DestroyHandBall(Player& player) {
     FillQueue();
 }
 
-// -------------------------------------------------------------------------------------------------------------- a shot
+// -------------------------------------------------------------------------------------------------- shots and rebounds
 
 void GameMatch_ReboundStorm::OnGrab(const UBasketball& ball) {
     if (ball.m_owner() == shooter) return;

@@ -30,7 +30,7 @@ void GameMatch_Special::EnterFirstState() {
 }
 
 void GameMatch_Special::AddScore(const Team& team, int32_t points) {
-    if (curState() == MatchStateType::eOver) return;  // a layup may still be on its way
+    if (curState() == MatchStateType::eOver) return;  // a shot may still go in after the end
     if (team.m_side == TeamSide::eHome) {
         set_m_homeScore(m_homeScore() + points);
     } else {
@@ -48,7 +48,7 @@ void GameMatch_Special::RequirePoints(const std::vector<IM::Transform>& points, 
     throw MissingError(Format("This mode needs {0} points of a kind, and has {1}.", least, points.size()));
 }
 
-// -------------------------------------------------------------------------------------------------- without possession
+// ---------------------------------------------------------------------------------------------------------- mini games
 
 void GameMatch_MiniGame::OnGameBegin(const core::GameBeginResp& resp) {
     GameMatch_Special::OnGameBegin(resp);

@@ -27,8 +27,8 @@ protected:
     void AddScore(const Team& team, int32_t points);
 
     static void Place(Player& player, const IM::Vector3& position, const IM::Vector3& facing);
-    // Throws MissingError if there are fewer than `least` points. Init() of a mode checks the points that the mode
-    // needs.
+    // Throws MissingError if there are fewer than `least` points. A mode's Init() calls this for each list of positions
+    // that the mode needs.
     static void RequirePoints(const std::vector<IM::Transform>& points, size_t least);
 };
 
@@ -41,7 +41,8 @@ public:
     void OnGameBegin(const core::GameBeginResp& resp) override;
     void OnReady() override;
     bool EnableGoalState() override { return false; }
-    // False, because a goal show gives the points to the attacking side, and here both sides attack, or neither does.
+    // False, because a goal show gives the points to the attacking side, and in a mini game both sides attack, or
+    // neither does.
     bool EnableSpecialGoal() override { return false; }
     bool EnableSwitchRole() override { return false; }
     bool EnableCheckBall() override { return false; }
@@ -54,7 +55,7 @@ public:
 protected:
     // Whether players may use a command during play. By default they may sprint and shoot until the time is up.
     virtual bool IsPlayCommand(Command command) const;
-    // Prepares players who have no opponent to guard, and gives each side its role.
+    // Prepares all players for a mode in which nobody guards an opponent, and sets the role of each side.
     void SetUpSolo(MatchRole home, MatchRole away, bool forbiddenPickup);
 };
 

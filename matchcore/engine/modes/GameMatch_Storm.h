@@ -1,5 +1,5 @@
 // The base class of the two storm modes. Balls come one after the other from a queue off the court, and a player who
-// stops several in a row earns more for each.
+// blocks or rebounds several in a row earns more points for each.
 #pragma once
 
 #include <functional>
@@ -22,15 +22,15 @@ public:
 protected:
     // Creates a ball for the mode, and places it off the court. Returns nullptr if the court is full.
     virtual UBasketball* CreateBall() = 0;
-    // Returns the player who gets the balls.
+    // Returns the player who receives the balls from the queue.
     virtual Player* attacker() const = 0;
     // Gives a player the next ball of the queue.
     virtual void FetchBall(Player* player);
 
     void FillQueue();
-    // Returns the points for stopping a ball worth `base` points, if it is the `combo`th in a row.
+    // Returns the points for a block or a rebound that is worth `base` points, if it is the `combo`th in a row.
     int32_t ComboGain(uint32_t combo, int32_t base) const;
-    // Calls isReady() in every late update, and `action` once that returns true.
+    // Calls isReady() in every late update until it returns true, and then `action`.
     void RunWhen(std::function<bool()> isReady, std::function<void()> action);
 
 private:

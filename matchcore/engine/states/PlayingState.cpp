@@ -38,8 +38,8 @@ void MatchStatePlaying::OnEnter(MatchState* lastState) {
         Allow(*player, true, true, true);
         player->ResetWithBallTime();
     }
-    // The defending side may have won the ball before play began: from its first holder at the tip-off, or by
-    // intercepting a pass. In that case it attacks, even if its player has already passed the ball on.
+    // The defending side may have won the ball before play began: by stealing it after the tip-off, or by intercepting
+    // a pass. In that case the side attacks, even if its player has already passed the ball on.
     const UBasketball* ball = m_match.mCurScene->mBall();
     const Player* attacker = ball ? ball->m_owner() : nullptr;
     if (ball && ball->m_ballState() == BallState::eUseBall_Pass) attacker = ball->m_passer;
@@ -72,7 +72,7 @@ void MatchStatePlaying::UpdateCheckBall(const UBasketball& ball) {
     if (!isInside) m_match.m_ruler->set_m_toCheckBallTeam(nullptr);
 }
 
-// A person controls whoever has the ball, or is about to get it.
+// Gives persons control of the player who has the ball, or to whom it is being passed.
 void MatchStatePlaying::UpdateMainRole(const UBasketball& ball) {
     switch (ball.m_ballState()) {
         case BallState::eUseBall_Pass:
@@ -179,8 +179,9 @@ void MatchStatePlaying::ListFinalHitBalls() {
 
 bool MatchStatePlaying::IsFinalHitOver() const {
     return std::none_of(m_finalHitBalls.begin(), m_finalHitBalls.end(), [](const auto& ball) {
-        // A player who was knocked out of a dunk keeps the ball, though its state is still that of a shot: don't wait
-        // for it. A player who passes out of a dunk still releases the ball: wait.
+        // A player who was knocked out of a dunk still holds the ball, though the ball's state is still eUseBall_Shoot.
+        // That shot is over. A player who passes instead of finishing his dunk will still release the ball. That shot
+        // isn't over.
         const PlayerStateMachine* holder = ball->m_owner() ? ball->m_owner()->m_StateMachine.get() : nullptr;
         if (holder && !holder->IsIn(PlayerStateType::eDunk) && !holder->IsIn(PlayerStateType::ePass)) return false;
         return ball->m_ballState() == BallState::eUseBall_Shoot || ball->m_ballState() == BallState::eOnBasket;

@@ -1,5 +1,5 @@
 // Live play: decides who must first take the ball beyond the three-point line, whom a person controls, and what happens
-// when a clock runs out. If a shot is in the air at that moment, it is played out first.
+// when a clock runs out. If a shot is in the air at that moment, play continues until the shot is over.
 #pragma once
 
 #include <memory>
@@ -21,7 +21,7 @@ public:
     void GameUpdate(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    // Handlers of the two clocks. They are called even while another state is current.
+    // Called when the match clock or the shot clock has run out, even while another state is current.
     void OnMatchTimeUp();
     void OnAttackTimeUp();
     bool IsFinalHitOver() const;

@@ -22,7 +22,8 @@ public:
 
 protected:
     void CountGoal();
-    // Returns control to persons and the computer, and lets the other side attack if the mode allows that.
+    // Gives control of the players back to persons and the computer. The other side attacks next, if the mode has
+    // attacks in turn.
     void LeaveGoal();
 };
 
@@ -35,7 +36,7 @@ public:
     void OnExit() override;
     bool IsCommandValid(Command command) override { return false; }
 
-    bool readyForPlay = false;  // the scorer has landed and may celebrate
+    bool readyForPlay = false;  // whether the scorer has landed and may celebrate
 
 private:
     IM::Number m_fCurTime;
@@ -52,7 +53,7 @@ public:
 
     IM::Number waitTime = IM::Number::Parts(1, 500);
     IM::Number duration = IM::Number::FromInt(5);
-    bool waitUntil = false;  // the show itself has begun, after waitTime
+    bool waitUntil = false;  // whether the goal show has begun; set after waitTime
     const GShowAnimData* animationData = nullptr;
     std::vector<Player*> m_teamMates;          // team-mates of the scorer
     std::vector<Player*> m_defenderTeamMates;  // team-mates of the scorer's defender
@@ -73,7 +74,7 @@ public:
     bool IsCommandValid(Command command) override { return false; }
 
 private:
-    IM::Number m_timeCounter;  // seconds waited; if a foul is cut short, the next one continues from there
+    IM::Number m_timeCounter;  // seconds waited; not reset if a foul ends early
     MatchRole m_homeTeamMatchRole = MatchRole::eNone;
 };
 
@@ -112,10 +113,11 @@ public:
     void OnEnter(MatchState* lastState) override;
     bool IsCommandValid(Command command) override { return false; }
 
-    // Clears balls and players from the court. Runs by itself after DELAY_TIME; call it if the turns stop before that.
+    // Clears balls and players from the court. Called automatically after DELAY_TIME. Call it directly if the turns end
+    // earlier.
     void Over();
 
-    bool endingPlaying = false;  // set by Over(): the result may now be shown
+    bool endingPlaying = false;  // whether the result may be shown; set by Over()
 };
 
 }  // namespace hc
