@@ -33,7 +33,8 @@ PlayerState_AlleyoopDunk::PlayerState_AlleyoopDunk(PlayerStateMachine& owner, Ga
                      {N_TYPE_4, Name("passAlleyOopMiss")}};
 }
 
-// Chooses the clip by the direction in which the passer stands, and turns the receiver for it.
+// Returns the receiver's clip. The first call for a lob chooses it by the direction to the passer, and turns the
+// receiver to face the basket, or away from it.
 Name PlayerState_AlleyoopDunk::MatchDunkAction() {
     if (!m_matchAction.empty()) return m_matchAction;
     const Player* passer = m_ball() ? m_ball()->m_passer : nullptr;
@@ -55,7 +56,8 @@ Name PlayerState_AlleyoopDunk::MatchDunkAction() {
     return m_matchAction = clipOf(m_animType);
 }
 
-// A receiver with his back to the basket flies backwards: root motion takes him to the basket, not to where he faces.
+// Returns the ball's position at a time of the clip. If the receiver has his back to the basket, the clip moves him
+// backwards, so his path is measured along the direction to the basket.
 Vector3 PlayerState_AlleyoopDunk::BallAt(Name clip, Number time) const {
     const Vector3 ball = DunkState::BallAt(clip, time);
     if (m_animType != N_TYPE_1) return ball;
@@ -106,7 +108,7 @@ void PlayerState_AlleyoopDunk::OnEnter(PlayerState* lastState) {
         m_dunkRate = DunkHelper::CalcDunkRate(m_player);
         Debug::LogFormat("空中扣篮:{0}", m_dunkRate);
         m_player.mStatistics->ReadyToCountShoot();
-        m_player.m_skillSystem->AddSkillInstance(m_curExecSkill);  // because no command of his own did it
+        m_player.m_skillSystem->AddSkillInstance(m_curExecSkill);  // records the skill, since no command started it
     } else {
         eventCatchTime = m_player.GetAnimKeyFrameTime(State::eCatch, m_curAction, kOnCatch);
         m_player.animMgr->GetRootMotion(m_curAction).Reset();

@@ -18,7 +18,7 @@ public:
     IM::Vector3 PlanCatch(IM::Number& catchTime);
 
     bool CatchBallSucess = false;
-    IM::Number PassTimeFromPasser;  // seconds that the lob flies
+    IM::Number PassTimeFromPasser;  // flight time of the lob, in seconds
 
 protected:
     void _OnActionDone() override;
@@ -32,7 +32,7 @@ private:
     IM::Number eventCatchTime;
     bool eventDunkHandled = false;
     bool eventCatchHanled = false;
-    Name m_matchAction;  // the chosen clip, from the pass to the end of the state
+    Name m_matchAction;  // the clip chosen for the current lob; empty if there is none
     IM::Number m_delayTime;
     bool m_isPlayed = false;
 };

@@ -20,7 +20,7 @@ private:
     bool _CalcSuccessRate() const;
     const Player* FindSpoiler() const;
 
-    const IM::Number DISTURB_ANGLE;  // half the cone, in degrees, in which a rival can spoil the catch
+    const IM::Number DISTURB_ANGLE;  // degrees from the direction to the basket; rivals within can spoil the catch
     IM::Number eventPassTime;
     bool eventPassHandled = false;
     Player* passTarget = nullptr;

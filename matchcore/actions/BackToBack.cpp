@@ -29,7 +29,7 @@ namespace {
 
 constexpr Number DEG45 = Number::FromInt(45);
 constexpr Number DEG135 = Number::FromInt(135);
-constexpr Number AT_RIM = Number::half;  // metres; he backs in no closer to the basket
+constexpr Number AT_RIM = Number::half;  // metres from the basket; the attacker backs in no closer
 
 // Sets the clip type for the hand that holds the ball. Without a ball the type stays as it is.
 void ChooseByHand(core::AnimType& type, const Player& player, core::AnimType left, core::AnimType right) {
@@ -60,7 +60,8 @@ void FaceAtOnce(PlayerState& state) {
     if (const auto* turn = TurnOf(state)) state.m_player.set_forward(TurnedFromBasket(state.m_player, *turn));
 }
 
-// Whether the defender touches the attacker's back, which points to the basket.
+// Whether the defender stands close behind the attacker, on the basket's side. `slack` is added to the largest
+// distance.
 bool IsInContact(const Player& attacker, const Player& defender, const Vector3& toBasket, Number slack = {}) {
     return Vector3::Angle(toBasket, attacker.GetDirToOther(&defender)) <= CoreConst::BACK_TO_BACK_FAN_ANGLE &&
            attacker.GetDistToOther(&defender) <= CoreConst::BACK_TO_BACK_FAN_RADIUS + slack;
@@ -70,7 +71,7 @@ Vector3 PushSpeed(const Player& player, const Vector3& direction) {
     return direction * player.mMovements[static_cast<size_t>(PlayerMovement::Type::eBackToBackRun)].mAttr.m_initSpeed;
 }
 
-// Whether the attacker's talent knocks over a defender who leans on him.
+// Enables the attacker's talent for knocking down defenders, and returns whether it succeeds. Draws one random number.
 bool KnocksDown(Player& attacker) {
     attacker.EnableTalent(TalentType::BackDown);
     const PrecNumber rate = attacker.ApplyTalent(SkillSpecParam::eBack_down_rate, PrecNumber::zero);
@@ -86,7 +87,7 @@ void MakeBlock(Player& defender, Player& attacker) {
 
 }  // namespace
 
-// ------------------------------------------------------------------------------------------------------------ the post
+// -------------------------------------------------------------------------------- standing with his back to the basket
 
 PlayerState_BackToBack::PlayerState_BackToBack(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState_Skill(owner, match, State::eBackToBack) {
@@ -108,7 +109,7 @@ void PlayerState_BackToBack::OnEnter(PlayerState* lastState) {
 
 void PlayerState_BackToBack::Update(Number fDeltaTime) {
     PlayerState_Skill::Update(fDeltaTime);
-    if (m_stateMachine.m_curState() != this) return;  // he shoots
+    if (m_stateMachine.m_curState() != this) return;  // another skill has begun, such as a shot
     if (!m_player.m_toSkillInstance && !m_bKeepState) {
         m_stateMachine.SetState(State::eBackToStand);
         return;
@@ -166,7 +167,8 @@ void PlayerState_BackToBackForward::Update(Number fDeltaTime) {
     m_player.Move(fDeltaTime, PushSpeed(m_player, m_dirPlayerToBasket));
 }
 
-// True when the two lean on each other now.
+// Begins the contest and returns true if the defender stands, runs or defends. A defender who rushes is only knocked
+// back.
 bool PlayerState_BackToBackForward::MeetDefender(Player& defender) {
     const PlayerStateType state = defender.m_StateMachine->curStateType();
     if (state == State::eRush) {
@@ -228,7 +230,7 @@ void PlayerState_BackCompete::OnEnter(PlayerState* lastState) {
     m_player.m_stamina->m_bEnableRecover = false;
 }
 
-// Ends the contest, so that the next contact begins a new one.
+// Leaves this state, and makes sure that the next contact begins a new contest.
 void PlayerState_BackCompete::End(PlayerStateType next, bool isForced) {
     curAnimStep = 1;
     m_stateMachine.SetState(next, isForced);
@@ -288,7 +290,7 @@ PlayerState_BackBlock::PlayerState_BackBlock(PlayerStateMachine& owner, GameMatc
 }
 
 void PlayerState_BackBlock::OnEnter(PlayerState* lastState) {
-    constexpr Number kOff = Number::Parts(0, 100);  // he stands a little to one side
+    constexpr Number kOff = Number::Parts(0, 100);  // puts the defender slightly to one side of the attacker
     PlayerState::OnEnter(lastState);
     ChooseByHand(m_animType, *m_competor, N_TYPE_0, N_TYPE_1);
     m_curAction = clipOf(m_animType);
@@ -334,7 +336,7 @@ void PlayerState_BackDown::_OnActionDone() {
     m_stateMachine.SetState(State::eStand);
 }
 
-// --------------------------------------------------------------------------------------------------------- turning out
+// ----------------------------------------------------------------------------------------------- turning to the basket
 
 PlayerState_BackToStand::PlayerState_BackToStand(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState(owner, match, State::eBackToStand) {

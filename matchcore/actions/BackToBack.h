@@ -20,7 +20,7 @@ public:
 
 private:
     IM::Vector3 m_dirPlayerToBasket;  // direction to the basket when he turned round
-    bool m_bKeepState = false;        // the stick points away from the basket
+    bool m_bKeepState = false;        // the stick points away from the basket, which keeps him in this state
 };
 
 // Backs towards the basket.
@@ -51,7 +51,7 @@ private:
 
     IM::Vector3 m_dirPlayerToBasket;
     bool isCompeteWin = false;
-    int32_t curAnimStep = 1;  // loops of the clip until the next draw; 1 on entry begins a new contest
+    int32_t curAnimStep = 1;  // the next draw comes after this many loops of the clip; on entry, 1 begins a new contest
     bool m_bKeepState = false;
 };
 

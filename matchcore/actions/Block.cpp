@@ -35,7 +35,7 @@ using IM::Vector3;
 
 namespace {
 
-// Skills that do more than knock the ball away.
+// Ids of block skills with an additional effect.
 constexpr uint32_t BLOCK_AND_PASS = 3300;
 constexpr uint32_t KNOCKS_DOWN = 3601;
 bool CatchesBall(uint32_t skillId) {
@@ -177,8 +177,8 @@ PlayerState_Block::FailReason PlayerState_Block::Judge(const Target& target, boo
     return isSuccess ? FailReason::None : FailReason::Random;
 }
 
-// Checks when the blocking hand arrives. A jump shot must be released after the blocker's jump, but before that moment.
-// A dunk must not be over by then. A layup can be blocked before and after its release.
+// Checks whether the blocking hand arrives in time. A jump shot must be released after the blocker has jumped, but
+// before his hand arrives. A dunk must not be over before that. A layup can be blocked before and after its release.
 PlayerState_Block::FailReason PlayerState_Block::CheckTiming(const Target& target) const {
     if (target.IsShot()) {
         const Number untilRelease = target.KeyTime(kOnShoot) - target.time();
@@ -202,7 +202,7 @@ Number PlayerState_Block::CalcRate(const Target& target) const {
     const HedgingValues& hedge = m_match.tables->hedge;
     const std::optional<Number> side = ShotRate::SideEffect(m_curExecSkill, 2);
     if (!side) Debug::Log("No side effect data.");
-    // Only against a jump shot does the block skill add to the attribute.
+    // The skill's addition to the block attribute only counts against jump shots.
     const uint32_t addition = target.IsShot() ? AdditionOf(m_player, SkillAddition::block) : 0;
     Number block = Whole(hedge.block.Calc(AttrOf(m_player, AttrSymbol::block), AttrOf(m_player, AttrSymbol::jump)) +
                          Number::FromInt(addition));
@@ -241,9 +241,10 @@ Number PlayerState_Block::CalcRate(const Target& target) const {
     return blockerSpec(attackerSpec(SkillSpecParam::eDunk_antiBlock, rate));
 }
 
-// ------------------------------------------------------------------------------------------------------------- the way
+// ----------------------------------------------------------------------------------------------------- the ball's path
 
-// Returns where the hand will meet the ball. A ball that leaves the shooter before that gets a flight that misses.
+// Returns the point where the blocker's hand will meet the ball. If the shooter releases the ball before that, it gets
+// a flight that misses.
 Vector3 PlayerState_Block::PlanContact(const Target& target) {
     UBasketball& ball = target.ball;
     ball.m_bBlockSuccess = true;
@@ -289,7 +290,8 @@ Vector3 PlayerState_Block::PlanContact(const Target& target) {
     return handOnBlock;
 }
 
-// Returns a random velocity that clears both players, if ten tries find one. One draw, and two more for each try.
+// Returns a random velocity with which the ball flies past both players. If ten tries find none, the ball flies to the
+// side. Draws one random number, and two more for each try.
 Vector3 PlayerState_Block::GetBallVelocity(const Vector3& ballPos, const Player& attacker) {
     struct Body {
         Body(const Player& player, const Vector3& from)
@@ -324,10 +326,10 @@ Vector3 PlayerState_Block::GetBallVelocity(const Vector3& ballPos, const Player&
     return Vector3{aside.x, Number::half, aside.z} * power;
 }
 
-// -------------------------------------------------------------------------------------------------------- what follows
+// ---------------------------------------------------------------------------------------------- carrying out the block
 
-// Some skills claim the ball, so that nobody else may take it meanwhile, even if the block fails. It does fail if
-// somebody else has claimed the ball already.
+// Claims the ball for skills that catch or pass it, even if the block fails. Nobody else can take the ball then. If
+// another player has already claimed it, or it is in the basket, the block fails.
 void PlayerState_Block::ClaimBall(UBasketball& ball) {
     const uint32_t id = m_curExecSkill->skill->id;
     if (id != BLOCK_AND_PASS && !CatchesBall(id)) return;

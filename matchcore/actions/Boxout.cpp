@@ -78,7 +78,7 @@ void Knock(Player& player, EDirection dir, bool isPush) {
     player.m_StateMachine->SetState(&state);
 }
 
-// Ends a push: back to boxing out if the command is still held, otherwise to standing.
+// After a push, boxes out again if the command is still held; otherwise the player stands.
 void GoOn(PlayerStateMachine& states) {
     const SkillInstance* pending = states.m_owner.m_toSkillInstance;
     const bool isBoxout = pending && pending->skill->command() == Command::Boxout;

@@ -35,7 +35,7 @@ protected:
     void _OnActionDone() override;
 };
 
-// Is pushed. Nobody can push him again until a moment after it.
+// The state of a player who is pushed away. He can't be pushed again until 0.3 seconds after it ends.
 class PlayerState_BoxoutKnocked : public PlayerState {
 public:
     PlayerState_BoxoutKnocked(PlayerStateMachine& owner, GameMatch& match);
@@ -44,8 +44,8 @@ public:
     bool IsCoolDown() const;
 
     // Set both before the transition to this state.
-    EDirection m_dir = EDirection::eForward;  // side to which he is pushed, as he faces
-    bool m_bPush = false;                     // he falls; otherwise he only staggers
+    EDirection m_dir = EDirection::eForward;  // direction of the push, relative to where he faces
+    bool m_bPush = false;                     // true: he falls; false: he staggers
 
 protected:
     void _OnActionDone() override;
@@ -64,7 +64,8 @@ protected:
 };
 
 struct BoxoutTurnRoundHelper {
-    // Whether the player spins past the opponent. Draws twice if their positions allow it; the first value isn't used.
+    // Whether the player spins past the opponent. If their positions allow it, draws two random numbers and uses the
+    // second.
     static bool MatchConditon(const Player& player, const Player& oppo);
 };
 

@@ -108,7 +108,7 @@ void PlayerState_Catch::_OnMissCatch(UBasketball& ball) {
     if (ball.m_passer) ball.OnMissCatch(ball.m_passer, &m_player);
 }
 
-// The clip plays to its end.
+// Returns the clip's full duration, since this state doesn't end early for the fade into the next clip.
 Number PlayerState_Catch::_GetActionDoneTime(Name fromAction, Name toAction) const {
     return m_player.animMgr->GetDuration(fromAction);
 }

@@ -87,7 +87,7 @@ bool CatchHelper::GetCatchAnimBeginPos(Name anim, Vector3& pos, Number& eventTim
     return false;
 }
 
-// Returns how many seconds the ball still needs to the hands. `eventTime` receives the clip's time of the catch.
+// Returns the seconds until the ball reaches the hands. `eventTime` receives the time of the catch in the clip.
 Number CatchHelper::_CalcAnimBeginTime(Name anim, const UBasketball& ball, Number& eventTime) const {
     Vector3 hands;
     if (!GetCatchAnimBeginPos(anim, hands, eventTime)) return Number::zero;

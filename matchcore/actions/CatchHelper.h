@@ -24,16 +24,16 @@ public:
     bool isJumpCatch() const { return _isJumpCatch; }
 
     bool enabled = true;
-    core::AnimType catchAnimType{};  // the pose, as a key of the catch state's clips
+    core::AnimType catchAnimType{};  // the pose: a key of m_mapAnimType in the catch state
 
 private:
     core::AnimType _DetermineCatchPose(const UBasketball& ball) const;
     IM::Number _CalcAnimBeginTime(Name anim, const UBasketball& ball, IM::Number& eventTime) const;
 
     Player& _player;
-    const IM::Number missCatchProb;  // chance to drop a far throw that isn't caught cleanly
+    const IM::Number missCatchProb;  // probability of dropping a far throw that isn't caught cleanly
     bool _bDetermineAnimType = false;
-    bool _isJumpCatch = false;  // the pass is a far throw
+    bool _isJumpCatch = false;  // he jumps to catch the ball, because it is a far throw
 };
 
 }  // namespace hc

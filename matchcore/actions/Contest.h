@@ -1,5 +1,5 @@
 // What a player brings to a contest with another player: his attributes, and what his current skill adds to them. A
-// HedgingHelper turns the values of both sides into a rate.
+// HedgingHelper turns the values of both sides into a success rate.
 #pragma once
 
 #include "matchcore/players/Player.h"
@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// What a skill can add to an attribute, by its name in the skill's levels.
+// Names of the values that a skill's levels add to attributes.
 struct SkillAddition {
     static inline const Name disturb{"addn_disturb"};
     static inline const Name anti_disturb{"addn_anti_disturb"};
@@ -24,7 +24,7 @@ inline IM::Number AttrOf(const Player& player, Name attribute) {
     return IM::Number::FromInt(player.GetAttr(attribute));
 }
 
-// Returns what the player's current skill adds, 0 if nothing.
+// Returns what the player's current skill adds to an attribute, or 0.
 inline uint32_t AdditionOf(const Player& player, Name addition) {
     uint32_t value = 0;
     player.m_skillSystem->HegdingToValue(addition, value);
@@ -35,7 +35,8 @@ inline IM::Number AttrOf(const Player& player, Name attribute, Name addition) {
     return IM::Number::FromInt(player.GetAttr(attribute) + AdditionOf(player, addition));
 }
 
-// Returns the rate after a skill's special parameter has changed it. Without the parameter it stays the same.
+// Applies a skill's special parameter to a rate: multiplies the rate, or adds to it. Returns the rate unchanged if
+// `spec` is nullopt.
 template <class T>
 T ApplySpec(const std::optional<SkillSpec>& spec, T rate) {
     if (!spec) return rate;

@@ -28,10 +28,10 @@ using IM::Vector3;
 namespace {
 
 constexpr uint32_t JUMP_CROSS_ID = 3705;
-constexpr std::array<uint32_t, 5> LOCAL_CROSS_IDS = {3706, 3801, 3802, 3803, 3804};  // these don't leave the spot
+constexpr std::array<uint32_t, 5> LOCAL_CROSS_IDS = {3706, 3801, 3802, 3803, 3804};  // crossovers on the spot
 constexpr uint32_t NEVER_FOLLOWED = 6502;
 
-// Whether the move can beat the defender. Some moves leave him alone.
+// Whether the crossover tries to beat the defender. A jump crossover and those on the spot don't.
 bool IsContested(uint32_t skillId) {
     return skillId != JUMP_CROSS_ID &&
            std::find(LOCAL_CROSS_IDS.begin(), LOCAL_CROSS_IDS.end(), skillId) == LOCAL_CROSS_IDS.end();
@@ -121,8 +121,9 @@ void PlayerState_CrossOver::Update(Number fDeltaTime) {
     }
 }
 
-// The defender's stick decides. If it points to the wrong side, he is beaten; if it points the crosser's way, he
-// follows him. Without a direction, or if a person holds him in the defensive stance, nothing is decided yet.
+// Decides by the defender's stick. If it points to the wrong side, the defender is beaten; otherwise he follows the
+// crosser. Decides nothing yet if the stick isn't moved, or if a person holds the defender in the defensive stance. A
+// tutorial can force the defender to be beaten.
 void PlayerState_CrossOver::ReadDefender(Player& defender) {
     const bool isByHand =
         defender.operMode() == PlayerOperMode::Input && defender.m_StateMachine->IsIn(State::eDefense);

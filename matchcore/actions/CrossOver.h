@@ -1,5 +1,6 @@
-// Two ways past a defender with the ball. During the time window of a crossover, the defender is beaten if he moves the
-// wrong way; after the window, a contest decides. A drive is decided when it begins.
+// The crossover and the drive: two ways for a player with the ball to get past his defender. During a crossover's time
+// window, the defender is beaten if he moves the wrong way; after the window, a contest decides. A drive is decided
+// when it begins.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -52,7 +53,8 @@ public:
     PlayerState_CutIn(PlayerStateMachine& owner, GameMatch& match) : PlayerState_Skill(owner, match, State::eCutIn) {}
     void OnEnter(PlayerState* lastState) override;
 
-    // Returns the rate of the defender's steal against the crosser's control. A crossover has them the other way round.
+    // Returns the success rate of a drive. Unlike that of a crossover, it rises with the defender's steal attribute,
+    // and falls with the crosser's control.
     static IM::Number CalcCrossRate(const Player& crosser, const Player& defender);
 
 private:

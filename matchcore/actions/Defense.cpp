@@ -180,7 +180,7 @@ void PlayerState_DefenseCross::Update(Number fDeltaTime) {
 }
 
 // Decides by strength whether the crosser falls, or is only knocked back. Both strengths share `addition` on purpose:
-// the defender's keeps the crosser's value, unless his own skill has one.
+// if the defender's skill adds nothing, he gets the crosser's addition.
 void PlayerState_DefenseCross::Collide() {
     uint32_t addition = 0;
     const auto strengthOf = [&](const Player& player) {

@@ -22,7 +22,7 @@ private:
     IM::Number m_changeTypeCD;  // seconds until the clip may change again
 };
 
-// Follows a crossover or a drive to the place where it ends. There the two players may collide.
+// Follows an opponent's crossover or drive to the position where it ends. The two players may collide there.
 class PlayerState_DefenseCross : public PlayerState {
 public:
     PlayerState_DefenseCross(PlayerStateMachine& owner, GameMatch& match);
@@ -32,8 +32,8 @@ public:
     // Sends a defender to `targetPos`, which the crosser reaches after `time` seconds.
     static void Follow(Player& defender, Player& crosser, const IM::Vector3& targetPos, IM::Number time);
 
-    bool mustCollide = false;  // for a lesson: the two always collide
-    bool dontFall = false;     // for a lesson: the crosser stays on his feet
+    bool mustCollide = false;  // for a tutorial: the two players always collide
+    bool dontFall = false;     // for a tutorial: the crosser stays on his feet
 
 protected:
     void _OnActionDone() override;

@@ -48,7 +48,8 @@ void PlayerState_Dunk::OnEnter(PlayerState* lastState) {
     m_passFromShot.Begin(*this);
 }
 
-// Dunks that somebody guards count as "open" here, because that is how these numbers are compared.
+// Counts the dunk. Unlike for shots, the "open" counters contain the guarded dunks. Results are compared by these
+// numbers, so this must stay.
 void PlayerState_Dunk::CountAttempt() {
     core::MatchRoleData& record = m_player.mStatistics->data;
     const bool isDefended = m_player.IsDefended();
@@ -71,7 +72,7 @@ Name PlayerState_Dunk::_OnIntepretAction(Name lHandActionId, Name rHandActionId)
 void PlayerState_Dunk::Update(Number fDeltaTime) {
     m_passFromShot.Update(*this, fDeltaTime);
     PlayerState_Skill::Update(fDeltaTime);
-    if (!m_curExecSkill) return;  // he passed
+    if (!m_curExecSkill) return;  // he has passed instead
     m_player.m_blockable->Update(m_time);
     UpdateEasing(fDeltaTime);
     if (m_time > eventDunkTime && !eventHandled) {

@@ -9,7 +9,7 @@ class Player;
 class SkillInstance;
 
 struct DunkHelper {
-    // Returns the rate of the player's pending skill, from where he stands.
+    // Returns the success rate of a dunk from where the player stands, with his pending skill.
     static IM::PrecNumber CalcDunkRate(Player& player);
     static bool InDunkRange(const Player& player, const SkillInstance* skill);
 };

@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// Lets the view correct a dunker's height, so that tall and small players reach the same rim. The correction comes
+// Lets the view correct a dunker's height, so that tall and small players reach the same rim. The correction is applied
 // gradually, over the last part of the jump.
 class IStateDunk {
 public:
@@ -25,22 +25,23 @@ public:
     IM::Number m_easingTime() const override { return easeingTime; }
 
 protected:
-    // Reads from the clip when the dunk and the height correction come. False, with an error in the log, if the clip
-    // has no key frames for them.
+    // Reads from the clip when the ball reaches the rim, and when the height correction begins. Returns false, and logs
+    // an error, if the clip has no Root2BallOffSet key frame.
     bool PrepareDunk(const AnimAttr* clip);
     void ResetEasing();
     void UpdateEasing(IM::Number fDeltaTime, IM::Number delay = {});
-    // Where the ball will be at a time of the clip.
+    // Returns the ball's position at a time of the clip.
     virtual IM::Vector3 BallAt(Name clip, IM::Number time) const;
     // Returns the scale of the clip's root motion with which the hand reaches the rim.
     IM::Number ReachScale(Name clip, IM::Number dunkTime, const AnimAttr& attr) const;
     void SetRootScale(IM::Number z);
-    // Finishes the dunk: it succeeds if `drawn` is below his rate. After a miss, two more draws choose the ball's way,
-    // and `missRise` is its upward speed.
+    // Finishes the dunk. It succeeds if the random number `drawn` is below the success rate. After a miss, two more
+    // random numbers decide where the ball flies, and `missRise` is its upward speed.
     void PutBallOnRim(IM::Number drawn, IM::Number missRise);
     // Dunks a ball that he has caught in the air.
     void DunkCaughtBall();
-    // Takes the ball, from whoever has it.
+    // Takes the ball, even from another player. `bCatch` decides whether listeners are notified of a catch or of a
+    // grab.
     void TakeBall(bool bCatch);
 
     IM::PrecNumber m_dunkRate;

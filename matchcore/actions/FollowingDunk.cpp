@@ -21,7 +21,7 @@ using IM::Vector3;
 
 namespace {
 
-// Returns a variant of the skill's clip. Its name has an ending: "L" or "R" for a ball at his side, "2" for a low one.
+// Returns the variant of a clip for a high or low ball on one side: "L", "R", or "" for the front.
 Name SisterOf(Name clip, const char* side, bool isHigh) {
     return Name(clip.text() + side + (isHigh ? "" : "2"));
 }

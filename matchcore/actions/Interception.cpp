@@ -68,7 +68,7 @@ void PlayerState_Interception::OnEnter(PlayerState* lastState) {
     m_fActDistance = m_ball() ? m_ball()->m_passSpeed * m_fEventTime : Number::zero;
     m_bOnEvent = m_bActing = false;
     m_cachedAction = m_curAction;
-    m_curAction = Name();  // no clip that could end while he waits
+    m_curAction = Name();  // no clip while he waits, since the end of a clip would end the state
     ++m_player.mStatistics->data.interception;
     m_blendMode = false;
 }
@@ -84,7 +84,8 @@ bool PlayerState_Interception::IsPassComing() const {
     return IsPassFlying() || (m_passer->m_bWithBall() && m_passer->m_StateMachine->IsIn(State::ePass));
 }
 
-// Whether the pass is in the air, or was caught right beside him. After a stop of play the ball may be anywhere.
+// Whether he can reach the ball: the pass is in the air, or the receiver has caught it right beside him. After a stop
+// of play, the ball may be elsewhere.
 bool PlayerState_Interception::IsBallWithinReach() const {
     constexpr Number kReach = Number::Parts(1, 500);
     return IsPassFlying() || (m_catcher->m_bWithBall() && m_player.GetDistToOther(m_catcher) < kReach);

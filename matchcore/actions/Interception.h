@@ -14,7 +14,7 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    // Whether he can meet the pass from where he stands. `ballPosWhenIntercepted` receives the point at which he will.
+    // Whether he can meet the pass from where he stands. `ballPosWhenIntercepted` receives the meeting point.
     bool CanIntercept(const SkillInstance& skill, const Player& passer, const Player& catcher,
                       IM::Vector3& ballPosWhenIntercepted);
 

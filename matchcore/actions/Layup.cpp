@@ -82,7 +82,8 @@ void PlayerState_Layup::OnEnter(PlayerState* lastState) {
     if (m_skillArea == core::Area::eMiddle) ++record.layup_mid_shoot;
 }
 
-// Prepares a glide to the point where the jump begins. False if he has passed that point, or if the clip has none.
+// Prepares a glide to the point where the jump begins. Returns false if he has passed that point, or if the clip
+// doesn't define one.
 bool PlayerState_Layup::PlanGlide(const AnimAttr& clip, Number toBasket) {
     const auto* start = clip.Get<KeyFrame_MoveToStartPos>();
     if (!start) return false;
@@ -149,7 +150,7 @@ Name PlayerState_Layup::_OnIntepretAction(Name lHandActionId, Name rHandActionId
 void PlayerState_Layup::Update(Number fDeltaTime) {
     m_passFromShot.Update(*this, fDeltaTime);
     PlayerState_Skill::Update(fDeltaTime);
-    if (!m_curExecSkill) return;  // he passed
+    if (!m_curExecSkill) return;  // he has passed instead
     m_player.m_blockable->Update(m_time);
     if (m_bMoving) {
         m_movingTime += fDeltaTime;

@@ -133,7 +133,8 @@ void PlayerState_Pass::Update(Number fDeltaTime) {
 void PlayerState_Pass::_OnPass() {
     eventHandled = true;
     if (!passTarget || !m_player.m_bWithBall()) return;
-    // The interceptor may have run into a screen since. Then nobody would ever take a ball that flies to him.
+    // The interceptor may have run into a screen since the pass began. A ball that flies to him would then never be
+    // caught.
     if (m_interceptor && !m_interceptor->m_StateMachine->IsIn(State::eInterception)) m_interceptor = nullptr;
     UBasketball* ball = m_player.m_ball();
     m_player.DropBall();
@@ -142,7 +143,8 @@ void PlayerState_Pass::_OnPass() {
 }
 
 void PlayerState_Pass::_OnActionDone() {
-    // A run that turns slows down the clip of a pass on top of it. So the state can end before the release.
+    // If the player turns while running, the pass clip on top of the run slows down. The state can then end before the
+    // clip releases the ball.
     if (!eventHandled) _OnPass();
     if (!m_stateMachine.IsRunning()) m_player.m_moveType = core::MoveType::eMT_Stand;
     PlayerState_Skill::_OnActionDone();

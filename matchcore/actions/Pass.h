@@ -17,7 +17,7 @@ public:
     // Whether the skill is the throw across the whole court, which nobody contests and for which the receiver jumps.
     static bool IsFarThrow(uint32_t skillId) { return skillId == 7318; }
 
-    IM::Number passFactor;  // chance that a far throw is caught cleanly
+    IM::Number passFactor;  // probability that a far throw is caught cleanly
 
 protected:
     void _OnActionDone() override;

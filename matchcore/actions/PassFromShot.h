@@ -11,12 +11,13 @@ class SkillInstance;
 
 class PassFromShot {
 public:
-    // Reads the moment of the pass from the clip's combo key frame. A clip without one keeps the moment of the clip
-    // before. A state that is entered for the first time has none yet, so he can't pass out of it.
+    // Reads from the clip's combo key frame when the pass is made. If the clip has no such key frame, the time of the
+    // state's previous clip still applies. At first there is none, so the player can't pass.
     void Begin(const PlayerState& state);
-    // Call this before the state's own update. When the moment has come, it makes the pass the player's pending skill.
+    // Call this before the state's own update. At the time of the pass, it makes the pass the player's pending skill.
     void Update(const PlayerState& state, IM::Number fDeltaTime);
-    // Whether he may still call for a pass. True from the start of the clip, since a press takes a while to arrive.
+    // Whether the player can still ask for a pass. Already true when the clip starts, since his command may arrive
+    // late.
     bool MayStillPass(const PlayerState& state) const;
     void Clear() { passSkillInstance = nullptr; }
 

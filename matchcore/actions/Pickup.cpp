@@ -129,7 +129,8 @@ void PlayerState_BodyThrowCatch::OnEnter(PlayerState* lastState) {
     if (isSuccess) ++record.success_body_throw_catch_times;
 }
 
-// Decides a dive with one draw. If it fails, he knocks the ball away, however far off it was.
+// Decides the result of a dive with one random number. If the draw fails, the result is Fumbled, even if the ball was
+// out of reach.
 PlayerState_BodyThrowCatch::Result PlayerState_BodyThrowCatch::Judge(UBasketball& ball, bool& isValid) {
     Result result = ball.m_picker || ball.m_owner() ? Result::Owned : Result::Success;
     const Number distance = MatchUtils::HorizonalDistance(ball.position(), m_player.position());
@@ -164,7 +165,7 @@ void PlayerState_BodyThrowCatch::_OnCatch(UBasketball& ball) {
         const Vector3 away = MatchUtils::HorizonalNormalized(pos, m_player.position());
         const Vector3 knock = away * Number::FromInt(4);
         Vector3 velocity = ball.curVel + knock;
-        // A ball in a corner keeps its speed though it goes nowhere, and dive after dive would add to it without end.
+        // A ball stuck in a corner keeps its velocity without moving. Repeated dives would increase it without limit.
         if (IM::Math::Max(IM::Math::Abs(velocity.x), IM::Math::Abs(velocity.z)) > IM::Math::MAX_LENGTH) {
             velocity = {knock.x, velocity.y, knock.z};
         }

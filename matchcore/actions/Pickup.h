@@ -31,7 +31,7 @@ class PlayerState_BodyThrowCatch : public PlayerState_Skill {
 public:
     enum class Result : int32_t {
         Success,
-        Owned,       // somebody has the ball, or is about to
+        Owned,       // somebody has the ball, or has claimed it
         OutOfReach,  // too far, or too high
         Fumbled,     // he knocks it away
     };

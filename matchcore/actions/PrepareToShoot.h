@@ -24,7 +24,7 @@ private:
     bool mCanShoot = false;
 };
 
-// In shooting practice nobody can call a shot off.
+// The wind-up in shooting practice, where a shot can't be cancelled.
 class PlayerState_PrepareToShoot_ForceShoot : public PlayerState_PrepareToShoot {
 public:
     using PlayerState_PrepareToShoot::PlayerState_PrepareToShoot;

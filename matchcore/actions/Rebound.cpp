@@ -31,7 +31,7 @@ using IM::Number;
 using IM::Quaternion;
 using IM::Vector3;
 
-// --------------------------------------------------------------------------------------------------------- catching it
+// -------------------------------------------------------------------------------------------------- catching a rebound
 
 PlayerState_Rebound::PlayerState_Rebound(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState_Skill(owner, match, State::eRebound)
@@ -121,7 +121,7 @@ void PlayerState_Rebound::TurnToBall(const Vector3& ballPos) {
     Debug::LogFormat("Rebound Action Name:{0}", m_curAction);
 }
 
-// Returns the scale of the clip's root motion with which it ends at the ball.
+// Returns the scale for the clip's root motion with which the player's hands reach the ball.
 Number PlayerState_Rebound::ClipScale(const Vector3& ballPos) const {
     Vector3 hands;
     const AnimationManager::PlayInfo& clip = m_player.animMgr->GetPlayInfo(m_curAction);
@@ -130,7 +130,8 @@ Number PlayerState_Rebound::ClipScale(const Vector3& ballPos) const {
            MatchUtils::HorizonalDistance(hands, m_player.position());
 }
 
-// Notifies listeners of what he did wrong: guards shouldn't go for rebounds, not even successfully; others mistimed it.
+// Notifies listeners of the player's mistake. For guards, every jump for a rebound is one, since that isn't their task.
+// Other players are only notified of bad timing.
 void PlayerState_Rebound::NotifyFailure(const UBasketball& ball, bool isTipOff) {
     if (ball.m_ballState() != BallState::eRebound ||
         MatchUtils::HorizonalDistance(m_player.position(), ball.position()) >= Number::FromInt(3)) {
@@ -195,7 +196,7 @@ void PlayerState_Rebound::OnExit() {
     m_match.playerMgr->IsolateCollision(&m_player, false);
 }
 
-// ---------------------------------------------------------------------------------------------------------- tipping it
+// ------------------------------------------------------------------------------------------------- tipping the ball up
 
 PlayerState_ReboundingBall::PlayerState_ReboundingBall(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState_Skill(owner, match, State::eReboundingBall) {

@@ -1,5 +1,5 @@
-// Catching a missed shot, and tipping it up again. There is no draw for the ball: the first who begins his jump within
-// reach claims it, and has it when his clip gets there.
+// Catching a missed shot, and tipping it up again. No random number decides who gets the ball: the first player who
+// jumps within reach claims it, and gets it at the key frame of his clip.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -20,15 +20,15 @@ public:
 
     bool m_success = false;
     bool tooLate = false;  // he jumped too early or too late
-    IM::Number heiScale;   // scale of the height at which his jump is shown
-    // A lesson sets these to decide his next jump. m_forceToWin works only on a rebound that nobody has claimed.
+    IM::Number heiScale;   // factor for the displayed height of his jump
+    // Tutorials set these to decide his next jump. m_forceToWin works only on a rebound that nobody has claimed.
     bool m_forceToLose = false;
     bool m_forceToWin = false;
 
     // Statistics of this match, for reports.
     int32_t count = 0;
     int32_t succCount = 0;
-    IM::Number maxDist2BasketOnSucc;  // the player's distance, not the ball's
+    IM::Number maxDist2BasketOnSucc;  // the player's largest distance from the basket
     IM::Number maxDist2BallOnSucc;
     IM::Number maxDistBall2FloorOnSucc;
 
@@ -43,7 +43,7 @@ private:
     void GrabRebound(UBasketball& ball);
     void CountAttempt(const UBasketball& ball);
 
-    const IM::Number heightReboundFactor;  // heiScale of a jump that misses the ball
+    const IM::Number heightReboundFactor;  // heiScale for a jump that misses the ball
     FailReason m_reason = FailReason::None;
     IM::Number eventReboundTime;
     bool eventHandled = false;
@@ -66,7 +66,7 @@ private:
     IM::Number m_reboundingTime;
     bool m_eventHanled = false;
     bool m_success = false;
-    IM::Vector3 m_initPos;  // from where the ball goes up again
+    IM::Vector3 m_initPos;  // point from which the ball is tipped up
 };
 
 }  // namespace hc

@@ -12,7 +12,7 @@ class Player;
 class SkillInstance;
 
 struct ReboundHelper {
-    // `state` is eRebound or eReboundingBall. If `skill` is nullptr, his basic skill for that state counts.
+    // `state` is eRebound or eReboundingBall. If `skill` is nullptr, the player's basic skill for that state is used.
     static bool InReboundRange(const Player& player, const SkillInstance* skill, PlayerStateType state);
     static RangeValue GetHeightRange(const Player& player, const SkillInstance* skill);
     static RangeValue GetDefaultHeightRange(const Player& player, PlayerStateType state);

@@ -89,7 +89,7 @@ void PlayerState_BePickedAndRolled::OnCollided(Player& screener) {
     auto* screen = dynamic_cast<PlayerState_PickAndRoll*>(screener.m_StateMachine->m_curState());
     if (m_bOnCollide || !screen) return;
     screen->m_bEnablePickAndRoll = false;
-    uint32_t addition = 0;  // shared on purpose: the screener keeps the defender's, unless his own skill has one
+    uint32_t addition = 0;  // shared on purpose: if the screener's skill adds nothing, he gets the defender's addition
     const auto strengthOf = [&](const Player& player) {
         player.m_skillSystem->HegdingToValue(SkillAddition::strength, addition);
         return Number::FromInt(player.GetAttr(AttrSymbol::strength) + addition);

@@ -39,7 +39,7 @@ constexpr uint32_t WITHOUT_BAR = 7003;  // the skill that has no timing bar
 void PlayerState_Shoot::OnEnter(PlayerState* lastState) {
     const bool isWoundUp = lastState && lastState->m_eState == State::ePrepareToShoot;
     if (isWoundUp && m_player.m_toSkillInstance) {
-        // The wind-up has counted the skill and paid for it.
+        // The wind-up has already counted the skill and deducted its stamina. EnterSkill() would do so again.
         PlayerState::OnEnter(lastState);
         m_curExecSkill = m_player.m_toSkillInstance;
         m_curAction = _ParseActionToPlay(*m_curExecSkill);

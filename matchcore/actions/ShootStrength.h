@@ -24,7 +24,8 @@ public:
     void Stop();
     void End();
     Opportunity GetShootOpportunity() const;
-    // Returns the table's word for the section in which the bar stopped; empty without a bar.
+    // Returns the name of the grade, as the table sets it for the section in which the bar stopped. Empty without a
+    // bar.
     std::string_view remark() const { return m_remark; }
 
     bool running() const { return _running; }
@@ -36,11 +37,11 @@ public:
         IM::Number fill;
         bool isLate;  // the last good section is over
     };
-    // Returns what to display if a release of the button will count `seconds` after the last update. Match time
-    // advances by whole turns. The fill moves smoothly between them, but stays in the section that would count.
+    // Returns what to display if a release of the button takes effect `seconds` after the last update. The match
+    // advances in whole turns. Between them the fill moves smoothly, but stays in the section that would count.
     BarState BarStateIn(IM::Number seconds, IM::Number turnLength) const;
 
-    bool showEffect = false;  // the grade of the latest stop may be shown
+    bool showEffect = false;  // whether the grade may be displayed: true after the bar has stopped
     bool unfinished = false;  // a wind-up is under way
     Mode mode = Mode::Normal;
     IM::Number rate_adjustment;

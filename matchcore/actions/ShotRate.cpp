@@ -55,7 +55,8 @@ ShotRate::Factors ShotRate::FactorsFor(ShootSolutionType kind, core::Area area, 
     if (kind == ShootSolutionType::Shoot) {
         if (area == eFar) return {AttrSymbol::shoot_far, &hedge.shootFar, &hedge.shootFarRatio};
         if (area == eMiddle) return {AttrSymbol::shoot_middle, &hedge.shootMiddle, &hedge.shootMiddleRatio};
-        // A skill made for shots from under the rim has its own rate. Any other skill counts there as a shot from near.
+        // The rate of a skill for shots from under the rim doesn't depend on an attribute. With any other skill, a shot
+        // from there counts as one from near the basket.
         const bool isForRim = skill && !skill->area.empty() && skill->area.front() == static_cast<uint32_t>(eSpecial);
         return isForRim ? Factors() : Factors{AttrSymbol::shoot_near, &hedge.shootNear, &hedge.shootNearRatio};
     }

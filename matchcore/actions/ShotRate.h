@@ -19,7 +19,7 @@ enum class ShootSolutionType : int32_t;
 struct SkillAttr;
 
 struct ShotRate {
-    // The attribute and the curves that count for a kind of shot in an area. All are empty if the area has no own rate.
+    // The attribute and the curves that affect a kind of shot from an area. All are empty if no attribute affects it.
     struct Factors {
         Name attribute;
         const HedgingHelper* disturbance = nullptr;
@@ -29,8 +29,8 @@ struct ShotRate {
     static Factors FactorsFor(ShootSolutionType kind, core::Area area, const SkillAttr* skill,
                               const HedgingValues& hedge);
 
-    // `addition` is added to the attribute. `name` and `prefix` are for the log: lines with both sides' values begin
-    // with `name`, lines with results begin with `prefix`.
+    // `addition` is added to the attribute. The texts are for the log: `name` begins lines with attributes, `prefix`
+    // lines with results.
     ShotRate(const Player& shooter, const SkillInstance* skill, ShootSolutionType kind, core::Area area,
              std::string_view name, std::string_view prefix = "", uint32_t addition = 0);
 
@@ -39,15 +39,17 @@ struct ShotRate {
         return (base + timing) * scale * (IM::Number::one - disturb);
     }
 
-    IM::PrecNumber base;  // rate that the attribute gives
+    IM::PrecNumber base;  // the success rate from the attribute alone
     IM::Number scale = IM::Number::one;
-    IM::Number disturb;  // the share that the first opponent who guards him takes away
-    IM::Number side;     // what the skill itself adds
+    IM::Number disturb;  // share by which the first opponent who guards him lowers the rate
+    IM::Number side;     // what the skill itself adds to the rate
 
-    // Returns what the skill itself adds: for `type` 1 to its own rate, for 2 to a block's rate. nullopt for nothing.
+    // Returns what the skill itself adds to a success rate, or nullopt. `type` is 1 for a shot with this skill, and 2
+    // for a block with it.
     static std::optional<IM::Number> SideEffect(const SkillInstance* skill, int32_t type);
 
-    // Releases the ball. Without a flight, which only a gap in the table can cause, it drops to the floor.
+    // Releases the ball onto `flight`. If that is nullptr, because the table of flights has a gap, the ball drops to
+    // the floor.
     static void Release(Player& shooter, core::Area area, bool isLayup, const ShootSolution* flight,
                         SkillInstance* skill);
 };

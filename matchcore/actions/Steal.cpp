@@ -111,7 +111,7 @@ void PlayerState_Steal::OnSteal() {
     m_player.mStatistics->SkillUsageSuccess(skillId, m_success);
 }
 
-// Sets how the ball will leave the victim a moment later: to one side.
+// Prepares how the victim will lose the ball: from which position, and with which random velocity.
 void PlayerState_Steal::KnockLoose(const UBasketball& ball, Player& target) {
     IM::Random& random_ = *m_match.m_random;
     Vector3 from = ball.position();

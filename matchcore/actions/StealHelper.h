@@ -1,4 +1,5 @@
-// Where a player must stand to steal the ball. A skill works from the front of its holder, from behind, or both.
+// Where a player must stand to steal the ball. Depending on his skill, that is in front of the ball's holder, behind
+// him, or either.
 #pragma once
 
 #include "matchcore/fixmath/Vector3.h"
@@ -10,7 +11,7 @@ class SkillInstance;
 class UBasketball;
 
 struct StealHelper {
-    // Whether the skill can steal from the side of the holder, front or back, on which the stealer stands.
+    // Whether the skill works from where the stealer stands: in front of the ball's holder, or behind him.
     static bool StealAngleFilter(const UBasketball* ball, const Player& stealer, const SkillInstance* skill);
 
     static IM::Number GetStealDist(const Player& stealer, const SkillInstance* skill);
@@ -18,11 +19,11 @@ struct StealHelper {
     static bool IsUseBackStealSkill(const Player& stealer, const SkillInstance* skill) {
         return GetBackStealDist(stealer, skill) > IM::Number::zero;
     }
-    // Whether the player stands where he can steal the ball. If he is near, but too far away or on the wrong side, both
-    // functions notify the listeners.
+    // These return whether the player stands where he can steal the ball. If he is near, but out of reach or on the
+    // wrong side, they notify the match's listeners.
     static bool InStealPosition(Player& player, const UBasketball& ball, const SkillInstance* skill);
     static bool InSuitablePostion(Player& player, const UBasketball& ball, IM::Number distThreshold, bool isBackSteal);
-    // Where a stealer should go, inside the court.
+    // Returns the position from which to steal the ball. It is always inside the court.
     static IM::Vector3 GetStealPosition(const Player& stealer, const Player& stealTarget, const SkillInstance* skill);
 };
 

@@ -38,7 +38,7 @@ public:
     virtual void OnPlayerCollided(Player* colPlayer) {}
     virtual void ArriveAtMoveTarget() {}
 
-    // Where he was sent last.
+    // Returns the position to which he was last sent.
     const IM::Vector3& m_moveTarget() const;
     // Sends him to a position. False if he stands there already or can't move.
     bool PlayerTryMoveToTarget(const IM::Vector3& value);
@@ -55,9 +55,10 @@ protected:
     bool PlayerIsIn(PlayerStateType state) const;
     // Whether the player's current state accepts a command.
     bool PlayerAccepts(Command command) const;
-    // Whether the computer only stands in for a person who has left his player alone.
+    // Whether IdleTakeOver lets the computer play for a person.
     bool InIdleTakeOver() const;
-    // Makes the skill that fits a command best the player's next one, and returns it; nullptr if no skill fits.
+    // Chooses a skill for a command at random, by weight. Makes it the player's pending skill, and returns it, or
+    // nullptr if none fits.
     SkillInstance* RequestSkill(Command command, EDirection direction = EDirection::eNone);
     void WarnNoSkill(Command command) const;
 

@@ -101,7 +101,7 @@ void AISystem::Reset() {
     _SetAIState(m_initialState, true);
 }
 
-// A proposal takes effect in the same update. The player carries it out in his own update, which comes later.
+// Proposals are decided in the same update. The player acts on the result in his own update, which comes later.
 void AISystem::Update(Number fDeltaTime) {
     if (!m_isEnabled) return;
     m_randInput.Update(fDeltaTime);
@@ -119,12 +119,12 @@ void AISystem::ArriveAtMoveTarget() {
     if (m_currentState) m_currentState->ArriveAtMoveTarget();
 }
 
-// Gives a computer player a random stick direction. Crossovers read from it to which side a defender moves.
+// Sets a random stick direction for a computer player. It decides whether an opponent's crossover beats him.
 void AISystem::_RandomInput() {
     m_player.m_curInputDir = m_player.operMode() == PlayerOperMode::AI ? m_curMatch.m_random->Range(-1, 16) : -1;
 }
 
-// ----------------------------------------------------------------------------------------------------- what comes next
+// --------------------------------------------------------------------------------------------- choosing the next state
 
 AIState* AISystem::GetState(AIStateType type) const {
     const auto slot = static_cast<size_t>(type);

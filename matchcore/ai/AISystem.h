@@ -23,9 +23,9 @@ struct RoadPathSector;
 
 class AISystem {
 public:
-    // The usual odds of a proposal.
+    // The usual weight of a proposal.
     static constexpr IM::Number ODDS = IM::Number::FromInt(100);
-    // A pass with these odds is played whatever else was proposed.
+    // A pass with at least this weight is always chosen, whatever else was proposed.
     static constexpr IM::Number CERTAIN_PASS_ODDS = IM::Number::FromInt(99999);
 
     AISystem(GameMatch& match, Player& player, AIStateType initialState, uint32_t aiID);
@@ -41,7 +41,7 @@ public:
     bool m_enable() const { return m_isEnabled; }
     // Switching off also stops the player, drops all proposals, and returns to the initial state.
     virtual void set_m_enable(bool enable);
-    // Back to the first state. Proposals stay.
+    // Returns to the initial state. Keeps the proposals.
     void Reset();
 
     // Returns nullptr, with an error in the log, if this AI doesn't have the state.
@@ -51,7 +51,7 @@ public:
         return dynamic_cast<State*>(GetState(type));
     }
     AIState* m_curState() const { return m_currentState; }
-    // Whether there is only time for a last shot, as far as the player notices.
+    // Whether there is only time for a last shot. How late the player notices this depends on his AI profile.
     bool IsFinalTime() const;
 
     // Proposes a state. Only the first proposal of a state counts. With `bForce` it is entered again if it is current.
@@ -62,14 +62,14 @@ public:
     Player& m_player;
     const AIConfig::AI& AI;
     const IM::Vector3 m_rim;
-    Standstill standstill;  // measures how long the player gets nowhere
+    Standstill standstill;  // measures for how long the player makes no progress
 
 protected:
     // Creates the states: here those of the normal game.
     virtual void _BuildAIState();
     // Adds a state, in place of an earlier one of the same type.
     void _AddState(std::unique_ptr<AIState> state);
-    // Enters a state at once, without a draw.
+    // Enters a state immediately, without a random choice.
     void _SetAIState(AIStateType type, bool bForceChange = false);
 
 private:

@@ -64,7 +64,7 @@ void AISystem_Assist::Update(Number fDeltaTime) {
     if (_curCommand != Command::TraceBall) _curCommand = Command::None;
 }
 
-// ---------------------------------------------------------------------------------------------------------- its states
+// -------------------------------------------------------------------------------------------------------------- states
 
 void AI_AssistState::SteerAlong(const Vector3& way, core::MoveType moveTypeThere) {
     constexpr Number kNearEnough = Number::Parts(0, 100);
@@ -104,7 +104,7 @@ void AI_Assist_Defense::Update(Number fDeltaTime) {
     }
 }
 
-// Disturbs a shooter, but only for a person who has handed over his defending.
+// Disturbs a shooter, but only while AutoDefenseTakeOver defends for the person.
 void AI_Assist_Defense::Disturb(const Player& attacker) {
     const InputDispatcher* input = m_player.m_inputDispatcher.get();
     if (!input || !input->autoDefTakeOver().InTakeOver() || !AIUtils::IsAttacking(attacker)) return;
@@ -136,7 +136,7 @@ void AI_Assist_Steal::Steal(SkillInstance* skill) {
     m_player.m_StateMachine->SetState(State::eSteal);
 }
 
-// From too far away he tries to steal at once, and misses.
+// If the ball is too far away, he tries to steal it immediately, and misses.
 void AI_Assist_Steal::OnEnter(AIState* lastState) {
     const UBasketball* ball = m_ball();
     if (!InAutoPosition(m_player, ball)) {

@@ -22,7 +22,8 @@ public:
     void set_curCommand(Command command);
     // Whether the next command only ends the current one, and has no other effect.
     bool IsDelayNextCommand(Command currentCmd) const { return currentCmd == Command::TraceBall; }
-    // Whether `nextCmd` has to wait. The same button runs for the ball and passes it, so holding it must not do both.
+    // Whether `nextCmd` has to wait. The same button is used to run for the ball and to pass it, so holding it must not
+    // do both.
     bool IsDelayAction(Command currentCmd, Command nextCmd) const {
         return _curCommand == Command::TraceBall && nextCmd == Command::Pass;
     }
@@ -39,13 +40,14 @@ private:
     AI_Assist_Init* stateInit = nullptr;
 };
 
-// ---- what it does
+// ---- states
 
 class AI_AssistState : public AIState {
 protected:
     AI_AssistState(AISystem_Assist& assist, AIStateType type) : AIState(assist, type), m_assist(assist) {}
 
-    // Steers the player along the way that is left. At its end he stops, and his move type becomes `moveTypeThere`.
+    // Steers the player along `way`, the vector to his target. At the target he stops, and his move type becomes
+    // `moveTypeThere`.
     void SteerAlong(const IM::Vector3& way, core::MoveType moveTypeThere);
 
     AISystem_Assist& m_assist;
@@ -82,7 +84,8 @@ public:
     explicit AI_Assist_Defense(AISystem_Assist& assist) : AI_AssistState(assist, Type::eAssistDefense) {}
     void Update(IM::Number fDeltaTime) override;
 
-    // How far in front of the attacker to stand: more, the further he is from the basket.
+    // Returns how far in front of the attacker to stand, in metres. The distance grows with his distance from the
+    // basket.
     static IM::Number GuardDistance(IM::Number attackerToBasket);
 
 private:

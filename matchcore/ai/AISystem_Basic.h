@@ -15,7 +15,7 @@ public:
 
 private:
     bool m_enableColliding = true;
-    IM::Number m_collideRefreshingTime;  // seconds since he last made room
+    IM::Number m_collideRefreshingTime;  // seconds since he last went to another sector to make room
 };
 
 }  // namespace hc

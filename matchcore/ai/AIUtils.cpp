@@ -45,8 +45,8 @@ struct ByPosition {
     }
 };
 
-constexpr ByPosition<int> priority = {{0, 4, 3, 5, 1, 2}};  // precedence at a ball in the air
-constexpr ByPosition<int> prValues = {{0, 4, 2, 3, 1, 1}};  // weight in a screen, for the screener and for the defender
+constexpr ByPosition<int> priority = {{0, 4, 3, 5, 1, 2}};  // priority for a ball in the air; 5 is the highest
+constexpr ByPosition<int> prValues = {{0, 4, 2, 3, 1, 1}};  // a player only screens defenders whose value isn't higher
 constexpr ByPosition<Number> LAYUP_WEIGHT = {{Number::zero, Number::Parts(0, 400), Number::Parts(0, 250),
                                               Number::Parts(0, 200), Number::half, Number::Parts(0, 300)}};
 constexpr ByPosition<Number> DUNK_WEIGHT = {{Number::zero, Number::Parts(0, 200), Number::half, Number::Parts(0, 400),
@@ -118,7 +118,7 @@ struct Way {
     Vector2 direction;
 };
 
-// The shortest way to the area of a player's best shots, from where he is now.
+// Returns the shortest way from the player to the area from which he shoots best.
 Way WayToArea(const Player& player, Area best, bool isOutside) {
     const PlayGround& ground = *player.match->mCurScene->mGround;
     const Vector2 position = player.position().xz();
@@ -129,7 +129,8 @@ Way WayToArea(const Player& player, Area best, bool isOutside) {
     if (best == Area::eMiddle && player.area == Area::eNear) {
         return {ground.mFreeThrowLane, (position - target).normalized()};
     }
-    // The way leads to the three-point line: outwards for far shots, else inwards. In the corners the line is straight.
+    // The way leads to the three-point line: outwards if he shoots best from far and stands inside it, otherwise
+    // inwards. Near the corners the line is straight.
     const bool isOutwards = best == Area::eFar && !isOutside;
     const Number margin = best == Area::eFar && isOutside ? ground.mDist3PtOutside : Number::zero;
     const Vector2 fromCenter = (position - ground.v3PtCenter).normalized();
@@ -208,7 +209,8 @@ Player* AIUtils::ChoosePassTargetCheckBall(const Player& player) {
     }
     if (!outside.empty()) return GetMostPriorPassTarget(outside, player);
 
-    // Nobody is outside yet. Players in the guards' favourite sectors can get there first, perhaps the passer himself.
+    // No team-mate is outside the three-point line yet. Players in the favourite sectors of guards are closest to it.
+    // The passer may be one of them, and then keeps the ball.
     PlayerList nearLine;
     for (Player* member : *player.m_team) {
         if (InFavorSectors(*member, PositionType::PT_PG) || InFavorSectors(*member, PositionType::PT_SG)) {
@@ -319,7 +321,7 @@ bool AIUtils::CanBlock(const Player& player, const Player& target, Number deviat
     Number start = window->TimeAt(frameRate);
     Number end = start + Number::FromInt(window->blockFrame) / frameRate;
     if (attack.m_eState == PlayerStateType::eShoot) {
-        // The clip began with the wind-up, which was a state of its own: the window counts from the wind-up's end.
+        // The clip began in the wind-up state. The window is relative to the end of the wind-up.
         if (const KeyFrame* release = clip->GetKeyFrame(kOnPrepareToShoot)) {
             start -= release->TimeAt(frameRate);
             end -= release->TimeAt(frameRate);
@@ -336,7 +338,7 @@ Number AIUtils::GetStealRate(const Player& stealer, const Player& target) {
     const GameMatch& match = *stealer.match;
     if (stealer.m_position == PositionType::PT_C) return Number::zero;
     if (stealer.m_position != PositionType::PT_PG) {
-        // Only point guards take the risk near the basket and far out.
+        // Only point guards try to steal the ball near the basket or far away from it.
         const RoadPathManager& sectors = *match.m_RoadPathManager;
         const int32_t sector = sectors.CalcSectorIdx(target.position());
         const int32_t ring = sector / sectors.m_angleNum();
@@ -371,7 +373,7 @@ ScreenChance AIUtils::CanPickAndRoll(const Player& player) {
     const Player* defender = holder->m_defenseTarget;
     if (!defender || prValues[player.m_position] < prValues[defender->m_position]) return ScreenChance::None;
 
-    // The screen must be where the holder is going, seen from his defender.
+    // Seen from the holder's defender, the screener must stand in the direction in which the holder is moving.
     const Number angle = Vector3::Angle(holder->moveDirection, defender->GetDirToOther(&player));
     const Number dist = defender->GetDistToOther(&player);
     if (angle <= Number::FromInt(45) && dist <= Number::Parts(0, 700)) return ScreenChance::InPosition;
@@ -383,7 +385,7 @@ ScreenChance AIUtils::CanPickAndRoll(const Player& player) {
 
 namespace {
 
-// Whether he is the first of his team at a ball on the floor. Guards dive for it, so their way is shorter.
+// Whether he would be the first of his team at a ball on the floor. Guards can dive for it, which shortens their way.
 bool IsFirstAt(const Vector3& ball, const Player& player) {
     const Player* first = nullptr;
     Number leastTime = Number::max;

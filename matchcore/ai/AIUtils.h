@@ -35,8 +35,8 @@ private:
 // Whether a player without the ball can set a screen for its holder.
 enum class ScreenChance : int32_t {
     None,
-    InPosition,  // he stands in the defender's way
-    Near,        // he could go there
+    InPosition,  // he already stands in the defender's way
+    Near,        // he is close enough to step into the defender's way
 };
 
 struct AIUtils {
@@ -45,7 +45,7 @@ struct AIUtils {
     // ---- attacking
     // Proposes a layup, a dunk and a shot, as far as he can do them; they share `totalWeight`.
     static void AttackByPosition(Player& player, IM::Number totalWeight);
-    // Where his shots are best: eFar, eMiddle or eNear.
+    // Returns the area from which he shoots best: eFar, eMiddle or eNear.
     static core::Area GetBestShootArea(const Player& player);
     static bool InAttackableDistance(const Player& player);
     // Whether he is winding up, shooting, laying up or dunking.
@@ -55,11 +55,12 @@ struct AIUtils {
     static void PositionAndShoot(Player& player, AIStateType positionState, AIStateType shootState);
 
     // ---- passing; nullptr if there is nobody
-    // Prefers a team-mate who calls for the ball, then one whom nobody guards, then the nearest.
+    // Returns a team-mate: preferably one who calls for the ball, then one whom nobody guards, then the nearest.
     static Player* ChoosePassTarget(const Player& player);
     // Returns who should take the ball out beyond the three-point line; nullptr if the player should do it himself.
     static Player* ChoosePassTargetCheckBall(const Player& player);
-    // Returns the player who can do most with the ball. The passer may be among `players`.
+    // Returns the player to whom a pass is worth most, by his position, free space, distance and strength. The passer
+    // may be among `players`.
     static Player* GetMostPriorPassTarget(std::span<Player* const> players, const Player& passer);
     static PlayerList TeamMatesOf(const Player& player);
     // Returns the nearest opponent, and how far away he is. Without opponents: nullptr, and the greatest distance.
@@ -70,7 +71,7 @@ struct AIUtils {
     // length; `timingRatio` cuts a share off its beginning.
     static bool CanBlock(const Player& player, const Player& target, IM::Number deviation, IM::Number timingRatio,
                          const UBasketball* ball);
-    // Chance to try a steal.
+    // Returns the probability with which a computer player should try to steal the ball.
     static IM::Number GetStealRate(const Player& stealer, const Player& target);
     static ScreenChance CanPickAndRoll(const Player& player);
 

@@ -16,7 +16,8 @@ AutoDefenseTakeOver::AutoDefenseTakeOver(GameMatch& match) : _match(match) {
     try {
         if (!setting.empty() && Number::TryParse(setting, seconds)) MAX_UNCONTROL_TIME = seconds;
     } catch (const FormatError&) {
-        // TryParse throws this for a malformed fraction. The default time stays then, too.
+        // For a malformed fraction, such as "1.x", TryParse() throws instead of returning false. The default time
+        // stays.
     }
 }
 

@@ -15,7 +15,7 @@ public:
     // Whether the player defends by himself now.
     bool InTakeOver() const { return m_inTakeOver; }
     bool Enabled() const { return _enabled; }
-    // Switching on makes him defend by himself at once.
+    // Switching on makes him defend by himself immediately.
     void set_Enabled(bool value);
     // Call this if the stick was moved in this update.
     void SetControlled();

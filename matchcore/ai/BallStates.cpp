@@ -65,7 +65,7 @@ enum ActionId : uint32_t {
 
 enum class Side : uint32_t { Right, Left };
 
-// Returns on which side the player sees his nearest defender. He may misjudge the angle by a share of it.
+// Returns the side on which the player sees his nearest defender. He misjudges the angle by a random share.
 std::optional<Side> SeeDefender(const AISystem& brain) {
     const Number deviation = brain.AI.devAngleDefender;
     const Number error = brain.m_curMatch.m_random->Range(-deviation, deviation);
@@ -151,7 +151,8 @@ bool AI_CheckBall::IsBelowTheRim() const {
     return m_player.dirToBasket == Vector3::zero;
 }
 
-// Returns a point outside the three-point line: straight away from the basket, or from behind it to the nearer side.
+// Returns a point outside the three-point line, straight away from the basket. If the player is behind the basket, the
+// point is to its left or right instead.
 Vector3 AI_CheckBall::GetMoveTarget() const {
     Vector3 wayOut = IsBelowTheRim() ? Vector3::back : -m_player.dirToBasket;
     if (wayOut.z > Number::zero) wayOut = m_player.position().x > Number::zero ? Vector3::right : Vector3::left;
@@ -186,7 +187,8 @@ void AI_CheckBall::TakeBallOut() {
         return;
     }
     const Player* defender = m_player.m_defenseTarget;
-    // Behind the basket a step round his man leads off the court: he would run against the baseline for ever.
+    // Behind the basket, a step round his defender leads off the court, and he would run against the baseline for ever.
+    // So if he makes no progress for two seconds, he goes straight to the usual target.
     const bool isPinned = m_system.standstill.HasLasted(Number::two);
     if (!defender || defender->m_AOD->m_zone() == AOD::Zone::eInvalid || isPinned || IsBelowTheRim()) {
         PlayerTryMoveToTarget(GetMoveTarget());
@@ -233,8 +235,8 @@ void AI_TraceBall::Update(Number fDeltaTime) {
     timerRebound.Update(fDeltaTime);
 }
 
-// Times his jump so that he meets the falling ball at the height that suits his position. False if the ball looks too
-// low for a jump; finding that out takes a draw, too.
+// Starts a timer for his jump, so that he meets the falling ball at the height that suits his position. Returns false
+// if the ball seems too low for a jump. Draws a random number in both cases.
 bool AI_TraceBall::PlanRebound(const UBasketball& ball) {
     const ReboundAttrConfig::ReboundAttr* attr = m_match.tables->rebounds.GetReboundAttr(m_player.m_position);
     if (!attr) {
@@ -296,8 +298,8 @@ void AI_TraceBall::AvoidBoxout(const UBasketball& ball) {
 
 namespace {
 
-// A shot that gets past a rival who is close: to the other side if he stands beside the player, backwards if he stands
-// in front. Ids are 0 for any shot. SkillSystem finds such a skill only with the right `stick`.
+// A shot that avoids a close rival: away from a rival beside the player, or backwards from a rival in front of him. An
+// id of 0 stands for any shot. SkillSystem only finds the skill if `stick` is its direction.
 struct Shot {
     uint32_t skill = 0;
     uint32_t action = 0;
@@ -487,7 +489,7 @@ void AI_CutIn::OnEnter(AIState* lastState) {
     if (blocked) {
         skill->set_curActionId(*blocked == Side::Right ? DRIVE_LEFT : DRIVE_RIGHT);
     } else {
-        m_player.m_toSkillInstance = nullptr;  // nobody to get past
+        m_player.m_toSkillInstance = nullptr;  // there is no defender to get past
     }
 }
 
@@ -553,7 +555,8 @@ void AI_Pass::PreferPerson() {
     }
 }
 
-// Prefers the player whom this player's owner controls now, if that one calls for the ball.
+// Returns the team-mate whom this player's owner controls at present, if he calls for the ball. Otherwise chooses as
+// usual.
 Player* AI_Pass::ChooseReceiver() const {
     Player* mainRole = m_match.GetMainRole(m_player.m_roleInfo.acc_id);
     const bool isCalling = mainRole && mainRole != &m_player && mainRole->m_team == m_player.m_team &&

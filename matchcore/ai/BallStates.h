@@ -24,7 +24,7 @@ public:
     void OnEnter(AIState* lastState) override;
     void OnTick() override;
 
-    bool makePolicyImmediately = false;  // he comes from a rebound, and should decide at once
+    bool makePolicyImmediately = false;  // set after a rebound: he decides immediately, instead of moving first
 
 private:
     void ChooseAttack();
@@ -37,8 +37,8 @@ public:
     void OnEnter(AIState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
 
-    // Returns by how many degrees he leaves the straight way out, to get round a defender who stands at this angle from
-    // it, 0 to 360. nullopt if the defender isn't in the way.
+    // Returns the angle in degrees by which he leaves the straight way out, to get round a defender. `defenderAngle`, 0
+    // to 360, is the defender's direction relative to that way. nullopt if the defender isn't in the way.
     static std::optional<IM::Number> TurnAwayFrom(IM::Number defenderAngle);
 
 protected:
@@ -58,7 +58,7 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void ArriveAtMoveTarget() override { avoidBoxout = false; }
 
-    bool disableBodyThrowCatch = false;  // a lesson wants the pupil to get the loose ball: no dive
+    bool disableBodyThrowCatch = false;  // for a tutorial: he doesn't dive, so that the user gets the ball
 
 private:
     bool PlanRebound(const UBasketball& ball);
@@ -66,8 +66,8 @@ private:
     void AvoidBoxout(const UBasketball& ball);
     void OnTimerRebound();
 
-    MatchTimer timerRebound;   // until he jumps
-    bool avoidBoxout = false;  // on his way round the man who boxed him out
+    MatchTimer timerRebound;   // time until he jumps for the rebound
+    bool avoidBoxout = false;  // he is running round the opponent who boxed him out
     IM::Vector3 avoidBoxoutTarget;
 };
 
@@ -97,7 +97,7 @@ public:
 
 private:
     struct Move {
-        uint32_t skill = 0;  // 0 for any
+        uint32_t skill = 0;  // skill id; 0 for any crossover
         uint32_t action = 0;
     };
 
@@ -107,7 +107,7 @@ private:
     bool GiveUpBall();
 };
 
-// A drive past his man.
+// A drive past his defender.
 class AI_CutIn : public AIState {
 public:
     explicit AI_CutIn(AISystem& system) : AIState(system, Type::eCutIn) {}
@@ -137,9 +137,9 @@ private:
     Player* m_toPass = nullptr;  // the receiver; if nullptr, he chooses one himself
     bool noPassSkill = false;
     IM::Number m_passGuaderTime;  // seconds since he decided to pass
-    int32_t passMainTimes = 0;    // passes in a row to the person of his side
-    const IM::Number _passRate1;  // chance to pass to a person who is new to the game
-    const IM::Number _passRate2;  // chance to pass to any other person
+    int32_t passMainTimes = 0;    // passes in a row to the person on his team
+    const IM::Number _passRate1;  // probability of a pass to a person who is new to the game
+    const IM::Number _passRate2;  // probability of a pass to any other person
 };
 
 class AI_Dunk : public AI_SkillState {

@@ -84,7 +84,8 @@ void AI_Defense::ForgetPastDecisions(const UBasketball* ball) {
     if (m_decidedOnHoldTime > kHoldDecisionTime) m_decidedOnHold = false;
 }
 
-// Sends him to a point between his opponent and the basket. Close to the basket there is less room for that.
+// Sends him to a point between his opponent and the basket. Near the basket there is little space, so he stands closer
+// to the opponent.
 void AI_Defense::Guard(const Player& attacker) {
     constexpr Number kUnderBasket = Number::Parts(2, 100);
     const Vector3& basket = m_basket.m_vShootTarget();
@@ -142,7 +143,8 @@ void AI_Defense::ProposeSteal(Number rate) {
     m_system.SetTransaction(Type::eDefense, (Number::one - rate) * AISystem::ODDS);
 }
 
-// Whether he answers the holder's attack: always his own opponent's, another's only if he is near and a draw says so.
+// Whether the ball's holder attacks, and he reacts to it. He always reacts to his own opponent. For another holder he
+// must be near, and a random draw decides.
 bool AI_Defense::WantsToHelp(const Player* owner) {
     constexpr Number kHelpDist = Number::FromInt(3);
     if (!owner) return false;

@@ -27,7 +27,7 @@ private:
     void MeetOwner(const Player& owner);
     void ProposeSteal(IM::Number rate);
 
-    // Share of a shot's block window for which he waits: none, so he uses the whole window.
+    // Share of a shot's block window that he lets pass before he blocks: none.
     static constexpr IM::Number m_blockTimingRatio = IM::Number::zero;
 
     // Whether he has decided about a situation already. He decides again when the situation is over.
@@ -35,13 +35,13 @@ private:
     bool m_decidedOnBackToBack = false;
     bool m_decidedOnHold = false;
     bool m_decidedToBlock = false;
-    IM::Number m_decidedOnHoldTime;              // seconds since he decided about the holder
+    IM::Number m_decidedOnHoldTime;              // seconds since he decided what to do about the holder
     bool m_bToBlock = false;                     // he has decided to block the shot
-    IM::Number m_devBlockTime;                   // share of the block window by which he is too early
+    IM::Number m_devBlockTime;                   // by how much he blocks too early, as a share of the block window
     SkillInstance* m_toSkillInstance = nullptr;  // requested in every update until the next tick
 };
 
-// Answers his man's move in the post.
+// Reacts to an opponent who posts up.
 class AI_DefenseBack : public AIState {
 public:
     explicit AI_DefenseBack(AISystem& system) : AIState(system, Type::eDefenseBack) {}
@@ -66,17 +66,18 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    bool bypass = false;  // for a lesson: he goes back to defending without a try
+    bool bypass = false;  // for a tutorial: he returns to defending without trying to steal
 
 private:
-    bool stealed = false;  // he has tried
+    bool stealed = false;  // he has tried to steal
 };
 
 class AI_Block : public AI_SkillState {
 public:
     explicit AI_Block(AISystem& system)
         : AI_SkillState(system, Type::eBlock, Command::Block, State::eBlock, Type::eDefense) {}
-    // Doesn't clear the skill: once decided he jumps, even if the match changes his AI state meanwhile.
+    // Keeps the pending skill: once he has decided to block, he jumps, even if the match changes his AI state
+    // meanwhile.
     void OnExit() override {}
 };
 
@@ -96,7 +97,7 @@ class AI_BodyThrowCatch : public AI_SkillState {
 public:
     explicit AI_BodyThrowCatch(AISystem& system)
         : AI_SkillState(system, Type::eBodyThrowCatch, Command::BodyThrowCatch, State::eBodyThrowCatch, Type::eIdle) {}
-    // Logs no warning, since not everybody has the skill.
+    // Doesn't warn if the player lacks the skill, since only some players have it.
     void OnEnter(AIState* lastState) override { RequestSkill(Command::BodyThrowCatch); }
     void OnExit() override {}
 };

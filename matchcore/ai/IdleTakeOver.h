@@ -1,6 +1,6 @@
 // Lets the computer play for a person who holds a button, but hasn't moved the stick for half a second. It ends when he
-// moves the stick or lets go. GameMatch::EnableTakeOver() has to allow it, which it does in no mode so far.
-// AutoDefenseTakeOver, for defending alone, is independent of this.
+// moves the stick or lets go. GameMatch::EnableTakeOver() must return true for this, which no mode does at present.
+// AutoDefenseTakeOver, which only defends, works independently.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"
@@ -16,7 +16,7 @@ public:
     void Update(Player& player, const TurnInput& input, IM::Number deltaTime);
 
     bool inTakeOver = false;
-    IM::Number uncontrolTime;  // seconds that count towards the takeover
+    IM::Number uncontrolTime;  // seconds without input, except while a pass flies to him
 };
 
 }  // namespace hc

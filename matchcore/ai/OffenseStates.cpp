@@ -44,7 +44,7 @@ void AI_Positioning::OnEnter(AIState* lastState) {
     arriveFirstTarget = std::exchange(makePolicyImmediately, false);
     const bool isFree = m_player.area == Area::eNear || !IsDefended();
     if (m_player.m_bWithBall() && isFree && !InIdleTakeOver() && AIUtils::InAttackableDistance(m_player)) {
-        arriveFirstTarget = true;  // he can shoot well from here, so he decides at once
+        arriveFirstTarget = true;  // he can shoot well from here, so he decides immediately
     } else {
         PlayerTryMoveToTarget(ChooseTarget());
     }
@@ -92,7 +92,7 @@ void AI_Positioning::OnPlayerCollided(Player* colPlayer) {
     OnTick();
 }
 
-// ---- where to go
+// ---- choosing a target
 
 Vector3 AI_Positioning::ChooseTarget() {
     const bool isWithBall = m_player.m_bWithBall();
@@ -104,8 +104,8 @@ Vector3 AI_Positioning::ChooseTarget() {
     return isWithBall ? GetPositionWithBall(false) : GetPositionWithOutBall();
 }
 
-// Returns the end of a short dribble: past his defender on the side that is left open, or across if `moveHori`. If that
-// leads off the court, he dribbles to the other side.
+// Returns the end of a short dribble past his defender, on the open side. With `moveHori`, he dribbles across the court
+// instead. If that leads off the court, he dribbles to the other side.
 Vector3 AI_Positioning::GetPositionWithBall(bool moveHori) {
     constexpr Number kMargin = Number::Parts(0, 300);
     const Vector3& toBasket = m_player.dirToBasket;
@@ -133,7 +133,7 @@ Vector3 AI_Positioning::GetPositionForPickAndRoll(const Player& ballOwner) const
     return m_player.position() + (defender->position() - m_player.position()) * kShare;
 }
 
-// Somewhere in the sectors that suit his position, on his own side of the basket.
+// Returns the centre of a random sector in the area that suits his position, on his own side of the basket.
 Vector3 AI_Positioning::GetPositionWithOutBall() {
     RoadPathManager& sectors = *m_match.m_RoadPathManager;
     IM::Random& random = *m_match.m_random;
@@ -157,8 +157,8 @@ Vector3 AI_Positioning::GetPositionWithOutBall() {
     }
     sectors.AddDrawSector(m_toSector, *sector);
     const Vector3 center = sector->center.x0z();
-    // He doesn't turn round for a target until he has stood still for this long. Otherwise a player who faces away from
-    // every sector would stand there for ever.
+    // He doesn't turn round for a target until he has stood still for this long. Without this limit, a player who faces
+    // away from every sector would stay there for ever.
     constexpr Number kPatience = Number::FromInt(15);
     const bool isAhead = Vector3::Dot(m_player.forward(), center.normalized()) > Number::zero;
     return isAhead || m_system.standstill.HasLasted(kPatience) ? center : m_player.position();
@@ -201,7 +201,7 @@ void AI_Positioning::GoToNextSector() {
     arriveFirstTarget = false;
 }
 
-// ---- what to do
+// ---- choosing an action
 
 void AI_Positioning::OnTick() {
     if (!m_player.m_bWithBall()) {
@@ -303,7 +303,7 @@ void AI_Positioning::CrossOver() {
     m_system.SetTransaction(Type::eFakeShoot, Number::FromInt(10));
 }
 
-// Without the ball: go for it when it is loose, set a screen for its holder, or move on.
+// Proposes what to do without the ball: go for it when it is loose, set a screen for its holder, or move on.
 void AI_Positioning::HelpBallOwner() {
     const UBasketball* ball = m_ball();
     if (arriveFirstTarget && ball && ball->m_owner()) ConsiderCutIn();
@@ -323,7 +323,8 @@ void AI_Positioning::HelpBallOwner() {
     }
 }
 
-// Sometimes proposes to shake off a defender who stands close, if there is room for it. The draw is made in any case.
+// Proposes to shake off a close defender, with a probability of 15%, unless he is near the basket. Draws a random
+// number in any case.
 void AI_Positioning::ConsiderCutIn() {
     constexpr Number kChance = Number::Parts(0, 150);
     const bool isInTheMood = m_match.m_random->value() < kChance;

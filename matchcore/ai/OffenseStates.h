@@ -19,11 +19,11 @@ public:
     void OnTick() override;
     void OnPlayerCollided(Player* colPlayer) override;
 
-    bool makePolicyImmediately = false;  // decide on entry, and not only on arrival
-    bool unreasonable = false;           // drive straight at the rim
+    bool makePolicyImmediately = false;  // whether to decide on entry, and not only on arrival
+    bool unreasonable = false;           // whether to drive straight to the rim
 
 private:
-    // ---- where to go
+    // ---- choosing a target
     IM::Vector3 ChooseTarget();
     IM::Vector3 GetPositionWithBall(bool moveHori);
     IM::Vector3 GetPositionForPickAndRoll(const Player& ballOwner) const;
@@ -32,7 +32,7 @@ private:
     void GoToNextSector();
     void WatchStandingStill(IM::Number fDeltaTime);
 
-    // ---- what to do
+    // ---- choosing an action
     void CheckBall();
     void Offense();
     void CrossOver();
@@ -43,14 +43,14 @@ private:
 
     bool arriveFirstTarget = false;  // he has reached a target, or may decide without one
     bool iscollided = false;         // he has run into a rival
-    bool positionForPR = false;      // the next target is a place for a screen
+    bool positionForPR = false;      // the next target is a position for a screen
     bool lastWithBall = false;
     IM::Vector3 lastPosition;
-    IM::Number stillTime;   // seconds since he last got anywhere; kept for the choice of the next target
-    const Name m_toSector;  // name under which a view finds the sector that he goes to
+    IM::Number stillTime;   // seconds since he last moved; kept until the next target is chosen
+    const Name m_toSector;  // name of his target sector, for the debug view
 };
 
-// Stands in the way of the man who guards the ball.
+// Sets a screen for the holder of the ball.
 class AI_PickAndRoll : public AIState {
 public:
     explicit AI_PickAndRoll(AISystem& system);

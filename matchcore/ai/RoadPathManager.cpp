@@ -122,8 +122,8 @@ const RoadPathManager::PositionAreas& RoadPathManager::AreasOf(core::PositionTyp
 
 int32_t RoadPathManager::CalcSectorIdx(const Vector3& pos) const {
     const Vector3 fromRim = MatchUtils::Horizontal(pos - m_rim);
-    // Points on the line through the rim, parallel to the baseline, are outside. To the left of the rim their angle is
-    // 180 degrees, but rounding makes it slightly smaller, so the test below would miss them.
+    // Points on the line through the rim, parallel to the baseline, are outside the grid. To the left of the rim their
+    // angle is 180 degrees, but a rounding error makes it slightly smaller, so the test below would accept them.
     if (fromRim.z == Number::zero) return -1;
     const Number angle = Vector3::FromToAngle(Vector3::right, fromRim.normalized());
     if (angle <= Number::zero || angle >= Math::HALF_CIRCLE) return -1;

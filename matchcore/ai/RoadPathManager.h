@@ -59,10 +59,11 @@ public:
     int32_t CalcSectorIdx(const IM::Vector3& pos) const;
     // Whether the player stood in the area in the last update.
     bool InSectors(const SectorArea& area, const Player& player) const;
-    // The sectors in which players of a position like to stand, and those to which they go to make room.
+    // These return the favourite sectors of players of a position, and the sectors to which they go to make room.
     const SectorArea& FavorSectors(core::PositionType position) const { return AreasOf(position).favor; }
     const SectorArea& BounceSectors(core::PositionType position) const { return AreasOf(position).bounce; }
-    // Returns the sector to which a player goes after he met somebody in `collideSector`. Draws once or twice.
+    // Returns the sector to which a player moves after he has met somebody in `collideSector`. Draws one or two random
+    // numbers.
     const Sector& Bounce(const Player& player, const Sector& collideSector, const SectorArea& area,
                          const IM::Vector3& shootTarget, IM::Random& random) const;
 

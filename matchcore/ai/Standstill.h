@@ -1,5 +1,5 @@
-// Notices when a player gets nowhere: he stands, or runs on the spot. Only the time counts in which he is on his feet
-// and may walk: whoever shoots or staggers isn't stuck.
+// Measures for how long a player makes no progress, because he stands or runs on the spot. The time restarts when he
+// shoots, staggers or isn't allowed to walk.
 #pragma once
 
 #include "matchcore/fixmath/Vector3.h"

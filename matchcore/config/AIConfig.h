@@ -17,7 +17,7 @@ public:
     struct AI {
         uint32_t ID = 0;
         IM::Number delay;             // seconds between two decisions
-        IM::Number devTime;           // seconds by which the end of the match is noticed late
+        IM::Number devTime;           // seconds by which he notices the end of the match too late
         IM::Number devBallHeight;     // largest share by which he underestimates a rebound's height
         IM::Number devAngleAttacker;  // angle error in judging whether he is defended; has no effect
         IM::Number devDistAOD;        // distance error in judging whether he is defended; has no effect
@@ -27,7 +27,7 @@ public:
         IM::Number devTimeBlock;  // share of the block window by which he blocks too early; below 0, too late
         IM::Number devFavArea;    // largest distance from the centre of his favourite area, in metres along each axis
         IM::Number devAngleDefender;  // largest share by which he misjudges the angle to his defender
-        IM::Number devRateDefCross;   // chance to guess the wrong side when his man spins past
+        IM::Number devRateDefCross;   // probability of guessing the wrong side when his opponent spins past
     };
 
     AIConfig();

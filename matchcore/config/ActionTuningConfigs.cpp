@@ -59,7 +59,8 @@ void ArticleStrengthConfig::ReadConfigTxt(std::string_view text) {
     static const auto kColumns =
         TableReader<StrengthRow>({
                                      {"position", &StrengthRow::position},
-                                     {"switch", [](StrengthRow&, std::string_view) {}},  // so "#" doesn't drop rows
+                                     // Declares the column, so that a "#" in it doesn't drop the row.
+                                     {"switch", [](StrengthRow&, std::string_view) {}},
                                  })
             .Numbered("subsection_", kMaxSections,
                       [](StrengthRow& row, int number, std::string_view cell) {

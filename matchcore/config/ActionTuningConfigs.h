@@ -21,7 +21,7 @@ struct ArticleStrength {
     struct Section {
         IM::Number end_time;   // share of the wind-up at which the section ends
         uint32_t section = 0;  // colour of the section
-        IM::Number value;      // added to the rate of a shot that is released in this section
+        IM::Number value;      // added to the success rate of a shot that is released in this section
         std::string tip_icon;
     };
 
@@ -43,7 +43,7 @@ private:
 
 class PhRegainConfig : public ConfigBase {
 public:
-    // Applies while the stamina, as a share of its maximum, is at least value1 and below value2.
+    // The recovery for a range of stamina: from value1 to below value2, both as shares of the maximum.
     struct PhStage {
         IM::Number stage, value1, value2;
         IM::Number regain;  // stamina regained per second
@@ -51,7 +51,7 @@ public:
 
     PhRegainConfig();
 
-    OrderedMap<IM::Number, PhStage> stages;  // the first that fits counts
+    OrderedMap<IM::Number, PhStage> stages;  // the first stage whose range contains the stamina applies
 
 private:
     void ReadConfigTxt(std::string_view text);
@@ -61,8 +61,8 @@ class ReboundAttrConfig : public ConfigBase {
 public:
     struct ReboundAttr {
         IM::Number maxHeight, minHeight;  // height of the ball in metres; computer players jump from minHeight on
-        IM::Number reboundHeightScale;    // a ball at or above maxHeight is met at maxHeight times this
-        IM::Number ballHeightScale;       // a lower ball is met at its height times this
+        IM::Number reboundHeightScale;    // a ball at or above maxHeight is caught at maxHeight times this factor
+        IM::Number ballHeightScale;       // a ball below maxHeight is caught at its height times this factor
     };
 
     ReboundAttrConfig();
@@ -89,7 +89,7 @@ private:
 
 class SpecialActionConfig : public ConfigBase {
 public:
-    using Actions = NameMap<Name>;  // original clip to special clip
+    using Actions = NameMap<Name>;  // original clips, each with the clip to play instead
 
     SpecialActionConfig();
     // Returns nullptr, and logs an error, for a position without rows.

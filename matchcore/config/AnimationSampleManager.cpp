@@ -14,7 +14,7 @@ namespace hc {
 namespace {
 
 constexpr std::string_view kFileName = "AnimationSampleB";
-constexpr int kBodyTypes = 2;  // 1 and 2 have clips
+constexpr int kBodyTypes = 2;  // body types 1 and 2 have clips
 
 // Reads little-endian values one after the other. Throws FormatError at the end of the file.
 class ByteReader {
@@ -60,7 +60,7 @@ private:
     std::string_view m_bytes;
 };
 
-// Returns false if the sample has an unknown node, but reads it to its end.
+// Reads a whole sample. Returns false if it contains an unknown node.
 bool ReadSample(ByteReader& bytes, SampleData& sample) {
     bool isValid = true;
     sample.time = bytes.ReadNumber();

@@ -54,7 +54,7 @@ struct AnimData {
     AnimationWrapMode wrapMode{};
     IM::Number frameRate;                   // frames a second
     IM::Number duration;                    // the last sample's time
-    std::vector<SampleData> sampleDatas;    // at least one
+    std::vector<SampleData> sampleDatas;    // at least one sample
     std::vector<AnimEventData> eventDatas;  // by ascending time; events of one time in the order of the file
 };
 
@@ -77,7 +77,7 @@ public:
     // Reads the file of one body type; `bodyIndex` 0 means body type 1.
     void ReadConfigB(size_t bodyIndex, std::string_view bytes);
 
-    std::vector<NameMap<std::unique_ptr<AnimData>>> m_datas;  // by body type - 1
+    std::vector<NameMap<std::unique_ptr<AnimData>>> m_datas;  // indexed by body type - 1
 
 private:
     NameMap<Name> m_baseNames;  // base names of all clips and of their "_mixing" variants

@@ -10,7 +10,7 @@ namespace hc {
 
 struct AnimationSequence {
     std::string first;
-    std::vector<std::string> others;  // at least one
+    std::vector<std::string> others;  // the clips after the first; at least one
 };
 
 // Parses the sequences in a cell. One with fewer than two clips is logged and left out.

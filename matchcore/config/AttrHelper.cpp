@@ -124,8 +124,8 @@ void AttrHelper::CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, c
     const auto& hedging = Get<HedgingConfig>();
     AttrValues& attrs = attrData.attrs;
 
-    // What multipliers add is computed from the attributes before any level, but added last. Several multipliers of one
-    // attribute add up.
+    // The multipliers' bonus is computed from the attributes before any level raises them, but added at the end.
+    // Several multipliers of one attribute add up.
     AttrValues bonus;
     if (mults) {
         for (const auto& [mult, value] : *mults) {
@@ -140,7 +140,8 @@ void AttrHelper::CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, c
         }
     }
 
-    // Levels that raise no other attribute are added first, to the attribute with the same id.
+    // A level that raises no other attribute is added to the attribute with its own id, before the other levels are
+    // applied.
     std::vector<std::pair<uint32_t, const HedgingConfig::hedgeLevelData*>> raising;
     for (const auto& [id, level] : levels) {
         if (const auto* raised = hedging.GetHedgeLevelFactor(id)) {

@@ -12,7 +12,7 @@
 namespace hc {
 
 struct AttrHelper {
-    // Returns a role's attributes. The badge book changes nothing.
+    // Returns a role's attributes. `book` has no effect.
     static AttrData GetRoleAttrs(const core::RoleInfoCore& roleInfo, const core::BadgeBook* book = nullptr);
     // Returns the levels that raise other attributes, including what clothing adds to them.
     static AttrValues GetHedgingsLevel(const core::RoleInfoCore& roleInfo, const core::BadgeBook* book = nullptr);

@@ -1,5 +1,5 @@
-// The roster: the basketball players that a user can own, with their looks, skills, attributes and prices. Ids up to
-// 9999 are roles. Higher ids are computer players, which have their own table (NPCDataConfig).
+// The roster: the basketball players that a user can own, with their appearance, skills, attributes and prices. Ids up
+// to 9999 are roles. Higher ids are computer players, which have their own table (NPCDataConfig).
 #pragma once
 
 #include <array>
@@ -18,7 +18,7 @@ namespace hc {
 
 struct RoleBaseData {
     int32_t id = 0;
-    int32_t display = 1;  // 1: listed
+    int32_t display = 1;  // 1: appears in lists of roles
     int32_t bias = 0;
     int32_t position = 0;  // core::PositionType
     int32_t gender = 0;    // core::GenderType
@@ -33,7 +33,7 @@ struct RoleBaseData {
     int32_t proficiency = 0;
     int32_t ability = 0;
     int32_t init_existed = 0;     // 1: owned from the start
-    int64_t startTime = 0;        // release time, in seconds since 1970: a day before the table's date
+    int64_t startTime = 0;        // release time, in seconds since 1970: one day before the date in the table
     uint32_t open_appraisal = 1;  // 0: hidden while the program is under review
 
     int32_t talent = 0;
@@ -51,10 +51,10 @@ struct RoleBaseData {
     AttrValues attrs_symbol;  // the attributes with ids up to 999
     std::vector<uint32_t> attrs_main;
     std::vector<uint32_t> recommendedAttrID;
-    std::array<IM::Number, 6> open_shoot_rate;  // factor for open shots by core::Area; 0: the usual one
+    std::array<IM::Number, 6> open_shoot_rate;  // factor for open shots, by core::Area; 0: the default factor
 
     OrderedMap<uint32_t, uint32_t> recruit_consume;  // price: amounts by goods id
-    std::string recruit_consume_string;              // or the price as a text, if the cell begins with "@"
+    std::string recruit_consume_string;              // the price as a text instead, if the cell begins with "@"
     uint32_t recruit_output_id = 0;
     uint32_t recruit_output_value = 0;
     std::string access_way;

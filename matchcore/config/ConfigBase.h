@@ -64,7 +64,7 @@ public:
     int32_t memorySize() const { return 0; }
 
     IConfigLoader* loader = nullptr;
-    Event<> onFileParsed;  // after each file, also after one with an error
+    Event<> onFileParsed;  // raised after each file, even if the file has an error
 
 protected:
     void RegisterFile(std::string name, Reader reader) { Register(std::move(name), std::move(reader), false); }

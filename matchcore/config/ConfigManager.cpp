@@ -101,8 +101,8 @@ void ConfigManager::Update() {
     {
         const std::lock_guard guard(m_queueLock);
         if (m_curParsingGroup == EnumConfigGroup::Count && !m_asyncParseQ.empty()) {
-            // Both steps are under the same lock. Otherwise another thread could find the group neither queued nor
-            // being parsed.
+            // Takes the group from the queue and marks it as being parsed under the same lock. Otherwise another thread
+            // could find it in neither place.
             next = m_curParsingGroup = m_asyncParseQ.front();
             m_asyncParseQ.pop_front();
         }

@@ -24,7 +24,7 @@ enum class EnumConfigGroup : int32_t {
     Common,  // roster and general tables
     Hall,    // screens outside a match
     Match,   // the match engine
-    Tavik,   // sharing
+    Tavik,   // sharing on social networks
     Count,
 };
 HC_ENUM_NAMES(EnumConfigGroup, Pre, Common, Hall, Match, Tavik, Count)

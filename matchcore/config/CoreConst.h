@@ -13,11 +13,13 @@ struct CoreConst {
     static constexpr int32_t PT_2 = 2;
     static constexpr int32_t PT_3 = 3;
 
-    // A shot isn't open if an opponent is within this circle, or within this fan towards the basket.
+    // A shot isn't open if an opponent is closer than OPEN_SHOOT_CYCLE_RADIUS, or if he is closer than
+    // OPEN_SHOOT_FAN_RADIUS and at most OPEN_SHOOT_FAN_ANGLE from the direction to the basket. In metres and degrees.
     static constexpr IM::Number OPEN_SHOOT_CYCLE_RADIUS = IM::Number::FromInt(1);
     static constexpr IM::Number OPEN_SHOOT_FAN_RADIUS = IM::Number::FromInt(3);
     static constexpr IM::Number OPEN_SHOOT_FAN_ANGLE = IM::Number::FromInt(80);
-    // A contest in the post ends when the defender is outside this angle or radius.
+    // In a post-up, the players touch if the defender is within this radius in metres, and at most this angle in
+    // degrees from the direction to the basket.
     static constexpr IM::Number BACK_TO_BACK_FAN_ANGLE = IM::Number::FromInt(80);
     static constexpr IM::Number BACK_TO_BACK_FAN_RADIUS = IM::Number::FromInt(1);
     static constexpr IM::Number CHARACTER_SKIN_WIDTH = IM::Number::Parts(0, 1);

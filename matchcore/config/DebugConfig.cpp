@@ -61,7 +61,8 @@ void DebugConfig::Read(std::string_view text) {
         Debug::LogFormat("load debug config failed: {0}", error.what());
         return;
     }
-    // The first node may be of any kind: a comment or a declaration before the root element disables the file.
+    // Reads the children of the document's first node. A comment or a declaration before the root element has no
+    // children, so the file then has no effect.
     for (const pugi::xml_node setting : document.first_child().children()) {
         if (setting.type() != pugi::node_element) continue;
         TableCursor::SetRow(LineOf(text, setting));

@@ -1,5 +1,6 @@
-// Balances teams of different strength. The ratio of their fighting capacities says by how many points the stronger
-// team should lead. The difference from its actual lead is a level, and the factor of that level scales its attributes.
+// Balances teams of different strength. The ratio of their fighting capacities gives the number of points by which the
+// stronger team should lead. The difference between this and its actual lead is a level. The level's factor scales the
+// attributes of the stronger team.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +21,7 @@ public:
     // Returns the factor of a level. Levels below -6 count as -6, and those above 6 as 6.
     IM::Number GetEnhanceFactor(int32_t level) const;
 
-    OrderedMap<IM::Number, int32_t> scoreDiff;  // expected lead for ratios from the key on; ascending
+    OrderedMap<IM::Number, int32_t> scoreDiff;  // expected leads; each applies from its capacity ratio upwards
     OrderedMap<int32_t, IM::Number> enhanceFactor;
     OrderedMap<int32_t, OrderedMap<uint32_t, IM::Number>> capacityFactor;  // by position and attribute id
 

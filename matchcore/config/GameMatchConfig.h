@@ -34,7 +34,7 @@ struct GroundData {
 
 // How players of one body type move, and the key frames of their clips.
 struct PlayerAttributes {
-    // Speeds in metres per second, for which the clips were made.
+    // Speeds in metres per second. The clips for moving were made for these speeds.
     IM::Number initWithOutRunSpeed, initWithRunSpeed;
     IM::Number initWithOutRushSpeed, initWithRushSpeed;
     IM::Number initDefenseSpeed;

@@ -40,7 +40,7 @@ struct GoalShowData {
     std::string video;
 };
 
-// A card that grants a show for a while.
+// A card that grants a show for a limited time.
 struct GoalShowExCard {
     uint32_t id = 0;
     std::string name;

@@ -94,7 +94,7 @@ IM::Number HedgingConfig::GetSkillAddAttr(std::string_view attr, uint32_t ex, co
     if (!row) return {};
     auto ids = ReadList<uint32_t>(RequireAttribute(row, "origin"), '|');
     auto fixes = ReadList<IM::Number>(RequireAttribute(row, "fix"), '|');
-    // The shorter list counts as filled up with zeros.
+    // Fills up the shorter list with zeros.
     const size_t count = std::max(ids.size(), fixes.size());
     ids.resize(count);
     fixes.resize(count);

@@ -1,8 +1,8 @@
 // The numbers behind contests between players: the curves, the weights of attributes, how attributes become rates and
-// reaches, and how levels raise other attributes. The XML file is structured, and its values are looked up by name. The
-// match engine uses values(), which are read only once.
+// reaches, and how levels raise other attributes. The values in the XML file are looked up by name. The match engine
+// uses values(), which are read only once.
 //
-// Numbers in the file have two forms: those for contests have a point, the finer rates a comma.
+// The file uses two decimal separators: a point in values of type Number, and a comma in values of type PrecNumber.
 #pragma once
 
 #include <cstdint>
@@ -44,8 +44,8 @@ public:
                                      std::string_view attr) const;
     IM::PrecNumber GetRatio(std::string_view attr, std::string_view func) const;
 
-    // Returns what a player's attributes add to the special skill parameter `attr`. `ex` is the amount that he already
-    // has of it. Throws MissingError for an attribute that he lacks.
+    // Returns what a player's attributes add to the special skill parameter `attr`. `ex` is the value of the attribute
+    // with the parameter's name. Throws MissingError if the player lacks an attribute that counts.
     IM::Number GetSkillAddAttr(std::string_view attr, uint32_t ex, const AttrValues& attrs) const;
 
     // These return which attributes a level or a multiplier raises, and by which factor. For an unknown id they return

@@ -29,8 +29,8 @@ IM::Number HedgingHelper::Calc(IM::Number value1, IM::Number value2) const {
         return Number::one;
     }
     const Number ratio = value1 / value2;
-    // For ratios below 1, the slope comes from the upper limits, otherwise from the lower ones. The rate rises with the
-    // ratio on both sides.
+    // For ratios below 1, resultMax and factorMax define the slope, otherwise resultMin and factorMin. The rate rises
+    // with the ratio in both cases.
     const Number rate =
         ratio < Number::one
             ? resultDefault + (resultMax - resultDefault) * (ratio - Number::one) / (factorMax - Number::one)

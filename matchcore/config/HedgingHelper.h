@@ -1,5 +1,5 @@
 // The curve behind every contest of two players: it turns the ratio of their values into a rate between limits. For
-// equal values the rate is the default; a larger first value raises it. Each action says whose value comes first.
+// equal values the rate is the default; a larger first value raises it. The caller decides whose value comes first.
 #pragma once
 
 #include <string>

@@ -7,7 +7,7 @@
 namespace hc {
 
 struct HedgingValues {
-    // Turns an attribute into the rate of a shot: attribute * multiply + add.
+    // Turns an attribute into the success rate of a shot: attribute * multiply + add.
     struct Ratio {
         Ratio(const HedgingConfig& table, std::string_view function);
         IM::PrecNumber multiply, add;
@@ -51,11 +51,11 @@ struct HedgingValues {
     Ratio shootNearRatio, shootMiddleRatio, shootFarRatio, layupNearRatio, layupMiddleRatio, dunkNearRatio,
         dunkMiddleRatio;
 
-    Mix disturb;           // disturb and strength
-    Mix antiDisturb;       // anti_disturb and strength
-    Mix block;             // block and jump
-    Mix antiBlock;         // anti_disturb and jump
-    Mix crossOverDefense;  // disturb and steal
+    Mix disturb;           // mixes the attributes disturb and strength
+    Mix antiDisturb;       // mixes anti_disturb and strength
+    Mix block;             // mixes the attributes block and jump
+    Mix antiBlock;         // mixes anti_disturb and jump
+    Mix crossOverDefense;  // mixes the attributes disturb and steal
     Reach layupDistance, dunkDistance, blockDistance, reboundDistance, reboundHeight;
 
     IM::Number reboundMin;  // height of the lowest ball that can be rebounded

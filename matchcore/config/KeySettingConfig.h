@@ -1,5 +1,5 @@
-// The buttons of the match controls. `cmds` are the commands that a button can have. When it changes from one of its
-// `filters` to another command, a finger on it no longer counts as holding it.
+// The buttons of the match controls. `cmds` are the commands that a button can have. If the button's command changes,
+// and the old one is among its `filters`, a button that is held down counts as released.
 #pragma once
 
 #include <vector>

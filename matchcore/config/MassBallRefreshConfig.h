@@ -10,7 +10,7 @@ namespace hc {
 
 struct MassBallRefreshInfo {
     IM::Number interval;
-    uint32_t special = 0;  // how many special balls
+    uint32_t special = 0;  // number of special balls
     uint32_t normal = 0;
 };
 

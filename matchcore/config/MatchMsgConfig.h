@@ -1,5 +1,5 @@
-// The quick messages that a player can send during a match. The match screen sorts them into menus; the views find
-// one by its id when it is broadcast.
+// The quick messages that a player can send during a match. The match screen sorts them into menus. When a message is
+// broadcast, the views find it by its id.
 #pragma once
 
 #include <functional>

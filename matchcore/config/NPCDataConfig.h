@@ -1,5 +1,5 @@
-// The computer players: their names, looks, attributes and AI profiles. Their ids are above 9999; lower ids are roles
-// (BaseDataConfig).
+// The computer players: their names, appearance, attributes and AI profiles. Their ids are above 9999; lower ids are
+// roles (BaseDataConfig).
 #pragma once
 
 #include <cstdint>

@@ -94,7 +94,7 @@ struct KeyFrame_RotateToBasket final : KeyFrame {
     static inline const Name ID{"RotateToBasket"};
     KeyFrame_RotateToBasket(int32_t frame_, int32_t rot_type_, int32_t duration_)
         : KeyFrame(ID, frame_), rot_type(rot_type_), duration(duration_) {}
-    int32_t rot_type;  // 0 at once, 1 smoothly
+    int32_t rot_type;  // 0: immediately, 1: smoothly
     int32_t duration;
     IM::Number frameRate = IM::Number::one;  // frame rate of the clip, set when the clips are read
 };
@@ -126,7 +126,8 @@ public:
     // Returns the key frames of a clip in a state, or nullptr if the state doesn't have that clip. Logs an error if the
     // state has no clips at all.
     const AnimAttr* GetAnimAttrById(PlayerStateType state, Name clip) const;
-    // Returns the key frames of all clips of a state, for its combos. Empty for a state whose combos don't count.
+    // Returns the key frames of all clips of a state, to search them for combo windows. Empty for states in which combo
+    // windows have no effect.
     std::vector<const AnimAttr*> GetAnimAttr(PlayerStateType state) const;
     // Returns the family with that name in the tables, such as "Dunk_Near", or nullptr.
     AnimAttrs* FindFamily(std::string_view family);

@@ -1,4 +1,4 @@
-// The body shapes of players: each has a height, and a model part for every place from hair to shoes.
+// The body shapes of players: each has a height, and a model part for each part of the body, from hair to shoes.
 #pragma once
 
 #include <cstdint>
@@ -38,7 +38,7 @@ struct RoleShape {
     Parts BodyData;  // in the order in which they were first set
 
     void SetBodyPart(eBodyPartName part, uint32_t partId) { BodyData.InsertLast(part, partId); }
-    // Returns the id of the shape's part, or 0 if it has none there.
+    // Returns the id of the model part that the shape has for a part of the body, or 0.
     uint32_t GetBodyPart(eBodyPartName part) const;
     uint32_t GetBodyPartByInt(int32_t part) const;
     // Returns where the part with that id is worn, or MAX_COUNT if the shape doesn't have it.

@@ -34,7 +34,7 @@ struct SkillLevel {
     std::vector<SkillConsumable> GetConsumables() const { return consumables; }
 };
 
-// When an action may interrupt another: always with type 3, otherwise in an open combo window with that id.
+// When an action may interrupt another. `type` 3: always. Other types: only in an open combo window with this id.
 struct SkillInterrupt {
     int32_t type = 0;
     int32_t id = 0;
@@ -58,7 +58,7 @@ struct SkillAction {
     std::vector<uint32_t> skillEffects;
     std::string camera_animation;
     std::string basketAnimGoal, basketAnimNoGoal;
-    SkillInput block_key{.moveDir = EDirection::eNull};  // a blocker who presses it has a better chance
+    SkillInput block_key{.moveDir = EDirection::eNull};  // a blocker with the same stick direction has a better chance
 
     // Returns the clips for the input with that index, or the first ones if it has none of its own.
     const SkillClip& ClipFor(int32_t matchedKeyIdx) const;
@@ -66,7 +66,7 @@ struct SkillAction {
 };
 
 struct SkillSideEffect {
-    int32_t type = 0;  // 1: changes the rate of a shot with this skill; 2: of a block with it
+    int32_t type = 0;  // 1: changes the success rate of a shot with this skill; 2: of a block with it
     IM::Number value;
 };
 
@@ -88,7 +88,7 @@ struct SkillAttr {
     std::vector<int32_t> positions;
     std::vector<uint32_t> roles;
     std::vector<uint32_t> area;      // core::Area; empty for anywhere
-    std::vector<int32_t> condition;  // 1 with the ball, 2 without, 3 first turns to the basket, 4 not after a dribble
+    std::vector<int32_t> condition;  // 1: with ball, 2: without, 3: first turns to the basket, 4: not after a dribble
     IM::Number attrange;             // least distance from defenders for a layup or a dunk
     std::string video;
     OrderedMap<AnimEvent, int32_t> sound_evts;

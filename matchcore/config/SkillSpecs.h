@@ -41,7 +41,7 @@ public:
     auto end() const { return m_specs.end(); }
 
 private:
-    std::array<uint8_t, static_cast<size_t>(SkillSpecParam::eCount)> m_places{};  // m_specs index + 1; 0: not set
+    std::array<uint8_t, static_cast<size_t>(SkillSpecParam::eCount)> m_places{};  // index in m_specs + 1; 0: not set
     std::vector<SkillSpec> m_specs;
 };
 

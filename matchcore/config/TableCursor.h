@@ -27,7 +27,7 @@ public:
     // Returns the position, as far as it is known: "RoleBase, line 7, column attrs".
     static std::string Text();
 
-    // Is notified of what readers ignore without an error. For datacheck.
+    // Is notified of columns and cells that readers silently ignore. Used by datacheck.
     class IObserver {
     public:
         virtual ~IObserver() = default;

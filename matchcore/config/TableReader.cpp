@@ -12,7 +12,7 @@ namespace hc {
 namespace {
 
 constexpr std::string_view kLineEnd = "\r\n";
-// Some editors begin a file with it. It must not become part of the first column's name.
+// Some editors write a byte order mark at the start of a file. It must not become part of the first column's name.
 constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 
 }  // namespace

@@ -50,7 +50,7 @@ void AI_BlockStorm_Positioning::Update(Number fDeltaTime) {
     AIState::Update(fDeltaTime);
     if (MatchUtils::HorizonalDistance(m_player.position(), basketCenter) > kAttackDistance) {
         if (PlayerIsIn(State::eStand)) {
-            DriveOn();  // he staggered from a block when he got this ball, and couldn't set off
+            DriveOn();  // he got the ball while he staggered from a block, and couldn't start running
         } else if (m_system.standstill.HasLasted(kPatience)) {
             m_system.standstill.Restart();
             PlayerTryMoveToTarget(StepAside(m_player, basketCenter));

@@ -8,8 +8,8 @@ namespace hc {
 
 namespace {
 
-// Returns the id of the AI profile. Tables may have one for this mode alone, which makes the computer an easier
-// opponent. A person's player, whom the AI walks back or stands in for, has the same profile on every peer.
+// Returns the id of the AI profile. Computer opponents use a profile for this mode, if the table has one, which makes
+// them easier to beat. The AI also moves persons' players at times. They use the default profile, 0.
 uint32_t BullFightProfile(const Player& player) {
     constexpr uint32_t kOneOnOne = 900;
     return player.isNPC() && player.match->tables->ai.configs.Contains(kOneOnOne) ? kOneOnOne : 0;

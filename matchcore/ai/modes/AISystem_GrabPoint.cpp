@@ -45,7 +45,7 @@ AI_GrabPoint_TracePoint::AI_GrabPoint_TracePoint(AISystem_GrabPoint& system)
 void AI_GrabPoint_TracePoint::Update(Number fDeltaTime) {
     if (m_match.curState() != MatchStateType::ePlaying) return;
     AIState::Update(fDeltaTime);
-    // Somebody took his marker. He runs on to where it was, until he has noticed the next.
+    // The marker has been taken. He keeps running to its old position until he has noticed the next marker.
     if (targetPoint != (m_mode.curPoint ? m_mode.curPoint->number : 0)) {
         targetPoint = 0;
         timerTracePoint.stop = true;

@@ -35,7 +35,7 @@ void AISystem_GrabZone::_BuildAIState() {
     _AddState(std::make_unique<AI_GrabZone_Shoot>(*this));
 }
 
-// ---------------------------------------------------------------------------------------------------------- for a ball
+// ----------------------------------------------------------------------------------------------------- fetching a ball
 
 void AI_GrabZone_TraceBall::Update(Number fDeltaTime) {
     if (targetBall) PlayerTryMoveToTarget(targetBall->position());
@@ -51,7 +51,7 @@ void AI_GrabZone_TraceBall::Update(Number fDeltaTime) {
     if (targetBall == m_player.m_ball()) targetBall = nullptr;
 }
 
-// Returns the nearest ball, or above the easy level the next one, if his rival wants the nearest and is faster.
+// Returns the nearest ball. Above the easy level, returns the second nearest if a faster rival wants the nearest.
 UBasketball* AI_GrabZone_TraceBall::SelectTargetBall() {
     const auto& balls = m_match.mCurScene->balls;
     AIUtils::SortBallListByDistance(balls, m_player.position(), m_near);
@@ -71,7 +71,7 @@ void AI_GrabZone_TraceBall::OnPlayerCollided(Player* colPlayer) {
     m_system.SetTransaction(Type::eGrabZone_AvoidDefender);
 }
 
-// ----------------------------------------------------------------------------------------------------------- to a zone
+// ----------------------------------------------------------------------------------------------------- choosing a zone
 
 void AI_GrabZone_Positioning::OnEnter(AIState* lastState) {
     AI_ModeWalkToShot::OnEnter(lastState);
@@ -118,7 +118,7 @@ const AI_GrabZone_Positioning::Zone* AI_GrabZone_Positioning::ChooseZone(const Z
         case MatchLevel::Normal:
             return zones;
         case MatchLevel::Hard: {
-            // To take a zone from the other side is worth a little more way.
+            // A zone taken from the opponent is worth a slightly longer way.
             const Zone* taken = nearestOf(1);
             const Zone* free = nearestOf(0);
             if (!taken || !free) return taken ? taken : free;
@@ -130,7 +130,7 @@ const AI_GrabZone_Positioning::Zone* AI_GrabZone_Positioning::ChooseZone(const Z
     }
 }
 
-// ---------------------------------------------------------------------------------------------------------- out of way
+// --------------------------------------------------------------------------------------------------- avoiding a player
 
 void AI_GrabZone_AvoidDefender::OnEnter(AIState* lastState) {
     if (!PlayerTryMoveToTarget(StepAside(m_player, m_moveTarget()))) ArriveAtMoveTarget();
@@ -140,7 +140,7 @@ void AI_GrabZone_AvoidDefender::ArriveAtMoveTarget() {
     m_system.SetTransaction(m_player.m_bWithBall() ? Type::eGrabZone_Positioning : Type::eGrabZone_TraceBall);
 }
 
-// ------------------------------------------------------------------------------------------------------------ the shot
+// ------------------------------------------------------------------------------------------------------------ shooting
 
 void AI_GrabZone_Shoot::Update(Number fDeltaTime) {
     AIState::Update(fDeltaTime);
@@ -182,7 +182,8 @@ void AI_GrabZone_Shoot::OnShootOver(const UBasketball& ball) {
 void AI_GrabZone_Shoot::OnExit() {
     m_player.m_toSkillInstance = nullptr;
     const UBasketball* missed = std::exchange(m_awaited, nullptr);
-    // The shot never came. What somebody else does with this ball is none of his business.
+    // The shot was never made. Removes the subscriptions, since a shot by another player with this ball doesn't matter
+    // here.
     if (missed) m_shots[missed->m_id] = {};
 }
 

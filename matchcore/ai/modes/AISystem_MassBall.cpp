@@ -71,7 +71,7 @@ void AI_MassBall_TraceBall::Shoot() {
     }
 }
 
-// ---------------------------------------------------------------------------------------------------------- which ball
+// ----------------------------------------------------------------------------------------------------- choosing a ball
 
 UBasketball* AI_MassBall_TraceBall::SelectTargetBall() {
     return m_match.level() == MatchLevel::Easy ? SelectRandomBall() : SelectBestBall();
@@ -88,7 +88,7 @@ UBasketball* AI_MassBall_TraceBall::SelectRandomBall() const {
     return at->get();
 }
 
-// A special ball, unless it is far away and another one much nearer.
+// Returns the nearest special ball, unless it is far away and a normal ball is much nearer.
 UBasketball* AI_MassBall_TraceBall::SelectBestBall() {
     const auto& balls = m_match.mCurScene->balls;
     const Player& rival = *m_player.rivalTeam()->GetMember(0);
@@ -115,9 +115,9 @@ const AIUtils::BallDistance* AI_MassBall_TraceBall::FindSpecialBall(const Player
     return nullptr;
 }
 
-// ------------------------------------------------------------------------------------------------------------ the shot
+// ------------------------------------------------------------------------------------------------------------ shooting
 
-// Behind the board others would pass, but he has nobody to pass to. So he lays the ball up there.
+// Under the basket he lays the ball up. In other modes a player passes from there, but here he has no team-mate.
 void AI_MassBall_Shoot::OnEnter(AIState* lastState) {
     Attack(m_player.area == core::Area::eSpecial ? Command::Layup : Command::Shoot);
 }

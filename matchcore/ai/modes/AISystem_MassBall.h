@@ -1,4 +1,4 @@
-// The AI in mass ball. It picks one of the many balls, special ones first above the easy level, and scores.
+// The AI in mass ball. It chooses one of the many balls and shoots. Above the easy level it prefers special balls.
 #pragma once
 
 #include <memory>
@@ -34,7 +34,7 @@ private:
     const AIUtils::BallDistance* FindSpecialBall(const Player& rival) const;
     void Shoot();
 
-    std::weak_ptr<UBasketball> targetBall;           // it may vanish on his way
+    std::weak_ptr<UBasketball> targetBall;           // weak, because the ball may disappear before he reaches it
     std::vector<AIUtils::BallDistance> m_near;       // loose balls by their distance from him
     std::vector<AIUtils::BallDistance> m_nearRival;  // loose balls by their distance from his rival
 };

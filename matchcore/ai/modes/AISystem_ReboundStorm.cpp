@@ -31,7 +31,7 @@ public:
         : AI_ModeShoot(system, Type::eReboundStorm_Shoot, Type::eReboundStorm_ShooterIdle) {}
 };
 
-// Waits until the first ball is on its way.
+// Waits until the first ball is in play.
 class AI_ReboundStorm_Idle : public AI_ModeWait {
 public:
     explicit AI_ReboundStorm_Idle(AISystem_ReboundStorm& system)
@@ -65,7 +65,7 @@ void AISystem_ReboundStorm::_BuildAIState() {
     _AddState(std::make_unique<AI_ReboundStorm_Rebound>(*this));
 }
 
-// ------------------------------------------------------------------------------------------------------- waiting below
+// -------------------------------------------------------------------------------------------- waiting below the basket
 
 AI_ReboundStorm_Positioning::AI_ReboundStorm_Positioning(AISystem_ReboundStorm& system)
     : AIState(system, Type::eReboundStorm_Positioning)
@@ -119,7 +119,7 @@ void AI_ReboundStorm_Positioning::DoRebound() {
     m_system.SetTransaction(Type::eReboundStorm_Rebound);
 }
 
-// ------------------------------------------------------------------------------------------------------------ the jump
+// ------------------------------------------------------------------------------------------------------------- jumping
 
 void AI_ReboundStorm_Rebound::OnEnter(AIState* lastState) {
     SkillInstance* rebound = m_player.m_skillSystem->GetFirstBasicSkill(Command::Rebound);

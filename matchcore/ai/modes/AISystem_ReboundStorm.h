@@ -34,11 +34,11 @@ private:
 
     const GameMatch_ReboundStorm& m_mode;
     const ReboundAttrConfig::ReboundAttr* npcReboundAttr = nullptr;
-    const ReboundAttrConfig::ReboundAttr* playerReboundAttr = nullptr;  // for his rival's position
+    const ReboundAttrConfig::ReboundAttr* playerReboundAttr = nullptr;  // rebound attributes for his rival's position
     const UBasketball* targetBall = nullptr;                            // the ball to whose events he has subscribed
     Subscription m_rebound;
     Subscription m_grab;
-    MatchTimer timerRebound;  // until he jumps
+    MatchTimer timerRebound;  // time until he jumps
 };
 
 class AI_ReboundStorm_Rebound : public AIState {

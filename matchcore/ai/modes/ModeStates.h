@@ -55,7 +55,7 @@ public:
     void OnExit() override;
 
 protected:
-    // A shot, or another attack in its place.
+    // Requests a shot, or another attack such as a layup.
     void Attack(Command command);
 
 private:
