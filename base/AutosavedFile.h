@@ -6,7 +6,7 @@
 //     m_file.MarkChanged();
 //
 // Once a frame the program calls AutosavedFiles::Update, which writes each changed file as a whole. What can't be saved
-// stays in memory, and is tried again until there is room. Main thread only.
+// stays in memory, and is tried again until there is space. Main thread only.
 #pragma once
 
 #include <filesystem>
@@ -30,9 +30,10 @@ public:
     AutosavedFile(const AutosavedFile&) = delete;
     AutosavedFile& operator=(const AutosavedFile&) = delete;
 
-    // Returns nullopt if the file is missing or unreadable. Anything unreadable, such as a folder, is put aside.
+    // Returns nullopt if the file is missing or can't be read. In the second case it also calls PutAside().
     std::optional<std::string> Read();
-    // Renames a file whose content we can't use to "NAME.damaged", so that a person may still recover something.
+    // Renames the file to "NAME.damaged", so that somebody may still recover data from it. Call this if the content is
+    // invalid.
     void PutAside();
 
     void MarkChanged() { m_hasChanged = true; }
@@ -52,10 +53,12 @@ public:
     // Call this once a frame. It saves at most once a second, since the disk may take a while.
     void Update();
     void Save();
-    // True from the first failure, which is logged, until everything is saved.
+    // True from the first failure to save a file until all files are saved. Also true if isRefusedBeside() returns
+    // true.
     bool isRefused() const { return m_isRefused || (isRefusedBeside && isRefusedBeside()); }
 
-    // Whether other parts of this program, such as servers beside the game, have files that can't be saved.
+    // An optional function that returns whether other parts of this program have files that can't be saved. The game
+    // sets it for servers that run in the same process.
     std::function<bool()> isRefusedBeside;
 
 private:

@@ -1,6 +1,7 @@
-// Reflection: finds a class by its name, and lists its members, and its functions with their parameters. Templates,
-// clips, copies and scripts use it. A class is registered by a description, which doesn't burden its header: it is in a
-// file of its own, in one function that the program calls once when it starts. The order doesn't matter.
+// Reflection: finds a class by its name, and lists its members and its functions with their parameters. Templates,
+// animation clips, copies of scene objects and scripts use it. A class is registered by a description. Descriptions are
+// in source files of their own, so that a class's header needn't include this one. Each of these files has one
+// function, which the program calls once when it starts. The order of the calls doesn't matter.
 //
 //     ClassInfo::Describe<Lamp, Fitting>("Lamp")                          (a component: DescribeComponent<Lamp>)
 //         .Member<&Lamp::brightness>("brightness")
@@ -53,7 +54,7 @@ struct MemberInfo {
     std::string_view name;
     const TypeInfo* type;
     UntypedCall reach;                          // returns the value's address
-    void (*setter)(void* object, void* value);  // a property's; nullptr for a field, which is assigned directly
+    void (*setter)(void* object, void* value);  // nullptr for a field, which is assigned directly
     void (*take)(void* field, void* value);     // moves a value into a field whose type has no `assign`
     bool canBeSet;
     bool isStatic;
@@ -127,8 +128,8 @@ public:
     const std::vector<FunctionInfo>& functions() const { return m_functions; }
     const std::vector<Constant>& constants() const { return m_constants; }  // an enumeration's members
 
-    // These search this class, then its bases, and skip what only scripts may see. They cast `object` to the class that
-    // has the member or function.
+    // These search this class, then its bases, and skip members and functions that only scripts can see. They cast
+    // `object` to the class that has the member or function.
     const MemberInfo* FindMember(std::string_view member, void*& object) const;
     const FunctionInfo* FindFunction(std::string_view function, void*& object) const;
 
@@ -155,7 +156,8 @@ private:
     const MemberInfo& RequireMember(std::string_view member, void*& object, const TypeInfo* type) const;
     void RequireSetter(const MemberInfo& info) const;
 
-    // Returns the description in `slot`, a variable for each type. Creates it when the type is first mentioned.
+    // Returns the type's description. `slot` is a variable that exists once for each type and points to the
+    // description. If it is nullptr, this creates the description.
     static ClassInfo& Of(ClassInfo*& slot);
     void Register(std::string_view name, const TypeInfo* type);
     void AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, void*),
@@ -176,7 +178,8 @@ private:
 
 namespace detail {
 
-// Thousands of members are described, so each instantiates as few functions as possible. A lambda alone costs three.
+// Each of the thousands of described members instantiates these templates. So they consist of as few functions as
+// possible: a single lambda would add three.
 
 // How a described function gets its object: not at all, as `this`, or as the first argument.
 enum class CallStyle { Static, Method, Adapter };
@@ -269,7 +272,7 @@ void* AsWhole(void* object, const std::type_info*& type) {
     return dynamic_cast<void*>(static_cast<T*>(object));
 }
 
-// Holds a script's new object by a shared_ptr<void>; its TypeInfo says that it is a T. A shared_ptr<T> would
+// Returns a shared_ptr<void> to an object that a script has created; `end` deletes the object. A shared_ptr<T> would
 // instantiate forty more functions for each class.
 std::shared_ptr<void> Share(void* object, void (*end)(void* object));
 
@@ -301,7 +304,8 @@ std::type_identity<V> FieldOf(V C::*);
 template <class V>
 std::type_identity<V> FieldOf(V*);
 
-// Views are not writable, because they would keep pointing into the text from which they were set.
+// Members of the types string_view and const char* are read-only, because they would keep pointing into the text from
+// which they were set.
 template <class V>
 inline constexpr bool is_writable = !std::is_const_v<V> && IsCopyable<std::remove_const_t<V>>() &&
                                     !std::is_same_v<V, std::string_view> && !std::is_same_v<V, const char*>;

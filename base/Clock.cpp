@@ -18,7 +18,7 @@ struct ManualTime {
     std::atomic<Clock::Date> start{};
 } manual;
 
-// std::chrono::steady_clock would stand still while the device sleeps.
+// CLOCK_BOOTTIME also counts while the device sleeps, unlike std::chrono::steady_clock.
 Clock::Duration SinceBoot() {
     timespec time{};
     clock_gettime(CLOCK_BOOTTIME, &time);

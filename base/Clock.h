@@ -12,7 +12,8 @@ public:
     using Duration = std::chrono::nanoseconds;
     using Date = std::chrono::system_clock::time_point;
 
-    // Returns the time since the program started, also while the device slept. Setting the date doesn't change it.
+    // Returns the time since the program started, including the time for which the device slept. A change of the
+    // device's date has no effect on it.
     static Duration Now();
     static double Seconds() { return std::chrono::duration<double>(Now()).count(); }
     static int64_t Milliseconds() { return std::chrono::duration_cast<std::chrono::milliseconds>(Now()).count(); }
@@ -41,13 +42,13 @@ public:
     ManualClock(const ManualClock&) = delete;
     ManualClock& operator=(const ManualClock&) = delete;
 
-    // Moves the time forward, and runs each step of a StepThread at the time when it is due. If two are due at once,
-    // the step of the older thread runs first.
+    // Moves the time forward, and runs each step of a StepThread at the time when it is due. If several steps are due
+    // at the same time, they run in the order in which their StepThreads were started.
     void Advance(Clock::Duration time);
     void Advance(double seconds);
     // Moves the time forward as if the device had slept: no step runs meanwhile, then each overdue one runs once.
     void Skip(Clock::Duration time);
-    // Sets the calendar forward as a user might. Clock::Now() doesn't change.
+    // Sets the device's date forward, as a user might. Clock::Now() doesn't change.
     void SetDateForward(Clock::Duration time);
 };
 

@@ -29,7 +29,7 @@ public:
     }
 
 private:
-    // The remainder of each byte value after eight bits. 0xA001 is the polynomial 0x8005 with its bits reversed.
+    // The checksum of each possible byte. 0xA001 is the polynomial 0x8005 with its bits reversed.
     static constexpr std::array<uint16_t, 256> TABLE = [] {
         std::array<uint16_t, 256> table{};
         for (uint32_t i = 0; i < table.size(); ++i) {

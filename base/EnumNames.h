@@ -3,8 +3,8 @@
 //     enum class Lock { None, Left, Right };
 //     HC_ENUM_NAMES(Lock, None, Left, Right)
 //
-// HC_ENUM_NAMES stands right after the enumeration, in the same namespace. A generator may instead define its own
-// function EnumTable(Lock), which returns the table.
+// Put HC_ENUM_NAMES right after the enumeration, in the same namespace. A generator may instead define its own function
+// EnumTable(Lock), which returns the table.
 #pragma once
 
 #include <optional>
@@ -36,7 +36,7 @@ constexpr std::string_view EnumName(E value) {
     return {};
 }
 
-// Returns the member with exactly this name.
+// Returns the member with exactly this name, or nullopt.
 template <NamedEnum E>
 constexpr std::optional<E> EnumValue(std::string_view name) {
     for (const auto& entry : EnumTable(E{})) {

@@ -1,5 +1,6 @@
-// The project's exceptions. Any code may throw them, but they are caught only at boundaries: one table file, one frame
-// stage, one component callback, one message handler, one routine step, one script call, and in tools one turn.
+// The project's exceptions. Any code may throw them, but they are caught only at boundaries. So an exception ends only
+// the current table file, frame stage, component callback, message handler, coroutine step or script call, and in tools
+// the current turn.
 #pragma once
 
 #include <stdexcept>
@@ -11,7 +12,7 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-// A text can't be read as what it should be: a number, an enumeration's member, a file's structure.
+// A text doesn't have the expected format: for example, it isn't a number, or not the name of an enumeration's member.
 class FormatError : public Error {
 public:
     using Error::Error;

@@ -1,7 +1,7 @@
 // An event: a callback with any number of receivers. Add and Set return a Subscription, which the receiver keeps as a
-// member, so that it unsubscribes when it is destroyed. Receivers are called in order of adding. A call walks the list
-// as it was when the call began: a receiver that is removed meanwhile is still called, unless its owner has been
-// destroyed, and one that is added is not.
+// member, so that it unsubscribes when it is destroyed. Receivers are called in the order in which they were added. If
+// the list changes while the event is raised, added receivers are not called yet. Removed ones are still called, unless
+// their Subscription has been destroyed.
 #pragma once
 
 #include <functional>
@@ -11,8 +11,8 @@
 
 namespace hc {
 
-// A receiver's entry in an event's list. Destroying it unsubscribes at once. After Remove(), a call that is already
-// running still reaches the receiver.
+// A receiver's entry in an event's list. Destroying it unsubscribes immediately, even while the event is being raised.
+// After Remove(), an event that is already being raised still calls the receiver.
 class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
@@ -43,7 +43,8 @@ private:
         static Subscription Add(const std::shared_ptr<List>& list, std::shared_ptr<Place> place);
         void Clear();
         void Remove(const Place& gone);
-        // Returns the entries for a change. While a call walks them, returns a copy, and the call keeps the old ones.
+        // Returns the list of entries, so that the caller can change it. If the event is being raised, copies the list
+        // first, so that the running call isn't affected.
         Places& Change();
     };
 

@@ -41,13 +41,13 @@ void WriteFile(const std::filesystem::path& path, std::string_view content) {
     throw Error("Can't write the file " + path.string());
 }
 
-// ---- replacing
+// ---- replacing files
 
 AtomicFileWriter::AtomicFileWriter(std::filesystem::path path, FileAccess access)
     : m_path(std::move(path)), m_next(m_path.string() + ".new") {
     std::error_code ignored;
     if (m_path.has_parent_path()) std::filesystem::create_directories(m_path.parent_path(), ignored);
-    std::filesystem::remove(m_next, ignored);  // left by a program that was killed
+    std::filesystem::remove(m_next, ignored);  // left over if the program was killed
     const mode_t usual = S_IRUSR | S_IWUSR;
     m_file = open(m_next.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC,
                   access == FileAccess::Owner ? usual : usual | S_IRGRP | S_IROTH);

@@ -11,17 +11,18 @@ namespace hc {
 
 // Returns nullopt if the file can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
-// For reports and other files that can be made again. Creates the folder. Throws Error on failure, and then leaves no
-// partial file.
+// Writes a file that can be created again, such as a report. Creates the folder if necessary. Throws Error on failure,
+// and then leaves no partial file.
 void WriteFile(const std::filesystem::path& path, std::string_view content);
 
 enum class FileAccess { All, Owner };
 
-// For data that can't be recreated. Even after a power cut, the file has either its old content or the new one. Creates
-// the folder. Throws Error on failure, and then keeps the old file.
+// Writes a file whose data can't be recreated. Even after a power cut, the file has either its old content or the new
+// one. Creates the folder if necessary. Throws Error on failure, and then keeps the old file.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content, FileAccess access = FileAccess::All);
 
-// Replaces a file as ReplaceFile does, with content that is written piece by piece. Without Finish() nothing changes.
+// Replaces a file as ReplaceFile does, but takes the content in several blocks. Call Finish() after the last one;
+// without it, the old file stays as it is.
 class AtomicFileWriter {
 public:
     explicit AtomicFileWriter(std::filesystem::path path, FileAccess access = FileAccess::All);
@@ -40,7 +41,8 @@ private:
     int m_file = -1;
 };
 
-// Writes a folder's list of names to the disk. Until then, a power cut may undo the replacement of a file.
+// Flushes a folder's directory entries to the disk (fsync). Until then, a power cut may undo the replacement of a file
+// in it.
 void SyncFolder(const std::filesystem::path& folder);
 
 // Returns the folder of the running program. The game's data is in a folder beside it.

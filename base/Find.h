@@ -1,4 +1,4 @@
-// Returns a pointer to the first element of a list that fits, or nullptr if there is none.
+// Functions that return a pointer to the first matching element of a list, or nullptr if there is none.
 #pragma once
 
 #include <algorithm>

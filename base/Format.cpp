@@ -20,8 +20,9 @@ std::string GeneralText(double value, int digits) {
 
 std::string FixedText(double value, int decimals) {
     if (!std::isfinite(value)) return GeneralText(value, 15);
-    // A decimal half may be stored as slightly less, as 0.285 is, so this takes the next number further from zero. From
-    // 1e15 on, that difference would show in the text.
+    // A number such as 0.285 may be stored as slightly less, and would then be rounded down instead of up. So this
+    // takes the next floating-point number further from zero. From 1e15 on, that difference would be visible in the
+    // text.
     if (std::abs(value) < 1e15) value = std::nextafter(value, value * 2);
     char buffer[512];
     const auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed, decimals);
@@ -43,7 +44,7 @@ std::string PadDigits(std::string text, size_t digits) {
     return text;
 }
 
-// A number in the two forms that the format codes need.
+// A number in the forms that the different format codes need.
 struct NumberParts {
     double real = 0;
     std::string whole;  // the digits of an integer; empty for other types

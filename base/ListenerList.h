@@ -1,6 +1,7 @@
-// The observers of one object, called in ascending priority, and in order of adding among equals. The list never keeps
-// a listener alive: every listener interface derives from Listener, which knows when it is gone. The list is walked by
-// index, and its length is read again each time, so a listener may add and remove others meanwhile.
+// The observers of one object, called in ascending priority, and among equals in the order in which they were added.
+// The list doesn't own the listeners. Every listener interface derives from Listener, so that the list can skip
+// destroyed ones. The list is iterated by index, and its length is read again each time, so a listener may add and
+// remove others while it is called.
 #pragma once
 
 #include <algorithm>
@@ -60,8 +61,8 @@ public:
         }
     }
 
-    // Calls a function of each listener: Notify(&IListener::OnGoal, ball). All get the same arguments, even if one of
-    // them changes the variables from which these were copied.
+    // Calls a function of each listener: Notify(&IListener::OnGoal, ball). The arguments are copied first, so all
+    // listeners get the same ones, even if one of them changes the original variables.
     template <class... Params>
     void Notify(void (T::*call)(Params...), std::type_identity_t<Params>... args) const {
         for (size_t i = 0; i < m_entries.size(); ++i) {

@@ -1,4 +1,5 @@
-// The Clock's date and time in the device's zone, as text: for the names of files and the lines of logs. Any thread.
+// The Clock's date and time in the device's zone, as text: for the names of files and the lines of logs. May be called
+// from any thread.
 #pragma once
 
 #include <string>

@@ -10,7 +10,7 @@ namespace {
 
 struct NameTable {
     std::mutex lock;
-    std::deque<std::string> texts{std::string()};  // a deque, because texts must stay where they are
+    std::deque<std::string> texts{std::string()};  // a deque, because it never moves its elements
     std::unordered_map<std::string_view, uint32_t> ids{{std::string_view(), 0}};
 };
 

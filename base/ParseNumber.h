@@ -1,5 +1,5 @@
 // Parses decimal numbers, independent of the locale. They may have a sign, and white space around them. For any other
-// text, ParseStrict throws FormatError, which ends the reading of that file, and ParseOr returns a default.
+// text, ParseNumber returns nullopt, ParseStrict throws FormatError, and ParseOr returns a default.
 #pragma once
 
 #include <concepts>

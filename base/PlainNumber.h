@@ -7,7 +7,7 @@
 
 namespace hc {
 
-// Removes commas and "¤", wherever they are. A text that is no number doesn't become one.
+// Removes commas and "¤", wherever they are. If the text is no number, the result isn't one, either.
 std::string PlainNumber(std::string_view text);
 
 }  // namespace hc

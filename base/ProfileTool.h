@@ -17,7 +17,7 @@ public:
 
 class ProfileTool {
 public:
-    // Sets this thread's profiler (not owned); nullptr stops profiling. Not while a section is open.
+    // Sets this thread's profiler (not owned); nullptr stops profiling. Don't call this while a section is open.
     static void set_profiler(IProfiler* profiler) { s_profiler = profiler; }
     static IProfiler* profiler() { return s_profiler; }
 

@@ -1,8 +1,9 @@
 // A weak handle to what may die before its holder: a scene object, a component, a role. It tests as false once its
-// object is gone. Dereferencing it then throws MissingError, which ends only the callback that did so.
+// object is gone. Dereferencing it then throws MissingError, which ends only the current callback.
 //
-// A plain pointer into the scene is valid for the frame in which it was obtained, since memory is freed when the next
-// one begins, at the earliest. Keep a Ref for anything longer. It takes 8 bytes, and is for the main thread only.
+// A plain pointer to a scene object is valid only during the frame in which it was obtained, since a destroyed object
+// may be freed when the next frame begins. Keep a Ref for anything longer. A Ref takes 8 bytes, and is for the main
+// thread only.
 #pragma once
 
 #include <concepts>

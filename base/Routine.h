@@ -31,13 +31,13 @@ struct FrameTime {
     double realDelta = 0;  // seconds since the last frame, whatever the time scale is
 };
 
-// What a routine waits for. Made by the functions below.
+// What a routine waits for. Use the functions below to create one.
 class Wait {
 public:
     FrameMoment moment = FrameMoment::Update;
     double seconds = 0;
     bool isRealTime = false;
-    std::function<bool()> until;  // called once a frame
+    std::function<bool()> until;  // ends the wait when it returns true; called once a frame
 };
 
 Wait NextFrame();

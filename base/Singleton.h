@@ -1,8 +1,8 @@
-// A class with one instance, created when it is first asked for. DestroySingletons() destroys all instances, the newest
-// first, so a test can start many clients in one process, each without anything left of the one before.
+// A class with one instance, created when Instance() is first called. DestroySingletons() destroys all instances, the
+// newest first. So a test can start many clients in one process, one after the other, and each has fresh instances.
 //
 // Only the main thread creates and destroys them. What other threads use must be created before they start. A class
-// that has to clean up while it can still be asked for has a public OnEnding().
+// that must clean up while Instance() still works can have a public OnEnding(), which Destroy() calls first.
 #pragma once
 
 #include <memory>

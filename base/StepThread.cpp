@@ -23,7 +23,8 @@ struct StepThread::Job {
     std::thread thread;     // only with the machine's clock
     Clock::Duration due{};  // time of the next step, only with a ManualClock
 
-    // The thread is joinable here only if its own step called Stop(). Then nobody can wait for it.
+    // The thread is still joinable here only if its own step called Stop(). A thread can't join itself, so it is
+    // detached.
     ~Job() {
         if (thread.joinable()) thread.detach();
     }

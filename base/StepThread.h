@@ -20,14 +20,14 @@ public:
     StepThread(const StepThread&) = delete;
     StepThread& operator=(const StepThread&) = delete;
 
-    // Runs `step` at once, and again after each pause. Stops an earlier job first. An exception that leaves a step is
-    // logged with the name, and the next step follows as usual.
+    // Runs `step` repeatedly, with `pause` after each run. Stops an earlier job first. An exception that leaves a step
+    // is logged with `name`, and the next step follows as usual.
     void Start(std::string name, Clock::Duration pause, std::function<void()> step);
     // Runs `work` once, in the background.
     void StartOnce(std::string name, std::function<void()> work);
-    // Ends the repetition. Waits for a step that is running, unless that step itself is the caller.
+    // Ends the job. Waits for a step that is running, unless that step itself calls this.
     void Stop();
-    // Ends the current pause. Any thread may call this.
+    // Ends the current pause, so that the next step runs now. Any thread may call this.
     void Wake();
 
     bool isRunning() const;

@@ -1,4 +1,4 @@
-// Prints the log to the terminal as long as it exists: everything if `tellsAll`, otherwise only errors. For programs.
+// Prints the log to the terminal as long as this object exists: everything if `tellsAll`, otherwise only errors.
 #pragma once
 
 #include <iostream>

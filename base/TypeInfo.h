@@ -1,5 +1,6 @@
-// Describes C++ types at run time, so that values can be passed as untyped pointers: which kind of type it is, and how
-// to create, walk and fill a value. TypeOf<T>() derives the description of any type; none is written by hand.
+// Describes C++ types at run time, so that values can be passed as untyped pointers. A description says which kind of
+// type it is, and has functions that create, read and change values. TypeOf<T>() derives the description of any type;
+// none is written by hand.
 #pragma once
 
 #include <array>
@@ -88,7 +89,8 @@ struct TypeInfo {
     void (*each)(const void* holder, void* context, Visit visit) = nullptr;
     void (*add)(void* holder, size_t index, void* key, void* element) = nullptr;  // moves both into `holder`
 
-    // Only for pointers, which point to an `element`. Only a shared_ptr needs an owner.
+    // Only for pointers. `element` is the type to which they point. `owner` and the parameter of that name are only
+    // used for a shared_ptr.
     bool isToConst = false;
     void* (*target)(const void* pointer) = nullptr;
     void (*point)(void* pointer, void* target, const std::shared_ptr<void>& owner) = nullptr;
@@ -142,8 +144,8 @@ inline ClassInfo* description_of = nullptr;
 template <class T, bool hasText>
 constexpr TypeInfo MakeTypeInfo();
 
-// `hasText` is part of the name, because a source file that doesn't include a type's text form must not share a
-// TypeInfo with one that does.
+// Whether a type has a text form may depend on the headers that a source file includes. `hasText` is a template
+// parameter, so that such files don't share one TypeInfo.
 template <class T, bool hasText = HasTextForm<T>>
 inline constexpr TypeInfo type_info_of = MakeTypeInfo<T, hasText>();
 
@@ -186,7 +188,8 @@ concept ListLike =
 template <class T>
 concept RecordLike = std::same_as<decltype(T::Description), const RecordInfo>;
 
-// Scripts create records and containers anew each time, so these are moved: code for copying would be much larger.
+// Whether values of the type can be copied by TypeInfo::assign. Records and containers without a text form are only
+// moved: scripts create them anew each time, and code for copying them would be much larger.
 template <class T, bool hasText>
 inline constexpr bool is_assigned =
     hasText || !(RecordLike<T> || is_a<T, std::optional> || is_a<T, std::pair> || MapLike<T> || ListLike<T>);

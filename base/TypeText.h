@@ -78,8 +78,8 @@ concept HasTextForm = requires(const T& value) {
     TypeText<T>::Write(value);
 };
 
-// Base class for facts about a type that only a higher module needs, such as that it points to other objects. The
-// type's TypeText has a static member `extra` of a derived class.
+// Base class for additional information about a type that only a higher module understands: for example, how to copy
+// references to scene objects. To provide it, a type's TypeText has a static member `extra` of a derived class.
 class TypeExtra {
 public:
     virtual ~TypeExtra() = default;

@@ -126,8 +126,8 @@ void DrawList::DropCoveredCameras() {
 }
 
 void DrawList::GroupAlike() {
-    // The depth buffer lets opaque meshes be drawn in any order. So all calls with the same mesh and material move to
-    // the first of them, where they can be drawn as instances.
+    // The depth buffer lets opaque meshes be drawn in any order. So all calls with the same mesh and material get the
+    // position of the first of them, and can then be drawn as instances.
     ++m_frame;
     if (m_groups.size() > 4 * m_calls.size() + 1000) m_groups.clear();
     for (DrawCall& call : m_calls) {

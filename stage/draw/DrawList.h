@@ -2,7 +2,7 @@
 // fill it in OnDraw: cameras with AddCamera, renderers and panels with Add.
 //
 // Finish() then prepares each camera's calls. It culls what lies outside the camera's frustum, adds shadows, and groups
-// calls that can be drawn as instances. It drops a camera whose picture a later one clears. A draw backend only
+// calls that can be drawn as instances. It removes cameras whose whole image a later camera clears. A draw backend only
 // executes the finished list, and tests compare ToText().
 //
 // The pointers in the list are valid for one frame.
@@ -25,8 +25,8 @@ namespace hc {
 
 class SceneObject;
 
-// The sort key of a draw call: the first member that differs decides. A later call covers earlier ones, and of all
-// widgets under a finger the last one is touched.
+// The sort key of a draw call: the first member that differs decides. Calls are drawn in ascending order, so later ones
+// cover earlier ones. Of several widgets under a finger, the last one receives the touch.
 struct DrawOrder {
     int sortingOrder = 0;
     int renderQueue = Material::kOpaqueQueue;
@@ -57,7 +57,8 @@ struct GroundShadow {
     friend bool operator==(const GroundShadow&, const GroundShadow&) = default;
 };
 
-// A directional light, and the ambient light. A scene without a light has only the ambient light given here.
+// A directional light, and the ambient light. The default values are for a scene without a light: it has only ambient
+// light.
 struct SceneLight {
     Vector3 toLight = Vector3::up;
     Colour colour = {0, 0, 0, 1};
@@ -69,7 +70,7 @@ struct SceneLight {
 struct DrawCall {
     static constexpr size_t kPages = 8;
 
-    const SceneObject* object = nullptr;  // to which this call belongs
+    const SceneObject* object = nullptr;  // the object that this call draws
     DrawOrder order;                      // Add() sets the render queue and the tree order
     bool isWidget = false;                // sorted by its depths; all other translucent calls are sorted by distance
     bool castsShadow = false;             // only has an effect if the light or the material sets a shadow
@@ -78,7 +79,7 @@ struct DrawCall {
     uint32_t layers = 1;                  // Add() sets the object's layer
 
     const Material* material = nullptr;
-    std::array<const Texture*, kPages> pages = {};  // each vertex chooses one; the first defaults to the material's
+    std::array<const Texture*, kPages> pages = {};  // textures by Vertex::page; [0] defaults to "_MainTex"
     const Mesh* mesh = nullptr;
     uint32_t firstIndex = 0;
     uint32_t indexCount = 0;  // 0 for the whole mesh
@@ -100,8 +101,8 @@ struct DrawCall {
 
 // One step of a camera's post-processing: it draws one texture into another.
 struct ImageStep {
-    std::shared_ptr<const Texture> from;  // nullptr for the camera's picture
-    std::shared_ptr<const Texture> to;    // nullptr for the camera's picture
+    std::shared_ptr<const Texture> from;  // nullptr for the camera's image
+    std::shared_ptr<const Texture> to;    // nullptr for the camera's image
     std::shared_ptr<const Material> material;
 };
 
@@ -111,14 +112,15 @@ struct CameraView {
     uint32_t layers = ~0u;
     Matrix4 view;  // from the world to the camera's own space, in which it looks along +z
     Matrix4 projection;
-    Vector4 area = {0, 0, 1, 1};      // part of the target that it draws to, from 0 to 1: left, bottom, width, height
+    Vector4 area = {0, 0, 1, 1};      // part of the target to draw into, from 0 to 1: left, bottom, width, height
     const Texture* target = nullptr;  // nullptr for the screen
     bool clearsColour = true;
     bool clearsDepth = true;
     Colour background = {0, 0, 0, 1};
 
-    // Filled by Finish: indices into calls(), in drawing order; and how many in a row differ only in their transform,
-    // and so are drawn as instances.
+    // Filled by Finish(). `calls` has the indices of this camera's draw calls in DrawList::calls(), in drawing order.
+    // `batches` has the lengths of the groups into which they are divided: calls of a group differ only in their
+    // transforms, and are drawn together as instances.
     std::vector<uint32_t> calls;
     std::vector<uint32_t> batches;
     std::vector<ImageStep> imageSteps;
@@ -136,7 +138,8 @@ public:
     }
     bool hasLight() const { return m_hasLight; }
     void Add(DrawCall call);
-    // Adds post-processing steps for the picture of the camera on this object. They run in the order of their addition.
+    // Adds post-processing steps for the image of the camera on this object. They run in the order in which they were
+    // added.
     void AddImageSteps(const SceneObject& camera, std::vector<ImageStep> steps);
     // Returns the index of the first bone, for DrawCall::firstBone.
     uint32_t AddBones(const std::vector<Matrix4>& bones);

@@ -12,7 +12,7 @@ namespace hc {
 
 struct PackedTextures {
     std::shared_ptr<Texture> texture;
-    // For each texture its place in the packed one: left, top, width and height, from 0 to 1.
+    // The rectangle of each original texture in the packed one: left, top, width and height, from 0 to 1.
     std::vector<Vector4> places;
 };
 
@@ -21,8 +21,8 @@ struct PackedTextures {
 PackedTextures PackTextures(const std::string& name, const std::vector<std::shared_ptr<const Texture>>& parts,
                             int mostSize);
 
-// Packs textures into a square of `size` pixels a side, at the given places. With this the parts' second textures can
-// be packed like their first ones, so that both fit the same uvs.
+// Packs textures into a square of `size` pixels a side, each into its rectangle in `places`. Use this for further
+// textures of the same parts, such as masks: with the places that PackTextures returned, they fit the same uvs.
 std::shared_ptr<Texture> PackTexturesAt(const std::string& name,
                                         const std::vector<std::shared_ptr<const Texture>>& parts,
                                         const std::vector<Vector4>& places, int size);

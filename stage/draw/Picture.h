@@ -1,4 +1,4 @@
-// Pixels in memory, and their conversion from and to picture files.
+// An image in memory, and its conversion from and to image files.
 #pragma once
 
 #include <cstdint>
@@ -13,12 +13,12 @@ struct Picture {
     int height = 0;
     std::vector<uint8_t> pixels;  // red, green, blue, alpha; rows from the top
 
-    // Reads the content of a PNG or JPEG file. Throws FormatError if it is no picture.
+    // Reads the content of a PNG or JPEG file. Throws FormatError if it is no such image.
     static Picture Decode(std::string_view content);
-    // Reads only the size, and leaves `pixels` empty.
+    // Reads only the size of an image file, and leaves `pixels` empty.
     static Picture Measure(std::string_view content);
     std::string ToPng() const;
-    // Returns a cut-out, without what would lie outside the picture.
+    // Returns a copy of a rectangular part of the image. What lies outside the image is cut off.
     Picture Part(int left, int top, int partWidth, int partHeight) const;
 };
 

@@ -40,7 +40,7 @@ struct Shader {
     std::string surface = {};
     std::string declarations = {};
     bool isAdded = false;   // added to the background, instead of covering it
-    bool isWidget = false;  // each vertex chooses its texture, and a squeezed sprite keeps its lines
+    bool isWidget = false;  // uses Vertex::page, and keeps sprites sharp that are reduced in one direction
     float greyKeeps = 0;    // share of the colours that the "-Grey" variant keeps
 
     struct Default {

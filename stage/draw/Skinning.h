@@ -1,5 +1,5 @@
-// Skins meshes on the CPU, once a frame for all that draws them: bodies, outlines and shadows. A vertex shader would do
-// it again for each.
+// Skins meshes on the CPU, once a frame. The mesh itself, its outline and its shadow then use the same vertices, while
+// a vertex shader would skin them again for each of the three.
 #pragma once
 
 #include <span>

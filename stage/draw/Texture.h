@@ -1,4 +1,4 @@
-// A picture for materials and widgets, or a render target for cameras. Call MarkChanged() after changing its pixels.
+// An image for materials and widgets, or a render target for cameras. Call MarkChanged() after changing its pixels.
 // While there is no draw backend, a texture is decoded or packed only when its pixels are first read, since that may
 // never happen.
 #pragma once
@@ -39,10 +39,10 @@ public:
     void PaintLater(std::function<Pixels()> paint) { m_paint = std::move(paint); }
     bool isPainted() const { return !m_paint; }
 
-    bool repeats = false;     // outside 0 to 1 the picture is repeated; otherwise its edge is extended
+    bool repeats = false;     // for uvs outside 0 to 1: true repeats the texture, false extends its edges
     bool isSmooth = true;     // interpolates between pixels
     bool hasMipmaps = false;  // without mipmaps a texture flickers when it is drawn small
-    int maxMipLevel = 1000;   // highest mipmap level; low for an atlas, or its pictures would blend into each other
+    int maxMipLevel = 1000;   // highest mipmap level; low for an atlas, or its sprites would blend into each other
     int samples = 4;          // samples per pixel (multisampling), when a camera draws into it
 
 private:

@@ -1,5 +1,5 @@
-// Post-processing: changes a camera's whole picture after it is drawn (glow, blur, a tint). Add it to the camera's
-// object; several effects run one after the other. In each frame OnImage lists the steps that make the new picture:
+// Post-processing: changes a camera's whole image after it is drawn (glow, blur, a tint). Add it to the camera's
+// object; several effects run one after the other. In each frame OnImage lists the steps that create the new image:
 //
 //     void Blur::OnImage() {
 //         const auto small = Temporary(width() / 2, height() / 2);
@@ -30,11 +30,11 @@ public:
 protected:
     virtual void OnImage() = 0;
 
-    static constexpr std::nullptr_t picture = nullptr;  // stands for the camera's picture in Draw and Copy
+    static constexpr std::nullptr_t picture = nullptr;  // stands for the camera's image in Draw and Copy
 
-    int width() const;  // size of the camera's picture
+    int width() const;  // of the camera's image, in pixels
     int height() const;
-    // Returns a texture that you can use in this frame. In the next one it is reused.
+    // Returns a texture that you can use during this frame. In the next frame it is reused for something else.
     static std::shared_ptr<Texture> Temporary(int width, int height);
     // Adds a step. It copies the material, so you can change that before the next step.
     void Draw(std::shared_ptr<const Texture> from, std::shared_ptr<const Texture> to, const Material& material);

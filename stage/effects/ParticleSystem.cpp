@@ -23,7 +23,7 @@ void ParticleSystem::Stop() {
 }
 
 void ParticleSystem::OnEnabled() {
-    // Starts only this particle system. Those below start when they are enabled themselves.
+    // Starts only this particle system. Those on objects below start when they are enabled themselves.
     if (!playsWhenEnabled) return;
     m_isEmitting = true;
     m_time = m_due = 0;
@@ -52,7 +52,7 @@ void ParticleSystem::Emit(float seconds) {
         seconds = -m_wait;
     }
     const float round = std::max(duration, 0.01f);
-    // A long frame may cover several rounds.
+    // A long frame may cover several repetitions of the emission.
     while (m_isEmitting && seconds > 0) {
         if (m_time == 0) {
             for (int i = 0; i < burst; ++i) Begin(seconds);

@@ -1,5 +1,5 @@
-// Emits billboards that fly, turn, grow and fade: sparks, dust, confetti. They start at its object, in the object's
-// direction.
+// Emits billboards that fly, turn, grow and fade: sparks, dust, confetti. They start at the position of the component's
+// object, and fly in its forward direction.
 //
 //     <ParticleSystem material="spark" burst="30" lifetime="0.3 0.6" startSpeed="2 4" spread="180" gravity="1"/>
 //
@@ -16,45 +16,45 @@ namespace hc {
 
 class ParticleSystem : public Renderer {
 public:
-    // --- how many, and when
+    // --- emission
     bool playsWhenEnabled = true;
     bool loops = false;
     float delay = 0;
     float duration = 1;  // seconds in which particles are emitted
     float rate = 0;      // particles per second
-    int burst = 0;       // particles emitted at once when it starts, and at each repetition
+    int burst = 0;       // particles that are emitted together at the start, and at each repetition
     int most = 500;      // limit of particles alive at the same time
 
-    // --- how each begins
+    // --- initial values of each particle
     Vector2 lifetime = {1, 1};
     Vector2 startSize = {0.1f, 0.1f};
     Vector2 startSpeed = {1, 1};
     Vector2 startRotation;  // degrees
     Vector2 spin;           // degrees a second
-    Vector3 area;           // size of the box around the object in which they start
+    Vector3 area;           // size of the box, centred at the object, in which particles start
     float spread = 20;      // largest angle from the object's forward direction, in degrees: 180 for all directions
     Colour startColour;
     Colour otherColour;  // each particle has a random colour between startColour and this
 
-    // --- what happens to it later
+    // --- changes during a particle's life
     float gravity = 0;  // 1 is the earth's
     float drag = 0;     // speed is multiplied by e^-drag each second
     // Factors of size and alpha over a particle's life, which runs from 0 to 1. Without keys they don't change.
     Curve sizeOverLife;
     Curve alphaOverLife;
 
-    // --- how it looks
-    float aspect = 1;         // width divided by height
-    Vector2 tiles = {1, 1};   // columns and rows of pictures in the texture, of which each particle shows one at random
-    bool isStreak = false;    // stretched in the direction of flight
-    float lengthScale = 1;    // a streak's length, as a multiple of its size
-    float velocityScale = 0;  // seconds of flight whose distance is added to a streak's length
-    bool movesWithObject = false;  // flying particles move with their object, too
-    bool scalesWithObject = true;  // otherwise sizes and speeds are in metres, whatever the object's scale
+    // --- appearance
+    float aspect = 1;              // width divided by height
+    Vector2 tiles = {1, 1};        // columns and rows of images in the texture; each particle shows a random one
+    bool isStreak = false;         // stretched in the direction of flight
+    float lengthScale = 1;         // a streak's length, as a multiple of its size
+    float velocityScale = 0;       // seconds of flight whose distance is added to a streak's length
+    bool movesWithObject = false;  // true: when the object moves, flying particles move with it
+    bool scalesWithObject = true;  // false: the object's scale doesn't affect sizes and speeds
 
-    // Starts to emit, unless it still does. Living particles stay.
+    // Starts to emit particles, unless it is already emitting. Existing particles remain.
     void Play();
-    // Stops emitting. Living particles go on until the end of their lifetime.
+    // Stops emitting. Existing particles continue until the end of their lifetime.
     void Stop();
     // True while it emits, or while a particle is alive.
     bool isPlaying() const { return m_isEmitting || !m_living.empty(); }

@@ -28,10 +28,10 @@ Vector3 PointOnPath(std::span<const Vector3> nodes, float share, float tension =
 class TweenPath : public Tween {
 public:
     std::vector<Vector3> nodes;  // in the world
-    // The object that it looks at on the way. It turns there within the first `lookTime` seconds.
+    // The object towards which the moving object turns, within the first `lookTime` seconds.
     Ref<SceneObject> lookAt;
     float lookTime = 0.5f;
-    bool looksAhead = true;  // looks along the path if `lookAt` is empty
+    bool looksAhead = true;  // faces along the path if `lookAt` is empty
 
     // Moves the object from where it is to the first node, and on through the others.
     static TweenPath& Begin(SceneObject& object, float seconds, std::span<const Vector3> nodes);
@@ -45,7 +45,7 @@ private:
     void Turn(float seconds);
 
     float m_part = 0;
-    float m_turned = 0;  // seconds since it began to turn
+    float m_turned = 0;  // seconds since the object began to turn
 };
 
 template <>

@@ -12,7 +12,7 @@ namespace hc {
 bool Overlap(const BoxCollider& a, const BoxCollider& b) {
     const Matrix4& placeA = a.transform().localToWorld();
     const Matrix4& placeB = b.transform().localToWorld();
-    // Half of each edge vector, in the world.
+    // Returns half of each edge vector of a box, in the world.
     const auto sides = [](const Matrix4& place, const Vector3& size) {
         return std::array{place.Column(0) * (size.x / 2), place.Column(1) * (size.y / 2),
                           place.Column(2) * (size.z / 2)};

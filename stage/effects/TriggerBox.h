@@ -15,7 +15,7 @@ bool Overlap(const BoxCollider& a, const BoxCollider& b);
 
 class TriggerBox : public Component {
 public:
-    Event<BoxCollider&> onEntered;  // raised once for each collider, and again only after that has left
+    Event<BoxCollider&> onEntered;  // raised once each time a collider enters
 
 protected:
     void OnFixedStep(const StageTime& time) override;

@@ -17,8 +17,8 @@ class SceneObject;
 std::vector<std::string> Wear(SceneObject& part, SceneObject& figure);
 
 // Joins several meshes into one, so that a whole figure is a single draw call. Bones that they share are included once.
-// If the meshes' textures were packed into one (PackTextures.h), `pictures` holds the place of each in it: left, top,
-// width and height.
+// If the meshes' textures were packed into one (PackTextures.h), `pictures` has the rectangle of each texture in the
+// packed one: left, top, width and height, from 0 to 1.
 std::shared_ptr<Mesh> JoinMeshes(const std::vector<std::shared_ptr<const Mesh>>& meshes,
                                  const std::vector<Vector4>& pictures = {});
 

@@ -7,7 +7,7 @@ namespace hc {
 namespace {
 
 constexpr float kStep = 1.0f / 60;
-// The most seconds that are simulated in a frame, since catching up after a long one is useless.
+// The most seconds that are simulated in a frame. After a longer frame, nobody would notice the difference.
 constexpr float kMostTime = 0.1f;
 
 }  // namespace
@@ -36,7 +36,7 @@ void SpringBone::OnLateUpdate(const StageTime& time) {
     m_open = std::min(m_open + time.seconds(), kMostTime);
     int steps = 0;
     for (; m_open >= kStep; m_open -= kStep) ++steps;
-    // From the first link on, since each hangs on the one before.
+    // Starts with the first link, because each link hangs on the one before it.
     for (Link& link : m_links) {
         if (!link.object) continue;
         link.object->transform.set_localRotation(link.rest);

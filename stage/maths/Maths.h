@@ -1,5 +1,5 @@
-// Float helpers for what is shown: following, fading, turning. Angles are in degrees. The match must not use them,
-// since its numbers are fixed-point.
+// Float functions for animation on the screen: following, fading, turning. Angles are in degrees. The match engine must
+// not use them, since it computes with fixed-point numbers.
 #pragma once
 
 #include <algorithm>

@@ -13,14 +13,14 @@ struct BoundCall {
 };
 
 struct BoundCalls : std::vector<BoundCall> {
-    // Calls all functions. Logs their errors, and a function that no component has.
+    // Calls all functions. Logs an error if a function throws, or if no component has it.
     void operator()() const;
 };
 
 template <>
 struct TypeText<BoundCalls> {
     static std::string Write(const BoundCalls& calls);
-    static BoundCalls Read(std::string_view text);  // accepts only an empty text: Extra reads the paths
+    static BoundCalls Read(std::string_view text);  // only for an empty text; Extra::Read reads all others
 
     struct Extra : ReferenceType {
         void Read(void* value, std::string_view text, const SceneObject& from) const override;

@@ -49,8 +49,8 @@ public:
     virtual void OnStarted() {}
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
-    // Called while the component is on, when its object or one above gets another parent or another place among its
-    // siblings.
+    // Called while the component is on, when its object, or an object above it, gets another parent or another index
+    // among its siblings.
     virtual void OnMovedInTree() {}
 
     SceneObject& object() const { return *m_object; }
@@ -61,12 +61,12 @@ public:
     void set_enabled(bool enabled);
     bool isOn() const { return m_isOn; }
 
-    // Starts a coroutine, which runs to its first wait at once. It ends with the component, or when the object becomes
-    // inactive, but not when the component is disabled.
+    // Starts a coroutine, which immediately runs to its first wait. It ends when the component is destroyed or the
+    // object becomes inactive, but not when only the component is disabled.
     RoutineHandle StartRoutine(Routine routine);
     void StopAllRoutines();
 
-    // Destroy() waits until the end of the frame, DestroyNow() doesn't. The object stays.
+    // Destroy() destroys the component at the end of the frame, DestroyNow() immediately. The object remains.
     void Destroy();
     void DestroyNow();
 
@@ -95,10 +95,11 @@ private:
     }
     void LogError(std::string_view where, const std::exception& exception) const;
 
-    // These call OnCreated, OnEnabled or OnDisabled where that is now due.
+    // These two call OnCreated, OnEnabled or OnDisabled if the state of the component and its object now requires it.
     void CreateIfActive();
     void RefreshIsOn();
-    // The caller empties the handles to this component later, when everything that dies with it has run its callbacks.
+    // Disables the component, and calls OnDestroyed. The handles to it stay valid until the caller empties them, so
+    // that callbacks of other components that are destroyed with it can still use them.
     void End();
 
     const ComponentClass* m_class = nullptr;

@@ -29,8 +29,9 @@ struct ComponentClass {
 
 namespace detail {
 
-// True for the type of a function that a class inherits from Component, and so doesn't override. A protected override
-// can't be named in StepsOf, and counts as overridden.
+// Whether a member function pointer has the type that the functions of Component have. `&T::OnUpdate` has this type if
+// T inherits OnUpdate, but another type if T overrides it. Protected overrides can't be named in StepsOf, and so count
+// as overridden.
 template <class M>
 struct IsOfComponent : std::false_type {};
 template <class... Params>

@@ -1,4 +1,4 @@
-// Files from an update, which replace all others of the same name. Code that reads templates, pictures, clips or sounds
+// Files from an update, which replace all others of the same name. Code that reads templates, images, clips or sounds
 // looks here first, so that a name means the same file everywhere.
 #pragma once
 

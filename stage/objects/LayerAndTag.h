@@ -14,7 +14,7 @@ namespace hc {
 
 class Layer {
 public:
-    constexpr Layer() = default;  // "Default"
+    constexpr Layer() = default;  // the layer "Default"
     explicit Layer(std::string_view name);
 
     static void Define(std::string_view name);

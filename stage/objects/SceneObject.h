@@ -14,7 +14,8 @@
 
 namespace hc {
 
-// What stays the same when an object gets another parent: its transform relative to the parent, or that in the world.
+// What stays the same when an object gets another parent: its transform relative to the parent, or its transform in the
+// world.
 enum class Keep { Local, World };
 // Whether a search also looks at objects that are not active.
 enum class Inactive { Skip, Include };
@@ -37,12 +38,12 @@ public:
     std::string path() const;
     std::string ToString() const { return path(); }
 
-    // An object is active when its own switch and those of all its parents are on.
+    // activeSelf() is the object's own switch. activeInHierarchy() also requires that all its parents are active.
     bool activeSelf() const { return m_isActiveSelf; }
     bool activeInHierarchy() const { return m_isActive; }
     void SetActive(bool active);
 
-    // --- the tree
+    // --- parents and children
     SceneObject* parent() const;  // nullptr at the top of the scene
     void SetParent(SceneObject* newParent, Keep keep = Keep::Local);
     size_t childCount() const { return m_children.size(); }
@@ -111,22 +112,23 @@ public:
         return nullptr;
     }
 
-    // A target for access by name: a class's description, and the address that the functions of ClassInfo take. Both
-    // are nullptr if the object has no such component.
+    // An object or component that can be accessed by name: the description of its class, and its address in the form
+    // that the functions of ClassInfo take. Both are nullptr if there is no such component.
     struct Described {
         const ClassInfo* info = nullptr;
         void* self = nullptr;
     };
     // `className` is "SceneObject", "Transform" or a component class.
     Described GetDescribed(std::string_view className);
-    // Calls the function of that name on each component that has registered it for reflection. Returns how many have.
+    // Calls the function of that name on each component that has registered it for reflection. Returns the number of
+    // these components.
     size_t CallAll(std::string_view function, const std::vector<std::string_view>& arguments = {});
 
-    // --- the end
-    // Destroys the object at the end of the frame. A child that is moved out before then survives.
+    // --- destruction Destroys the object at the end of the frame. A child that gets another parent before then isn't
+    // destroyed.
     void Destroy();
     void DestroyAfter(double seconds);
-    // Runs all callbacks and empties all handles before it returns.
+    // Destroys the object now. Runs all callbacks and empties all handles before it returns.
     void DestroyNow();
 
 private:
@@ -162,7 +164,7 @@ private:
     bool m_isActiveSelf = true;
     bool m_isActive = false;
     bool m_isEnding = false;  // being destroyed, and so inactive
-    bool m_isDead = false;    // its OnDestroyed callbacks have begun, so it can't be moved out any more
+    bool m_isDead = false;    // its OnDestroyed callbacks have begun, so it can't get another parent any more
     mutable uint32_t m_treeOrder = 0;
 };
 

@@ -1,10 +1,11 @@
-// The time of a frame, which doesn't change while the frame runs. Only fixed steps see their own time instead.
+// The time of a frame, which doesn't change while the frame runs. Only OnFixedStep receives a different time: that of
+// its step.
 //
 // Which clock should a wait use?
 //
 //     scaled      for what is seen and heard of a match: it speeds up, slows down and pauses with the match
-//     real        for the response of a server or a person, and for everything beside the match
-//     base/Clock  for what runs on elsewhere while this program is held up, such as a server's countdown
+//     real        for the response of a server or a person, and for everything outside the match
+//     base/Clock  for what continues elsewhere while this program is interrupted, such as a server's countdown
 //
 // On the scaled and the real clock, a frame never counts for more than World::longestDelta. If a phone call, for
 // example, interrupts the program for longer, nothing can be received, shown or touched meanwhile, so no wait may time

@@ -36,7 +36,8 @@ public:
     // Adds all *.xml files below the folder. A template's name is its path from there, without the ending.
     void AddFolder(const std::filesystem::path& folder);
     void Add(std::string_view name, std::string text);
-    // Undoes Add, so that a file of that name is used again. An object that was already read stays.
+    // Removes a text that was added by Add(), so that the file with this name is used again. If an object has already
+    // been built from the text, it remains.
     void Remove(std::string_view name);
     // Destroys all templates that were read from files, since an update may have replaced the files (FileOverrides.h).
     void ForgetFiles();
@@ -44,8 +45,8 @@ public:
     bool Contains(std::string_view name);
     // Returns nullptr, and logs an error, if there is no such template.
     SceneObject* Find(std::string_view name);
-    // Returns all different values that attributes of that name have in the template's own text, without building its
-    // object.
+    // Returns the different values of all attributes named `attribute` in the template's own text. Doesn't build the
+    // template's object.
     std::vector<std::string> ValuesIn(std::string_view name, const char* attribute);
 
 private:

@@ -9,9 +9,11 @@ namespace hc {
 
 namespace {
 
-// OnStarted may enable further components, which start in another round. The limit is for components that always do so.
+// OnStarted may enable further components, which are then started in another round. This limit stops components that
+// enable others without end.
 constexpr int kRoundsOfNewcomers = 10;
-// The highest time scale. A frame runs all fixed steps of the time that has passed, and must not take for ever.
+// The highest time scale. A frame runs all fixed steps of the time that has passed, so a higher scale could make it
+// take too long.
 constexpr double kFastest = 100;
 
 }  // namespace
@@ -25,7 +27,7 @@ void World::Frame(double realDelta) {
     RunFixedSteps();
     RunStep(FrameStep::Update, "OnUpdate", &Component::OnUpdate, m_time);
     m_routines.Step(FrameMoment::Update, m_time);
-    // Starts those that were enabled during this frame, so that nothing is drawn before it is ready.
+    // Starts the components that were enabled during this frame, so that nothing is drawn before it is ready.
     StartNewcomers();
     // Clips pose their objects first, so that the late update can correct bones, and read where a hand is.
     RunStep(FrameStep::Pose, "OnPose", &Component::OnPose, m_time);
@@ -33,7 +35,7 @@ void World::Frame(double realDelta) {
     StartNewcomers();
     RunStep(FrameStep::Layout, "OnLayout", &Component::OnLayout);
     Draw();
-    // These coroutines can read the picture, since it is drawn now.
+    // Coroutines that wait for the end of the frame can now read its image.
     m_routines.Step(FrameMoment::EndOfFrame, m_time);
     DestroyDoomed();
 }
@@ -53,7 +55,8 @@ World::World()
 World::~World() = default;
 
 void World::OnEnding() {
-    // Callbacks may create new objects. The limit of rounds is for callbacks that always do so.
+    // Callbacks may create new objects, which are destroyed in another round. The limit of 10 rounds stops callbacks
+    // that always do so.
     for (int round = 0; round < 10 && m_scene->childCount() + m_systemRoot->childCount() > 0; ++round) {
         for (const auto& top : {&m_systemRoot, &m_scene}) {
             for (SceneObject* object : (*top)->children()) object->DestroyNow();
@@ -102,10 +105,11 @@ void World::RunFixedSteps() {
 
 template <class... Params, class... Args>
 void World::RunStep(FrameStep step, const char* name, void (Component::*callback)(Params...), Args&&... args) {
-    // A picture can be taken in the middle of a frame, and then shows components that haven't started yet.
+    // OnDraw is also called for components that haven't started yet, because an image can be drawn in the middle of a
+    // frame.
     const bool needsStart = step != FrameStep::Draw;
     const std::vector<Component*>& components = m_steps[static_cast<size_t>(step)];
-    const size_t count = components.size();  // components that are added meanwhile join in the next step
+    const size_t count = components.size();  // skips components that are added during this step
     for (size_t i = 0; i < count; ++i) {
         Component* const component = components[i];
         if (component->m_isOn && (component->m_isStarted || !needsStart)) component->Call(name, callback, args...);

@@ -1,6 +1,6 @@
 // The scene that is running: it owns all objects, runs the frames, and keeps the time.
 //
-// Frame() is one function, a list of steps in order. Read that first.
+// To understand how the stage works, read Frame() first: it lists the steps of a frame in order.
 #pragma once
 
 #include <array>
@@ -25,7 +25,7 @@ class IDrawBackend {
 public:
     virtual ~IDrawBackend() = default;
     virtual void Show(const DrawList& list) = 0;
-    // Returns the last picture that was drawn to the screen, or into `target`.
+    // Returns the last image that was drawn to the screen, or into `target`.
     virtual Picture Read(const Texture* target = nullptr) = 0;
 };
 
@@ -43,7 +43,8 @@ public:
     const StageTime& time() const { return m_time; }
     double timeScale = 1;
     double fixedDelta = 0.02;  // scaled seconds between two fixed steps
-    // The most real seconds that a frame counts for, however long it took (StageTime.h).
+    // The maximum of StageTime::realDelta, in seconds. A frame that took longer counts only for this time
+    // (StageTime.h).
     double longestDelta = 1.0 / 3;
 
     // --- searches for active objects in the whole scene, from top to bottom
@@ -75,13 +76,13 @@ public:
     // Runs frames without waiting for the display, and draws only a few of them. Set this during work that is spread
     // over frames, and would otherwise mostly wait.
     bool isUncapped = false;
-    Vector2 resolution;  // size of the picture, which is then scaled to fill the window; {0, 0} for the window's own
+    Vector2 resolution;  // of the image, which is scaled to fill the window; {0, 0}: the window's own
 
     // --- drawing
     IDrawBackend* drawBackend = nullptr;  // not owned; nullptr if nothing is drawn
     Vector2 screenSize = {1920, 1080};    // in pixels; kept up to date by the window
     const DrawList& drawList() const { return *m_drawList; }
-    // Collects what all components draw now, for a picture besides that of the frame.
+    // Collects the draw calls of all components for an additional image, besides that of the frame.
     void CollectDrawCalls(DrawList& list);
 
     // The parent of templates, and of copies that are being made. Never active.
@@ -114,7 +115,8 @@ private:
     RoutineRunner m_routines;
     std::unique_ptr<DrawList> m_drawList;
 
-    // For each frame step its components, in order of creation. Dead ones are removed when they are freed.
+    // The components that take part in each frame step, in order of creation. Destroyed ones are removed when they are
+    // freed.
     std::array<std::vector<Component*>, kFrameSteps> m_steps;
     std::vector<Ref<Component>> m_newcomers;  // enabled, but not started yet
     uint32_t m_creations = 0;

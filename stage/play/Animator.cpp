@@ -41,12 +41,13 @@ ClipPlayer& Animator::Player() {
     return player ? *player : object().AddComponent<ClipPlayer>();
 }
 
-// In the player, a clip gets the name of its state, because two states may play the same clip.
+// Enters a state. The ClipPlayer has its clip under the name of the state, because several states may play the same
+// clip.
 void Animator::Enter(size_t wanted, float fade) {
     const AnimatorPlan::State& next = m_plan->states[wanted];
     ClipPlayer& player = Player();
     if (!player.HasClip(next.name)) player.AddClip(next.clip, next.name);
-    player.Stop(next.name);  // a state may follow itself
+    player.Stop(next.name);  // restarts the clip if a state follows itself
     player.CrossFade(next.name, fade);
     m_state = player.Find(next.name);
     m_state->speed = next.speed * speed;

@@ -37,7 +37,7 @@ public:
     const ClipState* state() const { return m_state; }
     // True while one clip fades into the next.
     bool isInTransition() const { return m_fadeLeft > 0; }
-    // Enters a state at once, whatever its transitions. The clips cross-fade for `fade` seconds.
+    // Enters a state immediately, even if no transition leads to it. The clips cross-fade for `fade` seconds.
     void Play(std::string_view wanted, float fade = 0);
 
 protected:

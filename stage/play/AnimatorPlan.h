@@ -11,8 +11,8 @@
 //         <any><next state="Gone" when="Close"/></any>
 //     </states>
 //
-// `when` lists conditions that must all hold: "Open", "!isOpen", "level > 2", "level = 2", "level &lt; 2". `after`
-// waits until the clip has played so many times: 1 is its end. A transition without either is never taken.
+// `when` lists conditions that must all hold: "Open", "!isOpen", "level > 2", "level = 2", "level &lt; 2". `after` is
+// how many times the clip must have played before: 1 waits for its end. A transition without either is never taken.
 #pragma once
 
 #include <memory>

@@ -55,7 +55,7 @@ public:
             float time;
             std::shared_ptr<const void> value;  // of the member's type
         };
-        std::vector<Step> steps;  // for members of any other type
+        std::vector<Step> steps;  // for members whose type doesn't consist of floats
     };
     struct Event {
         float time = 0;

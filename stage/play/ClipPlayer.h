@@ -2,12 +2,12 @@
 // time, speed and weight, which anybody may change at any time.
 //
 // Layers are evaluated from the highest down. Within a layer clips are blended by their weights, and the lower layers
-// get the weight that is left. So a pass that is masked to the upper body lets the legs run on. Additive clips come
-// last: they add what differs from their first frame.
+// get the weight that is left. So the legs can keep running while a passing clip in a higher layer, masked to the upper
+// body, moves the arms. Additive clips come last: they add how their current pose differs from their first frame.
 //
 // A pose doesn't jump when the set of clips changes, or when a clip is restarted: the bones cross-fade from the pose
-// that was last shown. Call Cut() to change at once. Members, such as a widget's colour, always change at once, unless
-// they are cross-faded.
+// that was last shown. Call Cut() to skip this cross-fade. Members, such as a widget's colour, always change
+// immediately, unless CrossFade() was called.
 #pragma once
 
 #include <memory>
@@ -39,7 +39,7 @@ public:
     int layer = 0;
     ClipBlend blend = ClipBlend::Mix;
 
-    // Adds an object to the clip's mask: it then moves only these and what hangs below them.
+    // Adds an object to the clip's mask. A clip with a mask moves only the objects in it, and all objects below them.
     void AddMixingObject(const SceneObject& top);
     bool isPlaying() const { return m_isPlaying; }
     // Returns how many times the clip has played. 1.5 is the middle of its second time.
@@ -49,7 +49,7 @@ private:
     friend class ClipPlayer;
 
     bool m_isPlaying = false;
-    bool m_isAtStart = false;  // the events at its first moment are still to be called
+    bool m_isAtStart = false;  // events at the clip's start time haven't been raised yet
     float m_rounds = 0;
     std::vector<Ref<SceneObject>> m_mixingObjects;  // the mask; empty if the clip moves everything
     // For each track of the clip: the index of its target in the player's m_bones or m_members, or kNowhere.
@@ -77,7 +77,7 @@ public:
     // Plays a clip, and ends all others of its layer. If it is already playing, it goes on from its current time.
     bool Play(std::string_view name);
     bool PlayFromStart(std::string_view name);
-    // Plays a clip like Play(), but what is shown changes to it gradually, over `seconds`.
+    // Plays a clip like Play(), but cross-fades from the current pose and member values for `seconds`.
     bool CrossFade(std::string_view name, float seconds = 0.3f);
     void Stop();
     void Stop(std::string_view name);
@@ -85,7 +85,7 @@ public:
     bool isPlaying() const { return !m_playing.empty(); }
     // Shows the next pose as it is, without a cross-fade from the last one.
     void Cut() { m_isCut = true; }
-    // Shows the pose of all clips at their current times now, instead of in the frame's pose step.
+    // Immediately shows the pose of all clips at their current times, instead of in the frame's pose step.
     void Sample();
 
 protected:
@@ -94,7 +94,7 @@ protected:
     void OnPose(const StageTime& time) override;
 
 private:
-    // A bone or member that clips move, and how they share it.
+    // A bone or member that clips move, and the weights with which they do so.
     struct Target {
         std::string path;
         Ref<SceneObject> object;
@@ -104,7 +104,7 @@ private:
     };
     struct BoneTarget : Target {
         bool isOfOneClip = false;  // the usual case: there is nothing to blend
-        Vector3 position;          // as the clips have it, without the cross-fade
+        Vector3 position;          // blended from all clips, without the cross-fade
         Quaternion rotation;
         Vector3 seenPosition;
         Quaternion seenRotation;
@@ -153,7 +153,8 @@ private:
     std::vector<MemberTarget> m_members;
     std::vector<DueEvent> m_events;
 
-    // The cross-fade from the last shown pose to that of the clips.
+    // The state of the cross-fade from the last shown pose to the pose of the clips. `kMoment` is its usual length in
+    // seconds.
     static constexpr float kMoment = 0.1f;
     bool m_hasChanged = false;  // the clips to be shown have changed since the last pose
     bool m_isCut = true;

@@ -1,8 +1,8 @@
 // A number over time, given by keys: for clips, and for the course of a jump or a fade. Between two keys it is a
 // monotone cubic, so it never overshoots them. Before the first key and after the last it is constant.
 //
-// In templates: "0 1; 0.2 1.3; 0.5 1 Linear; 0.7 0". Each key has a time, a value, and optionally how it goes on from
-// there.
+// In templates: "0 1; 0.2 1.3; 0.5 1 Linear; 0.7 0". Each key has a time and a value. It may also have a CurveForm,
+// which applies from this key to the next.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ public:
     struct Key {
         float time = 0;
         float value = 0;
-        CurveForm form = CurveForm::Smooth;  // how it goes on to the next key
+        CurveForm form = CurveForm::Smooth;  // shape of the curve from this key to the next
     };
 
     Curve() = default;

@@ -12,7 +12,7 @@ namespace hc {
 
 namespace {
 
-// The time that a load may take of each frame. At least one object is added per frame.
+// The time per frame that loading may take. At least one object is added per frame, however long that takes.
 constexpr auto kShareOfFrame = std::chrono::milliseconds(8);
 
 // How long a load waits for the threads that decode the scene's textures. It is counted in frames, so that a load takes

@@ -8,7 +8,7 @@ namespace hc {
 namespace {
 
 float Bounce(float t) {
-    // Four falls, each lower than the one before.
+    // The curve consists of four parabolas, like a ball that bounces three times, each time less high.
     constexpr float kHeight = 7.5625f;
     constexpr float kWidth = 2.75f;
     for (const auto& [end, middle, ground] : {std::array{1.0f, 0.0f, 0.0f}, std::array{2.0f, 1.5f, 0.75f},
@@ -74,7 +74,8 @@ void Tween::Move(float step) {
     if (style == TweenStyle::Loop) {
         set_progress(next - std::floor(next));
     } else if (style == TweenStyle::PingPong) {
-        // `way` runs from 0 to 2; from 1 on the tween goes back. A long frame may cover several rounds.
+        // `way` runs from 0 to 2: forward up to 1, then back. fmod() is for a long frame, which may cover several
+        // repetitions.
         const float way = std::fmod((m_isForward ? m_progress : 2 - m_progress) + step, 2.0f);
         m_isForward = way < 1;
         set_progress(m_isForward ? way : 2 - way);

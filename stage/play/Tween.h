@@ -1,5 +1,6 @@
 // Changes a property of its object, such as position, size or colour, from one value to another. Tweens.h has a class
-// for each property. A tween plays while it is enabled, shows its first value at once, and disables itself at the end.
+// for each property. A tween plays while it is enabled, immediately shows its first value, and disables itself at the
+// end.
 //
 // In code, one call is enough. If the object already has a tween of that class, it is restarted:
 //
@@ -27,7 +28,7 @@ public:
     float delay = 0;     // seconds before it moves, each time it is enabled
     Ease ease = Ease::Linear;
     TweenStyle style = TweenStyle::Once;
-    int group = 0;  // for code that plays several tweens together
+    int group = 0;  // any number, by which code can find tweens that it plays together
     bool ignoresTimeScale = false;
 
     Event<> onFinished;
@@ -40,7 +41,8 @@ public:
     // Enables the tween, which goes on from its current progress.
     void Play(bool forward);
     bool isForward() const { return m_isForward; }
-    // Goes back to the start, which is `to` if it plays in reverse. A tween that is playing goes on from there.
+    // Sets the progress back to the start: to `from`, or to `to` if the tween plays in reverse. A tween that is playing
+    // continues from there.
     void ResetToBeginning();
 
     // Progress before easing: 0 at `from`, 1 at `to`.

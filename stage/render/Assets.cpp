@@ -235,7 +235,7 @@ void Assets::ForgetUnused() {
         cache = std::move(kept);
     };
     for (auto& [ending, cache] : m_others) forget(cache);
-    // Materials and atlases hold textures, so they go first.
+    // Materials and atlases hold textures, so they must be freed before these.
     forget(m_atlases);
     forget(m_materials);
     forget(m_textures);

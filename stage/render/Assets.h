@@ -58,8 +58,8 @@ public:
     std::shared_ptr<const Atlas> atlas(std::string_view path);
     std::shared_ptr<const AudioClip> sound(std::string_view path);
 
-    // Starts to decode a material's textures on other threads; false if none was left. Errors surface when a texture is
-    // asked for.
+    // Starts to decode a material's textures on other threads. Returns false if there was nothing to decode. A damaged
+    // file throws only when the texture is requested.
     bool ReadAhead(std::string_view material);
     // Starts to decode a long sound on another thread. The sound stays in memory only as long as the returned pointer
     // is held, or the sound plays.
@@ -124,7 +124,9 @@ struct AssetText {
 };
 }  // namespace detail
 
-// For a member that is a file of another type: struct TypeText<std::shared_ptr<const Clip>> : AssetFileText<Clip> {};
+// The text form of members whose value is a file of another type: the file's path. Example:
+//
+//     struct TypeText<std::shared_ptr<const Clip>> : AssetFileText<Clip> {};
 template <class T>
 struct AssetFileText {
     static std::string Write(const std::shared_ptr<const T>& file) { return file ? file->path : std::string(); }

@@ -9,8 +9,8 @@ namespace hc {
 
 namespace {
 
-// The enabled cameras are listed here, because all that follows a point on the screen looks for two of them in every
-// frame.
+// A list of the enabled cameras, since a search through the scene would be too slow: each widget that follows a point
+// of the world calls Main() and Of() in every frame.
 struct CamerasThatAreOn : Singleton<CamerasThatAreOn> {
     std::vector<Camera*> all;  // in the order in which they were switched on
 };
@@ -45,7 +45,7 @@ Camera* Camera::Of(Layer layer) {
 Vector3 Camera::WorldToViewport(const Vector3& point) const {
     const Vector3 seen = view().Point(point);
     const Vector4 clip = projection() * Vector4{seen.x, seen.y, seen.z, 1};
-    // A point level with the camera has no position in the picture. This places it far outside.
+    // A point in the camera's own plane has no position in the image. This places it far outside.
     const float w = std::abs(clip.w) > 1e-6f ? clip.w : 1e-6f;
     return {clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, seen.z};
 }

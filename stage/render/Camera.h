@@ -1,8 +1,8 @@
 // A camera. It looks along its object's forward direction, and draws the layers chosen in `layers` onto the screen or
 // into a texture. Cameras with a texture draw first, the others in order of depth.
 //
-// There are three coordinate systems: the world; the viewport, from 0, 0 at the lower left of the camera's picture to
-// 1, 1; and the screen, in pixels from its lower left corner. In the last two, z is the distance ahead of the camera.
+// There are three coordinate systems: the world; the viewport, from 0, 0 at the lower left of the camera's image to 1,
+// 1; and the screen, in pixels from its lower left corner. In the last two, z is the distance ahead of the camera.
 #pragma once
 
 #include <memory>
@@ -46,11 +46,11 @@ public:
     Vector3 WorldToScreen(const Vector3& point) const;
     Vector3 ScreenToWorld(const Vector3& point) const;
 
-    // Draws what the camera sees now, even if it is off, and returns that picture. Returns an empty one without a draw
+    // Draws what the camera sees now, even if it is off, and returns the image. The image is empty if there is no draw
     // backend.
     Picture TakePicture(int width, int height);
 
-    Vector2 pixelSize() const;   // size of the camera's picture
+    Vector2 pixelSize() const;   // size of the camera's image
     Vector2 targetSize() const;  // size of the whole screen or texture
 
 protected:
@@ -64,9 +64,9 @@ private:
     Matrix4 projection() const;
 };
 
-// Returns where a widget must lie to cover this point of the world in the main camera's picture: a position in
-// `parent`'s space, with z 0. Name plates, marks and flying numbers use it. Returns nullopt if a camera is missing, or
-// the point is behind the main camera.
+// Returns where a widget must lie to cover this point of the world in the main camera's image: a position in `parent`'s
+// space, with z 0. Name plates, marks and flying numbers use it. Returns nullopt if a camera is missing, or the point
+// is behind the main camera.
 std::optional<Vector3> PointToUi(const Vector3& worldPoint, const Transform& parent);
 
 }  // namespace hc

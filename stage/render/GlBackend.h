@@ -95,16 +95,16 @@ private:
     std::map<GlProgram::Kind, std::unique_ptr<GlProgram>> m_programs;
     std::unordered_map<uint32_t, LoadedMesh> m_meshes;
     std::unordered_map<uint32_t, LoadedTexture> m_textures;
-    std::unique_ptr<Texture> m_picture;  // the picture that the window will show
-    std::unique_ptr<Texture> m_scene;    // a smaller picture for the scene, if the quality limits its rows
-    std::unique_ptr<Texture> m_copy;     // copy for an effect that reads the picture into which it draws
+    std::unique_ptr<Texture> m_picture;  // the image that the window will show
+    std::unique_ptr<Texture> m_scene;    // a smaller image for the scene, if the quality limits its rows
+    std::unique_ptr<Texture> m_copy;     // copy for an effect that reads the same image into which it draws
     Quality m_quality;
     std::shared_ptr<Mesh> m_wholePicture;
     size_t m_noTransform = 0;  // index of the identity matrix in m_transforms
     unsigned m_white = 0;
     unsigned m_transforms = 0;
-    // This frame's skinned vertices of all meshes with bones, and the index of each call's first vertex by its first
-    // bone.
+    // This frame's vertices of all meshes with bones: the OpenGL buffer and its content. `m_firstSkinned` maps
+    // DrawCall::firstBone to the index of the call's first vertex.
     unsigned m_skinned = 0;
     std::vector<SkinnedVertex> m_skinnedVertices;
     std::unordered_map<uint32_t, size_t> m_firstSkinned;

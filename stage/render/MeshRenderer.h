@@ -34,7 +34,7 @@ public:
     Vector4 lightmapScaleOffset = {1, 1, 0, 0};  // part of the lightmap for this mesh: scale, then offset
 
 protected:
-    // Fills in the fields that this class knows. Returns false without a material.
+    // Fills in the fields that are the same for all renderers, such as the material. Returns false without a material.
     bool Begin(DrawCall& call) const;
 
 private:

@@ -1,5 +1,6 @@
-// How much a picture may cost. A software renderer gets the low quality. HALFCOURT_QUALITY=high or low in the
-// environment overrides that, except that only a graphics card uses anisotropic filtering.
+// Settings that trade the quality of the image for speed. A software renderer gets the low quality.
+// HALFCOURT_QUALITY=high or low in the environment overrides that, except that only a graphics card uses anisotropic
+// filtering.
 #pragma once
 
 #include <cstdint>

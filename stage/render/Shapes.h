@@ -13,8 +13,8 @@ std::shared_ptr<Mesh> Quad();   // upright; visible to a camera that looks along
 std::shared_ptr<Mesh> Plane();  // flat on the ground; visible from above
 std::shared_ptr<Mesh> Cube();
 std::shared_ptr<Mesh> Sphere();
-std::shared_ptr<Mesh> Cylinder();             // 2 high
-std::shared_ptr<Mesh> Capsule();              // 2 high
+std::shared_ptr<Mesh> Cylinder();             // 2 metres high
+std::shared_ptr<Mesh> Capsule();              // 2 metres high
 std::shared_ptr<Mesh> Ring(float thickness);  // lies flat; `thickness` is that of its tube
 
 // Returns the shape that one of these functions makes, or nullptr for an unknown name.

@@ -1,6 +1,6 @@
 // The game's window, with its OpenGL context. It passes fingers, mouse and keys on to TouchInput. A hidden window needs
-// no display, so it can draw pictures on any machine. While there is a window, the device doesn't go to sleep by
-// itself, and the game continues behind other windows.
+// no display, so it can draw images on any machine. While there is a window, the device doesn't go to sleep by itself,
+// and the game continues behind other windows.
 //
 //     while (window.BeginFrame()) {
 //         world.Frame(window.SecondsSinceLastFrame());
@@ -39,15 +39,15 @@ public:
     // to quit.
     bool BeginFrame();
     double SecondsSinceLastFrame();
-    // Shows the picture, then waits as World::framesPerSecond demands. If a finger, button or key goes down or up, the
-    // wait ends at once, because the player would feel it.
+    // Shows the image, then waits as World::framesPerSecond demands. The wait ends early if a finger, button or key
+    // goes down or up, because the player would notice the delay.
     void Present();
 
     GlBackend& backend() { return *m_backend; }
     // Sets the icon that stands for the window in a task bar. Has no effect on Wayland.
     void set_icon(Picture icon);
 
-    // The smallest and the largest ratio of the picture's width to its height. A window beyond these gets dark edges.
+    // The smallest and the largest ratio of the image's width to its height. A window beyond these gets dark edges.
     float minAspect = 0;
     float maxAspect = 1000;
 
@@ -76,7 +76,7 @@ private:
     FramePace m_pace;
     std::vector<SDL_Event> m_events;  // received while Present() waited
     std::map<int, Key> m_keys;        // keys that are down, by scan code
-    Vector2 m_caretFoot;              // in window coordinates, like SDL events
+    Vector2 m_caretFoot;              // lower end of the text cursor, in window coordinates
     bool m_isComposing = false;       // an input method is composing a word
 };
 

@@ -1,5 +1,6 @@
-// The ears of the scene. Without a listener nothing is heard; if there are several, only the first one counts. `volume`
-// is the master volume. It belongs to the program, so it can be set before there is a listener, and outlives it.
+// Receives the sounds of the scene. Without a listener nothing is heard; if there are several, only the first one
+// counts. `volume` is the master volume. It belongs to the program, so it can be set before there is a listener, and
+// outlives it.
 #pragma once
 
 #include "base/Event.h"

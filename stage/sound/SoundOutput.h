@@ -1,5 +1,6 @@
-// The mixer. To be heard, a program calls UseSoundCard() before anything plays. Otherwise, as in tests and without a
-// card, it mixes as much as time passes, and gives the same samples in each run. Record() stores them.
+// The mixer. A program that wants to be heard calls UseSoundCard() before anything plays. Otherwise, as in tests and on
+// machines without a sound card, the sound is only mixed in memory: Advance() mixes as many seconds as have passed, and
+// each run gives the same samples. Record() stores them.
 #pragma once
 
 #include <AL/alc.h>
@@ -28,12 +29,12 @@ public:
     // recorded.
     void Record(AudioClip* clip);
 
-    // --- for listeners
+    // --- for AudioListener
     void Advance(double seconds);
     void SetVolume(float volume);
     void SetPaused(bool isPaused);
 
-    // --- for sources
+    // --- for AudioSource
     // Returns the OpenAL id of a new source, or 0 if there are too many.
     unsigned MakeSource();
     // Returns the OpenAL id of a buffer with the clip's samples.

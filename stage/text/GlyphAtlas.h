@@ -1,5 +1,5 @@
-// The glyph atlas: up to four textures that fill up as texts need characters. A panel binds them beside the atlases of
-// its pictures, so it draws all its texts and pictures in one call.
+// The glyph atlas: up to four textures that fill up as texts need characters. A panel can use them together with the
+// atlases of its sprites, so it draws all its texts and sprites in one call.
 //
 // When the pages are full, they are emptied between two frames. Then generation() changes, and texts are laid out
 // again.
@@ -30,7 +30,7 @@ struct GlyphKey {
 struct Glyph {
     const Texture* page = nullptr;  // nullptr for invisible characters, such as a space
     Vector2 uvMin, uvMax;
-    Vector2 offset;  // in pixels, from the pen to the picture's upper left corner; y goes up
+    Vector2 offset;  // in pixels, from the pen to the glyph's upper left corner; y goes up
     Vector2 size;    // in pixels
 };
 

@@ -99,8 +99,9 @@ void ImGuiBackend::ReadInput() {
 }
 
 void ImGuiBackend::OnDraw(DrawList& list) {
-    // Other draw lists, such as for a photograph, may be filled at any time. They show the windows only after the
-    // frame's own list has finished them.
+    // The first time that the frame's own draw list is filled, the windows are complete, and their triangles are
+    // computed. Other draw lists, such as for a screenshot, can be filled before that; then they don't show the
+    // windows.
     const World& world = World::Instance();
     if (&list == &world.drawList() && std::exchange(m_hasBegun, false)) FinishFrame();
     if (m_hasBegun || m_frame != world.time().frame) return;

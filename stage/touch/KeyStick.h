@@ -9,9 +9,9 @@ namespace hc {
 class KeyStick : public SimulatedTouch {
 public:
     float reach = 100;  // distance from the centre, in the object's units
-    // The number of sectors into which the stick's reader divides the circle, clockwise from straight up; 0 for none. A
-    // key's direction may be the border between two sectors, where rounding would decide. So the thumb is turned half a
-    // sector further.
+    // If the code that reads the stick divides the circle into sectors, clockwise from straight up, set this to their
+    // number. A key's direction could lie on the border between two sectors, so the thumb is then turned by half a
+    // sector. 0: no sectors.
     int sectors = 0;
 
 protected:

@@ -89,7 +89,7 @@ public:
     // --- for all other code; lists are in the order of the events
     const std::vector<Touch>& touches() const { return m_touches; }
     Vector2 pointer() const { return m_pointer; }  // position of the mouse or the last finger
-    float wheel() const { return m_wheel; }        // notches in this frame, positive away from the hand
+    float wheel() const { return m_wheel; }        // notches in this frame, positive: turned away from the user
     bool IsHeld(Key key) const { return Contains(m_held, key); }
     bool WentDown(Key key) const { return Contains(m_down, key); }
     bool WentUp(Key key) const { return Contains(m_up, key); }
@@ -105,7 +105,7 @@ public:
     bool wantsText = false;
     // The word that an input method is still composing, in UTF-8. Clearing it restarts the input method.
     std::string unfinishedText;
-    Vector2 caretHead, caretFoot;  // on the screen: the input method shows its word list there
+    Vector2 caretHead, caretFoot;  // ends of the text cursor on the screen, for the input method's word list
 
     // While touches are disabled, none are reported. Disabling them cancels those that are down.
     bool enabled() const { return m_isEnabled; }

@@ -1,13 +1,13 @@
-// Dispatches touches and keys to the widgets; it stands beside their camera. A hit test finds the uppermost collider
-// under a touch, by the order in which widgets are drawn, and leaves out what a panel clips. The object that was
-// pressed receives that finger's events until the finger is lifted.
+// Dispatches touches and keys to the widgets. It belongs on the object of the camera that draws them. A hit test finds
+// the uppermost collider under a touch, by the order in which widgets are drawn, and ignores what a panel clips. The
+// object that was pressed receives that finger's events until the finger is lifted.
 //
 // A tap must not hit a button that has only just appeared, since people tap faster than they read:
 //  - If another button has replaced the one that was tapped last, taps at that position don't click it until the player
 //    has paused long enough to read it. Buttons are told apart by name and words.
-//  - What is no button, such as a speech, can always be tapped on.
+//  - This doesn't apply to other objects than buttons, such as a dialogue that is tapped to continue.
 //  - The second tap of a double click doesn't count if the first has covered the button, as a wait screen does.
-// All other taps count, however quick they are. A press is always reported at once.
+// All other taps count, however quick they are. OnPress is always called immediately.
 //
 // Screen positions are in pixels from the lower left corner.
 #pragma once
@@ -44,11 +44,11 @@ public:
     // The UICamera that was created last, or that dispatched last. nullptr if there is none.
     static UICamera* Current() { return s_current.get(); }
 
-    bool multiTouch = false;  // off: a second finger is ignored while the first is down
+    bool multiTouch = false;  // false: a second finger is ignored while the first is down
     float dragDistance = 12;  // pixels of a screen 1080 high, after which a press becomes a drag
 
-    // Dispatches this frame's touches and keys, once a frame. OnUpdate calls it. Code that runs earlier in the frame,
-    // and needs its buttons at once, calls it first.
+    // Dispatches this frame's touches and keys. Further calls in the same frame do nothing. OnUpdate calls it; code
+    // that runs earlier in the frame and already needs the state of its buttons can call it first.
     void Dispatch();
     // Whether a finger that pressed the object is still down.
     bool IsHolding(const SceneObject& object) const;
@@ -100,7 +100,7 @@ private:
 
     static inline Ref<UICamera> s_current;
 
-    std::vector<UITouch> m_touches;  // those that are down
+    std::vector<UITouch> m_touches;  // of fingers that are down
     UITouch m_touch;
     struct SeenThing {
         Vector2 position;

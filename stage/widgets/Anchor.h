@@ -28,7 +28,7 @@ class Anchor : public Component {
 public:
     AnchorEdge left, right, bottom, top;
 
-    // Applies the anchor at once instead of in the layout step, after the anchors of its targets.
+    // Applies the anchor now, instead of in the layout step. Anchors of its targets are applied first.
     void Solve();
     // Attaches all four edges to those of `target`, without offsets.
     void Cover(SceneObject& target);
@@ -60,7 +60,7 @@ private:
 
     std::array<AnchorEdge, kEdges> m_edges;      // the edges as they were at the last check
     std::array<size_t, kEdges> m_targetOf = {};  // each edge's index in m_targets
-    std::vector<Target> m_targets;               // most anchors have one for all edges
+    std::vector<Target> m_targets;               // without duplicates; most anchors have only one
     Ref<RectComponent> m_own;
     Rect m_ownRect;  // in the parent's space
     uint64_t m_frame = 0;
@@ -71,7 +71,7 @@ private:
 template <>
 struct TypeText<AnchorEdge> {
     static std::string Write(const AnchorEdge& edge);
-    static AnchorEdge Read(std::string_view text);  // throws unless the text is empty: Extra reads paths
+    static AnchorEdge Read(std::string_view text);  // only for an empty text; Extra::Read reads all others
 
     struct Extra : ReferenceType {
         void Read(void* value, std::string_view text, const SceneObject& from) const override;

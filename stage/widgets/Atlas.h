@@ -1,4 +1,4 @@
-// A sprite atlas: many small pictures in one texture. Widgets name an atlas, which Assets loads, and a sprite in it.
+// A sprite atlas: many small images in one texture. Widgets name an atlas, which Assets loads, and a sprite in it.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@ namespace hc {
 class Texture;
 
 struct AtlasSprite {
-    int x = 0, y = 0;  // upper left corner, in pixels from the texture's
+    int x = 0, y = 0;  // upper left corner, in pixels from that of the texture
     int width = 0, height = 0;
     // Widths of the borders that keep their size when the sprite is sliced.
     int left = 0, right = 0, top = 0, bottom = 0;

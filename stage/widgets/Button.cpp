@@ -41,7 +41,7 @@ void Button::OnCreated() {
     if (!enabled()) SetState(ButtonState::Disabled, true);
 }
 
-// While the button was off, no event reported that the finger was lifted.
+// Checks whether the finger is still down, because a button that is off gets no event when the finger is lifted.
 void Button::OnEnabled() {
     const UICamera* const camera = UICamera::Current();
     m_isPressed = m_isPressed && camera && camera->IsHolding(object());
@@ -84,7 +84,7 @@ void PressScale::Apply(float scale) {
 void ClickSound::OnClick() {
     const Button* const button = object().GetComponent<Button>();
     if (button && !button->enabled()) return;
-    // All buttons share one source, which outlives every screen.
+    // All buttons share one AudioSource, which isn't destroyed with a screen.
     SceneObject& systemRoot = World::Instance().systemRoot();
     SceneObject* const known = systemRoot.Find("Clicks");
     SceneObject& place = known ? *known : SceneObject::Create("Clicks", &systemRoot);

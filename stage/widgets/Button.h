@@ -75,8 +75,8 @@ private:
     float m_scale = 1;
 };
 
-// Plays a sound when its object is clicked, unless the button beside it is off. The sound plays to its end, even if the
-// click closes the screen.
+// Plays a sound when its object is clicked, unless the object has a button that is off. The sound plays to its end,
+// even if the click closes the screen.
 class ClickSound : public Component, public TouchTarget {
 public:
     std::shared_ptr<const AudioClip> clip;

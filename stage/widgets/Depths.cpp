@@ -13,7 +13,7 @@ namespace {
 constexpr int kForward = 1000;
 constexpr int kAboveAllScreens = 10'000;
 
-// A panel's depth is a field, a widget's a property.
+// These overloads hide that a panel's depth is a field, while a widget's depth has a getter and a setter.
 int DepthOf(const Panel& panel) {
     return panel.depth;
 }

@@ -1,6 +1,6 @@
 // Components that lay out their object's children: Grid in cells of equal size, Table by the size of each child. They
-// do so when they start and on request: LayOut() at once, LayOutLater() in this frame's layout step. Changes made while
-// they are off take effect when they are switched on.
+// do so when they start and on request: LayOut() immediately, LayOutLater() in this frame's layout step. Changes made
+// while they are off take effect when they are switched on.
 #pragma once
 
 #include <optional>
@@ -20,12 +20,12 @@ HC_ENUM_NAMES(Arrangement, Horizontal, Vertical)
 class ChildLayout : public Component {
 public:
     Event<> onLayOut;
-    Pivot pivot = Pivot::TopLeft;  // the point of the whole layout that lies at the object
+    Pivot pivot = Pivot::TopLeft;  // which point of the layout is at the object's position
     bool hidesInactive = true;     // inactive children take up no space
 
     void LayOut();
     void LayOutLater() { m_isDirty = true; }
-    // Lays the children out at once if LayOutLater() was called.
+    // Lays the children out now if LayOutLater() was called. Otherwise does nothing.
     void Refresh() {
         if (m_isDirty) LayOut();
     }

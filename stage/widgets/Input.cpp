@@ -32,7 +32,7 @@ void Input::set_placeholder(const std::string& placeholder) {
     if (isOn()) Show();
 }
 
-// --- life
+// --- enabling and selection
 
 void Input::OnEnabled() {
     if (!label) label = object().GetComponentBelow<Label>();
@@ -93,7 +93,7 @@ void Input::OnSelect(bool isSelected) {
     input.unfinishedText.clear();
     const std::string unfinished = std::exchange(m_unfinished, {});
     Show();
-    if (isOn()) OnText(unfinished);  // keeps the unfinished word
+    if (isOn()) OnText(unfinished);  // inserts the unfinished word into the text
 }
 
 // Moves the caret to the touched character.
@@ -173,7 +173,7 @@ void Input::OnKey(Key key) {
     Show();
 }
 
-// --- showing
+// --- updating the label and the caret
 
 void Input::Show() {
     if (!label || !m_caretMark) return;

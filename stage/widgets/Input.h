@@ -35,7 +35,7 @@ public:
     void set_placeholder(const std::string& placeholder);
 
     bool isSelected() const { return m_isSelected; }
-    void Select();  // as a touch does
+    void Select();  // selects the field, as a touch does
 
 protected:
     void OnEnabled() override;

@@ -79,7 +79,7 @@ float Label::shownFontSize() const {
     return m_shownSize;
 }
 
-// --- placing
+// --- positions of lines and characters
 
 Vector2 Label::LineBegin(size_t line) const {
     const TextLayout& text = layout();

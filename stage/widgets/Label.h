@@ -60,7 +60,7 @@ public:
     // The font size that is really used: smaller than fontSize() if the text had to shrink.
     float shownFontSize() const;
 
-    // Returns the left middle of the character at a byte offset, for text fields.
+    // Returns the middle of a character's left edge, for text fields. `offset` is the character's byte offset.
     Vector2 PlaceOf(size_t offset) const;
     // Returns the byte offset of the character that is nearest to a point.
     size_t OffsetAt(Vector2 point) const;

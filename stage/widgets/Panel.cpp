@@ -13,8 +13,8 @@ namespace hc {
 
 namespace {
 
-// For widgets in the scene that are below no UI root: their texts are drawn at this many pixels a unit, and then
-// scaled.
+// Pixels per unit for the texts of widgets without a UI root, such as name plates in the scene. The texts are drawn at
+// this resolution, and then scaled.
 constexpr float kFreePixelsPerUnit = 2;
 
 Vector4 RegionOf(const Rect& rect) {
@@ -91,7 +91,7 @@ void Panel::UpdateClip(const Rect& clip) {
     m_clip.softness = {clipSoftness.x / half.x, clipSoftness.y / half.y};
 }
 
-// --- the widgets below it
+// --- finding and sorting the widgets
 
 bool Panel::AddNode(const SceneObject& object, size_t parent) {
     if (!object.activeInHierarchy()) return false;
@@ -125,8 +125,8 @@ void Panel::FollowTransforms() {
         const uint32_t version = node.transform->version();
         if (node.version == version) continue;
         node.version = version;
-        // Computed from parent to parent, not through world space. So moving the panel causes no rounding differences,
-        // and no new mesh.
+        // Multiplies the transforms from parent to parent, without a detour through world space. So moving the panel
+        // causes no rounding differences, which would require a new mesh.
         const Transform& at = *node.transform;
         const Matrix4 toPanel =
             m_nodes[node.parent].toPanel * Matrix4::Compose(at.localPosition(), at.localRotation(), at.localScale());
@@ -164,7 +164,7 @@ void Panel::SortWidgets() {
                      [this](size_t a, size_t b) { return m_nodes[a].widget->depth() < m_nodes[b].widget->depth(); });
 }
 
-// --- the mesh
+// --- building the mesh
 
 void Panel::BuildMesh() {
     ++m_buildCount;
@@ -197,7 +197,7 @@ void Panel::AddQuad(const WidgetQuad& quad, const Node& node) {
     const auto first = static_cast<uint32_t>(m_mesh.vertices.size());
     const Matrix4& toPanel = node.toPanel;
     const bool isShaded = node.shade != Colour();
-    // A text is sharp when its pixels fall on those of the screen.
+    // Moves text so that its pixels coincide with those of the screen, which keeps it sharp.
     Vector3 shift;
     if (quad.isText && toPanel.At(1, 0) == 0) {
         const Vector2 corner = quad.corners[0].position;

@@ -68,7 +68,7 @@ protected:
 
 private:
     float m_barSize = 1;
-    float m_grip = 0;  // where the finger holds the moving part, from that part's beginning
+    float m_grip = 0;  // distance from the beginning of the moving part to the finger that holds it
 };
 
 }  // namespace hc

@@ -93,7 +93,8 @@ protected:
     void OnDrag(Vector2 delta) override;
     void OnDragEnd() override;
 
-    // Ends a drag that it has passed on, because a list may be refilled under the finger.
+    // Ends the scroll view's drag if this component started it. Otherwise the drag would never end if the list is
+    // refilled under the finger.
     void OnDisabled() override;
 
 private:

@@ -1,5 +1,5 @@
-// A widget that shows a texture of its own: a picture from the net, or what a camera draws. Without a texture it is a
-// plain surface in its colour.
+// A widget that shows a texture of its own: an image from the internet, or what a camera draws. Without a texture it is
+// a plain surface in its colour.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
 // The root of all screens. It scales them so that the screen is always `designHeight` units high, whatever its real
-// size. Its camera must see one metre up and one metre down.
+// size. Its orthographic camera must have the size 1, so that it sees one metre up and one metre down from its centre.
 #pragma once
 
 #include "stage/widgets/RectComponent.h"

@@ -68,7 +68,7 @@ void Widget::UpdateSize() {
     WorkOutSize();
 }
 
-// --- looks
+// --- appearance
 
 void Widget::set_pivot(Pivot pivot) {
     if (m_pivot == pivot) return;
@@ -134,7 +134,7 @@ bool Widget::isVisible() const {
     return !clip || clip->Overlaps(MapRect(rect(), transform(), &above->transform()));
 }
 
-// --- its panel
+// --- the panel
 
 Panel* Widget::panel() const {
     return m_panel.get();

@@ -71,7 +71,7 @@ public:
     const Vector4& drawRegion() const { return m_drawRegion; }
     void set_drawRegion(const Vector4& region);
 
-    // Resizes the widget so that one pixel of its picture is one unit.
+    // Resizes the widget so that one pixel of its sprite or texture is one unit.
     virtual void MakePixelPerfect() {}
 
     Rect rect() const override;
@@ -80,7 +80,7 @@ public:
     bool isVisible() const;
 
     Panel* panel() const;
-    // Makes the panel rebuild the widget's quads. Call it after changing how the widget looks.
+    // Makes the panel rebuild the widget's quads. Call it after changing the widget's appearance.
     void MarkChanged();
 
     // --- for the panel
