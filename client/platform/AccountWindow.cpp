@@ -18,7 +18,8 @@ namespace {
 constexpr std::string_view kAccount = "Window/InputAcc";
 constexpr std::string_view kPassword = "Window/InputPswd";
 constexpr std::string_view kGuest = "Window/Guest";
-// No keyboard has this character, so the filler can be distinguished from what the player types.
+// The password field shows this character instead of a remembered credential. No keyboard has it, so it can be
+// distinguished from what the player types.
 constexpr std::string_view kFillerCharacter = "\uE000";
 constexpr int kFillerLength = 8;
 
@@ -28,7 +29,7 @@ void AccountWindow::OnCreated() {
     AddClick(PartOf(object(), "close"), [this](SceneObject&) { object().SetActive(false); });
     AddClick(PartOf(object(), "Window/regBtn"), [this](SceneObject&) { ShowPage(true); });
     AddClick(PartOf(object(), "Window/ButtonOK"), [this](SceneObject&) { CheckLogin(); });
-    // Templates from other servers may lack the guest's button.
+    // Templates from other servers may lack the button for guests.
     if (SceneObject* const guest = object().Find(kGuest)) {
         AddClick(*guest, [this](SceneObject&) {
             Submit(Device::Instance().id(), SDKManager::LoginManager::GuestCredential(), false);
@@ -62,7 +63,8 @@ void AccountWindow::Remember(const std::string& account, std::string credential)
     std::string filler;
     for (int i = 0; i < kFillerLength && !credential.empty(); ++i) filler += kFillerCharacter;
     const bool isGuest = account == Device::Instance().id();
-    // Lets a guest who has tried another account return to his own.
+    // The button for guests is hidden while the guest account is filled in. It lets a guest return to his account after
+    // he has tried another.
     const bool hasGuests = GlobalConst::Instance().showPat != SDKDefine::ShowPat::NORMAL;
     if (SceneObject* const guest = object().Find(kGuest)) guest->SetActive(hasGuests && !isGuest);
     Field(kAccount).set_value(isGuest ? CommonFunction::GetConstString("LOGIN_GUEST") : account);
@@ -77,8 +79,8 @@ void AccountWindow::OnUpdate(const StageTime& time) {
     std::string credential = LoginIDManager::GetLastLoginPassword();
     if (credential.empty()) return;
     Remember(m_account, std::move(credential));
-    // Logs in, as if the keyring had been open from the start; but not on the registration page, which is
-    // for another account.
+    // Now that the keyring has returned the credential, logs in automatically. Not on the registration page, where the
+    // player is creating another account.
     if (SDKManager::LoginManager::Instance().bAutoLogin && PartOf(object(), "Window").activeSelf()) CheckLogin();
 }
 
@@ -92,7 +94,7 @@ void AccountWindow::CheckLogin() {
     const std::string account(Trim(Field(kAccount).value()));
     const std::string& password = Field(kPassword).value();
     if (account.empty() || password.empty()) return Refuse("STR_REGISLIST");
-    // A remembered account isn't checked, since it may be the guest's, which is no e-mail address.
+    // Skips the check for an e-mail address, since the remembered account may be the guest's, whose name isn't one.
     if (!m_credential.empty()) return Submit(m_account, m_credential, false);
     if (!CommonFunction::isEmail(account)) return Refuse("STR_MAILERR");
     Submit(account, Util::md5(password), false);

@@ -36,7 +36,7 @@ private:
     Input& Field(std::string_view path) const;
 
     std::string m_account;     // the remembered account
-    std::string m_credential;  // its credential, for which the filler stands
+    std::string m_credential;  // the credential of m_account; the password field shows a filler instead
     bool m_isAwaited = false;  // the keyring may still return the credential
     std::vector<Subscription> m_edits;
 };

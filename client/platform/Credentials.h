@@ -11,11 +11,13 @@
 
 namespace hc {
 
-// Neither function throws or waits. If the keyring fails, Read() finds nothing, and Write() stores nothing.
+// Access to the device's keyring. Read() and Write() don't throw exceptions, and don't wait. If the keyring fails,
+// Read() finds nothing, and Write() stores nothing.
 class IKeyring {
 public:
     virtual ~IKeyring() = default;
-    // Returns nullopt until the keyring has answered; call it again then. An empty text means that there is no entry.
+    // Returns nullopt until the keyring has answered, so call this function again later. An empty text means that there
+    // is no entry.
     virtual std::optional<std::string> Read(const std::string& key) = 0;
     virtual void Write(const std::string& key, const std::string& secret) = 0;
 };
@@ -24,7 +26,8 @@ class Credentials : public Singleton<Credentials> {
 public:
     IKeyring* keyring = nullptr;  // not owned
 
-    // Returns an empty text if there is no credential, or not yet: the player may have to unlock his keyring first.
+    // Returns an empty text if there is no credential, or until the keyring has returned it: the player may have to
+    // unlock the keyring first.
     std::string Get(const std::string& key);
     void Set(const std::string& key, std::string_view secret);
 

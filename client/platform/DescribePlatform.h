@@ -4,7 +4,7 @@
 namespace hc {
 
 void DescribePlatform();
-// Registers all classes except those for the login. DescribePlatform() calls it.
+// Registers all classes except those for the login. Called by DescribePlatform().
 void DescribePhoneServices();
 
 }  // namespace hc

@@ -55,7 +55,7 @@ void Store(const std::string& folder, const std::string& key, const std::string&
 
 DesktopKeyring::~DesktopKeyring() {
     m_thread.Stop();
-    Step();  // for requests that came after the last step
+    Step();  // handles requests that arrived after the thread's last step
 }
 
 bool DesktopKeyring::WaitUntilKept() {

@@ -1,6 +1,6 @@
-// The keyring of a Linux desktop. Each data folder has its own entries, so two installations don't share a
-// login. A locked keyring first asks the player to unlock it, and he may not see that. So it is called only from
-// a separate thread.
+// The keyring of a Linux desktop. Each data folder has its own entries, so two installations don't share a login. A
+// call to a locked keyring waits until the player unlocks it, and he may not notice the request. So only a separate
+// thread calls the keyring.
 #pragma once
 
 #include <condition_variable>

@@ -24,7 +24,7 @@ inline int JsonNumber(const nlohmann::json& object, const char* member) {
     return ParseStrict<int>(JsonText(object, member));
 }
 
-// Never throws: bytes that are no UTF-8 are replaced.
+// Converts a JSON value to text. Never throws an exception: bytes that aren't valid UTF-8 are replaced.
 template <class Json>
 std::string JsonDump(const Json& value) {
     return value.dump(-1, ' ', false, Json::error_handler_t::replace);

@@ -50,8 +50,9 @@ void LoginIDManager::Save() {
 
 // --- accounts
 
-// Stores the credential together with its account's name, because the keyring may refuse a change that the preferences
-// accept. The guest's credential isn't stored: it is no secret, and nobody should have to unlock a keyring for it.
+// Stores the account's name with the credential. If the keyring refuses the change, it still has the credential of
+// another account, which can then be recognised by the name. The guest's credential isn't stored: it is no secret, and
+// nobody should have to unlock a keyring for it.
 void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {
     Store().SetText("LoginAccountNew", account);
     if (account == Device::Instance().id()) return;
@@ -66,7 +67,7 @@ std::string LoginIDManager::GetLastLoginPassword() {
     const std::string account = GetLastLoginAccount();
     if (account == Device::Instance().id()) return SDKManager::LoginManager::GuestCredential();
     const std::string kept = Credentials::Instance().Get("LoginPw");
-    const size_t end = kept.find(' ');  // npos for an older entry, which has no account
+    const size_t end = kept.find(' ');  // npos in an entry from an older version, without an account
     const bool isHis = end == kept.npos || kept.substr(end + 1) == account;
     return isHis ? kept.substr(0, end) : "";
 }

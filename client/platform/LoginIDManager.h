@@ -1,5 +1,5 @@
-// Remembers who logged in last on this device, and how. The two credentials are in the keyring, everything else is in
-// the device's preferences.
+// Remembers who logged in last on this device and how, and what the player has already seen. Credentials are in the
+// keyring, receipts in store/Receipts.h, and everything else in the device's preferences.
 #pragma once
 
 #include <cstdint>
@@ -52,7 +52,7 @@ public:
     static float GetAnnounceVersion();
     static void SetFristLoginFB();
     static bool IsFristLoginFB();
-    static void SetFirstPractice(uint32_t practiceId);  // for the account that is logged in
+    static void SetFirstPractice(uint32_t practiceId);  // stored separately for each account
     static int GetFirstPractice(uint32_t practiceId);
 
     static int GetCorvaneSpeakerVolume();

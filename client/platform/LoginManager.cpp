@@ -79,7 +79,7 @@ void LoginManager::ReloadLogin() {
     init();
 }
 
-// --- the ways of logging in
+// --- login methods
 
 void LoginManager::loginGame() {
     const auto last = static_cast<SdkPat>(LoginIDManager::GetLastSdk());
@@ -87,7 +87,8 @@ void LoginManager::loginGame() {
     if (last >= SdkPat::HUAWEI && last <= SdkPat::TWITTER) LoginSdk(last);
 }
 
-// Always calls the service, even if the device remembers the account: only the service's token is a proof.
+// Always calls the service, even if the device remembers the account: only a token from the service proves that the
+// account is the player's.
 void LoginManager::LoginSdk(SdkPat pat) {
     curPat = pat;
     UmengSdk::Instance().count("begin_loginSdk");
@@ -131,7 +132,7 @@ void LoginManager::loginWithAccount() {
 bool LoginManager::LoginWithLocal() {
     const std::string account = LoginIDManager::GetLastLoginAccount();
     if (account.empty()) return false;
-    // Overwrites all values, because the last login may have been of another kind.
+    // Overwrites all values, because the last login may have been of another type.
     curPat = SdkPat::NORMAL;
     passwordLogin = !IsGuest(account);
     isRegist = false;
@@ -279,7 +280,7 @@ void LoginManager::OnApplicationPause(bool pause) {
     if (LoginGo && std::exchange(AppPause, pause) && !pause) UnregisterLoginEvent();
 }
 
-// --- a login that takes too long
+// --- login time-outs
 
 void LoginManager::RegisterLoginEvent(LoginTimeOutEvent event) {
     timeoutEvent = event;

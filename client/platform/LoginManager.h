@@ -26,7 +26,8 @@ namespace SDKManager {
 enum class LoginType { WAKEUP, NORMAL, AUTO, DIFF };
 HC_ENUM_NAMES(LoginType, WAKEUP, NORMAL, AUTO, DIFF)
 
-// What can time out during a login. Each value is the time-out in seconds.
+// The steps of a login that can time out. Each value is the time-out in seconds, except None, which means that there is
+// no time-out.
 enum class LoginTimeOutEvent { IOSHandle = 5, AutoLogin = 15, Login = 30, None = 31 };
 
 class LoginManager : public hc::Singleton<LoginManager> {
@@ -48,7 +49,7 @@ public:
     bool isRegist = false;
     int loginFailTimes = 0;
 
-    // --- what happens automatically
+    // --- automatic login
     bool loginMeachine = true;  // logs in the way that was used last
     bool bAutoLogin = true;     // logs in with the remembered password, without the account window
     bool isAtuoLogin = true;    // enters the last server area after the login
@@ -70,7 +71,7 @@ public:
     void init();
     void ReloadLogin();
 
-    // --- the ways of logging in
+    // --- login methods
     void loginGame();  // logs in the way that was used last
     void loginWithAccount();
     void loginHuaWei() { LoginSdk(hc::SDKDefine::SdkPat::HUAWEI); }
@@ -118,7 +119,7 @@ public:
     void SetTouchEnable(bool isEnabled);
     void OnApplicationPause(bool pause);
 
-    // --- a login that takes too long
+    // --- login time-outs
     void RegisterLoginEvent(LoginTimeOutEvent event);
     void UnregisterLoginEvent();
     void HandleTimeOutEvent();

@@ -1,4 +1,4 @@
-// Calls the phone's account and payment services. These functions return at once, and the responses come later, to
+// Calls the phone's account and payment services. These functions don't wait for a response: it is sent later to
 // PlatformCallbackMessage. On a computer, the responses are defined in data/tables/Phone.xml.
 #pragma once
 
@@ -9,7 +9,8 @@
 namespace hc::LoginPayBridge {
 
 void initSdk(SDKDefine::ShowPat store);
-// Leads to exactly one response. login() and pay() throw if the phone fails, because the waiting player must be told.
+// The phone sends exactly one response to a login. login() and pay() throw an exception if the phone fails, so that the
+// caller can notify the waiting player.
 void login(SDKDefine::SdkPat pat);
 void loginOut();
 void pay(const std::string& productId, const std::string& request, SDKDefine::ShowPat store);

@@ -29,7 +29,7 @@ void PushConfig::Read(std::string_view text) {
     };
     _items.Clear();
     kColumns.Read(text, [this](Row& item) {
-        // The cell has the text itself or, if there is a text for each language, its key.
+        // The cell contains the text itself, or the key of a translated text.
         item.content = CommonFunction::GetConstString(item.content);
         _items.InsertFirst(item.id, item);
     });

@@ -20,7 +20,7 @@ struct PushItem {
     uint32_t type = 0;
     std::string date;     // "0" if there is none
     std::string time;     // time of day; for kDelayed, seconds from now
-    uint32_t online = 0;  // 1: also shown while the game runs
+    uint32_t online = 0;  // 1: should also be shown while the game runs, which isn't supported
     std::string content;
 };
 
@@ -31,8 +31,8 @@ public:
     Routine SetConfigForPhoneSys();
     int32_t GetPushConfigFrameCount() const { return static_cast<int32_t>(_items.size()) + 1; }
     bool ProcessOver() const { return _processOver; }
-    // Schedules a reminder whose time is only known at run time. If the table hasn't been read yet,
-    // SetConfigForPhoneSys() does so later.
+    // Schedules a reminder whose time is only known at run time. If the table of reminders hasn't been read yet,
+    // SetConfigForPhoneSys() schedules this reminder later.
     void SetPushInfo(int32_t id, int32_t type, int32_t online, int32_t date, int32_t time, const std::string& content);
 
     // Raised for each reminder that the notification service should schedule.
@@ -48,7 +48,7 @@ private:
 };
 
 namespace CommonFunction {
-// Does nothing if `time` is negative or `content` is empty.
+// Calls PushConfig::SetPushInfo(), unless `time` is negative or `content` is empty.
 void SetPushInfo(int32_t id, int32_t type, int32_t online, int32_t date, int32_t time, const std::string& content);
 }  // namespace CommonFunction
 

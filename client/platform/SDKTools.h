@@ -5,8 +5,8 @@
 
 namespace SDKManager::SDKTools {
 
-// Schedules a reminder such as "fireDate@2031-05-17 18:30:00@alertBody@the message@userInfoKey@7". With `online`,
-// only logs an error.
+// Schedules a reminder, given as "fireDate@2031-05-17 18:30:00@alertBody@message@userInfoKey@7". If `online` is true,
+// only logs an error, since such reminders aren't supported.
 void SetPush(const std::string& pushInfo, bool online, const std::string& time);
 void OpenUrl(const std::string& url);
 

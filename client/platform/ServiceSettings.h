@@ -11,7 +11,7 @@ namespace hc {
 
 struct ServiceSettings : Singleton<ServiceSettings> {
     std::string storeAppId = "halfcourt";
-    // Testers pay in these areas, which would distort the statistics.
+    // Names of server areas for testers. Payments there aren't reported, because they would distort the statistics.
     std::vector<std::string> areasWithoutPaymentReports = {"Test", "Review"};
 
     std::string messagingAppId = "halfcourt-messaging";
@@ -20,7 +20,7 @@ struct ServiceSettings : Singleton<ServiceSettings> {
     std::string crashAppKey;  // a secret: never log it
     std::string crashChannelWithoutStore = "0";
 
-    std::string reviewAnsweredKey = "AppCmtPassed";  // in the device's preferences
+    std::string reviewAnsweredKey = "AppCmtPassed";  // key in the device's preferences
 };
 
 }  // namespace hc

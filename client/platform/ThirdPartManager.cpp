@@ -66,7 +66,8 @@ bool ThirdPartManager::IsWifi() {
 }
 
 std::string ThirdPartManager::GetDeviceUUID() {
-    // Only the beginning is logged, because the id is the name of the guest's account, whose password is no secret.
+    // Logs only the first characters. The whole id is the name of the guest's account, and since the guests' password
+    // is no secret, anybody could log in with it.
     const std::string& id = Device::Instance().id();
     Debug::LogFormat("DeviceUUID is {0}...", id.substr(0, 4));
     return id;

@@ -1,5 +1,6 @@
-// Functions of the device and of the publisher's services, for the whole client. The account, which is in a lower
-// module, also reaches the store and the privileges through this class. Most of the publisher's functions do nothing.
+// Functions of the device and of the publisher's services, for the whole client. The account module also uses the store
+// and the privileges through this class: it only knows the interface IPublisher. Most of the publisher's functions do
+// nothing.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +25,7 @@ public:
     // --- the device
     static bool IsWifi();
     static bool IsNetworkRestricted() { return false; }
-    static std::string GetMobileOper() { return "Editor_WIFI"; }  // the carrier, and the kind of network
+    static std::string GetMobileOper() { return "Editor_WIFI"; }  // the carrier and the type of network
     static std::string GetMobileSystemHardware() { return "Editor"; }
     static std::string GetDeviceUUID();
 

@@ -29,7 +29,8 @@ struct TextAsset {
     std::string text;
 };
 
-// Files of several kinds may have the same path. A request for Any returns the first kind in this order.
+// Files of several kinds may have the same path. A request for Any returns the file whose kind is first in this
+// enumeration.
 enum class AssetKind { Any, Template, Atlas, Texture, Material, Mesh, AudioClip, Clip, AnimatorPlan, TextAsset };
 HC_ENUM_NAMES(AssetKind, Any, Template, Atlas, Texture, Material, Mesh, AudioClip, Clip, AnimatorPlan, TextAsset)
 
@@ -63,7 +64,7 @@ public:
 
     // False if this is empty, or a template that was destroyed.
     explicit operator bool() const { return m_shared || original(); }
-    // Returns the asset's file name, without folders and ending.
+    // Returns the asset's file name, without folders and extension.
     const std::string& name() const { return m_name; }
     AssetKind kind() const { return m_kind; }
     bool Is(AssetKind wanted) const { return *this && (wanted == AssetKind::Any || wanted == m_kind); }

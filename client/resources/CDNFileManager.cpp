@@ -47,7 +47,7 @@ const std::string& CDNFileManager::CDNFolder() {
     return cdnFolder;
 }
 
-// The address comes from a server, and must not lead out of the folder.
+// The address comes from a server. The file must be in the cache's folder, whatever the address contains.
 std::string CDNFileManager::CDNFile(std::string_view url) {
     const std::string scheme = ToLower(url.substr(0, url.find("://")));
     if (scheme != "http" && scheme != "https") return {};

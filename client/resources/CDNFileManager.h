@@ -1,6 +1,6 @@
-// Caches for pictures that the hall shows from web servers. Each picture is downloaded once, and saved in a file that
-// is named after the last part of its address. So two addresses with the same last part share a file. One cache is for
-// the activities' banners, the other for the popups after login.
+// Caches for images that the hall shows from web servers. Each image is downloaded once, and saved in a file that is
+// named after the last part of its address. So two addresses with the same last part share a file. One cache is for the
+// activities' banners, the other for the popups after login.
 #pragma once
 
 #include <functional>
@@ -19,14 +19,15 @@ public:
 
     // Returns the cache's folder, and creates it on the first call.
     const std::string& CDNFolder();
-    // Returns the picture's file, or "" if `url` isn't an http or https address or names no file.
+    // Returns the image's file in the cache, or "" if `url` isn't an http or https address or names no file.
     std::string CDNFile(std::string_view url);
 
-    // Downloads the picture unless the cache has it. In both cases, the next ClearCache() keeps it.
+    // Downloads the image unless the cache has it. In both cases, the next ClearCache() keeps the image.
     void DownLoadFile(const std::string& url);
-    // Deletes all pictures for which DownLoadFile() hasn't been called since the last ClearCache().
+    // Deletes all images for which DownLoadFile() hasn't been called since the last ClearCache().
     void ClearCache();
-    // Loads the picture from the cache only. The callback gets nullptr if the picture isn't there or is damaged.
+    // Loads the image from the cache, without downloading it. The callback gets nullptr if the image is missing or
+    // damaged.
     void LoadTexture(const std::string& url, OnTexture callBack);
 
 protected:

@@ -19,7 +19,7 @@ struct FileRequest {
     explicit FileRequest(std::string address) : url(std::move(address)) {}
 
     Routine Send();
-    // Decodes the bytes as a picture. If that fails, returns nullptr and sets `error`.
+    // Decodes the bytes as an image. If that fails, returns nullptr and sets `error`.
     Loaded<Texture> ReadTexture();
 
     std::string url;
@@ -28,7 +28,7 @@ struct FileRequest {
 };
 
 std::filesystem::path FileOfAddress(std::string_view address);
-// Throws FormatError if the bytes aren't a picture.
+// Throws FormatError if the bytes aren't an image.
 std::shared_ptr<Texture> DecodeTexture(std::string name, std::string_view bytes);
 
 }  // namespace hc

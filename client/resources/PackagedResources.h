@@ -2,9 +2,10 @@
 // path:
 //
 //     art/Court/floor.png      "Court/floor"
-//     Common.txt               "config/Common": files at the top are tables
-//     lua/Hall/Shop.lua        "lua/Hall/Shop.lua"; and so for "Audio", "proto" and "url"
-//     streaming/               no resources, but bundles (loader/CCommonPath.h)
+//     lua/Hall/Shop.lua        "lua/Hall/Shop.lua": the folders "lua", "Audio", "proto" and "url" stay in the path
+//     Common.txt               "config/Common": files outside any folder are tables
+//
+// The folder "streaming" contains bundles instead (loader/CCommonPath.h).
 //
 // Opening a package also registers its templates and assets with the stage, so that they can refer to each other.
 #pragma once
@@ -26,18 +27,18 @@ public:
     // Opens a package. Call this once, before anything is loaded. Otherwise the first use opens the folder in the
     // environment variable HC_DATA, or "data" beside the program's folder.
     void Open(const std::filesystem::path& package);
-    // Adds the files of another package to those of the open one.
+    // Adds the files of another package to those of the package that is already open.
     void Add(const std::filesystem::path& package);
     const std::filesystem::path& folder();
     // Returns the folder of the bundles that came with the program: "streaming" in the package, unless another is set.
     std::filesystem::path streamingFolder();
     void set_streamingFolder(std::filesystem::path bundles) { m_streamingFolder = std::move(bundles); }
 
-    // Whether `path` is a file or a folder.
+    // Whether `path` is the resource path of a file or folder.
     bool Contains(std::string_view path);
     // Returns an empty Asset if the file is missing or damaged. Damage is also logged.
     Asset Load(std::string_view path, AssetKind kind = AssetKind::Any);
-    // Loads all files in that folder and below it, sorted by path.
+    // Loads all files in the folder `path` and its subfolders, sorted by path.
     std::vector<Asset> LoadAll(std::string_view path, AssetKind kind);
 
 private:

@@ -47,7 +47,7 @@ bool HasLoginOf(LoginPlat channel) {
     return ClientStatus::Instance().channel_id == static_cast<int32_t>(channel);
 }
 
-// Decodes a portrait in its original size. Only the first frame of an animated picture is shown.
+// Decodes a portrait in its original size. Only the first frame of an animated image is shown.
 Loaded<Texture> ReadPortrait(const std::string& url, std::string_view bytes) {
     try {
         return DecodeTexture(url, bytes);

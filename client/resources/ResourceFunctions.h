@@ -1,4 +1,4 @@
-// Functions that load the roles' portraits, and pictures and bundles from the web.
+// Functions that load the roles' portraits, and images and bundles from the web.
 #pragma once
 
 #include <cstdint>
@@ -19,10 +19,10 @@ HC_ENUM_NAMES(ImageFormat, Tiff, Png, Jpg, Gif, Unknown)
 
 namespace CommonFunction {
 
-// A role's row names his portraits as "atlas/sprite". These functions return the atlas or the sprite's name.
+// The table of roles refers to a portrait as "atlas/sprite". These functions return the atlas, or the sprite's name.
 Loaded<Atlas> GetRoleIconAtlas(uint32_t roleId);
 Loaded<Atlas> GetRoleBustAtlas(uint32_t roleId);
-// These two throw RangeError if the row has no "/".
+// These two functions throw RangeError if the table's reference has no "/".
 std::string GetRoleIconName(uint32_t roleId);
 std::string GetRoleBustIconName(uint32_t roleId);
 
@@ -32,9 +32,9 @@ struct Fetched {
     Loaded<Texture> texture;
     AssetBundle* bundle = nullptr;
 };
-// Downloads `url` in a coroutine of `component`, or of the Scheduler if that is nullptr. Does nothing, and doesn't call
-// back, unless the player has logged in through a social network, from which portraits come, or this is a developer's
-// machine.
+// Downloads `url` in a coroutine of `component`, or of the Scheduler if `component` is nullptr. Only works after a
+// login through a social network, from which the portraits come, or on a developer's machine. Otherwise does nothing,
+// and never calls `callback`.
 void StartWWWCoroutine(Component* component, std::string url, std::function<void(const Fetched&)> callback,
                        int objectType);
 ImageFormat GetImageType(std::string_view bytes);

@@ -1,5 +1,5 @@
-// Loads and unloads assets by path ("Prefab/GUI/ButtonWifi": without ending, in any case) for the client and its
-// scripts. This class holds no assets; loader/CLoaderHelper.h decides where an asset comes from. For a missing or
+// Loads and unloads assets by path ("Prefab/GUI/ButtonWifi": without file extension, in any case) for the client and
+// its scripts. This class holds no assets; loader/CLoaderHelper.h decides where an asset comes from. For a missing or
 // damaged asset, these functions return nullptr or an empty Asset instead of throwing. `save` and the tags only matter
 // for bundles.
 #pragma once
@@ -33,17 +33,18 @@ public:
     // One of the two callbacks runs before this returns.
     void LoadCharacter(std::string_view vName, const std::function<void(SceneObject&)>& onLoaded,
                        const OnError& onLoadError, bool save, ResourceTag tag);
-    // Calls back at once if the asset is a packaged resource or its bundle is loaded, otherwise some frames later.
+    // `callback` runs before this function returns if the asset is a packaged resource or its bundle is loaded,
+    // otherwise some frames later.
     void LoadCharacter(std::string_view vName, std::function<void(const Asset&)> callback, ResourceTag tag);
 
-    // --- pictures and sounds
+    // --- images, fonts and sounds
     Loaded<Atlas> GetAtlas(std::string_view vPath, bool save = true, ResourceTag tag = ResourceTag::etUIAtlas);
     // Shows an atlas's sprite in its original size. Loads the atlas, unless the widget already uses one with that name.
     void SetSpriteName(Sprite* sprite, std::string_view atlasName, std::string_view spriteName);
     // Returns the font that is named like the last part of the path. All our fonts are outline fonts, not bitmaps.
     const Font* GetBitMapFont(std::string_view vPath);
     Loaded<Texture> LoadTextureDefault(std::string_view vName);
-    // Loads a picture file on the device, and calls back a frame later. If that fails, it logs the error and doesn't
+    // Loads an image file on the device, and calls back a frame later. If that fails, it logs the error and doesn't
     // call back.
     void LoadTextureByUrl(std::string_view path, Component& component, std::function<void(Loaded<Texture>)> onFinish);
     void LoadSound(std::string_view vName, const std::function<void(Loaded<AudioClip>)>& onLoaded,
@@ -59,15 +60,17 @@ public:
         std::string_view vPath, const std::function<void(const std::string&, Loaded<TextAsset>)>& callback = {});
     Loaded<TextAsset> GetLuaResource(std::string_view vPath);
 
-    // --- unloading. A sweep frees all textures, meshes and sounds that are no longer used.
+    // --- unloading bundles, and freeing unused assets: textures, meshes and sounds without references
     void UnLoadResource(std::string_view vPath);
-    // Unloads the bundles with that tag. The sweep, if `isUnloadResources`, runs at once: `async` has no effect.
+    // Unloads the bundles with that tag. If `isUnloadResources`, also frees unused assets, always synchronously:
+    // `async` has no effect.
     void UnLoadResource(ResourceTag tag, bool async, bool isUnloadResources);
-    // Unloads the bundles with these tags, then sweeps. The callback runs only if `async`.
+    // Unloads the bundles with these tags, then frees unused assets. If `async`, it does the latter in the next frame,
+    // and then calls `callback`. Otherwise `callback` is never called.
     void UnloadUnusedAssetsTagList(const std::vector<ResourceTag>& tags, bool async, std::function<void()> callback);
     void UnloadRefZeroResource();
     void UnloadUnusedAssetsImmediately();
-    // Scripts and screens call these three functions, but the cache of bundles has nothing left for them to do.
+    // These three functions have no effect. They exist because scripts and screens still call them.
     void UnloadUnusedAssets() {}
     void UnloadDependAB() {}
     Routine StartUnload();

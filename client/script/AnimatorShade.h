@@ -1,5 +1,5 @@
-// The shade that blocks touches while a screen's opening animation runs. Each scripted object switches it off when it
-// is enabled.
+// The shade that blocks touches while a screen's opening animation runs. Each LuaComponent switches the shade off when
+// the component is enabled.
 #pragma once
 
 namespace hc::CommonFunction {

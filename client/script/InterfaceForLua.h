@@ -1,5 +1,5 @@
 // The chunk through which native code asks the scripts to open a screen. QXChunkDefine::interfaceForLua() returns it.
-// Scripts also call functions on it. Those that need higher modules are added to its description in `app`.
+// Scripts also call its functions. The functions that need higher modules are registered in `app`.
 #pragma once
 
 #include <string_view>

@@ -17,7 +17,7 @@ public:
     // Binds all classes, and calls back a frame later. Creates the script host if there is none.
     Routine Bind(std::function<void()> onComplete = {});
 
-    // Binds at once all classes that `state` doesn't have yet.
+    // Immediately binds all classes that `state` doesn't have yet.
     void BindTheRest(LuaState& state);
 
     int32_t loadCount = 0;  // progress: one step for every nine classes

@@ -29,8 +29,7 @@ const ClassInfo* FindTableClass(Text typeName) {
     return nullptr;
 }
 
-// Returns the function with that name that uses the most of the given arguments. If there are several, the first one
-// counts.
+// Returns the overload that uses the most of the given arguments. If several use equally many, returns the first.
 std::optional<Overload> FindMethod(const ClassInfo& info, Text name, const LuaTable& arguments) {
     const auto isGiven = [&](const FunctionInfo::Parameter& parameter) { return !arguments[parameter.name].isNil(); };
     std::optional<Overload> best;

@@ -2,13 +2,13 @@
 //
 //     LuaConfigMgr.GetConfigDataLuaTable("TalentConfig", "GetConfigData", {id = 7})
 //
-// LuaHelper has the same functions, which only log different messages. After an error, which is logged, the result is
-// nil.
+// The table LuaHelper has the same functions, but they log other error messages. After an error, a function that
+// returns a number returns 0, any other returns nil or an empty table.
 #pragma once
 
 namespace hc {
 
-// Registers these functions for both LuaConfigMgr and LuaHelper.
+// Registers the functions of LuaConfigMgr and LuaHelper for scripts.
 void DescribeConfigCalls();
 
 }  // namespace hc

@@ -9,7 +9,7 @@ namespace hc {
 
 class LuaMgr : public Singleton<LuaMgr> {
 public:
-    // Starts the scripts at once. Creates the host if there is none.
+    // Starts the scripts synchronously. Creates the script host if there is none.
     void Init();
     // Starts the scripts over several frames, on the Scheduler. Also runs "System/Main.lua".
     void init1();

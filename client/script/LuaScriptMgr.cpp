@@ -136,7 +136,7 @@ std::shared_ptr<QXTable> LuaScriptMgr::doTableFile(std::string_view name) {
     return QXTable::conventFromObj(FirstOf(doFile(name)));
 }
 
-// --- by name
+// --- access by name
 
 LuaValue LuaScriptMgr::Resolve(std::string_view name) const {
     if (const LuaValue* const known = dict.Find(name)) return *known;
@@ -198,7 +198,7 @@ void LuaScriptMgr::clear() {
     for (const auto& [name, table] : std::exchange(mSavedQXTables, {})) table->clear();
 }
 
-// --- the rest
+// --- events, memory and the Lua state
 
 void LuaScriptMgr::OnLevelLoaded(int32_t level) {
     levelLoaded.Call(level);

@@ -1,6 +1,6 @@
 // The script host. It owns the only Lua state, runs files and texts in it, and finds the scripts' functions and tables
-// by their dotted names. QXChunkDefine::scripts() creates the host on first use. There is none before that, nor after
-// Destroy().
+// by their dotted names. QXChunkDefine::scripts() creates the host on first use. There is no host before that, nor
+// after Destroy().
 //
 // All functions that run a script throw ScriptError if it fails. Main thread only.
 #pragma once
@@ -29,7 +29,7 @@ public:
     LuaScriptMgr();
     ~LuaScriptMgr() override;
 
-    // Binds all classes that aren't bound yet, and runs "System/Global.lua".
+    // Starts the host: binds all classes that aren't bound yet, and runs "System/Global.lua".
     void Start();
     // Starts the host over two frames, then runs "System/Main.lua" and its function Main.
     Routine StartOverFrames();
@@ -50,7 +50,8 @@ public:
     LuaTable doFileReturn(std::string_view name) { return FirstOf(doFile(name)).table(); }
     std::shared_ptr<QXTable> doTableFile(std::string_view name);
 
-    // --- access by name. Calling a missing function does nothing. Pass the body of a message as a std::string.
+    // --- access by name. Calling a missing function does nothing. Pass binary data, such as the body of a message, as
+    // a std::string.
     template <class... Args>
     LuaValues CallLuaFunction(std::string_view name, const Args&... arguments) {
         return FindFunction(name).Call(arguments...);
@@ -62,12 +63,12 @@ public:
     // --- the tables of scripted chunks, by the names of the chunks
     static std::shared_ptr<QXTable> getScriptTable(std::string_view name);
     static void addScriptTable(std::string_view name, std::shared_ptr<QXTable> table);
-    // Removes a table that its chunk has already cleared.
+    // Removes a table without clearing it, because its chunk has already done so.
     static void forgetScriptTable(std::string_view name);
     void removeTable(std::string_view name);
     void clear();
 
-    // --- the rest
+    // --- events, memory and the Lua state
     void OnLevelLoaded(int32_t level);
     void SendGMmsg(const std::vector<std::string>& args);
     void LuaGC();

@@ -85,7 +85,7 @@ public:
     LuaValue(const char* text) : m_value(std::string(text)) {}
     LuaValue(const LuaTable& table);
     LuaValue(const LuaFunction& function);
-    // Converts the value at once. The result is nil while there is no script host.
+    // Converts a native value to a Lua value, which is nil while there is no script host.
     template <NativeValue T>
     LuaValue(const T& value) {
         if constexpr (requires { &T::operator(); } && !detail::is_a<T, std::function>) {
@@ -99,7 +99,7 @@ public:
 
     bool isNil() const;
     bool isTrue() const;  // as a script sees it: neither nil nor false
-    // These return nullptr or an empty reference if the value is of another kind.
+    // These return nullptr or an empty reference if the value has another type.
     const bool* boolean() const { return std::get_if<bool>(&m_value); }
     const double* number() const { return std::get_if<double>(&m_value); }
     const std::string* text() const { return std::get_if<std::string>(&m_value); }

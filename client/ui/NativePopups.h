@@ -1,5 +1,5 @@
-// Popups and tips that need no script: templates define their look, and these classes their behaviour. The message
-// boxes that the client itself opens are in Popups.h.
+// Popups and tips that need no script: templates define their appearance, and these classes their behaviour. The
+// message boxes that the client itself opens are in Popups.h.
 #pragma once
 
 #include <any>
@@ -14,8 +14,8 @@ namespace hc {
 
 class Label;
 
-// A message with one or two buttons. Only one exists at a time: a new one destroys the previous one. When it closes,
-// its tween of group 2 plays first.
+// A message with one or two buttons. Only one exists at a time: a new one destroys the previous one. When the message
+// is closed, it first plays its tween of group 2, and is then destroyed.
 class PopupMessage : public Component {
 public:
     const std::string& message() const;

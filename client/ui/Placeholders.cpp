@@ -50,7 +50,7 @@ SceneObject* Placeholder::ReplaceObject(SceneObject* obj) {
 SceneObject& Placeholder::Spawn() {
     m_spawned = InstantiateAs(object().name, *templateObj, object().parent());
     m_spawned->transform.set_local(transform().localPosition(), transform().localRotation(), transform().localScale());
-    // Placed before this object, so that a search by name already finds the copy.
+    // Moves the copy before this object, so that a search by name already finds the copy.
     m_spawned->SetSiblingIndex(object().siblingIndex());
     object().Destroy();
     return *m_spawned;

@@ -12,8 +12,8 @@ public:
 
     SceneObject* spawnedObj() const { return m_spawned.get(); }
     virtual void Replace() {}
-    // Replaces `obj` by its copy. Returns the copy, which is active only if `obj` was. If `obj` is no placeholder,
-    // returns `obj` itself.
+    // If `obj` is a placeholder, replaces it by a copy of its template. Returns the copy, which is active only if `obj`
+    // was. Returns any other `obj` unchanged.
     static SceneObject* ReplaceObject(SceneObject* obj);
 
 protected:

@@ -18,13 +18,13 @@ class SceneObject;
 
 // Called with the object that was clicked.
 using ClickHandler = std::function<void(SceneObject&)>;
-// nullopt stands for the usual label.
+// The text of a button. nullopt stands for the template's own label.
 using ButtonLabel = std::optional<std::string>;
 
 namespace CommonFunction {
 
 // Shows a box with one button, or with two if there is a cancel handler. A message that begins with "[" becomes a tip
-// that fades. If `isUnique`, an open box of the same kind is reused.
+// that fades. If `isUnique`, reuses a box that is already open.
 LuaComponent* ShowPopupMsg(std::string_view message, SceneObject* parent = nullptr, ClickHandler onOKClick = {},
                            ClickHandler onCancelClick = {}, ButtonLabel okLabel = {}, ButtonLabel cancelLabel = {},
                            bool isUnique = true);

@@ -67,7 +67,7 @@ void SceneManager::GoTo(std::string_view vSceneName) {
 }
 
 void SceneManager::ClearAndLoad(std::string_view vSceneName, std::function<void()> onSceneLoaded) {
-    m_coming = vSceneName;  // set at once, or a second call in this frame would load the scene twice
+    m_coming = vSceneName;  // set now, so that a second call in this frame doesn't load the scene twice
     Settle();
     ClearLastSceneRes({ResourceTag::etSoundEffect},
                       [manager = Ref<SceneManager>(this), name = m_coming, onSceneLoaded] {
@@ -99,7 +99,7 @@ Routine SceneManager::FollowLoad(std::shared_ptr<const SceneLoad> load, std::sha
         co_await NextFrame();
     }
     if (load->hasFailed) {
-        // The old scene remains, so NowSceneName stays the same.
+        // After a failure, the old scene remains, so NowSceneName doesn't change.
         op->isDone = true;
         EndLoad();
         co_return;
@@ -141,7 +141,7 @@ bool SceneManager::HasCourt(std::string_view vSceneName) {
            std::ranges::any_of(courts->configs, [&](const auto& row) { return row.second.resourceId == vSceneName; });
 }
 
-// ---- what is loading
+// ---- loading state
 
 float SceneManager::progress() const {
     return m_load ? m_load->progress : 0;
@@ -161,7 +161,7 @@ void SceneManager::Settle() {
     ClientStatus::Instance().CurrentSceneState = isLoading ? LoadSceneState::Loading : LoadSceneState::NotLoading;
 }
 
-// ---- parts of a scene change
+// ---- steps of a scene change
 
 std::shared_ptr<const SceneLoad> SceneManager::ChangeSceneSimple(std::string_view vSceneName) {
     return Scenes::Instance().Load(vSceneName);

@@ -36,7 +36,7 @@ public:
     bool ChangeScene(std::string_view vSceneName, bool unload = true, bool async_mode = false,
                      std::function<void()> onSceneLoaded = {});
     bool IsCanChangeScene(std::string_view vSceneName) const;
-    // Loads the scene in any case: again if it is the current one, and later if another scene is loading at the moment.
+    // Loads the scene, even if it is the current one. If another scene is loading, first waits until that has finished.
     void GoTo(std::string_view vSceneName);
     std::shared_ptr<const AsyncOp> LoadSceneAsync(std::string_view vSceneName, std::function<void()> act = {});
     // Only loads the scene. Doesn't free resources or start music.

@@ -1,4 +1,4 @@
-// Small components that scenes carry.
+// Small components for objects in scenes.
 #pragma once
 
 #include <functional>
@@ -8,8 +8,8 @@
 
 namespace hc {
 
-// Calls `onTrigger` when an object enters the TriggerBox of this object. If that returns true, this
-// object is destroyed.
+// Calls `onTrigger` when an object enters the TriggerBox of this object. If `onTrigger` returns true, this object is
+// destroyed.
 class SceneTrigger : public Component {
 public:
     bool oneShot = false;
@@ -34,7 +34,7 @@ protected:
     void OnStarted() override { isInit = true; }
 };
 
-// Makes its object outlive scenes.
+// Keeps its object when another scene is loaded.
 class DontDestory : public Component {
 protected:
     void OnStarted() override;

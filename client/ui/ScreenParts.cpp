@@ -18,8 +18,8 @@ void TextKey::OnCreated() {
     if (Input* const input = object().GetComponent<Input>()) {
         input->set_placeholder(text);
     } else if (Label& label = PartOf<Label>(object(), "."); label.text().empty()) {
-        // Set only if the label is still empty: if it starts inactive, this function runs late, and a text may have
-        // been set already.
+        // Sets the text only if the label is still empty. If the object starts inactive, this function runs late, and
+        // other code may already have set a text.
         label.set_text(text);
     }
 }

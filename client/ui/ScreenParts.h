@@ -39,7 +39,7 @@ protected:
     void OnPress(bool isDown) override { ButtonPressed(isDown); }
 };
 
-// Belongs to the UI root, which it adapts whenever the window's size changes.
+// Adapts the UI root whenever the window's size changes.
 class FollowScreenShape : public Component {
 protected:
     void OnUpdate(const StageTime& time) override;

@@ -24,7 +24,7 @@ T& PartOf(const SceneObject& screen, std::string_view path) {
     return *component;
 }
 
-// Adds a click handler that lasts as long as the object. A button that is switched off doesn't call it.
+// Adds a click handler that lasts as long as the object. A disabled button doesn't call it.
 void AddClick(SceneObject& object, std::function<void(SceneObject&)> handler);
 
 namespace CommonFunction {
@@ -33,7 +33,7 @@ namespace CommonFunction {
 SceneObject* InstantiateObject(const SceneObject* original, SceneObject* parent, std::string_view resPath = {});
 SceneObject* InstantiateObject(std::string_view templatePath, SceneObject* parent);
 
-// Both do nothing unless the node has a Grid or a Table. The children are detached at once, and destroyed at the
+// Both do nothing unless the node has a Grid or a Table. The children are detached immediately, and destroyed at the
 // end of the frame.
 void ClearGridChild(SceneObject* node);
 void ClearTableChild(SceneObject* node);

@@ -1,6 +1,6 @@
 // The base class of forms: native screens that UIManager keeps on two stacks. A form with a ClipPlayer rolls in and
-// out, with the clips "UIRollInL", "UIRollInR", "UIRollOutL" and "UIRollOutR". Any other form appears and
-// disappears at once.
+// out, with the clips "UIRollInL", "UIRollInR", "UIRollOutL" and "UIRollOutR". Any other form appears and disappears
+// without an animation.
 #pragma once
 
 #include <functional>

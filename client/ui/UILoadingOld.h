@@ -33,12 +33,13 @@ public:
     void ShowProgress(float value) const;
 };
 
-// How often the last entry is chosen. With Seldom, its weight counts as 1 less, since the random number always stays
-// below the sum of the weights.
+// The weight of the last entry in a random choice. Fair: its own weight. Seldom: 1 less, because the random number is
+// always below the sum of the weights.
 enum class LastEntry { Seldom, Fair };
 // Returns a random name from a list of names with weights, such as "dawn:3&dusk:1". Empty if no entry has a weight.
 std::string ChooseLoadingBackground(std::string_view setting, LastEntry last = LastEntry::Seldom);
-// Fills the screen with a picture from "Texture/bg/". If there is none, returns false and keeps the widget's own.
+// Fills the screen with the image `name` from "Texture/bg/". If there is no such image, returns false, and the widget
+// keeps its current one.
 bool ShowBackgroundPicture(TextureWidget& widget, std::string_view name);
 
 }  // namespace hc

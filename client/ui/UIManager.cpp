@@ -125,7 +125,7 @@ void UIManager::AfterSceneLoad(int level) {
     const std::string& scene = Scenes::Instance().active();
     if (scene == GlobalConst::SCENE_STARTUP) return;
     if (SceneManager::HasCourt(scene)) CheckSceneScript(scene);
-    if (m_layer) m_layer->Destroy();  // the root outlives scenes, but the login must not
+    if (m_layer) m_layer->Destroy();  // the UI root outlives scenes, so the login screen must be destroyed here
     RemoveAll();
 }
 
@@ -235,8 +235,8 @@ SceneObject* UIManager::CreateUI(std::string_view strResPath, SceneObject* paren
     return screen;
 }
 
-// Starts to load the scene at once; the loading screen only shows the progress. So if another scene is requested in the
-// same frame, as when the player is sent back to the login, that scene is the one that stays.
+// Immediately starts to load the scene; the loading screen only shows the progress. So if another scene is requested
+// later in the same frame, for example because the player is sent back to the login, the later request wins.
 void UIManager::JumpToUI(std::string_view sceneName) {
     SceneManager& scenes = SceneManager::Instance();
     const bool leavesMatch = scenes.FromMatchToUI(sceneName);

@@ -25,7 +25,7 @@ class UIWait;
 class Widget;
 enum class ResourceTag : int16_t;
 
-// The native screens that ShowUI() can open. For Hall it opens none, since the hall's screens are scripts.
+// The native screens that ShowUI() can open. ShowUI(UILayers::Hall) does nothing, since the hall's screens are scripts.
 enum class UILayers { Login, LoginLoading, Hall };
 HC_ENUM_NAMES(UILayers, Login, LoginLoading, Hall)
 
@@ -35,8 +35,8 @@ public:
         UIForm* old = nullptr;
         UIForm* active = nullptr;
     };
-    // A listener must exist until the next RemoveAll(). That is called after each scene but "Startup" has loaded, and
-    // at the end of each match.
+    // A listener must exist until the next RemoveAll(). RemoveAll() is called after each scene but "Startup" has
+    // loaded, and at the end of each match.
     class FormChangeListener {
     public:
         virtual ~FormChangeListener() = default;
@@ -116,7 +116,7 @@ public:
     static int GetMinDepth(const SceneObject& go);
 
 private:
-    using FormStack = std::vector<Ref<UIForm>>;  // the last is the top
+    using FormStack = std::vector<Ref<UIForm>>;  // the last form is the top of the stack
 
     void BuildRoot();
     void MakeOverlays();

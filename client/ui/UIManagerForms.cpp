@@ -1,4 +1,5 @@
-// UIManager: the two stacks of forms. Only the top form of each stack is shown, and the modal one covers the other.
+// UIManager: the two stacks of forms. One has the modal forms, which cover the others. Only the top form of each stack
+// is shown.
 #include <algorithm>
 
 #include "client/ui/Guarded.h"
@@ -77,7 +78,7 @@ void UIManager::RemoveAll() {
 void UIManager::TellIfActiveFormChanged(UIForm* last) {
     UIForm* const active = GetActiveForm();
     if (active == last) return;
-    // By index: a listener may add another.
+    // Iterates by index, because a listener may add another listener.
     for (size_t i = 0; i < lstListeners.size(); ++i) lstListeners[i]->OnActiveFormChanged({last, active});
 }
 

@@ -18,8 +18,8 @@ public:
     static UIWait* Current();
 
     bool m_bWaiting = false;
-    bool m_bJustShow = false;  // in this wait, a time-out only hides the spinner
-    std::string timeoutTip;    // message after a time-out; empty: the usual one
+    bool m_bJustShow = false;  // a time-out of the current wait only hides the spinner
+    std::string timeoutTip;    // message after a time-out; empty for the default message
     Event<> onTimedOut;
 
     // Shows the spinner. `ActionDelay` below 0 stands for the configured delay, `timeout` below 0 for no time-out. With

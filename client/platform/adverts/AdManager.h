@@ -17,8 +17,8 @@ public:
 
     static AdManager* GetInstance() { return Existing(); }
 
-    // Calls `luafunc` whenever the phone reports that a rewarded advert was watched to its end, until the next call of
-    // this function replaces it.
+    // Shows a rewarded advert. `luafunc` is called whenever the phone reports that such an advert was watched to its
+    // end. The next call of ShowRewardAd() replaces `luafunc`.
     void ShowRewardAd(const std::string& adId, std::function<void()> luafunc);
     void ShowBannerAd(const std::string& adId) const { Show("showBannerAd", adId); }
     void showOpenAd(const std::string& adId) const { Show("showOpenAd", adId); }

@@ -1,6 +1,7 @@
 // Plays the movie at the game's start. One line in "movies/gameMovie.txt" controls it. The line has four cells,
-// separated by tabs: the file; the rule (1: once on each device, 2: never, otherwise always); the seconds until the
-// movie can be skipped; and, for rule 3, the seconds for a player who has seen it before.
+// separated by tabs: the movie's file; when it is played (1: once on each device, 2: never, 3 or others: always); the
+// seconds until it can be skipped; and the seconds that apply instead if the second cell is 3 and the movie was shown
+// before.
 #pragma once
 
 #include <cstdint>
@@ -47,7 +48,7 @@ private:
     uint32_t _CGState = 0;
     std::string _CGName;
     std::string _CGFilePath;
-    float _CGPassTime = 0;  // seconds until the movie can be skipped; below 0 if it already can be, or never can
+    float _CGPassTime = 0;  // seconds until the movie can be skipped; if negative from the start, it never can be
     bool _playingCG = false;
     bool m_hasReadSettings = false;
     std::vector<Subscription> m_subscriptions;

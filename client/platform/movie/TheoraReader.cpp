@@ -37,7 +37,7 @@ struct TheoraReader::State {
     bool NextPage(ogg_page& page) {
         int result = 0;
         while ((result = ogg_sync_pageout(&file, &page)) < 0) {
-            // Bytes between pages are skipped.
+            // A negative result means that the library has skipped bytes that don't belong to a page.
         }
         return result == 1;
     }

@@ -1,4 +1,4 @@
-// The tables of a social platform's privileges, with their names and awards, and of the addresses of its web pages.
+// Two tables for a social platform: its privileges, with their names and awards, and the addresses of its web pages.
 #pragma once
 
 #include <cstdint>
@@ -15,9 +15,9 @@ namespace hc {
 struct PlatformPrivilegeData {
     uint32_t ID = 0;
     std::string Name, Icon, Image;
-    std::vector<std::pair<uint32_t, uint32_t>> Additions;  // goods, and how much more of them a match gives
+    std::vector<std::pair<uint32_t, uint32_t>> Additions;  // pairs of goods and the extra amount that a match awards
     std::vector<uint32_t> Matchs;                          // the match types in which Additions apply, each once
-    uint32_t Novice = 0, Renew = 0;                        // what a new member gets, and what one who renews gets
+    uint32_t Novice = 0, Renew = 0;                        // the awards for a new membership and for renewing it
     std::string Link;
 };
 

@@ -37,7 +37,7 @@ public:
     void set_LoginPrivilege(uint32_t value);
     uint32_t VipPrivilege() const { return vipPrivilege; }
     void set_VipPrivilege(uint32_t value);
-    // Selects two of the granted privileges: the last login privilege, and the highest VIP privilege.
+    // Sets `login` to the last login privilege in `privileges`, and `vip` to the highest VIP privilege.
     void InitPrivilege(const std::optional<std::vector<uint32_t>>& privileges, uint32_t& login, uint32_t& vip) const;
     // Adds a privilege to the account that is logged in or, with `disable`, removes it.
     void FreshPrivilege(uint32_t privilege, bool disable) const;

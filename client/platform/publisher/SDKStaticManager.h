@@ -22,7 +22,7 @@ public:
     static std::string GetOpenID();
     static std::string UserOpenID() { return GetOpenID(); }
     static std::string GetAccesskey();
-    static uint32_t GetAreaId();  // the login's channel
+    static uint32_t GetAreaId();  // the login channel (LoginPlat), not a server area
     static uint32_t GetZoneId();
     static std::string GetPfKey();
     static std::string GetAppId();
@@ -40,7 +40,8 @@ public:
     // --- shares
     static const ShareRes* GetShareResRandom(uint32_t shareid);
     static uint32_t GetShareType(uint32_t id);
-    // For a share to a friend, `info` is his id. It may continue with "|" and the text for {0} in the description.
+    // For a share to a friend, `info` is the friend's id. After the id, it may have "|" and a text, which replaces {0}
+    // in the share's description.
     static void Share(uint32_t id, Text info, ShareCallback callback);
     static void ShareURL(uint32_t id, int32_t sharePlat, Text titleinfo, Text descinfo, ShareCallback callback);
     static void SharePhoto(uint32_t shareid, int32_t plat, Text path, ShareCallback callback);

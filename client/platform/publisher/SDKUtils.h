@@ -15,7 +15,8 @@ struct Switches : hc::Singleton<Switches> {
 };
 
 void SDKDebug(std::string_view title, std::string_view info);
-// Both look for a file in the persistent folder. "vescor.txt" switches the game's log on, "debug.txt" the intranet.
+// These set a switch if a file exists in the persistent folder. "vescor.txt" enables the game's log, and "debug.txt"
+// sets IS_ENABLED_VESCOR_INTRANET.
 void CheckIsEnabledVescorDebugLog();
 void CheckIsEnabledVescorIntranet();
 

@@ -1,5 +1,5 @@
-// Asks the player to rate the game in its store. Scripts report moments that may be right for that, and the table
-// "AppCmt" decides. Once the player has answered, this device never asks again.
+// Asks the player to rate the game in its store. Scripts call TryTrigger() at suitable moments. The table "AppCmt"
+// determines at which of them the player is asked. Once the player has answered, this device never asks again.
 #pragma once
 
 #include <cstdint>

@@ -16,7 +16,7 @@ struct AppStoreCmtData {
     uint32_t id = 0;
     uint32_t triggerType = 0;
     std::vector<uint32_t> valueList;
-    std::string content;  // the text itself or, if there is a text for each language, its key
+    std::string content;  // the text itself, or the key of a translated text
 };
 
 class AppStoreCmtConfig : public ConfigBase {

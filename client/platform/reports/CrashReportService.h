@@ -33,7 +33,8 @@ private:
     std::vector<Report> m_reports;
 };
 
-// Forwards the reports that some phones keep of each crash. On other devices, its object is destroyed at once.
+// Forwards the reports that some phones keep of each crash. On other devices, this component destroys its object as
+// soon as it is created.
 class CrashReportManager : public Component {
 protected:
     void OnCreated() override;

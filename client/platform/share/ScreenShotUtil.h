@@ -1,5 +1,5 @@
 // Saves what a camera sees, as a texture or as a PNG file in the folder "Picture". Without a draw backend there is no
-// picture, and the functions return nullptr or nullopt.
+// image, and the functions return nullptr or nullopt.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@ namespace ScreenShotUtil {
 
 using Path = std::optional<std::string>;
 
-// A part of a picture in pixels, with the origin in the lower left corner.
+// A part of an image in pixels, with the origin in the lower left corner.
 struct Area {
     int x = 0, y = 0, w = 0, h = 0;
 };
@@ -28,9 +28,9 @@ std::string GetPicturePath();
 void ClearPictureCachePath();
 
 // --- textures. The caller gives them back to the RenderCache.
-// Draws the camera's picture at the given size, and returns the part in `area`.
+// Renders what the camera sees, at the given size, and returns the part in `area`.
 std::shared_ptr<Texture> Screenshot(Camera& camera, const Area& area, int screenWidth, int screenHeight);
-// Returns the camera's whole picture, 1280 pixels wide.
+// Returns everything that the camera sees, as an image 1280 pixels wide.
 std::shared_ptr<Texture> Screenshot(Camera& camera);
 std::string EncodeToPng(const Texture& texture);
 

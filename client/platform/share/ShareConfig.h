@@ -1,5 +1,5 @@
-// The tables of what can be shared: for each share, its type, its pictures, and its texts for each social platform.
-// Also the table of activities that reward sharing.
+// The tables of what can be shared: for each share, its type, its images, and its texts for each social platform. Also
+// the table of activities that reward sharing.
 #pragma once
 
 #include <cstdint>
@@ -43,11 +43,11 @@ struct ShareBase {
 
     uint32_t id = 0;
     uint32_t type = 0;                            // an eShareType
-    std::vector<uint32_t> res_id;                 // ids of the share's pictures
+    std::vector<uint32_t> res_id;                 // ids of the share's images
     uint32_t id0 = 0, id1 = 0, id2 = 0, id3 = 0;  // ids of the share's texts, by eSharePlat; 0 if there is none
 };
 
-// A picture, and a second picture with words, which is drawn over it.
+// An image, and a second image with words, which is drawn over the first.
 struct ShareRes {
     std::string ToString() const;
 

@@ -1,5 +1,5 @@
-// Prepares pictures for sharing, as PNG bytes or as files in the picture folder. No service can send a share to a
-// friend, so SendToFriendWithUrl() reports failure at once.
+// Prepares images for sharing, as PNG bytes or as files in the folder "Picture". No service can send a share to a
+// friend, so SendToFriendWithUrl() only reports a failure.
 #pragma once
 
 #include <functional>
@@ -45,11 +45,11 @@ public:
 
     void SendToFriendWithUrl(const ShareToFriendData& share, const ShareCallBack& callback) const;
 
-    // LoadFileTexture() loads a picture file of the device, and LoadTexture() a texture of the game's resources.
+    // LoadFileTexture() loads an image file on the device, and LoadTexture() a texture of the game's resources.
     static hc::Routine LoadFileTexture(std::string path, LoadFinish callback);
     static hc::Routine LoadTexture(std::string path, LoadFinish callback);
-    // Saves a texture as a file in the picture folder. Calls back with the file's full path or, after an error,
-    // with an empty text.
+    // Saves a texture as a file in the folder "Picture". Calls back with the file's full path or, after an error, with
+    // an empty text.
     static void CopyTextureToPath(const std::string& texture, const std::string& file,
                                   std::function<void(const std::string&)> callBack);
 };

@@ -118,8 +118,8 @@ void PaymentManager::SetPayTokens(const std::string& token, const std::string& p
     if (!m_checks.empty()) CommonFunction::ShowWaitUI();
 }
 
-// Ends the wait only if it is for a purchase. Responses to old receipts come, too, while the player may wait
-// for something else.
+// Hides the wait spinner only if it is shown for a purchase. Responses to old receipts may also arrive while the player
+// waits for something else.
 void PaymentManager::StopWait() {
     if (std::exchange(m_isWaitedFor, false)) CommonFunction::StopWaitUI();
 }

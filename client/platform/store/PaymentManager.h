@@ -3,7 +3,7 @@
 // response is 0.
 //
 // The response doesn't say which receipt it is for. So only one receipt is sent at a time, and only on the connection
-// through which the player entered.
+// through which the player has logged in.
 #pragma once
 
 #include <cstdint>
@@ -50,16 +50,16 @@ public:
     PayCallBack OnPayedMonth;
 
     // --- called by the hall
-    // Starts a purchase. Shows a tip and returns false if there is no offer with this id. Never calls `callback`: the
-    // purchase shows in the account.
+    // Starts a purchase. If there is no offer with this id, shows a tip and returns false. `callback` is never called:
+    // the purchased goods appear in the account's data.
     bool Pay(uint32_t id, const PayCallBack& callback = {});
     void ShowPayWindow(uint32_t id) const;
-    // Only stores what the player wants, and buys nothing.
+    // Only stores which membership the player wants to renew. Doesn't start a purchase.
     void PayMonth(int32_t index, PayCallBack callback);
     const std::string& GetPfkey() const { return pfKey; }
 
     // --- called by the store
-    // Takes a receipt. The store keeps its own copy until ours is saved to disk.
+    // Receives the receipt of a purchase, `token`. The store keeps its own copy until ours is saved to disk.
     void SetPayTokens(const std::string& token, const std::string& pf, const std::string& pfkey);
     void OnPayFailed();
 
@@ -69,7 +69,7 @@ public:
     void CheckOnPayResult();
 
     // Sends a stored receipt to the platform, once the earlier ones have their responses. If `payAction` is 0, does so
-    // only after a new login.
+    // only if the player has logged in or paid since the platform's last response.
     void OnPaySuccess(uint32_t payAction, const std::string& _payToken);
 
     // Returns the offer's id in this build's store. Empty in a build without a store.

@@ -1,5 +1,5 @@
-// The store's receipts that the platform server hasn't confirmed yet. They are worth money, so each change is saved to
-// disk at once, in a file that only the user can read.
+// The store's receipts that the platform server hasn't confirmed yet. They are worth money, so each change is
+// immediately saved to disk, in a file that only the user can read.
 #pragma once
 
 #include <set>
@@ -29,15 +29,17 @@ public:
     void Remove(std::string_view account, std::string_view token);
     void Clear(std::string_view account);
 
-    // Records that the buyer has ordered something. The receipt is his, even if it arrives long after he has left.
+    // Records that the buyer has ordered something. The receipt will belong to him, even if it arrives after he has
+    // logged out.
     void NoteOrder(const std::string& buyer);
     void CancelOrder();
-    // Adds a receipt from the store. If a buyer has an open order, the receipt is his; otherwise it belongs to the
-    // account that it names. Returns false if the same receipt came before; then it closes no order.
+    // Adds a receipt from the store. If an order is pending, the receipt belongs to the buyer and completes the order.
+    // Otherwise it belongs to `receipt.account`. Returns false if this receipt arrived before. It then completes no
+    // order.
     bool TakeFromStore(Receipt receipt);
 
-    // False while the disk refuses to save. The receipts are then lost when the program ends, unless there is
-    // space before that.
+    // Returns false if the last changes couldn't be saved, for example because the disk is full. They are lost if the
+    // program ends before they can be saved.
     bool isSaved() const { return m_file.isSaved(); }
 
 private:

@@ -25,7 +25,7 @@ public:
 
 protected:
     void OnCreated() override;
-    // Called after a switch and its icons have changed.
+    // Switch the voice service's microphone and speaker. Called after the button and its icons have changed.
     virtual void ToggleMic(bool isOn) = 0;
     virtual void ToggleSpeaker(bool isOn) = 0;
     virtual void ShowTip() {}

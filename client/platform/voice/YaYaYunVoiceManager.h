@@ -27,7 +27,7 @@ public:
     void JoinRoom(std::string userId, Text roomId);
     void QuitRoom();
     bool isJoinedVoice = false;
-    Event<Text> joinRoomCallBack;  // the service's answer, or kJoinFailed
+    Event<Text> joinRoomCallBack;  // passes the service's response, or kJoinFailed
 
     // --- speaker and microphone
     bool SpeakerEnable() const { return speakerEnable; }

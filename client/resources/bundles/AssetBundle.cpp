@@ -67,7 +67,7 @@ std::unique_ptr<AssetBundle> AssetBundle::LoadFromMemory(std::string_view bytes,
         for (size_t i = 0; i < zip.count(); ++i) {
             const std::string name = zip.name(i);
             Entry entry{ResourceFile(name), ToLower(name), nullptr};
-            std::string content = zip.Read(i);  // also if it isn't kept, so that damage is noticed now
+            std::string content = zip.Read(i);  // also reads files that aren't kept, to detect damage early
             const bool isStages = isFoundByPath && entry.file.kind != AssetKind::TextAsset;
             if (!isStages) entry.content = std::make_shared<std::string>(std::move(content));
             entries.push_back(std::move(entry));

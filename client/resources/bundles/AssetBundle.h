@@ -1,6 +1,7 @@
-// A bundle: several resource files in one zip. Loading it reads all of them, so that damage is noticed at once. The
-// bundle itself only returns texts. Templates, textures, clips and sounds are loaded by the stage, which reads each
-// file once and shares it among all who name its path. So these assets remain valid when the bundle is destroyed.
+// A bundle: several resource files in one zip. Loading a bundle reads all its files, so that damage is detected
+// immediately. The bundle itself only returns texts. Templates, textures, clips and sounds are loaded by the stage,
+// which reads each file once and shares it among all who name its path. So these assets remain valid when the bundle is
+// destroyed.
 //
 // The stage finds a file in the bundle with the same path, even if that bundle isn't loaded (ReadBundledFile). A bundle
 // from elsewhere, such as the web, registers its files with the stage as long as it exists. They then replace other
@@ -28,9 +29,9 @@ public:
     ~AssetBundle();
 
     // Finds an asset by its full name in the bundle ("assets/tmpcopy/lua_txt/main.lua.bytes"), by its file name, or by
-    // its file name without the ending; in any case. Returns an empty Asset if there is none.
+    // its file name without the extension; in any case. Returns an empty Asset if there is none.
     Asset LoadAsset(std::string_view name, AssetKind kind = AssetKind::Any) const;
-    // Returns the first asset whose file name without the ending is exactly `name`.
+    // Returns the first asset whose file name without the extension is exactly `name`.
     Asset LoadNamed(std::string_view name, AssetKind kind) const;
     Loaded<TextAsset> LoadText(std::string_view name) const;
     std::vector<Asset> LoadAllAssets() const;

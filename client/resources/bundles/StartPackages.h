@@ -1,5 +1,6 @@
-// The three bundles that the first scene loads: the scripts, their schema texts, and the tables. Each is nullptr before
-// that, and again once its reader has released it. All stay nullptr if the client only uses packaged resources.
+// The three bundles that the first scene loads: the scripts, their schema texts, and the tables. Each pointer is
+// nullptr until its bundle is loaded, and again after the bundle has been read and released. All stay nullptr if the
+// client only uses packaged resources.
 #pragma once
 
 #include <memory>
@@ -13,7 +14,7 @@ class StartPackages : public Singleton<StartPackages> {
 public:
     std::unique_ptr<AssetBundle> luaBundle;     // files such as "assets/tmpcopy/lua_txt/hall/shop.lua.bytes"
     std::unique_ptr<AssetBundle> protoBundle;   // schema texts, named with ".txt"
-    std::unique_ptr<AssetBundle> configBundle;  // tables, named without folder and ending
+    std::unique_ptr<AssetBundle> configBundle;  // tables, named without folder and extension
 };
 
 }  // namespace hc

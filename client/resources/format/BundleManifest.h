@@ -1,5 +1,5 @@
 // Lists for each bundle all others on which it depends, directly or indirectly. The text form has one line for each
-// bundle that depends on others: its name and then theirs, separated by tabs.
+// bundle that depends on others: its own name and the names of these others, separated by tabs.
 #pragma once
 
 #include <map>

@@ -30,7 +30,7 @@ inline constexpr std::string_view kAssetPrefix = "assets/resources/";
 // Calls `take` for each bundle in the map. Throws FormatError at the first one that is malformed.
 void Read(std::string_view text, const std::function<void(DynamicBundleItem)>& take);
 std::string Write(const std::vector<DynamicBundleItem>& items);
-// Returns an asset's resource path, such as "prefab/gui/tip". Throws FormatError if `assetPath` has no ending.
+// Returns an asset's resource path, such as "prefab/gui/tip". Throws FormatError if `assetPath` has no file extension.
 std::string KeyOf(std::string_view assetPath);
 
 }  // namespace BundleMap

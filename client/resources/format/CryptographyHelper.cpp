@@ -36,7 +36,8 @@ const uint8_t* Unsigned(std::string_view bytes) {
     return reinterpret_cast<const uint8_t*>(bytes.data());
 }
 
-// Triple DES with three equal keys is plain DES, for which the library would need a legacy module.
+// Uses triple DES with three equal keys, which gives the same result as DES. For DES itself, OpenSSL would need its
+// legacy provider.
 std::optional<std::string> Run(const DES& des, Way way, std::string_view input) {
     if (des.Key.size() != kBlock || des.IV.size() < kBlock) {
         Debug::LogErrorFormat("The packages' key is not set: {0} wants KEY:VECTOR.", DES::kSetting);

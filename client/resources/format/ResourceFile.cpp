@@ -25,7 +25,7 @@ constexpr Ending kEndings[] = {
 
 constexpr std::string_view kTables = "config/";
 
-// The package's folders that contain resources, and how the resource paths of their files begin.
+// The folders of a package that contain resources, each with the prefix of its files' resource paths.
 constexpr std::pair<const char*, const char*> kFolders[] = {
     {"art", ""}, {"Audio", "Audio/"}, {"lua", "lua/"}, {"proto", "proto/"}, {"url", "url/"}};
 

@@ -12,7 +12,7 @@
 namespace hc {
 
 struct ResourceFile {
-    // An unknown ending stays part of the path, such as ".lua" in "Shop.lua".
+    // An unknown file extension stays part of the path, such as ".lua" in "Shop.lua".
     explicit ResourceFile(std::string_view nameWithEnding);
 
     std::string fileName;  // "Court/floor.png"

@@ -1,6 +1,6 @@
-// One loaded bundle with its reference count. If the bundle was loaded without being kept, the count is -1, and the
-// bundle is unloaded soon after its last use. After the last release the count is 0, and the bundle is unloaded after
-// 30 s, unless it is used again.
+// One loaded bundle with its reference count. A bundle that is loaded with `isCacheAb` stays loaded until its last
+// reference is released, and for 30 s after that. Any other bundle has the reference count -1, and is unloaded shortly
+// after its last use.
 #pragma once
 
 #include <memory>
@@ -22,7 +22,7 @@ using namespace hc;
 
 class CAssetCache {
 public:
-    static constexpr float delayDelta = 0.15f;  // seconds that an unkept bundle outlives each use
+    static constexpr float delayDelta = 0.15f;  // seconds that a bundle without references stays loaded after a use
     static constexpr float kSecondsAfterRelease = 30;
 
     CAssetCache(std::string_view resPath, std::unique_ptr<AssetBundle> ab, ResourceTag tag);
@@ -31,17 +31,16 @@ public:
     // Returns the asset that is named like the bundle. Throws ArgumentError if that asset is of another kind.
     Asset MainAsset(AssetKind kind = AssetKind::Any) const;
     std::vector<Asset> AllAssets() const;
-    // Returns the first asset with exactly that name. For example, a folder of clips is one bundle, of which a figure
-    // needs only a few.
+    // Returns the first asset with exactly that name. Used for bundles with several assets, such as a folder of clips.
     Asset GetAsset(std::string_view name, AssetKind kind) const;
     AssetBundle& Ab() const { return *m_Ab; }
 
     void Use();
-    // Keeps the bundle loaded until it is released, even if it was loaded without being kept.
+    // Keeps the bundle loaded until it is released, even if it was loaded without `isCacheAb`.
     void Keep();
-    // Returns true if no reference is left.
+    // Releases one reference. Returns true if it was the last.
     bool Release();
-    // Destroys the template that is named like the bundle, if MainAsset() has returned it.
+    // Destroys the template that MainAsset() has returned, if any.
     void Clear();
     // Destroys all templates in the bundle.
     void Destroy();
@@ -50,8 +49,8 @@ public:
     ResourceTag Tag;
     float autoClearTime = delayDelta;
     bool nextFrameAutoClear = false;
-    // Paths of the bundles on which this one depends, and which it holds. nullopt if it was itself only loaded as a
-    // dependency.
+    // Paths of the bundles on which this bundle depends, and to which it has references. nullopt if this bundle was
+    // only loaded because another one depends on it.
     std::optional<std::vector<std::string>> dependencies;
 
 private:

@@ -35,7 +35,7 @@ struct CAsyncLoadRequest {
 
 struct AsyncLoadResInfo {
     std::string ResPath;
-    ResourceTag Tag;  // tag of the first request
+    ResourceTag Tag;  // tag of the first request for this path
 };
 
 class CAsyncLoader {

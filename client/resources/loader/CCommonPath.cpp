@@ -8,7 +8,7 @@
 
 namespace hc {
 
-// Removes the separator with which the device's folder may end.
+// Device::folder() may end with a separator, which is removed here.
 std::string ResPath::RLOCALPATH() {
     return (Device::Instance().folder() / "").parent_path().string();
 }

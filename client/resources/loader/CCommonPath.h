@@ -1,5 +1,6 @@
-// The paths of bundles. The bundle of a resource path is the file "Android/<path in lower case>.ab". It is in the
-// device's folder if an update has installed it, otherwise among the bundles that came with the program.
+// The paths of bundles. The bundle of a resource path is the file "Android/<path in lower case>.ab". If an update has
+// installed the bundle, the file is in the game's data folder on the device, otherwise among the bundles that came with
+// the program.
 #pragma once
 
 #include <string>
@@ -10,7 +11,7 @@
 namespace hc {
 
 struct ResPath {
-    // Returns the device's folder, without a separator at the end.
+    // Returns the game's data folder on the device, without a separator at the end.
     static std::string RLOCALPATH();
     // Returns the folder for downloaded files, which ends in "/".
     static std::string PersistentDataPath();
@@ -32,7 +33,7 @@ public:
     static std::string AB_ROOT_DIR();
     static std::string AB_MANIFEST_PATH();
 
-    // GetAbName() converts "Prefab/GUI/Tip" to "prefab/gui/tip.ab". GetResPathFromAbPath() removes the ending again.
+    // GetAbName() converts "Prefab/GUI/Tip" to "prefab/gui/tip.ab". GetResPathFromAbPath() removes the extension again.
     static std::string GetAbName(std::string_view path);
     static std::string GetResPathFromAbPath(std::string_view abPath);
     // Returns "Tip" for "Prefab/GUI/Tip" or "Prefab/GUI/Tip.ab".
@@ -45,7 +46,7 @@ public:
     // Returns where an update would install the bundle of `path`, or `path` itself while IS_DEV is set.
     static std::string GetResFullPath(std::string_view path);
     static bool Exists(std::string_view path);
-    // Whether the file is in one of the two folders that hold the bundles of resource paths.
+    // Whether the file is in the folder of downloaded bundles, or in that of the bundles that came with the program.
     static bool IsBundleFile(std::string_view address);
 
 private:

@@ -24,7 +24,7 @@ bool IsPackaged(std::string_view resPath) {
     return !CCommonPath::Exists(CCommonPath::GetAbFullPath(resPath)) && PackagedResources::Instance().Contains(resPath);
 }
 
-// Creates the CloaderManager if there is none, because that updates the queue in each frame.
+// Creates the CloaderManager if there is none, because the CloaderManager updates the queue in each frame.
 CAsyncLoader& Driven(CAsyncLoader& queue) {
     CloaderManager::Instance();
     return queue;

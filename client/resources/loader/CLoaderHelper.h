@@ -33,7 +33,7 @@ public:
     CLoaderHelper();
     ~CLoaderHelper();
 
-    // --- loading at once. If `isCacheAb`, a bundle stays loaded until it is released, otherwise only for a moment.
+    // --- synchronous loading. With `isCacheAb`, a bundle stays loaded until it is released.
     template <class T>
     Loaded<T> LoadAsset(std::string_view resPath, ResourceTag tag, bool isCacheAb) {
         return LoadAsset(KindOfAsset<T>(), resPath, tag, isCacheAb).template As<T>();
@@ -63,7 +63,7 @@ public:
                                   bool isCacheAb);
     std::vector<Asset> LoadAllAssets(AssetKind kind, std::string_view resPath, ResourceTag tag, bool isCacheAb);
 
-    // --- loading with a callback: at once for packaged resources, later if a bundle must be loaded first
+    // --- asynchronous loading. For packaged resources, the callback runs before the function returns.
     bool LoadAsset(AssetKind kind, std::string_view resPath, ResourceTag tag,
                    std::function<void(const Asset&)> callback);
     bool LoadAllAssets(AssetKind kind, std::string_view resPath, ResourceTag tag,
@@ -82,7 +82,7 @@ public:
     std::string GetFilePath(std::string_view file) const;
     bool IsHaveFile(std::string_view path) const;
 
-    // --- the frame
+    // --- called in each frame, when the program ends, and after a scene has loaded
     void OnUpdate();
     void OnApplicationQuit();
     void OnLevelWasLoaded();

@@ -90,7 +90,7 @@ void CResource::Clear(std::string_view resPath) {
         return;
     }
     if (entry->ReferencedCount >= 1) return;
-    // A dependency that was loaded without being kept may already be unloaded.
+    // A dependency may already be unloaded, if it was first loaded without `isCacheAb`.
     for (const std::string& path : entry->dependencies.value_or(std::vector<std::string>())) {
         if (Find(path)) Relase(path);
     }

@@ -1,5 +1,5 @@
 // The cache of loaded bundles, by resource path in any case. Each look-up counts as a use (CAssetCache.h). Only bundles
-// without references are unloaded. They then release the bundles on which they depend.
+// without references are unloaded. An unloaded bundle releases the bundles on which it depends.
 #pragma once
 
 #include <functional>
@@ -20,15 +20,15 @@ public:
 
     const Entries& CacheList() const { return m_CacheList; }
 
-    // --- holding
+    // --- adding and finding bundles
     CAssetCache& Add(std::string_view resPath, std::unique_ptr<AssetBundle> ab, ResourceTag tag, bool isCacheAb);
     CAssetCache* GetAssetCache(std::string_view resPath);
     bool CheckBundleIsExists(std::string_view resPath) { return GetAssetCache(resPath) != nullptr; }
-    // Holds all bundles on which the bundle of `resPath` depends, and loads those that are missing, with `tag`. Returns
-    // their paths.
+    // Adds a reference to each bundle on which the bundle of `resPath` depends. Loads the missing ones, with `tag`.
+    // Returns the paths of these bundles.
     std::vector<std::string> HoldDependencies(std::string_view resPath, ResourceTag tag);
 
-    // --- giving back
+    // --- releasing and unloading bundles
     void Relase(std::string_view resPath);
     void Clear(std::string_view resPath);
     // Unloads a bundle that has no references, unless queued requests wait for it.
@@ -38,7 +38,8 @@ public:
     void UnloadUnusedAssetsTagList(const std::vector<ResourceTag>& tags, bool isUnloadResources, bool isAsync,
                                    std::function<void()> callback);
     void UnloadRefZeroResource();
-    // Frees unused assets, if `isUnloadResources`, but no bundles. The callback runs only if `isAsync`.
+    // Frees unused textures, meshes and sounds, but no bundles. Does nothing unless `isUnloadResources` is set.
+    // `callBack` is only called if `isAsync` is set, too.
     void ReleaseUnusedAssets(bool isUnloadResources, bool isAsync, std::function<void()> callBack = {});
 
     // Advances the timers, and unloads the bundles whose time is up. Called in each frame.

@@ -1,5 +1,5 @@
-// Loads a bundle at once, with all bundles on which it depends, and returns assets from it. What is missing is logged,
-// and the result is then empty.
+// Loads a bundle synchronously, with all bundles on which it depends, and returns assets from it. If a bundle or an
+// asset is missing, logs an error and returns an empty result.
 #pragma once
 
 #include <string>

@@ -43,7 +43,7 @@ void CloaderManager::ForgetOldBundles() {
 }
 
 void CloaderManager::OnCreated() {
-    // A second component would advance every timer twice.
+    // Disables a second component of this type, which would advance every timer twice.
     if (LivingManager::Instance().manager) {
         set_enabled(false);
         return;

@@ -19,7 +19,7 @@ inline constexpr std::string_view DIR_RES_IOS = "res_ios";
 inline constexpr std::string_view CURRENT_RESDIR = DIR_RES;
 
 std::string GetEnginePath(std::string_view path);
-// Returns the file name without folders and ending.
+// Returns the file name without folders and extension.
 std::string GetResName(std::string_view resPath);
 std::string GetSubResPath(std::string_view path);
 std::string GetAssetPath(std::string_view resPath);

@@ -1,5 +1,5 @@
-// The two folders for the game core's own files, such as archive tables. StreamingPath came with the program, and
-// CachePath is on the device. Both end in "/".
+// The two folders for the game core's own files, such as archive tables. StreamingPath has files that came with the
+// program. CachePath is the game's data folder on the device. Both end in "/".
 #pragma once
 
 #include <filesystem>

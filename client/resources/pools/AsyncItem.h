@@ -14,7 +14,7 @@ public:
     std::function<void()> OnLoadStart;
     std::function<void()> OnLoadFinish;
 
-    // Starts to create items at the end of the frame. If items are already being created, that continues, too.
+    // Starts to create items at the end of the frame. Doesn't stop an earlier call whose items are still being created.
     void SetItemsCounter(int itemCounter);
     void StartLoad();
 

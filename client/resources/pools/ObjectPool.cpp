@@ -46,7 +46,7 @@ SceneObject* ObjectPool::New(bool isCreate) {
     return original ? &AddCopy(*original, isCreate, !isCreate) : nullptr;
 }
 
-// Deactivating a copy runs callbacks, which may call the pool again. So this updates the cells first.
+// Marks the copy as free before deactivating it, because that runs callbacks, which may call the pool again.
 bool ObjectPool::Release(SceneObject& obj) {
     std::erase_if(m_cells, [](const Cell& cell) { return !cell.pooledObject; });
     const auto held = std::ranges::find(m_cells, Ref<SceneObject>(obj), &Cell::pooledObject);

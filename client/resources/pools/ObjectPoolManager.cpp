@@ -57,7 +57,8 @@ void ObjectPoolManager::OnCreated() {
     MakeGUIHolder();
 }
 
-// The copies needn't be destroyed here: a manager that stays across scenes only ends with the whole world.
+// The copies needn't be destroyed here: this manager stays across scenes, so it is only destroyed together with all
+// other objects.
 void ObjectPoolManager::OnDestroyed() {
     m_sceneLoaded = {};
 }
@@ -70,7 +71,7 @@ bool ObjectPoolManager::isLoadingScene() {
     return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading;
 }
 
-// --- holders
+// --- parents of the free copies
 
 void ObjectPoolManager::MakeGUIHolder() {
     subObjectGUI = CreateHolder("ObjectPoolManagerGUI");
@@ -96,7 +97,7 @@ void ObjectPoolManager::PutAway(SceneObject& instance) const {
     instance.SetParent(instance.layer == guiLayer ? &GUITransform() : &UITransform());
 }
 
-// --- taking and giving back
+// --- getting and releasing copies
 
 ObjectPoolManager::Pools& ObjectPoolManager::PoolsOf(PoolLifeTime time) {
     const auto index = static_cast<size_t>(time);
@@ -107,7 +108,7 @@ SceneObject* ObjectPoolManager::TryGetObject(std::string_view vPath, PoolLifeTim
     std::shared_ptr<ObjectPool>& place = PoolsOf(time).GetOrAdd(vPath);
     const bool isNew = !place;
     if (isNew) place = std::make_shared<ObjectPool>(*this, vPath);
-    // Held, because callbacks of a new copy may clear the pools.
+    // Keeps the pool alive, because callbacks of a new copy may clear the pools.
     const std::shared_ptr<ObjectPool> pool = place;
     if (isNew) pool->Fill(count, isCreate);
     return pool->Get(isCreate);
@@ -152,7 +153,7 @@ std::vector<std::string> ObjectPoolManager::TakenPaths(PoolLifeTime time) {
     return paths;
 }
 
-// --- ending pools
+// --- destroying pools
 
 void ObjectPoolManager::EndPools(PoolLifeTime time) {
     for (const auto& [path, pool] : PoolsOf(time)) pool->Dispose();
@@ -183,12 +184,12 @@ void ObjectPoolManager::OnSceneLoadOver(SceneMode mode) {
     if (mode == SceneMode::Additive) return;
     EndPools(PoolLifeTime::OneScene);
     EndPools(PoolLifeTime::Free);
-    // The holder may have been destroyed with the old scene's UI root.
+    // The parent of the free UI copies may have been destroyed with the old scene's UI root.
     if (!subObjectGUI) MakeGUIHolder();
     PlaceGUIHolder();
 }
 
-// --- moving
+// --- moving copies to another parent
 
 void ObjectPoolManager::ResetChild(SceneObject& child, Layer layer) {
     child.layer = layer;

@@ -1,8 +1,8 @@
 // Object pools. Copies of templates that are needed again and again (effects, markers, parts of the HUD) are switched
-// off and reused instead of being created and destroyed. There is one pool for each life time and path, in exactly that
-// spelling.
+// off and reused instead of being created and destroyed. There is one pool for each life time and path. Paths are
+// case-sensitive here.
 //
-//     SceneObject* ring = pools.TryGetObject(path);    is switched off: place it, then switch it on
+//     SceneObject* ring = pools.TryGetObject(path);    is inactive: set its position, then activate it
 //     pools.Release(ring, path);
 #pragma once
 
@@ -29,7 +29,7 @@ enum class SceneMode;
 enum class PoolLifeTime { GameTime, OneScene, Free };
 HC_ENUM_NAMES(PoolLifeTime, GameTime, OneScene, Free)
 
-// Where objects of the UI are placed in the scene. The UI manager keeps both members up to date.
+// The parents of UI objects in the scene. The UI manager keeps both members up to date.
 struct ScreenPlaces : Singleton<ScreenPlaces> {
     Ref<SceneObject> uiRoot;
     Ref<SceneObject> basePanel;
@@ -47,21 +47,21 @@ public:
     // Called at start-up, so that the manager exists before the first scene.
     void init() {}
 
-    // --- taking and giving back
+    // --- getting and releasing copies
     // Returns a free copy or creates one. Returns nullptr if the template is missing, or if all copies were destroyed
-    // while in use. A new pool starts with `count` copies. With `isCreate`, the pool is only filled: the returned copy
-    // stays free.
+    // while in use. A new pool starts with `count` copies. With `isCreate`, only fills the pool: the returned copy
+    // still counts as free.
     SceneObject* TryGetObject(std::string_view vPath, PoolLifeTime time = PoolLifeTime::Free, int count = 1,
                               bool isCreate = false);
     // Returns an object to its pool, or destroys it if it is from no pool. If `obj` is nullptr, releases all objects of
     // the pool.
     void Release(SceneObject* obj, std::string_view vPath, PoolLifeTime time = PoolLifeTime::Free);
-    // Fills pools of the life time Free, each with the given number of copies. One path per frame, and none while a
-    // scene loads.
+    // Fills pools of the life time Free, each with the given number of copies. Handles one path per frame, and waits
+    // while a scene loads.
     void Instantiate(OrderedMap<std::string, int> vPaths, InstantiateCallBack action);
     // Returns the paths of all pools that have a copy in use.
     std::vector<std::string> TakenPaths(PoolLifeTime time = PoolLifeTime::Free);
-    // Destroys the pools of the life time Free at once.
+    // Immediately destroys the pools of the life time Free.
     void Clear();
     // Destroys all pools, over several frames.
     void ClearAll();

@@ -73,7 +73,7 @@ class CArchiveReader {
 public:
     explicit CArchiveReader(std::string_view path) { Open(path); }
 
-    // Reads the file. If it is missing or empty, the reader is closed.
+    // Reads the file. If the file is missing or empty, IsOk() then returns false.
     void Open(std::string_view path);
     bool IsOk() const { return m_text.has_value(); }
     void Close() { m_text.reset(); }

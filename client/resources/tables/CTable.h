@@ -85,7 +85,7 @@ private:
     std::vector<std::unique_ptr<CTableRecord>> m_RecordSet;
 };
 
-// The tables by name.
+// All tables, by name.
 class CTableManager : public hc::Singleton<CTableManager> {
 public:
     using Tables = hc::OrderedMap<std::string, std::shared_ptr<CTable>>;

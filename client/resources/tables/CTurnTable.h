@@ -1,4 +1,4 @@
-// A debug table of what the accounts did in each turn of a match.
+// A debug table with the operations of all players in each turn of a match.
 #pragma once
 
 #include <deque>
@@ -36,8 +36,8 @@ public:
 
     std::unique_ptr<GameCore::CTableRecord> NewRecord() const override;
 
-    // These convert only the number of turns: the records and frames that they create are empty, because a turn
-    // contains neither a time nor accounts. To keep the inputs, save a replay.
+    // These functions create one record or frame for each turn, but leave it empty, because a turn contains neither a
+    // time nor accounts. To keep the inputs, save a replay.
     static std::unique_ptr<CTurnTable> CreateTurnTable(std::string name, std::span<const msg::FrameInfo> frames);
     static std::deque<msg::FrameInfo> ExportTurns(const CTurnTable& table);
 };

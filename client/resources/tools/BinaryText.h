@@ -1,5 +1,5 @@
-// Reads and writes texts in the tools' binary files. A text is stored as its length in bytes, seven bits to a byte with
-// the lowest first, and then its bytes.
+// Reads and writes texts in the tools' binary files. A text is stored as its length in bytes (a LEB128 number),
+// followed by the bytes.
 #pragma once
 
 #include <string>

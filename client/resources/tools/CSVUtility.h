@@ -20,8 +20,8 @@ public:
     std::string GetDataByRowAndCol(int row, int column) const;
     std::string GetDataByIdAndName(int id, std::string_view name) const;
 
-    // Decodes messages that the caller has put into ArrayByte, and inserts them with the keys 0, 1, 2... The number of
-    // cells in the first row limits their number.
+    // Decodes the messages that the caller has stored in ArrayByte, and inserts them into `messages` with the keys 0,
+    // 1, 2... Stops after as many messages as the first row has cells.
     template <class T>
     void SetProtobufValue(OrderedMap<uint32_t, T>& messages) const {
         const size_t count = Array.empty() ? 0 : std::min(Array.front().size(), ArrayByte.size());

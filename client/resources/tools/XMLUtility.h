@@ -16,7 +16,7 @@ namespace hc::XMLUtility {
 void CreatXml(const std::string& folder, const std::string& name);
 void AddNodeToXml(const std::string& folder, const std::string& name, const std::string& itemPath,
                   const std::string& itemName, const std::string& md5);
-// Adds an item to the list, and first creates the list if there is none.
+// Adds a file to the list of files. Creates the list if it doesn't exist.
 void AddItemToXml(const std::string& folder, const std::string& name, const std::string& itemPath,
                   const std::string& itemName, const std::string& md5);
 

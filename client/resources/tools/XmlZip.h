@@ -27,7 +27,8 @@ struct XmlNodeItem {
 // All functions throw FormatError for a malformed text, malformed bytes, or a document that this form can't represent.
 class XmlZip {
 public:
-    // Numbers the paths in this text. A text for XmlToBytes() must not have other paths.
+    // Creates the table from the paths in this document. Call this before XmlToBytes(), which throws FormatError for an
+    // element that isn't in the table, and omits an attribute that isn't.
     void Init(std::string_view xml);
     std::string XmlToBytes(std::string_view xml) const;
     // Returns an indented text. Reads the table from the bytes, so Init() isn't needed.
@@ -43,7 +44,7 @@ private:
     void Write(ByteWriter& out, const pugi::xml_node& element, const std::string& above) const;
 
     std::map<uint16_t, XmlNodeItem> _map;
-    std::map<std::string, uint16_t> _map2;  // the last key of each path
+    std::map<std::string, uint16_t> _map2;  // the key in _map for each path; the last one if there are several
 };
 
 }  // namespace hc

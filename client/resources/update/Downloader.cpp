@@ -71,8 +71,8 @@ bool Downloader::Download(std::stop_token stop) {
         try {
             Fetch(temporary, stop);
         } catch (const WebStatusError& refusal) {
-            // We have at least as many bytes as the server's file, but can't know whether they are the same. So start
-            // again.
+            // HTTP status 416: the partial download is at least as long as the server's file, but may have other
+            // content. So the download starts again.
             constexpr int kRangeRefused = 416;
             if (refusal.status != kRangeRefused) throw;
             fs::remove(temporary);

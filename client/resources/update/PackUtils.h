@@ -33,7 +33,7 @@ void ClearFolder(const std::filesystem::path& folder, std::string_view pattern, 
 // Deletes the folder with everything in it. Errors are ignored.
 void EmptyDirectory(const std::filesystem::path& folder);
 int64_t GetFileLength(const std::filesystem::path& path);
-// Splits a text. An empty text has no pieces.
+// Splits a text. Returns an empty list for an empty text.
 std::vector<std::string> StringToStringArray(std::string_view text, char separator);
 
 }  // namespace PackUtils

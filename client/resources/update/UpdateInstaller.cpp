@@ -31,7 +31,7 @@ fs::path UpdateInstaller::versionFile() const {
     return m_home / GlobalConst::GamePlatPath / GlobalConst::ResVersionFileName;
 }
 
-// Returns the name relative to the device's folder. Throws FormatError if it could lead out of the folder `below`.
+// Returns the name relative to the game's data folder. Throws FormatError if it could lead out of the folder `below`.
 fs::path UpdateInstaller::CheckedName(std::string_view name, const fs::path& below) const {
     const fs::path given = ReplaceAll(name, "\\", "/");
     const bool hasDrive = name.size() > 1 && name[1] == ':';
@@ -63,7 +63,7 @@ UpdateInstaller::Names UpdateInstaller::CheckEntries(const ZipReader& zip) const
     return names;
 }
 
-// An entry that is marked as a link is written as a plain file, too.
+// Writes each entry as a plain file, even if the archive marks it as a link.
 void UpdateInstaller::WriteEntry(const ZipReader& zip, size_t index, const fs::path& name) const {
     const fs::path file = unpackedFolder() / name;
     fs::create_directories(file.parent_path());
@@ -74,7 +74,8 @@ void UpdateInstaller::WriteEntry(const ZipReader& zip, size_t index, const fs::p
     Debug::LogFormat("Unpacked {0}", name.string());
 }
 
-// Reads only the list of this update. The list of an older one may contain files that have been installed again since.
+// Returns the obsolete files, which this update deletes. Ignores the lists of older updates, because the files in them
+// may have been installed again since.
 std::string UpdateInstaller::ReadObsoleteFiles() const {
     const fs::path folder = GlobalConst::GamePlatPath;
     Debug::LogFormat("version path=>{0}", (m_home / folder / kObsoleteList).string());

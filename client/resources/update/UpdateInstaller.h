@@ -1,4 +1,4 @@
-// Installs the files of an update's archive into the device's folder: all of them, or none.
+// Installs the files of an update's archive into the game's data folder: all of them, or none.
 //
 // First everything is checked and unpacked below "update/". Then one small file, the journal, commits the new version.
 // After that, files are only renamed and deleted; these steps are idempotent. If the program is killed before the
@@ -25,12 +25,12 @@ public:
     // The folder for downloaded archives. It is deleted after each update.
     std::filesystem::path workFolder() const { return m_home / "update"; }
 
-    // Performs all steps up to the journal. Throws if the archive is damaged, if it contains a forbidden name, or if
-    // the disk is full. The unpacked files are then deleted. `onProgress` gets the share of entries that are done, from
-    // 0 to 1.
+    // Checks and unpacks the archive, and writes the journal. Throws if the archive is damaged, if it contains a
+    // forbidden name, or if the disk is full. The unpacked files are then deleted. `onProgress` gets the share of
+    // entries that are done, from 0 to 1.
     void Unpack(const std::filesystem::path& archive, int32_t resVersion, const std::function<void(float)>& onProgress);
-    // Performs all steps after the journal. Returns the version that is now installed, or nullopt if there is no valid
-    // journal.
+    // Completes the update for which there is a journal. Returns the version that is now installed, or nullopt if there
+    // is no valid journal.
     std::optional<int32_t> Complete();
 
 private:

@@ -100,7 +100,7 @@ std::vector<UpdateStep> VersionUpdateManager::GetUpdateStepList() {
     return std::exchange(UpdateStepList, {});
 }
 
-// --- what the device has
+// --- resources on the device
 
 void VersionUpdateManager::CompleteInterruptedUpdate() {
     // If this fails, go back to the packaged version, which is better than a mixture of two versions.
@@ -155,7 +155,7 @@ Routine VersionUpdateManager::CheckAppResVersion() {
     UpdateStep(UpdateStepType::CheckVersionInfo);
 }
 
-// --- what the server has
+// --- the server's list of updates
 
 Routine VersionUpdateManager::CheckUpdateInfo() {
     ShowChecking("CHECK_UPDATE_INFOR_TIPS");
@@ -274,8 +274,8 @@ TipsMessage VersionUpdateManager::Download(const ResVersionInfo& update) {
     return TipsMessage::VersionUpdateFaildCheckCRCError;
 }
 
-// The list is trusted, so its digest vouches for the archive. An archive without a digest must itself come from a
-// trusted address.
+// Compares the archive with the digest from the list of updates, which comes from a trusted address. An archive without
+// a digest must itself come from a trusted address.
 bool VersionUpdateManager::IsGenuine(const ResVersionInfo& update) const {
     if (update.md5Str.empty()) return IsTrustedAddress(update.Url);
     std::ifstream file(m_archive, std::ios::binary);
@@ -287,7 +287,7 @@ bool VersionUpdateManager::IsGenuine(const ResVersionInfo& update) const {
 TipsMessage VersionUpdateManager::ExtractZip(const ResVersionInfo& update) {
     const auto tellProgress = [this](float share) { SafeInvoke(m_callbacks.OnDecompressionPeracent, share); };
     if (Attempt([&] { m_installer.Unpack(m_archive, update.ResVer, tellProgress); })) return TipsMessage::NONE;
-    // Deletes the archive, since it would fail again.
+    // Deletes the archive, since unpacking it again would fail, too.
     PackUtils::EmptyDirectory(m_installer.workFolder());
     return TipsMessage::VersionUpdateFaildExtractZipError;
 }

@@ -38,7 +38,7 @@ public:
     VersionUpdateManager();
     ~VersionUpdateManager();
 
-    // First stops the worker and drops the queued steps.
+    // Stops the worker and drops the queued steps, then sets the callbacks.
     void set_callbacks(Callbacks callbacks);
     void CallUpdateTips(TipsMessage tip) const;
 

@@ -32,7 +32,7 @@ int CallOverload(Stack lua, const Overload& overload);
 // Pushes a member of the object at `index`.
 void PushMember(Stack lua, int index, const ClassInfo& owner, const MemberInfo& member);
 
-// Makes a callback of a script's function. The callback does nothing once the Lua state is gone.
+// Creates a native callback that calls a script's function. The callback does nothing once the Lua state is gone.
 std::shared_ptr<Callee> CalleeOf(LuaFunction function);
 
 }  // namespace hc

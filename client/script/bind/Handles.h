@@ -22,14 +22,15 @@ struct Handle {
 
 // Where a value that is passed to a script comes from.
 struct Origin {
-    // The check of the object that returned the value, or of the call whose argument it is.
+    // The lifetime check of the object that returned the value. For an argument of a callback, a check that holds
+    // during the call.
     const LifetimeCheck* lender = nullptr;
     // The member that returned the value, and its object. Through them the value can be found again.
     const MemberInfo* member = nullptr;
     void* holder = nullptr;
 
     std::shared_ptr<void> owner{};  // keeps the value itself alive
-    bool isTemporary = false;       // the value ends with this call, but what it points to doesn't
+    bool isTemporary = false;       // the value is destroyed after the call, but an object to which it points isn't
     bool isElement = false;         // an element of a list or map
     bool isArgument = false;
     bool isConst = false;

@@ -11,7 +11,7 @@ namespace hc {
 struct LifetimeCheck {
     RefId ref{};                      // for an object that is a Referable
     std::shared_ptr<void> owner{};    // keeps a copied or shared object alive
-    std::function<bool()> isThere{};  // for all others: whether the object is still where it came from
+    std::function<bool()> isThere{};  // for other objects: whether the object still exists
     bool isOfTable = false;           // the object belongs to a config table, and exists as long as the table
     bool isConst = false;             // the object can only be read
 

@@ -1,4 +1,4 @@
-// How values of a type are passed to scripts, as far as that can be said without a Lua state.
+// Determines which types scripts use through handles. These functions need no Lua state.
 #pragma once
 
 #include "base/TypeInfo.h"
@@ -7,7 +7,8 @@ namespace hc {
 
 // Whether scripts get a handle to the object, not a Lua value.
 bool TravelsAsHandle(const TypeInfo& type);
-// Whether scripts can get a handle to such an object wherever it comes from.
+// Whether scripts can get a handle to any object of this type: the object can be copied, or its existence can be
+// checked directly. Otherwise that depends on the member or function that returns the object.
 bool NeedsNoLender(const TypeInfo& type);
 
 }  // namespace hc

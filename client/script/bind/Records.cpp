@@ -24,7 +24,7 @@ const TypeInfo& OneOrList(const FieldInfo& field) {
     return field.presence == FieldPresence::Repeated ? TypeOf<std::vector<T>>() : TypeOf<T>();
 }
 
-// Returns the type of a field that has no `elements`.
+// Returns the native type of a field that is a number or a string, or a list of these.
 const TypeInfo& PlainTypeOf(const FieldInfo& field) {
     switch (field.kind) {
         case FieldKind::UInt32:

@@ -17,10 +17,11 @@ void PushValue(Stack lua, const TypeInfo& type, const void* value, const Origin&
 // Reads a Lua value into an existing native one. If `temporaries` is nullptr, the native value will be kept, so it must
 // not point to an object that only the script keeps alive.
 void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporaries* temporaries = nullptr);
-// Returns the object of a handle, or a value that is created in `room`.
+// Returns the address of an argument: if the Lua value is a handle, that of its object, otherwise that of a native
+// value which is created in `room`.
 void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueStorage& room, Temporaries* temporaries);
 
-// Whether the value is of the type's own kind, so that no conversion is needed. This selects an overload.
+// Whether the Lua value fits the native type without a conversion. Used to select an overload.
 bool Fits(Stack lua, int index, const TypeInfo& type);
 bool TakesNil(const TypeInfo& type);
 

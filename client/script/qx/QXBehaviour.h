@@ -20,8 +20,8 @@ class QXComponentBehaviour : public Component {};
 
 class QXBehaviour : public QXComponentBehaviour {
 public:
-    // These bind a container and then call the script's "Awake". Without an argument, that is the container that is
-    // named like the object, which is created if there is none.
+    // These bind a container and then call the script's "Awake". Without an argument, binds the container that has the
+    // object's name, and creates it if it doesn't exist.
     virtual void initContainer();
     virtual void initContainer(std::shared_ptr<QXContainer> container);
     QXContainer* getContainer() const { return mContainerSys.get(); }

@@ -93,7 +93,7 @@ void QXChunk::sClear() {
     registry.sChunkPool.clear();
 }
 
-// --- to all chunks
+// --- calls to all chunks, and messages
 
 void QXChunk::sUpdate(float seconds) {
     WalkRegistered([seconds](QXChunk& chunk) {

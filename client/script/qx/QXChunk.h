@@ -53,7 +53,7 @@ public:
     static void sUnregister(QXChunk& chunk) { chunk.unregister(); }
     static void sClear();
 
-    // --- to all chunks
+    // --- calls to all chunks, and messages
     // Updates all chunks. If a chunk throws an exception, logs it and goes on.
     static void sUpdate(float seconds);
     static void sLateUpdate(float seconds);

@@ -84,7 +84,7 @@ struct QXConfig : Singleton<QXConfig> {
     static constexpr int32_t UI_WORLDMANAGERDEPTH = 999999;
     static constexpr float _ASSETSLIFETIME = 30;  // seconds
 
-    // --- texts and places
+    // --- names and folders
     static constexpr Text _GLOBALLUATABLE = "Game";
     static constexpr Text _LANGUAGENAME = "cn";
     static constexpr Text _SYSTEMSERCHINGPATH = "system/";

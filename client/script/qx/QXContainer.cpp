@@ -88,7 +88,7 @@ bool QXContainer::IsWithin(const QXContainer& other) const {
     return this == &other || (mParentContainer && mParentContainer->IsWithin(other));
 }
 
-// --- as a child
+// --- position and selection in the parent
 
 bool QXContainer::setPos(int32_t pos, bool active) {
     QXContainer* const parent = getContainer();

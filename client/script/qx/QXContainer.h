@@ -31,7 +31,7 @@ public:
     virtual bool swapChild(int32_t a, int32_t b);
     virtual void clearChild();
 
-    // --- as a child. If `active`, the parent makes the change. Otherwise only the value is stored.
+    // --- position and selection in the parent. Unless `active` is set, only the value is stored.
     QXContainer* getContainer() const { return mParentContainer.get(); }
     int32_t getPos() const { return mPosInContainer; }
     bool setPos(int32_t pos, bool active);

@@ -37,7 +37,7 @@ public:
     void addValue(const Key& key, const LuaValue& value);
     // Always true for a Lua table, in which a missing key has the value nil.
     bool containsValue(const Key& key) const { return mLuaTable || mValueMap.contains(key); }
-    // Finds a number only in the plain map, not in a Lua table.
+    // Searches a Lua table only for keys that are strings, not for numbers.
     std::optional<LuaValue> tryGetValue(const Key& key) const;
     LuaValues getValueCollection() const;
 

@@ -1,5 +1,6 @@
-// Runs each job on its own thread, and then the job's completion on the main thread, in onUpdate(). A job must not use
-// the scene or the scripts. So a job that is a script's function runs on the main thread, just before its completion.
+// Runs native functions as jobs, each on its own thread. A job must not use the scene or the scripts. So if a job is a
+// script's function, it runs on the main thread instead. After a job, onUpdate() calls its completion function on the
+// main thread.
 #pragma once
 
 #include <atomic>

@@ -68,7 +68,7 @@ public:
     void OnDestroyed() override { m_heard.clear(); }
 
 private:
-    // Subscribes a handler without parameters to an event of all these widgets.
+    // Subscribes a handler without parameters to the given event of each widget in `widgets`.
     template <class Widget, class Events>
     void Hear(const std::vector<Ref<Widget>>& widgets, Events event, void (QXUIBehaviour::*handler)());
     void HearTriggers();

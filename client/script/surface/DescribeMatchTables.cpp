@@ -29,7 +29,7 @@ OrderedMap<std::string, uint32_t> AdditionalAttrsOf(const SkillLevel& level) {
     return attrs;
 }
 
-// Returns the values by parameter, or nullopt if there are no specs.
+// Returns a map from parameters to values, or nullopt if `specs` is nullptr.
 std::optional<OrderedMap<SkillSpecParam, Number>> ValuesOf(const SkillSpecs* specs) {
     if (!specs) return std::nullopt;
     OrderedMap<SkillSpecParam, Number> values;

@@ -1,4 +1,4 @@
-// Registers the match's tables for roles: their attributes, their looks and their clothes.
+// Registers the match's tables for roles: their attributes, appearance and clothes.
 #include "base/ClassInfo.h"
 #include "client/script/DescribeScript.h"
 #include "matchcore/config/AttrData.h"

@@ -52,7 +52,7 @@ void DescribeTree() {
         .Function<&GameUtils::ComponentsBelow>("GetComponentsBelow", {"className", "alsoInactive=false"})
         .Function<&BringForward>("BringForward")
         .Function<&AdjustDepth>("AdjustDepth");
-    // "position", "rotation" and "scale" are those in the parent's space, as in templates.
+    // The properties "position", "rotation" and "scale" are registered by the stage, and are relative to the parent.
     ClassInfo::Extend<Transform>()
         .Property<&Transform::object>("gameObject")
         .Property<&Transform::position, &Transform::set_position>("worldPosition")

@@ -16,7 +16,7 @@ public:
     explicit AudioChannel(const AudioManager& mgr) : _mgr(mgr) {}
 
     uint32_t id = 0;
-    std::vector<Ref<AudioSource>> sources;  // in order of their making
+    std::vector<Ref<AudioSource>> sources;  // in order of creation
 
     float volume() const { return _volume; }
     void set_volume(float volume);

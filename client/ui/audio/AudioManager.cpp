@@ -223,7 +223,7 @@ void AudioManager::PlayTrack(std::string_view name, float volume) {
     m_bgmPlayer->Play(BGMPlayer::PlaySequence::eNormal);
 }
 
-// --- loudness
+// --- volume and mute
 
 void AudioManager::set_mute(bool mute) {
     _mute = mute;

@@ -26,7 +26,7 @@ public:
     static constexpr std::string_view AudioPath = "Audio/";
     static constexpr uint32_t kMusic = 0, kEffects = 1, kInterface = 2, kMatchEffects = 3, kNarrator = 4, kRoles = 5;
 
-    std::shared_ptr<BGMPlayer> m_bgmPlayer;  // callers may set their own
+    std::shared_ptr<BGMPlayer> m_bgmPlayer;  // plays lists of tracks; callers may replace it
     bool m_bInited = false;
     bool roleMute = false;  // mutes the voices of roles, in previews and messages
 
@@ -52,17 +52,17 @@ public:
 
     // --- music
     void PlayBGM(const Clip& clip, uint32_t channel = kMusic);
-    void StopMusic();                      // at once; also cancels music that is about to start
+    void StopMusic();                      // without a fade; also cancels music that is about to start
     bool IsMusic(const Clip& clip) const;  // whether the clip is playing as music
     void StartFadeOut(uint32_t channel);
     void StartFadeIn(const Clip& clip, uint32_t channel, float volume);  // starts once the last music has faded out
     // Plays the tracks that the music table lists for `playPosition`: in order if `type` is 0, otherwise at random.
     void PlaySpecifiedMusic(std::string_view playPosition, uint32_t type);
     void PlayerOverTimeBGM();
-    // Plays one track again and again.
+    // Plays one track in an endless loop.
     void PlayTrack(std::string_view name, float volume = 1);
 
-    // --- loudness
+    // --- volume and mute
     bool mute() const { return _mute; }
     void set_mute(bool mute);
     float volume() const { return _currentVolume; }

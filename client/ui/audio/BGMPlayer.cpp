@@ -53,7 +53,7 @@ void BGMPlayer::Stop() {
     AudioManager::Instance().StopMusic();
 }
 
-// Plays the track at `index` or, if that is missing, the first track that isn't.
+// Plays the track at `index`. If its clip is missing, plays the first track that has a clip.
 void BGMPlayer::_PlayTrack(int index) {
     m_curTrackIdx = index;
     m_clip = nullptr;

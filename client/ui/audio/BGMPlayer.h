@@ -35,7 +35,7 @@ public:
 
     void Play(PlaySequence type);
     void Update(float realSeconds);
-    // Stops the music at once, without a fade.
+    // Stops the music immediately, without a fade.
     void Stop();
 
 private:

@@ -83,7 +83,7 @@ void MatchSoundPlayer::Play(const Pending& sound) const {
     ClipPtr clip;
     if (!TryGetClip(path, clip)) clip = audio.GetClip(path, ResourceTag::etSoundEffect);
     if (!clip) return Debug::LogWarningFormat("Sound file {0} not found", sound.soundId);
-    // A new sentence of the narrator interrupts the last one.
+    // A new sentence of the narrator interrupts the previous one.
     audio.PlaySound(clip, sound.channel, sound.channel == AudioManager::kNarrator, 1, 1, sound.loop);
 }
 

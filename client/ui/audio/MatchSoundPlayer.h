@@ -21,7 +21,8 @@ class MatchSoundPlayer : public Singleton<MatchSoundPlayer> {
 public:
     using ClipPtr = std::shared_ptr<const AudioClip>;
 
-    // Returns at once; Update() starts the clips after their delays. With `bBGSound`, they play on the music channel.
+    // Queues the clips for an event. Update() starts them after their delays. With `bBGSound`, they play on the music
+    // channel.
     void PlaySound(int32_t evt, bool bBGSound = false, bool loop = false);
     void PlaySound(MatchSoundEvent evt, bool bBGSound = false, bool loop = false) {
         PlaySound(static_cast<int32_t>(evt), bBGSound, loop);

@@ -1,4 +1,4 @@
-// A speech bubble with advice. It has a text, a button, a mark for "there is more", the coach's picture, and an area
+// A speech bubble with advice. It has a text, a button, a mark for "there is more", the coach's portrait, and an area
 // that covers the whole screen and takes taps. In the template, these parts are named Tip, Button, Next, Instructor and
 // FullscreenHitArea; only Tip is required. The space key works like a tap.
 #pragma once
@@ -31,14 +31,14 @@ public:
     bool instructorVisible() const { return IsShown("Instructor"); }
     void set_instructorVisible(bool isVisible) { ShowPart("Instructor", isVisible); }
     std::string instructor() const;
-    void set_instructor(const std::string& spriteName);  // also sets the picture to the sprite's own size
+    void set_instructor(const std::string& spriteName);  // also sets the portrait to the sprite's original size
     Vector3 instructorPos() const;
     void set_instructorPos(const Vector3& position);
 
     OnClick onFirstButtonClick;
     OnClick onFullscreenClick;
 
-    void Show();  // keeps it hidden while a match is filmed
+    void Show();  // the bubble stays hidden while GIS_RECORD_VEDIO_HIDE_PART() returns true
     void Hide();
     // Hides the bubble after `delay` seconds, even if Show() is called in the meantime.
     void AutoHide(float delay);

@@ -17,7 +17,7 @@ public:
     // Sets the label's colour. The shadow keeps its own.
     void SetColor(const Colour& colour);
 
-    bool IsConstString = false;  // whether the template's text is the key of a text
+    bool IsConstString = false;  // whether the template's text is the key of a translated text
 
 protected:
     void OnStarted() override;

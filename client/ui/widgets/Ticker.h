@@ -11,7 +11,7 @@ class basketballLabel_subItem : public Component {
 public:
     void setPosition(float x, float y);
 
-    float _speed = 1;  // units a frame
+    float _speed = 1;  // units per frame
 
 protected:
     void OnUpdate(const StageTime& time) override;
@@ -27,7 +27,7 @@ private:
     size_t _curIndex = 0;  // index of the leftmost item, which moves to the end next
 };
 
-// Marks a fixed label in a place where a ticker could run.
+// Has no effect. Marks a label that doesn't move, in a place where a ticker could run.
 class BasketBallMatchLabel : public Component {};
 
 }  // namespace hc

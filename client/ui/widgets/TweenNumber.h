@@ -1,5 +1,5 @@
-// Makes the number in its label count up to a target, in fixed time steps. It starts from the label's number. If the
-// target is lower than that, it is shown at once.
+// Makes the number in its label count up to a target, in fixed time steps. Counting starts from the number that the
+// label shows. If the target is lower, the label shows it without counting.
 #pragma once
 
 #include <string>
@@ -25,7 +25,7 @@ public:
 
     Mode mode = Mode::EaseIn;
     std::string prefix, suffix;
-    float updatePerc = 0.1f;  // EaseIn: share of the remaining distance per step; Linear: a step is five times this
+    float updatePerc = 0.1f;  // EaseIn: each step's share of the remaining distance; Linear: a fifth of each step
     Event<> onFinish;
 
 protected:
