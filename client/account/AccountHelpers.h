@@ -1,4 +1,5 @@
-// Functions of the namespace CommonFunction that need the account: its preferences, and the name of a server area.
+// The functions of the namespace CommonFunction that need this module: they access the preferences of the current
+// account, and return the name of a server area.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +9,7 @@
 namespace hc::CommonFunction {
 
 void PreferSetInt(std::string_view key, int32_t value);
-int32_t PreferGetInt(std::string_view key);  // 0 if it was never set
+int32_t PreferGetInt(std::string_view key);  // 0 if the key was never set
 void PreferSave();
 
 std::string GetAreaName(uint32_t zoneId);

@@ -56,7 +56,8 @@ struct WeekMatchInfo;
 
 namespace hc {
 
-// A record that may be missing (nullptr), which isn't the same as an empty one. Changing it changes the account.
+// Points to a record of the account. If the record is missing, this is nullptr, which isn't the same as an empty
+// record. A change to the record changes the account.
 template <class T>
 using SharedRecord = std::shared_ptr<T>;
 

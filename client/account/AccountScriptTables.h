@@ -1,5 +1,5 @@
-// Lua tables that show some of the account's records to scripts, in the form that scripts expect. The tables last, so a
-// script may keep one.
+// Lua tables that contain some of the account's records, in the form that scripts expect. Scripts get the same table
+// each time, until the account gets a new record.
 #pragma once
 
 #include <utility>

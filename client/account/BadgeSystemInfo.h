@@ -36,15 +36,15 @@ public:
     // Counts
     int32_t GetBadgeUseCountInAllSlots(uint32_t badgeId, uint32_t bookId);
     int32_t GetBadgeUseCountInAllBooks(uint32_t badgeId);                  // the highest count in any one book
-    int32_t GetBadgeleftNumExceptUsed(uint32_t badgeId, uint32_t bookId);  // may be below 0
+    int32_t GetBadgeleftNumExceptUsed(uint32_t badgeId, uint32_t bookId);  // negative if more are used than owned
     int32_t GetBadgeLeftNumExceptAllUsed(uint32_t badgeId);
     int32_t GetAllOwnBadgeBooksNum();  // number of unlocked slots in all books
     uint32_t GetBookProvideTotalBadgeLevelByBookId(uint32_t bookId);
-    uint32_t GetSpecificAttrNum(uint32_t attrId);  // bonus on the attribute from the book in use
+    uint32_t GetSpecificAttrNum(uint32_t attrId);  // what the book in use adds to this attribute
 
-    // Whether an unused badge fits into an empty slot of the first book.
+    // Returns whether to show the red dot for badges: an unused badge fits into an empty slot of the first book.
     bool RefreshBadgeRedDot();
-    // Whether the training store has something that the player can buy.
+    // Returns whether to show the red dot for the training store: it has an offer that the player can still buy today.
     bool RefreshTrainRedDot() const;
 
     int32_t currentUseBookId = 1;
@@ -52,7 +52,7 @@ public:
 private:
     const MainPlayer& m_account;
     SharedRecord<msg::RoleInfo> m_owner;
-    std::vector<msg::BadgeBook> m_looseBooks;  // used if no role has books, so that reading changes no record
+    std::vector<msg::BadgeBook> m_looseBooks;  // books to use while the main role's record has none
 };
 
 }  // namespace hc

@@ -12,7 +12,7 @@
 namespace hc {
 
 struct BuyData {
-    uint32_t times = 0;  // number of the purchase on that day
+    uint32_t times = 0;  // which of the day's purchases this row is for
     uint32_t diamond_need = 0, value = 0;
     uint32_t level_min = 0, level_max = 0;
 };
@@ -24,7 +24,7 @@ public:
     // Returns nullptr, and logs an error, if there is no row for this purchase.
     const BuyData* GetBuyGoldDataByTimes(uint32_t times) const;
     const BuyData* GetBuyHpDataByTimes(uint32_t times) const;
-    // Returns `times` of the last row, or 0 without rows.
+    // Returns how many purchases a day are possible: `times` of the last row, or 0 without rows.
     uint32_t GetBuyGoldMaxTimes() const;
     uint32_t GetBuyHpMaxTimes() const;
 

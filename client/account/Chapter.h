@@ -19,7 +19,7 @@ public:
 
     uint32_t id = 0;
     bool is_complete = false;
-    uint32_t challenge_times = 0, buy_times = 0;  // today
+    uint32_t challenge_times = 0, buy_times = 0;  // attempts today, and additional attempts bought
     uint32_t medal_rank = 0;
     std::string player_id;
     uint32_t get_role = 0, is_activate = 0;
@@ -27,7 +27,7 @@ public:
 
 class Chapter : public Referable {
 public:
-    // Adds the record's sections, but leaves those that exist already unchanged.
+    // Fills the chapter from the record. Sections that exist already stay unchanged.
     void Init(const msg::ChapterProto& data, const std::string& playerID);
     void ChangeData(const msg::ChapterProto& data);
 

@@ -18,7 +18,7 @@ struct Stores : Singleton<Stores> {
     std::map<std::string, PlayerPrefData, std::less<>> byAccount;
 };
 
-// Returns nullptr, and logs a warning, if `accid` can't name a file.
+// Returns nullptr, and logs a warning, if `accid` isn't valid as a file name.
 PlayerPrefData* getPlayer(std::string_view accid, std::string_view key) {
     if (!PlayerPrefData::CanNameFile(accid)) {
         Debug::LogWarningFormat("The preference {0} needs an account id.", key);

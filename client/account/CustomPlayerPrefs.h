@@ -1,6 +1,6 @@
-// An account's preferences on this device: difficulties, marks, "don't ask again". Every call names the account, by its
-// id or, before the login, by its open id. A new value takes effect at once, and is written to disk with the next
-// frames, or as soon as there is space. Main thread only.
+// The preferences of each account on this device, such as chosen difficulties and "don't ask again". `accid` is the
+// account's id or, before the login, its open id. A new value takes effect immediately. It is written to disk in one of
+// the next frames, or as soon as the disk has space. Main thread only.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,7 @@
 
 namespace hc::CustomPlayerPrefs {
 
-// If `accid` can't name a file, these functions log a warning, and return the default or do nothing.
+// If `accid` isn't valid as a file name, these functions log a warning, and return the default or do nothing.
 int32_t GetInt(std::string_view accid, std::string_view key, int32_t def = 0);
 float GetFloat(std::string_view accid, std::string_view key, float def = 0);
 std::string GetString(std::string_view accid, std::string_view key, std::string_view def = {});
@@ -17,9 +17,10 @@ void SetInt(std::string_view accid, std::string_view key, int32_t val);
 void SetFloat(std::string_view accid, std::string_view key, float val);
 void SetString(std::string_view accid, std::string_view key, std::string_view val);
 
-// Writes the account's preferences to disk at once, or the device's own if `accid` can't name a file.
+// Writes the account's preferences to disk immediately. If `accid` isn't valid as a file name, writes the device's own
+// preferences instead.
 void Save(std::string_view accid);
-// Saves the preferences of all accounts, and removes the saved ones from memory.
+// Writes the preferences of all accounts to disk, and removes them from memory if that succeeds.
 void Reset();
 void DeletePlayer(std::string_view accid);  // throws Error if the file can't be deleted
 

@@ -84,7 +84,7 @@ void DescribeActivities(Account& account) {
                       SetConditionState, SetActiveState, GetRechargeInfoById)
         .Property("luaFirstBoxWinInfo",
                   [](const MainPlayer& self) { return self.scriptTables().FirstBoxWin(self.firstBoxWinInfo.get()); })
-        // The account doesn't store the state of trials.
+        // These return fixed values, because the account doesn't store the state of trials.
         .Function("IsTrialState", [](const MainPlayer&, uint32_t day, uint32_t index) { return 0; })
         .Function("IsTrialNotReceive", [](const MainPlayer&) { return false; })
         .Function("GetTrialRedList", [](const MainPlayer&) { return LuaTable(); });
@@ -94,7 +94,7 @@ void DescribeRoles(Account& account) {
     account.HC_PROPERTIES(MainPlayer, CaptainID, MasterID)
         .HC_MEMBERS(MainPlayer, RoleList, CaptainInfos, addedRoleIdList, curHallRoleId, MapIDInfo, NewMapIDList,
                     InitMap, badgeSystemInfo, SquadInfo, EquipInfo)
-        // Scripts may assign Captain, but that has no effect: it follows from CaptainID.
+        // Scripts may assign Captain, but that has no effect: CaptainID determines the captain.
         .Property(
             "Captain", [](const MainPlayer& self) { return self.Captain(); }, [](MainPlayer&, Role*) {})
         .HC_FUNCTIONS(MainPlayer, GetRole, GetRoleByIndex, HasRole, GetRoleInfo, GetRole2, GetCaptainInfo,

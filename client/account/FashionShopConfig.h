@@ -1,6 +1,6 @@
 // The offers of the clothing shop and the clothing maker, and the lists that their screens show. There is one list for
 // each part of the body; the shop has separate lists for men and women ("_w"). Read this table after GoodsConfig, which
-// defines part and gender.
+// defines the body part and the gender of each item.
 #pragma once
 
 #include <cstdint>
@@ -25,8 +25,8 @@ public:
     // If `goods` is nullptr, uses the table that ConfigManager has.
     explicit FashionShopConfig(const GoodsConfig* goods = nullptr);
 
-    // Both return nullptr, and log it, if `id` is not on offer. GetConfig() also returns nullptr if review mode hides
-    // the offer.
+    // Both functions return nullptr, and log this, if `id` is not on offer. GetConfig() also returns nullptr if review
+    // mode hides the offer.
     Offer GetConfig(uint32_t id) const;
     Offer GetMakeConfig(uint32_t id) const;
     // Returns the offers that are neither hidden nor expired. `somatotype`, the body type, has no effect.
@@ -34,11 +34,12 @@ public:
 
     // The maker's categories are 1 to 6: head, clothes, trousers, shoes, back, suits.
     const Offers& GetMakeFashionListByCategory(int32_t category) const;
-    // Whether the maker has something on sale that the player hasn't seen, in this category or (`all`) in any.
+    // Returns whether the maker has an offer that the player hasn't seen yet, in this category or, if `all` is true, in
+    // any category.
     bool HasMakeFashionRedot(bool all, int32_t category) const;
     void SetReadTagByCategory(int32_t category) const;
 
-    // The shop. The two "cAll" lists keep the order of the file, all others are sorted.
+    // The clothing shop. The two "cAll" lists keep the order of the file, all others are sorted.
     OrderedMap<uint32_t, Offer> configs;
     Offers configsSort, configsSort_m, configsSort_w;
     Offers cAllSort, cHeadSort, cClothesSort, cTrouserseSort, cShoesSort, cBackSort, cSuiteSort;
@@ -46,11 +47,11 @@ public:
     Offers cAllSort_w, cHeadSort_w, cClothesSort_w, cTrouserseSort_w, cShoesSort_w, cBackSort_w, cSuiteSort_w;
     Offers cGlassSort_w, cRespirator_w, cNecklace_w, cGloves_w, cWristbands_w;
 
-    // The maker
+    // The clothing maker
     OrderedMap<uint32_t, Offer> makeConfigs;
     Offers kAllSort, kHeadSort, kClothesSort, kTrouserseSort, kShoesSort, kBackSort, kSuiteSort;
 
-    // The shop in which players pay with reputation. No row fills these lists.
+    // The shop where players pay with reputation. These lists stay empty, because no row is read into them.
     OrderedMap<uint32_t, Offer> reputationConfigs;
     Offers reputationConfigsSort, reputationConfigsSort_m, reputationConfigsSort_w;
     Offers reputationHeadSort, reputationClothesSort, reputationTrouserseSort, reputationShoesSort, reputationBackSort,

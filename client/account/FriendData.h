@@ -43,7 +43,7 @@ public:
     bool IsFriend(const std::string& acc_id) const;
 
     Friends friend_list, apply_list, black_list, gift_list;
-    uint32_t present_times = 0, get_gift_times = 0;  // today
+    uint32_t present_times = 0, get_gift_times = 0;  // gifts that the player has sent and accepted today
     uint32_t maxFriendsApply = 0;
 
 private:

@@ -38,7 +38,8 @@ void Goods::TakeRow(const GoodsAttrConfig& row) {
     subName = IsSuit() ? CommonFunction::GetConstString(Format("STR_SUIT_PART{0}", part)) : "";
 }
 
-// Reads the row's sub-category, whose meaning depends on the item's category. Returns its last number.
+// Reads the row's sub-category, whose meaning depends on the item's category. Returns its number. Clothing has a number
+// for each body part, of which this returns the last.
 uint32_t Goods::TakeSubCategory(const GoodsAttrConfig& row) {
     using enum msg::GoodsCategory;
     const uint32_t number = ParseOr<uint32_t>(row.sub_category);

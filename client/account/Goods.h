@@ -16,7 +16,7 @@ struct GoodsAttrConfig;
 
 class Goods : public Referable {
 public:
-    static constexpr uint32_t kForever = 2147483647;  // as time left: the item never expires
+    static constexpr uint32_t kForever = 2147483647;  // the time left of an item that never expires
 
     Goods() = default;
     explicit Goods(const msg::GoodsProto& data) { Init(data); }
@@ -27,7 +27,7 @@ public:
     // Returns the item's row in the goods table, or nullptr if the id is unknown.
     static const GoodsAttrConfig* RowOf(uint32_t id);
 
-    // Identity and kind
+    // Identity and type
     const std::string& GetUUID() const { return uuid; }
     uint32_t GetID() const { return proto.id; }
     const std::string& GetName() const { return name; }

@@ -14,14 +14,14 @@ class IPublisher {
 public:
     virtual ~IPublisher() = default;
 
-    // Selects the login privilege and the VIP privilege from all that the platform has granted.
+    // Sets `login` and `vip` to the login privilege and the VIP privilege among all that the platform has granted.
     virtual void InitPrivilege(const std::vector<uint32_t>& granted, uint32_t& login, uint32_t& vip) = 0;
-    // Called when the platform has granted a privilege, or (`remove`) taken it back.
+    // Called when the platform has granted a privilege or, if `remove` is true, withdrawn it.
     virtual void FreshPrivilege(uint32_t privilege, bool remove) {}
     virtual void SetLoginPrivilege(uint32_t privilege) {}
     virtual void SetVipPrivilege(uint32_t privilege) {}
 
-    // Changes of the player's state, also before the account is filled
+    // Called when the player's state changes, possibly before the account is filled
     virtual void SignIn(const std::string& accountId) {}
     virtual void SetLevel(uint32_t level) {}
     virtual void SetHpPush() {}

@@ -1,5 +1,5 @@
-// The pictures that pop up in the hall after a login. The platform sends their list; there is no file. Pictures that
-// are meant for this account are downloaded into the cache at once.
+// The images that pop up in the hall after a login. The platform sends the list of images, so this table has no file.
+// Images that are meant for this account are downloaded into the cache immediately.
 #pragma once
 
 #include <cstdint>
@@ -22,8 +22,8 @@ public:
     static void SendRecPushPopConfig();
     void OnRecPushPopConfig(const PackPtr& pack);
     void BeginDownload() const;
-    // Call this after MainPlayer::loginPushPopList has changed, since that may happen after the pictures' addresses
-    // have arrived.
+    // Call this after MainPlayer::loginPushPopList has changed. Downloads the account's images, if their addresses have
+    // already arrived.
     void OnListChanged() const;
 
     // Returns nullptr, and logs an error, if the id is unknown.

@@ -62,7 +62,7 @@ void MainPlayer::Uninitialize() {
 
 void MainPlayer::OnLogout() {
     Debug::Log("MainPlayer Logout");
-    prev_level = std::exchange(_level, 1);  // set_Level() would also change the level in the server list
+    prev_level = std::exchange(_level, 1);  // not set_Level(), which would also change the server list
     TellLevel();
     ForgetChat();
     ForgetLeftovers();
@@ -80,7 +80,8 @@ void MainPlayer::ForgetChat() {
     }
 }
 
-// Resets the members that SetBaseInfo() only adds to, replaces only if the platform sends them, or never changes.
+// Resets the members that the next SetBaseInfo() wouldn't fully replace. It only adds to some of them, replaces others
+// only if the platform sends them, and never changes the rest.
 void MainPlayer::ForgetLeftovers() {
     PractiseFirstInfo.Clear();
     PractrisePveInfo.Clear();

@@ -2,7 +2,7 @@
 // it, message handlers and match results keep it up to date, and screens listen to its changes.
 //
 // A change is first stored, and then announced by onDataChanged, but only once the account is filled. Main thread only,
-// except for the countdown of clothing, which has its own thread. Each topic below has its own source file.
+// except that another thread counts down the remaining time of clothes. Each topic below has its own source file.
 #pragma once
 
 #include <cstdint>
@@ -45,11 +45,11 @@ public:
     MainPlayer();
     ~MainPlayer();
 
-    // ---- Life
+    // ---- Lifetime
 
-    void Initialize();  // starts the countdown of clothing
-    // Fills name, level and privileges as soon as the platform has accepted the login. Few tables have been read by
-    // then.
+    void Initialize();  // starts the thread that counts down the remaining time of clothes
+    // Fills name, level and privileges as soon as the platform has accepted the login. At that time, few configuration
+    // tables have been read.
     void SetPreBaseInfo(const msg::PlayerInfo& info);
     // Fills the rest of the account from scratch, when the player enters the game. If a sub-record is missing, that is
     // logged, and it counts as empty.
@@ -59,15 +59,16 @@ public:
     void OnLogout();
 
     bool _isInitialized = false;
-    bool FirstIn = true;  // until the first SetBaseInfo()
+    bool FirstIn = true;  // true until the first SetBaseInfo()
 
-    // ---- Listening
+    // ---- Listeners
 
-    // Each screen, identified by its name, has one listener. A second one replaces the first.
+    // Registers a screen's listener. Each screen, identified by its name, has one listener, and a second call replaces
+    // it.
     void AddDataChangedDelegate(DataChangedDelegate func, const std::string& uiName);
     void RemoveDataChangedDelegate(const std::string& uiName);
 
-    Event<DataType> onDataChanged;  // emptied at logout
+    Event<DataType> onDataChanged;  // all listeners are removed at logout
     Event<> onCheckUpdate, onAnnounce;
 
     // ---- Profile
@@ -125,12 +126,13 @@ public:
     void set_Hp(uint32_t value);
 
     uint32_t WinPoint = 0, diamond_lucky = 0, coupons_lucky = 0;
-    // If a script sets LoginSetCoupons, the next SetBaseInfo() takes the bought diamonds from LoginCoupons.
+    // If a script sets LoginSetCoupons, the next SetBaseInfo() sets the number of bought diamonds to LoginCoupons, and
+    // ignores the platform's number.
     bool LoginSetCoupons = false;
     uint32_t LoginCoupons = 0;
     uint32_t prev_hp = 0, HpBuyTimes = 0, GoldBuyTimes = 0;
-    int64_t HpRestoreTime = 0;                     // seconds since 1970
-    uint32_t MoonHp = 0, EvenHp = 0, ThirdHp = 0;  // state of the day's three gifts of stamina
+    int64_t HpRestoreTime = 0;                     // when the next stamina is due, in seconds since 1970
+    uint32_t MoonHp = 0, EvenHp = 0, ThirdHp = 0;  // states of the day's three free gifts of stamina
 
     // ---- VIP, season pass, activities
 
@@ -161,7 +163,7 @@ public:
     msg::RechargeRetGoods* GetRechargeInfoById(uint32_t activeId);
 
     std::vector<uint32_t> VipRechargeList, VipGifts;
-    OrderedMap<uint32_t, uint32_t> VipExpGoodsBuyInfo;  // goods id, and how often the item was bought
+    OrderedMap<uint32_t, uint32_t> VipExpGoodsBuyInfo;  // key: goods id; value: number of purchases
     SharedRecord<msg::PassInfo> passCheck_Info;
     SharedRecord<msg::ActivityInfo> activityInfo;
     std::vector<msg::OperatingActivityInfo> activeList;
@@ -170,7 +172,7 @@ public:
     std::vector<uint32_t> loginPushPopList;
     uint32_t trialFlag = 0, trialTotalScore = 0;
 
-    // ---- Roles. For one that the player doesn't own, the functions return nullptr, 0 or false
+    // ---- Roles. If the player doesn't own the role, these functions return nullptr, 0 or false
 
     uint32_t CaptainID() const { return _captainID; }
     void set_CaptainID(uint32_t id) { Change(_captainID, id, DataType::CAPTAIN); }
@@ -212,7 +214,7 @@ public:
     std::vector<msg::RoleInfo> CaptainInfos;
     std::vector<uint32_t> addedRoleIdList;
     uint32_t curHallRoleId = 0;
-    std::vector<uint32_t> MapIDInfo, NewMapIDList;  // ids of role groups that the player has completed
+    std::vector<uint32_t> MapIDInfo, NewMapIDList;  // completed role groups: all, and new ones
     bool InitMap = true;
     const std::shared_ptr<BadgeSystemInfo> badgeSystemInfo;
 
@@ -244,7 +246,7 @@ public:
     void AddGoods(std::shared_ptr<Goods> goods);
     void DelGoods(msg::GoodsCategory category, const std::string& uuid);
 
-    // The tabs of the bag. After a change, the next call rebuilds them.
+    // These return the goods on each tab of the bag. If the goods have changed, the call rebuilds the tab.
     const GoodsMap& NewGoodsTabData();
     const GoodsMap& NewGiftTabData();
     const GoodsMap& NewBadgeTabData();
@@ -270,7 +272,7 @@ public:
         CorpsSaleInfo;
     SharedRecord<msg::OutletsStoreLimit> SaleLimit, ActivityStoreLimit, CorpsLimit, ConvertLimit, train_buy_limit;
     SharedRecord<msg::CorpsStoreLimit> CorpsSaleLimit;
-    std::vector<uint32_t> StoreRefreshTimes;  // index 0 is store type 1
+    std::vector<uint32_t> StoreRefreshTimes;  // refreshes of each store today; index 0 is store type 1
     std::vector<msg::KeyValueData> exchangeItemFashion, exchangeItemNormal, exchangeItemRole;
     SharedRecord<msg::LotteryInfo> LotteryInfo;
 
@@ -281,7 +283,8 @@ public:
     bool CheckChapterComplete(uint32_t chapterID) const;
     bool AddChapter(uint32_t chapterID);
     void ChangeChapterData(const msg::ChapterProto& chapterProto);
-    // If the player doesn't have the chapter yet, only opens it, and ignores the rest of the record.
+    // Updates the chapter from the record. If the player doesn't have the chapter yet, only adds it with its first
+    // section, and ignores the rest of the record.
     void AddChaptersData(const msg::ChapterProto& chapter);
     void ChangeChaptersData(const std::vector<msg::ChapterProto>& chapters);
 
@@ -317,7 +320,7 @@ public:
     void SetPractiseCompleted(uint32_t id, bool completed) { PractiseInfo.InsertLast(id, completed); }
     void SetFirstPractiseCompleted(uint32_t id, bool completed) { PractiseFirstInfo.InsertLast(id, completed); }
     void SetPractisePveCompleted(uint32_t id, bool completed) { PractrisePveInfo.InsertLast(id, completed); }
-    uint32_t GetRemainTimes() const;  // number of unfinished drills that count as the day's activity
+    uint32_t GetRemainTimes() const;  // unfinished drills that count towards the daily activity
 
     bool IsGuideCompleted(uint32_t id) const { return IsMarked(GuideInfo, id); }
     uint32_t GetUncompletedGuide() const;
@@ -330,7 +333,7 @@ public:
     SharedRecord<msg::NewComerInfo> NewComerSign;
     bool signFlag = true;
     uint32_t practice_cd = 0;
-    OrderedMap<uint32_t, uint32_t> playerLevelAwardInfo;  // player level, and the state of its award
+    OrderedMap<uint32_t, uint32_t> playerLevelAwardInfo;  // key: player level; value: state of its award
 
     // ---- Modes and ranked play
 
@@ -390,11 +393,11 @@ public:
     bool QualifyingNewerBegin = true, inPvpJoining = false, IsLastShootGame = false;
     OrderedMap<std::string, int64_t> RankDataReqTimesDic;
 
-    // ---- Passing time
+    // ---- Day changes and countdown
 
     void OnNewDayCome();
     void OnNewDayComeMidNight(const msg::NewDayCome& resp);
-    // One step of the clothing countdown. Runs on the countdown's thread.
+    // Reduces the remaining time of all clothes in use by a second. Called on the countdown's thread.
     void UpdateEverySecond();
 
     Event<> NewDayComeNotify, onMidNightCome;
@@ -446,9 +449,9 @@ public:
     IPublisher* publisher = nullptr;
     uint32_t BuyItemId = 0, BuyItemNum = 0, BuyItemCost = 0;
 
-    // ---- What the screens mark and remember
+    // ---- Red dots, and other state of the screens
 
-    uint32_t RedDotInfo() const { return _redDotInfo; }  // bit i stands for the RedHotPos i + 1
+    uint32_t RedDotInfo() const { return _redDotInfo; }  // bit 0 is RedHotPos 1, bit 1 is RedHotPos 2, etc.
     bool GetRedDot(uint32_t bits) const { return (_redDotInfo & bits) != 0; }
     void AddRedDot(uint32_t bits) { _redDotInfo |= bits; }
     void DisRedDot(uint32_t bits);  // also notifies the platform
@@ -523,13 +526,13 @@ private:
     Marks PractiseInfo, PractiseFirstInfo, PractrisePveInfo, GuideInfo;
     OrderedMap<uint32_t, uint32_t> AdCoolTimes;
     std::vector<AdItemData> AdItemInfos;
-    OrderedMap<std::string, std::string> payItemsInfo;  // product id, and its price as the store displays it
+    OrderedMap<std::string, std::string> payItemsInfo;  // key: product id; value: price as the store displays it
     Tab m_goodsTab, m_giftTab, m_badgeTab;
 
     std::map<std::string, Subscription> cachedOnDataChanged;
     Subscription m_lastSeasonAnswer;
     std::unique_ptr<AccountScriptTables> m_scriptTables;
-    std::mutex m_countdownLock;  // held while FashionGoodsList gains or loses items, or is walked by the countdown
+    std::mutex m_countdownLock;  // guards FashionGoodsList, over which the countdown iterates
     StepThread m_countdown;
 };
 

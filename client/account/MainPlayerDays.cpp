@@ -39,7 +39,7 @@ void ReopenDailyConditions(msg::OperatingActivityInfo& activity) {
     }
 }
 
-// Closes the screen, because it would still show yesterday's calendar.
+// Closes a screen if it is open. Used for the sign-in calendars, which would still show the previous day.
 void CloseIfOpen(std::string_view screenName) {
     const UIManager* screens = UIManager::Current();
     if (!screens || !screens->m_uiRootBasePanel) return;

@@ -41,7 +41,8 @@ const msg::StoreInfo* StoreOf(const msg::ExtraInfo& extra, msg::StoreType type) 
     return place < extra.store_info.size() ? &extra.store_info[place] : nullptr;
 }
 
-// The platform lists the kinds of award that the player has taken, but the screens need a flag for each kind.
+// Converts a list of the award types that the player has claimed, as the platform sends it, to a flag for each type, as
+// the screens need it.
 void TurnIntoFlags(std::vector<uint32_t>& taken) {
     if (taken.size() == 2) {
         taken = {1, 1};
@@ -235,7 +236,8 @@ void MainPlayer::FillProgress(const msg::PlayerInfo& info, const msg::ExtraInfo&
         if (isNew) chapter->Init(record, _accountID);
     }
     for (const msg::PracticeInfo& practice : extra.practice) {
-        // If the client itself has marked a first completion, a second fill keeps that mark.
+        // When the account is filled again, keeps earlier entries, because the client itself may have marked a first
+        // completion.
         if (PractiseInfo.Contains(practice.id) || !PractiseFirstInfo.Contains(practice.id)) {
             PractiseFirstInfo.InsertLast(practice.id, practice.complete != 0);
         }

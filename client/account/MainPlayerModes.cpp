@@ -1,4 +1,4 @@
-// MainPlayer: standing in the special modes and in ranked play.
+// MainPlayer: progress in the special modes and in ranked play.
 #include "client/account/MainPlayer.h"
 
 #include "client/account/AccountScriptTables.h"
@@ -69,7 +69,7 @@ void MainPlayer::InitPassQualifyingNewerSeason() {
     constexpr uint32_t kNoLastSeason = 0, kAlreadyShown = 2;
     const uint32_t show = QualifyingNewerInfo ? QualifyingNewerInfo->show_last_season : kNoLastSeason;
     QualifyingNewerBegin = show != kNoLastSeason && show != kAlreadyShown;
-    constexpr int32_t kNone = -1;  // since the first season may have the number 0
+    constexpr int32_t kNone = -1;  // not 0, because the first season may have the number 0
     if (!QualifyingNewerBegin || CustomPlayerPrefs::GetInt(_accountID, kSeasonBegun, kNone) == ThisSeason()) return;
     Links& links = Links::Instance();
     m_lastSeasonAnswer =

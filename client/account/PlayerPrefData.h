@@ -14,7 +14,7 @@ namespace hc {
 
 class PlayerPrefData {
 public:
-    // Whether an account id, which comes from outside, is safe as a file name: it can't lead to another folder.
+    // Returns whether an account id is safe as a file name. Ids come from servers, and must not lead to another folder.
     static bool CanNameFile(std::string_view accid);
     static std::filesystem::path PathOf(std::string_view accid);
 

@@ -60,8 +60,8 @@ std::string Bytes(const Fields&... fields) {
     return out;
 }
 
-// Opening(), ArrayBeforeLength() and ArrayAfterLength() return what is the same in every file. Both writer and reader
-// use them.
+// Opening(), ArrayBeforeLength() and ArrayAfterLength() return the parts that are the same in every file. The writer
+// appends them, and the reader checks them.
 std::string Opening() {
     return Bytes(Record::Header, kListId, -1, 1, 0) + Bytes(Record::Library, kLibraryId, kLibrary) +
            Bytes(Record::SystemClass, kListId, kListClass, 3, "_items", "_size", "_version") +
@@ -79,7 +79,7 @@ std::string ArrayAfterLength() {
     return Bytes(MemberKind::Class, kCellClass, kLibraryId);
 }
 
-// The first cell describes the class, and the others refer to it.
+// Returns the beginning of a cell. The first cell contains the description of its class, and the others refer to that.
 std::string CellOpening(int32_t id) {
     if (id != kFirstCellId) return Bytes(Record::ClassWithId, id, kFirstCellId);
     return Bytes(Record::Class, id, kCellClass, 2, "key", "value", MemberKind::Text, MemberKind::Object, kLibraryId);
@@ -163,8 +163,8 @@ private:
 
 std::string EncodePrefFile(const std::vector<PrefCell>& cells) {
     const auto size = static_cast<int32_t>(cells.size());
-    // The capacity of a list that grows from 4 by doubling. The second `size` below is its version, which counts the
-    // additions.
+    // The format expects the capacity of a list that starts with 4 elements and doubles whenever it is full. It also
+    // expects the list's version, which counts additions: the second `size` below.
     const auto capacity = static_cast<int32_t>(cells.empty() ? 0 : std::bit_ceil(std::max<size_t>(cells.size(), 4)));
     std::string out = Opening() + Bytes(size, size) + ArrayBeforeLength() + Bytes(capacity) + ArrayAfterLength();
     for (int32_t i = 0; i < size; ++i) out += Bytes(Record::Reference, kFirstCellId + i);

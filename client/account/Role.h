@@ -25,7 +25,7 @@ public:
     std::string m_name() const;
     msg::PositionType m_position() const;
 
-    uint32_t RoleType() const;  // 1: owned, 2: free for a time, 3: on trial
+    uint32_t RoleType() const;  // 1: owned, 2: free for a limited time, 3: on trial
     uint32_t OwnLimitTime() const;
     uint32_t GetQuality() const;
     void SetQuality(uint32_t q);

@@ -17,7 +17,7 @@
 namespace hc {
 
 struct AreaInfo {
-    uint32_t AreaID = 0;  // also the zone id of the account's role there
+    uint32_t AreaID = 0;  // the platform's messages call it zone id
     std::string Name;
     bool IsOpen = false;
     uint32_t RechargeID = 0;
@@ -51,17 +51,17 @@ public:
     void SaveRoleState(const std::string& openId) const;  // written to disk with the next frame
     void UpdateRoleLevelState();                          // call this after a change of the account's name or level
     void Flush() { RoleStates.Clear(); }
-    uint32_t GetRoleState(uint32_t areaId) const;  // the level; 0 without a role
+    uint32_t GetRoleState(uint32_t areaId) const;  // level of the account's role in the area; 0 if it has none
     const std::string& GetLastRoleName() const { return lastServerName; }
 
     std::vector<std::shared_ptr<BigAreaInfo>> m_AllBigAreaInfoList;
     std::shared_ptr<AreaInfo> CurrentChooseArea;
     uint32_t m_LastLoginAreaId = 0;
     std::vector<msg::ZoneRoleList> SeverListRole;
-    OrderedMap<uint32_t, uint32_t> RoleStates;  // area, and the level there
+    OrderedMap<uint32_t, uint32_t> RoleStates;  // key: area id; value: level of the account's role
     std::string lastServerName;
 
-    // The open id of the account whose levels these are. The login code sets it.
+    // The open id of the account to which RoleStates belongs. The login code sets it.
     std::string open_id;
     // Raised when the login screen must update the chosen area.
     Event<> onAreasChanged;

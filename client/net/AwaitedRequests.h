@@ -1,4 +1,4 @@
-// Keeps the requests that await a response. A stream that breaks loses what is under way, so the next connection sends
+// Keeps the requests that await a response. If a stream breaks, data in transit is lost, so the next connection sends
 // these requests again. The table MsgCouplingConfig lists which requests await a response, and which messages answer
 // them. Main thread only.
 #pragma once
@@ -13,11 +13,11 @@ namespace hc {
 
 class AwaitedRequests : public Singleton<AwaitedRequests> {
 public:
-    // Returns false if the request awaits no response, or if one with the same message id is already waiting. If that
-    // one was sent again, a new request replaces it, since it may never be answered.
+    // Stores a request. Returns false if it awaits no response, or if a request with the same message id is already
+    // stored. But a new request replaces a stored one that was sent again, because the old one may never be answered.
     bool Add(ResendPack request);
-    // Removes the requests that `answer` answers. Returns true if there were any, and the player now waits for no
-    // other. He doesn't wait for requests that were sent again, since they may never be answered.
+    // Removes the requests to which `answer` is the response. Returns true if there were any, and the player now waits
+    // for no other response. Requests that were sent again don't count, because they may never be answered.
     bool Answer(msg::MsgID answer);
     // Call this after a reconnection. Drops the requests that must not be sent twice. Returns the others, marked as
     // sent again; they also stay here.
@@ -28,7 +28,7 @@ public:
     std::optional<ResendPack> last() const;
     void Clear() { m_requests.clear(); }
 
-    uint32_t globalIndex = 0;  // index of the next request
+    uint32_t globalIndex = 0;  // index that the next request gets
 
 private:
     std::vector<ResendPack> m_requests;

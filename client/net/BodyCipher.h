@@ -1,5 +1,5 @@
-// Obfuscates the bodies of packets by XOR with a key, which the server hands out at login or with a match. It is no
-// encryption. Applying it twice restores the body. The receiving thread may use it while the key is being set.
+// Obfuscates the bodies of packets by XOR with a key, which the server hands out at login or with a match. This is not
+// encryption. Applying the XOR twice restores the body. The receiving thread may use it while the key is being set.
 #pragma once
 
 #include <atomic>
@@ -11,8 +11,8 @@ namespace hc {
 enum class EncryptType {
     NOT_ENCRYPT,
     WHOLE_ENCRYPT,
-    HEAD_ENCRYPT,  // the whole key for the first `maxLength` bytes, only its low byte for the rest
-    TAIL_ENCRYPT,  // does the same as HEAD_ENCRYPT, as on the servers
+    HEAD_ENCRYPT,  // XORs the first `maxLength` bytes with the whole key, and the rest with its low byte
+    TAIL_ENCRYPT,  // same as HEAD_ENCRYPT, because servers treat it so
 };
 
 class BodyCipher {

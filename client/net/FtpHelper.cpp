@@ -98,7 +98,8 @@ void FtpHelper::UploadFile(const std::filesystem::path& file, const std::string&
             removal.Command("DELE " + folder + "/" + temporary);
             removal.Perform(CURLOPT_QUOTE);
         } catch (const Error&) {
-            // Nothing was uploaded, or the server is gone. The first error says more, so it is rethrown below.
+            // Ignored, because nothing was uploaded, or the server is gone. The error of the upload says more, and is
+            // rethrown below.
         }
         throw;
     }

@@ -1,5 +1,5 @@
-// Sends heartbeats on a connection, and measures how long they take. The thread begins with the first Start(), and
-// idles between a Stop() and the next Start(), which may bring another connection.
+// Sends heartbeats on a connection, and measures how long they take. The first Start() starts the thread. It is idle
+// between a Stop() and the next Start(). Each Start() may pass a different connection.
 #pragma once
 
 #include <atomic>
@@ -23,7 +23,7 @@ public:
     void Start(std::weak_ptr<NetworkConn> conn);
     void Stop();
     // Ends the connection in this thread's next step. The connection's receiving thread calls this, because it can't
-    // end itself.
+    // end its own connection.
     void HangUp() { m_hangsUp = true; }
     // Ends the thread.
     void Quit() { m_thread.Stop(); }

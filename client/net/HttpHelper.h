@@ -34,7 +34,7 @@ public:
     explicit HttpHelper(std::function<void(const AsyncOp&)> callback = {});
     ~HttpHelper();
 
-    // Both cancel this helper's previous request.
+    // These start a request, and cancel the previous request of this HttpHelper.
     std::shared_ptr<AsyncOp> GetResponseAsync(const std::string& url) { return Start(url, true); }
     std::shared_ptr<AsyncOp> GetResponseBufferAsync(const std::string& url) { return Start(url, false); }
     // Cancels the current request, which then completes with an error.

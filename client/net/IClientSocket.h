@@ -51,13 +51,14 @@ public:
     // Call this once a frame. Passes received packets to the connection, and detects a connect that takes too long.
     virtual void Update(float seconds) = 0;
 
-    // Any thread may call these.
-    virtual void HangUp() {}  // datagram sockets needn't do anything: they just fall silent
+    // Any thread may call these functions.
+    virtual void HangUp() {}  // only streams need this; a datagram socket can just stop sending
     virtual bool IsConnected() const = 0;
     virtual bool IsConnecting() const = 0;
     virtual void SendPack(std::string_view bytes) = 0;
 
-    // Requests that await a response. Only stream sockets keep them, since a broken stream loses what is under way.
+    // These store the requests that await a response. Only stream sockets do this, because data in transit is lost when
+    // a stream breaks.
     virtual void OnSend(ResendPack request) {}
     virtual void UpdateAck(const Pack& answer) {}
     virtual void FlushResent() {}

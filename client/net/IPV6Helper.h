@@ -1,5 +1,5 @@
-// Asks the device for the address by which its network reaches a server. In some networks it differs from the address
-// that the server gives.
+// Finds the address at which this device can reach a server. In an IPv6-only network, it differs from the server's IPv4
+// address.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ struct IPV6Helper {
         int family;  // AF_INET or AF_INET6
     };
 
-    // Returns the device's answer for a host: an address, "&&" and "ipv4" or "ipv6".
+    // Returns the address at which this device can reach a host, followed by "&&ipv4" or "&&ipv6".
     static std::string GetIPv6(const std::string& host, const std::string& port);
 
     static Address getIPType(const std::string& host, const std::string& port);

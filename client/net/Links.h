@@ -27,7 +27,7 @@ public:
     MsgHandler platHandler{"ps"};
     MsgHandler gameHandler{"gs"};
 
-    // nullptr while closed.
+    // Each connection is nullptr while it is closed.
     std::shared_ptr<NetworkConn> m_loginConn;
     std::shared_ptr<NetworkConn> m_platConn;
     std::shared_ptr<NetworkConn> m_gameConn;
@@ -50,8 +50,8 @@ public:
     KcpLink::SessionManager& sessions();
     void EndSessions() { m_sessionThread.Stop(); }
 
-    // The key that obfuscates bodies until a server hands out another one. The installation and its servers share this
-    // setting.
+    // The key that obfuscates bodies until a server hands out another key. The client and its servers must have the
+    // same setting.
     uint32_t defaultKey = 0;
 
 private:

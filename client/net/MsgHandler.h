@@ -28,7 +28,7 @@ public:
     // packet's remaining callbacks are skipped.
     bool HandleMsg(const PackPtr& pack);
 
-    // Whether messages with this id come many times a second. These aren't logged.
+    // Returns whether messages with this id arrive many times a second, and therefore aren't logged.
     static bool IsFrequent(msg::MsgID id);
 
 protected:
@@ -36,7 +36,7 @@ protected:
     void Register(msg::MsgID id, Handle handle) { m_fixed.push_back(RegisterHandler(id, std::move(handle))); }
 
 private:
-    std::string m_strId;  // for the log
+    std::string m_strId;  // name of this MsgHandler in the log
     std::unordered_map<msg::MsgID, Event<const PackPtr&>> m_dict;
     std::vector<Subscription> m_fixed;
 };

@@ -83,13 +83,14 @@ bool NetworkConn::IsConnecting() const {
     return link && link->IsConnecting();
 }
 
-// Whether the server is behind a gateway, as platform and game servers are. A gateway needs to know each packet's
-// destination.
+// Returns whether the server is behind a gateway, as platform and game servers are. A gateway needs to know each
+// packet's destination.
 bool NetworkConn::IsToGateway() const {
     return _type == NetworkConnType::ePlatformServer || _type == NetworkConnType::eGameServer;
 }
 
-// Whether requests are kept, to be sent again after a reconnection. For a game server they would come too late.
+// Returns whether requests are kept, to be sent again after a reconnection. Requests to a game server aren't, because
+// they would arrive too late.
 bool NetworkConn::KeepsRequests() const {
     return _type == NetworkConnType::eLoginServer || _type == NetworkConnType::ePlatformServer;
 }
@@ -108,8 +109,8 @@ uint64_t NetworkConn::AccountId() const {
 
 // ---- Sending
 
-// Heartbeats don't use up a sequence number, because their thread may send one while a request has its number but
-// hasn't been sent yet.
+// A heartbeat doesn't increment the sequence number, because it may be sent by its thread while a request already has a
+// number but hasn't been sent yet.
 PackPtr NetworkConn::GenerateHeader(uint32_t type, msg::MsgID id, size_t length, NetworkConnType serverType) {
     const bool takesNumber = id != msg::MsgID::HeartbeatID && serverType != NetworkConnType::eVirtualServer;
     uint32_t number = 0;
@@ -117,7 +118,7 @@ PackPtr NetworkConn::GenerateHeader(uint32_t type, msg::MsgID id, size_t length,
         const std::lock_guard lock(_snLockObj);
         number = m_msgSN;
         if (takesNumber) ++m_msgSN;
-        if (_isUDP) number = m_msgSN - 1;  // so a heartbeat repeats the last number; on a stream it has the next
+        if (_isUDP) number = m_msgSN - 1;  // so a heartbeat in a datagram repeats the last number
     }
     const auto bodyLength = static_cast<uint32_t>(length);
     if (_isUDP) return std::make_shared<PackUDP>(number, id, bodyLength);
@@ -240,7 +241,8 @@ void NetworkConn::UpdatePacks(float seconds) {
     if (const auto link = socket()) link->Update(seconds);
     for (const PackPtr& pack : std::exchange(m_recvSwitchPacks, {})) {
         Links::Instance().onReceived(pack->MessageID);
-        // Ends the request's wait before the handler runs, which may throw, or send the next request.
+        // Marks the request as answered before the handler runs, because the handler may throw, or send the next
+        // request.
         if (const auto link = socket(); link && KeepsRequests()) link->UpdateAck(*pack);
         _handler.HandleMsg(pack);
     }
@@ -289,7 +291,7 @@ void NetworkConn::RemoveEventListener(Listener& listener) {
     std::erase_if(m_listeners, [&](const Entry& e) { return e.listener == &listener; });
 }
 
-// Walks a copy of the list, since listeners may be added and removed meanwhile.
+// Iterates over a copy of the list, because a listener may add or remove listeners.
 void NetworkConn::NotifyAllListener(NetworkEvent event) {
     const auto listeners = m_listeners;
     for (const Entry& entry : listeners) {

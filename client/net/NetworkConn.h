@@ -34,7 +34,8 @@ public:
         virtual void OnEvent(NetworkEvent event, NetworkConn& sender) = 0;
     };
 
-    // Uses datagrams if there is a session manager, otherwise a stream. Owns neither the handler nor the manager.
+    // Uses datagrams if a session manager is passed in `datagrams`, otherwise a stream. Owns neither handler nor
+    // manager.
     NetworkConn(MsgHandler& handler, std::string name, NetworkConnType type,
                 KcpLink::SessionManager* datagrams = nullptr);
     ~NetworkConn() override;

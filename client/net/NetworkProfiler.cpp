@@ -18,7 +18,7 @@ using std::chrono::milliseconds;
 constexpr milliseconds m_heartInterval{3000};
 constexpr float LEAST_SILENCE = 6.5f;  // seconds: two heartbeat intervals, and time for the answer
 constexpr int64_t MAX_SECONDS_AWAY = 300;
-constexpr double MAX_SERVER_TIME = 1e12;  // seconds
+constexpr double MAX_SERVER_TIME = 1e12;  // seconds; a larger value is invalid
 
 }  // namespace
 
@@ -71,7 +71,8 @@ void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& hea
         }
         const int64_t now = static_cast<int64_t>(heartbeat.server_time) + 1;
         ClientStatus& status = ClientStatus::Instance();
-        // The game may have gone into the background before the server time was known. Then the pause counts from now.
+        // The game may have gone into the background before the server time was known. In that case, AppPauseTime is
+        // unknown, so the pause is measured from now on.
         if (!ServerTime::Instance().mTimeHasInit()) status.AppPauseTime = now;
         ServerTime::Instance().set_mTime(now);
         if (status.appPaused && now - status.AppPauseTime > MAX_SECONDS_AWAY) {

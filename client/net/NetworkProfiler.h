@@ -53,7 +53,7 @@ public:
     // Whether two heartbeats to the platform are unanswered, so that the connection may be lost.
     bool isPlatSilent() const;
 
-    // Milliseconds.
+    // Latencies in milliseconds.
     int m_platAvgLatency() const { return m_plat.ping.m_avgLatency(); }
     int m_gameAvgLatency() const { return m_game.ping.m_avgLatency(); }
     int gameUsualLatency() const { return m_game.ping.usualLatency(); }

@@ -51,7 +51,8 @@ void PackTCP::ParseHeader(std::string_view header) {
 
 PackUDP::PackUDP(uint32_t sequence, msg::MsgID id, uint32_t length) : Pack(HeaderLength, id, length), sn(sequence) {
     constexpr std::string_view outOfRange = "PackUDP assemble failed: {0} {1} is out of range.";
-    // A wrong length would make the receiver misread all later packets, and a wrong id this one.
+    // A wrong length would make the receiver misread all later packets, and a wrong id would make it misread this
+    // packet.
     if (length >= 1u << 23) throw ArgumentError(Format(outOfRange, "length", length));
     if (static_cast<uint32_t>(id) >= 1u << 16) {
         throw ArgumentError(Format(outOfRange, "MessageID", static_cast<uint32_t>(id)));

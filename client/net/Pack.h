@@ -26,7 +26,7 @@ public:
 
     msg::MsgID MessageID{};
     uint32_t Length = 0;  // bytes in the body
-    uint32_t Src = 0;     // id of the destination server
+    uint32_t Src = 0;     // server id; in a packet that is sent, the destination
     uint16_t CrcValue = 0;
 
     ClientGame::CBuffer HeaderBuffer;
@@ -69,7 +69,8 @@ public:
     uint64_t AccountID = 0;
 
     bool IsEncrypted() const override { return Type & ENCRYPTED; }
-    // Also writes the header again, and so adds the server's id. Packets that aren't encrypted have no server id.
+    // Also writes the header again, which then contains `Src`. In packets that aren't encrypted, the header has server
+    // id 0.
     void SetEncrypted() override;
     void SetDecrypted() override { Type &= ~ENCRYPTED; }
 

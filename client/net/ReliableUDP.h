@@ -65,7 +65,7 @@ private:
 
     KcpLink::SwitchQueue<std::function<void()>> m_eventQueue;
     KcpLink::SwitchQueue<std::vector<PackPtr>> m_recvPacks;
-    std::shared_ptr<KcpLink::DgramSocket> m_socket;  // last member, since its thread uses the others
+    std::shared_ptr<KcpLink::DgramSocket> m_socket;  // last member, because its thread must end first
 };
 
 }  // namespace hc

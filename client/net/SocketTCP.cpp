@@ -13,8 +13,8 @@ namespace hc {
 namespace {
 
 constexpr float CONNECT_TIMEOUT = 2;  // seconds
-// The longest wait for the stream. A finished host look-up, or bytes that the system didn't accept at once, may go
-// unnoticed for as long.
+// How long one step of the socket's thread waits for the stream at most. A finished host look-up, or newly queued
+// bytes, don't end this wait, so they may be handled that much later.
 constexpr std::chrono::milliseconds LONGEST_WAIT{20};
 
 }  // namespace
@@ -71,7 +71,7 @@ void SocketTCP::Update(float seconds) {
         // Only reports the failure. The attempt continues, and may still succeed.
         if (m_connectTime > CONNECT_TIMEOUT && Change(State::connecting, State::none)) m_Parent.OnConnectFailed();
     }
-    // Also after the stream has ended: a server's last packets often say why it hung up.
+    // Passes on packets even after the stream has ended, because a server's last packets often say why it hung up.
     for (auto& packs : m_recvPacks.Switch()) m_Parent.AddRecvPacks(std::move(packs));
 }
 

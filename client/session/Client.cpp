@@ -52,7 +52,8 @@ int32_t MillisecondsSince(Clock::Duration then) {
     return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::milliseconds>(Clock::Now() - then).count());
 }
 
-// Starts an offline match that the client has created. The client announces it to itself, as the platform would.
+// Starts an offline match that the client has created. `notice` is the announcement that the platform would otherwise
+// send.
 void StartOffline(msg::NotifyGameStart notice) {
     MatchMsgCenter& center = MatchMsgCenter::Instance();
     center.set_notifyGameStart(std::move(notice));
@@ -132,7 +133,7 @@ void Client::OnLevelWasLoaded(int level) {
     onMatchSceneLoaded(level);
 }
 
-// ---- starting a match without other persons
+// ---- starting an offline match
 
 void Client::CreateLocalGame(msg::MatchType matchType, msg::LeagueType leagueType,
                              const std::vector<uint32_t>& mySelectRoles) {
@@ -189,8 +190,8 @@ void Client::Reset() {
     Debug::Log("Client.Reset");
     ClientStatus::Instance().curClientState = State::none;
     if (NetworkManager* const network = NetworkManager::Current()) {
-        // Otherwise the relay would keep the player on its court, and when it hangs up, that would count as a lost
-        // connection.
+        // Closes the connection to the match's server. Otherwise, the server would keep the player in the match, and
+        // its disconnect at the end would be taken for a lost connection.
         m_match ? network->CloseGameServerConn() : network->StopVirtualServer();
     }
     EndMatch();

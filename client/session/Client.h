@@ -54,7 +54,7 @@ public:
     void OnLevelWasLoaded(int level);
     void Exit() { set_curClientState(State::exit); }
 
-    // ---- starting a match without other persons
+    // ---- starting an offline match
     void CreateLocalGame(msg::MatchType matchType, msg::LeagueType leagueType,
                          const std::vector<uint32_t>& mySelectRoles);
     void CreatePractiseGame(msg::MatchType matchType, msg::LeagueType leagueType, uint32_t practiseID,
@@ -66,9 +66,9 @@ public:
     // Returns false if there already is a match, or if none can be created from this data.
     bool CreateNewMatch(const msg::MatchDetailData& matchData, const msg::MatchDiffDetailData* diffData = nullptr);
     // Call this when the presenter has loaded everything. Sets the state to `gaming`, and asks the match's server to
-    // begin. A replay begins at once.
+    // begin. A replay begins immediately.
     void OnMatchLoaded();
-    // Ends the match at once, even while it loads, and closes all forms.
+    // Ends the match immediately, even while it loads, and closes all UI forms.
     void Reset();
 
     // ---- time

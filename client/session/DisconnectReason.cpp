@@ -13,7 +13,8 @@ namespace {
 using CommonFunction::GetConstString;
 using enum msg::ErrorID;
 
-// Errors whose text has a key that differs from their name. GetErrorMessage() finds all other texts.
+// The text keys of errors whose key differs from the error's name. GetErrorMessage() finds the texts of all other
+// errors.
 struct Words {
     msg::ErrorID reason;
     const char* key;

@@ -53,7 +53,7 @@ void ClearScreens() {
     screens.showTeamUpgrade = false;
 }
 
-// Clears the screens that scripts have planned to open, or the next player's hall would open with them.
+// Cancels the screens that scripts have scheduled to open. Otherwise they would open in the next player's hall.
 void ForgetScreensToCome() {
     CallScript("RoomByTypeCtrl.CloseRoom");
     const LuaTable scene = ScriptTable("Scene");
@@ -69,8 +69,8 @@ void GiveUpAccount() {
 
 void LogoutSequence::Begin(LogoutTarget way) {
     const bool isLeaving = !m_leaving.done();
-    // ToChoiceOfAccount takes precedence over ToLogin, which would lead the player back into the account that he was
-    // sent away from.
+    // If both targets are requested, ToChoiceOfAccount takes precedence: with ToLogin, the player would get back into
+    // the account that he has just lost.
     if (!isLeaving || way == LogoutTarget::ToChoiceOfAccount) m_way = way;
     if (isLeaving) return;
 

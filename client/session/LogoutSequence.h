@@ -1,6 +1,6 @@
 // Takes a player out of the game. He is in the game from the moment when the platform lets him in until the next login
-// screen. Whatever the reason for leaving, this class ends his match, removes his screens and everything that waits for
-// him, and clears his account.
+// screen. Whatever the reason for leaving, this class ends his match, removes his screens, pending requests and
+// invitations, and clears his account.
 #pragma once
 
 #include "base/Routine.h"

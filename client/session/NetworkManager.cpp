@@ -86,8 +86,8 @@ NetworkManager::~NetworkManager() {
 
 void NetworkManager::Update(float seconds) {
     const Links& links = Links::Instance();
-    // Looks up each connection only when it is due, and holds it during the update, because a message may close any of
-    // them.
+    // Reads each pointer only before its own update, and keeps the connection alive during the update, because a
+    // message handler may close any connection.
     for (const auto* slot : {&links.m_loginConn, &links.m_platConn, &links.m_gameConn}) {
         if (const std::shared_ptr<NetworkConn> conn = *slot) conn->Update(seconds);
     }
@@ -208,7 +208,7 @@ void NetworkManager::StopVirtualServer() {
     if (m_virtualServer) CloseGameServerConn();
 }
 
-// ---- what happens to connections
+// ---- events of connections
 
 void NetworkManager::OnEvent(NetworkEvent event, NetworkConn& sender) {
     // The connection's last message may have closed it. Its events no longer matter then.
@@ -256,8 +256,8 @@ void NetworkManager::OnDisconnected(NetworkConnType type, bool& stands) {
 
 void NetworkManager::OnWaitTimedOut(bool isUIOnly) {
     if (m_loginConn()) CloseLoginConn();
-    // The player is still at the login. The platform may have forgotten the session, and the next attempt to log in
-    // simply gets a new one.
+    // If the player is still on the login screen, discards the session, because the platform may have forgotten it. The
+    // next attempt to log in gets a new one.
     if (m_line.state() == LineState::closed && m_platConn()) PlatNetwork::Instance().ClearSession();
     if (isUIOnly) return;
     if (const auto request = m_platConn() ? m_platConn()->TryGetUnhandledMsg() : std::nullopt) {

@@ -66,7 +66,7 @@ public:
     void CloseGameServerConn();
     // Closes all connections, except that of an offline match.
     void Exit();
-    // Stops the in-process server, and closes its connection with all messages that still wait there.
+    // Stops the in-process server, and closes its connection. Messages that are still queued there are lost.
     void StopVirtualServer();
 
     // ---- a lost connection
@@ -98,7 +98,7 @@ public:
     Event<NetworkConnType> onServerConnected;
     Event<NetworkConnType> onServerConnectFailed;
     Event<NetworkConnType> onServerDisconnect;
-    // Raised when the player leaves the game, for everything that runs only there: tutorial, voice room, statistics.
+    // Raised when the player leaves the game, to end what must not go on outside: tutorial, voice room, statistics.
     Event<> onLeavingGame;
     // Raised when the platform has logged the player out.
     Event<> onThrownOut;

@@ -22,9 +22,9 @@ using CommonFunction::GetConstString;
 
 constexpr double kSecondsToMend = 15;
 constexpr double kSecondsBetweenConnects = 2;
-// Seconds that a gateway has to accept a connection and to respond, for one attempt after the other. It may only be
-// slow because all players reconnect at once. The second value equals the time-out of a login, so a gateway that is
-// fast enough for a login is fast enough here.
+// How many seconds a gateway has to accept a connection and to respond: in the first attempt, the second, and so on. A
+// gateway may only be slow because all players reconnect at the same time. The second value equals the time-out of a
+// login, so a gateway that is fast enough for a login is fast enough here.
 constexpr std::array kSecondsForTheGateway = {3.0, 5.0, 5.5, 7.5};
 constexpr double kRounding = 0.001;
 
@@ -61,7 +61,7 @@ void PlatformLine::Update() {
     }
 }
 
-// ---- what has happened
+// ---- events of the connection
 
 void PlatformLine::OnEntered() {
     m_silences = 0;
@@ -78,7 +78,7 @@ void PlatformLine::Mend() {
     if (m_state == whole) Enter(lost);
 }
 
-// ---- mending
+// ---- reconnecting
 
 void PlatformLine::BeginMending() {
     if (PlatNetwork::Instance().VerifyCDKeyIsNull()) return End(DisconnectReason::Of("OUT_OF_SESSION"));
@@ -108,7 +108,8 @@ void PlatformLine::FollowMending() {
     }
 }
 
-// Also closes the connection to a relay, because the platform announces a running match again after the entry.
+// Also closes the connection to the match's game server. If the match is still running, the platform announces it again
+// after the reconnection.
 void PlatformLine::Connect() {
     m_isConnectDue = false;
     m_lastConnect = Now();
@@ -117,7 +118,7 @@ void PlatformLine::Connect() {
     m_network.ConnectToPS(platform.reconnectPlatId, platform.reconnectPort);
 }
 
-// ---- when the player must decide
+// ---- message boxes
 
 void PlatformLine::Ask(std::string question) {
     Enter(asking);

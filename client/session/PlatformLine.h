@@ -2,8 +2,9 @@
 // reconnects, counts attempts, asks the player, and gives up; the wait screen only displays its state. README.md has
 // the state diagram.
 //
-// Each state checks in every frame for what it needs: a connection for a whole line, a message box for an ended one. So
-// the player can always continue, whoever closes either of them.
+// Update() checks in every frame that the state is still true: that the connection exists in the state `whole`, and
+// that the message box is open in the states `asking` and `ended`. So the player can always continue, even if other
+// code closes the connection or the box.
 #pragma once
 
 #include "base/EnumNames.h"
@@ -26,12 +27,12 @@ public:
     // messages then.
     bool isTold() const { return m_state >= LineState::mending; }
 
-    // ---- what has happened
-    void OnEntered();  // the platform has granted an entry
-    void OnBroken();   // a connection has broken, or didn't come about
+    // ---- events of the connection
+    void OnEntered();  // the platform has let the player in
+    void OnBroken();   // a connection was lost, or couldn't be established
 
-    // ---- what to do
-    // Reconnects now, or as soon as that is possible. Call this if the other side is silent.
+    // ---- reconnecting and giving up Reconnects now, or as soon as that is possible. Call this if a server doesn't
+    // respond.
     void Mend();
     // Asks the player whether to reconnect. If he declines, he returns to the login.
     void Ask(std::string question);
@@ -57,7 +58,7 @@ private:
     double m_lastConnect = 0;
     bool m_isConnectDue = false;
 
-    // ---- since the connection was last whole
+    // ---- since the state was last `whole`
     size_t m_silences = 0;  // attempts without any response
     bool m_hasAsked = false;
 

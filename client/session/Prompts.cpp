@@ -13,7 +13,7 @@ namespace hc::Prompts {
 namespace {
 
 constexpr int kDepth = 20000;       // above all screens, including loading screens
-constexpr int kAboveSpinners = 11;  // above the spinners, whose order is 10, and which no depth can cover
+constexpr int kAboveSpinners = 11;  // sorting order; spinners have 10, and a higher depth doesn't cover them
 
 }  // namespace
 
@@ -27,7 +27,8 @@ ClickHandler ToLogin() {
 
 SceneObject* ShowOverAll(std::string_view message, ClickHandler onOKClick, ClickHandler onCancelClick,
                          ButtonLabel okLabel) {
-    // A message that begins with a colour mark would be shown as a tip, which fades and has no button.
+    // Adds a space in front of a colour tag. A message that begins with a tag would be shown as a tip, which fades and
+    // has no button.
     const std::string words = (message.starts_with('[') ? " " : "") + std::string(message);
     LuaComponent* const popup = CommonFunction::ShowPopupMsg(words, nullptr, std::move(onOKClick),
                                                              std::move(onCancelClick), std::move(okLabel), {}, false);
@@ -67,7 +68,7 @@ void PersistentPopup::Keep() {
     m_box = Prompts::ShowOverAll(it.words, Prompts::Clicked(it.onOK),
                                  it.onCancel ? Prompts::Clicked(it.onCancel) : ClickHandler(), it.okLabel);
     if (m_box && !it.name.empty()) m_box->name = it.name;
-    if (!m_box) return std::function(it.onCancel ? it.onCancel : it.onOK)();  // a copy: it may close this
+    if (!m_box) return std::function(it.onCancel ? it.onCancel : it.onOK)();  // a copy, because it may call Close()
 }
 
 }  // namespace hc

@@ -23,9 +23,9 @@ SceneObject* ShowOverAll(std::string_view message, ClickHandler onOKClick = {}, 
 
 namespace hc {
 
-// A message that the player must read, with buttons that lead on. If a later message, screen or scene removes the box,
-// the next frame shows it again. A tap alone doesn't close it for good: the owner calls Close() when the message is out
-// of date.
+// A message box that the player must read before he can continue. If a later message, screen or scene removes the box,
+// the next frame shows it again. A tap on a button doesn't close it for good, either: only the owner's call of Close()
+// does.
 class PersistentPopup {
 public:
     struct Content {

@@ -13,7 +13,7 @@ namespace {
 using hc::AppendLittleEndian;
 using hc::ReadLittleEndian;
 
-// Times are milliseconds.
+// Times are in milliseconds.
 constexpr uint32_t kShortestTimeout = 100, kShortestEagerTimeout = 30, kLongestTimeout = 5000;
 constexpr uint32_t kFirstQuestion = 7000, kLongestQuestionPause = 120'000;
 constexpr size_t kMostSegments = 256;  // in one message, since `following` has one byte
@@ -54,7 +54,7 @@ void MessageEngine::Update(uint32_t tick) {
     Leave();
 }
 
-// Asks a receiver whose window is full whether it has free places again, since it doesn't report this by itself.
+// Asks a receiver whose window is full whether it has free slots again, because it doesn't report this by itself.
 void MessageEngine::AskForRoom(uint32_t tick) {
     if (m_peerRoom > 0) {
         m_questionPause = 0;
@@ -192,7 +192,7 @@ size_t MessageEngine::FreePlaces() const {
 
 std::optional<std::string> MessageEngine::Recv() {
     if (m_whole.empty()) return std::nullopt;
-    if (FreePlaces() == 0) m_owesAnswer = true;  // the sender may be waiting for free places
+    if (FreePlaces() == 0) m_owesAnswer = true;  // the sender may be waiting for free slots
     const Message message = std::move(m_whole.front());
     m_whole.pop_front();
     m_unread -= message.segments;

@@ -2,7 +2,7 @@
 // protocol carries whole messages, in order. It cuts them into numbered segments. A datagram may hold several segments,
 // each with this header (sizes in bytes):
 //
-//     conversation 4, command 1, segments still to come of this message 1, free places in the sender's window 2,
+//     conversation 4, command 1, segments still to come of this message 1, free slots in the sender's window 2,
 //     time 4, number 4, first number that the sender hasn't received yet 4, length 4; then the data
 //
 // Numbers are little-endian. One thread drives the engine; only Send() may be called from any thread.
@@ -29,7 +29,7 @@ public:
 
     static constexpr size_t kLongestDatagram = 1400, kHeadSize = 24;
     static constexpr size_t kLongestSegment = kLongestDatagram - kHeadSize;
-    // The receiver's window must have a place for each segment of a message, and 128 places are usual.
+    // Each segment of a message takes a slot in the receiver's window, which usually has 128 slots.
     static constexpr size_t kLongestMessage = 128 * kLongestSegment;
 
     MessageEngine(uint32_t conversation, Output output);
@@ -45,8 +45,8 @@ public:
     std::optional<std::string> Recv();
 
 private:
-    // A receipt acknowledges a segment, and repeats its number and time. A question asks how many free places the
-    // receiver's window has, and an answer states it.
+    // `data` carries a segment. `receipt` acknowledges a segment, and repeats its number and time. `question` asks how
+    // many free slots the receiver's window has, and `answer` returns their number.
     enum class Command : uint8_t { data = 81, receipt, question, answer };
     struct Segment {
         uint8_t following = 0;
@@ -57,7 +57,7 @@ private:
         uint32_t sends = 0;
         uint32_t sentAt = 0;
         uint32_t timeout = 0;
-        uint32_t overtaken = 0;  // later segments that were acknowledged since this one was sent
+        uint32_t overtaken = 0;  // number of later segments acknowledged since this one was sent
         bool hasArrived = false;
     };
     struct Message {
@@ -93,11 +93,11 @@ private:
 
     SwitchQueue<std::string> m_messages;
     std::deque<Segment> m_waiting;
-    std::deque<Flight> m_flights;  // segments under way, numbered from m_firstFlight on
+    std::deque<Flight> m_flights;  // segments in flight, numbered from m_firstFlight on
     uint32_t m_firstFlight = 0;
     size_t m_peerRoom = 32;
     uint32_t m_nextQuestion = 0;
-    uint32_t m_questionPause = 0;  // milliseconds between questions; 0 while the receiver has free places
+    uint32_t m_questionPause = 0;  // milliseconds between questions; 0 while the receiver has free slots
     double m_congestionWindow = 2;
     double m_knownWindow = 1e9;  // slow-start threshold: above it, m_congestionWindow grows slowly
     ReliableRtoCalc m_rtoCalc;

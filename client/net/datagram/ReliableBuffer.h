@@ -21,7 +21,7 @@ class ReliableFlusher;
 
 class ReliableBuffer {
 public:
-    // At most `maxWindowSize` packets are under way in each direction; both sides begin with a quarter of that.
+    // At most `maxWindowSize` packets are in flight in each direction. Both sides start with a quarter of this.
     ReliableBuffer(uint16_t maxWindowSize, size_t maxPacketLength);
 
     void Put(std::string_view bytes);
@@ -38,9 +38,9 @@ private:
     struct SendData {
         uint32_t sn = 0;
         uint32_t resent = 0;    // number of times sent
-        uint32_t resendts = 0;  // when it must be sent again
+        uint32_t resendts = 0;  // when the packet must be sent again
         uint32_t rto = 0;       // time-out of the last attempt
-        bool ack = false;       // acknowledged, while an earlier packet is not
+        bool ack = false;       // acknowledged; kept until all earlier packets are, too
         std::string data;
     };
     struct RecvData {
@@ -70,8 +70,8 @@ private:
     uint16_t m_sendWindowSize;
     uint32_t m_sendEarliestSn = 0;
     uint32_t m_sendNextSn = 0;
-    std::string m_putBuffer;                    // bytes that wait for room in the window
-    ReliableRingBuffer<SendData> m_sendBuffer;  // packets under way, numbered from m_sendEarliestSn on
+    std::string m_putBuffer;                    // bytes that wait for space in the window
+    ReliableRingBuffer<SendData> m_sendBuffer;  // packets in flight, numbered from m_sendEarliestSn on
     std::vector<size_t> m_redundants;           // indices in m_sendBuffer of the packets for early copies
     ReliableRtoCalc m_rtoCalc;
 

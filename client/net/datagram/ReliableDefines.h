@@ -30,11 +30,11 @@ struct Sizes {
 inline constexpr Sizes IPV4_SIZES = {538, 554, 521};
 inline constexpr Sizes IPV6_SIZES = {1222, 1238, 1205};
 
-// The head of every datagram, after the conversation id.
+// The header of every datagram, after the conversation id.
 struct DatagramHead {
     uint32_t ts = 0;   // sender's clock in milliseconds
     uint32_t una = 0;  // next packet that the sender expects; all earlier ones have arrived
-    uint16_t wnd = 0;  // how many packets the sender may have under way
+    uint16_t wnd = 0;  // how many packets the sender may have in flight
 };
 inline constexpr size_t HEAD_SIZE = 10;
 

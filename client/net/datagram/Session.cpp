@@ -79,7 +79,7 @@ void Session::UpdateRcp(uint32_t tick) {
         isGoodbye = isGoodbye || !mRcp.Input(datagram);
     }
     mRcp.Update(tick);
-    // Delivers what arrived before the server's goodbye, and reports the disconnect afterwards.
+    // Delivers the data that arrived before the server's disconnect, and reports the disconnect afterwards.
     while (std::optional<std::string> bytes = mRcp.Recv()) {
         if (!std::exchange(mInit, true)) continue;
         m_rcpArrival = std::move(*bytes);

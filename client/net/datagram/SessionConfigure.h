@@ -13,7 +13,7 @@ struct SessionConfigure {
     int32_t NC = 0;        // 1 or more: switches congestion control off
     uint32_t HeartbeatTimeout = 0;
     uint32_t ConnectTimeout = 0;
-    int32_t SndWindow = 0;  // in segments, as is RcvWindow
+    int32_t SndWindow = 0;  // size of the send window in segments; RcvWindow is that of the receive window
     int32_t RcvWindow = 0;
     uint32_t KeepAliveTime = 0;
 

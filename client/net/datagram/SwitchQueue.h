@@ -1,5 +1,5 @@
-// A queue that many threads fill and one thread empties. Producers wait only for each other, and while the consumer
-// takes the items.
+// A queue that many threads fill and one thread empties. The consumer takes all items in one call, so producers hardly
+// ever have to wait for it.
 #pragma once
 
 #include <mutex>

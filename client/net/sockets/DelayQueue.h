@@ -11,8 +11,8 @@
 namespace hc {
 
 struct NetworkConditions {
-    double loss = 0;                     // the share of datagrams that never arrive
-    std::chrono::milliseconds delay{};   // in each direction
+    double loss = 0;                     // probability that a datagram is lost
+    std::chrono::milliseconds delay{};   // one-way delay
     std::chrono::milliseconds jitter{};  // the delay is up to this much longer or shorter
 
     bool isPerfect() const { return loss == 0 && delay.count() == 0 && jitter.count() == 0; }

@@ -1,8 +1,8 @@
 // A simulated network in memory, for tests. While a MemoryNetwork exists, it replaces the machine's network. So create
-// it before everything that has a socket, and destroy it afterwards. It uses the one Clock and seeded random numbers,
-// so under a ManualClock each run is the same.
+// it before everything that has a socket, and destroy it afterwards. It uses Clock and seeded random numbers, so with a
+// ManualClock each run is the same.
 //
-// All host names lead to this machine, except those that end in ".invalid", which are unknown. So a port alone
+// All host names resolve to this machine, except those that end in ".invalid", which are unknown. So a port alone
 // identifies a server, and tests use it to choose whose connections to disturb. Any thread may use the network.
 #pragma once
 
@@ -28,16 +28,16 @@ public:
 
     enum class Reach {
         open,
-        refusing,  // new connections fail at once; open ones continue
-        silent,    // nothing gets through, but there is no error; once open again, streams deliver what they hold
+        refusing,  // new connections fail immediately; existing ones continue
+        silent,    // data doesn't arrive, but there is no error; streams deliver it once the port is `open` again
     };
     void set_reach(uint16_t port, Reach reach);
-    // Applies to what streams and datagram sockets send from now on.
+    // Sets the simulated delay and loss of all data that is sent from now on, by streams and datagram sockets.
     void set_quality(uint16_t port, const NetworkConditions& quality);
-    // Breaks all open streams. Both ends notice, and data under way is lost.
+    // Breaks all open streams to this port. Both ends notice, and data in transit is lost.
     void Cut(uint16_t port);
 
-    // ---- Web requests. They take no time, and a silent server fails at once.
+    // ---- Web requests. They complete immediately. If the server is `silent`, they fail immediately.
 
     // Serves a web site on this port. An empty `site` closes the port.
     void Serve(uint16_t port, WebSite site);
@@ -46,7 +46,7 @@ public:
     // Returns all requested addresses, with " from N" after those that ask for a range.
     std::vector<std::string> webRequests() const;
 
-    std::string answerOfGetIPv6;  // replaces the result of GetIPv6(), unless empty
+    std::string answerOfGetIPv6;  // result of GetIPv6(), unless this is empty
 
     // ---- Interface of Network
 

@@ -33,7 +33,7 @@ class Socket {
 public:
     virtual ~Socket() = default;
 
-    // Waits until the socket is ready, but at most this long. In a MemoryNetwork it returns at once.
+    // Waits until the socket is ready, but at most this long. Returns immediately if the network is a MemoryNetwork.
     void Wait(Clock::Duration atMost) const;
     // Waits until at least one of the sockets is ready. Returns for each socket whether it may be ready.
     static std::vector<bool> WaitForAny(std::span<const Socket* const> sockets, Clock::Duration atMost);
@@ -136,7 +136,7 @@ public:
     virtual std::unique_ptr<DatagramPort> Bind(const std::string& address, uint16_t port) = 0;
 
     virtual std::unique_ptr<HostLookup> LookUp(const std::string& host, uint16_t port, int family) = 0;
-    // Returns how this device reaches a host: an address, "&&" and "ipv4" or "ipv6".
+    // Returns the address at which this device can reach a host, followed by "&&ipv4" or "&&ipv6".
     virtual std::string GetIPv6(const std::string& host) { return host + "&&ipv4"; }
 
     // Returns when the transfer is complete, so don't call it on the main thread. Follows a few redirects, but none

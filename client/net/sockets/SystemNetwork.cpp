@@ -59,7 +59,7 @@ private:
     static std::optional<Endpoint> Resolve(const std::string& host, uint16_t port, int family) {
         addrinfo hints{};
         hints.ai_family = family;
-        hints.ai_socktype = SOCK_STREAM;  // otherwise every address comes once for each kind of socket
+        hints.ai_socktype = SOCK_STREAM;  // otherwise each address is returned once per socket type
         addrinfo* found = nullptr;
         if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found) != 0) return std::nullopt;
         sockaddr_storage address{};
@@ -167,7 +167,7 @@ private:
     std::unique_ptr<HostLookup> m_lookup;
     FileHandle m_socket;
     State m_state = State::connecting;
-    std::string m_unsent;  // bytes that the system didn't accept at once
+    std::string m_unsent;  // bytes that the system hasn't accepted yet
     std::string m_error;
 };
 

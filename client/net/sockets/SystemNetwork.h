@@ -6,8 +6,8 @@
 
 namespace hc {
 
-// Opens a socket of this kind (SOCK_STREAM or SOCK_DGRAM) for code that serves it with another library. A stream socket
-// also listens. Throws Error if the address or the port can't be used.
+// Opens a socket for SystemNetwork, or for a server that uses another library. `kind` is SOCK_STREAM or SOCK_DGRAM. A
+// stream socket also listens. Throws Error if the address or the port can't be used.
 FileHandle OpenAt(const std::string& address, uint16_t port, int kind);
 uint16_t PortOf(const FileHandle& socket);
 

@@ -57,7 +57,7 @@ public:
         if (m_failure) std::rethrow_exception(m_failure);
         if (code == CURLE_HTTP_RETURNED_ERROR) throw WebStatusError(Status());
         m_curl.Check(code);
-        TellHead();  // in case the body was empty
+        TellHead();  // passes on the headers even if the body was empty
     }
 
 private:

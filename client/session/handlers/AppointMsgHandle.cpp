@@ -21,7 +21,7 @@ namespace {
 using CommonFunction::GetConstString;
 using enum msg::AppointmentOperationType;
 
-// After this time, an answer may be sent again, because it may be lost.
+// How long to wait for the confirmation of an answer before the answer may be sent again.
 constexpr std::chrono::seconds kPatience{3};
 
 bool IsBusyWithAMatch() {
@@ -93,7 +93,7 @@ void AppointMsgHandle::HandlerNotifyAppointmentOver(const PackPtr& pack) {
     }
 }
 
-// The name of an operation is also the key of its text.
+// Shows the text whose key is the name of the operation.
 void AppointMsgHandle::AppointorTips(const msg::UserInfo& user, msg::AppointmentOperationType type) {
     const bool hasText = type == AOT_NOTIFY_ACCEPT_APPOINTMENT || type == AOT_NOTIFY_REFURE_APPOINTMENT;
     CommonFunction::ShowPopupMsg(hasText ? Format(GetConstString(EnumText(type)), Quoted(user.name)) : "");

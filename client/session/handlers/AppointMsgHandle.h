@@ -26,7 +26,7 @@ class NetworkConn;
 
 // Also called AppointMsgHandle::AppointMsgData.
 struct AppointMsgData {
-    msg::UserInfo userInfo;  // who asks
+    msg::UserInfo userInfo;  // player who sent the request
     msg::MatchType matchType{};
     msg::LeagueType leagueType{};
 };
@@ -47,15 +47,15 @@ public:
     // Shows a popup: the appointments with these players are over.
     static void AppointorOverMatchTips(const std::vector<msg::UserInfo>& users, msg::AppointmentOperationType type);
     static std::string GetLeagueText(msg::LeagueType league);
-    // Returns a player's name as it appears in these texts.
+    // Returns a player's name in quotation marks, as the popups show it.
     static std::string Quoted(const std::string& text) { return '"' + text + '"'; }
 
     std::deque<AppointMsgData> appointorQueue;  // requests to this player, oldest first
     std::deque<std::vector<msg::UserInfo>> overMatchMsgQueue;
 
-    Event<> onMatchUiMsgResq;                            // a request was added, or has failed
-    Event<const AppointMsgData&, bool> onAppointedOver;  // the platform has confirmed an answer; true if it was yes
-    Event<uint32_t> onAppointedBan;                      // 0 if this account accepts no requests
+    Event<> onMatchUiMsgResq;                            // a request was added, or an answer has failed
+    Event<const AppointMsgData&, bool> onAppointedOver;  // an answer was confirmed; true: the player has accepted
+    Event<uint32_t> onAppointedBan;                      // argument 0: this account accepts no requests
 
 private:
     void OnAnswerTaken(const msg::AppointmentOperationResp& resp);

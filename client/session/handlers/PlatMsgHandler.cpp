@@ -132,7 +132,7 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {ExitGameRespID, queued},
         {NotifyGameStartID,
          [this, queued](const PackPtr& pack) {
-             m_invitations->Forget();  // their popup disappears with the hall
+             m_invitations->Forget();  // the popup for invitations disappears with the hall
              queued(pack);
          }},
         {NotifyMatchInfoID, queued},

@@ -22,11 +22,12 @@ public:
 
     bool InvitePoolNotEmpty() const;
 
-    // Call this when an entry is requested. Drops the messages that still wait from an earlier connection, because the
-    // entry includes their changes.
+    // Call this when the client requests the account from the platform. Drops the messages that still wait from an
+    // earlier connection, because the response includes their changes.
     void OnEntryAsked() { m_news.clear(); }
-    // Call this when the account has been filled from the entry. Handles the messages about the account that have
-    // arrived since the request. Handled earlier, they would have been overwritten.
+    // Call this when the account has been filled from the platform's response. Handles the messages about the account
+    // that have arrived since the request. If they had been handled earlier, the response would have overwritten their
+    // changes.
     void OnAccountFilled();
     // Drops waiting messages and invitations, which aren't meant for the next player.
     void OnLogout();

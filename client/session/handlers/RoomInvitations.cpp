@@ -137,7 +137,7 @@ void RoomInvitations::PopupNext() {
 }
 
 void RoomInvitations::Accept(const msg::RoomActionResp& invitation) {
-    Clear();  // even if his level is too low, or this invitation would be shown again in place of the next one
+    Clear();  // before the level is checked, because this invitation is answered in any case
     const msg::LeagueType league = invitation.league_type;
     if (league == LT_CLONEFIGHT && !HasLevelFor("Clone", "STR_LEVEL_NOT_OK_TO_JOIN_CLONE")) return;
     if (league == LT_QUALIFYING && !HasLevelFor("UIQualifyingNewer", "STR_LEVEL_NOT_OK_TO_JOIN_QUALIFYINGNEWER"))
@@ -150,7 +150,7 @@ void RoomInvitations::Accept(const msg::RoomActionResp& invitation) {
                                                       .room_acc_id = invitation.user_info->acc_id,
                                                       .match_id = invitation.match_id,
                                                       .invite_source = invitation.invite_source});
-    // Blocks input until the answer arrives, or it could pull the player away from wherever he has gone meanwhile.
+    // Blocks input until the answer arrives. Otherwise, the answer could interrupt what the player does by then.
     CommonFunction::ShowWaitUI();
     m_isJoining = true;
 }

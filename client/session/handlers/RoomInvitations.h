@@ -23,7 +23,8 @@ public:
 
     bool empty() const { return m_invitesList.empty(); }
     void Clear() { m_invitesList.clear(); }
-    // Call this when the player goes elsewhere. Also stops waiting for the room whose invitation he has accepted.
+    // Call this when the player enters a match or logs out. Removes all invitations. If he has accepted one, also stops
+    // waiting for the platform's answer.
     void Forget();
 
 private:
@@ -34,7 +35,7 @@ private:
 
     std::deque<msg::RoomActionResp> m_invitesList;
     RoutineHandle m_waiting;
-    bool m_isJoining = false;  // he has accepted, and waits for the answer
+    bool m_isJoining = false;  // the player has accepted, and waits for the platform's answer
     Subscription m_reentry;
 };
 

@@ -25,7 +25,7 @@ void Take(const msg::LogoutResp& message) {
     const bool goesByType = isPlain || (type == LOGOUT_REPEATED_LOGIN && !hasOwnWords);
     const DisconnectReason end = goesByType ? DisconnectReason::Of(type) : DisconnectReason::Of(result);
     if (!isPlain || type == LOGOUT_REPEATED_LOGIN || type == LOGOUT_GAME_READY_TIMEOUT) return network.line().End(end);
-    // The player gets to the login screen at once, and reads the reason there.
+    // The player returns to the login screen immediately, and a message box shows him the reason there.
     network.ReturnToLogin();
     Prompts::ShowOverAll(end.words);
 }

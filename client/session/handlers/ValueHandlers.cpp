@@ -87,9 +87,9 @@ void Set(MainPlayer& account, const Property& property, uint32_t value) {
                           isUnsigned ? std::to_string(change) : std::to_string(static_cast<int32_t>(change)));
 }
 
-// Adds a red dot to each kind of skill of which the store offers a new one at this level.
+// Adds a red dot to each type of skill for which the store has an offer that this level unlocks.
 void UpdateSkillTipByLevel(uint32_t level) {
-    constexpr int kTipOfAction[] = {1, 1, 2, 5, 4, 3, 6};  // by the skill's action type, starting with type 1
+    constexpr int kTipOfAction[] = {1, 1, 2, 5, 4, 3, 6};  // index 0 is the skill's action type 1
     const auto* const offers = ConfigManager::GetConfig<StoreGoodsConfig>()->GetStoreGoodsDataList(
         static_cast<uint32_t>(msg::StoreType::ST_SKILL));
     if (!offers) return;
@@ -157,7 +157,7 @@ void Take(const msg::UpdateVipInfo& message) {
 
 void Take(const msg::GetPassCardAwardResp& message) {
     constexpr uint32_t kBoughtSuperPass = 2;
-    constexpr uint32_t kMostLevels = 10'000;  // far above any season's; the level comes from the server
+    constexpr uint32_t kMostLevels = 10'000;  // more than any season has; a limit, since the server sends the level
     Debug::Log("---------------------GetPassCardAwardResp");
     CommonFunction::StopWaitUI();
     if (TellScreens::ShowIfRefused(message.result)) return;

@@ -50,7 +50,7 @@ void LimitLogin::OnApplicationQuit() {
 void LimitLogin::OnUpdate() {
     if (!m_CountDownTipsLal) return;
     m_CountDownTipsLal->set_text(GetTimeTipStr(static_cast<int32_t>(remaining())));
-    if (remaining() == 0) m_CountDownTipsLal = nullptr;  // the next message may use the same popup
+    if (remaining() == 0) m_CountDownTipsLal = nullptr;  // another message may reuse the popup
 }
 
 double LimitLogin::remaining() const {

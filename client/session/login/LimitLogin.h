@@ -39,7 +39,7 @@ private:
     double remaining() const;
 
     int32_t m_LoginFailCount = 0;
-    double m_LimitLoginEndTime = 0;  // in the time of Clock::Seconds(); 0 if there is no lock
+    double m_LimitLoginEndTime = 0;  // when the lock ends, as Clock::Seconds(); 0 if there is no lock
     Ref<Label> m_CountDownTipsLal;
 };
 

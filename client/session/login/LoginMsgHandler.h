@@ -24,7 +24,7 @@ public:
     // ---- for the login screen
     // Raised for each response before it is handled, unless the client continues straight to the platform.
     Event<msg::ErrorID> OnVerifyCDKeyRes;
-    // Raised when the player has logged in by hand, and may choose a server.
+    // Raised when the player has logged in manually, and may choose a server.
     Event<> onVerified;
     // Raised for the three refusals that the login screen shows itself: LOGIN_RESOURCE_VERSION_ERROR,
     // LOGIN_SERVER_CLOSED and LOGIN_ACCESS_TOKEN_FAILED. This class shows all others.

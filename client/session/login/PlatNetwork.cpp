@@ -71,7 +71,7 @@ struct PlatNetwork::Session {
     msg::VerifyCDKeyResp answer;
     std::string openID;                    // the login for which the session is valid
     uint64_t area = 0;                     // the server area for which it is valid
-    std::optional<Clock::Duration> end{};  // nullopt until the session's time starts
+    std::optional<Clock::Duration> end{};  // when the session expires; nullopt until its countdown starts
 };
 
 PlatNetwork::PlatNetwork() = default;
@@ -220,7 +220,8 @@ void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
             screen->RegisterOnLoadEnded([this] { OnTablesRead(); });
         }
     } else {
-        // If tables still had to be read, the loading screen would do the following.
+        // There is no loading screen, because all tables have been read. So this does what the loading screen does at
+        // its end.
         Scheduler::Instance().StartRoutine(ConfigManager::GetConfig<PushConfig>()->SetConfigForPhoneSys());
         OnTablesRead();
         ResourceLoadManager::Instance().UnLoadResource(ResourceTag::etConfigRes, false, false);
@@ -232,7 +233,7 @@ void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
 
 // ---- entering the game
 
-// Copies the current activities into the entry, because the account has changed them since.
+// Copies the account's activities into the stored response first, because they have changed since it arrived.
 const msg::EnterPlatResp* PlatNetwork::respInfo() const {
     const MainPlayer& account = MainPlayer::Instance();
     if (m_respInfo && !m_isAccountDue) {
@@ -280,10 +281,10 @@ void PlatNetwork::EnterGame() {
 void PlatNetwork::GoWhereThePlayerBelongs() {
     Client& client = *Client::Current();
     const bool isWelcome = std::exchange(m_isWelcome, false);
-    // A reset would end the match that the player is in, or is just joining.
+    // Client::Reset() would end the match that the player is in, or is just joining.
     if (client.mCurMatch() || client.curClientState() == ClientState::gameLoading) return;
 
-    // In the phase `joining`, a match waits until the player is in the hall. A reset would stop its server.
+    // In the phase `joining`, a match waits until the player is in the hall. Client::Reset() would stop its server.
     if (MatchMsgCenter::Instance().phase() != MatchPhase::joining) client.Reset();
     if (isWelcome) {
         CallScript("jumpToFristMatch");

@@ -1,5 +1,6 @@
-// Leads an account from the login server's response into the platform, and from there into the game. The response is
-// stored as the session. While the session is valid, a lost connection can be restored without the login server.
+// Takes the player from the login server's response to the platform, and from there into the game. The login server's
+// response is stored as the session. While the session is valid, a lost connection can be restored without the login
+// server.
 #pragma once
 
 #include <cstdint>
@@ -30,9 +31,9 @@ public:
     // ---- the session
     // Stores the session. It is only valid for the current open id and the chosen server area.
     void SaveCDKeyRespResult(const msg::VerifyCDKeyResp& resp);
-    // Starts the time after which the session expires.
+    // Starts the countdown after which the session expires.
     void RegisterSessionLoseEfficy();
-    // Also closes the connection to the platform.
+    // Removes the session, and closes the connection to the platform.
     void ClearSession();
     bool isValidSession() const;
     bool VerifyCDKeyIsNull() const { return !m_session; }
@@ -40,37 +41,39 @@ public:
     // Values of the session. Without a session, they are 0 or empty.
     uint32_t getSecretKey() const;
     std::string getAccountID() const;
-    std::string getAccID() const;  // account with the area in its upper bits, for platform and game servers
+    std::string getAccID() const;  // account id with the server area in its upper bits
     uint32_t getServerID() const;
     static uint64_t converToUlong(std::string_view text);
 
-    // ---- entering
+    // ---- entering the platform and the game
     void SavePlatServerInfo(std::string address, uint32_t port);
     void ConnectToPS();
     void EnterPlatReq();
     bool IsEnterPlatTimeout() const;
     void EnterPlatRespHandle(const PackPtr& pack);
     void EnterGame();
-    // Returns true from the request for an entry until the account is filled from it, which waits for the tables.
-    // Messages about the account that arrive meanwhile are newer than the entry, even if they arrive before it.
+    // Returns true from EnterPlatReq() until the account is filled from the response, for which all tables must have
+    // been read. Messages about the account that arrive in this time are newer than the response, even if they arrive
+    // before it.
     bool isAccountDue() const { return m_isAccountDue || (enter_plat_requested && !plat_entered); }
-    // Returns the last granted entry, with the activities updated from the account; nullptr before the first entry.
+    // Returns the platform's last response that let the player in, with the activities updated from the account;
+    // nullptr before the first.
     const msg::EnterPlatResp* respInfo() const;
 
     void GMCommondExcuReq(const msg::GMCommondExcu& command);
 
     std::string reconnectPlatId;  // the platform's address
     uint32_t reconnectPort = 0;
-    bool plat_entered = false;  // whether the last request for an entry was answered, even with a refusal
+    bool plat_entered = false;  // whether the platform has answered the last EnterPlatReq(), even with a refusal
     bool enter_plat_requested = false;
     std::string cachedEnterGameReq;  // body of the scripts' last request for a match
     LuaValue curAreaInfo;            // used by scripts only
 
-    Event<> onEnterPlatHandlerInUiLogin;  // an entry was granted or refused; raised before all else
+    Event<> onEnterPlatHandlerInUiLogin;  // the platform has answered EnterPlatReq(); raised first
     Event<> onEnteringGame;               // the tables have been read; the player enters the game next
     Event<> onEnteringHall;               // the scene is about to change from the login to the hall
-    Event<> onLoginPlatSrvSuccess;        // an entry was granted
-    Event<> onReconnected;                // an entry was granted; raised after onLoginPlatSrvSuccess
+    Event<> onLoginPlatSrvSuccess;        // the platform has let the player in
+    Event<> onReconnected;                // like onLoginPlatSrvSuccess, but raised after it
     Event<> onDisconnected;
 
 private:

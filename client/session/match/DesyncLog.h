@@ -1,5 +1,5 @@
-// Explains a desync to the player, and logs the details, when the server finds that this client computes another match
-// than the others.
+// Explains a desync to the player, and logs the details, when the server finds that this client has computed a
+// different match than the other clients.
 #pragma once
 
 #include <cstdint>

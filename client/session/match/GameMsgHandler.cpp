@@ -18,8 +18,8 @@ namespace hc {
 
 namespace {
 
-// Queues turns for the match. Without a match, they are dropped. So are turns that don't follow the last one: then a
-// message was lost, and its turns must be requested.
+// Queues turns for the match. Drops them if there is no match. Also drops turns that don't follow the last one: a
+// message was lost, and the missing turns must be requested.
 void Queue(const msg::PlayFrame& turns) {
     TurnManager* const queue = TurnController::Instance().turnManager();
     if (!queue || turns.frames.empty()) return;
@@ -52,7 +52,7 @@ void HandleNextPlayFrameResp(const PackPtr& pack) {
     }
     MatchMsgCenter& center = MatchMsgCenter::Instance();
     if (result == msg::ErrorID::SUCCESS) center.OnCaughtUp();
-    // If the server has more turns but sends none, it is asked again after a while, not at once.
+    // If the server has more turns but sends none, the client requests them again only after a time-out.
     if (result == msg::ErrorID::GAME_NEXT_CONTINUE && hasTurns) center.OnMoreTurns();
 }
 

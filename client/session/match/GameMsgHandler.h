@@ -1,6 +1,6 @@
 // Passes each message of the game server to its handler; the table is in GameMsgHandler.cpp. NetworkManager owns the
-// only instance. The table has no messages that only a client may send: the in-process server reads them from the
-// loop-back link, and from a relay they are dropped.
+// only instance. The table contains no messages that only clients send. In an offline match, the in-process server
+// reads these from the loop-back link. If a game server sends one, it is dropped.
 #pragma once
 
 #include <vector>

@@ -114,7 +114,7 @@ void SendTeamMatchData(const msg::TeamMatchData& data) {
     Send(GetPlatConn(), MsgID::TeamMatchDataID, data);
 }
 
-// ---- keeping in step
+// ---- synchronisation
 
 void SendTurnCheckSum(uint32_t turnID, uint16_t digest) {
     Send(GetGameConn(), MsgID::CheckFrameSyncID, msg::CheckFrameSync{.frame_no = turnID, .frame_digest = digest});

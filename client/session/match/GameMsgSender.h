@@ -36,10 +36,10 @@ void SendGameShortMsg(const Player& player, uint32_t id, uint32_t broadcastType)
 void SendTurn(const msg::PlayFrame& turn);
 void SendTeamMatchData(const msg::TeamMatchData& data);
 
-// ---- keeping in step
+// ---- synchronisation
 void SendTurnCheckSum(uint32_t turnID, uint16_t digest);
 void SendTurnCheckData(const msg::CheckFrame& frame);
-// Requests all turns from this one on.
+// Requests all turns from `nextTurnID` on.
 void SendFrameReq(int32_t nextTurnID);
 void SendMissTurnReq(std::span<const uint32_t> turnIDs);
 void SendMissTurnReq(uint32_t turnID);

@@ -21,7 +21,7 @@ namespace hc {
 
 namespace {
 
-// In the awards of a drill, these two ids stand for points, not for goods.
+// In the awards of a drill, these two ids aren't goods, but the player's points before and after the match.
 constexpr uint32_t kPointsBefore = 99999;
 constexpr uint32_t kPointsAfter = 100000;
 
@@ -58,8 +58,8 @@ void TellClub(uint32_t contribution) {
     });
 }
 
-// Shows a popup with the first goods among the awards, which leads on to the practice court. Without goods, opens the
-// practice court at once.
+// Shows a popup with the first goods among the awards. The popup then leads to the practice court. Without goods, opens
+// the practice court immediately.
 void ShowDrillAwards(const std::vector<msg::KeyValueData>& awards) {
     const msg::KeyValueData* goods = nullptr;
     for (const msg::KeyValueData& award : awards) {
@@ -86,8 +86,8 @@ void ApplyPractice(MainPlayer& account, const msg::ExitGameResp& resp) {
     if (resp.match_type == msg::MatchType::MT_GAMEGUIDE1ON1 || !Has(resp.practice, "practice")) return;
     const uint32_t id = resp.practice->id;
     const PractiseData* const row = ConfigManager::GetConfig<PractiseConfig>()->GetConfig(id);
-    // A failed drill isn't recorded, so that it can be tried again. ShowDrillAwards() still leads the player out of the
-    // match.
+    // A failed drill isn't recorded, so that the player can try it again. ShowDrillAwards() is still called, because it
+    // leads him out of the match.
     if (!row || row->is_activity != 1 || resp.result != 0) return ShowDrillAwards({});
     account.SetPractiseCompleted(id, true);
     account.SetFirstPractiseCompleted(id, true);

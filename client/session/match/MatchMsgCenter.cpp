@@ -71,8 +71,8 @@ bool IsKnownRole(uint32_t id) {
            ConfigManager::GetConfig<NPCDataConfig>()->GetConfigData(id);
 }
 
-// Returns whether this account takes part, and all roles are known here. Otherwise the engine would run a match without
-// us, or with players who have neither attributes nor looks.
+// Returns whether this account takes part, and this client's tables have all roles. Otherwise the engine would run a
+// match without this player, or with players who have neither attributes nor models.
 bool HasPlayableLineUp(const msg::MatchDetailData& data) {
     if (data.match_type == msg::MatchType::MT_SPECALTRIN) return true;  // the drill's table row has the players
     for (const msg::PlayerData& person : data.role_players) {
@@ -128,7 +128,7 @@ void MatchMsgCenter::OnLogout() {
     set_phase(MatchPhase::none);
 }
 
-// ---- waiting
+// ---- time-outs and wait screens
 
 void MatchMsgCenter::Update(float seconds) {
     ReadQueue();
@@ -136,7 +136,7 @@ void MatchMsgCenter::Update(float seconds) {
     network && network->line().isTold() ? m_box.Hide() : m_box.Keep();
     TellOfWait();
     HoldPlayer();
-    // If the match needs the platform and the connection is lost, only PlatformLine's countdown runs.
+    // While the match needs the platform and the connection is lost, no time-out runs here: PlatformLine has its own.
     const bool isWaiting = (isPlatformHere() || !needsPlatform()) && (phase() != MatchPhase::playing || isRelayed());
     if (!isWaiting || !m_progress.IsOverdue(seconds, !m_processQueue.empty())) return;
     Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.asked());
@@ -186,9 +186,9 @@ bool MatchMsgCenter::needsGameServer() const {
     return phase() < MatchPhase::dismissed && !isMatchOver();
 }
 
-// Shows the wait screen while a server is silent, or while the client catches up and neither the match nor a loading
-// screen is visible. A message box with a way out replaces it. While the platform is away, PlatformLine uses the wait
-// screen.
+// Shows the wait screen while the game server doesn't respond, or while the client catches up and neither the match nor
+// a loading screen is visible. Hides it while a message box is open. While the connection to the platform is lost,
+// PlatformLine uses the wait screen.
 void MatchMsgCenter::TellOfWait() {
     const bool isWaiting = phase() >= MatchPhase::returning && phase() <= MatchPhase::playing;
     const bool isSilent = isWaiting && m_progress.asked() > 0;
@@ -215,7 +215,7 @@ void MatchMsgCenter::HoldPlayer() {
     if (wait && wasHeld && !isHeld) wait->StopWait();
 }
 
-// ---- the queue
+// ---- the message queue
 
 void MatchMsgCenter::AddProcessPack(const PackPtr& pack) {
     Debug::LogFormat("=====AddProcessPack->the pack messageID:{0},current ProcessQueue Count:{1}", pack->MessageID,
@@ -224,7 +224,7 @@ void MatchMsgCenter::AddProcessPack(const PackPtr& pack) {
 }
 
 void MatchMsgCenter::ReadQueue() {
-    if (PlatNetwork::Instance().isAccountDue()) return;  // an announcement may arrive before the entry response
+    if (PlatNetwork::Instance().isAccountDue()) return;  // messages about matches wait until the account is filled
     while (!m_processQueue.empty() && IsInGame() && !IsSceneLoading() && !IsMatchLoading()) {
         const PackPtr pack = std::move(m_processQueue.front());
         m_processQueue.pop_front();
@@ -246,13 +246,14 @@ void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
         AwaitAnnouncement(preparing, pack->Deserialize<msg::NotifyMatchInfo>().remain_time);
     if (id == MsgID::NotifyEntryPrePareID)
         AwaitAnnouncement(preparing, pack->Deserialize<msg::NotifyEntryPrePare>().prepare_time);
-    // The match was called off.
+    // The match was called off before its announcement.
     if (isAnnouncementDue() && EndsTheQueue(id)) set_phase(none);
 }
 
 // ---- until the announcement
 
-// A career section or a drill has no room. If the platform accepts the request, it announces the match next.
+// Handles the answer to a request for a match. Career sections and drills have no room where players meet: if the
+// platform accepts the request, it announces the match next.
 void MatchMsgCenter::HandleCreateRoomResp(const PackPtr& pack) {
     const auto resp = pack->Deserialize<msg::CreateRoomResp>();
     const bool isMatch =
@@ -264,8 +265,8 @@ bool MatchMsgCenter::isAnnouncementDue() const {
     return phase() == MatchPhase::granted || phase() == MatchPhase::preparing;
 }
 
-// Waits for the announcement of a match that the platform has promised. `countdown` is in seconds, and runs before our
-// time-out.
+// Waits for the announcement of a match that the platform has promised. `countdown` is the platform's own countdown in
+// seconds, and extends the time-out.
 void MatchMsgCenter::AwaitAnnouncement(MatchPhase phase, uint32_t countdown) {
     if (m_progress.phase() > phase) return;
     set_phase(phase);
@@ -282,7 +283,7 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
         Debug::LogError("A match was announced without this account, or with roles that are unknown here.");
         return GiveUp();
     }
-    // The platform has moved on to another match, so the one that is still here can't continue.
+    // The platform announces a different match, so the match that is still running here can't continue.
     if (m_match && notice.match_data->room_id != m_match->config().room_id()) BackToHallByMatch(m_match);
 
     const bool isPvP = notice.match_data->isPvP == 1;
@@ -306,8 +307,8 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     }
     if (phase() >= MatchPhase::hopeless) return;
     if (isMatchOver()) return SendMatchResult();
-    // An offline match has lost no turns with the connection, so it keeps its server. A new one would number the turns
-    // from 1 again.
+    // An offline match has lost no turns with the connection, so it keeps its server. A new server would number the
+    // turns from 1 again.
     m_match && !isPvP && isRejoin ? EnterMatch() : ConnectGameServer();
 }
 
@@ -342,7 +343,7 @@ void MatchMsgCenter::OnEnterGameSrv(const PackPtr& pack) {
         Debug::Log("reconnect while in match failed");
         return GiveUp("STR_PVP_DISCONNECT");
     }
-    // Servers may use codes that we don't know. Only the turns show whether such a code was a yes.
+    // Servers may use codes that we don't know. Only the arrival of turns shows whether such a code meant success.
     m_isEntrySure = result == ErrorID::SUCCESS;
     ++m_entries;
     EnterMatch();
@@ -397,7 +398,8 @@ bool MatchMsgCenter::CreateMatch(const msg::NotifyGameStart& notice) {
 
 // ---- beginning
 
-// If the connection was lost while the match loaded, the game server must first let us in again.
+// Asks the server to begin the match. If the connection was lost while the match loaded, this happens later, when the
+// game server has let us in again.
 void MatchMsgCenter::OnMatchLoaded() {
     if (phase() == MatchPhase::loading) AskToBegin();
 }
@@ -456,7 +458,7 @@ void MatchMsgCenter::OnCaughtUp() {
     if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
 }
 
-// A message was lost. Without its turns, the match would wait forever.
+// Requests the turns of a message that was lost. Without them, the match would wait forever.
 void MatchMsgCenter::OnTurnsMissing() {
     if (phase() == MatchPhase::playing) AskForTurns();
 }
@@ -472,8 +474,9 @@ void MatchMsgCenter::HandleOutSync(const PackPtr& pack) {
     DesyncLog::LogOutSync(pack->Deserialize<msg::NotifyOutSync>().frameNum, *m_match);
 }
 
-// The connection to the platform was restored. If the platform still knows our match, it announces it again. Career and
-// practice matches run only here: the platform neither announces them again nor asks for their results.
+// Called when the connection to the platform was restored. If the platform still knows our match, it announces the
+// match again. Career and practice matches run only here: the platform neither announces them again nor asks for their
+// results.
 void MatchMsgCenter::OnEnterPlat() {
     if (!m_match || phase() >= MatchPhase::hopeless) return;
     const core::LeagueType league = m_match->leagueType();

@@ -54,10 +54,11 @@ public:
     bool needsPlatform() const;
     // Returns whether the connection to the game server is still needed: its turns can still change the result.
     bool needsGameServer() const;
-    static bool isPlatformHere();  // whether the platform is connected and has answered the entry
+    static bool isPlatformHere();  // whether the platform is connected, and has answered the client's EnterPlatReq()
 
     GameMatch* match() const { return m_match; }
-    // Called by the client. Clears the last result; nullptr also clears the announcement.
+    // Called by Client when it has created a match, or with nullptr when the match ends. Clears the last result;
+    // nullptr also clears the announcement.
     void set_match(GameMatch* match);
 
     // ---- entering
@@ -75,26 +76,27 @@ public:
     // Returns whether the match has ended and its last ball has come down, so that no turn can change the result any
     // more.
     bool isMatchOver() const;
-    // Sends the result now, or as soon as the platform is connected again. Does nothing once it was answered, or for a
-    // replay.
+    // Sends the result now, or as soon as the platform is connected again. Does nothing for a replay, or if the
+    // platform has already answered.
     void SendMatchResult();
     // Leaves the match because the player gives up.
     void OptionExitMatch();
-    // Call this when the game server has sent the player away. The platform must soon say why.
+    // Call this when the game server has removed the player from the match. The platform must soon send the reason.
     void WaitExitGame();
-    // Ends a match that can't start or continue. Shows the text with this key, and a button that leads out.
+    // Ends a match that can't start or continue. Shows the text with this key, and a button that leads out of the
+    // match.
     void GiveUp(std::string_view key = "MATCH_NOT_PLAYABLE");
     // Offers to leave for the login, because the platform doesn't answer the result. The player may also go on waiting.
     void OfferLogin();
-    // Lets the hall's scripts lead the player back, and ends the match even if they fail.
+    // Returns the player to the hall by calling its scripts, and ends the match even if they fail.
     static void BackToHallByMatch(const GameMatch* match);
 
     // ---- the result
     bool matchResultSent() const { return m_result != nullptr; }
     bool serverResponsed() const { return phase() >= MatchPhase::hopeless; }  // true also if no answer will come
-    // Returns whether the result was sent, or waits for the connection. Returns false once it had to be sent again.
+    // Returns whether the platform is likely to answer the result soon. Returns false after the first time-out.
     bool isAnswerExpected() const;
-    // Returns the answer to the result; nullptr until one was accepted.
+    // Returns the platform's answer to the result; nullptr until a valid answer has arrived.
     const msg::ExitGameResp* exitGameResp() const;
     int32_t scoreDelta() const;
     void ShowGameResult();
@@ -107,11 +109,11 @@ public:
     void HandleBroadcast(const PackPtr& pack);
     void HandleOutSync(const PackPtr& pack);
     void OnTurns();
-    // Some of the requested turns have arrived, and there are more.
+    // Call this when some of the requested turns have arrived, and the server has more.
     void OnMoreTurns();
-    // The last of the requested turns have arrived.
+    // Call this when the last of the requested turns have arrived.
     void OnCaughtUp();
-    // A turn has arrived that doesn't follow the last one.
+    // Call this when a turn has arrived that doesn't follow the last one.
     void OnTurnsMissing();
     void OnGameServerConn(NetworkConnType type);
     void OnEnterPlat();
@@ -154,7 +156,7 @@ private:
     bool m_isWaitTold = false;
     bool m_isPlayerHeld = false;
     uint32_t m_entries = 0;
-    bool m_isEntrySure = false;  // whether the game server's code was a clear yes, not an unknown one
+    bool m_isEntrySure = false;  // whether the game server's code meant success; false for an unknown code
 
     std::deque<PackPtr> m_processQueue;
     RoutineHandle m_join;
@@ -162,7 +164,7 @@ private:
     GameMatch* m_match = nullptr;
     std::unique_ptr<msg::NotifyGameStart> m_notifyGameStart;
     std::unique_ptr<msg::ExitGameReq> m_result;  // created once, so that each attempt sends the same
-    int32_t m_reports = 0;                       // how often the result was due while the platform was connected
+    int32_t m_reports = 0;                       // number of attempts to send it while the platform was connected
     std::unique_ptr<MatchAnswer> m_answer;
 
     struct Question {

@@ -65,8 +65,8 @@ void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
     TurnController::Instance().syncCheck()->SaveTraceData();
 }
 
-// Returns whether the player must be led to the hall after an answer that arrives without a match. The match was then
-// called off before this client had created it.
+// Returns whether to lead the player to the hall, if an answer arrives while this client has no match. The match was
+// called off before the client created it.
 bool LeadsToHall(const msg::ExitGameResp& resp) {
     return resp.match_type != msg::MatchType::MT_GAMEGUIDE1ON1 && resp.league_type != msg::LeagueType::LT_PRACTISE &&
            resp.league_type != msg::LeagueType::LT_CAREER &&
@@ -78,7 +78,7 @@ bool LeadsToHall(const msg::ExitGameResp& resp) {
 
 // ---- asking to leave
 
-// The engine sets `over` only for a match that ends early.
+// Also checks the state of the match, because the engine sets `over` only for a match that ends early.
 bool MatchMsgCenter::isMatchOver() const {
     if (!m_match) return false;
     const auto* const end = dynamic_cast<const MatchStateOver*>(m_match->m_stateMachine->m_curState);
@@ -144,9 +144,10 @@ void MatchMsgCenter::WaitExitGame() {
     if (m_match && phase() < MatchPhase::dismissed) set_phase(MatchPhase::dismissed);
 }
 
-// ---- how it ends
+// ---- ending a match
 
-// Closes the connection to the match's server, because nothing more will come from it.
+// Ends the match, and sets its phase to `how`. Closes the connection to the game server, from which nothing more will
+// come.
 void MatchMsgCenter::End(MatchPhase how) {
     NetworkManager::Current()->CloseGameServerConn();
     StopJoining();
@@ -194,11 +195,10 @@ void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
 
 // ---- the answer
 
-// Returns whether an answer is about an earlier match, and must be ignored. Each request is answered, even a repeated
-// one, and possibly seconds later. The answer doesn't name its match, and the player may be in the next one by then. So
-// the answer to a request counts only if the current match waits for one. An answer without a request is a notification
-// about the current match. A request expires after a minute, because its answer may be lost: otherwise a notification
-// about a later match would be taken for that answer.
+// Returns whether an answer is about an earlier match, and must be ignored. The platform answers each request, even a
+// repeated one, but doesn't name the match, and the player may be in the next match by then. So the answer to a request
+// counts only if the current match waits for an answer. An answer without a request is a notification about the current
+// match. Requests expire after a minute: if an answer is lost, a later notification would otherwise be taken for it.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
     constexpr auto kLatestAnswer = std::chrono::minutes(1);
     std::erase_if(m_unanswered, [&](const Question& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
@@ -217,7 +217,7 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     if (IsForAnEarlierMatch(resp) || m_answer) return;
     m_processQueue.clear();  // the messages after this one are out of date
     if (result == ErrorID::MATCH_SERVER_ERROR) {
-        // This counts as no answer: a result will be sent again. A match that isn't over is lost.
+        // After this error, the client sends a result again. But a match that isn't over can't continue.
         if (phase() != MatchPhase::none && phase() < MatchPhase::reporting) GiveUp("STR_PVP_DISCONNECT");
         return;
     }

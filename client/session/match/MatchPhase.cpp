@@ -13,8 +13,8 @@ using enum MatchPhase;
 
 struct Patience {
     MatchPhase phase;
-    float seconds;           // silence after which the client asks again
-    int32_t questions;       // how often it asks before it gives up
+    float seconds;           // time-out after which the client repeats its request
+    int32_t questions;       // number of repetitions before it gives up
     std::string_view words;  // key of the text that the player then reads; may be empty
 };
 
@@ -40,7 +40,7 @@ const Patience* PatienceIn(MatchPhase phase) {
 
 }  // namespace
 
-// Reconnecting leads back through earlier phases. Only a match that gets further than before has made progress.
+// A reconnection leads back through earlier phases, so only a phase that the match hasn't reached before is progress.
 bool MatchProgress::set_phase(MatchPhase phase) {
     if (phase != m_phase) Debug::LogFormat("Match phase: {0}", phase);
     m_phase = phase;
@@ -76,7 +76,7 @@ bool MatchProgress::hasPlayed() const {
 }
 
 std::string_view MatchProgress::lastWords() const {
-    // A player who was already playing has lost more than an entry, so he reads the text for `playing`.
+    // If the match was already running, uses the text for `playing`, even while a reconnection is in an earlier phase.
     const Patience* const patience = PatienceIn(hasPlayed() ? playing : m_phase);
     return patience ? patience->words : std::string_view();
 }

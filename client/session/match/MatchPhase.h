@@ -33,21 +33,22 @@ HC_ENUM_NAMES(MatchPhase, none, granted, preparing, returning, entering, joining
 class MatchProgress {
 public:
     MatchPhase phase() const { return m_phase; }
-    // Returns true if the match is further than ever before, or gone. Earlier questions and messages are then out of
-    // date.
+    // Returns true if the match is further than ever before, or gone. Earlier time-outs and message boxes are then out
+    // of date.
     bool set_phase(MatchPhase phase);
-    // Call this when what the phase waits for keeps arriving. Restarts the time-out and the count of questions.
+    // Call this when the server sends what the phase waits for, and more will follow. Restarts the time-out, and resets
+    // asked().
     void NoteNews();
     // Restarts the time-out, and extends it by these seconds.
     void Postpone(float seconds) { m_silence = -seconds; }
-    // Adds seconds in which nothing has arrived, and returns true at a time-out. The caller should then ask again or,
-    // if isHopeless(), give up. `isHeldBack` means that a message has arrived, but must wait until something has
-    // loaded. Then the time-out of `loading` applies.
+    // Call this with the seconds in which nothing has arrived. Returns true at a time-out. The caller should then
+    // repeat its request or, if isHopeless(), give up. `isHeldBack` means that a message has arrived, but can't be
+    // handled until a scene or match has loaded. Then the time-out of `loading` applies.
     bool IsOverdue(float seconds, bool isHeldBack);
 
     int32_t asked() const { return m_asked; }  // time-outs since the last progress
     bool isHopeless() const;
-    bool hasPlayed() const;              // whether the match was running, and waits only for its game server
+    bool hasPlayed() const;              // whether the match has already run, and now waits for its game server
     std::string_view lastWords() const;  // key of the text to show when giving up; may be empty
 
 private:

@@ -37,7 +37,7 @@ MatchReplayer::MatchReplayer() {
     m_runningLow = TurnController::Instance().onRunningLow.Add([this] {
         if (Replaying() && MatchMsgCenter::Instance().phase() == MatchPhase::catchingUp) RequestFrameInfo();
     });
-    // Catches up with the turns that have already arrived, and ends there unless more are requested.
+    // Plays the turns that have already arrived at high speed, and then continues at normal speed.
     m_farBehind = TurnController::Instance().onFarBehind.Add([this] {
         OnReplayBegin();
         OnReplayEnd();
@@ -129,8 +129,8 @@ void MatchReplayer::OnReplayBegin() {
     Client::Current()->presenter().Hide();
 }
 
-// Normally, more turns are requested when the queue runs low. After an answer with only one or two turns, it is low
-// already.
+// Normally, the next turns are requested when the queue runs low. If the server has sent only one or two turns, the
+// queue is already low, so this function requests the next ones.
 void MatchReplayer::OnMoreToCome() {
     m_showing.Stop();  // the view must stay hidden, because there are more turns
     if (!Replaying()) OnReplayBegin();

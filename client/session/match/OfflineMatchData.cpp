@@ -57,7 +57,7 @@ void ReplaceDoubles(std::vector<uint32_t>& rivals, const std::vector<uint32_t>& 
     std::erase_if(others, [&mine](uint32_t role) { return std::ranges::count(mine, role) > 0; });
     for (uint32_t& rival : rivals) {
         if (std::erase(others, rival) > 0 || others.empty()) continue;
-        rival = others[rival % others.size()];  // so that it isn't always the first
+        rival = others[rival % others.size()];  // picks varying roles, not always the first
         std::erase(others, rival);
     }
 }

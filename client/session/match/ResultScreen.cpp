@@ -35,7 +35,7 @@ std::optional<int> FindMostValuable(const msg::ExitGameResp& resp) {
 bool ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
     UIManager& screens = *UIManager::Current();
     for (SceneObject* const open : screens.BasePanel().children()) {
-        const bool isKept = open->tag.name() == TagDef::CrossScene;  // it explains why the player must leave
+        const bool isKept = open->tag.name() == TagDef::CrossScene;  // tells the player why he must leave
         if (open->name == "PopupMessage" && !isKept) open->Destroy();
     }
 

@@ -14,7 +14,8 @@ namespace hc {
 
 class GameMatch;
 
-// Returns them in player order, and adds them to the match's trace. Empty if a computer plays.
+// Returns the attributes in player order, and adds them to the match's trace. Returns an empty list if a computer
+// plays.
 std::vector<msg::RoleAttrs> CollectRoleAttributes(const GameMatch& match);
 
 }  // namespace hc

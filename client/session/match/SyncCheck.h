@@ -1,12 +1,12 @@
-// Detects a desync: the clients of a match no longer compute the same one.
+// Detects a desync: the clients of a match no longer compute the same match.
 //
 // Every client plays the same turns, so all should compute the same match, bit for bit. Every few turns each of them
 // writes a check frame (positions and states of players and balls, the state of the match and of its random generator)
 // and sends a digest of it to the game server, which passes it on to all. The first two digests of a turn that differ
 // prove a desync. Then the trace is saved. It holds every decision since the last turn on which all agreed, so the
-// traces of two clients show the first that differs.
+// traces of two clients show the first decision that differs.
 //
-// TurnController creates one for each match.
+// TurnController creates a SyncCheck for each match.
 #pragma once
 
 #include <array>
@@ -50,7 +50,7 @@ private:
     GameMatch& m_match;
     ISyncReports& m_reports;
     std::deque<msg::CheckFrame> m_checkData;
-    std::unordered_map<uint32_t, Digests> m_checksumMap;  // by turn
+    std::unordered_map<uint32_t, Digests> m_checksumMap;  // key: turn number
     std::optional<uint32_t> m_outsyncFrame;
 };
 

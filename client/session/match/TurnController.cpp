@@ -49,7 +49,7 @@ void TurnController::set_playMode(PlayMode mode) {
 
 void TurnController::OnNewFrame(const core::FrameInfo& frame) {
     if (!m_match->isPVP()) KeepTurn(core::conv::Converter::ToOrigin(frame));
-    // The first turn is played at once.
+    // The first turn is played immediately.
     if (frame.frame_num == 1) m_acumulativeTime = static_cast<float>(m_gameUpdateLength);
     m_acumulativeTimeServer = 0;
     m_gameUpdateIndexInTurnServer = 0;
@@ -62,7 +62,7 @@ void TurnController::OnNewFrame(const core::FrameInfo& frame) {
     if (hurries && m_pendingGameUpdateNum > kMostToWatch) onFarBehind();
 }
 
-// Turns arrive in the order of their numbers.
+// Stores a turn for turns(). Turns must be passed in the order of their numbers.
 void TurnController::KeepTurn(msg::FrameInfo turn) {
     EqualTurns* const last = m_turns.empty() ? nullptr : &m_turns.back();
     if (last && turn.inputs == last->first.inputs && turn.client_states == last->first.client_states) {
@@ -116,7 +116,7 @@ TurnController::Pace TurnController::CalcGameUpdateNumPerLoop() const {
     pace.stepLength = turnLength / pace.speed;
     float updates = std::floor(pace.speed);
     if (m_minGameUpdateLength > pace.stepLength) {
-        // A frame has one step at most, so each step must play more turns.
+        // There is at most one step per frame. Since the frame is longer than a step, each step must play more turns.
         pace.stepLength = m_minGameUpdateLength;
         pace.speed = backlog / (turnLength * kPursue / m_minGameUpdateLength) + 1;
         updates = std::ceil(pace.speed);
@@ -129,7 +129,7 @@ void TurnController::PlayTurns(int32_t count) {
     for (int32_t i = 0; i < count; ++i) {
         const std::optional<TurnInfo> turn = m_turnManager->NextTurn();
         if (!turn) return;
-        // Counted before the turn is played: if it throws, the frame ends, but the turn is gone.
+        // Counts the turn before it is played, because it has left the queue even if playing it throws.
         --m_pendingGameUpdateNum;
         GameMatch& match = *m_match;
         match.Update(&*turn);
@@ -137,7 +137,7 @@ void TurnController::PlayTurns(int32_t count) {
         // If the match didn't accept the turn, there is nothing to compare.
         if (m_match->isPVP() && m_match->curTurnID == turn->turnID) m_syncCheck->OnTurnPlayed();
         if (m_pendingGameUpdateNum == kFewTurns) onRunningLow();
-        // A lesson may stop time during a turn.
+        // A tutorial or a drill may stop the match during a turn.
         const Client* const client = Client::Current();
         if (client && (client->pause() || client->timeScale == 0)) return;
     }

@@ -1,7 +1,8 @@
 // Plays the turns of a match at an even pace; a jitter buffer. Servers send a turn at a fixed interval, networks
 // deliver turns late and in bunches, and frames have a length of their own. While the match is up to date, one turn is
-// played per turn length. The more turns wait, the faster it plays: twenty double the speed, so that a gap closes
-// without a jump. A gap that is too long for that is skipped without drawing (MatchReplayer.h).
+// played per turn length. The more turns wait, the faster it plays: twenty waiting turns double the speed, so that the
+// match catches up without a jump. If too many turns wait for that, they are played without being drawn
+// (MatchReplayer.h).
 //
 // The client binds each match that it creates, and calls Update() once a frame while the match runs.
 #pragma once
@@ -62,7 +63,7 @@ public:
     // Returns all turns that have arrived, but only for a match without other players.
     std::vector<msg::FrameInfo> turns() const;
 
-    // Keeps the normal speed, however many turns wait.
+    // If true, the match keeps its normal speed, however many turns wait.
     bool forceNormalSpeed = false;
     // Returns whether so few turns wait that a replay should request more.
     bool isRunningLow() const { return m_pendingGameUpdateNum <= kFewTurns; }

@@ -20,7 +20,7 @@ public:
     int32_t curExecTurnID() const { return m_curExecTurnID; }  // the last turn that NextTurn() has returned
     int32_t curServerTurnID() const { return m_lastTurnID.value_or(0); }
 
-    // Both are raised for each accepted turn, in this order.
+    // These two events are raised for each accepted turn, in this order.
     Event<const TurnInfo&> onNewTurn;
     Event<const core::FrameInfo&> onNewFrame;
 

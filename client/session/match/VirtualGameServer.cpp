@@ -13,8 +13,8 @@ namespace hc {
 
 namespace {
 
-// If this many messages wait, the client isn't playing any turns. The match then waits for it, because nobody else
-// plays.
+// If this many messages wait, the client isn't playing any turns. The server then creates no turns until the client
+// continues, because there are no other players.
 constexpr size_t kMostWaiting = 20;
 
 float Seconds(Clock::Duration time) {
@@ -55,7 +55,7 @@ void VirtualGameServer::Resume() {
     if (!m_isPaused) return;
     {
         const std::lock_guard guard(m_inputsLock);
-        m_acumulativeTime = m_turnLength;  // the next turn is due at once
+        m_acumulativeTime = m_turnLength;  // the next turn is due immediately
         m_timeScale = 1;
     }
     m_isPaused = false;
@@ -79,8 +79,8 @@ void VirtualGameServer::Update(float deltaTime) {
     NewTurn();
 }
 
-// Call this under the lock, which also covers the sending: two threads create turns, and the client drops turns that
-// arrive in the wrong order.
+// Call this while holding m_inputsLock. The lock also covers the sending, because two threads create turns, and the
+// client drops turns that arrive in the wrong order.
 void VirtualGameServer::NewTurn() {
     msg::PlayFrame turn;
     turn.frames.push_back({.frame_num = m_curTurnID++, .inputs = {m_input.TakeTurn().Pack()}});

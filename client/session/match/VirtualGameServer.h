@@ -1,7 +1,7 @@
 // The game server of an offline match, inside the client's process. An offline match runs like any other: the client
 // sends its input, and plays the turns that come back. This server has its own thread behind the loop-back link. It
-// answers the entry and the begin of a match. Then it sends one turn per turn length with the player's input, as long
-// as the client takes them. It reads only this link, so no relay can send it anything. NetworkManager owns it.
+// answers the requests to enter and to begin the match. Then it sends one turn per turn length with the player's input,
+// as long as the client takes them. It reads only this link, so no relay can send it anything. NetworkManager owns it.
 //
 // The direction and the button that the player holds are part of every turn until he releases them. If he presses and
 // releases a button between two turns, it is still part of one.
@@ -26,7 +26,7 @@ class ClientStatus;
 
 class VirtualGameServer : public CurrentOne<VirtualGameServer> {
 public:
-    // Returns nullptr in a match with others.
+    // Returns nullptr in a match with other players.
     static VirtualGameServer* Instance() { return Current(); }
 
     // Starts the server, which runs until it is destroyed. `conn` isn't owned; `turnLength` is in seconds.
@@ -37,9 +37,9 @@ public:
     // Resume() doesn't change that.
     void Pause();
     void Resume();
-    // Lets a drill run slower than real time, or stop.
+    // Sets the speed of the match: 1 is real time, and 0 stops it. Drills use this.
     void set_timeScale(float scale);
-    // Sends a turn with this command at once.
+    // Sends a turn with this command immediately.
     void ForceExecCmd(Command command);
 
 private:
