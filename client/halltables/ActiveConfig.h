@@ -1,5 +1,5 @@
-// The events that the game's operators run, and their pages. They come from the platform, not from a file. Each message
-// only adds to them: the first record with an id stays until logout.
+// The events that the game's operators run, and their pages. They come from the platform, not from a file. A new
+// message only adds records: the first record with an id stays until logout.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ namespace hc {
 class ActiveConfig : public Singleton<ActiveConfig> {
 public:
     void InitActivesConfig(const std::vector<msg::OperatingActivityConfig>& actives);
-    // Adds the pages, and downloads their pictures.
+    // Adds the events' pages, and downloads their images.
     void InitActivesScriptConfig(const std::vector<msg::OperatingActivityScriptConfig>& scripts);
 
     void Clear();

@@ -1,4 +1,5 @@
-// The adverts that the hall can offer. A row is one slot of a category: how often it is rewarded, and with what.
+// The table of adverts that the hall offers for a reward. Each row is an advertising slot, with its award pack and its
+// daily limit.
 #pragma once
 
 #include <cstdint>
@@ -16,10 +17,10 @@ struct AdData {
     uint32_t category = 0;
     uint32_t sub_category = 0;
     uint32_t cooldown_time = 0;
-    uint32_t ad_time = 0;  // rewarded views a day
+    uint32_t ad_time = 0;  // number of views per day that are rewarded
     uint32_t ad_type = 0;
     uint32_t awardpack = 0;
-    std::string adid_google, adid_huawei, adid_pangle;  // the slot's id at each advertising network
+    std::string adid_google, adid_huawei, adid_pangle;  // ids of the slot in the advertising networks
 };
 
 class AdConfig : public ConfigBase {

@@ -6,7 +6,8 @@ namespace hc {
 
 namespace {
 
-// Three columns make one award: goods, count and chance. Reading the count adds the award to the pack.
+// Three columns describe one award: its goods, their count and its probability. Reading the count adds the award to the
+// pack.
 struct PackRow : cfg::AwardPackConfig {
     uint32_t goods = 0;
     bool hasJoined = false;

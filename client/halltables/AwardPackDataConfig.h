@@ -1,5 +1,5 @@
-// Award packs: every reward in the hall is one. A pack lists goods, each with a count or a range of counts, and with
-// its chance in ten thousand.
+// The table of award packs, from which all rewards in the hall come. A pack is a list of goods. Each has a count or a
+// range of counts, and a probability in units of 1/10,000.
 #pragma once
 
 #include <cstdint>

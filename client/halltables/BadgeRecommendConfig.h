@@ -1,4 +1,4 @@
-// The badges that suit each role, at five stages of his growth.
+// The badges that are recommended for each role, at five stages of the role's progress.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// The slots of a badge book: which badges fit each slot, what unlocks it, its position, and what its levels cost.
+// The slots of a badge book: the category of badges that fits each slot, the level and the price that unlock it, its
+// position, and the cost of its levels.
 #pragma once
 
 #include <cstdint>
@@ -14,10 +15,10 @@
 namespace hc {
 
 struct BadgeSlotBaseConfig {
-    // These return 0, and log a warning, for a level that the slot doesn't have.
+    // These return 0 for a level that the slot doesn't have. The first two also log a warning.
     uint32_t GetGoodsId(uint32_t level) const;
     uint32_t GetDebrisNum(uint32_t level) const;
-    uint32_t GetTotalDebrisNum(uint32_t level) const;  // sum for this level and all higher ones
+    uint32_t GetTotalDebrisNum(uint32_t level) const;  // total of this level and all higher ones
 
     uint32_t id = 0;
     std::string name;
@@ -25,7 +26,7 @@ struct BadgeSlotBaseConfig {
     uint32_t requireLevel = 0;
     float layoutPosx = 0, layoutPosy = 0;
     uint32_t unlockCostGoodsId = 0, unlockCostGoodsNum = 0;
-    Amounts levelGoodsId, levelDebris;  // by level: the goods' id; their count
+    Amounts levelGoodsId, levelDebris;  // by level: id of the goods that it costs, and their count
 };
 
 class BadgeSlotConfig : public ConfigBase {

@@ -17,7 +17,7 @@ public:
         uint32_t goodsId = 0;  // the goods that grant the buff
         uint32_t coefficient = 0;
         uint32_t bevent = 0;          // the event to which the buff reacts
-        std::vector<uint32_t> gmode;  // the game modes in which it works
+        std::vector<uint32_t> gmode;  // the game modes in which the buff works
         uint32_t bcontinue = 0, baddup = 0;
     };
 

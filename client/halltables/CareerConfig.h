@@ -21,25 +21,27 @@ class CareerConfig : public ConfigBase {
 public:
     CareerConfig();
 
-    // These return nullptr or nullopt, and log it, for an unknown id.
+    // For an unknown id, these log a message and return nullptr or nullopt.
     const cfg::ChapterConfig* GetChapterData(uint32_t chapterID) const;
     const cfg::SectionConfig* GetSectionData(uint32_t sectionID) const;
     const cfg::AwardPackConfig* GetAwardPackConfig(uint32_t packID) const;
     const std::vector<uint32_t>* GetSectionAllGoodsList(uint32_t section_id) const;
     std::optional<std::string> GetStarConditionString(uint32_t id, uint32_t value) const;
 
-    // Returns the awards for win number `times`, counted from 1. The library's packs take turns.
+    // Returns the awards for the player's win number `times`, counted from 1. The library's packs are used in turn.
     const std::vector<cfg::AwardConfig>* GetGoodsList(uint32_t libID, int32_t times) const;
     const std::vector<cfg::AwardConfig>* GetAwardList(uint32_t libID) const;  // awards of the library's first pack
 
     OrderedMap<uint32_t, cfg::ChapterConfig> chapterConfig;
     OrderedMap<uint32_t, cfg::SectionConfig> sectionConfig;
-    OrderedMap<uint32_t, std::vector<uint32_t>> assistConfig, sectionAwardsConfig;  // by section: role ids; goods ids
+    // By section: the ids of assistant roles, and the ids of goods that can be won.
+    OrderedMap<uint32_t, std::vector<uint32_t>> assistConfig, sectionAwardsConfig;
     OrderedMap<uint32_t, cfg::CareerAwardLibConfig> careerAwardLibConfig;
-    OrderedMap<uint32_t, cfg::AwardPackConfig> awardPackConfig;  // no file fills it; GetGoodsList() looks here first
+    OrderedMap<uint32_t, cfg::AwardPackConfig> awardPackConfig;  // empty, because no table file fills it
     OrderedMap<uint32_t, std::vector<cfg::PlotConfig>> plotConfig;
     OrderedMap<uint32_t, std::string> dialogConfig, starConditionConfig;
-    OrderedMap<uint32_t, cfg::BuyGameTimesConfig> sectionResetConfig;  // price of a day's first, second, ... reset
+    // The price of resetting a section. Key: 1 for the first reset of a day, 2 for the second, and so on.
+    OrderedMap<uint32_t, cfg::BuyGameTimesConfig> sectionResetConfig;
 
 private:
     void ReadChapters(std::string_view text);

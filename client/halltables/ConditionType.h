@@ -1,5 +1,5 @@
-// The conditions that a table can set on the account and the hall's screens. The tables of guides and of locked
-// features contain the numbers.
+// The types of conditions that the tables of guides and of locked features use. A condition is about the account, such
+// as its level, or about the screens of the hall. The tables contain the types as numbers.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// The grades of a club, and the awards that each brings: for a party, for tasks, and for its members' sign-ins.
+// The grades of clubs, and the awards of each grade: for the club's parties, for its tasks, and for its members'
+// sign-ins.
 #pragma once
 
 #include <cstdint>

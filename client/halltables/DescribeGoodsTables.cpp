@@ -1,4 +1,4 @@
-// Registers the tables of goods, and of ways to get them, for scripts.
+// Registers the tables of goods, recipes, stores and lotteries for reflection, so that scripts can use them.
 #include "client/halltables/AwardPackDataConfig.h"
 #include "client/halltables/BuffOutFightConfig.h"
 #include "client/halltables/DescribeTable.h"
@@ -14,7 +14,8 @@ namespace hc {
 
 namespace {
 
-// Sets a property that scripts read as a text in the player's language, but write as the key of a text.
+// Setter for a property such as "name". Scripts set the key of a text, but its getter returns the text in the player's
+// language.
 template <std::string GoodsAttrConfig::*key>
 void SetKey(GoodsAttrConfig& goods, const std::string& value) {
     goods.*key = value;

@@ -1,4 +1,4 @@
-// Registers the tables about the growth of roles and of the account, for scripts.
+// Registers the tables about the progress of roles and of the account for reflection, so that scripts can use them.
 #include "client/halltables/BadgeRecommendConfig.h"
 #include "client/halltables/BadgeSlotConfig.h"
 #include "client/halltables/CorpsGradeConfig.h"

@@ -1,4 +1,4 @@
-// Registers the tables of the career, ranked play, tasks and their awards, for scripts.
+// Registers the tables of the career, ranked play, tasks and their awards for reflection, so that scripts can use them.
 #include "client/halltables/ActiveConfig.h"
 #include "client/halltables/ActivityConfig.h"
 #include "client/halltables/CareerConfig.h"

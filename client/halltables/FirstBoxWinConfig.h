@@ -1,4 +1,5 @@
-// The boxes that a player's first wins of a day open. The glow of goods, which depends on their count.
+// Two tables: the boxes that a player opens with the first wins of a day, and the strength of the glow around goods,
+// which depends on their count.
 #pragma once
 
 #include <cstdint>

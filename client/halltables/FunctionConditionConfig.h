@@ -1,5 +1,5 @@
-// The hall's features that are locked at first: the conditions that unlock each, and the texts that say so. Whether a
-// condition holds is decided in `practice/guide/ConditionValidator.h`.
+// The table of features in the hall that are locked at first: the conditions that unlock each feature, and the messages
+// to the player. `practice/guide/ConditionValidator.h` checks the conditions.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ namespace hc {
 
 struct FuncCondition {
     std::string name;
-    // Each type has its parameter at the same index. All conditions must hold.
+    // All conditions must hold. `conditionParams` has the parameter of each type at the same index.
     std::vector<ConditionType> conditionTypes;
     std::vector<std::string> conditionParams;
     std::string lockTip, unlockTip;  // keys of texts
@@ -29,7 +29,8 @@ public:
     const FuncCondition* GetFuncCondition(const std::string& name) const;
     // Returns the features that have a condition of this type. Logs an error if there are none.
     std::vector<FuncCondition> GetFuncConditions(ConditionType type) const;
-    // Returns the text in the player's language. Empty if the key has no text, nullopt if the feature is never locked.
+    // Returns the message about a locked feature, in the player's language. Empty if the key has no text, nullopt if
+    // the feature is never locked.
     std::optional<std::string> GetLockTip(const std::string& name) const;
     // Returns the level that unlocks the feature; 0 if its first condition isn't a level.
     uint32_t GetUnlockLevel(const std::string& name) const;

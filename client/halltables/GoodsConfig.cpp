@@ -10,7 +10,8 @@ namespace {
 
 using Yield = cfg::GenerateNewGoodsArgConfig;
 
-// Five columns make one yield. Reading the first begins it, and reading the last adds it to the row.
+// Opening a pack yields other goods. Five columns describe one yield: reading the first column resets `yield`, and
+// reading the last one adds it to the row.
 struct UseRow : cfg::GoodsUseConfig {
     Yield yield;
 };
@@ -23,7 +24,8 @@ CellReader<UseRow> YieldCell(uint32_t Yield::*member) {
     };
 }
 
-// Reads what a suit adds in each step, such as "1:10&2:20|1:30": two attributes in the first step, one in the second.
+// Reads the attributes that a suit adds in each step. "1:10&2:20|1:30" has two attributes in the first step, and one in
+// the second.
 OrderedMap<uint32_t, Amounts> ReadSuitSteps(std::string_view cell) {
     OrderedMap<uint32_t, Amounts> steps;
     for (const std::string_view segment : Split(cell, '|')) {
@@ -46,7 +48,7 @@ SuitAddnAttrData SuitOf(const GoodsAttrConfig& goods) {
 
 }  // namespace
 
-// Parses a list such as "2&4". Skips parts that aren't numbers.
+// Parses a list of numbers such as "2&4", and skips everything that isn't a number.
 std::vector<uint32_t> GoodsAttrConfig::parts() const {
     std::vector<uint32_t> numbers;
     for (const std::string_view piece : Split(sub_category, '&')) {

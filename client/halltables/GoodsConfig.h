@@ -1,4 +1,5 @@
-// The goods, which are all that an account can hold, from currencies to clothes. And what packs yield when opened.
+// The table of goods: everything that an account can hold, from currencies to clothes. Another table lists what a pack
+// contains when the player opens it.
 #pragma once
 
 #include <cstdint>
@@ -51,7 +52,7 @@ private:
     static std::string TextOf(const std::string& key) { return CommonFunction::GetConstString(key); }
 };
 
-// What a piece of clothing that belongs to a suit adds to attributes, in steps that are counted from 1.
+// The attributes that a piece of clothing adds as part of a suit. They are listed in steps, which are counted from 1.
 struct SuitAddnAttrData {
     uint32_t goodsID = 0;
     uint32_t suitID = 0;
@@ -63,7 +64,7 @@ class GoodsConfig : public ConfigBase {
 public:
     GoodsConfig();
 
-    // These return nullptr, and log it, for an id without such a row.
+    // The functions that return a pointer log a message and return nullptr for an unknown id.
     const GoodsAttrConfig* GetgoodsAttrConfig(uint32_t good_id) const;
     const GoodsAttrConfig* GetHeadIconGoods(uint32_t goodsId) const;
     const cfg::GoodsUseConfig* GetGoodsUseConfig(uint32_t id) const;

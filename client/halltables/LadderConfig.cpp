@@ -11,7 +11,7 @@ namespace {
 
 using Number = uint32_t LadderSeason::*;
 
-// Reads the day of a date such as "2031-03-01 05:00". The time is ignored.
+// Reads the year, the month and the day of a date such as "2031-03-01 05:00", and ignores the time.
 CellReader<LadderSeason> Day(Number year, Number month, Number day) {
     return [=](LadderSeason& season, std::string_view cell) {
         const auto parts = Split(cell.substr(0, cell.find(' ')), '-');

@@ -14,7 +14,7 @@ namespace hc {
 struct LadderLevel {
     uint32_t level = 0;
     std::string name;
-    uint32_t score_start = 0, score_end = 0;  // both included
+    uint32_t score_start = 0, score_end = 0;  // the first and the last score of the level
     std::string icon, iconSmall;
 };
 

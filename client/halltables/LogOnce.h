@@ -1,4 +1,5 @@
-// Logs only its first error. For a failed look-up that a screen may repeat in every frame.
+// Logs the first error that it is given, and ignores all others. Use it if a screen may repeat a failing look-up in
+// every frame.
 #pragma once
 
 #include <string_view>

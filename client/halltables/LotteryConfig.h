@@ -30,7 +30,8 @@ public:
     LotteryConfig();
 
     const cfg::LotteryConfig* GetLottery(uint32_t type, uint32_t level) const;
-    // Returns the rows of this type in the first hunt that runs now, by the server's clock. nullptr if there are none.
+    // Returns the rows of a type in the first treasure hunt that is running now, by the server's clock. nullptr if
+    // there are none.
     const std::vector<SnatchTreasureData>* GetSnatchTreasureByType(uint32_t type) const;
 
     OrderedMap<uint32_t, std::vector<cfg::LotteryConfig>> configs;                             // by type

@@ -1,5 +1,4 @@
-// Groups of roles that raise an attribute once the player owns them all. No load group has this table, so the game
-// doesn't read it.
+// Groups of roles that raise an attribute once the player owns them all. The game never loads this table.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +23,8 @@ public:
     MapConfig();
 
     const MapGroupData* GetMapGroupDataByID(uint32_t id) const;
-    // Swaps the middle two of every four entries, for pages of two by two that are filled column by column.
+    // Reorders a list for pages of two by two cells that are filled column by column: swaps the second and the third of
+    // every four entries.
     void SortMapList(std::vector<uint32_t>& list) const;
 
     OrderedMap<uint32_t, MapGroupData> mapConfig;

@@ -33,7 +33,8 @@ public:
     uint32_t GetConsumeType(uint32_t day) const { return DayValue(day, &NewComerSignData::consumeType); }
     uint32_t GetConsumeNum(uint32_t day) const { return DayValue(day, &NewComerSignData::consumeNum); }
     const std::vector<std::string>* GetTotalAward(uint32_t day) const;
-    const std::string* GetDayDesc(uint32_t type, uint32_t day) const;  // type 1: for the day's award; 2: for the total
+    // Returns the description of an award. `type` 1: for the sign-in on that day; 2: for that number of sign-ins.
+    const std::string* GetDayDesc(uint32_t type, uint32_t day) const;
 
     OrderedMap<uint32_t, NewComerSignData> configData;
     OrderedMap<uint32_t, NewComerTotalData> totalConfigData;

@@ -1,4 +1,4 @@
-// The sprite for each icon id that a profile may carry.
+// The table that maps the icon id in a player's profile to a sprite.
 #pragma once
 
 #include <string>

@@ -13,7 +13,7 @@
 
 namespace hc {
 
-// The kind of a drill or tutorial match.
+// The type of a drill or tutorial match.
 enum class PractiseType : int32_t { Normal, Guide, Skill_Guide };
 HC_ENUM_NAMES(PractiseType, Normal, Guide, Skill_Guide)
 
@@ -31,7 +31,7 @@ struct PractiseData {
     std::string scene;
     std::string complete_sound, failed_sound;
     Amounts awards;
-    uint32_t is_activity = 0;  // 1: counts as the day's activity
+    uint32_t is_activity = 0;  // 1: the practice is one of the daily activities
 };
 
 class PractiseConfig : public ConfigBase {

@@ -1,5 +1,5 @@
-// The grades of ranked play. A row is one star. Stars make a sub-section, and sub-sections a section, such as bronze.
-// The file lists the rows in ascending order of their first score; they are never sorted.
+// The table of grades in ranked play. Each row is one star. Several stars make a sub-section, and several sub-sections
+// make a section, such as bronze. The file must list the rows in ascending order of their first score.
 #pragma once
 
 #include <cstdint>
@@ -15,10 +15,11 @@
 
 namespace hc {
 
-// Limits of the scream score, which grows with good play: the value that saves a star, and the one that adds a star.
+// Thresholds of the scream score, which grows with good play: the score that saves a star, and the score that adds a
+// star.
 struct ScreamScore {
     uint32_t score_protect = 0, score_addStar = 0;
-    std::string stageshare;  // the background picture of a shared result
+    std::string stageshare;  // background image for sharing a result
 };
 
 class QualifyingNewerConfig : public ConfigBase {
@@ -32,24 +33,26 @@ public:
     const Grade* GetPrevGrade(uint32_t score) const;
     const Grade* GetNextGrade(uint32_t score) const;       // the last grade if there is no higher one
     const Grade* GetNextSubSection(uint32_t score) const;  // the last grade if there is no higher one
-    // Returns the grades that begin from one score to the other, both included, in the direction from `pre` to `last`.
+    // Returns the grades whose first score is between `pre` and `last`, both included. They are in descending order if
+    // `last` is lower.
     std::vector<const Grade*> GetGradeBetweenScores(uint32_t pre, uint32_t last) const;
 
-    // These return the first grade of a section or sub-section. For an unknown one, they return nullptr and log it.
+    // These return the first grade of a section or sub-section. For an unknown number, they log a warning and return
+    // nullptr.
     const Grade* GetFirstGrade(uint32_t section) const;
     const Grade* GetFirstSubGrade(uint32_t subSection) const;
     const Grade* GetGradeBySubSection(uint32_t subSection) const;
     const Grade* GetAwardIdBySubSec(uint32_t id) const;
     uint32_t GetMaxStarNum(uint32_t section) const;  // 0 for an unknown section
 
-    // The limits of the whole table
+    // The lowest and highest values in the whole table
     const Grade* GetMRTGrade() const;  // the highest grade
     uint32_t MaxSubSection() const;
     uint32_t MinSubSection() const;
     uint32_t MaxScore() const { return maxScore; }
     uint32_t MinBloodBronzeScore() const { return m_minBloodBronzeScore; }
 
-    // `grade` is the number of a sub-section here.
+    // In these functions, `grade` is the number of a sub-section.
     const std::string* GetInviteLimit(uint32_t grade) const;
     uint32_t GetProtectScreamScore(uint32_t grade) const;
     uint32_t GetAddStarScreamScore(uint32_t grade) const;

@@ -1,5 +1,5 @@
-// The steps of a role's quality: what each costs, and the factor by which it multiplies his attributes. No load group
-// has this table, so the game doesn't read it.
+// The steps of a role's quality: what each step costs, and by which factor it multiplies the role's attributes. The
+// game never loads this table.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ class QualityAttrCorConfig : public ConfigBase {
 public:
     QualityAttrCorConfig();
 
-    // Without a row, the cost is nullptr and the factor 1.
+    // If the table has no such row, GetConsume() returns nullptr, and GetFactor() returns 1.
     const Amounts* GetConsume(int32_t roleId, int32_t quality) const;
     float GetFactor(int32_t roleId, int32_t quality) const;
 

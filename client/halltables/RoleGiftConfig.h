@@ -1,4 +1,4 @@
-// Gifts that offer several roles together. No load group has this table, so the game doesn't read it.
+// Gifts that offer several roles together. The game never loads this table.
 #pragma once
 
 #include <cstdint>

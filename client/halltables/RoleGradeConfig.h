@@ -1,4 +1,4 @@
-// The grades of mastery that a player reaches with each role by playing him.
+// The table of role mastery: the grades that a player reaches with a role by playing matches with it.
 #pragma once
 
 #include <cstdint>

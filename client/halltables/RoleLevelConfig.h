@@ -1,4 +1,5 @@
-// The levels of a role: the experience and the goods that the next one takes, and the factor of each.
+// The levels of a role: the experience and the goods that the next level costs, the factor of each level, and its
+// limits for skills.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +27,7 @@ class RoleLevelConfig : public ConfigBase {
 public:
     RoleLevelConfig();
 
-    // For a level without a row, these log a warning and return 1, 32767 and nullptr.
+    // For a level without a row, these log a warning and return a default value: 1, 32767 and nullptr.
     float GetFactor(uint32_t level) const;
     uint32_t GetMaxExp(uint32_t level) const;
     const std::vector<RoleLevelItem>* GetItem(uint32_t level) const;

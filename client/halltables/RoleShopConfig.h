@@ -1,4 +1,4 @@
-// Recruiting: the date from which each role can be had, and his price.
+// Recruiting roles: the date from which each role is available, and its price.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ struct RoleShopData {
     uint32_t role_id = 0;
     int64_t start_time = 0, discount_start = 0, discount_end = 0;  // seconds since 1970
     std::string discount_price, recruit_consume, recruit_output;   // "goods:count"
-    uint8_t isCreateRole = 0;                                      // 1: a new account may begin with him
+    uint8_t isCreateRole = 0;                                      // 1: a new account may choose this role
     Amounts mapCanChoose;
 };
 

@@ -1,4 +1,4 @@
-// Returns the present day by the server's clock, in the device's current time zone.
+// Returns the current date by the server's clock, in the device's time zone.
 #pragma once
 
 #include <chrono>

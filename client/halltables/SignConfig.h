@@ -25,7 +25,7 @@ class SignConfig : public ConfigBase {
 public:
     SignConfig();
 
-    // Returns 1 to 12, by the server's clock in the device's time zone.
+    // Returns the number of the month, from 1 to 12, by the server's clock in the device's time zone.
     static uint32_t GetCurrentMonth();
     // These use the rows of January, which apply to every month.
     const DaySignData* GetDaySignData(uint32_t _signtimes) const;

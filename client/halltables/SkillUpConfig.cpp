@@ -26,7 +26,7 @@ SkillUpConfig::SkillUpConfig() {
 
 void SkillUpConfig::Read(std::string_view text) {
     using Row = SkillUpData;
-    int32_t skill = 0;  // skill id; a row too short to have one belongs to the skill above it
+    int32_t skill = 0;  // id of the current skill; a row that is too short to contain an id belongs to it
     const TableReader<Row> columns = {
         {"id", [&skill](Row&, std::string_view cell) { ReadLenient(cell, skill); }},
         {"level", &Row::level},

@@ -1,5 +1,5 @@
-// The stars of a role: what each costs, and what it adds to his attributes. No load group has this table, so the game
-// doesn't read it.
+// The stars of a role: what each star costs, and what it adds to the role's attributes. The game never loads this
+// table.
 #pragma once
 
 #include <cstdint>

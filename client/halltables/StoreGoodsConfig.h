@@ -33,8 +33,8 @@ class StoreGoodsConfig : public ConfigBase {
 public:
     StoreGoodsConfig();
 
-    // Returns the price of a store's refresh number `times`. A number without a row costs as much as the last row says.
-    // nullptr for an unknown store.
+    // Returns the price of refreshing a store for the `times`-th time. If the table has no row for that number, returns
+    // the store's last row. nullptr for an unknown store.
     const cfg::StoreRefreshConsumeConfig* GetConsume(uint32_t store_id, uint32_t times) const;
     // These return nullptr, and log nothing, if there is no such store or offer.
     const StoreGoodsData* GetStoreGoodsData(uint32_t store_id, uint32_t goods_id) const;

@@ -1,4 +1,4 @@
-// Readers for kinds of cells that several of the hall's tables have, and helpers for their look-ups.
+// Helpers for the hall's tables: readers for common types of cells, and functions for look-ups.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ namespace hc {
 int64_t ReadLocalDate(std::string_view cell);
 // Reads pairs such as "101:2&102:1". Skips parts that aren't pairs. Throws for an invalid number or a repeated key.
 void ReadUniquePairs(Amounts& pairs, std::string_view cell);
-// Reads a screen and perhaps one of its pages, such as "12" or "12:3". Throws for an invalid number.
+// Reads a link to a screen such as "12", or to one of its pages such as "12:3". Throws for an invalid number.
 void ReadLink(std::vector<uint32_t>& link, std::string_view cell);
 
 // Returns a reader for cells that have the key of a text. If the player's language has that text, the reader stores it.
@@ -31,7 +31,7 @@ CellReader<Row> KnownText(std::string Row::*member) {
     };
 }
 
-// Lets a reader accept numbers as people write them, such as "1,200.5".
+// Wraps a reader, so that it also accepts numbers with thousands separators, such as "1,200.5".
 template <class Row>
 CellReader<Row> AnyStyle(CellReader<Row> reader) {
     return [reader = std::move(reader)](Row& row, std::string_view cell) { reader(row, PlainNumber(cell)); };
@@ -47,7 +47,7 @@ CellReader<Row> UniquePairs(Amounts Row::*member) {
     return [member](Row& row, std::string_view cell) { ReadUniquePairs(row.*member, cell); };
 }
 
-// These return the result of a look-up, and log the complaint if it is nullptr.
+// These return `found`, the result of a look-up. If it is nullptr, they log `complaint` as a warning or as an error.
 template <class T, class... Args>
 T* OrWarn(T* found, std::string_view complaint, const Args&... args) {
     if (!found) Debug::LogWarningFormat(complaint, args...);

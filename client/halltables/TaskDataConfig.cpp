@@ -56,7 +56,7 @@ void ReadOptionalLink(Task& task, std::string_view cell) {
     if (cell.find(':') != std::string_view::npos || ParseNumber<uint32_t>(cell)) ReadLink(task.link, cell);
 }
 
-// `preconditions` is the number of preconditions that every task gets, whatever its row has.
+// Every task gets exactly `preconditions` preconditions, even if its row has more or fewer.
 void ReadRecurringTasks(std::string_view text, Tasks& tasks, size_t preconditions) {
     using Row = RecurringTask;
     tasks.Clear();

@@ -36,8 +36,8 @@ public:
     uint32_t GetTaskLevelAwardID(uint32_t taskID) const;
     uint32_t GetTaskPreConditionValueById(uint32_t taskID) const;
 
-    // These return where a link, or a season or daily task, leads: the screen, and the page there. Empty or 0 if
-    // unknown.
+    // These return the destination of a link, or of a season or daily task: the name of the screen, or the number of
+    // the page on it. Empty or 0 if unknown.
     std::string GetLinkUIName(uint32_t uiid) const;
     std::string GetTaskLinkUIName(uint32_t taskID) const;
     uint32_t GetTaskLinkSubID(uint32_t taskID) const;

@@ -11,7 +11,7 @@ struct TeamLevelRow : TeamLevelData {
     std::string describe;
 };
 
-// Reads links such as "3:12&5": screens, perhaps with one of their pages.
+// Reads links such as "3:12&5": page 12 of screen 3, and screen 5.
 void ReadLinks(TeamLevelRow& row, std::string_view cell) {
     if (cell.empty()) return;
     for (const std::string_view piece : Split(cell, '&')) {

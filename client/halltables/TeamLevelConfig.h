@@ -1,4 +1,5 @@
-// The levels of an account: the experience that the next one takes, the limits that each sets, and what it unlocks.
+// The levels of an account: the experience that the next level costs, and the limits, features and awards of each
+// level.
 #pragma once
 
 #include <cstdint>
@@ -33,7 +34,7 @@ public:
     uint32_t GetMaxTrain(uint32_t level) const { return Value(level, &TeamLevelData::max_train, 1); }
     uint32_t GetMaxPassiveSkill(uint32_t level) const { return Value(level, &TeamLevelData::max_passive_skill, 1); }
     uint32_t GetAddHp(uint32_t level) const;
-    uint32_t GetQualityLimitLevel(uint32_t quality) const;  // the first level with this limit; 0 if there is none
+    uint32_t GetQualityLimitLevel(uint32_t quality) const;  // first level with this quality limit; 0 if there is none
     // These return the level's row if it unlocks a feature, or if it has an award. Otherwise they return nullptr.
     const TeamLevelData* GetUnLockdata(uint32_t level) const;
     const TeamLevelData* GetTeamLevelDataWithReward(uint32_t level) const;

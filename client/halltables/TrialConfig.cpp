@@ -16,7 +16,7 @@ struct DayTrial : TrialData {
     uint32_t day = 0;
 };
 
-// In this table a "#" in the column "switch" doesn't drop its row, but only the cells after it.
+// In other tables, a "#" in the column "switch" drops the whole row. In this table, it drops only the cells after it.
 struct Row : DayTrial {
     std::optional<DayTrial> cutShort;
 };

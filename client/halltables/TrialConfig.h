@@ -25,7 +25,7 @@ class TrialConfig : public ConfigBase {
 public:
     TrialConfig();
 
-    // These return nullptr, and log it, if there is no such trial. `index` counts from 1.
+    // These log a message and return nullptr if there is no such trial. `index` counts from 1.
     const std::vector<TrialData>* GetTrialListByDay(uint32_t day) const;
     const TrialData* GetTrialDataByIndex(uint32_t day, int32_t index) const;
     uint32_t GetTotalScore() const;  // sum over the first seven days in the file

@@ -1,4 +1,5 @@
-// Purchases for money: the offers of diamonds, and the VIP levels that a paying account reaches, with their privileges.
+// Purchases with real money: the offers of diamonds, and the VIP levels that a player reaches by paying, with the
+// privileges of each level.
 #pragma once
 
 #include <cstdint>
@@ -35,7 +36,7 @@ struct Recharge {
 
     uint32_t id = 0;
     std::string name, first_intro, intro, des, icon;
-    uint32_t recharge = 0;  // the price in money
+    uint32_t recharge = 0;  // the price in real money
     uint32_t diamond = 0, ext_diamond = 0;
     uint32_t recommend = 0;
     int32_t r_life = 0;

@@ -1,4 +1,5 @@
-// The week's awards: what earns points, the levels that points reach, and the boxes of each ranked section.
+// The weekly awards: how players earn points, how many points each level needs, and the award boxes for each ranked
+// section.
 #pragma once
 
 #include <cstdint>

@@ -4,7 +4,7 @@
 namespace hc {
 
 void DescribeHallUI();
-// Registers only the slot machine, for the gallery.
+// Registers only the class SlotMachine, for the program `tools/gallery`.
 void DescribeSlotMachine();
 
 }  // namespace hc

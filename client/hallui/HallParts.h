@@ -10,14 +10,14 @@ namespace hc {
 
 class Sprite;
 
-// Plays a sound on the audio channel for screens. If it can't be loaded, that is logged.
+// Plays a sound on the audio channel for screens. Logs a message if the sound can't be loaded.
 void PlayHallSound(std::string_view path);
-// These show a sprite in its own size.
+// These set the image of a sprite, and resize the sprite to the image's own size.
 void ShowSprite(Sprite& sprite, const std::string& name);
 void ShowSprite(Sprite& sprite, std::string_view atlas, const std::string& name);
 
-// These copy a template below `parent`, and return the copy or its component T. They throw MissingError if the template
-// or the component is missing.
+// These create a copy of a template as a child of `parent`, and return the copy or its component T. They throw
+// MissingError if the template or the component is missing.
 SceneObject& CopyBelow(const SceneObject* original, SceneObject& parent);
 template <class T>
 T& CopyBelow(const SceneObject* original, SceneObject& parent) {

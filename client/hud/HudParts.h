@@ -17,16 +17,16 @@ SceneObject& BasePanel();
 // Takes a copy of the template from the object pools, and activates it at the origin of its parent (by default the base
 // panel). Returns `nullptr` if there is no such template.
 SceneObject* ShowFromPool(const std::string& path, SceneObject* parent = nullptr);
-// Creates a copy of the template, not from the pools. Returns `nullptr` if there is no such template.
+// Creates a new copy of the template, without using the object pools. Returns `nullptr` if there is no such template.
 SceneObject* MakeForMatch(std::string_view path, SceneObject* parent);
 // Plays the clip from its beginning, on the first clip player of the object or below it.
 void PlayClip(const SceneObject& object, std::string_view clip);
-// Switches a part of a template on or off, if the template has that part.
+// Activates or deactivates the part of an object at `path`. Does nothing if there is no such part.
 void ShowPart(const SceneObject& object, std::string_view path, bool show);
 
-// Puts a widget where the match's camera sees a point of the court, on whole units so that its edges stay sharp.
+// Moves a widget to where the match's camera shows a point of the court. Rounds the position, so that edges stay sharp.
 void PlaceOverCourt(SceneObject& widget, const Vector3& worldPoint, float z);
-// Puts a bubble of the HUD above a player's head.
+// Moves a speech bubble of the HUD to a position above a player's head.
 void PlaceOverHead(SceneObject& bubble, const PlayerView& player, const Transform& hud);
 
 bool IsOfLocalAccount(const Player& player);

@@ -1,5 +1,6 @@
-// The interface of the HUD for the views of a match. They decide what is shown and when; the HUD decides how. Most
-// modes use UIMatch. The two storm modes have their own HUDs, which throw Error for parts that they don't have.
+// The interface through which the views of a match use the HUD. The views decide what is shown and when; the HUD
+// decides how. Most modes use UIMatch. The two storm modes have their own HUDs, which lack some parts: functions for
+// these do nothing, return nullptr or throw Error.
 #pragma once
 
 #include <cstdint>
@@ -18,11 +19,13 @@ class Transform;
 class UBasketball;
 class UIMatchMessageBlob;
 
-// How many of the local player's points, rebounds, assists and blocks have reached ten.
+// Says in how many statistics (points, rebounds, assists and blocks) the local player has reached ten. None: fewer than
+// two.
 enum class AchieveMent : int32_t { None = 1, Double_Double, Triple_Double, Quadruple_Double };
 HC_ENUM_NAMES(AchieveMent, None, Double_Double, Triple_Double, Quadruple_Double)
 
-// The HUD's messages: the shot clock ran out; the ball must first go behind the three-point line.
+// Messages of the HUD. eFoul_24: the shot clock has run out. eCheckBall: before an attack, the ball must be taken
+// behind the three-point line.
 enum class MatchUIMessage : int32_t { eFoul_24, eCheckBall };
 HC_ENUM_NAMES(MatchUIMessage, eFoul_24, eCheckBall)
 
@@ -41,7 +44,7 @@ public:
     virtual TimerBoard* timerBoard() const = 0;
     virtual SceneObject* leftBall() const = 0;
     virtual SceneObject* rightBall() const = 0;
-    virtual SceneObject* goExit() const = 0;  // the pause button; its click comes through its EventListener
+    virtual SceneObject* goExit() const = 0;  // the pause button; use its EventListener to react to clicks
     virtual ScoreBoard_new* leftScoreBoard() const = 0;
     virtual ScoreBoard_new* rightScoreBoard() const = 0;
     virtual UIMatchMessageBlob* m_msgHomeBlobs() const = 0;
@@ -51,7 +54,7 @@ public:
     virtual void set_leftScore(int32_t score) = 0;
     virtual void set_rightScore(int32_t score) = 0;
     virtual void set_winScore(int32_t score) = 0;
-    virtual void set_enableBack(bool enable) = 0;  // the pause button
+    virtual void set_enableBack(bool enable) = 0;  // shows or hides the pause button
     virtual void set_spritePrefix(const std::string& prefix) = 0;
     virtual void set_digitCount(int32_t count) = 0;
     virtual void UpdateGameTime(float seconds) = 0;

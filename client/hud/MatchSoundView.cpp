@@ -44,7 +44,8 @@ void Play(MatchSoundEvent evt) {
     MatchSoundPlayer::Instance().PlaySound(evt);
 }
 
-// Sounds that are the same for all players and situations.
+// The usual sound of each animation event, and below that of each player state. Some skills have their own sounds
+// instead.
 constexpr std::pair<AnimEvent, Sound> kSoundsOfMoments[] = {
     {AnimEvent::eShoot, Sound::Shoot},
     {AnimEvent::eRebound, Sound::GrabBall},
@@ -72,7 +73,7 @@ void PlaySoundOf(Key key, const std::pair<Key, Sound> (&sounds)[N]) {
     if (const auto* const known = FindBy(sounds, &std::pair<Key, Sound>::first, key)) Play(known->second);
 }
 
-// Returns false if there is no such clip.
+// Plays an audio file. Returns false if there is no such file.
 bool PlaySoundFile(const std::string& path) {
     AudioManager& audio = AudioManager::Instance();
     if (audio.mute() || ClientStatus::Instance().isCatchingUp) return true;
@@ -85,8 +86,8 @@ bool PlaySoundFile(const std::string& path) {
     return clip != nullptr;
 }
 
-// Plays the sound that the player's current skill has for this moment, in place of the usual one. Returns false if it
-// has none.
+// If the player's current skill has its own sound for this event, plays that sound. Otherwise returns false, and the
+// caller plays the usual sound.
 bool PlayOwnSoundOfSkill(const PlayerState* state, AnimEvent moment) {
     const auto* const acting = dynamic_cast<const PlayerState_Skill*>(state);
     const int32_t* const evt =

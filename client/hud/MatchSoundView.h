@@ -1,6 +1,6 @@
-// Plays the sounds of a match. It listens to players, balls, basket and phases, and turns what happens into sound
-// events, whose clips are in the table MatchSound.txt. Only a few sounds, such as the ball's, and the voices of quick
-// messages are played without the table.
+// Plays the sounds of a match. It listens to players, balls, basket and phases. What happens there triggers sound
+// events, whose audio clips are in the table MatchSound.txt. Only a few sounds, such as the ball's, and the voices of
+// quick messages are played without the table.
 #pragma once
 
 #include <string>
@@ -65,8 +65,9 @@ private:
     GameMatch& _match;
     MatchView& _matchView;
     double lastWhistleTime = 0;
-    const PlayerStateMachine* m_stopped = nullptr;  // player who has just left the run state, until a next state begins
-    const void* m_flightIn = nullptr;               // the flight whose goal sound has been played, until the next shot
+    // The player who has just left the run state. nullptr after the next change of any player's state.
+    const PlayerStateMachine* m_stopped = nullptr;
+    const void* m_flightIn = nullptr;  // flight whose goal sound has been played; nullptr after the next shot
     RoutineHandle m_overSounds;
 };
 

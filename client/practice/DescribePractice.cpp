@@ -161,7 +161,7 @@ void DescribePracticeTables() {
         .Function<&PractiseStepConfig::GetRuleStep>("GetRuleStep", {"id"});
 }
 
-// The hall's scripts read how a drill with objectives has ended.
+// Registers the drills, because scripts of the hall read the result of a drill with objectives.
 void DescribeDrills() {
     DescribeComponent<PractiseBehaviour>("PractiseBehaviour")
         .ForScripts()

@@ -1,5 +1,5 @@
 // Reports a newcomer's progress: each completed step to the platform, and the number and duration of steps to the
-// statistics service. Neither sends a response.
+// statistics service. Neither of them responds.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,8 @@ void CountAndMark(const std::string& event);
 void CountStep(const std::string& event, uint32_t step, const Facts& facts);
 // Reports the seconds between two stored times as `event`. Does nothing if one of them is missing.
 void CountTimeBetween(const std::string& from, const std::string& to, const std::string& event);
-// Counts the event with the seconds since the time that was stored as `since`. Does nothing if there is none.
+// Counts the event, and adds the seconds since the time that was stored as `since`. Does nothing if no such time was
+// stored.
 void CountDuration(const std::string& event, const std::string& since, uint32_t step, Facts facts);
 
 }  // namespace hc::LessonStatistics

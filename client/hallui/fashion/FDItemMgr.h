@@ -1,4 +1,4 @@
-// For each offer of the clothing shop: whether the piece is worn, and whether it is being tried on.
+// The state of each piece of clothing in the shop: whether the player owns it, wears it, or is trying it on.
 #pragma once
 
 #include <cstdint>

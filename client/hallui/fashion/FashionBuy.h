@@ -1,5 +1,5 @@
 // The popup in which one piece of clothing is bought or renewed, with a row for each duration. It only reports which
-// row was pressed; its screen sends the order.
+// row the player has pressed; the screen that opened it sends the order.
 #pragma once
 
 #include <functional>

@@ -24,7 +24,7 @@ const SceneObject* TemplateOf(std::string_view path) {
 
 }  // namespace
 
-// ---- an entry
+// ---- an entry of the drop-down list
 
 void Entry::set_Days(uint32_t days) {
     _days = days;
@@ -37,7 +37,7 @@ void Entry::OnStarted() {
     });
 }
 
-// ---- the drop-down
+// ---- the drop-down list
 
 void DropDown::OnCreated() {
     _timeDisplayLabel = PartOf<Label>(object(), "timeDisplay/timeDisplayLabel");
@@ -80,7 +80,7 @@ void DropDown::OnSelect(const Entry& entry) {
     if (_selectTimeChangeDelegate) _selectTimeChangeDelegate(this);
 }
 
-// ---- the row
+// ---- the row of the basket
 
 void Fashion_OBB_item::OnCreated() {
     AddClick(PartOf(object(), "checkBox"), [this](SceneObject&) { OnCheckBoxClick(); });
@@ -113,7 +113,7 @@ void Fashion_OBB_item::OnSelectDayChange(int32_t index) {
 void Fashion_OBB_item::OnCheckBoxClick() {
     _isSelect = !_isSelect;
     OnSelectDayChange(_isSelect ? 0 : -1);
-    // The first duration is chosen again, so the drop-down must show that one, too.
+    // Ticking the box selects the first duration again, so the drop-down list must show it.
     if (_isSelect && _configItem) _selectTimeScript->ShowFirstDuration();
     PartOf(object(), "checkBox/select").SetActive(_isSelect);
     if (_onItemChangeDelegate) _onItemChangeDelegate(this);

@@ -29,7 +29,7 @@ public:
     using onDropDownDelegate = std::function<void(uint32_t fashionId)>;
 
     std::function<void(Fashion_OBB_item_selectTime*)> _selectTimeChangeDelegate;
-    onDropDownDelegate _onDropDownDelegate;  // called when its button opens or closes the list
+    onDropDownDelegate _onDropDownDelegate;  // called when the player opens or closes the list
 
     int32_t selectIndex() const { return _selectIndex; }
     // Adds an entry for each duration of the offer. Entries of an earlier offer stay.
@@ -53,7 +53,7 @@ private:
 class Fashion_OBB_item : public Component {
 public:
     std::function<void(Fashion_OBB_item*)> _onItemChangeDelegate;
-    Fashion_OBB_item_selectTime::onDropDownDelegate _onDropDownDelegate;  // takes effect at updateDropDown()
+    Fashion_OBB_item_selectTime::onDropDownDelegate _onDropDownDelegate;  // call updateDropDown() after setting it
     int32_t _selectIndex = -1;                                            // index of the duration; -1 if unticked
     bool _isSelect = true;
     bool _displayMultiple = false;

@@ -13,7 +13,7 @@ class Sprite;
 using FashionOffer = std::shared_ptr<FashionShopConfigItem>;
 
 void ShowOfferIcon(Sprite& icon, const FashionShopConfigItem& offer);
-// Shows the price for the duration with that index. The sprite changes only for gold and diamonds.
+// Shows the offer's price for the duration at `index`. Changes the sprite `currency` only for gold and diamonds.
 void ShowOfferPrice(Label& amount, Sprite& currency, const FashionShopConfigItem& offer, int32_t index);
 
 }  // namespace hc

@@ -25,7 +25,7 @@ int32_t RowOf(const SceneObject& cell) {
 void LoopScrollView_Wq::OnCreated() {
     m_scrollView = object().GetComponentAbove<ScrollView>();
     m_grid = PartOf<Grid>(object(), ".");
-    // The grid places its children in their own order, so the cells must be moved back to their rows' positions.
+    // The grid arranges the cells in the order of its children. So this moves them back to the positions of their rows.
     m_layouts = m_grid->onLayOut.Add([this] {
         for (const auto& cell : m_itemList) PutInPlace(cell->object());
     });
@@ -68,7 +68,7 @@ void LoopScrollView_Wq::OnClickListItem(SceneObject& cell) const {
     if (m_pOnClickItemCallBack) m_pOnClickItemCallBack(&cell, RowOf(cell));
 }
 
-// ---- following the view
+// ---- scrolling
 
 LoopScrollView_Wq::Rows LoopScrollView_Wq::SeenRows() const {
     const Rect open = MapRect(m_scrollView->panel().rect(), m_scrollView->transform(), &transform());
@@ -80,7 +80,7 @@ LoopScrollView_Wq::Rows LoopScrollView_Wq::SeenRows() const {
     return {static_cast<int32_t>(std::floor(from / size + 0.5f)), static_cast<int32_t>(std::ceil(to / size - 0.5f))};
 }
 
-// Recycles cells only if the view would otherwise show a gap, or if no cell is left beyond its edge.
+// Recycles cells only if the view would otherwise show a gap, or if no spare cell is left beyond one of its edges.
 void LoopScrollView_Wq::OnLateUpdate(const StageTime& time) {
     const auto cells = static_cast<int32_t>(m_itemList.size());
     if (cells < 2 || m_MaxCount <= cells) return;

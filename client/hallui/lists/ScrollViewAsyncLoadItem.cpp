@@ -28,7 +28,7 @@ void ScrollViewAsyncLoadItem::OnCreated() {
     scroll = PartOf<ScrollView>(object(), ".");
     grid = object().GetComponentBelow<Grid>(Inactive::Include);
     if (!grid) return Debug::LogError("ScrollViewAsyncLoadItem needs a grid.");
-    grid->hidesInactive = false;  // cells that are switched off keep their places
+    grid->hidesInactive = false;  // inactive cells keep their positions in the grid
     FollowMoves();
     if (std::exchange(scroll->dragEffect, DragEffect::MomentumAndSpring) != DragEffect::MomentumAndSpring) {
         Debug::LogWarning("ScrollViewAsyncLoadItem has changed its scroll view's drag effect to MomentumAndSpring.");
@@ -44,7 +44,7 @@ void ScrollViewAsyncLoadItem::FollowMoves() {
 void ScrollViewAsyncLoadItem::Refresh(int32_t count) {
     itemCount = count;
     isStartLoad = true;
-    m_load.Stop();  // the rows have changed
+    m_load.Stop();  // the routine that is still loading would show outdated rows
     m_moves = {};
 }
 
@@ -106,7 +106,7 @@ int32_t ScrollViewAsyncLoadItem::columns() const {
     return std::max(grid->cellsPerLine, 1);
 }
 
-// ---- far cells
+// ---- switching off cells far from the view
 
 bool ScrollViewAsyncLoadItem::hidesFarCells() const {
     return NeedSetGOActive && !scroll->canMoveHorizontally();

@@ -1,7 +1,7 @@
-// A list that creates its cells over several frames, so that its screen opens at once. The cells are kept and used
-// again when the list is next filled. In a vertical list, cells far from the view are switched off. If the screen is
-// hidden while the list is being filled, this begins again when the screen is shown. Add this component to a scroll
-// view that has a Grid below it.
+// A list that creates its cells over several frames, so that its screen opens without a delay. The cells are reused
+// when the list is filled again. In a vertical list, cells far from the view are switched off. If the screen is hidden
+// while the list is being filled, filling starts again when the screen is shown. Add this component to a scroll view
+// that has a Grid below it.
 #pragma once
 
 #include <functional>
@@ -19,12 +19,12 @@ class ScrollView;
 class ScrollViewAsyncLoadItem : public Component {
 public:
     std::string PrefabName;     // path of the cells' template
-    int32_t LoadCountOnce = 1;  // new cells a frame; 0: all at once
+    int32_t LoadCountOnce = 1;  // number of new cells per frame; 0: all in one frame
     bool NeedSetGOActive = true;
     std::function<void(int32_t row, SceneObject* cell)> OnFillItemData;
     std::function<void()> OnLoadComplete;  // called once, then cleared
 
-    // Begins to fill the list with `count` rows, from the first one, in the next late update.
+    // Fills the list with `count` rows and scrolls to the first one. Starts in the next late update.
     void Refresh(int32_t count);
     void StartLoad();
     void WrapContent();
@@ -52,7 +52,7 @@ private:
     Subscription m_moves;
 };
 
-// Lays out the scroll views below this object again when the opening clip of its Animator is half over.
+// Repeats the layout of all scroll views below this object, halfway through the opening clip of the object's Animator.
 class ScrollViewUIOrder : public Component {
 protected:
     void OnEnabled() override { StartRoutine(WaitForHalfOfClip()); }

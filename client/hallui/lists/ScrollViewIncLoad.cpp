@@ -23,7 +23,8 @@ void ScrollViewIncLoad::OnCreated() {
     grid = object().GetComponentBelow<Grid>(Inactive::Include);
     if (!grid) return Debug::LogError("ScrollViewIncLoad needs a grid.");
     maxPerLine = std::max(grid->cellsPerLine, 1);
-    // A single line grows in its own direction. With several lines, the list grows by whole lines, across them.
+    // A grid with a single line grows along that line. A grid with several lines grows by adding lines, at a right
+    // angle to them.
     isHorizontal = (grid->arrangement == Arrangement::Horizontal) == (grid->cellsPerLine <= 0);
 }
 
@@ -58,7 +59,7 @@ void ScrollViewIncLoad::OnDragFinished() {
     scroll->momentum = {};
 }
 
-// ---- lines come and go
+// ---- loading and removing lines
 
 void ScrollViewIncLoad::LoadItems(bool isLoadNext, float totalSpace) {
     const int32_t lines = static_cast<int32_t>(std::ceil(totalSpace / lineSize())) + preloadLineNum;
@@ -108,7 +109,7 @@ void ScrollViewIncLoad::Drop(int32_t row, SceneObject* cell) {
     cell->SetParent(root ? &root->object() : nullptr);
 }
 
-// ---- along the list, which runs to the right or down
+// ---- scrolling, to the right or down
 
 void ScrollViewIncLoad::Advance(int32_t lines) {
     const float way = static_cast<float>(lines) * lineSize();

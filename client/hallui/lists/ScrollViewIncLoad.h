@@ -1,5 +1,5 @@
-// A long list that loads more lines when the player pulls it beyond an end, and then drops lines at the other end. It
-// gets each cell from its screen. Add this component to a scroll view that has a Grid below it.
+// A long list that loads more lines when the player pulls it beyond an end, and then removes lines at the other end.
+// The screen provides the cells through `onAcquireItem`. Add this component to a scroll view that has a Grid below it.
 #pragma once
 
 #include <deque>
@@ -15,9 +15,9 @@ class ScrollView;
 
 class ScrollViewIncLoad : public Component {
 public:
-    int32_t maxLineNum = 30;     // largest number of lines that are kept
-    int32_t preloadLineNum = 3;  // lines that are loaded beyond those that are needed
-    // Creates the cell of a row below the grid. Returns nullptr if there is no such row.
+    int32_t maxLineNum = 30;     // maximum number of lines that are loaded
+    int32_t preloadLineNum = 3;  // number of extra lines that are loaded in advance
+    // Creates the cell of a row, as a child of `grid`. Returns nullptr if there is no such row.
     std::function<SceneObject*(int32_t row, Transform* grid)> onAcquireItem;
     std::function<void(int32_t row, SceneObject* cell)> onDestroyItem;
 
@@ -25,8 +25,8 @@ public:
     void Refresh();
     int32_t curItemNum() const { return static_cast<int32_t>(items.size()); }
 
-    // A cell that must not be destroyed when its line is dropped. It is then only switched off, and destroyed when
-    // another cell is held or the list ends.
+    // A cell that isn't destroyed when its line is removed, but only deactivated. It is destroyed when another cell is
+    // set here, or with the list.
     SceneObject* holdItem() const { return _holdItem.get(); }
     void set_holdItem(SceneObject* cell);
 
@@ -41,9 +41,9 @@ private:
     void LoadItems(bool isLoadNext, float totalSpace);
     void DestroyOverflow(bool isDestroyFront);
     void Drop(int32_t row, SceneObject* cell);
-    // Moves the view by that many lines towards the list's end.
+    // Scrolls by a number of lines towards the end of the list; below 0: towards its beginning.
     void Advance(int32_t lines);
-    // Returns how far the view must move to show no empty space. Below 0 if it was pulled beyond the list's end.
+    // Returns how far the player has pulled the list beyond its beginning. Below 0: beyond its end.
     float Overshoot();
     float lineSize() const;
     int32_t endIndex() const { return startIndex + curItemNum(); }

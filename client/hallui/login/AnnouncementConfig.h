@@ -1,4 +1,4 @@
-// The table of longer announcements, which the hall's scripts read.
+// The table of announcements that scripts of the hall show.
 #pragma once
 
 #include <string>

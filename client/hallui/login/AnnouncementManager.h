@@ -16,18 +16,19 @@ class AnnouncementManager : public Singleton<AnnouncementManager> {
 public:
     static constexpr size_t capacity = 50;
 
-    // Starts to listen for the platform's notices.
+    // Subscribes to the platform's notices.
     AnnouncementManager();
 
     bool isShow = false;
     Event<> onStateChange;
 
-    // Adds a notice. "{1001}" in it stands for the name of those goods. Throws FormatError if braces contain no number.
+    // Adds a notice. A placeholder such as "{1001}" is replaced by the name of the goods with that id. Throws
+    // FormatError if braces contain no number.
     void AnnouncementHandler(const std::string& content);
     // Scrolls the next notice, unless one is scrolling.
     void AnmtMsgHander();
     void OnScrolled();
-    // Includes the notice that is scrolling.
+    // Returns the number of waiting notices, including the one that is scrolling.
     size_t GetCount() const { return announcementQueue.size(); }
 
 private:

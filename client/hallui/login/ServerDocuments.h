@@ -14,19 +14,19 @@ struct BigAreaInfo;
 
 using Regions = std::vector<std::shared_ptr<BigAreaInfo>>;
 
-// Returns at least one region.
+// Returns the regions in the document; there is always at least one.
 Regions ReadServerList(const std::string& document);
-// Returns the area that the account chose last. Without one, returns the last area that is marked as the default, or
-// else the first. nullptr if there are no areas.
+// Returns the area to offer first: the one with `rememberedId`, or else the last one marked as the default, or else the
+// first in the list. nullptr if there are no areas.
 std::shared_ptr<AreaInfo> FirstOffer(const Regions& regions, int rememberedId);
 
 struct ServerState {
-    bool showsNotice = false;  // the notice opens by itself
+    bool showsNotice = false;  // the notice opens automatically
     bool isOpen = true;
     std::string closedText;
     std::string notice;
 
-    // Returns whether `notice` is the address of a page that has the text.
+    // Returns whether `notice` is the address of a web page with the text, instead of the text itself.
     bool hasNoticePage() const;
 };
 

@@ -1,6 +1,6 @@
-// The screen between the login and the hall. Three quarters of its progress bar show the tables that are still being
-// read. The rest stands for steps that other modules have registered. Then it notifies its listeners, once, and stays
-// until the scene changes.
+// The screen between the login and the hall. The first three quarters of its progress bar show how many tables have
+// been read. The last quarter stands for steps that other modules have registered. After the last step, the screen
+// notifies its listeners, and stays until the scene changes.
 #pragma once
 
 #include <functional>
@@ -24,8 +24,8 @@ public:
         Event<UILoading&> onTablesRead;
     };
 
-    std::string staticBgTexture;  // empty: a random one
-    std::string staticTip;        // empty: the template's text
+    std::string staticBgTexture;  // name of the background texture; empty: a random one
+    std::string staticTip;        // text of the tip; empty: the template's text
 
     // Registers a step. The last one registered runs first. The screen waits until `check` returns true for each step,
     // or until the `frames` of all steps together have passed.

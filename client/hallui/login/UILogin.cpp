@@ -49,8 +49,8 @@ void SetOptimalAddress(const std::string& address) {
     }
 }
 
-// Returns the name of the club that last played on this device, or a substitute if the club has no name yet. Empty if
-// nobody has played.
+// Returns the club name of the account that last played on this device, or a substitute if the club has no name yet.
+// Empty if nobody has played.
 std::string LastClub() {
     const auto last = static_cast<SdkPat>(LoginIDManager::GetLastSdk());
     const std::string account =
@@ -63,8 +63,8 @@ std::string LastClub() {
 
 using LoginStep = void (LoginManager::*)();
 
-// Logs in with a service. If a club has played on this device, but without this service, the player must confirm first:
-// he would get another account, and might have to begin with the tutorial.
+// Logs in with a service. If somebody has played on this device with another service, the player must confirm first: he
+// would get a different account, and might have to begin with the tutorial.
 void ChooseService(SdkPat service, LoginStep logIn) {
     const std::string club = LoginIDManager::GetLastAccount(service).empty() ? LastClub() : "";
     if (club.empty()) return (LoginManager::Instance().*logIn)();
@@ -75,7 +75,7 @@ void ChooseService(SdkPat service, LoginStep logIn) {
 
 void OnConnectServerFail(NetworkConnType type) {
     Debug::LogFormat("OnConnectServerFail {0}", type);
-    // The player is already logged in, and this screen only waits for the next scene. The connection is restored with
+    // If the player is already logged in, this screen only waits for the next scene. His connection is restored with
     // the same session.
     if (NetworkManager::Current()->line().state() != LineState::closed) return;
     StopWaitUI();
@@ -87,7 +87,7 @@ void OnConnectServerFail(NetworkConnType type) {
 
 }  // namespace
 
-// --- life
+// --- life cycle
 
 void UILogin::OnCreated() {
     Instance = this;
@@ -183,8 +183,8 @@ void UILogin::ListenToServers() {
     }));
 }
 
-// An automatic login may fail anywhere, and leave only a message, with both groups hidden. This shows one of them
-// again, so that the player can continue.
+// An automatic login may fail at any step, while both groups of widgets are hidden. This shows one of the groups again,
+// so that the player can continue.
 void UILogin::OnLateUpdate(const StageTime& time) {
     if (!m_hasStarted || fbRoot->activeSelf() || midRoot->activeSelf()) return;
     if (!m_read.done() || UIManager::Current()->IsReconnecting() || NetworkManager::Current()->m_platConn()) return;
@@ -196,7 +196,7 @@ void UILogin::OnDestroyed() {
     Debug::Log("LoginOnDestroy");
 }
 
-// --- what is shown
+// --- display
 
 void UILogin::SetLoginState(bool bLogin) {
     midRoot->SetActive(bLogin);
@@ -214,8 +214,8 @@ void UILogin::ShowAccount() {
     PartOf<Label>(object(), "TopRight/Account/AccountLabel")
         .set_text(login.open_id == guest ? GetConstString("LOGIN_GUEST") : login.open_id);
     PartOf(object(), "TopRight/Account").SetActive(login.ShowLogout && !login.open_id.empty());
-    // The button logs in with the remembered account. If that is the guest's, its text must say so, because a guest
-    // doesn't know that he has an account.
+    // The account button logs in with the remembered account. If that is a guest's account, the button's text must say
+    // so, because a guest doesn't know that he has an account.
     const bool leadsToGuest = login.bAutoLogin && LoginIDManager::GetLastLoginAccount() == guest;
     PartOf<Label>(*fbRoot, "normal/Text")
         .set_text(GetConstString(leadsToGuest ? "LOGIN_AS_GUEST" : "LOGIN_WITH_ACCOUNT"));
@@ -277,7 +277,7 @@ void UILogin::OnServerState(Purpose purpose) {
     } else if (purpose == Purpose::Login) {
         const bool isLocked = LimitLogin::Instance().CheckIsFailCountOut();
         Debug::LogFormat(" LimitLogin.Instance.CheckIsFailCountOut() = {0}", isLocked);
-        if (!isLocked) return Connect();  // the wait spinner stays
+        if (!isLocked) return Connect();  // leaves the wait spinner visible
     }
     StopWaitUI();
 }
@@ -320,7 +320,8 @@ void UILogin::ShowSpinner(float delay, float timeout) {
 // --- other buttons
 
 void UILogin::OnLogoutClick() {
-    // Too late: the player is already logged in, and would enter the next scene without an account.
+    // It is too late to log out: the player already has a connection, and would enter the next scene without an
+    // account.
     const NetworkManager& network = *NetworkManager::Current();
     if (network.CurrentGameState == NetworkGameState::InGame && network.m_platConn()) return;
 
@@ -328,7 +329,7 @@ void UILogin::OnLogoutClick() {
     login.CancelLogin();
     ServerManager::Instance().CurrentChooseArea = nullptr;
     login.ShowLogout = login.loginMeachine = false;
-    // Otherwise the account button would log in with the same account again, and offer no other.
+    // Otherwise the account button would log in with the same account again, and the player couldn't choose another.
     login.bAutoLogin = false;
     ShowAccount();
 }
@@ -337,7 +338,7 @@ void UILogin::OnAnnounceClick() {
     if (!ShowNotice()) Read(GetServerState(Purpose::Notice));
 }
 
-// Returns false if there is no notice.
+// Opens the notice. Returns false if there is none.
 bool UILogin::ShowNotice() {
     if (AnnounceNotice.empty()) return false;
     if (object().Find("NoticePopup(Clone)")) return true;

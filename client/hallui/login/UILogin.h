@@ -1,4 +1,4 @@
-// The login screen, which is the first screen. It takes a player from no account to a connection to the platform:
+// The login screen, which is the first screen. It logs the player in and connects him to the platform:
 //
 //     account (LoginManager) -> server list -> server state and notice -> login server -> platform (the session)
 //
@@ -26,16 +26,16 @@ class UILogin : public Component {
 public:
     static inline Ref<UILogin> Instance;
 
-    std::string bgTexName;  // name below "Texture/bg/"
+    std::string bgTexName;  // name of the background texture in "Texture/bg/"
 
-    // --- from the last server state
+    // --- data from the last server state
     bool IsAutoShow = false;
     bool m_ServerIsOpen = true;
     std::string ServerCloseTips;
     std::string AnnounceNotice;
     std::string versionNoticeTitle, versionNoticeInfo;  // only scripts read them
 
-    // Shows the chosen server and the start button, or if false the ways to log in.
+    // If `bLogin` is set, shows the chosen server and the start button; otherwise the ways to log in.
     void SetLoginState(bool bLogin);
     void HideLoginState();
     // Shows the area, remembers it, and makes the next login use its server.
@@ -48,7 +48,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    // Why the server state is read.
+    // The reason for reading the server state.
     enum class Purpose { Login, Notice, Refresh };
 
     void LayOutLoginButtons();
@@ -83,9 +83,9 @@ private:
     Ref<SceneObject> midRoot;
     Ref<UIServerList> uiServer;
     bool IsNeedRestServerList = false;
-    bool IsFristGet = true;  // the notice may still open by itself
+    bool IsFristGet = true;  // whether the notice may still open automatically
     bool m_hasStarted = false;
-    RoutineHandle m_read;  // the request that is running; a new one ends it
+    RoutineHandle m_read;  // the running request; a new request cancels it
     std::vector<Subscription> m_subscriptions;
 };
 

@@ -28,7 +28,8 @@ constexpr float kListSeconds = 5;
 constexpr float kStateSeconds = 30;
 constexpr double kFreshSeconds = 5;
 
-// Keeps the server state for a few seconds, even if the screen is closed, so that several reads cost one request.
+// Caches the server state for a few seconds, even if the screen is closed, so that repeated reads send only one
+// request.
 struct LastServerState : Singleton<LastServerState> {
     std::string document;
     double time = 0;
@@ -74,7 +75,7 @@ void UILogin::Read(Routine read) {
     m_read = StartRoutine(std::move(read));
 }
 
-// --- the list
+// --- the server list
 
 Routine UILogin::GetServerListInfo(bool needToLogin) {
     LoginManager& login = LoginManager::Instance();
@@ -133,7 +134,7 @@ void UILogin::OfferToReadListAgain(std::string_view key) {
     ShowPopupMsg(GetConstString(key), nullptr, again, [](SceneObject&) {});
 }
 
-// --- the state
+// --- the server state
 
 Routine UILogin::GetServerState(Purpose purpose) {
     ShowSpinner(0, kStateSeconds);

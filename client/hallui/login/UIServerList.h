@@ -1,5 +1,5 @@
 // The window in which a player picks his server area: a tab for each ten areas, and an entry for each area of the
-// chosen tab. Tabs and entries are made when they are first needed, and then used again.
+// chosen tab. Tabs and entries are created when they are first needed, and then reused.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@ namespace hc {
 
 struct AreaInfo;
 
-// Returns a sprite of the login atlas: the lamp of an open area, or of a closed one.
+// Returns the name of the sprite that shows whether an area is open: a green or a grey lamp in the login atlas.
 std::string StateSpriteOf(const AreaInfo& area);
 
 class UIServerItem : public Component {

@@ -51,7 +51,7 @@ void GradeScreen::OnContiuneClick() {
     if (screen) screen->Destroy();
 }
 
-// ---- badge and row
+// ---- badge and stars
 
 void GradeScreen::ShowBadge(const Grade& grade, const std::string& nameSprite) {
     constexpr int kGap = 2;
@@ -107,7 +107,7 @@ Vector3 GradeScreen::GetEmpetStarPostion() const {
     return (star ? star->transform() : _starGrid->transform()).position();
 }
 
-// ---- stages
+// ---- stages of the animation
 
 Routine GradeScreen::PlayAnimationByStep(Stage stage) {
     Debug::LogFormat("播放排位赛结算动画：step:{0}", stage);
@@ -136,7 +136,7 @@ Routine GradeScreen::PlayAnimationByStep(Stage stage) {
     }
 }
 
-// Shows the new badge. Its row begins dark, and the stages that follow light the stars.
+// Shows the new badge. At first all its stars are dark, and the next stages of the animation light them.
 Routine GradeScreen::ShowSectionUpgrade() {
     ClearRow();
     SetLeagueIcon(PartOf<Sprite>(*_upgradeObject, "Win_eff/win_dun/duanwei_ui2"), targetGrade().icon);

@@ -1,6 +1,7 @@
 // The common base of two screens: the result of a ranked match, and the start of a season. Both have a badge, a row of
-// stars, a counter for the stars above the highest grade, and a button to go on. They show a change of grade in four
-// kinds of stages. The derived class decides which stages come, and what the badge looks like at their end.
+// stars, a counter for the stars above the highest grade, and a button to continue. The animation of a new grade
+// consists of stages, of which there are four types. The derived class chooses the stages, and draws the badge after
+// each of them.
 #pragma once
 
 #include <functional>
@@ -30,17 +31,18 @@ public:
 
     std::function<void()> ClickOkCallBack;
 
-    // Returns a position in world space: that of the first dark star, or else of the last star, or else of the row.
+    // Returns the world position of the first dark star. If there is none, returns that of the last star, or of the
+    // row.
     Vector3 GetEmpetStarPostion() const;
     Routine PlayAnimationByStep(Stage stage);
-    // Closes the screen, even while it is showing a change.
+    // Closes the screen, even during the animation.
     void OnContiuneClick();
 
 protected:
     // --- implemented by the two screens
     virtual const Grade& targetGrade() const = 0;
     virtual void SetLeagueIcon(Sprite& sprite, const std::string& key) const = 0;
-    // Shows badge and stars as they are after the running stage. With `allEmpty`, all stars are dark.
+    // Shows badge and stars as they are after the current stage of the animation. With `allEmpty`, all stars are dark.
     virtual void ShowTarget(bool allEmpty) = 0;
     virtual void OnUpgraded() {}
     virtual void OnContinued() = 0;
@@ -49,11 +51,11 @@ protected:
     static const QualifyingNewerConfig& table();
     void UIParse(std::string_view continueButton, std::string_view tip);
     void ShowBadge(const Grade& grade, const std::string& nameSprite);
-    // Shows the row of stars. `topScore` is set for a score at or above the highest grade's: then there is only one
-    // star, with the counter.
+    // Shows the row of stars. `topScore` is only set if the score has reached the highest grade: then the row has a
+    // single star, with the counter.
     void ShowRow(const Grade& grade, std::optional<uint32_t> topScore, bool allEmpty);
     Routine XnStarNumChanged();
-    // Shows the screen's own badge again, in case an upgrade was cut off while its animated badge was visible.
+    // Hides the animated badge of an upgrade that was interrupted, and shows the ordinary badge again.
     void LeaveUpgrade();
 
     Ref<Sprite> _leagueIcon;

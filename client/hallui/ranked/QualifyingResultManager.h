@@ -1,6 +1,6 @@
 // Runs the screen after a ranked match, in two passes. The first pass shows how the match changed the grade, and which
 // scream points it brought. Then the account's scores are updated. If the points have won or saved a star, a second
-// pass shows that. Two panels draw all this; the manager only decides the order.
+// pass shows that. Two panels show the animations; this class only decides their order.
 #pragma once
 
 #include <cstdint>

@@ -31,7 +31,7 @@ void StarEffect::OnCreated() {
     tweenPos->set_enabled(false);
 }
 
-// Read again: since OnCreated, the row has moved the star to its place.
+// Reads the star's position again, because the row has moved the star since OnCreated().
 void StarEffect::OnStarted() {
     tweenPos->from = transform().localPosition();
 }
@@ -55,7 +55,7 @@ void StarEffect::GetNewStar() {
     PlayHallSound("UI/getStar");
 }
 
-// The lit star isn't switched off here, because the clip hides it.
+// Doesn't hide the lit star itself, because the animation clip does that.
 void StarEffect::LostStar() {
     Debug::Log("播放消星动画");
     if (!HasClips()) return;

@@ -15,9 +15,9 @@ class StarEffect : public Component {
 public:
     static constexpr const char* kTemplate = "Prefab/Effect/UiUse/ui_xingxing";
 
-    bool isHas = false;  // the star is lit
+    bool isHas = false;  // whether the star is lit
 
-    // Shows the star lit or dark at once, without an effect.
+    // Shows the star lit or dark immediately, without an effect.
     void ShowDefaultStatus(bool lit);
     void GetNewStar();
     void LostStar();

@@ -21,7 +21,7 @@ void UIQualifyingNewerNewReason::OnCreated() {
 }
 
 void UIQualifyingNewerNewReason::OnEnabled() {
-    if (grades.empty()) return;  // the show hasn't begun
+    if (grades.empty()) return;  // OnStarted() hasn't run yet
     curGrade = grades.back();
     LeaveUpgrade();
     ShowTarget(false);

@@ -1,5 +1,6 @@
-// The screen at the start of a season. It shows all grades from the lowest one to that with which the player begins,
-// and then a button to go on. If it is hidden meanwhile, it comes back with the last grade.
+// The screen at the start of a season. It shows one grade after the other, from the lowest to the one with which the
+// player begins the season, and then a button to continue. If the screen is hidden before the end, it shows the last
+// grade when it comes back.
 #pragma once
 
 #include "client/hallui/ranked/GradeScreen.h"

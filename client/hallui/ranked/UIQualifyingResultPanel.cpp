@@ -49,9 +49,9 @@ void UIQualifyingResultPanel::OnCreated() {
     UIParse("Middle/ButtonOK", "Middle/Tip/label");
 }
 
-// ---- shows
+// ---- animations
 
-// The stages are a coroutine of this panel, so that its button can end them.
+// The animation runs in a coroutine of this panel, so that the panel's button can stop it.
 Routine UIQualifyingResultPanel::PlayDanAnimation() {
     ShowScoreBefore();
     const RoutineHandle stages = StartRoutine(PlayAnimation());
@@ -68,7 +68,8 @@ Routine UIQualifyingResultPanel::PlayAnimation() {
         co_return;
     }
     for (const Stage stage : queue) co_await PlayAnimationByStep(stage);
-    // Shows the final row again: a demotion has shown it early, and the stages after that took stars from it.
+    // A demotion already shows the final row of stars, and the stages after it then remove stars from that row. So this
+    // shows the final row again.
     if (now < before) ShowTarget(false);
 }
 
@@ -81,7 +82,7 @@ Routine UIQualifyingResultPanel::AddStarForReduceDan() {
     return PlayAnimationByStep(Stage::ADD_STAR);
 }
 
-// ---- what is seen
+// ---- display
 
 void UIQualifyingResultPanel::ShowScoreBefore() {
     _qualifyingNewerScore = MainPlayer::Instance().QualifyingNewerScore;

@@ -1,5 +1,5 @@
-// The grade after a ranked match. It shows, star by star, how the match changed the account's score.
-// QualifyingResultManager decides when.
+// The panel with the player's grade after a ranked match. It shows, star by star, how the match changed the account's
+// score. QualifyingResultManager starts its animations.
 #pragma once
 
 #include "client/hallui/ranked/GradeScreen.h"
@@ -8,12 +8,12 @@ namespace hc {
 
 class UIQualifyingResultPanel : public GradeScreen {
 public:
-    // Returns the stages from one score to another. Empty if both are at or above the highest grade, where only the
-    // counter changes.
+    // Returns the stages of the animation from one score to another. Empty if both are at or above the highest grade,
+    // where only the counter changes.
     static std::vector<Stage> BuildAnimationQueue(const QualifyingNewerConfig& grades, uint32_t before, uint32_t now);
 
     Routine PlayDanAnimation();
-    // These show a demotion that is averted: the first takes a star, and the second gives it back.
+    // These animate a demotion that the scream score prevents: the first removes a star, and the second gives it back.
     Routine RemoveStarForReduceDan();
     Routine AddStarForReduceDan();
 

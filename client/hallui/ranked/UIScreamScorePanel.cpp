@@ -105,7 +105,7 @@ void UIScreamScorePanel::_UpdateLabelDans() {
     }
 }
 
-// ---- filling
+// ---- animation
 
 Routine UIScreamScorePanel::PlayScoreProcessAnimation(bool isProtectMode) {
     const MainPlayer& account = MainPlayer::Instance();
@@ -115,7 +115,7 @@ Routine UIScreamScorePanel::PlayScoreProcessAnimation(bool isProtectMode) {
     if (from != to) co_await _PlayAnimation(from, to);
 }
 
-// Moves the dial slowly to a higher score, but at once to a lower one.
+// Moves the dial gradually to a higher score, but immediately to a lower one.
 Routine UIScreamScorePanel::_PlayAnimation(float from, float to) {
     _UpdateScoreProtectLabel(to);
     for (float shown = from;;) {

@@ -1,5 +1,5 @@
 // Shows the scream score, as a dial or as a plain bar. The score grows with good play in ranked matches. From a certain
-// value on it saves the player from a demotion, and when it is full it gives him a star.
+// score on, it saves the player from a demotion. When the dial is full, he gets a star.
 #pragma once
 
 #include <cstdint>
@@ -11,8 +11,8 @@ namespace hc {
 
 class UIScreamScorePanel : public Component {
 public:
-    // Values of UseType. In the hall, the dial shows the present score and a button for the rules; in a result, the
-    // score before the match.
+    // Values of UseType. In the hall, the dial shows the current score and a button for the rules. In a match result,
+    // it first shows the score before the match.
     static constexpr int32_t kInHall = 0, kInResult = 1;
     int32_t UseType = kInHall;
 

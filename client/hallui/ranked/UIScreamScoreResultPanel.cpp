@@ -43,7 +43,7 @@ constexpr float kLineHeight = 25;
 
 }  // namespace
 
-// ---- a line
+// ---- a line of the list
 
 void ScreamScoreAchiveItem::SetNum(uint32_t points) {
     PartOf<Label>(object(), "Num").set_text(Format("+{0}", points));
@@ -117,7 +117,7 @@ UIScreamScoreResultPanel::Lines UIScreamScoreResultPanel::CreateItem() {
     return lines;
 }
 
-// Moves the grid aside first, by as much as its lines then slide back.
+// First moves the grid to the left, because its lines then slide to the right by the same distance.
 Routine UIScreamScoreResultPanel::PlayAchivementListAnimation() {
     while (!object().activeInHierarchy()) co_await NextFrame();
     Lines lines = CreateItem();

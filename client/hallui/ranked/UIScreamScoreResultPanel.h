@@ -38,7 +38,7 @@ enum class AchiveType {
 HC_ENUM_NAMES(AchiveType, MVP, SCORE_KING, BLOCK_KING, STEAL_KING, ASSIST_KING, REBOUND_KING, TWO_WIN, THREE_WIN,
               FOUR_WIN, FIVE_WIN_UP, TWO_GRADE, THREE_GRADE_UP, NOT_PASSIVE, CRITICAL_SHOOT, PICK_AND_ROLL, OPEN_PASS)
 
-// One line of the list. It is invisible until Play().
+// A line for one achievement and its points. It is invisible until Play().
 class ScreamScoreAchiveItem : public Component {
 public:
     static constexpr float kSlide = 80;
@@ -60,7 +60,7 @@ public:
     Routine MoveStarAnimtion(Vector3 target);  // `target` is in world space
     Routine PlayProtecdAnimation();
     void RefreshScreamPanel();
-    // Shows all lines and the new score at once.
+    // Shows all lines and the new score immediately, without animations.
     void SkipAnimationShow();
 
 protected:

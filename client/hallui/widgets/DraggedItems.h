@@ -1,4 +1,5 @@
-// Two kinds of items that the player drags into a squad. If a copy is dragged, the original's callbacks are called.
+// Two widgets that the player can drag into a squad. If dragging creates a copy, the callbacks of the original are
+// called.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +9,8 @@
 
 namespace hc {
 
-// The "Icon" of a role. Its label "ID" has the id of the role. Only drops on "1Player", "2AI" and "3AI" call onRelease.
+// The icon of a role, in an object named "Icon" with the role's id in the label "ID". onRelease is called only if the
+// player drops the icon on an object named "1Player", "2AI" or "3AI".
 class ItemAssistRoleDrag : public DragDropItem {
 public:
     using OnDrop = std::function<void(SceneObject* surface, uint32_t roleId)>;
@@ -19,10 +21,10 @@ protected:
     void OnDragDropRelease(SceneObject* surface) override;
 };
 
-// An item whose callbacks are set by a script.
+// A draggable widget whose callbacks are set by a script.
 class UIDragDropItemEvent : public DragDropItem {
 public:
-    // Scripts see these as OnDragStart and OnDragDrop.
+    // In scripts, these callbacks are called OnDragStart and OnDragDrop.
     std::function<void(SceneObject* copy)> onDragStart;
     std::function<void(SceneObject* surface)> onDragDrop;  // nullptr if nothing is below the finger
 

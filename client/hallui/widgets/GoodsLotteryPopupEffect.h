@@ -17,9 +17,10 @@ public:
     // Templates of the lights; the yellow one is for special prizes. Each has a TweenPosition, a glow "Guangtuan" and
     // smoke "End_yanwu". The light of a single prize starts at `yellowEffect`.
     Ref<SceneObject> blueEffect, yellowEffect;
-    float playTime = 3;  // seconds until the first flight
+    float playTime = 3;  // seconds until the first light flies
     float flyTime = 0.1f;
-    // Called after each landing with the number so far. After a skip, called once with the number of all prizes.
+    // Called when a light has landed, with the number of lights so far. If the player skips the rest, the next call has
+    // the number of all prizes.
     std::function<void(int32_t)> OnFlyOver;
 
     void OnClickCallBack() { curIndexNode = validNodeCount; }

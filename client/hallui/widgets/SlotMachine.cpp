@@ -112,8 +112,8 @@ void SlotMachine::SetHandleEnabled(bool isEnabled) const {
     PartOf<BoxCollider>(object(), "Handle").set_enabled(isEnabled);
 }
 
-// Returns the preselected item, or else the one nearest to the centre line. The reel may turn back for it, but only by
-// half an item.
+// Returns the preselected item, or else the one nearest to the centre line. The reel may turn back to reach that item,
+// but only by half an item's height.
 size_t SlotMachine::Winner() const {
     size_t nearest = 0;
     for (size_t i = 0; i < m_items.size(); ++i) {

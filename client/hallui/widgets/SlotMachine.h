@@ -29,7 +29,7 @@ public:
     void End();
     void OnHandleClick();
 
-    // Simple handlers for trying out a template.
+    // Simple handlers for testing a template.
     static void OnCreateItem(SceneObject* item, int32_t index);
     static void OnEnd(SceneObject* item);
     void OnHandleClickTest() { Begin(); }
@@ -51,7 +51,7 @@ private:
     std::vector<Ref<SceneObject>> m_items;  // in their order on the reel, from bottom to top
     int scrollAreaHeight = 0, itemHeight = 0;
     float m_reach = 0;      // half the distance that an item travels through the area
-    float m_start = 0;      // height of the first item before the first spin
+    float m_start = 0;      // vertical position of the first item before the first spin
     float m_rolled = 0;     // distance that the reel has rolled down
     float m_restOfWay = 0;  // distance left until the winner is on the centre line; below 0: upwards
     bool inAligning = false, initialized = false, autoBegin = false, m_isSpinning = false;

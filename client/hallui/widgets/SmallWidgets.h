@@ -1,5 +1,5 @@
-// Widgets of a few lines each: page dots, a swipe detector, the entrance to matches against the computer, and an aid
-// for authors of templates.
+// Small widgets: page dots, a swipe detector, the menu for matches against the computer, and a debugging aid for
+// authors of templates.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,7 @@ class UIDragPageNum : public Component {
 public:
     Ref<SceneObject> goDuplicate;
 
-    // Makes the dot of that page white. Pages count from 0. If there is no such page, all dots are grey.
+    // Makes the dot of the current page white, and all others grey. Pages count from 0.
     void SetPage(int32_t page, int32_t total);
 
 protected:
@@ -31,11 +31,11 @@ private:
     int32_t nTotalPage = 0;
 };
 
-// Detects swipes to the left and to the right, anywhere on the screen. A swipe to the left calls `leftDlg` again at
-// each further move.
+// Detects swipes to the left and to the right, anywhere on the screen. During a long swipe to the left, every further
+// move calls `leftDlg` again.
 class SliderDectector : public Component {
 public:
-    int32_t adjust = 200;  // smallest distance that counts, in pixels
+    int32_t adjust = 200;  // minimum length of a swipe, in pixels
     std::function<void()> leftDlg, rightDlg;
 
 protected:
@@ -45,7 +45,7 @@ private:
     float m_anchor = 0;
 };
 
-// The entrance to matches against the computer. It has a handler for each of its buttons "Close", "Career" and "Tour".
+// The menu for matches against the computer. It has a handler for each of its buttons "Close", "Career" and "Tour".
 class PVEEntrance : public Component {
 public:
     using Handler = std::function<void(SceneObject*)>;

@@ -27,7 +27,7 @@ protected:
     void Read() override;
 
 private:
-    // Latencies in milliseconds below which the icon is green, or yellow. Without these settings it stays hidden.
+    // Latencies in milliseconds below which the icon is green, or yellow. Without these settings the icon stays hidden.
     float greenMax = 0;
     float yellowMax = 0;
     bool m_hasLimits = false;

@@ -44,7 +44,7 @@ QuickMessages::QuickMessages(SceneObject& hud)
     , gridBgSpriteNode(PartOf(hud, "RightButton/LeftButton/gridBgSprite"))
     , m_grid(PartOf(*gridBgSpriteNode, "Grid"))
     , m_booking(GameUtils::GetComponentInChild<UIAppointment>(&hud, "RightButton/Booking/AppointNode")) {
-    // Otherwise the two boxes would overlap.
+    // Closes the list of messages when the booking box opens, because the two would overlap.
     if (m_booking) m_bookingOpened = m_booking->onOpened.Add([this] { set_ShowCustomMsg(false); });
     AddClick(*goShortMsgFolder, [this](SceneObject&) { OnArrowClick(); });
     AddClick(*goCustomMsg, [this](SceneObject& button) { OnButtonClick(button); });
@@ -53,7 +53,7 @@ QuickMessages::QuickMessages(SceneObject& hud)
     set_ShowAll(true);
 }
 
-// --- what is shown
+// --- display
 
 void QuickMessages::set_ShowCustomMsg(bool show) {
     m_bShowCustomMsg = show;
@@ -91,7 +91,8 @@ void QuickMessages::Follow(const UBasketball& ball, Player* me) {
                                   : holder == me                 ? Possession::Mine
                                   : holder->m_team == me->m_team ? Possession::Mate
                                                                  : Possession::Rival;
-    // Doesn't change an open list, because another message would appear under the player's finger.
+    // Doesn't change the messages while their list is open, because another message would appear under the player's
+    // finger.
     if (m_bShowAll && !m_bShowCustomMsg &&
         (possession != m_curMatchMsgCond || (me && me->m_id() != m_curMatchMsgRoleId)))
         Rebuild(possession);

@@ -17,7 +17,7 @@ class UIAppointment;
 
 class QuickMessages {
 public:
-    // The message table uses these numbers in its conditions.
+    // Who has the ball. The table of messages uses these numbers in its conditions.
     enum class Possession : uint32_t { Unknown, Nobody, Rival, Mate, Mine };
 
     explicit QuickMessages(SceneObject& hud);
@@ -28,12 +28,12 @@ public:
     // Whether the buttons are shown, not folded away by the arrow.
     bool ShowAll() const { return m_bShowAll; }
     void set_ShowAll(bool show);
-    // Hides the buttons and their arrow, for matches without anybody to talk to.
+    // Hides the buttons and their arrow, for matches in which nobody would read the messages.
     void HideArrow();
 
     // Counts down the buttons' cooldowns.
     void Cool(float seconds);
-    // Offers the messages that fit who has the ball. `me` is the local player, or `nullptr`.
+    // Updates which messages are offered, depending on who has the ball. `me` is the local player, or `nullptr`.
     void Follow(const UBasketball& ball, Player* me);
 
 private:
@@ -42,7 +42,7 @@ private:
         void set_valid(bool isValid);
 
         Ref<SceneObject> btn;
-        const MatchMsg* msg;  // nullptr for the talk button
+        const MatchMsg* msg;  // nullptr for the button that opens the list
         bool valid = false;
         float cooldown = 0;  // seconds left
     };
@@ -58,7 +58,7 @@ private:
     Ref<UIAppointment> m_booking;
     Subscription m_bookingOpened;
     std::vector<Ref<SceneObject>> btnCustomItemList;  // copies of the grid's first child
-    std::vector<MatchMsgBtn> m_matchMsgBtns;          // the buttons in use, the talk button first
+    std::vector<MatchMsgBtn> m_matchMsgBtns;          // the buttons in use; the first one opens the list
     Player* m_me = nullptr;
     Possession m_curMatchMsgCond = Possession::Unknown;
     uint32_t m_curMatchMsgRoleId = 0;

@@ -37,7 +37,7 @@ void ScoreBoard::OnLateUpdate(const StageTime& time) {
 }
 
 std::vector<std::string> ScoreBoard::SuffixesOutwards() const {
-    std::vector<std::string> suffixes;  // from right to left
+    std::vector<std::string> suffixes;  // suffixes of the sprites' names, from right to left
     const auto add = [&](int32_t number) {
         const auto count = static_cast<uint32_t>(std::max(digitCount, 0));
         for (const uint32_t digit : CommonFunction::GetDigits(static_cast<uint32_t>(number), count)) {

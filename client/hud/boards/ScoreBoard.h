@@ -14,7 +14,7 @@ class Sprite;
 class ScoreBoard : public Component {
 public:
     std::string spritePrefix = "gameInterface_figure_black";
-    int32_t winScore = 0;  // 0 if there is none
+    int32_t winScore = 0;  // the score that wins the match; 0: not shown
     int32_t curScore = 0;
     int32_t digitCount = 0;  // minimum number of digits in each score
     bool isLeft = false;

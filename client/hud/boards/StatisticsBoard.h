@@ -20,7 +20,8 @@ public:
 
     // Sets whether this match has the board.
     void Enable(bool enable);
-    // With `init` the board doesn't open, because these are the first values.
+    // Shows new values, and opens the board if they have changed. With `init` it stays closed, because these are the
+    // first.
     void SetValues(const Values& values, bool init);
     void Update(float seconds) { m_statisticsTimer.Update(seconds); }
 

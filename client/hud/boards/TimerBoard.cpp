@@ -36,7 +36,7 @@ void TimerBoard::SetTimeLabColor(float time) {
     if (!timeLab) return;
     const bool isUrgent = time <= CHANGE_COLOR_TIME;
     timeLab->set_colour(isUrgent ? GameUtils::red : Colour());
-    // Red alone is hard to read on a dark board.
+    // Red digits get an outline, because they are hard to read on the dark board.
     timeLab->set_effect(isUrgent ? TextEffect::Outline : m_usualEffect);
 }
 

@@ -63,7 +63,7 @@ void UIAppointment::set_isAmongPeople(bool isAmongPeople) {
     RefreshCount();
 }
 
-// ---- what the player does
+// ---- clicks
 
 void UIAppointment::OnAppointBtn() {
     m_appointBox->SetActive(!m_appointBox->activeSelf());

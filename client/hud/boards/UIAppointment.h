@@ -1,6 +1,7 @@
-// The HUD's booking button and its box. They show how many players ask for a match together after this one, and let the
-// player answer the oldest request or refuse all bookings. The display changes only when the platform has confirmed his
-// choice. Belongs to the template "Prefab/GUI/AppointNode".
+// The HUD's booking button, and the box that it opens. A booking is another player's request for a match together after
+// this one. The button shows the number of requests. In the box, the player answers the oldest one, or switches
+// bookings off. The display changes only when the platform has confirmed his choice. Belongs to the template
+// "Prefab/GUI/AppointNode".
 #pragma once
 
 #include <cstdint>
@@ -48,7 +49,7 @@ private:
     Ref<SceneObject> m_ban;
     Ref<SceneObject> m_countBadge;
     Ref<Label> m_count;
-    Ref<Toggle> m_appointSwitch;  // on while bookings are off
+    Ref<Toggle> m_appointSwitch;  // switched on while the player refuses all bookings
     std::vector<Subscription> m_subscriptions;
 };
 

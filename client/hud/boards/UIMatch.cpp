@@ -146,7 +146,8 @@ void UIMatch::OnUpdate(const StageTime& time) {
     }
 }
 
-// Hides the "check ball" message, which isn't a child of this object and would stay behind the result.
+// Hides the "check ball" message, too. It isn't a child of this object, so it would remain visible behind the match
+// result.
 void UIMatch::OnDisabled() {
     if (m_goCheckBallMsg) m_goCheckBallMsg->SetActive(false);
     m_showCheckballTip = false;
@@ -312,7 +313,7 @@ void UIMatch::ShowMsg(MSGType msg, bool show) {
     m_isCheckBallDue = show && _matchView->EnableCheckBallTip();
 }
 
-// Shows the "check ball" message, except while advice is shown in the same place.
+// Shows the "check ball" message, except while AssistTipView shows a tip in the same position.
 void UIMatch::UpdateCheckBall() {
     const AssistTipView* const advice = _matchView->assistTipView();
     const bool show = m_isCheckBallDue && !(advice && advice->isShown());
@@ -374,7 +375,7 @@ void UIMatch::AskToLeave(std::function<void()> leave) {
         Client::Current()->set_pause(false);
         leave();
     };
-    // Without the dialog nothing would end the pause.
+    // If the dialog can't be opened, nothing else would end the pause.
     if (!PopPauseDlg(&BasePanel(), confirm, resume)) resume();
 }
 

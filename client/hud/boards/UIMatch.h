@@ -66,7 +66,7 @@ public:
 
     SceneObject* count24UI() const;
     Ref<SceneObject> mCenterAnchor;
-    Ref<SceneObject> voiceBar;  // optional, set by the template; its FreshPassTime(seconds) is called
+    Ref<SceneObject> voiceBar;  // optional; the match clock calls FreshPassTime(seconds) on its scripts
 
 protected:
     void OnCreated() override;

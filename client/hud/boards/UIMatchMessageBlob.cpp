@@ -36,7 +36,7 @@ void UIMatchMessageBlob::AddNewBlob(const MatchMsg& msg, bool home) {
     RemoveBlobOf(sender);
     if (!m_goBlob) return Debug::Log("pnk-AddNewBlob-m_goBlob is null");
     SceneObject& bubble = Instantiate(*m_goBlob, object().parent());
-    // Off the screen until UpdateView() places it over its player.
+    // Keeps the bubble off the screen until UpdateView() moves it over its player.
     bubble.transform.set_local({2000, 2000, 2000}, Quaternion::identity, Vector3::one);
     bubble.SetActive(true);
     if (Label* const words = bubble.GetComponentBelow<Label>()) words->set_text(msg.pop_text());

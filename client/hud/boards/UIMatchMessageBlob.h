@@ -1,4 +1,4 @@
-// The speech bubbles of one team: a quick message stands over its sender's head for a moment, and follows him. Each
+// The speech bubbles of one team: a quick message appears over its sender's head for a moment, and follows him. Each
 // player has one bubble at most.
 #pragma once
 
@@ -16,7 +16,7 @@ class Player;
 
 class UIMatchMessageBlob : public Component {
 public:
-    // Shows the message over the player whose index is its `playerId`.
+    // Shows the message over its sender, the player whose index is `msg.playerId`.
     void AddNewBlob(const MatchMsg& msg, bool home);
     void RemoveCurrnetBlob(const Player* player);
     void UpdateView();
@@ -37,7 +37,7 @@ private:
 
     void RemoveBlobOf(int sender);
 
-    Ref<SceneObject> m_goBlob;  // hidden; bubbles are copies of it
+    Ref<SceneObject> m_goBlob;  // hidden object of which all speech bubbles are copies
     std::vector<MsgBlob> m_goBlobs;
 };
 

@@ -30,7 +30,7 @@ protected:
 private:
     struct Side {
         int32_t score = 0;
-        std::array<Ref<Sprite>, 4> digits;  // units first
+        std::array<Ref<Sprite>, 4> digits;  // from right to left: units, tens, hundreds, thousands
     };
 
     Side m_left, m_right;

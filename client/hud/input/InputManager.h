@@ -1,6 +1,6 @@
 // The raw input of a match, collected once a frame: where the stick points, which of the five buttons are held, and
-// what fingers do on the screen. InputReader turns stick and buttons into commands, and the match's films (see
-// ShowViews.h) listen for taps.
+// what fingers do on the screen. InputReader turns stick and buttons into commands. Cutscenes (see ShowViews.h) listen
+// for taps.
 #pragma once
 
 #include <array>
@@ -34,7 +34,7 @@ public:
         virtual void OnDragEnd(int touchId) {}
     };
 
-    // If `controller` is nullptr, stick and buttons keep their values.
+    // Reads the current input. If `controller` is nullptr, stick and buttons keep their values.
     void Update(UController* controller);
     // Releases stick and buttons.
     void Reset();
@@ -68,7 +68,7 @@ private:
     void Raise(Call call);
 
     std::vector<Entry> mLstListener;
-    std::array<InputTouchStatus, PROC_TOUCH_COUNT> mArTouchBegin;  // index: finger
+    std::array<InputTouchStatus, PROC_TOUCH_COUNT> mArTouchBegin;  // the last touch of each finger
 };
 
 }  // namespace hc

@@ -50,15 +50,17 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
         ListValidCommands(*player, validCmdList);
         if (controller) controller->UpdateBtnCmd(validCmdList, player, InputManager::Instance().CmdBtnClicked);
     }
-    // Must come after UpdateBtnCmd(): in the frame that ends a show, the buttons had the show's commands until then.
+    // Shows the controls again only after UpdateBtnCmd(). In the frame that ends a show, the buttons have the show's
+    // commands until that call.
     if (controller) controller->set_isVeiled(IsShow(match->curState()));
-    // A game server that has just let us in assumes that the player holds no button.
+    // After this client has joined a game server, the server assumes that the player holds no button.
     const uint32_t entry = MatchMsgCenter::Instance().entries();
     if (std::exchange(m_entry, entry) != entry) {
         curDir = InputDirection::None;
         curCmd = Command::None;
     }
-    // While reading is disabled, nothing counts as held. A release that couldn't be sent is sent again.
+    // While input is disabled, stick and buttons count as released. If the release couldn't be sent, this sends it
+    // again.
     const InputDirection direction =
         m_isEnabled ? ConvertToDirection(InputManager::Instance().HvDirection) : InputDirection::None;
     const double turn = static_cast<double>(match->config().turnLength()) / 1000;
@@ -81,23 +83,23 @@ Command InputReader::ChooseCommand(const UController* controller) const {
     return Command::None;
 }
 
-// The engine would ignore a pass that he can't make yet, but still let it choose who gets his next pass. So the command
-// is sent only when he can pass.
+// Returns None for a pass that the player can't make yet. The engine would ignore such a pass, but already use it to
+// choose the receiver of his next pass.
 Command InputReader::TimePass(Command wanted) const {
     const PlayerState* const state = player ? player->m_StateMachine->m_curState() : nullptr;
     return wanted == Command::Pass && state && !state->CanPass() ? Command::None : wanted;
 }
 
-// Boxing out ends only with a turn in which nothing is pressed, but a thumb that rolls to the next button never
-// releases. So we send a release, then what was pressed meanwhile. Each lasts two turns, since a turn keeps only the
-// latest input, and inputs arrive in bunches.
+// Boxing out ends only in a turn without a pressed button, but a thumb that rolls from one button to the next never
+// releases both. So this function sends a release first, and then the new command. It repeats each of them for two
+// turns, because a turn keeps only the latest input, and several inputs may arrive in the same turn.
 Command InputReader::LetBoxoutEnd(Command wanted, double turn) {
     const double now = World::Instance().time().realNow;
     if (now < m_staysUntil) {
         if (wanted != Command::None && wanted != curCmd) m_next = wanted;
         return curCmd;
     }
-    // The player may also have been boxing out under the computer's control, until the person switched to him.
+    // The player may also be boxing out because the computer controlled him until now.
     const bool isBoxingOut = curCmd == Command::Boxout ||
                              (curCmd != Command::None && player && player->m_moveType == core::MoveType::eMT_Boxout);
     const bool goesOn = !isBoxingOut || wanted == curCmd || wanted == Command::Boxout;
@@ -134,7 +136,7 @@ InputDirection InputReader::ConvertToDirection(float horizontal, float vertical)
     float degrees = std::atan2(horizontal, vertical) * kRadToDeg;
     if (degrees < 0) degrees += 360;
     const auto code = static_cast<InputDirection>(1 + static_cast<int>(degrees / kDegreesPerCode));
-    // The protocol has no code for the last sector, so it becomes its neighbour, straight up.
+    // The protocol has no code for the last sector, so this uses the first one, which is next to it.
     return IsRealDirection(code) ? code : InputDirection{1};
 }
 

@@ -26,7 +26,7 @@ public:
     // Forgets the player and his valid commands.
     void Reset();
 
-    // Whether input is read. Switching it off releases stick and buttons at once.
+    // Whether input is read. Disabling it releases stick and buttons immediately.
     bool enabled() const { return m_isEnabled; }
     void set_enabled(bool enabled);
 
@@ -35,9 +35,9 @@ public:
     static InputDirection ConvertToDirection(float horizontal, float vertical);
     static InputDirection ConvertToDirection(Vector2 stick) { return ConvertToDirection(stick.x, stick.y); }
 
-    Player* player = nullptr;  // controlled by the local account
+    Player* player = nullptr;  // the player whom the local account controls
     std::vector<Command> validCmdList;
-    // Setting one of these sends its command once.
+    // Set one of these to send its command once.
     bool screenTouched = false;
     bool endShowRule = false;
 
@@ -53,14 +53,14 @@ private:
     bool Send(InputDirection direction, Command command);
 
     bool m_isEnabled = true;
-    // Time in seconds until which the last command stays in force, while `m_next` waits.
+    // Time in seconds until which the last command is repeated. After that, `m_next` is sent.
     double m_staysUntil = 0;
     Command m_next = Command::None;
-    uint32_t m_entry = 0;  // MatchMsgCenter::entries() when curDir and curCmd were sent
+    uint32_t m_entry = 0;  // value of MatchMsgCenter::entries() when curDir and curCmd were sent
 };
 
-// The frame's input step, which runs before the network's. Both pointers may be nullptr. While a form is open, stick
-// and buttons are released.
+// Reads the input of the current frame. Call this before the network is updated. Both pointers may be nullptr. While a
+// UIForm is open over the match, stick and buttons count as released.
 void ReadMatchInput(GameMatch* match, MatchView* view);
 
 }  // namespace hc

@@ -28,7 +28,7 @@ private:
     size_t index = 0;
 };
 
-// Templates write the levels as "1 normal; 2 double": speed and text.
+// Converts the speed levels in a template, such as "1 normal; 2 double". Each level has a speed and a text.
 template <>
 struct TypeText<std::vector<SpeedUpButton::SpeedLevel>> {
     static std::string Write(const std::vector<SpeedUpButton::SpeedLevel>& levels);

@@ -35,8 +35,8 @@ bool Contains(const std::vector<Command>& commands, Command command) {
     return std::ranges::count(commands, command) > 0;
 }
 
-// These commands last as long as their button is held. If the button shows another command meanwhile, the finger
-// needn't press again.
+// Returns whether a command lasts as long as its button is held. If the button shows another command for a while, such
+// a command continues afterwards without a new press.
 bool IsGivenByHolding(Command command) {
     return command == Command::Defense || command == Command::TraceBall;
 }
@@ -46,13 +46,14 @@ bool IsTouched(const Button& button) {
     return camera && camera->IsHolding(button.object());
 }
 
-// Returns whether it was on before.
+// Switches multi-touch on or off, and returns whether it was on before.
 bool SetMultiTouch(bool isOn) {
     const UIManager* const manager = UIManager::Current();
     return manager && manager->m_uiCamera && std::exchange(manager->m_uiCamera->multiTouch, isOn);
 }
 
-// The guide's effect is a ring that grows out of a finger. To show a press, the ring shrinks onto its button instead.
+// Changes a copy of the tutorial's tap effect, in which a ring grows out of a finger. Here the ring shrinks onto the
+// button that is pressed.
 void MakePressRing(const SceneObject& effect) {
     ShowPart(effect, "Finger", false);
     ShowPart(effect, "Diffusion", false);

@@ -1,5 +1,6 @@
 // The stick and the five buttons. A button's command changes with the play: the table "KeySetting" gives each button a
-// list of commands, and in every frame it shows the first one that is valid now, or goes dark.
+// list of commands, and in every frame the button shows the first one that is valid now. If none is valid, the button
+// is disabled.
 #pragma once
 
 #include <vector>
@@ -20,12 +21,12 @@ class UController : public Component {
 public:
     struct Button {
         size_t index = 0;
-        Ref<hc::Button> btn;  // nullptr if the template has no button for this row of the table
+        Ref<hc::Button> btn;  // the button itself; nullptr if the template lacks it
         Ref<Sprite> icon;
-        Ref<Label> caption;         // the command's name; nullptr if the template has no label for it
+        Ref<Label> caption;         // shows the command's name; nullptr if the template lacks it
         Ref<SceneObject> effectBg;  // glows while the button is held
         Command cmd = Command::None;
-        Command resting = Command::None;  // command that a finger still holds, though the button now shows another
+        Command resting = Command::None;  // command that the finger still holds, although the button shows another one
         std::vector<Command> validCmds;
         std::vector<Command> filterCmds;  // when one of these is replaced by another command, the button is released
 
@@ -46,7 +47,8 @@ public:
     void RefreshButtonState();
     void RefreshFourthBtn(const Player* player);
     void set_visible(bool visible);
-    // Hides the controls during a show by making them transparent, so that a thumb on the stick keeps its hold.
+    // Hides the controls during a show by making them transparent. Deactivating them would release a stick that is
+    // held.
     void set_isVeiled(bool isVeiled);
 
     std::vector<Button> m_btns;

@@ -25,7 +25,7 @@ void UIJoystick::OnUpdate(const StageTime& time) {
     ShowDeflection();
 }
 
-// A disabled stick isn't notified when the finger is lifted.
+// Releases the stick, because a disabled component isn't notified when the finger is lifted.
 void UIJoystick::OnDisabled() {
     mPressed = false;
     ResetJoystick();
@@ -36,7 +36,8 @@ void UIJoystick::OnPress(bool isDown) {
     if (m_isFilmed || !target || isDown == mPressed || (mPressed && finger != m_finger)) return;
     mPressed = isDown;
     if (!isDown) {
-        // A push that came and went within one slow frame still counts.
+        // If the match hasn't read the stick yet, it isn't reset, so that a short push within one slow frame still
+        // counts.
         if (!m_isUnread) ResetJoystick();
         return;
     }

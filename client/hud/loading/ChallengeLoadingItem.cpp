@@ -35,7 +35,7 @@ const RoleBaseData& RoleOf(uint32_t id) {
     return *role;
 }
 
-// The table numbers its icons from 10.
+// Returns the sprite of a grade's badge. `icon` is a number from the table of grades, counted from 10.
 std::string BadgeOf(const std::string& icon) {
     constexpr std::array kBadges = {"dw1_xx", "dw2_tb", "dw3_zl", "dw4_wp", "dw5_jc", "dw6_qmx", "dw7_mrt", "dw8_cq"};
     const size_t index = ParseOr<size_t>(icon) - 10;
@@ -78,7 +78,7 @@ ModelShowItem& ChallengeLoadingItem::modelItem() const {
 void ChallengeLoadingItem::set_ID(uint32_t id) {
     const RoleBaseData& role = RoleOf(id);
     PartOf<Sprite>(object(), "Position").set_spriteName(getPosSprtieName(role.position) + (bMySide ? "1" : "2"));
-    // A computer player has his role's name, which needn't be shown twice.
+    // A computer player may have the same name as his role. That name isn't shown twice.
     const bool hasOwnName = PartOf<Label>(object(), "Name").text() != role.name();
     PartOf<Label>(object(), "RoleName").set_text(hasOwnName ? role.name() : "");
     ShowPortrait(role.icon_paint);
@@ -131,7 +131,7 @@ void ChallengeLoadingItem::ShowSprite(std::string_view part, const std::string& 
     sprite.transform().set_localScale(Vector3::one * scale);
 }
 
-// --- his progress
+// --- the loading progress
 
 void ChallengeLoadingItem::set_progress(float progress) {
     const float step = progress - std::exchange(m_progress, progress);

@@ -17,12 +17,13 @@ class TweenNumber;
 
 class ChallengeLoadingItem : public Component {
 public:
-    // `id` is that of a role or of a computer player. Throws MissingError if no table has it.
+    // Shows a role or a computer player by its id. Throws MissingError if no table has it.
     void set_ID(uint32_t id);
     void set_name(const std::string& name);
     void set_grade(uint32_t grade);
     void set_Vip(uint32_t level);
-    // Shows the badge of a ranked score, or with `hasStar` that of the highest grade.
+    // Shows the badge of the grade that belongs to a ranked score. With `hasStar`, shows the badge of the highest
+    // grade.
     void ShowDanEffect(uint32_t score, bool hasStar);
 
     float progress() const { return m_progress; }  // 0 to 100

@@ -65,8 +65,8 @@ const Player* FirstPerson(const GameMatch& match) {
     return atHome ? atHome : match.m_awayTeam->GetFirstRealMember();
 }
 
-// Returns the rules of a match type, or "" if it has none. Also returns "" for a normal match: the tutorial teaches its
-// rules, so a hint is worth more.
+// Returns the text with the rules of a match type; empty if there is none. Also empty for a normal match: players know
+// its rules from the tutorial, so the screen shows a random tip instead.
 std::string RulesOf(core::MatchType type) {
     const std::string key = "MATCH_RULE_" + EnumText(type);
     const bool hasOwn =
@@ -86,7 +86,8 @@ std::vector<msg::FashionSlotProto> WornBy(const Player& player) {
     return worn;
 }
 
-// Returns a ranked score for a computer player, at most four sub-sections from the person's own.
+// Returns a ranked score for a computer player, at most four sub-sections above or below `own`, the local player's
+// grade.
 uint32_t RandomScoreNear(const QualifyingNewerConfig& grades, const QualifyingNewerConfig::Grade& own) {
     const int64_t drawn = int64_t{own.sub_section} + CosmeticRandom::Instance().Range(-4, 5);
     const int64_t subSection =
@@ -138,7 +139,7 @@ void UIMatchLoading::OnDestroyed() {
 void UIMatchLoading::Refresh(MatchView& view, bool simple) {
     if (!match) return Debug::LogError("GameMatch is Null in Refresh!");
     matchView = view;
-    // Set first, so that the match is loaded even if the template lacks something.
+    // Sets the loading steps first, so that the match is loaded even if this screen's template lacks something.
     m_loadingQueue = {&UIMatchLoading::BuildModels, &UIMatchLoading::LoadScene, &UIMatchLoading::LoadPlayers,
                       &UIMatchLoading::LoadViews};
     try {
@@ -181,7 +182,8 @@ void UIMatchLoading::GenerateCards(const std::vector<Player*>& players, bool isM
         return PartOf(object(), Format("{0}/Grid/{0}Item{1}/Challenge{0}Item", isMySide ? "Left" : "Right", number));
     };
     for (size_t number = 1; number <= kCardsOfSide; ++number) slotAt(number).SetActive(false);
-    // A single card is in the middle of its half, two are next to the centre of the screen.
+    // Each half of the screen has three slots. A single card is in the middle slot; two cards are in the slots that are
+    // nearest to the centre of the screen.
     size_t number = players.size() == 1 || (players.size() == 2 && isMySide) ? 2 : 1;
     const bool passesForPeople =
         !match->isPVP() && (match->leagueType() == LT_QUALIFYING || match->leagueType() == LT_REGULAR);
@@ -301,7 +303,7 @@ void UIMatchLoading::BuildModel(ChallengeLoadingItem& card, Player& player) {
     if (!model || !model->sceneObject()) return;
     model->OverridePlayer(&player);
     preview.set_ModelRotation({0, card.bMySide ? 150.0f : -117.0f, 0});
-    // Invisible until the match's view sets its size.
+    // Makes the model invisible until the match's view sets its size.
     model->sceneObject()->transform.set_localScale(Vector3::zero);
     matchView->AddModel(model, player.index);
 }
@@ -398,7 +400,7 @@ bool UIMatchLoading::LoadingItem::isLoadedHere() const {
     return player->isNPC() || IsOfLocalAccount(*player);
 }
 
-// Whether this client has to wait for a card. The server waits for other people.
+// Whether this client has to wait until a card shows 100%. For other people, the server waits.
 bool UIMatchLoading::IsAwaited(const LoadingItem& card) const {
     return !card.isCompleted && (!match->isPVP() || IsOfLocalAccount(*card.player));
 }
@@ -430,7 +432,7 @@ void UIMatchLoading::OnProgressOver(size_t index) {
 void UIMatchLoading::OnLoadingComplete() {
     Debug::Log("UIChallengeLoading.OnLoadingComplete");
     m_curLoadingStep = LoadingStep::eLoadingComplete;
-    // From now on only the match shows the models.
+    // From now on the match shows the players' models, so the cards hide them.
     for (const LoadingItem& card : m_loadingItems) ShowPart(card.item->object(), "Model", false);
     try {
         matchView->OnLoadingComplete();
@@ -447,16 +449,17 @@ Routine UIMatchLoading::RemoveWhenRunning() {
     const char* const tip = MainPlayer::Instance().inPvpJoining ? "MATCH_CATCHES_UP" : "MATCH_WAITS_FOR_OTHERS";
     if (match->isPVP()) ShowTip(CommonFunction::GetConstString(tip));
     while (!match->running && match->curState() == MatchStateType::eNone) co_await NextFrame();
-    // A lesson places players and camera in its first turns, which the screen covers.
+    // A lesson moves players and camera to their positions in its first turns. This screen stays until then to hide
+    // that.
     constexpr int32_t kTurnsToSetScene = 2;
     while (m_simpleLoading && match->curTurnID < kTurnsToSetScene && World::Instance().timeScale > 0) {
         co_await NextFrame();
     }
-    bool hidesControls = false;  // set if this screen has hidden the controls, not a lesson
+    bool hidesControls = false;  // true if this screen, and not a lesson, has hidden the controls
     while (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) {
         hidesControls = true;
         if (matchView->m_uiController) matchView->m_uiController->set_visible(false);
-        // The match has ended before he could catch up. This screen would stay in front of the result.
+        // The match has ended before the player could catch up. Removes this screen, because it would cover the result.
         if (MatchMsgCenter::Instance().serverResponsed()) {
             object().Destroy();
             co_return;

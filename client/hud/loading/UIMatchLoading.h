@@ -44,7 +44,8 @@ public:
 
     // Fills the screen for the client's match, and starts to load it. `simple` shows a bar instead of the cards.
     void Refresh(MatchView& view, bool simple);
-    // Returns a random grade for a computer player, at most 2 from `baseGrade`, which is that of a person in the match.
+    // Returns a random grade for a computer player, at most 2 above or below `baseGrade`, the grade of a person in the
+    // match.
     static uint32_t RandomNPCRoleGrade(uint32_t baseGrade);
 
     LoadingStep step() const { return m_curLoadingStep; }
@@ -68,7 +69,7 @@ private:
         bool isCompleted = false;
         Subscription over;
 
-        bool isLoadedHere() const;  // if not, its progress comes from another person's device
+        bool isLoadedHere() const;  // false: another person's device sends the progress
     };
     using Step = Routine (UIMatchLoading::*)();
 
@@ -100,8 +101,8 @@ private:
     GameMatch* match = nullptr;
     Ref<MatchView> matchView;
     std::string scene_name;
-    std::unique_ptr<UILoadingOld> m_simpleLoading;  // nullptr while there are cards
-    std::vector<LoadingItem> m_loadingItems;        // the local side first
+    std::unique_ptr<UILoadingOld> m_simpleLoading;  // the plain bar; nullptr if the screen shows cards
+    std::vector<LoadingItem> m_loadingItems;        // the cards; those of the local side come first
     std::deque<Step> m_loadingQueue;
     RoutineHandle m_running;
     LoadingStep m_curLoadingStep = LoadingStep::eInit;

@@ -42,7 +42,7 @@ private:
 
     Ref<SceneObject> m_NumberRoot;
     std::vector<Ref<UINumber>> m_SpringNumbers;
-    int32_t m_iDepth = 1000;  // cycles from 1000 to 1999
+    int32_t m_iDepth = 1000;  // depth of the next number; cycles from 1000 to 1999
 };
 
 }  // namespace hc

@@ -1,5 +1,5 @@
-// Moves a number that pops up. Its owner calls Update() in each frame. Once the movement has ended, each Update() calls
-// the listener, until the owner stops.
+// Animates a number that pops up. The owner calls Update() in each frame. When the animation has ended, Update() calls
+// the listener, which should destroy the number.
 #pragma once
 
 #include <array>
@@ -29,7 +29,7 @@ protected:
     float m_time = 0;
 };
 
-// Lets the number grow and shrink in its place.
+// Lets the number grow and shrink without moving it.
 class UINumberBeatEffector : public UINumberEffector {
 public:
     UINumberBeatEffector(SceneObject* target, EffectDoneListener listener, Curve scale);
@@ -42,7 +42,7 @@ private:
     Curve m_Curve;
 };
 
-// Curves over seconds. The offsets are speeds, in metres per thirtieth of a second.
+// The curves of the animation, over time in seconds. The offset curves are speeds, in metres per thirtieth of a second.
 struct SpringCurves {
     Curve offsetX{{{1, 1}, {3, 0}}}, offsetY = offsetX;
     Curve scale{{{0, 0}, {3, 40}}};
@@ -50,11 +50,11 @@ struct SpringCurves {
     Curve alpha{{{1, 1}, {3, 0}}};
 };
 
-// Moves the number through the court's space, as the match's camera sees it, until the longest curve has ended.
+// Moves the number over the court, and shows it where the match's camera sees that point. Ends with the longest curve.
 class UINumberSpringEffector : public UINumberEffector {
 public:
-    // The number begins up to `randomRange` to the right of `spawnOffset`, and as far above it. `direction` is 1 to the
-    // right, -1 to the left.
+    // The number starts at `spawnOffset`, plus a random distance of up to `randomRange` to the right and upwards.
+    // `direction` is 1 to the right, -1 to the left.
     UINumberSpringEffector(SceneObject* target, EffectDoneListener listener, Vector2 spawnOffset, float randomRange,
                            int direction);
 

@@ -1,5 +1,5 @@
-// Base class of what pops up over the court: a number made of digit sprites, or the picture for a miss. An effector
-// moves it.
+// Base class of elements that pop up over the court: a number made of digit sprites, or the image for a missed shot. An
+// effector animates the element.
 #pragma once
 
 #include <memory>
@@ -20,7 +20,7 @@ public:
     UIPopupElement();
     ~UIPopupElement() override;
 
-    // Colours the sprites that are its direct children.
+    // Sets the colour of all sprites that are direct children of this object.
     virtual void SetColor(const Colour& colour);
 
     std::unique_ptr<UINumberEffector> m_effector;
@@ -39,12 +39,12 @@ public:
     // Sets the depth of all current digits.
     void _SetOrder(int32_t depth);
 
-    int32_t m_value = 0;  // a negative number isn't drawn
+    int32_t m_value = 0;  // the number to show; nothing is shown if it is negative
     Alignment m_alignMode = Alignment::left;
     std::shared_ptr<const Atlas> m_atlas;
     float m_fIntervalAdjust = 1;       // distance between digits, as a multiple of their width
     int32_t m_depth = 0;               // depth of the first digit
-    int32_t m_depthSectionCount = 20;  // depths reserved for each number, so that the digits of two never mix
+    int32_t m_depthSectionCount = 20;  // depths reserved for each number, so that two numbers never mix
 
 protected:
     void OnStarted() override;

@@ -24,7 +24,7 @@ protected:
         return dynamic_cast<T&>(FindEngineState());
     }
     void TakeCrownOff() const;
-    void LogScorer() const;  // only in the phase of a goal
+    void LogScorer() const;  // call this only in the phase of a goal
 
     MatchView* _matchView = nullptr;
 

@@ -59,8 +59,8 @@ MatchStateViewOver::~MatchStateViewOver() {
     m_ending.Stop();
 }
 
-// Acts only once per match. If the match ends while the view is hidden to catch up, the view enters this phase again
-// when it is shown.
+// Does nothing if it is called a second time. That happens if the match ends while the view is hidden to catch up: the
+// view then enters this phase again when it is shown.
 void MatchStateViewOver::Enter() {
     if (std::exchange(m_hasBegun, true)) return;
     TakeCrownOff();
@@ -76,8 +76,9 @@ void MatchStateViewOver::Enter() {
     m_ending = Scheduler::Instance().StartRoutine(DelayOver());
 }
 
-// The time-out for the response starts only when the platform is connected. While the connection is silent, the timer
-// pauses. It doesn't restart then, or a connection that comes and goes could keep the player here for ever.
+// The time-out for the platform's response starts when the platform is connected, and pauses while the connection is
+// silent. The time-out doesn't restart after a silence, because an unstable connection could then keep the player here
+// for ever.
 void MatchStateViewOver::Update(float deltaTime) {
     if (!MatchMsgCenter::isPlatformHere()) _timerTimeOut.Reset();
     if (!NetworkProfiler::Instance().isPlatSilent()) _timerTimeOut.Update(World::Instance().time().realSeconds());
@@ -97,7 +98,7 @@ Routine MatchStateViewOver::DelayOver() {
                             session.serverResponsed());
     LoadResultPreResource();
     co_await WaitSeconds(static_cast<float>(MatchStateOver::DELAY_TIME));
-    // No more turns come once the server has ended the match, or if a replay's recording ends here.
+    // There are no more turns after the server has ended the match, or at the end of a replay's recording.
     const auto hasTurns = [&] {
         return !session.serverResponsed() && !(IsReplay() && TurnController::Instance().isRunningLow());
     };
@@ -147,7 +148,7 @@ void MatchStateViewOver::ShowEnding() {
         PlayClip(*m_GameOverTip, "UIGameOver");
     }
     const SceneView* const court = _matchView->sceneView();
-    // The endings have places for one player per team, or for three.
+    // The endings have positions for one or three players per team, but not for two.
     if (!court || court->m_endings.empty() || match().m_homeTeam->GetMemberCount() == 2) return;
     const int32_t drawn = CosmeticRandom::Instance().Range(0, static_cast<int32_t>(court->m_endings.size()));
     const SceneEnding& ending = court->m_endings[static_cast<size_t>(drawn)];

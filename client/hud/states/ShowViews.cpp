@@ -23,9 +23,10 @@
 
 namespace hc {
 
-// --- both phases
+// --- functions for both phases
 
-// If the view was hidden for a part of the phase, it enters the phase again, and the show starts from its beginning.
+// Destroys an earlier show first. If the view was hidden during a part of the phase, it enters the phase again, and the
+// show starts from its beginning.
 TrackPlayer2& ShowView::LoadShow(const std::string& id) {
     if (m_show) m_show->Destroy();
     m_show = MakeForMatch("Prefab/Camera/" + id, nullptr);

@@ -1,6 +1,6 @@
-// Views of the two phases that play a short film with its own camera: the opening, and a goal that the scorer
-// celebrates with his show. After the first second a tap skips the opening, unless other people may be watching, too.
-// During a goal's show a tap is also sent, but the match ignores it, except after a dunk from a lob.
+// Views of the two phases that play a cutscene with its own camera: the opening, and a goal that the scorer celebrates
+// with his show. After the first second a tap skips the opening, unless other people may be watching, too. During a
+// goal's show a tap is also sent, but the match ignores it, except after a dunk from a lob.
 #pragma once
 
 #include <optional>

@@ -65,7 +65,8 @@ void MatchStateViewTipoff::Enter() {
     ShowBanner();
 }
 
-// A person who plays a whole team has just been given the player who jumps, so the camera must go to him.
+// If a person controls a whole team, he now controls the player who jumps for the ball. So the camera moves to that
+// player.
 void MatchStateViewTipoff::OnCounterDone() const {
     const Player* const me = _matchView->mainRole();
     if (me && me->m_team->isEnableSwitch() && _matchView->m_cam) _matchView->m_cam->Positioning(true);
@@ -94,7 +95,7 @@ void MatchStateViewBegin::Update(float deltaTime) {
     }
 }
 
-// The last word appears when the player may move, so the banner stays for another moment.
+// The last word of the count-down appears only when this phase ends, so the banner stays for another moment.
 void MatchStateViewBegin::Exit() {
     constexpr float kSecondsToRead = 0.9f;
     if (!std::exchange(m_isCounting, false)) return;

@@ -12,7 +12,7 @@ class Player;
 class SceneObject;
 class UIMatchRule;
 
-// The phase ends only by a player's command, which is sent when the popup closes.
+// Shows the popup with the rules. When it closes, this view sends the command that ends the phase.
 class MatchStateViewShowRule : public MatchStateView {
 public:
     MatchStateViewShowRule() : MatchStateView(MatchStateType::eShowRule) {}
@@ -63,7 +63,7 @@ public:
     void Exit() override;
 
     // Returns the player with the best statistics so far, or the first one if several are equal. Returns `nullptr`
-    // while nobody has done anything that counts.
+    // while nobody has any points, blocks, assists or steals.
     static Player* CalcMvp(const GameMatch& match);
 
 private:

@@ -8,7 +8,7 @@
 
 namespace hc {
 
-// When the scorer has landed, the camera comes close and he plays his two poses.
+// Shows the scorer's celebration: when he has landed, the camera comes close, and he plays his two poses.
 class MatchStateViewGoal : public MatchStateView {
 public:
     MatchStateViewGoal() : MatchStateView(MatchStateType::eGoal) {}
@@ -25,7 +25,8 @@ private:
     int m_posesBegun = 0;
 };
 
-// Shows the word "draw" during a camera flight; then, once in a match, the rule of overtime.
+// Shows the beginning of overtime: the word "draw" during a camera flight, and then the rule of overtime. The rule is
+// shown only once in a match.
 class MatchStateViewOverTime : public MatchStateView {
 public:
     MatchStateViewOverTime() : MatchStateView(MatchStateType::eOverTime) {}

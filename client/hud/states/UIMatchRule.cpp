@@ -39,7 +39,8 @@ UIMatchRule* UIMatchRule::Create(const GameMatch& match) {
     return &rule;
 }
 
-// The match waits for this popup. So its time-out starts first, in case the template lacks something.
+// Starts the time-out first, because the match waits for this popup, and must go on even if the template lacks
+// something.
 void UIMatchRule::OnStarted() {
     StartRoutine(OKLater(ConfigManager::GetConfig<CommonConfig>()->GetFloat("gRuleDisplayTime")));
     AddClick(PartOf(object(), "Window/OK"), [this](SceneObject&) { OnOKClick(); });

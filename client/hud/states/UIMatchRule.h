@@ -1,5 +1,5 @@
-// The popup with the rules of a special mode, as numbered lines. It closes by its button or after some time. With its
-// toggle the player can switch it off for later matches of the same kind.
+// The popup with the rules of a special mode, as numbered lines. It closes by its button or after some time. With a
+// toggle, the player can switch the popup off for later matches of the same league and mode.
 #pragma once
 
 #include <functional>

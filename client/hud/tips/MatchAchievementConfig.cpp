@@ -9,7 +9,8 @@ namespace hc {
 
 namespace {
 
-// Reads a key, and stores its text. A key without a text leaves the member empty.
+// Reads the key of a text, and stores the text in the player's language. If there is no such text, the member stays
+// empty.
 CellReader<MatchAchievement> TextOfKey(std::string MatchAchievement::*member) {
     return [member](MatchAchievement& row, std::string_view key) {
         const std::string text = CommonFunction::GetConstString(key);

@@ -1,5 +1,5 @@
-// The table of achievements: how many points, rebounds and the like a player needs for a card on the screen. A
-// statistic has up to three levels; the table lists the highest first.
+// The table of achievements, such as ten rebounds, for which a match shows a card. Each statistic has up to three
+// levels; the table lists the highest first.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ class MatchAchievementConfig : public ConfigBase {
 public:
     MatchAchievementConfig();
 
-    // Returns the first row for that statistic whose number has been reached by `value`, or nullptr.
+    // Returns the highest level that `value` reaches in a statistic, or nullptr if it reaches none.
     const MatchAchievement* GetMatchAchievement(StatisticsType type, uint32_t value) const;
 
     OrderedMap<StatisticsType, OrderedMap<uint32_t, MatchAchievement>> achievements;  // by statistic, then by level

@@ -71,7 +71,8 @@ void MatchAchievementItem::Fill(const SceneObject& face, const Player& player, c
         .set_text(Format(achievement.intro, player.mStatistics->GetStatValue(achievement.type)));
 }
 
-// A computer player has the portrait of the role whose shape he uses. If there is no portrait, the icon doesn't change.
+// Shows the portrait of a role. For a computer player, shows that of the role whose model he uses. If there is no
+// portrait, the icon doesn't change.
 void MatchAchievementItem::ShowPortrait(Sprite& icon, uint32_t id) {
     const auto& roles = ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas;
     if (!roles.Contains(id)) id = ConfigManager::GetConfig<NPCDataConfig>()->GetShapeID(id);

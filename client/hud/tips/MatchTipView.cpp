@@ -37,7 +37,7 @@ namespace {
 
 constexpr const char* kFloatingText = "Prefab/GUI/UIMatchTips";
 constexpr const char* kCard = "Prefab/GUI/MatchAchievementItem";
-// The templates, by Kind.
+// The paths of the templates, in the order of the enumeration Kind.
 constexpr std::array kPaths = {
     "Prefab/GUI/PlayerTip",   "Prefab/GUI/MatchTipAnim", "Prefab/GUI/MatchTipScoreDiff", kCard, kCard,
     "Prefab/GUI/ButtonTalk4", "Prefab/GUI/UIGoal",       "Prefab/GUI/SkillTip"};
@@ -256,8 +256,8 @@ void MatchTipView::ShowMatchAchievement(const Player* player, const MatchAchieve
     PartOf<MatchAchievementItem>(*card, ".").ReStart(*player, achievement);
 }
 
-// Returns one of the two cards that are kept, if it is free; otherwise a new one, which is destroyed after it was
-// shown.
+// Returns one of the two reusable cards, if one is free. Otherwise returns a new card, which is destroyed after it has
+// faded.
 SceneObject* MatchTipView::TakeCard(Vector3& home) {
     for (const Kind kind : {kFirstCard, kSecondCard}) {
         const bool isGaming = ClientStatus::Instance().curClientState == ClientState::gaming;
@@ -296,7 +296,7 @@ void MatchTipView::ShowAnimTip(const std::string& spriteName) {
     pulse.style = TweenStyle::PingPong;
 }
 
-// Adds the tip only once, however often it is asked for, so that hiding it once is enough.
+// Adds a tip, or returns nullptr if it is already shown. So each tip exists only once, and hiding it once is enough.
 Sprite* MatchTipView::AddSpriteTip(const std::string& tipName, const std::string& spriteName) {
     if (!m_tipPanel || m_tipPanel->Find("Tip" + tipName)) return nullptr;
     Sprite& words = SceneObject::Create("Tip" + tipName, m_tipPanel.get()).AddComponent<Sprite>();
@@ -311,7 +311,7 @@ void MatchTipView::HideSpriteTip(const std::string& tipName) {
 
 void MatchTipView::HideAllTip() {
     if (!m_tipPanel) return;
-    // Tips that are reused must not be destroyed.
+    // Moves the reusable tips out of the panel first, because all its children are destroyed.
     for (const TipShow& tip : m_matchTips) {
         if (tip.root && tip.root->IsBelow(*m_tipPanel)) PutAway(*tip.root);
     }

@@ -1,6 +1,7 @@
 // Puts short-lived tips over the match: words over the player or the basket, the prompt below the clock, pulsing hints,
-// the banner of the deciding goal, the cards of achievements. The other views decide when a tip is shown; this one
-// decides how it looks and how long it stays. There is no queue: a new tip reuses the only object of its kind.
+// the banner of the deciding goal, the cards of achievements. The other views decide when a tip is shown; this view
+// decides its appearance and duration. There is no queue: most types of tips have a single object, which the next tip
+// of that type reuses.
 #pragma once
 
 #include <array>
@@ -39,7 +40,7 @@ public:
     // --- below the clock
     void ShowMatchTip(const std::string& spriteName, bool showBackground);
     void ShowMatchTipScoreDiff(int32_t scoreDiff);
-    // Shows by how much the local side leads or trails, or if `isScore` is false, the text of `key`.
+    // If `isScore` is set, shows by how many points the local side leads or trails. Otherwise shows the text of `key`.
     void ShowMatchPromptTip(bool isScore, const std::string& key, int32_t scoreDiff);
 
     // --- over the court
@@ -55,7 +56,7 @@ public:
     void HideAnimTip(const std::string& spriteName) { HideSpriteTip(spriteName); }
     void HideAllTip();
 
-    // --- tips of special modes that have no picture yet, so showing them does nothing
+    // --- tips of special modes that have no image yet, so showing them does nothing
     void ShowOpportunity() {}
     void HideOpportunity() { HideSpriteTip("Opportunity"); }
     void ShowCombo(uint32_t count) {}
@@ -79,7 +80,7 @@ private:
     };
 
     void InitTips();
-    // Returns the tip of a kind. If its object is missing, logs the complaint and returns `nullptr`.
+    // Returns a tip by its type. If the tip has no object, logs `complaint` and returns `nullptr`.
     TipShow* Find(Kind kind, std::string_view complaint);
     bool ValidState() const;
     bool MayShowFor(const Player* player) const;
@@ -94,7 +95,7 @@ private:
     Ref<SceneObject> m_tipPanel;
     Ref<SceneObject> m_basketTipNode;
     Ref<SceneObject> m_resTips;
-    std::shared_ptr<const Atlas> m_atlas;  // sprites of words, in the player's language
+    std::shared_ptr<const Atlas> m_atlas;  // sprites that show words, in the player's language
     std::array<TipShow, kKinds> m_matchTips;
     Subscription m_promptOver;
     std::vector<Subscription> m_extraCards;

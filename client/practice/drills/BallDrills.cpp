@@ -22,7 +22,8 @@ void Place(Player& player, const IM::Vector3& position, const IM::Vector3& forwa
     player.set_forward(forward);
 }
 
-// Begins a new attack in which `holder` has the ball. By itself the match gives it to each member of a team in turn.
+// Begins a new attack in which `holder` has the ball. Without this, the match would give the ball to each member of the
+// team in turn.
 void BeginWithBall(GameMatch& match, Player& holder) {
     match.m_stateMachine->SetState(MatchStateType::eBegin);
     if (holder.m_bWithBall()) return;
@@ -79,7 +80,7 @@ void PractiseBehaviourMove::GameUpdate(IM::Number deltaTime) {
     } else if (_step == Step::Move1 && MatchUtils::HorizonalDistance(mainRole().position(), goal) <= IM::Number::one) {
         Complete();
     }
-    // Near the mark, its text would cover the player's head.
+    // Hides the mark's text when the player is near, because it would cover his head.
     constexpr float kNear = 2.5f;
     const float way = GameUtils::HorizonalDistance(m_mark->transform.position(), ToStage(mainRole().position()));
     _tip_on_scene->SetActive(_step != Step::Complete && way > kNear);

@@ -185,7 +185,7 @@ struct AI_PractiseShoot_Pass : Skill {
 
 // ---- layups
 
-// Keeps the defender 2 m from the basket, in the direction in which he already is.
+// Keeps the defender 2 m from the basket, on the side where he already is.
 class AI_PractiseLayupDunk_Defense : public AIState {
 public:
     explicit AI_PractiseLayupDunk_Defense(AISystem& system) : AIState(system, ePractiseLayupDunk_Defense) {}

@@ -1,5 +1,5 @@
-// The AIs of the drills' sparring partners. Each has only the few states that its drill needs, and starts from the
-// first one with every try.
+// The AIs of the drills' sparring partners. Each has only the few states that its drill needs, and begins every try in
+// the first of them.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,7 @@
 
 namespace hc {
 
-// Wanders, calls for the ball, and passes it straight back.
+// The partner for passing: walks around, calls for the ball, and passes it back immediately.
 class AISystem_PractisePass : public AISystem {
 public:
     using AISystem::AISystem;
@@ -18,7 +18,7 @@ protected:
     void _BuildAIState() override;
 };
 
-// Fetches every loose ball for the shooter.
+// The partner for shooting: fetches every loose ball, and passes it to the shooter.
 class AISystem_PractiseShoot : public AISystem {
 public:
     using AISystem::AISystem;
@@ -27,7 +27,8 @@ protected:
     void _BuildAIState() override;
 };
 
-// Guards the ring. This AI also walks the pupil to where a layup begins.
+// The opponent for layups and dunks: guards the ring. In the tutorial part, this AI also leads the pupil to the area
+// where a layup can begin.
 class AISystem_PractiseLayupDunk : public AISystem {
 public:
     using AISystem::AISystem;
@@ -36,7 +37,7 @@ protected:
     void _BuildAIState() override;
 };
 
-// Drives to the basket and lays the ball up.
+// The opponent for blocks: drives to the basket for a layup.
 class AISystem_PractiseBlock : public AISystem {
 public:
     using AISystem::AISystem;
@@ -45,7 +46,7 @@ protected:
     void _BuildAIState() override;
 };
 
-// Walks to a spot and shoots.
+// The opponent for rebounds: walks to a spot and shoots.
 class AISystem_PractiseRebound : public AISystem {
 public:
     using AISystem::AISystem;
@@ -61,8 +62,8 @@ public:
     void OnEnter(AIState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
 
-    // Called in every update in which the player is near enough for a layup, or gets no further because the defender is
-    // in his way.
+    // Called in every update in which the player is near enough for a layup, or can't come closer because the defender
+    // is in his way.
     std::function<void()> onEnterLayupArea;
 
 private:

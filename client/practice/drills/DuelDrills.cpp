@@ -31,7 +31,7 @@ void ReplaceState(Player& player) {
 
 }  // namespace
 
-// ----------------------------------------------------------------------------------------------------- what they share
+// ------------------------------------------------------------------------------------------------ common to all drills
 
 Player& DuelDrill::rival() const {
     Player* const player = match->m_awayTeam->GetMember(0);
@@ -56,7 +56,7 @@ void DuelDrill::Reset() {
     match->m_homeTeam->m_role = m_pupilsRole;
     match->m_awayTeam->m_role = m_pupilsRole == MatchRole::eOffense ? MatchRole::eDefense : MatchRole::eOffense;
     match->m_stateMachine->SetState(MatchStateType::eBegin, true);
-    // The pupil has missed his moment, so the computer shows it again.
+    // The pupil has pressed the button too late, or not at all. So the computer repeats the situation.
     if (in_tutorial() && m_step == Tip1) Enter(Run);
 }
 
@@ -126,7 +126,7 @@ void PractiseBehaviourLayupDunk::GameUpdate(Number deltaTime) {
     if (m_isHelped && isNear) ReplaceJumpShot(pupil, pupil.m_skillSystem->GetFirstBasicSkill(Command::Layup));
 }
 
-// Shows the correction, if the practice's row has one; otherwise the tip with the task again.
+// Shows the tip with the correction. If the practice's row has no such tip, shows the tip with the task again.
 void PractiseBehaviourLayupDunk::Correct() {
     constexpr size_t kTask = 1, kCorrection = 3;
     m_isHelped = m_isCorrecting = true;

@@ -26,13 +26,13 @@ protected:
 
     void OnMatchSetted() override;
     void OnStart() override;
-    // Called when a step is entered. Override it for what only one drill does.
+    // Called when a step begins. Drills override it for actions of their own.
     virtual void OnStep(Step entered) {}
     virtual void Reset();
 
     Player& rival() const;
     void Enter(Step next);
-    // Pauses the match until the pupil presses the button.
+    // Pauses the match until the pupil presses the button for the command that the drill teaches.
     void HoldForPress();
     // Call this when the pupil has done what the drill teaches.
     void Succeed();
@@ -72,8 +72,8 @@ private:
     void WalkToLayupArea();
     void HideLayupArea();
 
-    Player* defenser = nullptr;  // nullptr if there is no opponent, which this drill allows
-    bool m_isHelped = false;     // after a stop or a jump shot: the next shot near the basket becomes a layup
+    Player* defenser = nullptr;  // the opponent; nullptr if the drill is played without one
+    bool m_isHelped = false;     // set after a stop or a jump shot; the next shot near the basket is then a layup
     bool m_isCorrecting = false;
     Ref<SceneObject> layupArea;
 };

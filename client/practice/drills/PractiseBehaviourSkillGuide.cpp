@@ -64,7 +64,8 @@ void PractiseBehaviourSkillGuide::OnFirstStart() {
     ShowPointers();
 }
 
-// Leaves only dunks on the shoot button, and gives the taught one more weight than all others together.
+// Disables everything but dunks on the shoot button. Gives the dunk that is taught more weight than all others
+// together.
 void PractiseBehaviourSkillGuide::EnsureTomahawkDunk() {
     constexpr IM::Number kOutweighing = IM::Number::FromInt(100'000);
     Player& pupil = mainRole();
@@ -163,7 +164,7 @@ void PractiseBehaviourSkillGuide::Step_Praise() {
     SetAreaSpeed(1);
     Report(Stage::Succeeded);
     onOver();
-    if (!popup) Step_Ending();  // otherwise the popup's buttons do this
+    if (!popup) Step_Ending();  // otherwise a button in the popup calls this
 }
 
 void PractiseBehaviourSkillGuide::FillPraise(SceneObject& popup) {

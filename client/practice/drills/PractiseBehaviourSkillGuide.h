@@ -50,7 +50,7 @@ private:
     SkillInstance* m_taught = nullptr;
     IM::Number innerDist, outerDist;
     bool jumped = false;
-    bool jumpedInRightArea = false;  // whether the jump used the taught skill
+    bool jumpedInRightArea = false;  // whether the player's jump was the dunk that is taught
     bool completed = false;
     bool m_hasMissed = false;
     bool m_hasBeenCorrected = false;

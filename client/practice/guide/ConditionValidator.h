@@ -1,5 +1,5 @@
-// Checks the conditions in tables against the account and the screens that the hall shows now. A parameter is a number,
-// or two numbers with a comma between them. An invalid parameter throws.
+// Checks conditions from tables, such as a minimum level. Some depend on the account, others on the screens that the
+// hall shows now. A parameter is a number, or two numbers with a comma between them. An invalid parameter throws.
 #pragma once
 
 #include <string>
@@ -19,7 +19,7 @@ public:
         ConditionType type;
         bool (*holds)(const std::string& param);
     };
-    // Returns the known checks. A few condition types have none.
+    // Returns the checks of all condition types. A few types have none.
     static const std::vector<Check>& checks();
 
     // Whether all conditions hold, or with `matchAnyOne` at least one. A condition without a parameter or without a
@@ -29,8 +29,8 @@ public:
     bool Validate(ConditionType condition, const std::string& param) const;
 };
 
-// Whether the hall's features are unlocked. The module of their table is below the account's, so these functions aren't
-// members of the table; but scripts call them as if they were.
+// Returns whether a feature of the hall is unlocked. In scripts, these functions are members of
+// FunctionConditionConfig. In C++ they can't be, because that module must not depend on the account.
 namespace FeatureLocks {
 
 bool ValidateFunc(const FuncCondition& feature);

@@ -33,7 +33,7 @@ HC_ENUM_NAMES(GuideTipArrow, None, Top, Bottom, Left, Right)
 struct GuideModule {
     uint32_t ID = 0;
     std::string uiName;                         // screen on which the module starts
-    std::vector<ConditionType> conditionTypes;  // conditions for its start
+    std::vector<ConditionType> conditionTypes;  // conditions for starting the module
     std::vector<std::string> conditionParams;
     uint32_t firstStep = 0;
     uint32_t endStep = 0;      // step that completes the module; 0: the last one
@@ -43,7 +43,7 @@ struct GuideModule {
     uint32_t nextModule = 0;
     std::vector<ConditionType> skipConditions;
     std::vector<std::string> skipConditionParams;
-    std::string resetModuleType;  // a group of modules that count only together
+    std::string resetModuleType;  // name of a group, whose modules are reported to the platform only together
     std::vector<ConditionType> achieveConditions;
     std::vector<std::string> achieveConditionParams;
     std::vector<std::string> skipModuleSteps;  // quitting the game in one of these steps completes the module
@@ -58,7 +58,7 @@ struct GuideStep {
     uint32_t ID = 0;
     uint32_t nextStep = 0;
     std::string uiName;                       // screen that must be visible for the step to run
-    std::vector<std::string> highlightCtrls;  // "All" first: no mask; "Light" first: a mask that doesn't darken
+    std::vector<std::string> highlightCtrls;  // first entry "All": no mask; "Light": a transparent mask
     std::vector<ControlEffect> ctrlEffects;
     std::string highlightButton;
     std::vector<ControlEffect> buttonEffects;
@@ -77,7 +77,7 @@ struct GuideStep {
     std::vector<CompleteCondition> conditions;
     std::string linkID;  // screen that opens when the step ends
     uint32_t linkSubID = 0;
-    std::string specialFunc;  // runs instead of showing anything: a function of GuideSystem, or Lua code
+    std::string specialFunc;  // function of GuideSystem, or Lua code, that runs instead of showing a tip
     std::string specialFuncParam;
     float pauseTime = 0;
     std::string closeCompleteUIName;

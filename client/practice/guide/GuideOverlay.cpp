@@ -32,7 +32,7 @@ using enum GuideCompleteCondition;
 
 constexpr int kMaskDepth = 10000, kTipDepth = 10001, kInstructorDepth = 10002;
 constexpr float kScreenMaskZ = -600, kHoleMaskZ = -650, kTipZ = -670;
-constexpr float kUnseen = 0.01f;  // an alpha at which a mask still takes clicks
+constexpr float kUnseen = 0.01f;  // alpha of an invisible mask that still receives clicks
 constexpr const char* kMaskPanel = "GuideMaskPanel";
 
 SceneObject* FindControl(const std::string& name) {
@@ -41,8 +41,8 @@ SceneObject* FindControl(const std::string& name) {
     return control;
 }
 
-// Returns the first control, or the second if the first entry is the word "Light". Returns nullptr if it isn't a
-// widget.
+// Returns the control to highlight: the first entry, or the second one if the list begins with the keyword "Light".
+// Returns nullptr if the control isn't a widget.
 SceneObject* FindTarget(const std::vector<std::string>& controls) {
     const std::string& name = controls.size() > 1 && controls[0] == "Light" ? controls[1] : controls[0];
     SceneObject* const target = FindControl(name);
@@ -78,11 +78,11 @@ void SecuritySetButtonColor(const SceneObject& control, const Colour& colour) {
     Sprite* sprite = control.GetComponent<Sprite>();
     if (!sprite && control.childCount() > 0) sprite = control.child(0).GetComponent<Sprite>();
     if (!sprite && control.parent()) sprite = control.parent()->GetComponent<Sprite>();
-    // Changes only the shade, so that the button keeps its own colour for afterwards.
+    // Changes only the shade, so that the button gets its own colour back when the step ends.
     if (sprite) sprite->set_shade(colour);
 }
 
-// Makes the label of a button wide enough for any text of this length. The edge `held` stays, and `free` moves.
+// Sets the text of a button, and makes its label wide enough. The label's edge `held` stays, and its edge `free` moves.
 void FitCaption(SceneObject& button, const std::string& key, AnchorEdge Anchor::*held, AnchorEdge Anchor::*free,
                 int way) {
     Label& label = PartOf<Label>(button, "Label");
@@ -153,8 +153,8 @@ void GuideOverlay::HighlightControls(const GuideStep& step) {
     DisableButtons(step);
 }
 
-// For steps without a hole in the mask, and for screens that lack the control to highlight. The player must be able to
-// end such a step, too.
+// Handles steps without a hole in the mask, and screens that lack the control to highlight. The player must be able to
+// complete such a step, too.
 void GuideOverlay::PointWithoutHole(const GuideStep& step) {
     if (step.EndsBy(ClickHighlightButton)) {
         if (SceneObject* const button = FindControl(step.highlightButton))
@@ -213,8 +213,8 @@ void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
     if (m_heldStill) m_heldStill->set_enabled(false);
 }
 
-// Rounds the corners of the hole like those of buttons and cards. A square sprite that isn't sliced is a round button,
-// and gets a round hole.
+// Rounds the corners of the hole like those of buttons and cards. For a round button, which is a square sprite that
+// isn't sliced, makes the whole hole round.
 void GuideOverlay::RoundCorners(SceneObject& panel, SceneObject& target) const {
     SceneObject& spot = Instantiate(*m_spotTemplate, &panel);
     const Sprite* const button = target.GetComponent<Sprite>();
@@ -226,8 +226,8 @@ void GuideOverlay::RoundCorners(SceneObject& panel, SceneObject& target) const {
     spot.AddComponent<Anchor>().Cover(target);
 }
 
-// Adds the centre of the mask beside the target and just below it, so that both move together. If their parent is a
-// grid, the centre is added above that, because a grid would give it a cell.
+// Adds the centre of the mask as a sibling of the target, and draws it just behind the target. So both move together.
+// If their parent is a grid, the centre becomes the grid's sibling instead, because the grid would give it a cell.
 SceneObject& GuideOverlay::AddCentre(SceneObject& target) {
     SceneObject* parent = target.parent();
     if (parent->GetComponent<Grid>()) parent = parent->parent();
@@ -336,7 +336,7 @@ SceneObject* GuideOverlay::MakeEffect(ControlEffect effect, const Vector3* rotat
     return nullptr;
 }
 
-// ---- the bubble: parts that its template lacks are left out
+// ---- the bubble (skips parts that its template lacks)
 
 void GuideOverlay::ShowTip(const GuideStep& step) {
     if (tip) tip->Destroy();
@@ -378,8 +378,8 @@ SceneObject* GuideOverlay::ShowTipButton(const GuideStep& step) {
     return button;
 }
 
-// Lets a tap on the masks end the step. This is for a bubble that lacks its button, because nothing else could be
-// tapped.
+// Makes a tap on the masks end the step. This is needed if the bubble's template lacks the button, because the player
+// couldn't tap anything else.
 void GuideOverlay::FinishOnMasks() {
     for (const Ref<SceneObject>& mask : masks) {
         if (!mask) continue;
@@ -446,7 +446,7 @@ void GuideOverlay::StepClear() {
     guideHiding = false;
 }
 
-// ---- what can be seen
+// ---- visibility checks
 
 bool GuideOverlay::IsUIVisible(const std::string& uiName, const std::string& checkCoverButton) {
     const SceneObject* const screen = BasePanel().Find(uiName);

@@ -1,6 +1,6 @@
 // Draws a step of a guide over a screen: a mask with a hole over the control to press, hints on that control, a bubble
-// with the coach's words, and darkened buttons. It also checks whether a control is visible and can be tapped. Names
-// are paths below the base panel.
+// with the coach's words, and darkened buttons. It also checks whether a control is visible and can be tapped. Names of
+// screens and controls are paths below the base panel.
 #pragma once
 
 #include <functional>
@@ -29,8 +29,8 @@ public:
 
     void HighlightControls(const GuideStep& step);
     void ShowTip(const GuideStep& step);
-    // Adds hints as children of `node`; a blinking area covers `control`. There may be fewer positions and rotations
-    // than effects.
+    // Adds hints as children of `node`. The hint BlinkArea covers `control`. `pos` and `rotations` may be shorter than
+    // `buttonEffects`.
     void AddControlEffect(const std::vector<ControlEffect>& buttonEffects, const std::vector<Vector2>& pos,
                           const std::vector<Vector3>& rotations, SceneObject& node, Widget* control);
     // Hides or shows everything except the coach.
@@ -70,8 +70,8 @@ private:
         m_blinkTemplate;
     std::vector<Ref<SceneObject>> masks, effects;
     Ref<SceneObject> tip, panelInstructor;
-    Ref<BoxCollider> shutter;                    // what covered the button at the last check
-    OrderedMap<std::string, bool> buttonStates;  // by path: whether the button could be touched before
+    Ref<BoxCollider> shutter;                    // the collider that covered the button at the last check
+    OrderedMap<std::string, bool> buttonStates;  // by path: whether a darkened button was enabled before
     Ref<DragToScroll> m_heldStill;
     std::vector<Subscription> m_clicks;
 };

@@ -257,7 +257,8 @@ void GuideSystem::ReqEndGuide(uint32_t id) {
     if (SendEnd(id)) account.SetGuideCompleted(id);
 }
 
-// After a lost connection, the account that is read again may lack the end of a module. Reports such ends again.
+// After a reconnection, the account's data is read again, and may lack a module that has already ended. Reports the end
+// of such modules again.
 void GuideSystem::RepeatLostEnds() {
     for (const uint32_t id : std::vector(m_unconfirmedEnds)) {
         if (!MainPlayer::Instance().IsGuideCompleted(id)) ReqEndGuide(id);
@@ -323,7 +324,8 @@ bool GuideSystem::isSameTypeForAcheModule(uint32_t id) const {
     return module && std::ranges::count(acheModules, module->resetModuleType, &GuideModule::resetModuleType) > 0;
 }
 
-// Whether the module's only condition is another module, which has ended on the client but not yet on the platform.
+// Returns whether the module's only condition is the end of another module, which has ended on the client but not yet
+// on the platform.
 bool GuideSystem::LastModuleIsAche(const GuideModule& module) const {
     return module.conditionTypes == std::vector{ConditionType::GuideModuleComplete} &&
            !module.conditionParams.empty() && IsAcheModule(ParseOr<uint32_t>(module.conditionParams.front()));

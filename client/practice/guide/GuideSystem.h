@@ -1,12 +1,12 @@
-// Runs the guides that lead a newcomer through the hall. When a screen opens, it asks here for a guide. If one should
-// begin, this class asks the platform, which stores the modules that were begun and completed. A module's steps run one
-// after the other:
+// Runs the guides that lead a newcomer through the hall. When a screen opens, it calls ReqBeginGuide(). If a guide
+// should begin, this class sends a request to the platform, which stores the modules that were begun and completed. A
+// module's steps run one after the other:
 //
 //     ready (until its screen is visible) -> running (until a click, a delay or the end of its screen) -> next step
 //
-// Modules of a group count only together: they first end on the client alone, and are reported when their goal is
-// achieved. GuideSystem.cpp has modules and groups, GuideSystemSteps.cpp the steps and the functions that a step can
-// call.
+// Modules of a group are completed only together: each of them first ends on the client alone, and all are reported to
+// the platform when the group's goal is achieved. GuideSystem.cpp has modules and groups, GuideSystemSteps.cpp the
+// steps and the functions that a step can call.
 #pragma once
 
 #include <optional>
@@ -31,13 +31,13 @@ public:
 
     GuideSystem();
 
-    // ---- life
+    // ---- life cycle
     void Init();
     void Update();
     void OnLevelWasLoaded(int level);
     // Stops the running module without a message to the platform.
     void ModuleClear();
-    // Stops the running module, and forgets what this account has requested and achieved.
+    // Call this when the player leaves the account. Stops the running module, and clears the account's requests.
     void OnLeavingGame();
     // Call this when the program quits. It reports the running step.
     void CloseHandle();
@@ -54,7 +54,8 @@ public:
     void ReqEndGuide(uint32_t id);
     void BeginGuideHandler(const PackPtr& pack);
     void EndGuideHandler(const PackPtr& pack);
-    // When the next module begins, `func` is called once, with the pause time of the step at which the module begins.
+    // Sets a function that is called once, when the next module begins. Its argument is the pause time of the module's
+    // first step.
     void RegisterPauseTimeFunc(const LuaFunction& func) { luaFunction = func; }
 
     // ---- groups
@@ -64,7 +65,7 @@ public:
     // Reports the modules that have ended only on the client. Returns false if one of them hasn't achieved its goal.
     bool SendAcheModuleIds();
 
-    // ---- what a step, or a script, can call
+    // ---- functions that steps and scripts can call
     void BeginPractiseGuide();
     void BeginSkillCastGuide();
     void ShowLastRoleAcquire();
@@ -110,7 +111,7 @@ private:
     const GuideModule* m_curModule = nullptr;
     const GuideStep* m_curStep = nullptr;
     const GuideStep* readyStep = nullptr;
-    uint32_t readyModuleID = 0;  // module that the platform began while another one ran
+    uint32_t readyModuleID = 0;  // module that the platform started while another one was running
     std::optional<Clock::Duration> m_requestedAt;
     bool isDebugging = false;
     bool checkUncompleted = true;  // whether the next request first looks for an interrupted module

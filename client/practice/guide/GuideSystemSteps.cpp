@@ -29,7 +29,7 @@ constexpr std::chrono::seconds kLongestWaitForAnswer{15};  // for a response of 
 constexpr uint32_t kStepOfLinkScreen = 1;                  // a click in this step leads to the interrupted module
 constexpr uint32_t kFirstHallStep = 13101;
 
-// The platform's numbers for the player's choices.
+// The numbers that report the player's choices to the platform.
 constexpr uint32_t kSkillGuideTaken = 1000006, kSkillGuideDeclined = 1000007;
 constexpr uint32_t kRuleGuideTaken = 200191, kRuleGuideDeclined = 200192;
 
@@ -89,8 +89,8 @@ bool GuideSystem::IsLesson(const GuideStep& step) {
     return step.specialFunc == "ListenRuleGuide" || step.specialFunc == "BeginSkillCastGuide";
 }
 
-// Ends a lesson's step if its match doesn't begin, since the platform may refuse it, or if the player leaves it.
-// Nothing else would end the step then.
+// Stops the module if the lesson's match doesn't begin, because the platform may refuse it, or if the player leaves the
+// match. Otherwise the step would never end.
 void GuideSystem::WatchLesson() {
     if (Client::Current()->mCurMatch()) {
         m_hasSeenLesson = true;
@@ -112,7 +112,7 @@ void GuideSystem::WatchStep(const GuideStep& step) {
     }
 }
 
-// ---- a step
+// ---- running a step
 
 void GuideSystem::RunStep(const GuideStep& step) {
     Debug::LogFormat("guideSystem RunStep:{0}", step.ID);
@@ -172,7 +172,7 @@ void GuideSystem::OnFinishStepClick() {
     ReqBeginGuide(interrupted, false);
 }
 
-// Ends the next step instead of the current one, and so skips it.
+// Skips the next step, by ending that step instead of the current one.
 void GuideSystem::OnSecondButtonClick() {
     const GuideStep* const skipped = m_curStep ? Table().GetStep(m_curStep->nextStep) : nullptr;
     EndStep(skipped ? skipped : m_curStep);

@@ -7,7 +7,8 @@
 
 namespace hc {
 
-// A sparring partner may be in the home team's list of members, although his m_team is the away team.
+// Searches the home team's list of members first. It may contain a sparring partner, although his m_team is the away
+// team.
 Player* MateOf(const Player& player) {
     const Team& home = *player.match->m_homeTeam;
     const Team& team = std::ranges::count(home, &player) > 0 ? home : *player.m_team;

@@ -1,5 +1,5 @@
-// An AI state that all lessons use: it chooses a skill, waits while the player carries it out, and leads to the next
-// state.
+// An AI state that all lessons use: it chooses a skill, waits while the player carries it out, and then switches to the
+// next AI state.
 #pragma once
 
 #include <functional>
@@ -11,15 +11,16 @@ namespace hc {
 
 class AI_PractiseSkill : public AIState {
 public:
-    // A function that sets the skill that the player carries out next, or nullptr.
+    // Chooses the skill that the player carries out next, and stores it in `player.m_toSkillInstance`. Stores nullptr
+    // if no skill fits.
     using Choice = std::function<void(Player& player)>;
     static Choice Basic(Command command);
     static Choice Fitting(Command command);
     static void ForcedShot(Player& player);
-    // Passes to MateOf(player).
+    // Chooses a pass to the player's team-mate, whom MateOf() finds.
     static void PassToMate(Player& player);
 
-    // The state lasts while the player is in one of the states in `lasting`. Then `next` follows.
+    // This AI state lasts while the player's own state is one of those in `lasting`. Then the AI state `next` follows.
     AI_PractiseSkill(AISystem& system, Type type, Choice choose, std::vector<State> lasting, Type next)
         : AIState(system, type), m_choose(std::move(choose)), m_lasting(std::move(lasting)), m_next(next) {}
 
@@ -36,7 +37,7 @@ private:
     const Type m_next;
 };
 
-// Returns the first other member of the team that lists the player; `nullptr` if he is alone.
+// Returns the first team-mate of a player; `nullptr` if he is alone in his team.
 Player* MateOf(const Player& player);
 
 }  // namespace hc

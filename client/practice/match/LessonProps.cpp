@@ -42,7 +42,7 @@ void LessonProps::DestroyAll() {
     }
 }
 
-// Moves the effect over its target. Whole units keep its text sharp.
+// Moves the effect over its target. Rounds the position, so that the effect's text stays sharp.
 void LessonProps::Follower::Update() const {
     if (!effect || !target || !effect->activeInHierarchy()) return;
     const auto place = PointToUi(target->transform.position(), effect->parent()->transform);

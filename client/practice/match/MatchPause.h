@@ -1,5 +1,5 @@
-// Pauses the match until the player presses a button. No turns come meanwhile, so the button's command goes straight to
-// the in-process server.
+// Pauses the match until the player presses a button. There are no turns during the pause, so the button's command is
+// passed directly to the in-process server.
 #pragma once
 
 #include <functional>

@@ -62,7 +62,7 @@ PractiseBehaviour& MatchView_Practise::behaviour() const {
     return *m_practice.practise_behaviour();
 }
 
-// ---- life
+// ---- life cycle
 
 void MatchView_Practise::OnBegin() {
     CreateGUI();
@@ -220,7 +220,8 @@ void MatchView_Practise::ShowIconTip(bool succeed) {
     if (!audio.mute() && !sound.empty()) audio.PlaySound(audio.GetClip(sound), kEffectsChannel);
 }
 
-// The reward has places for three digits, followed by a coin. With two digits, the coin takes the third place.
+// The panel for the reward has slots for three digits, followed by a coin. If the number has only two digits, the coin
+// is in the third slot.
 void MatchView_Practise::ShowReward() const {
     const SceneObject& reward = *Part("HPTip");
     const std::string digits = Format("{0:D2}", std::min(num, 999u));
@@ -258,7 +259,7 @@ void MatchView_Practise::HideTouchGuide() {
     if (_touch_guide_obj) _touch_guide_obj->SetActive(false);
 }
 
-// ---- the camera's flight
+// ---- camera flight
 
 void MatchView_Practise::PlayTrack(const std::string& id) {
     _goOpening = Hints::Make("Prefab/Camera/" + id);

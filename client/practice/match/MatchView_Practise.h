@@ -1,6 +1,6 @@
-// The view of a practice match. It shows the court like any match, but in place of the HUD a panel with the title, a
-// strip of objectives, a tip and two buttons. The PractiseBehaviour decides what the panel shows. It may also do
-// without the panel; then all functions that concern the panel do nothing.
+// The view of a practice match. It shows the court like any match. The HUD is replaced by a panel with the title, a
+// strip of objectives, a tip and two buttons. The PractiseBehaviour decides what the panel shows, and whether there is
+// a panel. Without one, all functions that concern the panel do nothing.
 #pragma once
 
 #include "client/hud/input/InputManager.h"
@@ -18,7 +18,7 @@ public:
 
     // ---- the tip
     void set_tip(const std::string& text);
-    // Opens the tip. If it is open already, it closes first.
+    // Opens the tip. If it is already open, closes it first.
     void ShowGuideTip();
     void HideGuideTip();
     // While the tip's arrow is shown, a tap anywhere on the screen calls onTipClick.
@@ -30,7 +30,7 @@ public:
     SceneObject* ui_tutorial() const { return Part("Tutorial"); }
     void ShowTutorialButton(bool isShown) { ShowPart("Tutorial", isShown); }
     void HideTitle() { ShowPart("Title", false); }
-    bool HideBackButton();  // returns whether it was shown
+    bool HideBackButton();  // returns whether the button was visible
     void ShowBackButton();
     // Returns the parent for a back button; nullptr without a panel.
     SceneObject* backButtonPlace() const { return Part("ButtonBack/ButtonBack"); }
@@ -41,7 +41,7 @@ public:
 
     // ---- hints on the controls
     void HighlightButton(Command command, bool highlight);
-    // Shows how to use the stick, only once in a match, until the player touches it.
+    // Shows how to use the stick, until the player touches it. Does this only once in a match.
     void ShowTouchGuide(std::function<void()> onPress = {});
     void HideTouchGuide();
 
@@ -77,7 +77,7 @@ private:
     void ShowReward() const;
 
     GameMatch_Practise& m_practice;
-    uint32_t num = 0;  // reward for an objective
+    uint32_t num = 0;  // reward for each completed objective
     Ref<SceneObject> _ui_practise, _ui_back_button, _touch_guide_obj, _goOpening;
     Subscription m_tipClosed;
     std::vector<Subscription> m_stickPresses;

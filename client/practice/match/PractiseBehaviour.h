@@ -1,5 +1,5 @@
-// Controls one practice match; each lesson is a subclass. The match asks it for the rules, and calls it after every
-// turn. The match's view shows its tips.
+// Controls one practice match; each lesson is a subclass. The match gets its rules from here, and calls GameUpdate()
+// after every turn. The match's view shows its tips.
 //
 // A practice begins with the tutorial part, which explains it. Then it counts objectives, each completed or failed. Two
 // seconds after the last one, the result is sent to the platform. A practice that the account has completed before
@@ -36,7 +36,7 @@ HC_ENUM_NAMES(ObjectiveState, Undone, Completed, Failed)
 
 class PractiseBehaviour : public Component {
 public:
-    static constexpr int32_t EXERCISE_OBJ_INDEX = -1;  // the index during the tutorial part
+    static constexpr int32_t EXERCISE_OBJ_INDEX = -1;  // value of `_curr_obj_index` during the tutorial part
 
     // ---- set by the match, in this order
     GameMatch_Practise* match = nullptr;
@@ -52,7 +52,7 @@ public:
     uint32_t num_complete() const { return _num_complete; }
     const std::vector<ObjectiveState>& states() const { return _states; }
 
-    // Whether a guide of the hall may wait for `onOver`.
+    // Whether this practice can be a step of a guide in the hall. The step then ends with `onOver`.
     virtual bool isGuide() const { return false; }
     Event<> onOver;
 
@@ -106,7 +106,7 @@ protected:
     // ---- helpers for the lessons
     // Returns a tip of the practice's row, in the player's language.
     std::string Tip(size_t index) const;
-    // Shows a tip of the practice's row. With the arrow it waits for a tap.
+    // Shows a tip of the practice's row. With `hasArrow`, the tip waits for a tap.
     void ShowTip(size_t index, bool hasArrow) const;
     // Calls `onGoal` once for each goal, although the basket reports a ball that bounces in twice.
     void ListenToGoals(std::function<void(const UBasketball&)> onGoal);
@@ -124,14 +124,14 @@ private:
     Ref<MatchView_Practise> _matchView;
     const PractiseData* _practise = nullptr;
     bool _first = true;
-    bool m_isGoalTold = false;  // set when a goal was reported, until a player has the ball again
+    bool m_isGoalTold = false;  // the current goal has been reported; reset when a player gets the ball
     bool inStepFinish = false;
     bool _is_practise_completed = false;
     std::vector<ObjectiveState> _states;
     int32_t _curr_obj_index = EXERCISE_OBJ_INDEX;
     uint32_t _num_complete = 0;
 
-    // The player's progress from before he repeated the tutorial part.
+    // Set while the player repeats the tutorial part. The other two members keep his previous progress.
     bool _temp_tutorial = false;
     bool _temp_free_mode = false;
     int32_t _temp_curr_obj_index = 0;

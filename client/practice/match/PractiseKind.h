@@ -23,7 +23,8 @@ struct PractiseKind {
     std::string_view name;
     size_t tips;  // how many tips the practice's row must have
     PractiseBehaviour& (*addBehaviour)(SceneObject& object);
-    std::unique_ptr<AISystem> (*makeBrain)(GameMatch& match, Player& player, AIStateType initialState);  // or nullptr
+    // Creates the AI of a computer player; nullptr if the practice has no AI.
+    std::unique_ptr<AISystem> (*makeBrain)(GameMatch& match, Player& player, AIStateType initialState);
 };
 
 }  // namespace hc

@@ -37,7 +37,7 @@ public:
 
     std::function<void(Step)> onStepForward;
     bool enableGuide = true;
-    bool waitingStep4 = false;  // the player has read about the shot clock
+    bool waitingStep4 = false;  // set when the player has read about the shot clock; step 4 can then begin
 
     bool OffersOnlyRealRebounds() const override { return true; }
     void CheckLineUp() const override;

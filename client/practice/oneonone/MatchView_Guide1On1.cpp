@@ -72,9 +72,10 @@ bool MatchView_Guide1On1::EnableAssistTips() const {
     return !m_guide.enableGuide;
 }
 
-// ---- life
+// ---- life cycle
 
-// Not in the constructor: before this call the match has no ball, and hasn't decided whether it guides the player.
+// Creates the widgets of the guide. The constructor would be too early: there the match has no ball yet, and hasn't
+// decided whether it guides the player.
 void MatchView_Guide1On1::OnBegin() {
     if (!m_guide.enableGuide) return;
     _guideTipLarge = MakeHidden<GuideTip>("GuideTip_2");

@@ -42,7 +42,7 @@ private:
 
     // Shows a line of dialogue, and pauses the match until the player has read it.
     void Say(int side, const Player& speaker, const std::string& name, std::function<void()> then);
-    // Shows a tip in place of any other. The large kind is for exclamations.
+    // Shows a tip, and hides the previous one. `isLarge` selects the large design, for exclamations.
     void ShowTip(const std::string& name, bool isLarge = false);
     void HideTips();
     // Highlights a button, and pauses the match until it is pressed.

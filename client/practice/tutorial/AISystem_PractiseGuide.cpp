@@ -103,7 +103,7 @@ public:
     void ArriveAtMoveTarget() override { GoIdle(); }
 };
 
-// Stays 2 m from the attacker whom he guards, towards the basket.
+// Keeps the defender between his attacker and the basket, 2 m from the attacker.
 class AI_PractiseGuide_Defense : public AI_PractiseGuide_Base {
 public:
     explicit AI_PractiseGuide_Defense(AISystem& system) : AI_PractiseGuide_Base(system, ePractiseGuide_Defense) {}

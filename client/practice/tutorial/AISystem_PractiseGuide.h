@@ -1,5 +1,6 @@
-// The AI of all players in a tutorial match. From its idle state it enters the state for what the running step wants
-// its player to do. It goes back when that is done, or no longer wanted.
+// The AI of all players in a tutorial match. The current step of the tutorial gives each player a behaviour. In its
+// idle state, the AI looks up that behaviour, and enters the AI state for it. The AI becomes idle again when the
+// behaviour is done or no longer wanted.
 #pragma once
 
 #include "client/practice/tutorial/PractiseStepConfig.h"

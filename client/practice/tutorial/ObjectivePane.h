@@ -19,7 +19,8 @@ public:
 
     // Marks an objective as the current one. Ignores an id that isn't on the list.
     void Start(int32_t id) const;
-    // Ticks off an objective, and returns how many seconds that takes. Returns 0 for an id that isn't on the list.
+    // Ticks off an objective, and returns the duration of the animation in seconds. Returns 0 for an id that isn't on
+    // the list.
     float End(int32_t id) const;
     bool IsLast(int32_t id) const { return !objectives.empty() && objectives.At(objectives.size() - 1).first == id; }
     void Close() const;

@@ -39,7 +39,7 @@ namespace {
 constexpr uint32_t kCreateStepAfterTutorial = 2;
 constexpr double kSecondsBetweenRequests = 3, kSecondsBeforeWelcome = 1.5, kSecondsOfPraise = 2;
 
-// Outcomes that the statistics count by name.
+// Steps whose outcome is also counted as an event of its own in the statistics.
 struct CountedEnd {
     uint32_t step;
     bool hasFailed;
@@ -84,7 +84,7 @@ Player* PractiseBehaviourGuide::GetPlayer(int index) const {
     return player;
 }
 
-// Searches the markers first: a way point's name is a number, and many other objects are named so, too.
+// Searches the markers first: the names of way points are numbers, and many other objects have numbers as names, too.
 SceneObject* PractiseBehaviourGuide::GetSceneObject(const std::string& name) const {
     SceneObject* found = m_markers ? m_markers->Find(name) : nullptr;
     try {
@@ -150,7 +150,7 @@ void PractiseBehaviourGuide::OnStart() {
     PractiseBehaviour::OnStart();
 }
 
-// ---- the chain
+// ---- running the steps
 
 void PractiseBehaviourGuide::GameUpdate(IM::Number deltaTime) {
     if (m_step) {
@@ -363,7 +363,7 @@ void PractiseBehaviourGuide::SetTimeScale() {
     Client::Current()->timeScale = m_step->timeScale;
     if (VirtualGameServer* const server = VirtualGameServer::Instance()) server->set_timeScale(m_step->timeScale);
     if (m_step->timeScale != 0 || m_step->action.empty()) return;
-    // If no button offers the command, time would stand still for ever.
+    // If no button offers the command, nothing would end the pause. So the match goes on immediately.
     if (!m_pause.UntilPressed(matchView(), m_step->action, [this] { RestoreTimeScale(); })) RestoreTimeScale();
 }
 
@@ -393,8 +393,8 @@ void PractiseBehaviourGuide::ClearPresentation() {
     for (const Command command : m_step->hintAction) matchView().HighlightButton(command, false);
 }
 
-// If the player pressed a button before it was enabled, the press counts now. A button that is pressed loses its
-// highlight.
+// If the player already held a button when it was enabled, the button counts as pressed from now on. A pressed button
+// loses its highlight.
 void PractiseBehaviourGuide::ViewUpdate(float seconds) {
     PractiseBehaviour::ViewUpdate(seconds);
     if (m_earlyPress && m_earlyPress->isOn()) {
@@ -409,7 +409,7 @@ void PractiseBehaviourGuide::ViewUpdate(float seconds) {
     }
 }
 
-// ---- what the player does on the screen
+// ---- taps on the screen
 
 void PractiseBehaviourGuide::OnPlotNext() {
     if (step().dialog.empty())

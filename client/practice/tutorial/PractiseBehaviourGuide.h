@@ -2,7 +2,7 @@
 //
 //     check the running step's conditions -> end the step if one of them holds -> run the next step
 //
-// A step may stop time. Then only a tap on its tip, or the button that it asks for, lets the match go on.
+// A step may pause the match. Then only a tap on its tip, or the button that the step waits for, ends the pause.
 //
 // PractiseBehaviourGuide.cpp runs the chain and shows texts and effects. StepControl.cpp applies a step to the match,
 // and StepConditions.cpp checks its conditions.
@@ -33,7 +33,7 @@ public:
     const PractiseStep* curStep() const { return m_step; }
     // Returns what the running step wants a player to do.
     PractiseStepBehaviourType GetBehaviour(int index) const;
-    // Whether a condition holds. Only for the kinds that are checked after each turn.
+    // Returns whether a condition holds. Only supports the types that are checked after each turn.
     bool Holds(const StepCondition& condition) const;
 
     bool isGuide() const override { return true; }
@@ -71,7 +71,7 @@ private:
     Player* GetPlayer(int index) const;
     SceneObject* GetSceneObject(const std::string& name) const;
 
-    // ---- the chain
+    // ---- running the steps
     void CreateWidgets();
     void ListObjectives();
     void RunStep();
@@ -115,8 +115,8 @@ private:
     // ---- what a step waits for
     void ListenToMatch();
     void PollConditions();
-    // Ends the step if one of its conditions of this kind holds; fail conditions are checked first. Without `holds`,
-    // only the kind must match.
+    // Ends the step if it has a condition of type `kind` for which `holds` returns true. Without `holds`, any condition
+    // of that type ends the step. Fail conditions are checked first.
     void ValidateCondition(PractiseStepCondition kind, const std::function<bool(const StepCondition&)>& holds = {});
     void ValidateForPlayer(PractiseStepCondition kind, const Player* player);
     bool IsInDistance(const Player& player, const StepCondition& condition) const;
@@ -133,7 +133,7 @@ private:
     float stepRunningTime = 0;
     int m_failedGoals = 0;  // how often a step that requires a goal has failed
     int32_t m_lastSound = 0;
-    int32_t m_nextObjective = 0;  // id of the next objective; starts when the one before is ticked off
+    int32_t m_nextObjective = 0;  // id of the next objective; it starts when the previous one is ticked off
     bool m_isTickingOff = false;
 
     Ref<SceneObject> m_markers;

@@ -21,7 +21,7 @@ void PractiseBehaviourRuleGuide::OnCreateUIMatch() {
     if (IMatchUI* const hud = matchView().m_uiMatch) hud->set_enableBack(false);
 }
 
-// Adds a goal's points, unless the step has the goal phase, in which the match does that.
+// Adds a goal's points to the score. If the step enables the match's goal phase, the match itself does that.
 void PractiseBehaviourRuleGuide::Score(const UBasketball& shot) const {
     if (EnableGoalState() || !shot.m_actor) return;
     const int32_t points = shot.m_shootArea == core::Area::eFar ? 3 : 2;

@@ -81,10 +81,10 @@ struct StepCondition {
 
     PractiseStepCondition kind = PractiseStepCondition::None;
     int32_t player = 0;
-    int32_t value = 0;  // a command, an area, a state, or the first row of EnterRow
-    int32_t last = 0;   // the last row of EnterRow
+    int32_t value = 0;  // depends on `kind`: a command, an area, a state, or the number of a row
+    int32_t last = 0;   // only for EnterRow: the last row; `value` is the first one
     bool flag = false;
-    float amount = 0;  // seconds, or the distance from `target`
+    float amount = 0;  // depends on `kind`: seconds, or the distance from `target`
     std::string target;
     bool isTargetPlayer = false;
 };
@@ -101,7 +101,7 @@ struct PractiseStep {
     int32_t endObjective = 0;
     int32_t gamebegin = 0, timing = 0, enableSwitchRole = 0, enableGoalState = 0;
 
-    // ---- what is said and shown
+    // ---- texts, sounds, hints and effects
     std::string trackplayRes;
     int32_t dialogRole = 0;
     std::string dialog;
@@ -118,9 +118,9 @@ struct PractiseStep {
     std::string cameraTarget;
     float timeScale = 1;
 
-    // ---- the court
+    // ---- ball and players
     int32_t ballOwner = kAsItIs;
-    OrderedMap<int32_t, int32_t> oppo;  // attacker, and defender
+    OrderedMap<int32_t, int32_t> oppo;  // key: attacker; value: his defender
     std::vector<int32_t> canPick;
     OrderedMap<int32_t, bool> visible;
     OrderedMap<int32_t, IM::Vector3> position;
@@ -132,7 +132,7 @@ struct PractiseStep {
     bool canMove = false;
     std::vector<Command> action, disabledAction;
     bool mustGoal = false, cantGoal = false;
-    std::pair<int32_t, int32_t> shootSolution;  // sector, and index in it
+    std::pair<int32_t, int32_t> shootSolution;  // flight of all shots: sector, and index in that sector
     std::pair<bool, std::string> mustBlock;     // whether blocks succeed, and where the ball then goes
     bool mustCross = false;
     std::vector<StepCondition> endCondition, failCondition;

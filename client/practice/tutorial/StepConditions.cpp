@@ -1,4 +1,4 @@
-// The conditions that end a tutorial step. Some kinds are checked after every turn, the others when their event comes.
+// The conditions that end a tutorial step. Some types are checked after every turn, the others when an event occurs.
 #include "base/ParseNumber.h"
 #include "client/practice/LessonStatistics.h"
 #include "client/practice/match/MatchEngine.h"
@@ -23,7 +23,8 @@ namespace {
 using Kind = PractiseStepCondition;
 using enum PlayerStateType;
 
-// The kinds that are checked after every turn, in this order. The first condition that holds ends the step.
+// The types of conditions that are checked after every turn, in this order. The first condition that holds ends the
+// step.
 constexpr Kind kPolled[] = {
     Kind::OnGround,     Kind::Wait,          Kind::InDist,      Kind::EnterRow,      Kind::ArriveAtPoint,
     Kind::EnterArea,    Kind::EnterState,    Kind::BlockTiming, Kind::Blocked,       Kind::BlockInArea,
@@ -97,7 +98,7 @@ void PractiseBehaviourGuide::ValidateForPlayer(Kind kind, const Player* player) 
     ValidateCondition(kind, [&](const StepCondition& c) { return player && GetPlayer(c.player) == player; });
 }
 
-// ---- after every turn
+// ---- checks after every turn
 
 void PractiseBehaviourGuide::PollConditions() {
     for (const Kind kind : kPolled) ValidateCondition(kind, [this](const StepCondition& c) { return Holds(c); });
@@ -152,7 +153,7 @@ bool PractiseBehaviourGuide::IsInDistance(const Player& player, const StepCondit
     return (std::hypot(way.x, way.z) <= c.amount) == c.flag;
 }
 
-// ---- by their events
+// ---- checks when an event occurs
 
 void PractiseBehaviourGuide::ListenToMatch() {
     match->m_stateMachine->AddListener(this, 0);
@@ -163,8 +164,8 @@ void PractiseBehaviourGuide::ListenToMatch() {
     }
     const auto keep = [this](Subscription subscription) { m_subscriptions.push_back(std::move(subscription)); };
     keep(TurnController::Instance().turnManager()->onNewTurn.Add([this](const TurnInfo& turn) { OnNewTurn(turn); }));
-    // The shot clock starts when a player takes the ball. In a step without clocks it is stopped again, because its end
-    // would take the ball away for good.
+    // The match starts the shot clock when a player takes the ball. In a step without clocks, this stops the shot clock
+    // again: if it ran out, the player would lose the ball for good.
     for (auto* const taken : {&ball().onGrab, &ball().onCatch}) {
         keep(taken->Add([this](UBasketball*) {
             if (m_step && m_step->timing != 1) match->m_gameTime->m_count24TimeStop = true;

@@ -87,7 +87,8 @@ void PractiseBehaviourGuide::Timing() {
     time.set_m_game24CountEnable(true);
 }
 
-// Players whom the step doesn't name are in no team's list of members, but keep their m_team, which the engine needs.
+// Forms new teams of the players whom the step names. All others are in no team's list of members, but keep their
+// m_team, because the engine needs it.
 void PractiseBehaviourGuide::SetOppo() {
     if (m_step->oppo.empty()) return;
     match->m_homeTeam->Clear();
@@ -228,8 +229,8 @@ bool PractiseBehaviourGuide::IsCommandValid(Command command) const {
     return std::ranges::count(step().action, command) > 0 && std::ranges::count(step().disabledAction, command) == 0;
 }
 
-// The step teaches the player to hold the shoot button, so a shot that he releases far too early misses. After two
-// failures such a shot can go in, because some players never learn it. It also can if only a goal ends the step.
+// A shot that the player releases far too early misses, because the step teaches him to hold the shoot button. There
+// are two exceptions, so that everybody can complete the step: after two failures, and if only a goal ends the step.
 IM::PrecNumber PractiseBehaviourGuide::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
     constexpr int kCorrections = 2;
     const bool isPupil = shooter.operMode() == PlayerOperMode::Input;

@@ -27,7 +27,7 @@ SceneObject* Hints::HighlightButton(UController* controller, Command command, bo
     SceneObject& object = button->btn->object();
     SceneObject* ring = object.Find("TapEffect(Clone)");
     if (ring && !highlight) {
-        ring->DestroyNow();  // at once, because the next step may add a ring to the same button
+        ring->DestroyNow();  // immediately, because the next step may add a ring to the same button
     } else if (!ring && highlight && (ring = Make("Prefab/GUI/TapEffect", &object))) {
         // Shows only the outer ring, so that the button stays readable.
         for (const char* part : {"Finger", "Tap", "Diffusion"}) PartOf(*ring, part).SetActive(false);

@@ -18,15 +18,16 @@ namespace Hints {
 SceneObject* Make(std::string_view path, SceneObject* parent = nullptr);
 // Adds a ring to the button that serves a command, or removes it. Returns that button, or `nullptr`.
 SceneObject* HighlightButton(UController* controller, Command command, bool highlight);
-// Puts the buttons at their final positions at once.
+// Ends the controls' entry animation, so that the buttons are at their final positions immediately.
 void SkipEntryAnimation(UController& controller);
 
 }  // namespace Hints
 
-// A finger on a point, which asks the player to put his thumb there. Turning it shows where to push.
+// A hint for the stick: a finger on a dot shows the player where to put his thumb. The angle shows in which direction
+// to push.
 class TouchGuideUp : public Component {
 public:
-    std::string fingerNormal, fingerClick, pointNormal, pointClick;  // sprites
+    std::string fingerNormal, fingerClick, pointNormal, pointClick;  // names of sprites
 
     // Turns the hint, except for the finger, which stays upright.
     void set_angle(float degrees);

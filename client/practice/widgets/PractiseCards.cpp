@@ -50,7 +50,7 @@ void PractiseCard::set_practise(const PractiseData* row) {
     if (row) ShowRow(*row);
 }
 
-// ---- in a list
+// ---- the cell in the list of drills
 
 void PractiseItem::OnCreated() {
     for (const char* part : {"Widget", "Widget/OK"}) {
@@ -93,7 +93,7 @@ void PractiseItem::set_completed(bool isCompleted) {
     }
 }
 
-// ---- afterwards
+// ---- the window with the result
 
 void PractiseResult::OnCreated() {
     PartOf(object(), "Window/Signals").SetActive(false);

@@ -38,7 +38,8 @@ void UIPlayPlot::Show(int side, uint32_t id, const std::string& text, float dela
     if (delay > 0) StartRoutine(GoOnAfter(delay));
 }
 
-// A computer player has his own name, and the picture of the role whose shape he has.
+// Shows the name and the portrait of a player. A computer player has his own name, but the portrait of the role whose
+// model he uses.
 void UIPlayPlot::ShowSpeaker(const SceneObject& dialog, uint32_t id) const {
     const auto& roles = ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas;
     const RoleBaseData* role = roles.Find(id);

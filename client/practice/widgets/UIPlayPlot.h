@@ -1,5 +1,5 @@
-// A dialogue box with the picture, the name and the words of a player on the court, on the left or on the right. A tap,
-// the space key or the end of a delay calls `onNext`.
+// A dialogue box with the portrait and the name of a player on the court, and what he says. It is on the left or on the
+// right of the screen. A tap, the space key or the end of a delay calls `onNext`.
 #pragma once
 
 #include <functional>
@@ -14,13 +14,13 @@ class UIPlayPlot : public Component {
 public:
     static constexpr int kLeft = 0, kRight = 1;
 
-    // `id` is that of a role or of a computer player. "%self%" in the text becomes the account's name. If `delay` is 0,
-    // the box waits for the player.
+    // Opens the box. `id` belongs to the speaker, a role or a computer player. "%self%" in the text becomes the
+    // account's name. If `delay` is 0, the box waits for the player.
     void Show(int side, uint32_t id, const std::string& text, float delay);
     void Hide();
 
     std::function<void()> onNext;
-    bool bPractise = false;  // the template's atlas has the speakers' pictures
+    bool bPractise = false;  // whether the speakers' portraits are in the template's own atlas
 
 protected:
     void OnCreated() override;
