@@ -1,5 +1,5 @@
-// Counts a program's heap allocations. Only in a program that calls AllocationCount(), counting operators replace the
-// usual `new` and `delete`.
+// Counts a program's heap allocations, by replacing `new` and `delete`. The linker adds the replacement only to
+// programs that call AllocationCount().
 #pragma once
 
 #include <cstdint>

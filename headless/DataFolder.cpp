@@ -16,7 +16,7 @@ std::filesystem::path DataFolder::DefaultFolder() {
 }
 
 DataFolder::DataFolder(std::filesystem::path folder, TableList tables) : m_folder(std::move(folder)), m_tables(tables) {
-    // Files with other extensions are an editor's backups, such as "RoleBase.txt~".
+    // The extensions of table files. All other files are an editor's backups, such as "RoleBase.txt~".
     constexpr std::string_view kEndings[] = {"", ".txt", ".xml", ".bytes"};
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(m_folder, error)) {

@@ -19,7 +19,7 @@ public:
     static std::filesystem::path DefaultFolder();
 
     using TableList = void (*)(ConfigManager& manager);
-    // Creates a new ConfigManager and registers its tables: those of the match engine, unless `tables` registers more.
+    // Creates a new ConfigManager and registers its tables. By default, these are the tables of the match engine.
     explicit DataFolder(std::filesystem::path folder = DefaultFolder(), TableList tables = RegisterMatchConfigs);
     ~DataFolder() override;
 

@@ -26,7 +26,7 @@ struct MatchSetup {
         std::vector<uint32_t> roles;
         Driver driver = Driver::Computer;
         uint32_t AIID = 0;                  // row of the AI table: how well the computer plays
-        std::vector<uint32_t> goalShows{};  // for each player whom a person controls
+        std::vector<uint32_t> goalShows{};  // ids of goal shows, for every player whom a person controls
     };
 
     uint32_t seed = 1;
@@ -63,8 +63,8 @@ public:
     explicit HeadlessMatch(const MatchSetup& setup);
     ~HeadlessMatch();
 
-    // Plays one turn. `inputs` has an entry for each account, those of the home side first. An exception ends only the
-    // turn, as on every client.
+    // Plays one turn. `inputs` has one entry for each account, with the accounts of the home side first. An exception
+    // ends only this turn and not the match, as on every client.
     void PlayTurn(std::span<const TurnInput> inputs = {});
     bool isOver() const;
     // Plays until the match is over. Returns false if it doesn't end within a generous number of turns. `persons` is

@@ -1,7 +1,6 @@
-// A fuzz test of the match engine: random players in any kind of match, random sticks and buttons, and turns of any
-// usual length. Whatever the inputs are, the match must run to its end and stay there, the team with the ball must be
-// the one that attacks, all points must belong to players, and the same inputs must give the same end. Plays one match,
-// and reports what went wrong.
+// A fuzz test of the match engine. It plays one match with random players, random inputs and a random turn length, in
+// any game mode, and reports what went wrong. The match must end and stay over, the team with the ball must be the
+// attacking one, and all points must belong to players. The same inputs must give the same result again.
 #pragma once
 
 #include <string>

@@ -19,7 +19,7 @@ class PlayByPlay : public IGameMatchListener,
 public:
     using Sink = std::function<void(const std::string& line)>;
 
-    // Without a sink, this only counts passes and violations.
+    // Without a sink, events aren't described, but passes and violations are still counted.
     explicit PlayByPlay(GameMatch& match, Sink sink = {});
     ~PlayByPlay() override;
 

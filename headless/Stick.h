@@ -8,8 +8,8 @@ namespace hc {
 
 class Player;
 
-// Returns the input that moves a player in a direction from 0 to 22: in steps of 15 degrees, clockwise from the
-// direction of the basket. It is one higher than the direction, since an input of 0 means no movement.
+// Returns the input for moving in a direction from 0 to 22. Directions are steps of 15 degrees, clockwise from the
+// direction of the basket. The input's number is `direction` + 1, since 0 means no movement.
 constexpr InputDirection Stick(int direction) {
     return InputDirection{direction + 1};
 }

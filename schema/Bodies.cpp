@@ -36,7 +36,7 @@ std::unordered_map<msg::MsgID, const RecordInfo*> ById() {
         {RefreshLadderInfoID, FindMessage("PvpLadderInfo")},
         {BadgeBookRandomRespID, FindMessage("BadgeBookRadomResp")},
     };
-    // All other ids are named after their message, with "ID" appended.
+    // The id of every other message is the message's name with "ID" appended.
     for (const auto& [id, name] : EnumTable(msg::MsgID())) {
         if (const RecordInfo* body = FindMessage(name.substr(0, name.size() - 2))) bodies.emplace(id, body);
     }

@@ -15,7 +15,7 @@ struct RecordInfo;
 // Returns nullptr for an id whose message isn't in the schema.
 const RecordInfo* BodyOf(zarn::proto::msg::MsgID id);
 
-// Both return nullptr for an unknown name. A nested record is named Outer.Inner.
+// These two functions return nullptr for an unknown name. The name of a nested record is Outer.Inner.
 const RecordInfo* FindMessage(std::string_view name);
 const RecordInfo* FindConfigRecord(std::string_view name);
 

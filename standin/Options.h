@@ -24,27 +24,27 @@ struct ServerState {
     bool isOpen = true;
     std::string closingWord{};  // the message to players while the servers are closed
     std::string notice{};
-    bool showsNotice = false;  // whether clients show the notice by themselves
+    bool showsNotice = false;  // whether clients show the notice automatically
 };
 
 struct Options {
     std::filesystem::path home{};                // folder of the accounts; if empty, they aren't saved
     std::filesystem::path updates{};             // folder with updates, see UpdateSite.h
     std::string address = "127.0.0.1";           // the servers listen on it, and clients connect to it
-    uint16_t port = kWebPort;                    // of the web server; the others use the next three. 0: any free ports
+    uint16_t port = kWebPort;                    // web server's port; the others use the next three. 0: any free ports
     std::filesystem::path certificate{}, key{};  // PEM files; with them the web server uses https
     std::vector<std::string> areas = {"Harbour"};  // names in the server list; their ids count from 1
 
-    bool skipsIntroduction = false;      // a new account has a name and a squad at once
-    int hashRounds = 100'000;            // of PBKDF2, for a new account's credential
+    bool skipsIntroduction = false;      // new accounts already have a name and a squad
+    int hashRounds = 100'000;            // iterations of PBKDF2, for the credential of a new account
     uint32_t seed = 0;                   // for prizes and matches; 0: a different one each time
     std::vector<uint64_t> gmAccounts{};  // the players whose GM commands are obeyed
-    FaultOptions contrary{};             // faults in what the login server and the platform send
+    FaultOptions contrary{};             // faults to simulate in the messages of login server and platform
 
     // Matches between people
     bool relaysByDatagrams = true;
     NetworkConditions relayQuality{};
-    uint32_t matchSeconds = 180;  // length of a three-against-three match; GameMode has that of other modes
+    uint32_t matchSeconds = 180;  // length of a three-against-three match; other modes define their own
 };
 
 }  // namespace hc::standin

@@ -17,9 +17,9 @@ public:
     explicit StandIns(Options options);
     ~StandIns();
 
-    // Returns the text that tells a client where the servers are: the addresses of update list, server list and server
-    // state, a line each. With `otherOrigin` ("http://10.0.0.7:8080") the client plays on other servers, but still gets
-    // its updates from this one, because updates are code.
+    // Returns the configuration with which a client finds the servers: the URLs of update list, server list and server
+    // state, one on each line. With `otherOrigin` ("http://10.0.0.7:8080"), the client plays on other servers. Its
+    // updates still come from this one, because they contain code, which other servers mustn't supply.
     std::string ServerConfig(const std::string& otherOrigin = {}) const;
     std::string origin() const;
 
@@ -31,10 +31,10 @@ public:
     void set_state(const ServerState& state);
     // Shows a text that runs across the screen of every player who is online.
     void Announce(const std::string& text, uint32_t times = 1, uint32_t secondsBetween = 0);
-    // Runs `work` on the calling thread, between two steps of the platform.
+    // Locks the platform, and runs `work` on the calling thread.
     void WithPlatform(const std::function<void(Platform&)>& work);
-    // Installs a function that receives every packet for login server, platform and relay first. If it returns true,
-    // the server doesn't get the packet.
+    // Installs a function that receives every packet before login server, platform or relay handles it. If the function
+    // returns true, the server doesn't get the packet.
     void Intercept(const std::function<bool(Line&, const Pack&)>& intercept);
 
 private:

@@ -1,6 +1,6 @@
-// Measures how long a player waits from his request for a match until its opening show, and the longest frame in
-// between. A frame counts as long as its work or as the display's interval, whichever is longer. The loading screen's
-// cards alone take 4 s to count up to 100 %.
+// Measures the time from a player's request for a match until the match's opening show, and the longest frame in
+// between. At 60 frames a second, a frame counts as at least 1/60 s. The loading screen alone takes 4 s, since it has a
+// card for each player that counts up to 100 %.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -51,7 +51,7 @@ void OrderToOpeningShow(benchmark::State& bench) {
         bench.counters["longest frame, ms"] = longest * 1000;
     }
 }
-// Measured once, since only the first match after the start finds nothing loaded.
+// Measured only once, because all later matches would find their assets already loaded.
 BENCHMARK(OrderToOpeningShow)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Measures how long a player waits from the program's start to the login screen, if there is no update. Many steps of
-// the start take a frame each. So a frame counts as long as its work or as the display's interval, whichever is longer.
+// the start take one frame each. A frame that is computed faster than the display shows it counts with the display's
+// interval.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -41,7 +42,7 @@ void StartToLoginScreen(benchmark::State& bench) {
         bench.counters["work, ms"] = work * 1000;
     }
 }
-// Measured once, since a real start finds nothing warmed up by an earlier one.
+// Measured only once, because a second start in the same process would find caches already filled.
 BENCHMARK(StartToLoginScreen)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -1,5 +1,5 @@
-// Measures the maths of the match: fixed-point numbers, vectors, rotations and random numbers. Each step needs the
-// result of the one before, so that nothing is computed ahead of time. All benchmarks of a type use the same operands.
+// Measures the maths of the match: fixed-point numbers, vectors, rotations and random numbers. Each operation needs the
+// previous result, so the processor can't execute several in parallel. All benchmarks of a type use the same operands.
 #include <benchmark/benchmark.h>
 
 #include <array>

@@ -1,4 +1,4 @@
-// Reading a table of ten thousand rows, with the kinds of columns that the game's tables have.
+// Measures reading a table of ten thousand rows, with columns of the types that the game's tables have.
 #include <benchmark/benchmark.h>
 
 #include "base/Format.h"

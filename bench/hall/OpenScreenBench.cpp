@@ -35,7 +35,7 @@ void Add(const char* name, const std::string& opening) {
     benchmark::RegisterBenchmark(name, Open, opening)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 }
 
-// Popups, and the calls with which other screens fill them.
+// Popups, and the script calls with which other screens fill them with data.
 constexpr std::pair<const char*, const char*> kPopups[] = {
     {"RoleDetail", "opened:Show(MainPlayer.Instance.CaptainID)"},
     {"UICareerSection", "opened:Show(1, select(2, Club.NextSection()))"},

@@ -19,7 +19,7 @@
 namespace hc {
 namespace {
 
-// Adds a player with two clips at once: he runs, and passes with his upper body.
+// Adds a player who plays two animation clips at the same time: the whole body runs, and the upper body passes.
 void AddPlayer(int number) {
     SceneObject& player = *Instantiate("Object/Player/body/body_slim");
     Wear(*Instantiate("Object/Player/head/head_needle/head_needle"), player);

@@ -1,4 +1,4 @@
-// What particles cost in a frame, up to the finished list of draw calls.
+// Measures how long a frame's particles take, up to the finished list of draw calls.
 #include <benchmark/benchmark.h>
 
 #include "stage/effects/ParticleSystem.h"

@@ -1,6 +1,6 @@
-// Measures a running match as a player gets it: the whole client, including the drawing at 1280 by 720. On eight cores
-// without a graphics card, or with LIBGL_ALWAYS_SOFTWARE=1, it should reach 60 frames a second, which is twice the
-// game's frame rate, with fewer than 200,000 triangles.
+// Measures a running match in the whole client, including the drawing at 1280 by 720. On eight cores without a graphics
+// card, or with LIBGL_ALWAYS_SOFTWARE=1, it should reach 60 frames a second, which is twice the game's frame rate, with
+// fewer than 200,000 triangles.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -47,7 +47,7 @@ void FrameOfADrawnMatch(benchmark::State& state) {
     const auto frame = [&] {
         LetComputerSteer(match);
         client.Frame();
-        // Reading the picture back waits until it is finished.
+        // Reading the image back waits until the graphics driver has finished it.
         benchmark::DoNotOptimize(backend.Read(nullptr));
     };
     frame();  // builds the shaders

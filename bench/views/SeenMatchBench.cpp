@@ -1,4 +1,5 @@
-// One frame of a running match in the whole client: turns, views, HUD and sound, up to the finished list of draw calls.
+// Measures one frame of a running match in the whole client: turns, views, HUD and sound, up to the finished list of
+// draw calls.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>

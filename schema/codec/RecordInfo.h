@@ -1,5 +1,5 @@
-// Describes records at run time, for the codec, scripts and tools: their fields by number and by name, and their places
-// in memory. The generator writes a constant RecordInfo, T::Description, for each record T that can be sent or stored.
+// Describes records at run time, for the codec, scripts and tools: their fields with name, number, type and offset. The
+// generator writes a constant RecordInfo, T::Description, for each record T that can be sent or stored.
 #pragma once
 
 #include <cstddef>
@@ -22,7 +22,7 @@ struct RecordInfo;
 enum class FieldKind : uint8_t { UInt32, Int32, UInt64, Float, Double, Bool, String, Enum, Record };
 
 enum class FieldPresence : uint8_t {
-    Required,  // always written, except a text without a value, since texts are std::optional
+    Required,  // always written, except a string that is nullopt
     Optional,  // written if it differs from its default
     Repeated,  // a std::vector; each element is written separately
 };
@@ -53,7 +53,7 @@ struct EnumInfo {
 // has one element or none.
 struct ElementAccess {
     const void* (*first)(const void* member, size_t& count);
-    void* (*add)(void* member);  // returns a new element, or the one that an optional has already
+    void* (*add)(void* member);  // returns a new element; for an optional that has a value, returns that
 };
 
 struct FieldInfo {
@@ -64,7 +64,7 @@ struct FieldInfo {
     size_t offset;
     int32_t default_value = 0;  // only for enumerations; all other fields start at zero or empty
     const RecordInfo* record = nullptr;
-    const EnumInfo* enumeration = nullptr;  // for Enum, and for an Int32 that accepts numbers without a member
+    const EnumInfo* enumeration = nullptr;  // names of the values; an Int32 with names also accepts other values
     const ElementAccess* elements = nullptr;
     uint32_t key = number << 3 | WireTypeOf(kind);  // precedes every value on the wire
 
@@ -88,14 +88,14 @@ struct RecordInfo {
     std::string_view name;              // without the package; Outer.Inner for a nested one
     std::span<const FieldInfo> fields;  // in the order of their numbers
     size_t size;
-    size_t unknown_fields;  // offset of the member with this name
+    size_t unknown_fields;  // offset of the record's member `unknown_fields`
     void* (*create)();
     void (*destroy)(void* record);
 
     const FieldInfo* Find(std::string_view field) const;
     AnyRecord Create() const { return {create(), destroy}; }
 
-    // The bytes of fields that were read but aren't in the schema, unchanged.
+    // Returns the encoded fields that were read but aren't in the schema.
     std::string& UnknownFields(void* record) const {
         return *reinterpret_cast<std::string*>(static_cast<char*>(record) + unknown_fields);
     }

@@ -87,7 +87,8 @@ std::string MemberType(const FieldDescriptor& field) {
         }
         return "std::vector<" + type + ">";
     }
-    // A std::optional for messages, which have no empty value, and for required texts, which may be missing or empty.
+    // A std::optional is used for messages, which have no empty value, and for required strings, which may be missing
+    // or empty.
     if (IsMessage(field) || (field.is_required() && ValueType(field) == "std::string")) {
         return "std::optional<" + ValueType(field) + ">";
     }
@@ -104,7 +105,7 @@ std::string Initializer(const FieldDescriptor& field) {
     return ValueType(field) == "bool" ? " = false" : " = 0";
 }
 
-// Returns the comments above and behind an item of the .proto file.
+// Returns the source location of an item, which contains the comments before and after the item.
 template <class Item>
 SourceLocation Comments(const Item& item) {
     SourceLocation location;

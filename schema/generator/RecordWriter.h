@@ -1,6 +1,6 @@
 // Generates C++ from one .proto file: a light header with plain structs and enumerations, and a source file with name
-// tables for the enumerations. For records that are sent or stored, this also has the descriptions that the codec
-// needs.
+// tables for the enumerations. For records that are sent or stored, the source file also has the descriptions that the
+// codec needs.
 #pragma once
 
 #include <google/protobuf/descriptor.h>

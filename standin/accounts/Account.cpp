@@ -206,7 +206,8 @@ msg::GoodsProto* Account::FindItem(std::string_view uuid) {
     return nullptr;
 }
 
-// An account has one item of each goods, and `num` says how many. So the id of the goods also identifies the item.
+// An account has at most one item with the same goods id, and `num` is its quantity. So the goods id also identifies
+// the item.
 msg::GoodsProto& Account::AddItem(uint32_t goods, msg::GoodsCategory category) {
     msg::GoodsList* list = FindBy(extra().goods, &msg::GoodsList::category, category);
     if (!list) list = &extra().goods.emplace_back(msg::GoodsList{.category = category});
@@ -250,7 +251,7 @@ msg::RoleInfo& Account::GiveRole(uint32_t id) {
     role.id = id;
     role.acc_id = info.acc_id_str;
     role.level = role.is_show_fashion = 1;
-    role.identity = 1;  // he owns it for good
+    role.identity = 1;  // owned permanently
     role.invite_order = static_cast<uint32_t>(extra().roles.size());
     const std::string shows = m_tables->common.GetString("gInitalGoalShows");
     for (const std::string_view show : Split(shows, '&')) {
@@ -272,7 +273,7 @@ void Account::Teach(msg::RoleInfo& role, uint32_t skill) {
                                     .skill_level = item.level});
 }
 
-// Of the attributes, only the role's main ones grow with level and quality.
+// Computes the role's attributes. Only its main attributes grow with level and quality.
 void Account::Recompute(msg::RoleInfo& role) const {
     const RoleBaseData& row = OrRefuse(m_tables->roles.roleBaseDatas.Find(role.id), ERROR_CONFIGURATION);
     const RoleLevel* level = m_tables->roleLevels.configs.Find(role.level);

@@ -64,22 +64,23 @@ public:
     std::vector<const msg::GoodsProto*> items() const;
     msg::GoodsProto* FindItem(uint32_t goods);
     msg::GoodsProto* FindItem(std::string_view uuid);
-    // Gives the player this clothing for so many seconds, or for ever if 0. Extends the time if he has it already.
+    // Gives the player this clothing for `seconds`, or permanently if that is 0. If he already has it, extends the
+    // time.
     void GiveClothing(uint32_t goods, uint32_t seconds);
     // Takes the clothing off the role that wears it.
     void TakeOff(msg::GoodsProto& clothing);
 
     // --- roles
     msg::RoleInfo* FindRole(uint32_t role);
-    // Gives the player a role. One that he has already stays unchanged.
+    // Gives the player a role. If he already has it, it stays unchanged.
     msg::RoleInfo& GiveRole(uint32_t role);
     void Teach(msg::RoleInfo& role, uint32_t skill);
     // Computes the role's attributes from its level and quality.
     void Recompute(msg::RoleInfo& role) const;
 
-    // Converts an item, or the whole record, for clients. In a saved item, `time_left` is the whole time from
-    // `time_start` on, or 0 for ever. Clients get the seconds that are left, and Goods::kForever for clothes without a
-    // limit.
+    // Converts an item, or the whole record, for clients. In a saved item, `time_left` is the total duration since
+    // `time_start`, or 0 if there is no time limit. Clients get the remaining seconds, and Goods::kForever for clothes
+    // without a time limit.
     static msg::GoodsProto ForClient(msg::GoodsProto item);
     msg::PlayerInfo ForClient() const;
 

@@ -1,6 +1,6 @@
-// Saves the logins, and each account's record for each area, in one SQLite file. What can't be written, for example
-// because the disk is full, stays in memory until that works. Queries find it there like all other data. May be used
-// from any thread.
+// Saves the logins, and each account's record for each area, in one SQLite file. If the file can't be written, for
+// example because the disk is full, new data stays in memory until writing works again. Queries also return data that
+// is only in memory. Any thread may use this class.
 #pragma once
 
 #include <atomic>
@@ -18,7 +18,8 @@ struct sqlite3;
 
 namespace hc::standin {
 
-// A PlayerId holds the area's id above the account's number. Clients combine them in the same way.
+// A PlayerId has the account's number in its lower 39 bits, and the area's id in the bits above. Clients combine them
+// in the same way.
 inline constexpr int kAreaShift = 39;
 constexpr PlayerId PlayerOf(uint64_t account, uint32_t area) {
     return account | uint64_t{area} << kAreaShift;
@@ -39,12 +40,12 @@ public:
         std::string hash;
     };
 
-    // If `file` is empty, nothing outlives this object. A damaged file is renamed, and a new one created. Throws Error
-    // if another program uses the file.
+    // If `file` is empty, the data is only in memory, and lost with this object. A damaged file is renamed, and a new
+    // one created. Throws Error if another program uses the file.
     explicit AccountStore(const std::filesystem::path& file);
     ~AccountStore();
 
-    // Tries again to write what waits in memory. This is cheap, so call it often.
+    // Tries again to write the data that is only in memory. This is cheap, so call it often.
     void WriteWaiting();
 
     std::optional<Login> FindLogin(const std::string& openId);

@@ -44,7 +44,8 @@ void SendRoles(Line& line, const Account& before, const Account& after) {
             line.Send(msg::MsgID::InviteRoleRespID,
                       msg::InviteRoleResp{.role = role, .main_role_id = after.info.main_role_id});
         } else if (old->quality != role.quality) {
-            // ImproveQualityResp has only the new quality, and not the attributes that grow with it.
+            // This response is sent as well, because ImproveQualityResp has only the new quality, and not the new
+            // attributes.
             line.Send(msg::MsgID::EnhanceLevelRespID, msg::EnhanceLevelResp{.role = role, .ability = role.ability});
         }
     }

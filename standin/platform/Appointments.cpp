@@ -10,7 +10,7 @@ namespace {
 
 using Operation = msg::AppointmentOperationType;
 
-// Returns the type under which the other player receives the operation.
+// Returns the operation type in the message that informs the other player.
 Operation NewsOf(Operation operation) {
     switch (operation) {
         case Operation::AOT_APPOINTMENT:

@@ -19,7 +19,7 @@ using enum msg::ErrorID;
 
 constexpr size_t kFullTeam = 3;
 
-// ---- the way through the chapters
+// ---- progress through the chapters
 
 void Open(msg::ChapterProto& chapter, uint32_t section) {
     if (FindBy(chapter.sections, &msg::SectionProto::id, section)) return;
@@ -62,7 +62,8 @@ constexpr Count kNear[] = {&Did::near_score, &Did::layup_near_score, &Did::dunk_
 constexpr Count kMiddle[] = {&Did::mid_score, &Did::layup_mid_score, &Did::dunk_mid_score};
 constexpr Count kFar[] = {&Did::far_score};
 
-// Counts the baskets of the player's team, or of the other. `report.career` has points in place of baskets.
+// Counts the baskets of the player's team if `areHis`, otherwise those of the other team. `kinds` are the statistics to
+// add up. `report.career` can't be used, since it has points and not baskets.
 uint64_t Baskets(const RequestContext& context, const msg::ExitGameReq& report, std::span<const Count> kinds,
                  bool areHis) {
     uint64_t sum = 0;
@@ -125,9 +126,9 @@ uint32_t StarsFor(const cfg::SectionConfig& row, const RequestContext& context, 
            IsReached(row.three_star_id, row.three_star_value, context, report);
 }
 
-// ---- the end
+// ---- results
 
-// Returns the awards of a win. Each win gives the next pack of the library.
+// Returns the awards for winning a section. The section has a list of award packs, and each win gives the next pack.
 Account::Awards AwardsFor(RequestContext& context, const cfg::SectionConfig& row, const msg::SectionProto& section) {
     const cfg::CareerAwardLibConfig* library = context.tables.career.careerAwardLibConfig.Find(row.award_id);
     Account::Awards awards;

@@ -42,7 +42,8 @@ void Credit(RequestContext& context, const msg::CheckRechargeInfoReq& request, m
     context.creditedReceipt = receipt;
 }
 
-// Gives the award for an advert. A category's `cooldown` is the time at which its slots open again.
+// Gives the award for watching an advert. `cooldown` is the time at which the player may watch the category's adverts
+// again.
 void RewardAdvert(RequestContext& context, const msg::GetAdAwardReq& request, msg::GetAdAwardResp& answer) {
     const AdData& slot =
         OrRefuse(context.tables.adverts.GetAdDataByCategoryAndSub_category(request.category, request.sub_category),

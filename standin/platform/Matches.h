@@ -30,7 +30,7 @@ public:
 
     msg::GatewayEndpoint relayEndpoint;
 
-    // Announces a match to the players in `role_players`, who are listed with the home side first. They leave any
+    // Announces a match to the players in `role_players`, where the home side must come first. The players leave any
     // earlier match.
     void Announce(msg::MatchDetailData data, Settle settle, std::optional<msg::MatchDiffDetailData> more = {});
     // Takes a player out of his match. If it is still running, he loses it and earns nothing.
@@ -51,7 +51,7 @@ private:
         bool isRefused = false;  // his client differs from the others, so he has no part in the match
         std::optional<msg::ExitGameResp> result{};
         std::optional<Clock::Duration> answeredAt{};
-        bool hasResult = false;  // his client was still connected a second after the answer
+        bool hasResult = false;  // has received the result: he was still connected a second after it was sent
     };
     struct Match {
         msg::MatchDetailData data;

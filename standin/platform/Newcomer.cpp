@@ -20,7 +20,7 @@ namespace {
 using enum msg::ErrorID;
 
 constexpr uint32_t kStepAfterFirstMatch = 2;
-constexpr size_t kLongestName = 16;  // letters
+constexpr size_t kLongestName = 16;  // characters
 constexpr size_t kMostGuides = 1000;
 
 msg::RoleInfo& GiveFirstRole(RequestContext& context) {
@@ -64,7 +64,7 @@ bool IsUnseen(char32_t character) {
         kUnseen, [&](const auto& range) { return range.first <= character && character <= range.second; });
 }
 
-// Brackets aren't allowed, because labels would read them as colours.
+// Brackets aren't allowed, because text labels parse them as colour codes.
 bool IsGoodName(std::string_view name) {
     size_t letters = 0;
     for (size_t at = 0; at < name.size(); ++letters) {
@@ -74,7 +74,7 @@ bool IsGoodName(std::string_view name) {
     return letters >= 1 && letters <= kLongestName && Trim(name) == name;
 }
 
-// The client repeats this request until it gets a response, so a second one changes nothing.
+// The client repeats this request until it gets a response, so repeating it must not change anything.
 void EndFirstMatch(RequestContext& context, const msg::CreateStepIn&, msg::CreateStepInResp& answer) {
     msg::PlayerInfo& info = context.account.info;
     answer.role = GiveFirstRole(context);
@@ -122,7 +122,8 @@ void EndGuide(RequestContext& context, const msg::EndGuideModuleReq& request, ms
 
 void SkipIntroduction(RequestContext& context) {
     if (context.account.info.main_role_id != 0) return;
-    // Accounts in a row get captains of different positions, or friends would meet their doubles.
+    // Consecutive new accounts get captains of different positions, because friends who start together would otherwise
+    // have the same captain.
     using enum msg::PositionType;
     constexpr std::array kPositions = {PT_PF, PT_SF, PT_C, PT_PG, PT_SG};
     const uint64_t number = AccountOf(context.account.id());

@@ -17,10 +17,10 @@ Platform::Platform(const Options& settings, const Tables& gameTables, AccountSto
     , m_sessions(sessions)
     , m_chance(settings.seed != 0 ? settings.seed : Secrets::Key()) {}
 
-// ---- coming and going
+// ---- entering and leaving
 
-// A player without a session gets the key 0, so that he can ask to enter. That request is refused, which leads him back
-// to the login.
+// A player without a session gets the key 0, so that his connection is accepted. The platform then refuses his request
+// to enter, and his client returns to the login.
 std::optional<uint32_t> Platform::KeyFor(PlayerId player, uint32_t server) {
     if (server != kServerId) return std::nullopt;
     const std::optional<Session> session = m_sessions.Find(AccountOf(player));
@@ -35,7 +35,7 @@ void Platform::Serve(Line& line, const Pack& pack) {
     if (!line.isLetIn) return;
     if (pack.MessageID == HeartbeatID) {
         m_sessions.Renew(AccountOf(line.player));
-        Change(line.player, [](RequestContext&) {});  // saves what time alone changes, such as stamina
+        Change(line.player, [](RequestContext&) {});  // saves what has changed with time, such as stamina
         onHeartbeat(line.player);
     } else if (const auto handler = m_handlers.find(pack.MessageID); handler != m_handlers.end()) {
         handler->second(line, pack);
@@ -123,7 +123,7 @@ void Platform::Change(PlayerId player, const std::function<void(RequestContext&)
     if (IsOnline(player)) SendAccountNews(*m_lines.at(player), before, account);
 }
 
-// ---- telling
+// ---- sending messages
 
 void Platform::TellBody(PlayerId player, msg::MsgID id, std::string body) {
     if (IsOnline(player)) m_letters.push_back({player, id, std::move(body)});

@@ -32,7 +32,7 @@ struct RequestContext {
     Platform& platform;
     const Tables& tables;
     Account& account;
-    std::string creditedReceipt{};  // saved together with the account, or neither is
+    std::string creditedReceipt{};  // saved in one transaction with the account
 };
 
 class Platform : public Gateway {
@@ -66,7 +66,7 @@ public:
                 void (Topic::*fill)(RequestContext&, const Request&, Response&)) {
         Answer<Request, Response>(id, answerId, std::bind_front(fill, topic));
     }
-    // Handles a request that has no response, or none with a result.
+    // Handles a message that needs no response, or whose response `hear` sends by itself.
     template <class Request>
     void Hear(msg::MsgID id, std::function<void(PlayerId, const Request&)> hear) {
         m_handlers[id] = [hear](Line& line, const Pack& pack) { hear(line.player, pack.Deserialize<Request>()); };
@@ -94,7 +94,7 @@ public:
     void CountCall(PlayerId player);
 
     Event<RequestContext&> onEntering;  // before the player gets his record
-    Event<PlayerId, bool> onEntered;    // true: with the same session as before, so his client was running all along
+    Event<PlayerId, bool> onEntered;    // true if his client has reconnected without a restart
     Event<PlayerId> onHeartbeat;
     Event<PlayerId> onLeft;
 

@@ -1,5 +1,5 @@
-// Practice matches. For a drill, the platform announces only the id, and the client adds the rest. All others are
-// started by the client, which only reports how they ended.
+// Practice matches. For a drill, the platform announces a match that has only the drill's id, and the client supplies
+// the rest. The client starts all other practice matches by itself, and only reports their results.
 #include <utility>
 
 #include "base/Find.h"
@@ -14,7 +14,7 @@ namespace hc::standin {
 
 namespace {
 
-constexpr uint32_t kGuidedOneOnOne = 1;  // id of this match in PracticePveConfig
+constexpr uint32_t kGuidedOneOnOne = 1;  // id of the guided one-on-one match in PracticePveConfig
 
 template <class Record>
 Record& RecordOf(std::vector<Record>& records, uint32_t id) {

@@ -65,8 +65,8 @@ void CountMatch(msg::QualifyingNewerInfo& rank, const Outcome& outcome, uint32_t
     rank.max_winning_streak = std::max(rank.max_winning_streak, rank.winning_streak);
     rank.max_score = std::max(rank.max_score, score);
     rank.max_history_score = std::max(rank.max_history_score, score);
-    // Until this match, the player got the last season's result at every entry. His client shows it only on the ranked
-    // screen, which he may not open for days.
+    // Until he plays a ranked match, the player gets the last season's result whenever he enters. His client shows it
+    // only on the ranked screen, which he may not open for days.
     if (rank.show_last_season == kNotShownYet) rank.show_last_season = kShown;
 }
 
@@ -76,7 +76,7 @@ msg::MatchRoleData DeedsOf(const std::string& account, const msg::ExitGameReq& r
     return player ? player->role_data.value_or(msg::MatchRoleData()) : msg::MatchRoleData();
 }
 
-// Fills in the points for each thing that the crowd liked, and returns their sum.
+// Calculates the scream score for a match. Fills in the points for each reason, and returns their sum.
 uint32_t EarnScream(const Outcome& outcome, const msg::MatchRoleData& did, uint32_t streak,
                     msg::ScreamScoreInfo& points) {
     const std::pair<uint32_t msg::ScreamScoreInfo::*, uint32_t> earned[] = {

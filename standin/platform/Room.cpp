@@ -16,8 +16,8 @@ using enum msg::ErrorID;
 
 constexpr uint32_t kLongestOvertime = 60;  // seconds; after that, a tie is the result
 
-// Returns a game mode for a match against others, or nullptr. Modes with opponents of their own are left out, because
-// they would add these to the players.
+// Returns a game mode for a match between players, or nullptr. Modes with computer opponents are excluded, because
+// their opponents would be added to the players.
 const GameMode* ModeBetweenPersons(const Tables& tables, msg::MatchType type, msg::LeagueType league) {
     for (const auto& [id, mode] : tables.modes.modes) {
         if (static_cast<msg::MatchType>(mode.matchType) == type &&
@@ -87,7 +87,7 @@ bool Room::Absorb(const Room& party) {
 void Room::FillWithComputers() {
     std::vector<uint32_t> roles = m_platform.tables.roles.GetRoleIdList(Clock::UnixSeconds());
     for (const Member& member : members) {
-        if (roles.size() > 1) std::erase(roles, member.role);  // nobody should meet his double
+        if (roles.size() > 1) std::erase(roles, member.role);  // no computer should play the same role as a person
     }
     for (const bool isHome : {true, false}) {
         for (size_t left = FreeSeats(isHome); left > 0; --left) {
@@ -107,7 +107,7 @@ uint32_t Room::PlaceOf(const Member& member) const {
     return static_cast<uint32_t>(std::count_if(members.data(), &member, isMate));
 }
 
-// ---- as others see it
+// ---- room messages and match data
 
 msg::RoomInfo Room::Info() const {
     return {.id = id,

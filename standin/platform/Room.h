@@ -1,5 +1,6 @@
-// A room: players who want to play a match, on two sides, with computers in the seats that stay empty. This class knows
-// who sits where, and returns that as messages and as match data. Rooms.h describes the stages of a room.
+// A room: players who want to play a match, on two sides, with computers in the seats that stay empty. This class
+// stores who has which seat, and creates the room's messages and the match data. Rooms.h describes the stages of a
+// room.
 #pragma once
 
 #include <string>

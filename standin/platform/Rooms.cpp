@@ -35,7 +35,7 @@ msg::NotifyRoomInfo RoomNews(const Room& room) {
     return {.match_type = room.type, .league_type = room.league, .room_info = room.Info()};
 }
 
-// Copies the kind of match, which most responses about a room repeat from their request.
+// Copies the match type and the league type from a request to its response.
 template <class To, class From>
 void CopyKind(To& to, const From& from) {
     to.match_type = from.match_type;
@@ -97,7 +97,7 @@ void Rooms::Create(RequestContext& context, const msg::CreateRoomReq& request, m
     Leave(old, player);
 }
 
-// Replaces a room by one for another kind of match. Its guests stay, and its invitations remain valid.
+// Replaces a room by one for another type of match. Its guests stay, and its invitations remain valid.
 Room& Rooms::ChangeKind(const Room& old, const msg::CreateRoomReq& request) {
     Room changed(m_platform, old.id, request.match_type, request.league_type);
     for (const Room::Member& member : old.members) changed.Seat(m_platform.Look(member.player));
@@ -147,7 +147,8 @@ void Rooms::Act(RequestContext& context, const msg::RoomActionReq& request, msg:
 
 void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionReq& request) {
     const PlayerId guest = FindOnlinePlayer(m_platform, request.user_info);
-    // A guest who is alone in a room of his own can be invited: two who want to meet may each have opened one.
+    // A player who is alone in his own room can still be invited, because two players who want to meet may each have
+    // opened a room.
     const Room* const his = RoomOf(guest);
     if (his && (his == &room || his->members.size() > 1 || his->stage != Stage::gathering))
         throw Refusal(FRIEND_IN_ROOM);
@@ -163,8 +164,8 @@ void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionR
                                         .invite_source = request.invite_source});
 }
 
-// Notes an invitation. Throws a Refusal if the host has invited the same guest within the last 30 s. The platform isn't
-// notified when a guest declines, and he shouldn't be asked again at once.
+// Records an invitation. Throws a Refusal if the host has invited the same guest within the last 30 s. The guest may
+// have declined, which the platform doesn't learn, and the host shouldn't pester him.
 void Rooms::CountInvitation(PlayerId host, PlayerId guest) {
     const Clock::Duration now = Clock::Now();
     std::erase_if(m_invitedAt, [&](const auto& entry) { return now - entry.second > kPauseAfterInvitation; });
@@ -198,7 +199,7 @@ void Rooms::TellHisRoom(PlayerId player, const msg::GetRoomInfo&) {
     if (const Room* const room = RoomOf(player)) m_platform.Tell(player, NotifyRoomInfoID, RoomNews(*room));
 }
 
-// ---- on to the match
+// ---- starting the match
 
 void Rooms::Start(RequestContext& context, const msg::StartMatchReq& request, msg::StartMatchResp& answer) {
     const PlayerId player = context.account.id();
@@ -267,7 +268,7 @@ void Rooms::Choose(PlayerId player, const msg::SelectFightRole& request) {
     try {
         Room& room = RoomAt(Stage::choosing, player);
         Room::Member& member = *room.Find(player);
-        if (member.hasChosen && member.role == request.role_id) return;  // sent again, in case the first was lost
+        if (member.hasChosen && member.role == request.role_id) return;  // repeated request, in case the first was lost
         if (member.hasChosen) throw Refusal(OP_INVALID_WITHSTATE);
         Account account = m_platform.Look(player);
         member.role = OrRefuse(account.FindRole(request.role_id), NOT_OWNED_ROLE).id;

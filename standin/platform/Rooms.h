@@ -1,10 +1,11 @@
-// Every match that the platform announces starts with a request for a room. For the career and for drills the match is
-// then announced at once. Any other room goes through four stages, and ends when its match is announced:
+// Every match that the platform announces starts with a request for a room. For the career and for drills, no room is
+// created, and the match is announced immediately. Any other room goes through four stages, and ends when its match is
+// announced:
 //
-//     gathering   people come and go, until the master starts
-//     searching   ranked only: a few seconds in which other ranked rooms may join
+//     gathering   players join and leave, until the master starts
+//     searching   ranked matches only: for a few seconds, other ranked rooms may join
 //     choosing    computers have filled the seats; each person picks his role
-//     preparing   a moment to see who plays
+//     preparing   a short pause in which all see who plays
 #pragma once
 
 #include <list>
@@ -39,7 +40,7 @@ private:
     void TellRoom(const Room& room, PlayerId except = 0);
     void TellHisRoom(PlayerId player, const msg::GetRoomInfo& request);
 
-    // --- on to the match
+    // --- starting the match
     void Start(RequestContext& context, const msg::StartMatchReq& request, msg::StartMatchResp& answer);
     void Cancel(RequestContext& context, const msg::CancelMatchReq& request, msg::CancelMatchResp& answer);
     void EndSearch(Room& room);

@@ -34,8 +34,8 @@ uint32_t Merit(const msg::GameData& line) {
     return 2 * line.two_score + 3 * line.three_score + line.rebound + line.assist + line.steal + line.block;
 }
 
-// Returns the players of a match with their statistics. If people played against each other, the report only has the
-// statistics, and the match data says who played, with one role each.
+// Returns the players of a match with their statistics. In a match between people, the report has only the statistics.
+// The list of players and their roles then comes from the match data.
 std::vector<msg::PlayerMatchData> PlayersOf(const msg::MatchDetailData& match, const msg::TeamMatchData& report) {
     if (!match.isPvP) return report.player_data;
     std::vector<msg::PlayerMatchData> players;
@@ -70,7 +70,7 @@ void FillScoreboard(msg::ExitGameResp& board, const msg::MatchDetailData& match,
         const bool isHome = person ? person->is_home_field == 1 : computer && computer->is_home_field == 1;
         (isHome ? board.home_data : board.away_data).push_back(std::move(line));
     }
-    if (board.home_score == 0 && board.away_score == 0) return;  // nobody was the best
+    if (board.home_score == 0 && board.away_score == 0) return;  // without points there is no best player
     // After a draw, the best player may be of either side.
     std::vector<msg::GameData*> winners;
     if (board.home_score >= board.away_score)

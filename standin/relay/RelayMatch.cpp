@@ -20,7 +20,7 @@ RelayMatch::RelayMatch(const std::vector<Ticket>& tickets, Clock::Duration turnL
     for (const Ticket& ticket : tickets) m_seats.push_back({.ticket = ticket});
 }
 
-// ---- who is there
+// ---- connections
 
 const Ticket* RelayMatch::TicketOf(PlayerId player) const {
     const Seat* seat = FindIf(m_seats, [&](const Seat& each) { return each.ticket.player == player; });
@@ -140,7 +140,8 @@ void RelayMatch::MakeTurn() {
     }
 }
 
-// Returns the change to report, if any: a player is gone when his line ends, and back only when he has caught up.
+// Returns a change of the player's connection state, if the next turn must report one. A player counts as gone when his
+// connection ends, and as back only when he has received all turns.
 std::optional<TurnClientState> RelayMatch::NewsOf(Seat& seat) const {
     const bool isGone = seat.isToldGone ? !seat.isLive : !seat.line;
     if (std::exchange(seat.isToldGone, isGone) == isGone) return std::nullopt;

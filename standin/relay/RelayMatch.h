@@ -1,8 +1,10 @@
-// The turns of one match between people. At a fixed interval it puts the input of each player into a numbered turn,
-// sends that to all clients, and keeps it for those that connect later. It knows nothing of basketball.
+// The turns of one match between people. At a fixed interval, this class collects the input of all players into a
+// numbered turn, sends the turn to all clients, and keeps it for clients that connect later. It doesn't know the rules
+// of basketball.
 //
-// A client first requests the turns that it lacks. It gets live turns only after a response has brought it up to date,
-// so it never sees a gap. A request for a turn that isn't made yet is answered when it is, so no response is empty.
+// A client first requests the turns that it lacks. It gets new turns automatically only after it has all earlier ones,
+// so it never misses a turn. If a client requests a turn that doesn't exist yet, the response is sent when the turn is
+// made.
 #pragma once
 
 #include <map>
@@ -29,13 +31,13 @@ public:
     RelayMatch(const std::vector<Ticket>& tickets, Clock::Duration turnLength);
 
     const Ticket* TicketOf(PlayerId player) const;
-    // Connects a player to the match, and ends the line that he had before.
+    // Connects a player to the match, and closes his previous connection.
     void Enter(Line& line);
     void Leave(const Line& line);
     void Hear(const Line& line, const Pack& pack);
     void HangUpOnAll();
 
-    // Starts the turns. The first one is due at once.
+    // Starts the turns. The first one is due immediately.
     void Start();
     // Makes the turns that are due, and returns when the next one is; nullopt before Start().
     std::optional<Clock::Duration> Update();
@@ -47,9 +49,9 @@ private:
         Ticket ticket;
         Line* line = nullptr;
         HeldInput input{};
-        uint32_t wanted = 0;      // first turn of a request that waits; 0: none
-        bool isLive = false;      // has all turns so far, and gets each new one
-        bool isToldGone = false;  // the last state that the turns have reported
+        uint32_t wanted = 0;      // first turn that a pending request asks for; 0: none
+        bool isLive = false;      // has received all turns, and gets each new one
+        bool isToldGone = false;  // whether the turns have reported him as disconnected
         uint32_t enteredAt = 0;   // number of turns made before he entered
     };
     using Digests = std::map<uint32_t, uint32_t>;  // digests of one turn, by seat

@@ -1,5 +1,6 @@
-// The door for clients that connect by datagrams. A conversation belongs to the address that opened it. The client
-// leaves the low half of the conversation's id empty, and the door's first response fills it in.
+// A listening UDP socket, for clients whose connection uses our reliable protocol. A connection belongs to the address
+// that opened it. The client chooses the upper half of the connection's id, and the first response supplies the lower
+// half.
 #pragma once
 
 #include <map>

@@ -39,7 +39,8 @@ protected:
 
     Door(Service& service, DoorOptions options) : m_service(service), m_options(std::move(options)) {}
 
-    // Returns whether another line may open, with `lines` open already, of which `neighbours` have the same address.
+    // Returns whether another connection can be accepted. `lines` connections are already open, and `neighbours` of
+    // them have the same remote address.
     bool HasRoom(size_t lines, std::ptrdiff_t neighbours) const {
         return lines < m_options.mostLines && std::cmp_less(neighbours, m_options.mostOfOneAddress);
     }

@@ -18,7 +18,8 @@ using namespace std::chrono_literals;
 using enum msg::MsgID;
 
 constexpr NetworkConditions kUpToThreeSeconds{.delay = 1500ms, .jitter = 1500ms};
-// Responses that are less late, because a client that reconnects may have to request them twice within its 15 seconds.
+// Responses that are delayed by at most two seconds. A client that reconnects may have to request them twice, and gives
+// up after 15 seconds.
 constexpr std::array kEntry = {GatewayHandshakeRespID, EnterPlatRespID};
 constexpr NetworkConditions kUpToTwoSeconds{.delay = 1s, .jitter = 1s};
 
@@ -27,7 +28,7 @@ constexpr std::array kNews = {UpdatePlayerDataID, UpdateGoodsID, UpdateFightRole
 // Notifications that may arrive twice, because they hold the new state and not the difference.
 constexpr std::array kMayComeTwice = {UpdatePlayerDataID, UpdateFightRoleID, NotifyRoomInfoID};
 
-// Responses that still repeat their request's data, since the client needs the guide's id from them.
+// Responses from which the request's data isn't removed, because the client needs the guide's id in them.
 constexpr std::array kNeedTheirEchoes = {BeginGuideRespID, EndGuideRespID};
 
 struct Field {
@@ -67,8 +68,8 @@ std::string WithoutEchoes(msg::MsgID id, std::string_view body, const Pack& requ
     return rest;
 }
 
-// Splits a message into several, one for each element of its list. Each also has all other fields, behind the element,
-// since the order inside a body doesn't matter.
+// Splits a message into several, one for each element of its list. All other fields are copied to each message, after
+// the element, since the order of fields doesn't matter.
 std::vector<std::string> Pieces(msg::MsgID id, std::string_view body) {
     std::string head;
     std::vector<std::string> pieces;

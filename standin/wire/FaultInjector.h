@@ -1,6 +1,7 @@
-// Fault injection for tests: makes the messages to a client arrive in ways that a real server allows, but ours doesn't
-// show. Only messages of one kind keep their order on a connection. Depending on the seed, messages overtake those of
-// other kinds, arrive up to three seconds late, are split, or arrive twice; and no response repeats its request's data.
+// Fault injection for tests. It changes how messages reach a client, in ways that a real server allows but our servers
+// don't show. Only messages with the same id keep their order. Depending on the seed, messages overtake each other,
+// arrive up to three seconds late, are split, or arrive twice. Responses also lose the fields that only repeat the
+// request.
 #pragma once
 
 #include <map>

@@ -7,7 +7,7 @@ namespace hc::standin {
 
 namespace {
 
-constexpr uint32_t kHeartbeatTimeout = 16;  // seconds of silence after which a client is to give up the connection
+constexpr uint32_t kHeartbeatTimeout = 16;  // seconds without a message after which a client gives up the connection
 
 }  // namespace
 

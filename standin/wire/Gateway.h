@@ -1,6 +1,6 @@
-// The handshake and the heartbeat, which platform and relay have in common. A client first names its account and the
-// server that it wants, and then keeps the connection alive with heartbeats. Messages to it are obfuscated only once it
-// has shown its session, so that a stranger learns nothing about another player's key.
+// The handshake and the heartbeat, which platform and relay have in common. A client first sends its account id and the
+// id of the requested server, and then keeps the connection alive with heartbeats. Messages to a client are obfuscated
+// only after it has sent a valid session. Otherwise a stranger could learn another player's key from them.
 #pragma once
 
 #include <optional>

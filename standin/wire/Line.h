@@ -32,12 +32,12 @@ public:
 
     // Handles a packet, whose body isn't obfuscated any more. May throw: the packet is then dropped with a warning.
     virtual void OnPack(Line& line, const Pack& pack) = 0;
-    // Called when a line has ended, before it is destroyed.
+    // Called when a connection has ended, before `line` is destroyed.
     virtual void OnEnded(Line& line) {}
 
     // Receives every packet first. If it returns true, the service doesn't get the packet.
     std::function<bool(Line& line, const Pack& pack)> intercept;
-    // Faults to inject into what the service sends. Each line gets another seed.
+    // Faults to inject into the messages that the service sends. Each connection gets a different seed.
     FaultOptions contrary;
 };
 
@@ -59,7 +59,7 @@ public:
     std::string PacketBytes(msg::MsgID id, std::string body) const;
     virtual void SendBytes(std::string_view bytes) = 0;
 
-    // Ends the line as soon as all that was sent has left. Packets that still arrive are ignored.
+    // Closes the connection as soon as all data has been sent. Packets that still arrive are ignored.
     void HangUp() { m_isEnding = true; }
     bool isEnding() const { return m_isEnding && (!m_post || m_post->empty()); }
 
@@ -79,7 +79,7 @@ public:
     // The account and the server that the client named in its handshake.
     PlayerId player = 0;
     uint32_t server = 0;
-    bool isLetIn = false;  // the client has shown its session
+    bool isLetIn = false;  // the client has sent a valid session
     int attempts = 0;      // number of logins tried
 
 private:

@@ -1,5 +1,5 @@
-// A thread that serves one or more doors. In each step it waits for data, passes packets to the services, does their
-// regular work, and sends. To use these services from another thread, hold Lock().
+// A thread that serves one or more listening sockets ("doors"). In each step it waits for data, passes packets to the
+// services, does their regular work, and sends. To use these services from another thread, hold Lock().
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@ namespace hc::standin {
 
 class ServerThread {
 public:
-    // The regular work of a step. Returns how long the thread may then wait at most.
+    // The regular work of a step. Returns the longest time that the thread may wait before the next step.
     using Work = std::function<Clock::Duration()>;
 
     // Opens a door, and returns its port. Call this before Start().

@@ -73,16 +73,16 @@ void StreamDoor::Accept(std::unique_ptr<Stream> stream) {
     }
 }
 
-// Reads a line's socket only when all its packets are served, so that a flood of packets waits at its sender. Of each
-// address only one line is served in a pass. A login may take long, so a client with many lines then delays only
-// itself.
+// Reads from a connection only when all its earlier packets have been handled, so that a flood of packets can't fill
+// the server's memory. In each pass, only one connection of each address is served. A login may take long, so a client
+// with many connections then delays only itself.
 bool StreamDoor::Read() {
     while (std::unique_ptr<Stream> stream = m_listener->Accept()) Accept(std::move(stream));
     if (m_clients.empty()) return false;
     std::vector<const Socket*> sockets;
     for (const auto& client : m_clients) sockets.push_back(client->socket());
     const std::vector<bool> isReady = Socket::WaitForAny(sockets, {});
-    std::set<std::string_view> served;  // addresses that had a line served in this pass
+    std::set<std::string_view> served;  // addresses of the connections that were served in this pass
     for (size_t i = 0; i < m_clients.size(); ++i) {
         Client& client = *m_clients[i];
         if (isReady[i] && !client.hasUnread()) client.ReadSocket();

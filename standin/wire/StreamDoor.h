@@ -1,4 +1,4 @@
-// The door for clients that connect by a stream.
+// A listening TCP socket.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,4 @@
-// Draws clips as a picture for their author: the skeleton at twelve moments of each clip, from the player's right side
+// Draws clips as an image for their author: the skeleton at twelve moments of each clip, from the player's right side
 // and from the front. Right limbs are red, left ones blue. The floor has a tick every half metre, so that steps are
 // visible.
 #pragma once

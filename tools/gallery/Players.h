@@ -19,7 +19,7 @@ struct ShownPlayer {
     PlayerModel& model;
 
     std::shared_ptr<const Clip> FindClip(const char* name) const;
-    // Plays a clip from this time on, in seconds.
+    // Plays a clip, beginning at `time`, in seconds.
     ClipState& Play(const char* clip, float time = 0) const;
     void Freeze(const char* clip, float time) const;
     // Puts a ball into his hands, where his clips move it.

@@ -28,7 +28,7 @@ private:
         Scorekeeper& keeper;
         Player& player;
         IM::Vector3 place;
-        int32_t placeUpdate = 0;  // the update since which he has been there
+        int32_t placeUpdate = 0;  // the match update in which he came to `place`
     };
 
     void OnGoal(UBasket* basket, UBasketball* ball) override;

@@ -9,7 +9,7 @@
 
 namespace hc::matchsim {
 
-// The report uses these names.
+// The statistics of a run. The names also appear in the report.
 enum class Stat {
     near_shots,
     near_made,
@@ -30,7 +30,7 @@ enum class Stat {
     floor_balls,
     falls,
     shot_clock_violations,
-    drives_facing_away,  // layups and dunks that leave the hand more than 30 degrees off the basket
+    drives_facing_away,  // layups and dunks of a player who faces more than 30 degrees away from the basket
     standstills,         // a computer player on one spot for 17 seconds
     Count,
 };

@@ -175,7 +175,7 @@ void CheckCell(Package& package, const NamingColumn& column, const SourceLocatio
 }
 
 void CheckColumn(Package& package, const NamingColumn& column) {
-    // If the table is missing, the check of the tables has reported that.
+    // If the table is missing, another check has already reported that.
     const PackagedFile* const file = package.Find(Format("config/{0}", column.table), AssetKind::TextAsset);
     if (!file) return;
     const SourceFile source(*file);
@@ -192,8 +192,8 @@ void CheckColumn(Package& package, const NamingColumn& column) {
     }
 }
 
-// Returns whether a cell is the key of a text, such as "GOODS_NAME_7". Other cells have numbers, names, or the words
-// themselves.
+// Returns whether a cell has the form of a text key, such as "GOODS_NAME_7". Other cells contain numbers, names, or the
+// text itself.
 bool LooksLikeTextKey(std::string_view cell) {
     return cell.find('_') != cell.npos &&
            cell.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == cell.npos && cell.front() >= 'A';
@@ -215,8 +215,8 @@ void CheckTextKeys(Package& package, const PackagedFile& file) {
     }
 }
 
-// Checks the pictures of loading screens. Settings whose names end in "LoadingBg" list them with their weights:
-// "court:3&harbour:2".
+// Checks the background images of loading screens. Settings whose names end in "LoadingBg" list the images with their
+// weights: "court:3&harbour:2".
 void CheckLoadingPictures(Package& package) {
     const PackagedFile* const file = package.Find("config/Common", AssetKind::TextAsset);
     if (!file) return;

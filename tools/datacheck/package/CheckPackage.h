@@ -1,5 +1,5 @@
-// Checks that everything exists in the package that a table or a template names: texts in every language, pictures,
-// sprites, sounds, clips, bones and other templates. The game would run without them, and nobody might notice the gap
+// Checks that the package contains everything that its tables and templates name: texts in every language, images,
+// sprites, sounds, clips, bones and other templates. The game would run without them, and the gap might stay unnoticed
 // for long.
 #pragma once
 

@@ -53,7 +53,7 @@ private:
     void LogWarning(std::string_view) override {}
     void LogError(std::string_view message) override;
 
-    // Draws nothing. But without a draw backend pictures wouldn't be decoded, and broken ones wouldn't be found.
+    // Draws nothing. But without a draw backend, images wouldn't be decoded, and damaged ones wouldn't be found.
     void Show(const DrawList&) override {}
     Picture Read(const Texture*) override;
 

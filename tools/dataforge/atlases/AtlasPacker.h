@@ -23,9 +23,9 @@ struct PackedAtlas {
 // Throws Error if borders don't fit their sprite, or if the sprites don't fit into one texture.
 PackedAtlas PackAtlas(std::vector<LooseSprite> sprites);
 
-// Makes an atlas below `atlases` from each folder of SVG files below `drawings`. The drawings must already be rendered,
-// to the same paths below `pictures`. The pictures below `photos` have no drawing; they join the atlas of the same
-// folder.
+// Makes an atlas in `atlases` from each folder of SVG files in `drawings`. `pictures` must contain the rendered
+// drawings, with the same relative paths. `photos` has images without a drawing, which are added to the atlas of the
+// same folder.
 void WriteAtlases(const std::filesystem::path& drawings, const std::filesystem::path& pictures,
                   const std::filesystem::path& photos, const std::filesystem::path& atlases);
 

@@ -1,6 +1,6 @@
 // Packs a package's files into bundles, as a client loads them: the packages from which it starts, and a bundle for
-// each template, picture and sound. Also makes updates from one version of the bundles to the next. The same files
-// always give the same bytes, so an unchanged bundle is never downloaded again.
+// each template, image and sound. Also makes updates from one version of the bundles to the next. The same files always
+// give the same bytes, so an unchanged bundle is never downloaded again.
 #pragma once
 
 #include <cstdint>
@@ -13,13 +13,14 @@ namespace hc {
 // Contents of bundles by their file names, which are relative to the folder "Android".
 using Bundles = std::map<std::string, std::string>;
 
-// Makes the packages "lua", "proto" and "config", and one for each text that the version check reads before them.
+// Makes the packages from which a client starts: "lua", "proto" and "config", and one for each text file that the
+// version check reads.
 Bundles MakeStartPackages(const std::filesystem::path& package);
 // Makes only "lua", "proto" and "config", encrypted with the key of CryptographyHelper::DES. Throws Error if no key is
 // set.
 Bundles MakeEncryptedPackages(const std::filesystem::path& package);
-// Makes the bundles of all other assets, with their manifest and their map. A folder that contains only clips also has
-// a bundle as a whole.
+// Makes the bundles of all other assets, with their manifest and their map. If a folder contains only clips, there is
+// also one bundle with the whole folder.
 Bundles MakeAssetBundles(const std::filesystem::path& package);
 
 // Writes the bundles to `streamingFolder`/Android, except for files that haven't changed.
@@ -28,7 +29,7 @@ void WriteBundles(const Bundles& bundles, const std::filesystem::path& streaming
 // Returns a zip archive with all new and changed bundles, the map of all assets, and a list of deleted bundles.
 std::string MakeUpdateArchive(const Bundles& before, const Bundles& after);
 // Writes the archive to `updates` as VERSION/Android.zip, and adds it to "list.json" there, which is sorted by version.
-// The server that hands out this list must add the "Url" of each entry.
+// The server that sends this list to clients must add a "Url" to each entry.
 void PublishUpdate(const std::string& archive, int32_t resVersion, const std::filesystem::path& updates);
 
 }  // namespace hc

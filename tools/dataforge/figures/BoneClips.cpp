@@ -11,7 +11,7 @@ using pose::BoneTransform;
 
 namespace {
 
-// Reduces the samples of a bone that doesn't move to a single one.
+// Keeps only one sample of a bone that doesn't move.
 template <class T, class Differ>
 void Shorten(std::vector<T>& samples, Differ differ) {
     const auto isOther = [&](const T& sample) { return differ(sample, samples.front()); };

@@ -23,6 +23,7 @@ Vector3 Gradient(const Field& body, const Vector3& p) {
 }
 
 // A field's values at the points of a grid. To save time, the field is evaluated at every point only near the surface.
+// Elsewhere, all points of a block have the same value.
 class Grid {
 public:
     Grid(const Field& body, const Vector3& low, const Vector3& high, float cell) : m_low(low), m_cell(cell) {
@@ -31,7 +32,8 @@ public:
                    static_cast<int>(std::ceil(size.z)) + 1};
         m_values.resize(static_cast<size_t>(m_count[0]) * m_count[1] * m_count[2]);
         constexpr int kBlock = 4;
-        // Half the block's diagonal, with a reserve, because the distance from a flattened body is only approximate.
+        // If the surface is farther from a block's centre than this, it doesn't cross the block. That is half the
+        // block's diagonal, with a reserve because the distance from a flattened body is only approximate.
         const float reach = kBlock * cell * 0.87f * 1.6f;
         for (int z = 0; z < m_count[2]; z += kBlock) {
             for (int y = 0; y < m_count[1]; y += kBlock) {

@@ -9,8 +9,8 @@
 namespace hc {
 
 void WriteFigures(const std::filesystem::path& art);
-// Writes all clips to the folder "animation". Clips that the `tables` give to a role or a position in place of others
-// are also written to the folder "SpecialAction".
+// Writes all clips to the folder "animation". For some roles and positions, the `tables` replace clips by special ones,
+// which are also written to the folder "SpecialAction".
 void WriteBoneClips(const pose::ClipReader& reader, const std::filesystem::path& tables,
                     const std::filesystem::path& art);
 

@@ -13,8 +13,9 @@ using pose::Bone;
 
 namespace {
 
-// Reduces the number of triangles. A straight limb would lose those at its joints, where it needs them to bend. So each
-// bone first pushes its points in another direction, which keeps the joints detailed.
+// Reduces the number of triangles. In a straight limb, the algorithm would also remove triangles at the joints, where
+// the limb needs them to bend. So the points of each bone are first moved in a different direction. Then the limb isn't
+// straight, and its joints stay detailed.
 void Simplify(sculpt::Surface& surface, const Piece& piece) {
     constexpr float kPush = 0.03f, kAnyError = 1;
     std::vector<Vector3> pushed = surface.points;

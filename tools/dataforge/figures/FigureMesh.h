@@ -34,7 +34,7 @@ struct Piece {
     Vector3 middle, reach;  // the box in which to look for the body: its centre, and half its size
     size_t triangles = 0;   // how many are left after simplification
     Wrap wrap = Spot({0.5f, 0.5f});
-    float cell = 0.011f;  // size of the cells in which it is sculpted, in metres
+    float cell = 0.011f;  // size of the grid's cells from which the mesh is made, in metres
 };
 
 class FigureMesh {

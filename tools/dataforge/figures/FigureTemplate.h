@@ -18,8 +18,8 @@ struct PartPaths {
     std::string mesh;
     std::string material;
 };
-// Appends an object that shows a mesh. `isOnSkeleton` binds it to the skeleton beside it. Other parts are bound when a
-// figure wears them.
+// Appends an object that shows a mesh. `isOnSkeleton` binds the mesh to the skeleton in the same template. Otherwise it
+// is bound when a figure wears it.
 void AppendPart(pugi::xml_node parent, const std::string& name, const PartPaths& paths, const Mesh& mesh,
                 bool isOnSkeleton);
 

@@ -198,7 +198,8 @@ Field Buns() {
 Field Bob() {
     const Field bell = Union({Skull(0.018f), Ellipsoid({0, 0.06f, -0.02f}, {0.15f, 0.12f, 0.138f})}, 0.03f);
     const Field face = Cone({0, 0.1f, 0.11f}, {0, -0.05f, 0.09f}, 0.112f, 0.112f);
-    // The fringe is one piece, cut at a slant. Thin locks, as in the other styles, would tear in hair this smooth.
+    // The fringe is one piece, cut at a slant. Separate thin locks, as in the other styles, would leave holes in such
+    // smooth hair.
     const Field fringe = Intersection(Skull(0.02f), HalfSpace({0, 0.176f, 0.12f}, {0.32f, -1, 0}), 0.012f);
     return Union(
         {Difference(Intersection(bell, HalfSpace({0, 0.012f, 0}, {0, -1, -0.2f}), 0.02f), face, 0.012f), fringe},

@@ -45,7 +45,7 @@ constexpr float kTrunkSoftness = 0.06f;
 // The holes for neck and arms are where data/people/clothes.svg draws their trim.
 constexpr float kTopLow = 0.8f, kTopHigh = 1.5f, kTopSide = 0.25f;
 
-// Texture coordinates for small things. Their texture has the main colour, and a stripe of the trim's colour across its
+// Texture coordinates for accessories. Their texture has the main colour, and a stripe of the trim's colour across its
 // middle.
 constexpr Vector2 kMainSpot = {0.5f, 0.15f};
 constexpr Vector2 kTrimSpot = {0.5f, 0.5f};
@@ -357,7 +357,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
     return Make(pieces);
 }
 
-// --- small things
+// --- accessories
 
 std::shared_ptr<Mesh> PlayerShapes::AroundArm(int side, const Vector3& from, const Vector3& to, float thickness,
                                               size_t triangles) const {

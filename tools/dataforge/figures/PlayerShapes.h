@@ -13,7 +13,7 @@ namespace hc {
 // The build of a figure. Girths and widths are factors on those of the slim build.
 struct Physique {
     std::string_view name;
-    char gender = 'M';  // M or G: the first letter in the names of body parts
+    char gender = 'M';  // M (male) or G (female): the first letter in the names of body parts
     const pose::Body* body = &pose::Body::normal;
     float limbs = 1;
     float chest = 1;

@@ -1,5 +1,5 @@
-// The builds of people, the garments that exist for each build, and the paths of their meshes in the package. Which
-// person has which of them, and in what colours, is content: data/people/people.xml.
+// The builds of people, the garments that exist for each build, and the paths of their meshes in the package.
+// data/people/people.xml defines who wears which garments, and in what colours.
 #pragma once
 
 #include <functional>
@@ -33,7 +33,7 @@ const Garment& GarmentNamed(std::string_view name);
 std::string MeshPath(const Physique& physique, std::string_view part);
 std::string HairPath(std::string_view style);
 constexpr const char* kBelowCap = "_below_cap";  // path suffix for the part of the hair that a cap leaves visible
-// Returns the path of a clip. Each of the two skeletons has its own folder, and `kind` is a folder in that.
+// Returns the path of a clip. Each of the two skeletons has its own folder, with a subfolder for each `kind` of clip.
 std::string ClipPath(const pose::Body& body, std::string_view clip, std::string_view kind = "animation");
 
 // A colour of skin.

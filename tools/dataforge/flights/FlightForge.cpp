@@ -117,8 +117,8 @@ std::optional<Flight> Judge(const Spot& spot, const Throw& thrown, const Hoop& h
     return flight;
 }
 
-// Makes a flight in which the ball rolls around the ring, and then falls in or out. This suits only a throw whose last
-// touch was on the ring, flat and along it; for others it returns nullopt.
+// Makes a flight in which the ball rolls around the ring, and then falls in or out. Returns nullopt if the throw isn't
+// suitable: the ball's last touch must be on the ring, and must send it almost horizontally along the ring.
 std::optional<Flight> Roll(const Spot& spot, const Throw& thrown, const Hoop& hoop, bool isIn, IM::Random& random) {
     // The lowest and highest position of a rolling ball's centre. A ball that rolls in sinks by its radius, and must
     // end inside.
@@ -180,8 +180,8 @@ public:
         }
         return true;
     }
-    // Whether it has what every sector needs: a clean shot, one that goes in after a touch, and a miss for each height
-    // of rebound.
+    // Returns whether the collection has what every sector needs: a clean shot, a shot that goes in after a touch, and
+    // a miss for each height of rebound.
     bool IsUsable() const {
         const auto has = [this](Kind kind) { return Count(kind) > 0; };
         return has(Kind::Swish) && (has(Kind::RingIn) || has(Kind::BoardIn) || has(Kind::RollIn)) &&

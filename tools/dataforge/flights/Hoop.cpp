@@ -51,7 +51,7 @@ Contact Touch(const Vector3& ball) {
 bool IsNatural(const Contact& contact, const Vector3& ball, const Vector3& speed, Number sinceLast, size_t before) {
     if (contact.met == Met::Edge || before == kMostTouches) return false;
     if (before > 0) return sinceLast >= kRattle;
-    return contact.met == Met::Board || (ball.y > Hoop::RIM.y && speed.y < Number::zero);  // not the ring from below
+    return contact.met == Met::Board || (ball.y > Hoop::RIM.y && speed.y < Number::zero);  // no first touch from below
 }
 
 Vector3 Spring(const Vector3& velocity, const Contact& contact) {

@@ -16,7 +16,7 @@ constexpr float kSeconds = 3.6f, kFadeSeconds = 0.4f;
 constexpr float kThrownAt = 0.2f, kLandsAt = 1.9f;
 constexpr std::array<float, 3> kInk = {0x12, 0x38, 0x4A};
 
-// Where and how a picture is drawn. `x` and `y` are its centre, in pixels from the movie's upper left corner.
+// Where and how an image is drawn. `x` and `y` are its centre, in pixels from the movie's upper left corner.
 struct Place {
     float x = 0, y = 0;
     float scale = 1;
@@ -44,7 +44,7 @@ std::array<float, 4> SampleBetweenPixels(const Picture& picture, float x, float 
     return sum;
 }
 
-// Draws a picture into a frame of the movie. If `light` is less than 1, the picture is mixed with the ink colour.
+// Draws an image into a frame of the movie. If `light` is less than 1, the image is mixed with the ink colour.
 void Draw(Picture& frame, const Picture& picture, const Place& place, float light) {
     const float cosine = std::cos(place.turn) / place.scale, sine = std::sin(place.turn) / place.scale;
     const auto width = static_cast<float>(picture.width), height = static_cast<float>(picture.height);

@@ -1,4 +1,4 @@
-// Encodes pictures as an Ogg Theora movie. The same pictures always give the same bytes.
+// Encodes images as an Ogg Theora movie. The same images always give the same bytes.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,7 @@
 
 namespace hc {
 
-// All pictures must have the same size, with an even width and height. Throws Error if the encoder refuses them.
+// All images must have the same size, with an even width and height. Throws Error if the encoder refuses them.
 std::string EncodeTheora(int frames, int framesPerSecond, const std::function<Picture(int frame)>& pictureOf);
 
 }  // namespace hc

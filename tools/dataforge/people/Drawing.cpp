@@ -22,7 +22,7 @@ Picture RenderSvg(const std::string& svg, const std::filesystem::path& kept) {
             waitpid(child, &status, 0) != child || status != 0) {
             throw Error(drawing + " can't be drawn.");
         }
-        std::filesystem::rename(unfinished, picture);  // otherwise an interrupted build would leave half a picture
+        std::filesystem::rename(unfinished, picture);  // otherwise an interrupted build would leave half an image
     }
     return Picture::Decode(ReadFile(picture).value());
 }

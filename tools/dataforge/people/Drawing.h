@@ -8,8 +8,8 @@
 
 namespace hc {
 
-// Returns the picture of a drawing. Both are kept in the files `kept`.svg and `kept`.png, so that an unchanged drawing
-// isn't rendered again. Throws Error if rendering fails.
+// Returns the rendered image of an SVG drawing. Both are kept in the files `kept`.svg and `kept`.png, so that an
+// unchanged drawing isn't rendered again. Throws Error if rendering fails.
 Picture RenderSvg(const std::string& svg, const std::filesystem::path& kept);
 
 }  // namespace hc

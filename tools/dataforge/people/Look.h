@@ -22,8 +22,8 @@ public:
     const Physique& physique() const { return PhysiqueNamed((*this)["build"]); }
     std::vector<const Garment*> garments() const;
 
-    // Returns the drawing with a value in place of each {attribute}. Throws MissingError if the drawing then refers to
-    // a part that it doesn't contain.
+    // Returns the drawing with each {attribute} replaced by its value. Throws MissingError if the drawing then refers
+    // to a part that it doesn't contain.
     std::string FillIn(std::string_view drawing) const;
 
 private:

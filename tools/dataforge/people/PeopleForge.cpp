@@ -248,8 +248,8 @@ private:
         const pugi::xml_node root = AppendRoot(document, name);
         for (const Part& part : head) {
             WriteMaterial(part.paths.material, part.subject.picture, part.subject.isSkin);
-            // A hat hides the hair by its name, as clothes hide parts of the body. The hair that a cap leaves visible
-            // is never hidden, since it lies inside the whole hair.
+            // A hat hides the hair mesh by its name, so this name has the same form as the names of body parts, which
+            // clothes hide. The hair that a cap leaves visible is never hidden, since it lies inside the whole hair.
             const bool isHair = part.name == kHairName;
             const std::string partName = isHair ? Format("{0}_{1}", person.physique().gender, part.name) : part.name;
             AppendPart(root, partName, part.paths, *part.subject.mesh, false);
@@ -287,7 +287,7 @@ private:
         const pose::Figure posing = Strike(person, "pose");
         const Picture bust =
             TakePhoto(InPose(parts, posing), {320, 400, head(posing) - Vector3{0, 0.1f, 0}, 1.1f, kRound, kUp});
-        // These pictures aren't in an atlas, because the cards of a match's loading screen need only six of them.
+        // These images are separate files and not in an atlas, because a match's loading screen needs only six of them.
         WriteFile(m_folders.art / Format("Atlas/release_icon/iconPortrait/{0}.png", person.name()), bust.ToPng());
         if (person["atlas"] == "role") WriteSprite("bust", person.name(), bust);
     }
@@ -300,7 +300,8 @@ private:
         const std::optional<Bone> bone = parts.front().bone;
         const bool isShoes = goods.garments().front()->cloth == Cloth::Shoes;
         const float round = bone == Bone::Spine2 ? 160 : isShoes ? 50 : bone == Bone::Head ? 30 : 12;
-        // A plain head or body is drawn below gear, since a band is recognised only by where it sits.
+        // Accessories are shown on a plain head or body, because a band, for example, is recognised only by where it is
+        // worn.
         const Picture dummy = {1, 1, {226, 212, 188, 255}};
         if (bone == Bone::Head) parts.push_back({"", {}, {ReadMesh(MeshPath(goods.physique(), "Head")), dummy}});
         const pose::Figure still = Strike(goods, "still");
@@ -315,7 +316,7 @@ private:
         WriteSprite("iconFashion", goods.name(), icon);
     }
 
-    // Makes a picture transparent towards its edges, so that they don't cut off the limb.
+    // Makes an image fade out towards its edges, so that a limb doesn't end abruptly there.
     static void FadeAround(Picture& picture) {
         constexpr float kWidth = 0.25f;
         const Vector2 half = {static_cast<float>(picture.width) / 2, static_cast<float>(picture.height) / 2};

@@ -32,7 +32,7 @@ public:
         , m_height(framing.height * kSamples)
         , m_samples(static_cast<size_t>(m_width) * m_height) {}
 
-    // Draws a subject or its outline, which is the far side of a slightly larger body.
+    // Draws a subject, or its outline as an inverted hull: the back faces of a slightly larger mesh.
     void Expose(const Subject& subject, bool isOutline) {
         const Quaternion turn = ToCamera(m_framing.round, m_framing.up);
         const float scale = static_cast<float>(m_height) / m_framing.metres;

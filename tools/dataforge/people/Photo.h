@@ -1,5 +1,5 @@
-// Renders pictures of figures in software, so that the package can be built on a machine without a graphics driver.
-// They look as on the stage, with two tones and a dark outline.
+// Renders images of figures in software, so that the package can be built on a machine without a graphics driver. The
+// images look as on the stage, with two tones and a dark outline.
 #pragma once
 
 #include <memory>
@@ -19,8 +19,8 @@ struct Subject {
 
 struct Framing {
     int width = 0, height = 0;  // pixels
-    Vector3 middle;             // the point at the picture's centre
-    float metres = 1;           // height of what the picture shows
+    Vector3 middle;             // the point at the image's centre
+    float metres = 1;           // height of the visible area
     float round = 0, up = 0;    // degrees from the front to the camera: around the figure, and up
 };
 

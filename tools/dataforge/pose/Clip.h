@@ -15,7 +15,7 @@ constexpr int FRAME_RATE = 30;
 struct Key {
     double frame = 0;
     std::array<double, 3> values{};
-    bool stay = false;  // the foot stays where it was on the floor at the key before
+    bool stay = false;  // the foot stays on the floor, where it was at the previous key
 };
 
 struct Jump {
@@ -23,7 +23,8 @@ struct Jump {
     double height = 0;
 };
 
-// Frames in which the ball is held, or is on the floor. Between two such steps it flies from one to the other.
+// Frames in which a player holds the ball, or in which it touches the floor. Between two steps, the ball flies from the
+// first position to the second.
 struct BallStep {
     int from = 0, to = 0;
     Hold hold = Hold::None;  // with None, the ball touches the floor at `place`
@@ -52,7 +53,7 @@ struct Clip {
     int dunkOffSet = 1;
     std::vector<std::string> families;  // groups of actions that use the clip and its marks
     std::array<std::vector<Key>, CHANNELS> tracks;
-    std::vector<Key> arch;  // how much longer the body is (a share), and how far it is bent back (degrees)
+    std::vector<Key> arch;  // how much the body is stretched (a fraction) and bent back (degrees)
     std::vector<Jump> jumps;
     std::vector<BallStep> ball;
     std::vector<ClipEvent> events;

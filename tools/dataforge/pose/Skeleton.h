@@ -74,8 +74,8 @@ struct Figure {
 constexpr double BALL_RADIUS = 0.12;
 
 Figure PoseBody(const Pose& pose, const Body& body);
-// Stretches the body below the chest by the share `longer`, and bends it back by `degrees`. Shoulders, hands and ball
-// stay where they are, so the match isn't affected.
+// Makes the body below the chest longer by the fraction `longer`, and bends it back by `degrees`. Shoulders, hands and
+// ball stay where they are, so the match isn't affected.
 void Arch(Figure& figure, double longer, double degrees);
 // Returns the centre of a ball that the figure holds with these hands.
 Vec HeldBall(const Figure& figure, Hold hold);

@@ -149,7 +149,7 @@ const Track kMusic[] = {
       "7...6.7...8.....6...5.6...7.....8...7.8...7.....5..............."}},
 };
 
-// Compresses what is louder than `straight`, so that a short sound can be as loud as a long one.
+// Compresses peaks above `straight`, so that a short sound can be as loud as a long one.
 float Bent(float sample, float straight) {
     constexpr float kRoom = 0.3f;
     const float height = std::abs(sample);
@@ -170,7 +170,7 @@ Wave AsLoudAs(double loudness, double (*measure)(const Wave&), float straight, c
     return result;
 }
 
-// Cuts off the end of a sound that is too soft to be heard.
+// Removes the inaudible end of a sound.
 Wave Trimmed(Wave wave) {
     while (!wave.empty() && std::abs(wave.back()) < 0.0005f) wave.pop_back();
     return wave;

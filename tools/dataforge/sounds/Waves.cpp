@@ -53,8 +53,9 @@ double ToLufs(double power) {
     return -0.691 + 10 * std::log10(power + 1e-12);
 }
 
-// Returns the power of every stretch of `seconds`, a hundredth of a second apart. It is weighted as the ear hears it:
-// high pitches count more, and the lowest ones hardly.
+// Returns the average power of overlapping sections of the sound. Each is `seconds` long, and one begins every
+// hundredth of a second. The power is weighted as the ear hears it: high pitches count more, and very low ones hardly
+// at all.
 std::vector<double> PowersOf(const Wave& wave, double seconds) {
     constexpr double kHigh = 1.58486, kMiddle = 1.25872, kWidth = 1 / 0.70718;
     const Corner shelf(1681.97, kWidth);
@@ -94,7 +95,7 @@ Wave Silence(double seconds) {
 }
 
 Wave Tone(double pitch, double seconds, std::initializer_list<Partial> partials, double glide) {
-    constexpr size_t kSteady = 32;  // the pitch moves in steps of a thousandth of a second
+    constexpr size_t kSteady = 32;  // number of samples between two changes of the pitch: one millisecond
     Wave wave = Silence(seconds);
     const double change = std::pow(glide, static_cast<double>(kSteady) / static_cast<double>(wave.size()));
     for (const Partial& partial : partials) {
@@ -121,7 +122,7 @@ Wave Noise(double seconds, uint64_t seed) {
     return wave;
 }
 
-// ---- pitch
+// ---- filters
 
 Wave LowPass(double pitch, Wave wave) {
     const Corner corner(pitch);
@@ -145,7 +146,7 @@ void AddRing(Wave& into, const Wave& wave, double pitch, double width, double lo
     for (size_t i = 0; i < wave.size(); ++i) into[i] += static_cast<float>(filter(wave[i]) * loudness);
 }
 
-// ---- time
+// ---- envelopes, mixing and echo
 
 Wave Fade(double attack, double decay, Wave wave) {
     const size_t rise = std::max<size_t>(CountOf(attack), 1);
