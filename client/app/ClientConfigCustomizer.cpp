@@ -17,15 +17,15 @@ namespace hc {
 
 namespace {
 
-// Parses "0.9,0.5,0.1". A part that is missing or no number counts as 0.
+// Parses an RGB colour such as "0.9,0.5,0.1". A component that is missing or isn't a number counts as 0.
 Colour ReadColour(std::string_view text) {
     const auto parts = Split(text, ',');
     const auto part = [&](size_t i) { return i < parts.size() ? ParseOr<float>(PlainNumber(parts[i])) : 0.0f; };
     return {part(0), part(1), part(2), 1};
 }
 
-// Reads "12&14", the hours at which the challenge opens and closes. A malformed text is only logged, since an exception
-// would skip the settings after it.
+// Parses the hours at which the challenge opens and closes, such as "12&14". A malformed text is only logged, since an
+// exception would skip the settings after it.
 void ReadChallengeTimes(const std::string& text) {
     const auto parts = Split(text, '&');
     const auto open = ParseNumber<uint32_t>(parts[0]);

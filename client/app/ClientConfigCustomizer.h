@@ -15,7 +15,7 @@ public:
     void OnComplete() override;
     ConfigContent LoadText(const std::string& fileName) override;
     ConfigContent LoadBytes(const std::string& fileName) override { return LoadText(fileName); }
-    // Frees the texts of the tables and their package, once all tables are parsed.
+    // Called once all tables are parsed. Frees the texts from which they were parsed.
     void Clear() override;
 
 private:

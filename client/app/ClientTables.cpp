@@ -89,8 +89,8 @@
 
 namespace hc {
 
-// Within a group, tables are parsed in this order, since some of them look things up in earlier ones. A match's trace
-// lists the digests of the files in the same order.
+// Within a group, tables are parsed in the order below, since some need the rows of earlier ones. A match's trace lists
+// the digests of the table files in the same order.
 void RegisterClientTables(ConfigManager& manager) {
     using enum EnumConfigGroup;
     manager.RegisterConfig<CommonConfig>(Pre);

@@ -42,7 +42,8 @@ void DescribeStage() {
     DescribeSound();
 }
 
-// In the order of the modules, the lowest first, so that a base class is registered before its derived classes.
+// Registers the classes of the modules from the lowest to the highest, so that a base class is registered before its
+// derived classes.
 void DescribeRooms() {
     DescribeCommon();
     DescribeNet();

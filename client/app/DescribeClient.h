@@ -3,7 +3,7 @@
 
 namespace hc {
 
-// Only the first call in a process has an effect, since descriptions never change.
+// Does nothing after the first call in a process, since registered classes are never removed.
 void DescribeClient();
 
 }  // namespace hc

@@ -45,7 +45,7 @@ LuaValue ForScript(const Asset& asset) {
     return nullptr;
 }
 
-// Unlike the scripts' own lists, `tags` begins at key 0. Keys without a value are skipped.
+// The first key of `tags` is 0, not 1 as in other Lua lists. Keys without a value are skipped.
 void UnloadTags(Manager& manager, const LuaTable& tags, bool async) {
     if (!tags) return Debug::LogError("UnloadResource with Null Lua Table!");
     std::vector<ResourceTag> list;
@@ -55,7 +55,8 @@ void UnloadTags(Manager& manager, const LuaTable& tags, bool async) {
     manager.UnloadUnusedAssetsTagList(list, async, {});
 }
 
-// Returns the texture, or a table of the bundle's assets by name, since the bundle itself ends with the callback.
+// Returns what a script gets for a download: the texture, or a table with the bundle's assets by name. Scripts don't
+// get the bundle itself, since it is freed after the callback.
 LuaValue ForScript(const CommonFunction::Fetched& fetched) {
     if (!fetched.bundle) return fetched.texture;
     std::map<std::string, LuaValue> assets;

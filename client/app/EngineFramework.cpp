@@ -42,7 +42,7 @@ namespace hc {
 
 namespace {
 
-// After a longer pause in the background, the servers have dropped the session.
+// If the application was in the background for longer than this, the servers have dropped the session.
 constexpr std::chrono::minutes kLongestPause(10);
 
 // Logs the step that begins, so that the log shows how far the start has come.
@@ -154,9 +154,9 @@ void EngineFramework::OnUpdate(const StageTime& time) {
     SaveChanges();
 }
 
-// Saves changed files. If the disk refuses them, the game goes on with what it has in memory, but the player should
-// free some space before he quits. So he gets a box that he must confirm, since a tip would go with the next scene.
-// During a match the box is hidden.
+// Saves changed files. If the disk refuses them, the game continues with the data in memory, and a popup asks the
+// player to free some space before he quits. He must confirm the popup, since a passing message would vanish with the
+// next scene. During a match the popup is hidden.
 void EngineFramework::SaveChanges() {
     AutosavedFiles& files = AutosavedFiles::Instance();
     files.Update();
@@ -234,7 +234,7 @@ void EngineFramework::OnDestroyed() {
     LimitLogin::Destroy();
     GameSystem::Instance().Destroy();
     GameMatchFactory::Install(nullptr);
-    ConfigManager::Destroy();  // after the game system, since a match holds rows of the tables
+    ConfigManager::Destroy();  // after the game system, since a match has pointers to rows of the tables
     LuaMgr::Destroy();
     Assets::Instance().ForgetUnused();
     Scheduler::Instance().ClearAll();

@@ -1,7 +1,7 @@
-// The component that runs the whole client. SceneProc creates it in the scene "Startup". It starts everything in order,
-// moves below World::systemRoot(), where neither scenes nor scripts can destroy it, and updates the modules in each
-// frame. It also handles a loaded scene, the way into the background and back, and the end of the program. Each of
-// these is one function: a list of steps.
+// The component that runs the whole client. SceneProc creates it in the scene "Startup". It starts all parts of the
+// client in order, and updates them in each frame. It also handles a loaded scene, the change to the background and
+// back, and the end of the program. Its object moves below World::systemRoot(), where neither scenes nor scripts can
+// destroy it.
 #pragma once
 
 #include <memory>
@@ -57,7 +57,7 @@ private:
     PersistentPopup m_diskBox;
 };
 
-// A marker that scenes may contain. It does nothing, since SceneProc creates the EngineFramework.
+// Does nothing, since SceneProc creates the EngineFramework. Scenes may contain this component all the same.
 class EngineFrameworkCreater : public Component {};
 
 }  // namespace hc

@@ -40,7 +40,7 @@ void PrepareStage() {
     TagDef::Define();
     DescribeClient();
     Fonts::Instance().AddFolder(ProgramFolder() / "../fonts");
-    PackagedResources::Instance().folder();  // opens the package
+    PackagedResources::Instance().folder();  // called only to open the package of resources
     // Scripts use the indices of these scenes, so their order must stay.
     for (const std::string_view scene :
          {GlobalConst::SCENE_CHECKVERSION, GlobalConst::SCENE_STARTUP, GlobalConst::SCENE_HALL,
@@ -49,7 +49,8 @@ void PrepareStage() {
     }
 }
 
-// Creates the simulated phone. A computer has no stores and no social networks, so a script answers for them.
+// Creates the simulated phone. A computer has no app stores and no social networks, so the script "config/Phone"
+// defines their responses. With `meetsOthers`, the account names contain the device's id.
 std::unique_ptr<IPhoneServices> MakePhone(bool meetsOthers) {
     const auto script = PackagedResources::Instance().Load("config/Phone").As<TextAsset>();
     if (!script) return nullptr;
@@ -73,7 +74,7 @@ Game::Game(const GameOptions& options) {
     m_phone = MakePhone(options.meetsOthers);
     PhoneBridge::Instance().phone = m_phone.get();
     Credentials::Instance().keyring = options.keyring;
-    // Reads the last credential now, so that the keyring has answered by the time the login screen needs it.
+    // Reads the password of the last login now, so that the keyring has answered by the time the login screen needs it.
     const std::string last = LoginIDManager::GetLastLoginAccount();
     if (!last.empty() && last != Device::Instance().id()) LoginIDManager::GetLastLoginPassword();
     Scenes::Instance().Load(options.firstScene);
@@ -86,7 +87,7 @@ Game::~Game() {
     } catch (const std::exception& exception) {
         Debug::LogErrorFormat("While quitting: {0}", exception.what());
     }
-    // Destroys the world first, since its components may use any singleton at their end.
+    // Destroys the world first, since its components may use any singleton when they are destroyed.
     World::Destroy();
     DestroySingletons();
 }

@@ -20,9 +20,9 @@ struct GameOptions {
     // Replaces the packaged "url/serverconfig": three lines with the addresses of the web services.
     std::string serverConfig;
     std::filesystem::path bundles;  // folder of the bundles; empty: the one that came with the program
-    IKeyring* keyring = nullptr;    // not owned; without one a login lasts until the program ends
+    IKeyring* keyring = nullptr;    // not owned; nullptr: a login is remembered only until the program ends
     std::string firstScene = "CheckVersion";
-    bool meetsOthers = false;  // the servers have other players, so the simulated phone needs account names of its own
+    bool meetsOthers = false;  // whether other players use the servers; if so, account names must be unique
     int32_t version = 0;       // version of the game, which all players of a match must share; 0 on real servers
 };
 

@@ -77,8 +77,8 @@ std::unique_ptr<MatchView> GameMatchFactoryEx::CreateMatchView(GameMatch& match)
             return ViewOf<MatchView_FreePractise>(match);
         case MT_GAMEGUIDE1ON1:
             return ViewOf<MatchView_Guide1On1, GameMatch_Guide1ON1>(match);
-        // Nobody plays these types. They are listed instead of a `default`, so that the compiler warns if a new type
-        // has no view.
+        // No match has these types, so they have no view. They are listed instead of a `default`, so that the compiler
+        // warns if a new type is missing here.
         case MT_NONE:
         case MT_ULTIMATE21:
         case MT_MAX:

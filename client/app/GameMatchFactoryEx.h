@@ -1,5 +1,6 @@
-// The client's match factory. Besides the match engine's own matches it creates the practice matches. It names the
-// computer players of a room after their positions, and chooses the view for each kind of match.
+// The client's match factory. In addition to the match engine's own matches it creates the practice matches, and the
+// view for each type of match. In matches that were started from a room, it names computer players after their
+// positions.
 #pragma once
 
 #include <memory>
@@ -14,10 +15,10 @@ class GameMatchFactoryEx : public GameMatchFactory {
 public:
     using GameMatchFactory::CreateMatch;
 
-    // Returns nullptr while another factory is installed.
+    // Returns the installed match factory, or nullptr if it is of another class.
     static GameMatchFactoryEx* Instance();
 
-    // Returns nullptr, and logs an error, for a kind of match that has no view.
+    // Returns nullptr, and logs an error, for a type of match that has no view.
     std::unique_ptr<MatchView> CreateMatchView(GameMatch& match) const;
 
 protected:

@@ -22,7 +22,7 @@ namespace hc {
 
 namespace {
 
-// Ignores script errors, which must not affect the client.
+// Notifies the scripts of a loaded scene. Script errors are ignored, since they must not affect the client.
 void TellScriptsOfScene(int level) {
     try {
         CallScript("OnLevelWasLoaded", level);
@@ -46,7 +46,7 @@ void GameSystem::Start() {
 
     AudioListener::set_volume(static_cast<float>(Preferences::Instance().GetInt("Audio", 1)));
 
-    // The login screen needs its texts and settings at once.
+    // Loads these tables synchronously, because the login screen needs their texts and settings immediately.
     ConfigManager::Instance().LoadGroup(EnumConfigGroup::Pre);
     ConfigManager::Instance().ParseGroupSync(EnumConfigGroup::Pre);
 }
@@ -55,34 +55,34 @@ void GameSystem::Update(const StageTime& time) {
     ServerTime::Instance().Advance(time.realDelta);
     if (TouchInput::Instance().WentDown(Key::Escape)) World::Instance().wantsToQuit = true;
 
-    // Input comes first, so that it is sent in this frame.
+    // Reads the input first, so that it is sent in this frame.
     if (UICamera* const widgets = UICamera::Current()) widgets->Dispatch();
     ReadMatchInput(mClient->mCurMatch(), MatchView::Current());
 
-    // Messages from the servers.
+    // Handles messages from the servers.
     mNetworkManager->Update(time.realSeconds());
 
-    // Turns, views, screens and sound.
+    // Updates the match's turns and views, the screens and the sound.
     mClient->Update();
 
     // Unloads bundles that are no longer used.
     Loader::CDynamicLoader::Instance().OnUpdate();
 
-    // Script components.
+    // Updates script components.
     QXChunk::sUpdate(time.seconds());
 
-    // Voice chat.
+    // Updates the voice chat.
     HollinVoiceMgr::Instance().Update();
 }
 
 void GameSystem::LateUpdate(const StageTime& time) {
-    // Views.
+    // Updates the match's views.
     mClient->LateUpdate();
 
-    // The guides of the hall.
+    // Updates the tutorials of the hall.
     if (mClient->bStartGuide) GuideSystem::Instance().Update();
 
-    // Script components.
+    // Updates script components.
     QXChunk::sLateUpdate(time.seconds());
 }
 

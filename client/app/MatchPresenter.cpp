@@ -54,7 +54,7 @@ void MatchPresenter::Show() {
     m_view->set_enabled(true);
     if (!m_view->m_cam) return;  // still loading
     m_view->InitStatisticsView();
-    // Moves everybody to where he is by now, so that the camera can jump there instead of flying.
+    // Moves all players to their current positions, so that the camera jumps there instead of flying.
     m_view->Update(0);
     m_view->m_cam->Positioning(true);
 }

@@ -26,7 +26,7 @@ void SwitchSoundOn() {
     audio.PlayTrack("UIBgm/Loginbgm");
 }
 
-// Returns whether the player only passes through the hall, to play the same match again.
+// Returns whether the hall is only loaded in passing, because the player restarts the match that he has just played.
 bool IsRestartingMatch() {
     const LuaTable scene = ScriptTable("Scene");
     const LuaTable params = scene ? scene["params"].table() : LuaTable();
@@ -56,7 +56,7 @@ void SceneProc::Init() {
 void SceneProc::OnUpdate(const StageTime& time) {
     const UIManager* const screens = UIManager::Current();
     if (ClientStatus::Instance().IsApplicationRestart || !screens || !screens->showTeamUpgrade) return;
-    // The popup with the player's awards comes first.
+    // Waits until the player has closed the popup with his awards.
     if (!World::Instance().Find("GoodsAcquirePopup(Clone)")) CheckTeamUpgrade();
 }
 

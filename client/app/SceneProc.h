@@ -1,5 +1,6 @@
-// A component of the scenes "Startup", "Hall" and "Welcome". The first one creates EngineFramework. In "Startup" it
-// switches the sound on, and in the hall it shows a popup when the team's new level has unlocked something.
+// A component of the scenes "Startup", "Hall" and "Welcome". It creates EngineFramework if that doesn't exist yet. In
+// "Startup" it also switches the sound on. In the hall it shows a popup when the team's new level has unlocked
+// something.
 #pragma once
 
 #include <string>

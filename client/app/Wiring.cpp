@@ -28,7 +28,8 @@ namespace hc {
 
 namespace {
 
-// Returns to the version check. This destroys EngineFramework and all that it has started; they start again afterwards.
+// Returns to the version check. Destroys EngineFramework and all that it has started; the scene "Startup" creates them
+// again.
 void ReturnCheckVersion() {
     EngineFramework::Instance().Destroy();
     ClientStatus::Instance().IsApplicationRestart = true;
@@ -54,7 +55,8 @@ void WireSession(std::vector<Subscription>& connections) {
     connections.push_back(PlatNetwork::Instance().onLoginPlatSrvSuccess.Add(
         [] { SDKManager::LoginManager::Instance().OnLoginPlatServerSuccess(); }));
     connections.push_back(SceneManager::Instance().onSwitchLoadingClosed.Add([] {
-        // The player may have been sent to the login while the loading screen was open. Then he isn't in the game.
+        // If the player was sent back to the login while the loading screen was open, the connection is closed, and he
+        // isn't in the game.
         NetworkManager& network = *NetworkManager::Current();
         if (network.line().state() != LineState::closed) network.CurrentGameState = NetworkGameState::InGame;
     }));

@@ -8,7 +8,7 @@ namespace hc {
 
 class ClientDebugger : public Debugger {
 public:
-    // Also returns true while another kind of debugger is installed.
+    // Also returns true if the installed debugger is of another class, which lacks this switch.
     static bool DoDefendersAct() {
         const auto* const debugger = dynamic_cast<const ClientDebugger*>(&Debugger::Instance());
         return !debugger || debugger->m_bEnableDefenderAction;

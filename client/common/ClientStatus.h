@@ -1,6 +1,6 @@
-// Plain facts about the running client, which many modules read and few write. They are in the lowest module, so that
-// reading them never needs an include that goes up. There are only values, never a pointer or a callback. Those that
-// other threads read are atomic or have a lock.
+// The state of the running client, as plain values that many modules read and few change. This class is in the lowest
+// module, so that every module can include it. It has no pointers and no callbacks. Values that other threads read are
+// atomic or have a lock.
 #pragma once
 
 #include <atomic>
@@ -39,29 +39,29 @@ private:
 
 class ClientStatus : public Singleton<ClientStatus> {
 public:
-    // --- what is going on
-    // This is `none` in the hall, too: `hall` only lasts while the player enters it.
+    // --- current activity
+    // The state is `hall` only while the player enters the hall. Once he is there, it is `none`.
     ClientState curClientState = ClientState::none;
     void set_curClientState(ClientState state);  // also logs the change
     LoadSceneState CurrentSceneState = LoadSceneState::NotLoading;
-    bool isGuideRunning = false;  // a guide's step is shown, and needs the player's attention
-    bool isCatchingUp = false;    // a match plays the turns that the player has missed, without picture or sound
+    bool isGuideRunning = false;  // a step of a tutorial is visible, and needs the player's attention
+    bool isCatchingUp = false;    // a match plays the turns that the player has missed, without image or sound
 
     // --- the application
-    std::atomic<bool> appPaused = false;    // in the background
-    std::atomic<bool> isMinimised = false;  // a computer's window is hidden; the player stays connected and isn't away
+    std::atomic<bool> appPaused = false;    // the application is in the background
+    std::atomic<bool> isMinimised = false;  // the window is minimised; the player stays online and isn't away
     std::atomic<int64_t> AppPauseTime = 0;  // when the last pause began, in ServerTime's seconds
     std::atomic<bool> IsApplicationExit = false;
-    bool IsApplicationRestart = false;  // returning to the version check
+    bool IsApplicationRestart = false;  // the client is returning to the version check
     bool IsSanBoxPay = false;
-    bool isDeveloper = false;  // only the command line sets it
+    bool isDeveloper = false;  // started with `--developer`
     int32_t svnVersion = 0;    // version of the game, which all players of a match must share; 0 on real servers
     std::thread::id mainThreadID = std::this_thread::get_id();
     bool isMainThread() const { return std::this_thread::get_id() == mainThreadID; }
 
-    // --- who plays, and where
-    int32_t channel_id = 0;        // the service through which the player logs in
-    SharedText accountId;          // id of the account that plays, sent in packet headers
+    // --- login and servers
+    int32_t channel_id = 0;        // id of the service through which the player logs in
+    SharedText accountId;          // id of the player's account, sent in packet headers
     SharedText platformAccountId;  // id from the login, by which the gateway recognises the player
     std::atomic<uint32_t> platformServerId = 0;
     std::atomic<uint32_t> gameServerId = 0;

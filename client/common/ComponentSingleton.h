@@ -16,7 +16,7 @@ public:
         if (T* const held = m_Instance.get()) return *held;
         T* found = World::Instance().FindComponent<T>();
         if (!found) found = &SceneObject::Create(BareTypeName(typeid(T))).template AddComponent<T>();
-        // If somebody called Instance() while this instance was being created, Init has already run.
+        // Init() has already run if somebody called Instance() while the component was being created.
         if (!m_Instance) {
             m_Instance = found;
             found->Init();
@@ -26,14 +26,13 @@ public:
     static T* Existing() { return m_Instance.get(); }
     static bool IsHasInstance() { return Existing() != nullptr; }
 
-    // Destroys the whole object at the end of the frame. Switches it off and forgets it at once, so that nobody finds
-    // it.
+    // Disables the object immediately, and destroys it at the end of the frame. From now on Existing() returns nullptr.
     virtual void Destroy() {
         object().SetActive(false);
         object().Destroy();
         m_Instance = nullptr;
     }
-    // Called once, when the instance is first asked for.
+    // Called once, by the first call of Instance().
     virtual void Init() {}
 
 private:

@@ -1,5 +1,5 @@
-// Random numbers for what is only seen or heard: tips, backgrounds, cheers. A match never uses this generator, and such
-// effects never use the match's. Main thread only.
+// Random numbers for effects that are only seen or heard: tips, backgrounds, cheers. A match has a generator of its
+// own, so that these effects can't change it. Main thread only.
 #pragma once
 
 #include <cstdint>

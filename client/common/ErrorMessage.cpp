@@ -11,7 +11,7 @@ namespace {
 
 using enum msg::ErrorID;
 
-// Codes whose name is also the key of their text.
+// Error codes whose name is also the key of their text.
 // clang-format off
 constexpr msg::ErrorID kNamed[] = {
     LOGIN_ACCESS_TOKEN_FAILED, INVALID_SIGNATURE, REACH_MAX, NOT_ENOUGH_MONEY, NOT_ENOUGH_DIAMOND, NOT_ENOUGH_STUFF,
@@ -25,7 +25,7 @@ constexpr msg::ErrorID kNamed[] = {
     UNKNOW_ERROR};
 // clang-format on
 
-// Codes whose text has another key.
+// Error codes whose text has a key that differs from the code's name.
 constexpr std::pair<msg::ErrorID, const char*> kOtherKeys[] = {
     {GOODS_REACH_MAX, "REACH_MAX_GOODSNUM"},
     {ALREADY_MATCHED, "PVP_ALREADY_MATCHED"},

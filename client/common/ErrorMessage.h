@@ -1,4 +1,4 @@
-// Texts for those error codes of a server that always have the same key.
+// Returns the texts of some error codes that servers send. CommonFunction::GetErrorMessage() has a text for every code.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 namespace hc {
 
 struct ErrorMessage {
-    // Returns an empty text for any other code.
+    // Returns an empty text for a code that isn't listed in ErrorMessage.cpp.
     static std::string GetMessage(msg::ErrorID ID);
 };
 

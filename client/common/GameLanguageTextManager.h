@@ -1,5 +1,5 @@
-// Texts for the version check. It runs before any table is read, so it loads a language file of its own. While that
-// isn't loaded, LanguageConfig supplies the texts.
+// The texts of the version check. The check runs before any table is read, so it has its own language file. While that
+// file isn't loaded, LanguageConfig supplies the texts.
 #pragma once
 
 #include <optional>
@@ -16,7 +16,7 @@ public:
     bool isHaveConfig() const { return !constStringConfig; }
 
     std::string GetInfoByName(std::string_view name) const;
-    // Returns the path of the atlas with the pictures that contain words.
+    // Returns the path of the atlas with images that contain text in the player's language.
     static std::string GetLanguageAtlas() { return "Atlas/release_language/image_" + LanguageConfig::getLanguage(); }
 
 private:

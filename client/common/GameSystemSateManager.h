@@ -1,5 +1,5 @@
 // The application's state, from the version check to a running match. C++ code sets the first and the last states, and
-// the hall's scripts those between.
+// the hall's scripts set the states in between.
 #pragma once
 
 #include <utility>
@@ -32,7 +32,7 @@ public:
     }
     bool IsInGame() const { return m_state > GameSystemSate::GAME_STATE_LOAD_CONFIG; }
 
-    Event<GameSystemSate, GameSystemSate> OnGameSystemSateChange;  // the old state, and the new
+    Event<GameSystemSate, GameSystemSate> OnGameSystemSateChange;  // raised with the old and the new state
 
 private:
     GameSystemSate m_state = GameSystemSate::GAME_STATE_NONE;

@@ -1,5 +1,5 @@
-// Float geometry for what is shown: positions on the floor, directions, and the conversion of a match's fixed-point
-// values. A match must not use any of these results.
+// Geometry with floats, for display only: positions on the floor, directions, and the conversion of a match's
+// fixed-point values. A match must not use any of these results.
 #pragma once
 
 #include <cstdint>
@@ -41,7 +41,8 @@ struct Bounds {
 constexpr float Vector2Cross(Vector2 a, Vector2 b) {
     return a.x * b.y - a.y * b.x;
 }
-// These convert a position to floor coordinates, without its height, and back.
+// StripV3Y() drops a position's height, which leaves floor coordinates. DummyV2Y() converts those back, with a height
+// of 0.
 constexpr Vector2 StripV3Y(const Vector3& v) {
     return {v.x, v.z};
 }
@@ -55,15 +56,15 @@ Vector3 HorizonalNormalized(const Vector3& a, const Vector3& b);
 EDirection GetDirection(const Transform& base, const Vector3& target);
 Bounds CreateBounds(const Vector3& max, const Vector3& min);
 
-// Finds the two neighbours in an ascending list between which the item lies, and returns the index of the lower one. An
-// item outside the list belongs to the first or the last pair. Returns 0 if there is no pair.
+// Finds the interval of an ascending list that contains the item, and returns the index of its lower end. An item
+// outside the list belongs to the first or the last interval. Returns 0 for fewer than two elements.
 int32_t BinarySearchLess(const std::vector<IM::Number>& list, IM::Number item);
 
 }  // namespace GameUtils
 
 namespace CommonFunction {
-// Returns the angle of `point` around `origin` in the x-y plane, in radians from 0 up to two pi. `eccentricity`
-// multiplies the slope.
+// Returns the angle of the line from `origin` to `point` in the x-y plane, in radians from 0 up to two pi.
+// `eccentricity` multiplies the slope of the line.
 double PointToAngle(const Vector3& origin, const Vector3& point, double eccentricity);
 }  // namespace CommonFunction
 

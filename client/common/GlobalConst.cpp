@@ -33,7 +33,7 @@ void GlobalConst::InitUrl(std::string_view text) {
         Debug::LogError("Not find serverConfig!!!");
         return;
     }
-    // A time stamp in each address keeps caches from answering with the lists of an earlier start.
+    // The time stamp makes each address unique, so that no cache returns the lists of an earlier start.
     const int64_t stamp = Clock::Ticks();
     _url_resourcelist = Format("{0}?plat={1}&ver={2}.{{0}}&random={3}", Trim(lines[0]), PlatId(), AppVersion(), stamp);
     const auto serverUrl = [&](std::string_view line) {

@@ -21,9 +21,9 @@ public:
     using Text = std::string_view;
 
     // --- web services
-    // Takes three lines: the addresses of the resource list, the server list and the server state.
+    // Sets the addresses from a text with three lines: the resource list, the server list and the server state.
     void InitUrl(std::string_view text);
-    // Replaces the packaged text for InitUrl, unless it is empty.
+    // Text for InitUrl() that replaces the packaged one, unless it is empty.
     std::string serverConfig;
     bool hasUrls() const;
     std::string Url_Resourcelist() const;
@@ -44,7 +44,7 @@ public:
     // Returns the folder in which the client keeps its files.
     static std::filesystem::path PersistentDataPath();
 
-    // --- addresses and keys of an installation's services. Empty unless its scripts set them.
+    // --- addresses and keys of web services. They are empty unless the installation's scripts set them.
     std::string photoHost;
     std::string GLOBAL_OUTNETIP;
     std::string GLOBAL_ASSETSIP;
@@ -57,9 +57,9 @@ public:
     bool isAssetBundle = false;
     SDKDefine::ShowPat showPat = SDKDefine::ShowPat::NORMAL;
 
-    // --- switches of a build
-    bool IS_NETWORKING = true;      // may connect to a login server
-    bool IS_OPENORRELEASE = false;  // CommonFunction::DebugLog writes to the log
+    // --- build settings
+    bool IS_NETWORKING = true;      // whether the client may connect to a login server
+    bool IS_OPENORRELEASE = false;  // whether CommonFunction::DebugLog writes to the log
     bool DES_ENABLE = false;
     bool STREAM_ASSETS = false;
     bool IS_DEBUG = false;
@@ -93,7 +93,7 @@ public:
     static bool GIS_RECORD_VEDIO_HIDE_PART();
     static bool GIS_RECORD_VEDIO_HIDE_ALL();
 
-    // --- ids of the other goods that are currencies
+    // --- ids of further goods that are currencies
     static constexpr uint32_t COUPONS_ID = 1;
     static constexpr uint32_t HONOR2_ID = 8;
     static constexpr uint32_t CONTRIBUTION = 12;
@@ -126,7 +126,7 @@ public:
     static constexpr Text MUS_BGMGAME = "UI/Game";
     static constexpr Text START_BGM = "UIBgm/Hall";
 
-    // --- the players' clips, for women and for men
+    // --- folders of the players' animation clips, for the body types BT_NORMAL and BT_FAT
     static constexpr std::array<Text, 2> ANIMATION_DIR = {"Object/Player/tongyong-nv/animation",
                                                           "Object/Player/tongyong-nan/animation"};
     static constexpr std::array<Text, 2> ANIMATION_SPECIAL_DIR = {"Object/Player/tongyong-nv/SpecialAction",
@@ -155,13 +155,13 @@ public:
     HC_TABLE_FILES(HC_CONSTANT)
 #undef HC_CONSTANT
 
-    // Format strings for the addresses, which Url_Resourcelist() and the other getters complete.
+    // Format strings for the addresses. Url_Resourcelist() and the other getters fill in the placeholders.
     std::string _url_resourcelist;
     std::string _url_serverlist;
     std::string _url_serverinfo;
 };
 
-// Tells scripts which libraries the script host opens.
+// Constants from which scripts learn which libraries they can use.
 struct AppConst {
     static constexpr bool UsePbc = true;
     static constexpr bool UseLpeg = true;

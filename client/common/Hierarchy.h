@@ -19,12 +19,13 @@ template <class T>
 T* GetComponentInParent(const SceneObject* node) {
     return node ? node->GetComponentAbove<T>() : nullptr;
 }
-// Detaches all children at once, and destroys them at the end of the frame.
+// Detaches all children immediately, and destroys them at the end of the frame.
 void ClearChild(SceneObject* node);
 
-// Does nothing: a material only names its shader, so one from a bundle already uses the program's own.
+// Does nothing. Materials refer to their shader by name, so materials from a bundle already use the program's own
+// shaders.
 inline void SetShaderOrigin(Material* material) {}
-// Gives every renderer on the object and below it a material of its own.
+// Gives every renderer on the object and below it its own copy of its material.
 void SetShaderObjOrigin(SceneObject* object);
 
 }  // namespace CommonFunction
@@ -38,7 +39,7 @@ T* GetComponentInChild(const SceneObject* node, std::string_view path) {
     const SceneObject* const child = node ? node->Find(path) : nullptr;
     return child ? child->GetComponent<T>() : nullptr;
 }
-// Returns the first component on or below the first node with this name.
+// Finds the first node with this name, and returns the first component of type T on it or below it.
 template <class T>
 T* FindComponent(const SceneObject* node, std::string_view name) {
     const SceneObject* const found = FindChildRecursive(node, name);
@@ -47,14 +48,15 @@ T* FindComponent(const SceneObject* node, std::string_view name) {
 // Returns the components on the object and below it that have this class, which must be registered for reflection.
 std::vector<Component*> ComponentsBelow(const SceneObject& object, std::string_view className, bool alsoInactive);
 void SetLayerRecursive(SceneObject* node, Layer layer);
-// Changes the shared materials of all active renderers on the object and below it.
+// Sets the render queue of the materials of all active renderers on the object and below it. Other objects that share
+// these materials are affected, too.
 void SetRenderQueue(SceneObject* object, int32_t renderQueue);
 // Sets the colour of all widgets on the node and below it, except labels.
 void SetWidgetColorRecursive(SceneObject* node, const Colour& colour);
-// Removes the outline of all figures below, so that they are cheaper to draw. `receiveShadows` has no effect, since
-// shadows only fall on the floor.
+// Replaces the outline shader of all skinned meshes on the object and below it by a cheaper one, and sets whether they
+// cast shadows. `receiveShadows` has no effect, since shadows only fall on the floor.
 void RepalceToonShader(SceneObject* object, bool receiveShadows, bool castShadows);
-// Does nothing: clips must also play while their figure is out of sight, since its hand holds the ball.
+// Does nothing. A player's clips must run even while he is outside the camera's view, since his hand moves the ball.
 inline void AdjustAnimationCullingType(SceneObject* object) {}
 
 }  // namespace GameUtils

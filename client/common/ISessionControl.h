@@ -1,4 +1,4 @@
-// The few commands that modules below `session` give to it. Current() is nullptr while there is no session.
+// The interface through which modules below `session` give it commands. Current() is nullptr while there is no session.
 #pragma once
 
 #include "base/Singleton.h"
@@ -11,9 +11,9 @@ class ISessionControl : public CurrentOne<ISessionControl> {
 public:
     virtual ~ISessionControl() = default;
 
-    // Gives up the session and shows the login screen.
+    // Ends the session and shows the login screen.
     virtual void ReturnToLogin() = 0;
-    // Called when the player has seen the wait screen for too long without a response.
+    // Called when the wait screen has been visible for too long without a response from the server.
     virtual void OnWaitTimedOut(bool isUIOnly) = 0;
     virtual GameMatch* currentMatch() const = 0;
 };

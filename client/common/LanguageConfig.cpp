@@ -9,8 +9,8 @@
 
 namespace hc {
 
-// Doesn't use the common reader of tables: here a row may have fewer cells than the header, and TextColumn::Last
-// accepts any title above the texts.
+// Parses a language file. The common reader of tables doesn't fit, because a row may have fewer cells than the header,
+// and with TextColumn::Last the column of the texts may have any title.
 LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column) {
     const std::vector<std::string_view> lines = Split(file, "\r\n");
     std::vector<std::string_view> titles = Split(lines[0], '\t');

@@ -1,5 +1,5 @@
-// All texts that a player reads, by key, in his language. For a key without a text it returns the key, so that a
-// missing text shows on the screen.
+// The table of all texts in the player's language. If a key has no text, the key itself is returned, so that missing
+// texts are noticed on the screen.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ namespace hc {
 
 using LanguageTexts = OrderedMap<std::string, std::string>;
 
-// Which cell of a row has the text: the last one, or the one under the title "info".
+// The cell of a row that contains the text. Last: the last cell, Info: the cell in the column "info".
 enum class TextColumn { Last, Info };
 LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column);
 std::string TextOrKey(const LanguageTexts& texts, std::string_view key);

@@ -1,5 +1,4 @@
-// A front end to the log with a level of its own, for the account and the script components. By default only errors
-// pass.
+// Log functions with their own log level, for the account and the script components. By default only errors are logged.
 #pragma once
 
 #include <functional>

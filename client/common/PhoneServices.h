@@ -1,4 +1,4 @@
-// Calls services of the phone that the game can do without. If a service is missing or fails, only a warning is logged.
+// Calls optional services of the phone. If a service is missing or fails, only a warning is logged.
 #pragma once
 
 #include "stage/device/PhoneBridge.h"

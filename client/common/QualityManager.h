@@ -1,5 +1,5 @@
-// Sets the frame rate when the game starts, and logs whether the device is a slow one. That has no other effect, since
-// the renderer chooses its quality by itself.
+// Sets the frame rate when the game starts, and logs whether the device is slow. The result isn't used for anything
+// else, since the renderer chooses its quality itself.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@ namespace hc {
 
 class QualityManager {
 public:
-    // Limits in megabytes.
+    // Devices with at most this much memory, in megabytes, are slow. The HIGH limits aren't used.
     static constexpr int32_t HIGH_MEMORY_ANDROID_TAG = 1400;
     static constexpr int32_t HIGH_MEMORY_IOS_TAG = 1000;
     static constexpr int32_t LOW_MEMORY_ANDROID_TAG = 1000;
@@ -29,7 +29,7 @@ public:
 
     static void FPS();
     static bool IsLowEnd(const Hardware& hardware);
-    // Returns the number at this index among those in the text, counted from 0. Returns -1 if there are fewer.
+    // Returns one of the numbers in the text: the first if `index` is 0. Returns -1 if there are fewer numbers.
     static int32_t GetIntFromString(std::string_view str, int32_t index);
 };
 

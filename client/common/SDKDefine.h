@@ -1,19 +1,20 @@
-// Enumerations whose numbers the phone's account and payment services use, too.
+// Enumerations whose values are shared with the phone's account and payment services.
 #pragma once
 
 #include "base/EnumNames.h"
 
 namespace hc::SDKDefine {
 
-// Whose account a login uses; NORMAL is the game's own.
+// The company with whose account a player logs in. NORMAL is the game's own account.
 enum class SdkPat { NORMAL, HUAWEI, GOOGLEPLAY, FACEBOOK, TWITTER, APPSTORE };
 HC_ENUM_NAMES(SdkPat, NORMAL, HUAWEI, GOOGLEPLAY, FACEBOOK, TWITTER, APPSTORE)
 
-// The store for which the client is built; NORMAL is none.
+// The app store for which the client is built. NORMAL means no store.
 enum class ShowPat { NORMAL, HUAWEI, GOOGLE, APPSTORE };
 HC_ENUM_NAMES(ShowPat, NORMAL, HUAWEI, GOOGLE, APPSTORE)
 
-// These say what a response of the phone is about, and how the request went.
+// Each response of the phone has both values: the type of the request to which it belongs, and the result of that
+// request.
 enum class ActionMode { INIT, LOGIN, LOGINOUT, PAY, GETINFO, CONSUME };
 enum class ErrorCode { SUCCESS, FAILED, NOTLOGIN, NOTPAYSUPPORTED };
 

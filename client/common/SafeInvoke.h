@@ -1,4 +1,4 @@
-// Calls a callback that may not be set. An Event needs no such help.
+// Calls a callback if it is set. Event needs no such function, since it may be raised without any listener.
 #pragma once
 
 #include <functional>
@@ -6,7 +6,7 @@
 
 namespace hc {
 
-// Returns a default value if there is no callback.
+// Returns a default-constructed result if the callback isn't set.
 template <class Result, class... Parameters, class... Args>
 Result SafeInvoke(const std::function<Result(Parameters...)>& callback, Args&&... arguments) {
     return callback ? callback(std::forward<Args>(arguments)...) : Result();

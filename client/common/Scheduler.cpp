@@ -27,7 +27,8 @@ void Scheduler::Update() {
     RunDue(_frameDelegates, ++_curFrame);
     RunDue(_timeSchedulers, time.now);
     RunDue(_unscaleTimeSchedulers, time.realNow);
-    // By index, and with a shared pointer to the current callback, since callbacks may add and remove others.
+    // Iterates by index, and keeps the current callback alive with a shared pointer, since callbacks may add and remove
+    // others.
     for (size_t i = 0; i < _updateScheduler.size(); ++i) {
         const std::shared_ptr<Callback> updater = _updateScheduler[i];
         Run(*updater);
@@ -61,7 +62,7 @@ Scheduler::Timer& Scheduler::Add(Timers& timers, double period, bool loop, Callb
 }
 
 void Scheduler::MarkFirst(const Timers& timers, const Callback& callback) {
-    // Skips timers that are marked already, so that a second call marks the next one with this callback.
+    // Skips timers that are already marked as destroyed, so that a second call marks the next timer with this callback.
     const auto first = std::ranges::find_if(
         timers, [&](const auto& timer) { return !timer->destroyed && timer->callback == callback; });
     if (first != timers.end()) (*first)->destroyed = true;

@@ -1,5 +1,5 @@
-// Calls back on the main thread: after some frames, after some time, or in every frame. It also runs routines that have
-// no component of their own.
+// Calls functions on the main thread: after some frames, after some time, or in every frame. Also runs coroutines that
+// don't belong to a component.
 //
 // A timer is identified by its callback, so it can be removed without a handle:
 //
@@ -24,7 +24,8 @@ class Component;
 
 class Scheduler : public Singleton<Scheduler> {
 public:
-    // Callbacks are equal if their `owner` and `what` are. These two are only compared, never dereferenced.
+    // Callbacks are equal if they have the same `owner` and the same `what`, which identifies the function. Both are
+    // only compared, never dereferenced.
     struct Callback {
         const void* owner = nullptr;
         const void* what = nullptr;
@@ -41,31 +42,32 @@ public:
         return {nullptr, &s_mark<function>, function};
     }
 
-    // --- after so many frames
+    // --- calls after a number of frames
     void AddFrame(uint32_t frame, bool loop, Callback callback);
     void RemoveFrame(const Callback& callback);  // removes the first equal callback
 
-    // --- after so many seconds of scaled time, counted from the next Update
+    // --- calls after a number of seconds of scaled time, counted from the next Update
     void AddTimer(float time, bool loop, Callback callback);
     void RemoveTimer(const Callback& callback);  // removes all equal callbacks
-    // Returns whether a timer has this callback. A removed one counts until the next Update.
+    // Returns whether a timer has this callback. A removed timer still counts until the next Update.
     bool CheckIsExists(const Callback& callback) const;
 
-    // --- after so many seconds, whatever the time scale is
+    // --- calls after a number of real seconds, regardless of the time scale
     void AddUnscaleTimer(float time, bool loop, Callback callback);
     void RemoveUnScaleTimer(const Callback& callback);  // removes the first equal callback
 
-    // --- in every frame, until the next scene is loaded
+    // --- calls in every frame, until the next scene is loaded
     void AddUpdator(Callback callback);
     void RemoveUpdator(const Callback& callback);  // removes the first equal callback
     void ClearUpdator() { _updateScheduler.clear(); }
 
-    // Runs the routine to its first wait at once. It goes on across scenes until it ends, is stopped, or ClearAll is
-    // called.
+    // Starts a coroutine, and immediately runs it until it first waits. It continues across scene changes until it
+    // ends, is stopped, or ClearAll is called.
     RoutineHandle StartRoutine(Routine routine);
 
     void ClearAll();
-    // Runs all callbacks that are due. One that throws is logged, and counts as done.
+    // Runs all callbacks that are due. If a callback throws, the exception is logged, and the other callbacks still
+    // run.
     void Update();
 
     size_t timerCount() const;

@@ -1,5 +1,5 @@
-// The game's clock, in seconds since 1970 as the server counts them. Each heartbeat sets it, on the receiving thread,
-// and each frame advances it.
+// The game's clock: the server's time, in seconds since 1970. Each heartbeat from the server sets it, on the thread
+// that receives messages. Each frame advances it.
 #pragma once
 
 #include <cstdint>

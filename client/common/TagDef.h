@@ -1,4 +1,4 @@
-// The tags by which things are found in a scene, and the names of some objects.
+// Tags that identify objects in a scene, and the names of some objects.
 #pragma once
 
 #include <string_view>
@@ -27,7 +27,7 @@ inline constexpr std::string_view bound = "bound";
 inline constexpr std::string_view groundline = "GroundLine";
 inline constexpr std::string_view CrossScene = "CrossScene";
 
-// Makes these tags, and the game's layers, known to the stage.
+// Registers these tags and the game's layers with the stage.
 void Define();
 
 }  // namespace hc::TagDef

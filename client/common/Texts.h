@@ -21,23 +21,23 @@ namespace CommonFunction {
 
 // --- texts in the player's language. A "\n" in the table becomes a line break.
 std::string GetConstString(std::string_view key);
-// Like GetConstString, but also has the texts of the version check while that runs.
+// Like GetConstString, but returns the version check's own texts while that check runs.
 std::string GetLanguageTextString(std::string_view key);
 std::string GetLanguageAtlas();
 std::string GetErrorMessage(msg::ErrorID code);
 
 // Removes line feeds, and masks forbidden words with asterisks.
 std::string FilterDirtyWordFilter(std::string_view text, bool extended);
-// Creates the filter from the table of forbidden words when it is first called.
+// Returns the filter for forbidden words. The first call creates it from the table.
 DirtyWordFilter& dirtyWordFilter();
 
-// These return the halves of a quality's name: "BLUE" and "plus" for "blue_Plus". The first one throws RangeError for
-// fewer than four characters.
+// These split the name of a quality: for "blue_Plus" they return "BLUE" and "plus". GetQualityString throws RangeError
+// for fewer than four characters.
 std::string GetQualityString(std::string_view text);
 std::string GetQualitySymbolString(std::string_view text);
-// Splits the text at each carriage return and each line feed, so CR LF leaves an empty piece.
+// Splits the text at each carriage return and each line feed, so CR LF results in an additional empty line.
 std::vector<std::string> SplitLines(std::string_view text);
-// Returns the decimal digits, the lowest first, padded with zeros to `count`.
+// Returns the decimal digits, the ones digit first, padded with zeros to `count`.
 std::vector<uint32_t> GetDigits(uint32_t number, uint32_t count);
 bool isEmail(std::string_view text);
 
@@ -50,9 +50,9 @@ int32_t GetStringLength(std::string_view text);
 // Returns true for an empty text and for "0".
 bool CheckStringInvalid(std::string_view text);
 
-// Returns 0 for what is no number.
+// Returns 0 if the text isn't a number.
 float String2Float(std::string_view text);
-// These throw FormatError for a piece that is no number.
+// These throw FormatError if a part isn't a number.
 std::vector<float> String2FloatList(std::string_view text, char separator);
 std::vector<int32_t> String2IntList(std::string_view text, char separator);
 // These return a zero vector unless the text has exactly as many numbers as the vector.

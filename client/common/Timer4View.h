@@ -1,5 +1,5 @@
-// A repeating timer for what is shown and heard. Its owner advances it with Update. Time beyond the end of an interval
-// is dropped.
+// A repeating timer for views and sounds. Its owner advances it with Update. When an interval ends in the middle of a
+// frame, the rest of that frame isn't added to the next interval.
 #pragma once
 
 #include <cstdint>
@@ -39,7 +39,7 @@ public:
     void set_m_Counter(float seconds) { m_counter = seconds; }
     void set_Loop(int32_t firings) { _loop = firings; }
 
-    bool stop = false;  // set after the last firing, or by the owner
+    bool stop = false;  // set after the last call of the callback, or by the owner
 
 private:
     float m_timer;

@@ -1,5 +1,5 @@
-// Small functions that scripts call under the name Util: digests in small letters, paths of scripts, and a log with a
-// level of its own. Util::ClearMemory is in the module `script`.
+// Functions that scripts call under the name Util: lowercase MD5 digests, paths of scripts, and log functions with
+// their own log level. Util::ClearMemory is in the module `script`.
 #pragma once
 
 #include <string>
@@ -41,7 +41,7 @@ void LogErrorFormat(std::string_view pattern, const Args&... args) {
 void LogError(std::string_view message, std::string_view stackTrace = {});
 
 bool isApplePlatform();
-// These do nothing. Classes are bound from their descriptions, so there is no list to save and no generated file to
+// These do nothing. Classes are bound to scripts by reflection, so there is no list of generated bindings to save or
 // check.
 inline void AddWrap(std::string_view className) {}
 inline void SaveWrapList() {}
@@ -56,7 +56,7 @@ inline int CheckRuntimeFile() {
 
 namespace Utilities {
 
-// What an Android phone reports about its display, read once. All values are 0 on other devices.
+// Properties of an Android phone's display, read once. All values are 0 on other devices.
 class DisplayMetricsAndroid : public Singleton<DisplayMetricsAndroid> {
 public:
     DisplayMetricsAndroid();

@@ -21,7 +21,7 @@ namespace hc {
 
 namespace {
 
-// The toggles below "Commands", each with the platform's name for the command.
+// Names of the toggles below "Commands", each with the command that is sent to the platform server.
 constexpr std::pair<std::string_view, std::string_view> kCommands[] = {
     {"SetLevel", "SetLevel"},
     {"SetExp", "SetExp"},

@@ -1,5 +1,5 @@
-// Keys for testing how tables are loaded. P, C, H and M queue the groups Pre, Common, Hall and Match for parsing. G
-// frees the texts of the tables. O writes a report on how much memory each table takes.
+// Keyboard shortcuts for testing how tables are loaded. P, C, H and M queue the groups Pre, Common, Hall and Match for
+// parsing. G frees the texts of the tables. O writes a report on the memory that each table uses.
 #pragma once
 
 #include <filesystem>

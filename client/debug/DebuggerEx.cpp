@@ -36,7 +36,7 @@ Debugger::ISteamer& DebuggerEx::Steamer() {
     return *_steamer;
 }
 
-// Only for developers, since a table can set EnableDebugMsg, and tables come with updates.
+// Also checks isDeveloper, since a table can set EnableDebugMsg, and players get tables with updates.
 bool DebuggerEx::isShowing() const {
     return EnableDebugMsg && ClientStatus::Instance().isDeveloper;
 }

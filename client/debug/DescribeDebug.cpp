@@ -6,7 +6,7 @@
 
 namespace hc {
 
-// The windows are left out on purpose, since any script can create a class that is registered.
+// Doesn't register the developers' windows, since any script could then create them.
 void DescribeDebug() {
     DescribeComponent<CheatHandler>("CheatHandler");
 

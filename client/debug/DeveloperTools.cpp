@@ -40,7 +40,7 @@ void DeveloperTools::MakeConsole() {
         console.onScript.Add([](const std::string& line) { QXChunkDefine::scripts().DoString(line); }));
     m_subscriptions.push_back(console.onPause.Add([](bool pause) { Client::Current()->set_pause(pause); }));
     m_subscriptions.push_back(Util::Settings::Instance().onStackTrace.Add([&console](std::string_view trace) {
-        // The trace of a script error was logged together with its message.
+        // Skips the stack trace of a script error, since it was already logged together with the error's message.
         if (trace.empty() || trace.find(LoggerCoreAdapter::kTraceback) != trace.npos) return;
         if (console.enabled()) console.SupplementLastLogStackTrace(Format("\n{0}", trace));
     }));

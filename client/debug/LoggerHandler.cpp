@@ -56,7 +56,7 @@ void LoggerHandler::OnLog(std::string_view message, std::string_view stackTrace,
         }
     }
     const World* const world = isMainThread ? World::Existing() : nullptr;
-    writer.clear();  // lets it write again after the disk was full
+    writer.clear();  // clears the error state, so that writing resumes after the disk was full
     writer << Format("[{0}][{1}][{2}] {3} \n {4} \n", type, LocalTimeOfDay(), world ? world->time().frame : 0, message,
                      stackTrace)
            << std::endl;

@@ -19,8 +19,8 @@ public:
     // Opens the file. If that can't be written, only a warning is logged.
     void Init();
     void CloseStreamWriter();
-    // Adds the errors of other threads to the match's trace. They wait for this call, since only the main thread may
-    // use a match.
+    // Adds the errors that other threads have logged to the match's trace. They are queued until this call, since only
+    // the main thread may use a match.
     void TraceWaitingErrors();
 
 private:

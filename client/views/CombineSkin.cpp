@@ -43,8 +43,8 @@ bool HasBones(const MeshRenderer& renderer) {
     return renderer.mesh && !renderer.mesh->bones.empty();
 }
 
-// Returns the textures' places in the atlas, each half a pixel smaller on every side. The textures touch each other, so
-// filtering would otherwise mix in a neighbour's colour.
+// Returns the rectangle of each texture in the atlas, made half a pixel smaller on every side. The textures touch each
+// other, so filtering would otherwise mix in a neighbour's colour.
 std::vector<Vector4> InnerPlaces(const PackedTextures& packed) {
     const float pixel = 1 / static_cast<float>(packed.texture->width);
     std::vector<Vector4> places = packed.places;
@@ -71,7 +71,8 @@ void DoCombine(const CombineInfo& info, SceneObject& model) {
                               PackTexturesAt(info.thirdSlot.text(), info.thirdTextures, main.places, size));
 }
 
-// Destroy() takes effect at the end of the frame. Until then the part must not be drawn beside the merged mesh.
+// Hides the part immediately, since Destroy() takes effect only at the end of the frame. Otherwise this frame would
+// show the part and the merged mesh.
 void Retire(SceneObject& part) {
     part.SetActive(false);
     part.Destroy();

@@ -1,5 +1,5 @@
-// Merges meshes, so that a model made of many parts is drawn in few calls, and moves parts from their own skeleton to a
-// figure's. All functions accept `nullptr`, and then do nothing.
+// Merges meshes, so that a model made of many parts is drawn in few calls. ReSkinning() attaches a part with its own
+// skeleton to another skeleton. All functions accept `nullptr`, and then do nothing.
 #pragma once
 
 namespace hc {

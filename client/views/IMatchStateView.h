@@ -1,5 +1,5 @@
-// Shows what belongs to one phase of a match. MatchView owns one for each phase that needs it, and enters, updates and
-// leaves them as the match changes its phase.
+// The view of one phase of a match. MatchView owns such a view for each phase that needs one, and calls it while the
+// match is in that phase.
 #pragma once
 
 #include "matchcore/terms/MatchStateType.h"

@@ -89,7 +89,7 @@ const std::vector<BGMData>* MusicOf(LeagueType league) {
     return ConfigManager::GetConfig<BGMConfig>()->GetBGMData(isAgainstPeople ? "PVPMatch" : "PVEMatch");
 }
 
-// Returns the league's tracks from the music table, or the court's own ones if the table's can't be played.
+// Returns the league's tracks from the music table. If those can't be played, returns the court's own tracks.
 std::vector<std::string> ChooseTracks(LeagueType league, const core::Scene& scene) {
     const auto* const rows = MusicOf(league);
     std::vector<std::string> tracks;
@@ -180,7 +180,7 @@ Vector4 MatchView::shadowDirection() const {
     return {x, y, z, w};
 }
 
-// ---- switches
+// ---- optional features
 
 bool MatchView::EnableCheckBallTip() const {
     return !IsHudHidden();
@@ -305,7 +305,8 @@ void MatchView::InitPreloadList(PreloadList& list) {
 void MatchView::OnLoadingCompleteImpl() {
     if (std::exchange(initializedOnLoadingComplete, true)) return;
     Debug::Log("MatchView.OnLoadingComplete");
-    // Enabled from the start, even while the match catches up unseen: clock events aren't repeated.
+    // The clock view is enabled immediately, even while the match catches up without being shown. Otherwise it would
+    // miss clock events, which aren't repeated.
     auto clocks = std::make_unique<GameTimeView>(*_match.m_gameTime, *this);
     clocks->set_enabled(true);
     SetChild(ViewType::GameTime, std::move(clocks));
@@ -342,7 +343,7 @@ void MatchView::StartMusic() {
     m_musicAhead.clear();
 }
 
-// The UI's camera draws over the match's picture anyway, so nothing has to be set there.
+// Creates the cameras of the match. The UI's camera needs no settings, since it always draws on top of the match.
 void MatchView::CreateCameras() {
     SceneObject* camera = World::Instance().Find("MatchCamera");
     if (!camera) {
@@ -367,7 +368,7 @@ void MatchView::_UpdateCamera(const Player* role) {
     }
 }
 
-// ---- life
+// ---- life cycle
 
 void MatchView::RegisterListeners() {
     _match.AddListener(this, 0);
@@ -384,7 +385,8 @@ void MatchView::UnregisterListeners() {
     _match.RemoveListener(this);
 }
 
-// During a match this is only called when a replay has caught up.
+// While the client is in the state `gaming`, this is only called when the match has caught up with missed turns. Then
+// the camera and the HUD must be brought up to date.
 void MatchView::OnEnable() {
     const ClientState client = ClientStatus::Instance().curClientState;
     Debug::LogFormat("MatchView.OnEnable, ClientState:{0}", client);
@@ -549,7 +551,7 @@ void MatchView::OnMainRoleChanged(const std::string& acc_id, Player* prevMainRol
     ShowBars(curMainRole, true);
 }
 
-// ---- the phases
+// ---- phases of the match
 
 void MatchView::OnEnterState(MatchState* lastState, MatchState* state) {
     EnterState(*state);
@@ -621,7 +623,7 @@ void MatchView::OnExitState(MatchState* state) {
 
 void MatchView::PlaceCameraAtOnce() {
     if (!m_cam) return;
-    // The camera cuts, so nobody sees the players jump to their new positions.
+    // Nobody sees the players jump to their positions, since the camera jumps, too.
     for (const Player* player : *_match.playerMgr) {
         if (PlayerView* const view = GetPlayerView(player->index)) view->ImmSync();
     }
@@ -648,7 +650,7 @@ void MatchView::BeginCloseUp() {
     if (PlayerView* const view = mvpPlayer ? GetPlayerView(mvpPlayer->index) : nullptr) view->SetCrownState(true);
 }
 
-// Waits a few frames until the player's model has its position and pose.
+// Moves the camera close to the local player. First waits a few frames, until his model has its position and pose.
 Routine MatchView::ZoomOnMainRole() {
     constexpr int kFrames = 5;
     for (int i = 0; i < kFrames; ++i) co_await NextFrame();

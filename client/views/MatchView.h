@@ -1,10 +1,11 @@
 // The root of the view tree: all that is seen and heard of one match. It owns the views of court, players, clocks, tips
-// and sound, and those of the match's phases. It creates the HUD, the controls and the camera. Modes override the
-// virtual functions below to show something else.
+// and sound, and those of the match's phases. It creates the HUD, the controls and the camera. Each game mode with a
+// different display derives a class from this one.
 //
 //     created -> enabled -> StartLoading -> a view for each player -> Preload -> OnLoadingComplete -> play -> Destroy
 //
-// MatchView.cpp has this life cycle. MatchViewPrompts.cpp has what is shown in response to the engine's events.
+// MatchView.cpp contains this life cycle. MatchViewPrompts.cpp contains the responses to the engine's events, such as
+// prompts and speech bubbles.
 #pragma once
 
 #include <map>
@@ -52,7 +53,7 @@ public:
     // Returns the view of the client's match, or `nullptr` between matches.
     static MatchView* Current();
 
-    // ---- the match, its players and child views; `nullptr` for what doesn't exist yet
+    // ---- the match, its players and child views. Anything that doesn't exist yet is `nullptr`.
     GameMatch* match() const { return &_match; }
     Player* mainRole() const;  // the player whom the local account controls now
     SceneView* sceneView() const;
@@ -62,19 +63,20 @@ public:
     IMatchStateView* GetStateView(MatchStateType state) const;
     // Whether the player is in the local account's team.
     bool IsOnMyTeam(const Player* player) const;
-    // Whether the mode is about to move the player to another place. If so, he fades away first.
+    // Returns whether the mode is about to move the player to another position. He then fades out first.
     virtual bool IsLeaving(const Player& player) const { return false; }
     // Returns a team's speech bubbles, or `nullptr` if the HUD has none.
     UIMatchMessageBlob* messageBlobs(bool isHome) const;
-    // Returns this court's value for PlaneShadow::m_lightDir, or zero if the scene table lacks the court.
+    // Returns the direction of this court's light, for PlaneShadow::m_lightDir. Returns zero if the scene table lacks
+    // the court.
     Vector4 shadowDirection() const;
 
     // ---- loading
     void StartLoading();
-    // Keeps a model that the loading screen has made, for the player with that index.
+    // Stores the model that the loading screen has created for the player with this index. The match uses it again.
     void AddModel(std::shared_ptr<PlayerModel> model, int index);
 
-    // ---- showing
+    // ---- HUD, players and quick messages
     void CreateGUI();
     void InitStatisticsView();
     void UpdateStatisticsView();
@@ -82,9 +84,10 @@ public:
     // Shows a quick message and plays its sound. `char_id` is the index of the player who sent it.
     void OnBroadcast(uint32_t msg_id, uint32_t char_id);
     void PlayMsgSound(const MatchMsg& msg);
-    // Takes a screenshot as a phase ends, because everybody stands elsewhere when the next one begins.
+    // Takes a screenshot at the end of a phase, before the players are moved to their positions for the next phase.
     void KeepScreenShot(Camera* camera);
-    // Covers the cut to a new phase with the kept screenshot, which then flies away. If none was kept, takes one now.
+    // Covers the cut to a new phase with the screenshot from KeepScreenShot(), which then flies away. If there is no
+    // screenshot, takes one now.
     void ShowScreenShotAmination(Camera* camera);
 
     // ---- clips that the players' models need
@@ -102,7 +105,7 @@ public:
     RoutineHandle StartCoroutineWithReturn(Routine task);
     void StopCoroutine(RoutineHandle handle) { handle.Stop(); }
 
-    // ---- what a mode may switch off
+    // ---- features that a mode may disable
     virtual bool EnableCheckBallTip() const;
     virtual bool EnablePlayerTips() const;
     virtual bool EnableMatchTips() const { return false; }
@@ -134,7 +137,7 @@ public:
     void OnGrabBall(UBasketball* ball, bool bCatch) override;
     void OnDropBall(UBasketball* ball) override;
 
-    // The HUD. It tests as false before it is first shown, and once this view or the HUD's scene has been destroyed.
+    // The HUD. Tests as false before the HUD is first shown, and once this view or the HUD's scene has been destroyed.
     struct Hud {
         IMatchUI* get() const;
         operator IMatchUI*() const { return get(); }
@@ -149,9 +152,9 @@ public:
     Ref<UCamCtrl_FollowPath> m_camFollowPath;  // on the same object as m_cam; only one of them is enabled
     Ref<SceneObject> m_shadowEffect;           // the template of the shadow under a player
     Ref<SceneObject> matchLoading;
-    Player* mvpPlayer = nullptr;  // the best player; wears the crown from the close-up on
+    Player* mvpPlayer = nullptr;  // the best player, whom a crown marks from the close-up on
     bool m_bShowGoalUIEffect = true;
-    uint32_t assistTipLevel = 0;  // accounts below this level see why an action failed
+    uint32_t assistTipLevel = 0;  // accounts below this level get a hint when an action fails
     std::map<int, std::shared_ptr<PlayerModel>> modelPool;
 
 protected:
@@ -198,12 +201,12 @@ private:
     std::vector<std::shared_ptr<const void>> m_musicAhead;  // keeps decoded tracks until the music starts
 
     Ref<SceneObject> m_goExchangeBall;
-    Ref<SceneObject> mGoIndicator;  // the three-point line, lit while the ball must be taken behind it
+    Ref<SceneObject> mGoIndicator;  // lights up the three-point line while the ball must be taken behind it
     Ref<SceneObject> m_goRebPlacementTip;
     // The last phase's screenshot: hidden while it is kept, then flying away.
     Ref<SceneObject> screenNode;
-    bool m_outscored = false;                                                           // the local team has led
-    std::map<std::pair<const Player*, StatisticsType>, uint32_t> completedAchievement;  // level of the card shown last
+    bool m_outscored = false;  // whether the local team has led
+    std::map<std::pair<const Player*, StatisticsType>, uint32_t> completedAchievement;  // level of the last achievement
     std::map<StatisticsType, uint32_t> highestAchievement;                              // best value of all players
 };
 

@@ -1,4 +1,4 @@
-// What MatchView shows in response to the engine's events: prompts, cards, markers on the floor, speech bubbles.
+// MatchView's responses to the engine's events: prompts, achievement cards, markers on the floor, speech bubbles.
 #include <algorithm>
 
 #include "client/account/MainPlayer.h"
@@ -63,7 +63,8 @@ void MatchView::ShowScorePrompt(int32_t mine, int32_t theirs, int32_t myGain) {
     if (lead > 0) m_outscored = true;
 }
 
-// Shows a card for a new best value of the match. Each player gets one per level, but the highest level can repeat.
+// Shows an achievement card when a player reaches a new best value of the match. He gets one card for each level of a
+// statistic, but cards of the highest level can repeat.
 void MatchView::OnStatisticsUpdated(StatisticsType type, PlayerStatistics* stats) {
     constexpr uint32_t kHighestLevel = 3;
     if (!EnableMatchAchievement()) return;
@@ -96,7 +97,7 @@ void MatchView::OnSkillFailed(Player* player, Command cmd, SkillFailReason reaso
     if (enabled() && isBeginner && player == mainRole()) assistTipView()->ShowTip(cmd, reason);
 }
 
-// ---- who has the ball
+// ---- possession of the ball
 
 void MatchView::OnGrabBall(UBasketball* ball, bool bCatch) {
     if (!m_uiMatch) return;
@@ -197,7 +198,7 @@ void MatchView::PlayMsgSound(const MatchMsg& msg) {
     if (auto* const sound = GetChild<MatchSoundView>(ViewType::Sound)) sound->OnBroadcast(msg, 0);
 }
 
-// ---- the screenshot that covers a cut
+// ---- screenshot that covers a cut
 
 void MatchView::KeepScreenShot(Camera* camera) {
     if (!EnableOpeningShow() || !EnableScreenShotAnim() || !enabled() || screenNode || !camera) return;
@@ -216,7 +217,8 @@ void MatchView::ShowScreenShotAmination(Camera* camera) {
     if (!screenNode || screenNode->activeSelf()) return;
     screenNode->SetActive(true);
 
-    // The picture flies to the upper left or right, or shrinks away in the middle: each about a third of the time.
+    // Chooses how the screenshot disappears: it flies to the upper left or the upper right, or it shrinks in the
+    // middle. The probability of each is about a third.
     const int32_t way = CosmeticRandom::Instance().Range(0, 30);
     const bool isLeft = way <= 20;
     const SceneObject* const corner = way > 10 && m_uiMatch.object

@@ -10,7 +10,7 @@ ViewBase::ViewBase(int childCount) : _children(static_cast<size_t>(childCount)) 
 
 ViewBase::~ViewBase() = default;
 
-// Walks by index, because a child may fill a later slot, or end the whole tree.
+// Iterates by index, because a child may fill a later slot, or destroy the whole tree.
 template <class Visit>
 void ViewBase::ForEachChild(Visit visit) {
     for (size_t i = 0; i < _children.size(); ++i) {

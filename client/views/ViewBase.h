@@ -1,10 +1,10 @@
 // A node of the view tree, which shows a running match and plays its sounds. It has a fixed number of slots for
-// children, and passes five things on to them: enabling and disabling, the update, the late update, the end of loading,
-// and destruction. A parent is always called before its children, and children are called in the order of their slots.
+// children. When a node is enabled, disabled, updated or destroyed, or when loading is complete, its children are
+// notified after it, in the order of their slots.
 //
-// The engine never calls a view directly. A view listens to the engine from when it is first enabled until it is
-// destroyed. Derive it from Onlooker<...>, so that an exception in it can't cut a turn short. Keep a Ref to a view,
-// never a pointer.
+// A view is a listener of the match engine, from when it is first enabled until it is destroyed. Derive it from
+// Onlooker<...>, so that an exception in the view can't interrupt the engine's turn. Keep a Ref to a view, never a
+// pointer.
 #pragma once
 
 #include <memory>
@@ -45,26 +45,27 @@ public:
     }
     bool HasChild(int index) const { return IsSlot(index) && _children[static_cast<size_t>(index)]; }
 
-    // ---- passed on to the children
+    // ---- functions that also call the children
     void Update(float deltaTime);
     void LateUpdate(float deltaTime);
     void DrawGizmos();
     void OnLoadingComplete();
     void _InitPreloadList(PreloadList& list);
-    // Fills the object pools with what the tree's preload lists name, one path a frame.
+    // Creates the objects in the preload lists of this node and its children, and puts them into the object pools.
+    // Handles one path per frame.
     Routine Preload();
-    // Ends this node and its children. They can't be used afterwards, but their memory stays until this node's is
-    // freed.
+    // Destroys this node and its children. They can't be used afterwards, but their memory is only freed together with
+    // this node.
     void Destroy();
 
     // ---- object pools
     static SceneObject* TryGetObject(const std::string& path);  // nullptr if the template is missing
     static void ReleaseObject(SceneObject* obj, const std::string& path);
     // Takes an object from the pool, and sets its parent, local position and scale. Without a parent, an object of the
-    // layer "GUI" goes to the UI's base panel, and any other to the top of the scene. It is still switched off.
+    // layer "GUI" goes to the UI's base panel, and any other to the top of the scene. The object is still inactive.
     static SceneObject* TakeInto(const std::string& path, SceneObject* parent, const Vector3& position = {},
                                  float scale = 1);
-    // Returns the held object, if there is one, to its pool, and clears the handle.
+    // If `held` has an object, returns it to its pool and clears `held`.
     static void GiveBack(Ref<SceneObject>& held, const std::string& path);
 
 protected:
@@ -76,7 +77,7 @@ protected:
     virtual void OnUpdate(float deltaTime) {}
     virtual void OnLateUpdate(float deltaTime) {}
     virtual void OnLoadingCompleteImpl() {}
-    // Adds this node's own paths to an empty list.
+    // Adds the templates that this node needs. The list is empty at first.
     virtual void InitPreloadList(PreloadList& list) {}
     virtual void OnDestroy() {}
 
@@ -89,7 +90,8 @@ private:
     bool _listenersRegistered = false;
     std::vector<std::unique_ptr<ViewBase>> _children;
     PreloadList _preloadList;
-    // A match may be ended from within one of its views, whose functions are still running then.
+    // Destroyed children stay in memory, because a function of one of them may have ended the match and still be
+    // running.
     std::vector<std::unique_ptr<ViewBase>> m_destroyedChildren;
 };
 

@@ -12,7 +12,7 @@ inline float ToFloat(IM::Number number) {
 inline Vector3 ToStage(const IM::Vector3& v) {
     return IM::Utils::Convert(v);
 }
-// Normalised, because ten fractional bits leave a rotation's length a little off 1, which would scale a model.
+// Normalises the rotation. With only ten fractional bits its length isn't exactly 1, which would scale a model.
 inline Quaternion ToStage(const IM::Quaternion& q) {
     return IM::Utils::Convert(q).Normalized();
 }

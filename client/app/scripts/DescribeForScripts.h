@@ -1,4 +1,5 @@
-// Registers functions that only scripts call, and those that need modules above their own namespace's.
+// Registers functions for scripts that can't be registered in the module of their namespace: some exist only for
+// scripts, and others need higher modules.
 #pragma once
 
 namespace hc {

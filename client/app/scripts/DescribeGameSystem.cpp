@@ -17,8 +17,8 @@ namespace hc {
 
 namespace {
 
-// The script names of the table getters. A table's class is named like its getter, but with a capital letter and
-// without "Data" at the end.
+// The script names of the getters for tables. A table's class is named like its getter, but with a capital letter and
+// without "Data" at the end. See kNamedOtherwise for exceptions.
 constexpr const char* kGetters[] = {"AnnouncementConfigData",
                                     "BadgeAttrConfigData",
                                     "LanguageConfigData",
@@ -110,7 +110,7 @@ constexpr const char* kGetters[] = {"AnnouncementConfigData",
                                     "playerIconConfig",
                                     "WeekAwardConfigData",
                                     "AdConfigData"};
-// The getters for which that rule doesn't hold, with their classes.
+// Getters whose table class has a different name, with that class.
 constexpr std::pair<std::string_view, const char*> kNamedOtherwise[] = {
     {"RoleBaseConfigData2", "BaseDataConfig"},   {"NPCConfigData", "NPCDataConfig"},
     {"TaskConfigData", "TaskDataConfig"},        {"AwardPackConfigData", "AwardPackDataConfig"},
@@ -125,7 +125,8 @@ std::string ClassNameOf(std::string_view getter) {
     return ToUpper(getter.substr(0, 1)).append(getter.substr(1));
 }
 
-// Finds the table by its class name, so that this file needs no table's header.
+// Returns the table of the getter with the index `place` in kGetters. Finds it by its class name, so that this file
+// needs no table's header.
 template <size_t place>
 ConfigBase* TableAt() {
     const std::string className = ClassNameOf(kGetters[place]);
@@ -154,7 +155,7 @@ void DescribeGameSystem() {
         .Property("mTimeHasInit", [] { return ServerTime::Instance().mTimeHasInit(); })
         .Property("appPaused", [] { return ClientStatus::Instance().appPaused.load(); })
         .Property("AppPauseTime", [] { return ClientStatus::Instance().AppPauseTime.load(); })
-        // Ends the program instead, since GameSystem can't be destroyed within its own frame.
+        // Ends the program when a script calls Destroy(), since GameSystem can't be destroyed within its own frame.
         .Function("Destroy", [](GameSystem&) { World::Instance().wantsToQuit = true; })
         .Function("FixedUpdate", [](GameSystem& system) { system.FixedUpdate(World::Instance().time()); });
     ClassInfo::Extend<Client>().Property("mCurMatchView", [](const Client&) { return MatchView::Current(); });

@@ -1,4 +1,5 @@
-// Common helpers whose script versions accept any value, or need a module above that of their namespace.
+// Registers general helper functions for scripts. They are here because their script versions accept any type of value,
+// or need a higher module than the one that contains their namespace.
 #include <array>
 #include <tuple>
 
@@ -28,7 +29,7 @@ LuaValue ListOf(const LuaValue& list) {
     }
 }
 
-// Returns the list with its elements converted to what `type` says, or nil if they can't be.
+// Converts the elements of a list. `type` is 2 for numbers, 3 for awards and 4 for texts. Returns nil if that fails.
 LuaValue GetListByType(int32_t type, const LuaValue& list) {
     enum Kind { kNumbers = 2, kAwards, kTexts };
     Debug::LogFormat("get list by type {0}", type);
@@ -37,7 +38,8 @@ LuaValue GetListByType(int32_t type, const LuaValue& list) {
     return type == kTexts ? ListOf<std::string>(list) : LuaValue();
 }
 
-// Formats up to eight values, {0} to {7}, as a script would convert them to text.
+// Converts up to eight values to texts as a script would, puts them in place of {0} to {7} in the pattern, and logs the
+// result.
 template <void (*log)(std::string_view, const std::string&)>
 void LogFormatted(std::string_view pattern, const LuaValues& values) {
     std::array<std::string, 8> texts;

@@ -29,7 +29,7 @@ namespace {
 using LuaTool::ObjectToLuaTable;
 using Amounts = OrderedMap<uint32_t, uint32_t>;
 
-// --- from the tables
+// --- queries on the tables
 
 template <class Table>
 Table& Need() {
@@ -83,7 +83,7 @@ OrderedMap<uint32_t, Amounts> GetSkillSlotConfig() {
     return prices;
 }
 
-// --- from the account
+// --- queries on the player's account
 
 LuaTable GetRoleDataByLeagueType(uint32_t roleId, msg::LeagueType league) {
     using enum msg::LeagueType;
@@ -109,7 +109,7 @@ LuaTable GetSilentInfo() {
     return info;
 }
 
-// --- from what the script gives
+// --- conversions of the arguments
 
 uint32_t GetPrivilegeValue(const msg::OperatingActivityConfig* activity, int32_t i, int32_t j) {
     if (!activity || i < 0 || j < 0 || i >= std::ssize(activity->privilege_value)) return 0;

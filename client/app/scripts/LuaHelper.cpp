@@ -75,7 +75,8 @@ LuaHelper::MsgHandlers* LuaHelper::GetMsgHandlers(NetworkConnType type) {
     return nullptr;
 }
 
-// Keeps the last request for a match, so that scripts can send it again after a reconnection.
+// Sends a message to the platform server. The last request to enter a match is kept, so that scripts can send it again
+// after a reconnection.
 void LuaHelper::SendPlatMsgFromLua(msg::MsgID id, const LuaStringBuffer& body) {
     if (id == msg::MsgID::ExitGameReqID) PlatNetwork::Instance().cachedEnterGameReq.clear();
     if (id == msg::MsgID::EnterGameReqID) PlatNetwork::Instance().cachedEnterGameReq = body.bytes();
@@ -90,7 +91,7 @@ void LuaHelper::SendGameMsgFromLua(msg::MsgID id, const LuaStringBuffer& body) {
     if (const std::shared_ptr<NetworkConn> conn = Links::Instance().m_gameConn) conn->SendMsgFromLua(id, body.bytes());
 }
 
-// --- the schema's texts
+// --- the schema's .proto files
 
 std::optional<std::string> LuaHelper::GetProtoText(const std::string& fileName) {
     const bool isFromFolder = Loader::CCommonPath::Instance().IS_DEV() && !GlobalConst::Instance().isAssetBundle;

@@ -18,7 +18,7 @@ namespace hc {
 
 class LuaHelper : public Singleton<LuaHelper> {
 public:
-    // Subscriptions by the screen's name, then by message.
+    // Subscriptions to messages, by the screen's name and the message's id.
     using MsgHandlers = std::map<std::string, std::map<msg::MsgID, Subscription>>;
 
     // --- messages. A screen has one handler for a message: registering another replaces it.
@@ -29,12 +29,13 @@ public:
     static void RegisterMsgHandler(NetworkConnType type, msg::MsgID id, const LuaFunction& function,
                                    const std::string& screen);
     static void UnRegisterMsgHandler(NetworkConnType type, msg::MsgID id, const std::string& screen);
-    // Returns nullptr, and logs an error, for the other kinds of connection.
+    // Returns the handlers for messages from the platform server or the game server. Returns nullptr, and logs an
+    // error, for any other type of connection.
     static MsgHandlers* GetMsgHandlers(NetworkConnType type);
     static void SendPlatMsgFromLua(msg::MsgID id, const LuaStringBuffer& body);
     static void SendGameMsgFromLua(msg::MsgID id, const LuaStringBuffer& body);
 
-    // --- the schema's texts
+    // --- the schema's .proto files
     static std::optional<std::string> GetProtoText(const std::string& fileName);
     static Loaded<TextAsset> GetProtoResource(const std::string& fileName);
     static std::string RemoveSyntaxIdentifier(std::string_view text);

@@ -38,7 +38,7 @@ void CheckVersion::OnUpdate(const StageTime& time) {
     AudioManager::Instance().Update();
 }
 
-// Stops the update worker first, since it reads the texts.
+// First stops the worker thread of the update, since it reads the texts that are unloaded here.
 void CheckVersion::OnDestroyed() {
     VersionUpdateManager::Instance().set_callbacks({});
     GameLanguageTextManager::Instance().unload();
@@ -74,7 +74,7 @@ Routine CheckVersion::LoadTextPackage(std::string name, std::optional<std::strin
     }
     Debug::LogErrorFormat("OnStartAsyncLoadResource => {0} == null:  {1}  realPath: {2}",
                           request.bundle ? "tAssets" : "assetBundle", request.address, name);
-    // Nothing depends on the downloads yet, so the program's own copy can simply replace this one.
+    // If a downloaded package is damaged, loads the copy that came with the program. Nothing has used any download yet.
     if (request.DropIfDownloaded()) co_await LoadTextPackage(name, text);
 }
 
@@ -98,7 +98,8 @@ void CheckVersion::ForgetEarlierRun() {
     states.set_GameState(GameSystemSate::GAME_STATE_CHECK);
     SDKManager::LoginManager::Instance();
     status.IsApplicationRestart = false;
-    // SceneManager missed the loading of this scene, so it would take the previous scene for the current one.
+    // Destroys SceneManager, because it missed the loading of this scene and would take the previous one for the
+    // current one.
     if (SceneManager* const scenes = SceneManager::Existing()) scenes->Destroy();
     if (LuaScriptMgr* const host = LuaScriptMgr::Instance()) {
         host->Destroy();

@@ -13,7 +13,7 @@ namespace hc {
 struct PackageRequest {
     explicit PackageRequest(std::string_view packageName);
 
-    // Loads `bundle`, which stays empty if that fails; the log says why.
+    // Loads the package into `bundle`. If that fails, `bundle` stays empty, and the reason is logged.
     Routine Send();
     // Like Send(), but also decrypts the package.
     Routine SendForEncrypted();

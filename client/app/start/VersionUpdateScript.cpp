@@ -34,7 +34,7 @@ using GameUtils::GetComponentInChild;
 
 namespace {
 
-// The bar's highest value. It is never full before the game has loaded.
+// Highest value of the progress bar. The bar never looks full, because the game still has to load afterwards.
 constexpr float kNearlyDone = 0.99f;
 
 enum class Buttons { AsBefore, OkOnly, Both };
@@ -47,7 +47,7 @@ struct Tip {
     Answer cancel = Answer::Quit;
 };
 
-// In the order of TipsMessage. If a key has no text, the key itself is shown.
+// Tips in the order of TipsMessage. If a key has no text, the key itself is shown.
 constexpr Tip kTips[] = {
     {"", Buttons::AsBefore, Answer::Close},
     {"GAME_VERSION_ERROR1", Buttons::AsBefore, Answer::CheckAgain},
@@ -70,7 +70,7 @@ VersionUpdateManager& Manager() {
     return VersionUpdateManager::Instance();
 }
 
-// Runs before the next scene is loaded, since this script decides where assets come from.
+// Runs the script that decides where assets come from. This must happen before the next scene is loaded.
 void RunFirstScript() {
     try {
         QXChunkDefine::scripts().DoFile("System/Start.lua");
@@ -187,8 +187,8 @@ void VersionUpdateScript::CheckBeforDownLoadState() {
     Manager().UpdateStep(UpdateStepType::DownLoad);
 }
 
-// Loads the first packages. Forgets bundles that were loaded before a return to the version check, since an update may
-// have replaced them.
+// Loads the packages "lua", "proto" and "config". Also forgets the bundles that were loaded before a return to the
+// version check, since an update may have replaced them.
 Routine VersionUpdateScript::LoadResouces() {
     Loader::CDynamicLoader::Instance().Init();
     if (!Loader::CCommonPath::Instance().IS_DEV()) Loader::CloaderManager::ForgetOldBundles();
@@ -217,7 +217,7 @@ Routine VersionUpdateScript::LoadStartUpScene() {
     Scenes::Instance().Load(GlobalConst::SCENE_STARTUP);
 }
 
-// --- what is shown
+// --- display of the progress
 
 template <class Change>
 void VersionUpdateScript::ChangeDisplay(Change change) {
@@ -321,7 +321,7 @@ void VersionUpdateScript::AnswerTip(bool isOk) {
             Manager().UpdateStep(UpdateStepType::CheckAppDataInfo);
             break;
         case Answer::OpenStore:
-            // The tip stays open, since the player may come back without the new version.
+            // Doesn't close the tip, since the player may return from the store without the new version.
             return CommonFunction::OpenURL(Manager().BIGVersionDonwLoaderUrl);
         case Answer::GoOn:
             Manager().UpdateStep(UpdateStepType::CheckNetState);

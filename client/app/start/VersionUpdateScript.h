@@ -1,6 +1,6 @@
 // The screen that runs the version check. In each frame it performs the steps that VersionUpdateManager has queued.
-// When the packages are loaded, it loads the scene "Startup". A tip stops the check until the player presses one of its
-// buttons.
+// When the packages are loaded, it loads the scene "Startup". Tips are popups that stop the check until the player
+// presses one of their buttons.
 //
 // The manager's worker thread never touches a widget. It writes to `m_display`, from which each frame updates the
 // widgets.
@@ -27,7 +27,7 @@ public:
     static constexpr int CHECK_WIFISATE_RES_SIZE = 20;
 
     SDKDefine::ShowPat showPat = SDKDefine::ShowPat::NORMAL;
-    bool isHeldBack = false;  // the next scene waits while this is set
+    bool isHeldBack = false;  // while this is true, the next scene isn't loaded
     Ref<ObbPathUtility> obbComp;
 
     // Switches the screen on, and begins with the step that fits the build.
@@ -55,7 +55,7 @@ private:
     Routine LoadResouces();
     Routine LoadStartUpScene();
 
-    // --- what is shown. The worker thread may change it, too.
+    // --- display of the progress. The worker thread may change `m_display`, too.
     void ListenToManager();
     template <class Change>
     void ChangeDisplay(Change change);

@@ -39,7 +39,7 @@ public:
     float posx = kWidth;
 };
 
-// A filled radar shape with made-up values.
+// A filled radar chart with made-up values.
 class gameTest : public Component {
 public:
     int32_t count = 6;  // number of corners, at most 6

@@ -11,7 +11,8 @@ namespace {
 
 constexpr size_t kLongestHistory = 10;
 
-// Stored as 1 for on and -1 for off. A switch that isn't stored keeps its default.
+// The switches and their keys in the preferences, where 1 means on and -1 means off. A switch that isn't stored keeps
+// its default.
 constexpr std::pair<const char*, bool ConsoleSettings::*> kSwitches[] = {
     {"LogEnableLog", &ConsoleSettings::showLog},
     {"LogEnableWarning", &ConsoleSettings::showWarning},

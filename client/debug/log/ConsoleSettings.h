@@ -7,10 +7,10 @@
 namespace hc {
 
 struct ConsoleSettings {
-    // Loads the settings. The preset lines follow those of the stored history.
+    // Loads the settings. The lines of `presetScript` are added at the end of the stored history, if it isn't full.
     void Load(const std::vector<std::string>& presetScript);
     void Store() const;
-    // Puts the line at the front of the history, which has up to ten lines, each of them once.
+    // Moves or adds the line to the front of the history, which has up to ten different lines.
     void Remember(std::string line);
 
     bool showLog = true;

@@ -42,7 +42,7 @@ void Text(std::string_view text, const Colour& colour = tints::kWhite);
 bool Toggle(const char* label, bool& isOn, float width = 0, const Colour& colourWhenOn = tints::kWhite);
 // Draws a small window with a text in its centre.
 void Badge(const char* name, std::string_view text, ImVec2 place, ImVec2 size, const Colour& colour, bool allowDrag);
-// Returns whether a key was pressed as a command, not to type a text.
+// Returns whether a key was pressed as a shortcut, not to type text into a field.
 bool IsCommanded(Key key);
 
 }  // namespace controls

@@ -33,7 +33,7 @@ constexpr int kFiltersInRow = 3;
 
 }  // namespace
 
-// ---- life
+// ---- creation and destruction
 
 void ErrorDisplay::OnCreated() {
     if (s_current) return object().Destroy();
@@ -48,7 +48,7 @@ void ErrorDisplay::OnEnabled() {
 
 void ErrorDisplay::OnDisabled() {
     LoggerCoreAdapter::RemoveListener(*this);
-    // Otherwise the screens would get no touches any more.
+    // Closes the rows of functions, since the game's screens get no touches while these are open.
     if (enableFunc) OpenFunctions(false);
 }
 
@@ -73,7 +73,7 @@ void ErrorDisplay::OnUpdate(const StageTime&) {
     ++m_frames;
 }
 
-// ---- what it does
+// ---- functions
 
 // While the rows of functions are open, the game's screens get no touches.
 void ErrorDisplay::OpenFunctions(bool isOpen) {
@@ -116,7 +116,7 @@ void ErrorDisplay::Save() const {
     });
 }
 
-// ---- what it shows
+// ---- drawing
 
 void ErrorDisplay::OnWindow() {
     m_list.Collect();
@@ -262,7 +262,7 @@ void ErrorDisplay::DrawEntries() {
     ImGui::EndChild();
     ImGui::PopStyleVar();
 
-    // After the last hit, the search goes on at the first.
+    // After the last hit, the search continues at the first one.
     if (matches < m_searchHitIndex) {
         m_searchHitIndex = std::min(matches, 1);
         m_scrollsToHit = true;

@@ -1,8 +1,10 @@
 // The console: shows the log on the screen, behind a button at the left edge. It filters, searches and saves the newest
-// lines, shows their stack traces, and takes lines of script. Its owner runs those and pauses the match, through the
-// events `onScript` and `onPause`.
+// lines, shows their stack traces, and has an input field for lines of script. The code that creates it must handle its
+// events: `onScript` runs a line of script, and `onPause` pauses the match.
 //
-//     hidden  --edge-->  full  <--edge-->  only the log, which follows its newest line;    full  --"<"-->  hidden
+// The button at the edge changes its state:
+//     hidden  -->  full  <-->  only the log, scrolled to the newest line
+// The button "<" hides the full console.
 #pragma once
 
 #include <atomic>
@@ -20,7 +22,7 @@ class ErrorDisplay : public DeveloperWindow, private ILogListener {
 public:
     static constexpr size_t maxCount = 500;
 
-    // --- main thread only. Without a console, Current() is nullptr, and the others do nothing.
+    // --- main thread only. If there is no console, Current() returns nullptr, and set_IsEnabled() does nothing.
     static ErrorDisplay* Current() { return s_current.get(); }
     static bool IsEnabled();
     static void set_IsEnabled(bool isEnabled);
@@ -29,7 +31,7 @@ public:
     void SupplementLastLogStackTrace(std::string_view stackTrace) { m_list.SupplementLast(stackTrace); }
     void Clear() { m_list.Clear(); }
     const LogList& list() const { return m_list; }
-    // Returns the index of the marked search hit, counted from 1, or 0 if none is marked.
+    // Returns the number of the selected search hit, counted from 1, or 0 if none is selected.
     int searchHitIndex() const { return m_searchHitIndex; }
 
     Event<const std::string&> onScript;  // runs a line of script; if that throws, the line stays in the input field
@@ -81,7 +83,7 @@ private:
     std::string m_searchText;
     int m_searchHitIndex = 0;
     bool m_scrollsToHit = false;
-    uint64_t activeLog = 0;  // number of the entry whose stack trace is open, or 0
+    uint64_t activeLog = 0;  // number of the entry whose stack trace is visible, or 0
     float m_inch = 0;
 };
 

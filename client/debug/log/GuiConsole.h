@@ -1,4 +1,4 @@
-// A second, simpler console with a tab for each kind of line. A drag with two fingers shows and hides it.
+// A second, simpler console with a tab for each type of message. A drag with two fingers shows or hides it.
 #pragma once
 
 #include <array>

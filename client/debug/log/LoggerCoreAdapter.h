@@ -1,6 +1,6 @@
-// Passes the log to the program's own logger, which gets the same lines as without this adapter, and also to listeners:
-// consoles, file and port. There is one adapter for the whole process, because a thread of the stand-in servers may be
-// writing a line while a client ends.
+// Passes each line of the log to listeners: the consoles, the log file and the log's port. The program's own logger
+// still gets the same lines as without this adapter. There is a single adapter for the whole process, because a thread
+// of the stand-in servers may be logging while a client is destroyed.
 #pragma once
 
 #include <mutex>
@@ -32,7 +32,7 @@ public:
     static constexpr std::string_view kTraceback = "stack traceback:";
 
     // Installs the adapter in front of the program's logger. With `wantsAll`, listeners get all lines. Otherwise they
-    // get only errors if the program's logger wants no more.
+    // get the lines that the program's logger wants: all of them, or only errors.
     static void Install(bool wantsAll);
     static void Uninstall();
 
@@ -49,7 +49,7 @@ private:
     void LogError(std::string_view message) override;
     void LogException(const std::exception& exception) override;
 
-    // Passes a line to the listeners. Returns the program's logger if it wants such a line, else nullptr.
+    // Passes a line to the listeners. Returns the program's logger if that wants the line, too, else nullptr.
     ILogger* Tell(std::string_view text, LogType type);
 
     std::mutex m_lock;

@@ -51,7 +51,7 @@ void LoggerNet::OnLog(std::string_view message, std::string_view stackTrace, Log
 
 void LoggerNet::Step() {
     if (clientSocket) {
-        clientSocket->Receive();  // ignored, but only reading shows that the reader has disconnected
+        clientSocket->Receive();  // the data is ignored, but only reading detects that the reader has disconnected
         if (clientSocket->Advance() == Stream::State::ended) {
             if (clientSocket->unsent() > 0) Debug::Log("发送失败");
             clientSocket.reset();
@@ -61,7 +61,7 @@ void LoggerNet::Step() {
     if (clientSocket) Send();
 }
 
-// Sends a batch of lines once the stream has sent the whole of the last one.
+// Sends the queued lines in batches. A batch is only taken from the queue when the previous one was sent completely.
 void LoggerNet::Send() {
     while (clientSocket->unsent() == 0 && clientSocket->Advance() == Stream::State::open) {
         const std::string lines = TakeLines();

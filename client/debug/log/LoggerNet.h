@@ -1,6 +1,6 @@
 // Serves the log on a port of this machine, to one reader at a time: `nc 127.0.0.1 6001`. Each line ends with a line
-// feed. Threads that log only add to a queue, which drops its oldest lines when it is full, so a slow reader can't hold
-// the game up.
+// feed. Threads that log only add to a queue, so a slow reader can't slow the game down. When the queue is full, it
+// drops its oldest lines.
 #pragma once
 
 #include <deque>
@@ -26,7 +26,7 @@ public:
 
     // Starts to listen. If the port is taken, only a warning is logged. 0 chooses any free port.
     void StartNetService(uint16_t wantedPort = logNetPort);
-    // Returns 0 while it doesn't listen.
+    // Returns the port, or 0 while this object isn't listening.
     uint16_t port() const;
     size_t queuedBytes() const;
 

@@ -1,5 +1,5 @@
-// Shows the match's latest messages at an edge of the screen, the newest at the bottom. Each frame in which the message
-// has changed adds a line.
+// Shows the match's latest messages at an edge of the screen, the newest at the bottom. A line is added in each frame
+// in which the message has changed.
 #pragma once
 
 #include <deque>

@@ -1,5 +1,5 @@
-// Shows the mean frame rate, which it updates every second. It appears after ten samples of more than five frames a
-// second.
+// Shows the average frame rate, which is updated every second. The window appears after ten updates with more than five
+// frames per second.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ public:
     const std::string& sFPS() const { return m_text; }
     bool showFps() const { return m_isShown; }
 
-    Vector2 place = {10, 10};  // its upper left corner, in pixels
+    Vector2 place = {10, 10};  // upper left corner of the window, in pixels
     Vector2 size = {75, 50};
     Colour color;
     bool updateColor = true;

@@ -43,7 +43,7 @@ constexpr NumberSetting kNumbersOfRoll[] = {
     {"cCount", &FlightSettings::cCount, &ShootSimulation::cCountFixed},
 };
 
-// Rounds to the nearest number. If two are equally near, it takes the even one.
+// Converts to fixed point. Rounds to the nearest number, and halves to the even one.
 IM::Number ToNumber(float value) {
     return IM::Number::Raw(std::llrint(value * IM::Number::FRACTION_RANGE));
 }
@@ -63,7 +63,7 @@ void DrawFlight(const ShotFlight& flight, const Colour& colour) {
 
 }  // namespace
 
-// ---- what goes to the calculator
+// ---- passing settings to the flight calculator
 
 template <class T>
 bool solutionSectorDisplay::Take(T FlightSettings::*setting) {
@@ -75,7 +75,7 @@ void solutionSectorDisplay::OnUpdate(const StageTime&) {
     const bool isNew = std::exchange(m_match, match) != match;
     if (!match) return;
     ShootSimulation& simulation = match->shootSimulation;
-    // Each match has its own flight calculator, which doesn't have the edited settings yet.
+    // A new match has its own flight calculator, which doesn't have the edited settings yet.
     if (isNew) {
         m_pushed = m_defaults;
         BeginMatch(simulation);
@@ -101,7 +101,8 @@ bool SolutionSet::PushModes(ShootSimulation& simulation) {
     return true;
 }
 
-// A ball goes in directly or after a bounce, not both, and only if the shot succeeds.
+// Keeps two settings consistent: a successful shot goes in either directly or after a bounce, and a missed one does
+// neither.
 void solutionSectorDisplay::PushWayIn(ShootSimulation& simulation) {
     if (!settings.isOpenIn) {
         simulation.isOpenIn = m_pushed.isOpenIn = false;
@@ -146,7 +147,7 @@ void solutionSectorDisplay::ReadSector(GameMatch& match) {
     sector = std::to_string(match.tables->flights.CalcSectorIdx(rim, player->position()));
 }
 
-// ---- what is shown
+// ---- drawing
 
 void solutionSectorDisplay::BeginWindow(const char* name, const Colour& tint) {
     controls::Badge(Format("{0}: sector", name).c_str(), sector, {10, 10}, {100, 50}, tint, allowDrag);

@@ -1,6 +1,6 @@
-// Two windows that change the settings of the running match's flight calculator, and show in which sector the player
-// stands. A setting is only passed on after it was edited. Other clients don't get these changes, so they are for
-// matches that one plays alone.
+// Two windows for tuning the flights of shots. They change the settings of the running match's flight calculator, and
+// show the sector in which the player stands. Only edited settings are passed on. Other clients don't get these
+// changes, so use the windows only in matches without other people.
 #pragma once
 
 #include <string>
@@ -42,7 +42,7 @@ struct FlightSettings {
     bool isSucSector = true;
 };
 
-// The small window.
+// The smaller window. SolutionSet adds more settings to it.
 class solutionSectorDisplay : public DeveloperWindow {
 public:
     solutionSectorDisplay() : solutionSectorDisplay(FlightSettings{}) {}
@@ -60,7 +60,7 @@ protected:
     void OnWindow() override;
 
     virtual void BeginMatch(ShootSimulation& simulation) {}
-    // Returns false if no other setting should be passed on in this frame.
+    // Passes on the settings that only SolutionSet has. Returns false if the other settings must wait.
     virtual bool PushModes(ShootSimulation& simulation) { return true; }
     virtual bool PushesFallInCount() const { return settings.success; }
     // Returns whether the setting has changed since the last call, and remembers its value.
@@ -81,7 +81,8 @@ private:
     const GameMatch* m_match = nullptr;  // only compared, since the match may have ended
 };
 
-// The full window. It also draws the table's flights for the chosen sector over the court, the chosen one in yellow.
+// The window with all settings. It also draws the flights in the table for the chosen sector over the court, and the
+// chosen flight in yellow.
 class SolutionSet : public solutionSectorDisplay {
 public:
     SolutionSet() : solutionSectorDisplay(FlightSettings{.gFixed = 0.8f}) {}
@@ -94,7 +95,7 @@ protected:
 
 private:
     void EditModes();
-    // Returns the number of flights in the chosen sector.
+    // Draws the flights of the chosen sector, and returns their number.
     size_t DrawFlights(const GameMatch& match) const;
 };
 

@@ -11,7 +11,7 @@ namespace hc::ClientGame {
 
 namespace {
 
-// Draws a button that flips `isOn`. Returns whether it did.
+// Draws a button that toggles `isOn`. Returns whether `isOn` has changed.
 bool Flip(std::string_view label, bool& isOn, bool isPossible = true) {
     const std::string text = Format(label, isOn ? "隐藏" : "显示") + "###" + std::string(label);
     if (!ImGui::Button(text.c_str(), {-1, 0}) || !isPossible) return false;

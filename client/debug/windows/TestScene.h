@@ -1,5 +1,5 @@
-// A window that hides parts of a match's picture, to see what each costs. Both mouse buttons together open and close
-// it.
+// A window that hides parts of a match's scene, to find out how long each part takes to draw. It opens and closes when
+// both mouse buttons are pressed together.
 #pragma once
 
 #include "stage/tools/DeveloperWindow.h"

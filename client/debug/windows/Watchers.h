@@ -1,5 +1,5 @@
-// The profiler of the main thread, and its window. While it is on, each section that ProfileTool marks has a watcher,
-// which counts the section's calls and sums up their time. That includes the time of nested sections.
+// A profiler for the main thread, with a window for its results. While it is enabled, it counts the calls of each
+// section that ProfileTool marks, and adds up their time. The time of nested sections is included.
 #pragma once
 
 #include <string>

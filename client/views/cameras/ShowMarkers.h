@@ -1,4 +1,5 @@
-// Components in the template of a show, beside its paths and cameras: how long it lasts, and who stands where.
+// Components in the template of a show, such as the opening or a goal celebration. They set how long the show lasts,
+// where the players stand and which clips they play.
 #pragma once
 
 #include <string>
@@ -22,7 +23,7 @@ public:
 class UTrack : public Component {
 public:
     float time = 0;             // seconds
-    Ref<Camera> ScreenShotCam;  // camera whose last picture flies away when the show is over
+    Ref<Camera> ScreenShotCam;  // camera whose last image flies away at the end of the show
 };
 
 // How long the camera flies at the end of a match, in seconds.

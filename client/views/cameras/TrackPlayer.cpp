@@ -44,7 +44,7 @@ void PoseMembers(const MatchView& matchView, const std::vector<Ref<UResultPose>>
 
 }  // namespace
 
-// ---- with the match's camera
+// ---- TrackPlayer, which moves the match's camera
 
 void TrackPlayer::LoadTrack(const SceneObject* show) {
     std::ranges::move(ReadTracks(show), std::back_inserter(m_tracks));
@@ -81,7 +81,7 @@ void TrackPlayer::Update(float deltaTime) {
     if (m_curTime > m_tracks[m_curTrackIdx].time) StartTrack(m_bSpecifiedIdx ? m_tracks.size() : m_curTrackIdx + 1);
 }
 
-// ---- with the show's own camera
+// ---- TrackPlayer2, for shows with their own camera
 
 void TrackPlayer2::LoadTrack(const SceneObject* show) {
     for (const Track& track : ReadTracks(show)) {
@@ -142,7 +142,7 @@ void TrackPlayer2::Hide(const Player& player) {
 void TrackPlayer2::Update(float deltaTime) {
     if (!m_isPlaying) return;
     m_curTime += deltaTime;
-    // Called through a copy, because the callback may destroy this object.
+    // Calls a copy of the callback, because the callback may destroy this object.
     if (const auto finish = m_curTime >= m_time ? onFinish : nullptr) finish();
 }
 

@@ -30,7 +30,7 @@ public:
     explicit TrackPlayer(MatchView& matchView) : _matchView(matchView) {}
 
     void LoadTrack(const SceneObject* show);
-    // Play all tracks, or only one. If there is no such track, the show is over at once.
+    // Play all tracks, or only the track with this index. If that doesn't exist, the show ends immediately.
     void Play() { Begin(0, false); }
     void Play(int index) { Begin(static_cast<size_t>(index), true); }
     void Update(float deltaTime);

@@ -11,7 +11,7 @@ void UCamCtrl_FollowPath::Move() {
     if (!_path || _path->nodes.empty()) return;
     const std::vector<Vector3> nodes = _path->worldNodes();
     transform().set_position(nodes.front());
-    // If there is no time to turn, the camera looks at its target at once.
+    // If there is no time to turn, the camera looks at its target immediately.
     if (lookAt && lookTime <= 0) transform().set_forward(lookAt->transform.position() - nodes.front());
 
     TweenPath* const known = object().GetComponent<TweenPath>();

@@ -52,7 +52,7 @@ void UCamCtrl_MatchNew::OnLateUpdate(const StageTime& time) {
     const MatchStateType state = m_curMatch ? m_curMatch->curState() : MatchStateType::eNone;
     if (state == MatchStateType::eNone || state == MatchStateType::eOpening || state == MatchStateType::eOver) return;
 
-    // Ends the close-up of a failed dunk, because the ball is free and play goes on.
+    // Ends the close-up of a dunk that has failed, because the ball is free and play continues.
     if (state == MatchStateType::ePlaying && star() && HasStarLostBall()) m_Zoom->ReleaseZoom();
     if (m_Zoom->m_bZoomState()) {
         m_Zoom->Advance(time.seconds());
@@ -106,7 +106,8 @@ void UCamCtrl_MatchNew::_UpdateViewBound(Vector3& goal) const {
     goal.z = std::min(goal.z, along);
 }
 
-// After another camera, some yaw may be left. It shrinks at the rate of the pitch, so that both arrive together.
+// Turns the camera to this pitch. Another camera may have left some yaw, which decreases in proportion, so that both
+// reach their final value at the same time.
 void UCamCtrl_MatchNew::Turn(float pitch, float smoothTime, float deltaTime) {
     const Vector3 now = transform().localEulerAngles();
     const float newPitch = SmoothDampAngle(now.x, pitch, m_fCurRotateSpeedX, smoothTime, deltaTime);

@@ -1,6 +1,7 @@
-// The follow camera, which shows play. It looks towards the basket from behind and above its target. The nearer the
-// target is to the basket's end of the court, the steeper and from further away it looks; a high ball lifts it. It
-// moves smoothly, after all views have moved, and pauses while a close-up runs. Its template sets the numbers.
+// The follow camera, which shows play. It looks towards the basket from behind and above its target. When the target
+// comes closer to the basket's end of the court, the camera looks down more steeply, from further away. A high ball
+// lifts the camera. It moves smoothly, after all views have moved, and pauses during a close-up. Its settings are in
+// its template.
 #pragma once
 
 #include "stage/maths/Vector.h"
@@ -19,18 +20,18 @@ public:
     Ref<SceneObject> m_trLook;
     GameMatch* m_curMatch = nullptr;  // the client's match; MatchView clears it at the match's end
 
-    // ---- framing. As the target's z goes from RadiusThresholdMin to Max, angle and distance go from their Min to
-    // their Max.
+    // ---- framing. While the target's z increases from RadiusThresholdMin to RadiusThresholdMax, the camera's angle
+    // and distance increase from their minimum to their maximum.
     float m_RadiusThresholdMinV = 1;
     float m_RadiusThresholdMaxV = 6;
-    float m_MinLookAngleV = 25;  // degrees down
+    float m_MinLookAngleV = 25;  // degrees below the horizon
     float m_MaxLookAngleV = 40;
     float m_MinDistToTarget = 5;
     float m_MaxDistToTarget = 10;
     float m_CamHeightThreshold = 1;          // added to the camera's height
     Vector3 m_HalfSizeBound = Vector3::one;  // distance that the camera keeps from the court's edges
 
-    // ---- a high free ball lifts the camera: by 0 at the first height, by m_heightAdjust at the second
+    // ---- height added for a high free ball: 0 at the first ball height, m_heightAdjust at the second
     float m_MinBallEffectHeight = 3.7f;
     float m_MaxBallEffectHeight = 4.5f;
     float m_heightAdjust = 4;
@@ -41,13 +42,12 @@ public:
     Vector3 m_CloseUpRestoreSpeed = {0.5f, 0.5f, 0.5f};
     bool m_UseSwitchSpeed = false;
 
-    bool m_Staying = true;               // whether the camera has arrived
+    bool m_Staying = true;               // whether the camera has reached its position
     bool m_PositionImmediately = false;  // true while other code positions the camera
     Ref<UCamZoomMgr> m_Zoom;
 
-    // Returns the player whom a close-up shows, or `nullptr`. He is a player who dunks, until he loses the ball, or one
-    // who has scored, until play goes on. Meanwhile all markers but his own name plate are hidden, since they would be
-    // in the picture.
+    // Returns the player whom a close-up shows, or `nullptr`. A close-up shows a player who dunks, until he loses the
+    // ball, or a player who has scored, until play continues. Meanwhile all markers are hidden except his name plate.
     const Player* star() const;
     void set_star(const Player* star) { m_star = star; }
 

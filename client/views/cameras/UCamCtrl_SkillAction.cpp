@@ -36,7 +36,7 @@ void UCamCtrl_SkillAction::Play(Player& player, const std::string& animName, UCa
     camera->Begin(player, mainCamera);
 }
 
-// The animator gets the player's position, and chooses the camera's flight by it.
+// Passes the player's position to the animator, which chooses the camera's flight by it.
 void UCamCtrl_SkillAction::Begin(Player& player, UCamCtrl_MatchNew& mainCamera) {
     object().SetActive(true);
     _mainCam = mainCamera;
@@ -69,7 +69,7 @@ void UCamCtrl_SkillAction::OnFinish() {
     object().SetActive(false);
 }
 
-// Restores the match's camera and speed, however this camera ends, even together with its scene.
+// Restores the match's camera and speed. This also happens if this camera is destroyed together with its scene.
 void UCamCtrl_SkillAction::OnDisabled() {
     m_onRebound = {};
     if (timeScaleBackup && Client::Current()) Client::Current()->timeScale = *timeScaleBackup;

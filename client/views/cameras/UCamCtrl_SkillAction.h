@@ -1,5 +1,6 @@
-// A special camera for one skill. It replaces the match's camera while its animator plays a clip. The clip may slow the
-// match down, and calls OnFinish at its end. A block, an interception or a rebound ends it, too.
+// A special camera for one skill. It replaces the match's camera while its animator plays a clip. Events of the clip
+// may slow the match down, and call OnFinish at the end. A block, an interception or a rebound ends the special camera
+// early.
 #pragma once
 
 #include <optional>
@@ -31,7 +32,7 @@ protected:
 private:
     void Begin(Player& player, UCamCtrl_MatchNew& mainCamera);
 
-    Ref<UCamCtrl_MatchNew> _mainCam;  // the camera that this one replaces now
+    Ref<UCamCtrl_MatchNew> _mainCam;  // the match's camera, which this one replaces while it is active
     std::optional<float> timeScaleBackup;
     Subscription m_onRebound;
 };

@@ -1,5 +1,6 @@
-// Slow motion. UCamSlowMotionMgr, on the main camera, plays a schedule of rates in real time. UCamSlowMotion, in the
-// template of an effect, starts such a schedule. The client multiplies the rate with the other factors of its speed.
+// Slow motion. UCamSlowMotionMgr, a component of the main camera, plays a schedule: a list of speeds, each with its
+// duration in real time. UCamSlowMotion, in the template of an effect, starts such a schedule. The client multiplies
+// the speed with other factors.
 #pragma once
 
 #include <vector>
@@ -17,7 +18,8 @@ class UCamSlowMotionMgr : public Component {
 public:
     using CamSlowMotionParam = std::vector<CamSlowMotionNode>;
 
-    // Starts a slow motion, in place of one that is running. With `smoothFade` the rate returns to 1 in five steps.
+    // Starts a slow motion with the speed `rate`, in place of one that is running. With `smoothFade` the speed returns
+    // to 1 in five steps.
     void SetSlowMotionSimple(float duration, float rate, bool smoothFade);
     // Starts a schedule, in place of one that is running.
     void SetSlowMotion(CamSlowMotionParam param);
@@ -39,7 +41,7 @@ public:
     bool bSmoothFade = false;
 
 protected:
-    // Set whenever the effect is enabled, not only once, because effects are reused from pools.
+    // Slow motion starts each time the effect is enabled, not only once, because effects are reused from pools.
     void OnEnabled() override { m_isDue = true; }
     void OnUpdate(const StageTime& time) override;
 

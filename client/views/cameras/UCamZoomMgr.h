@@ -1,5 +1,5 @@
 // A close-up. After a delay the camera flies to a point above and in front of a target, and stays there for a while.
-// Then the follow camera takes over again. That component also calls Advance() in each frame.
+// Then the follow camera takes over again. The follow camera also calls Advance() in each frame.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ HC_ENUM_NAMES(ZoomType, eMatch, eGoal, ePlayerCloseUp, eMax)
 struct ZoomParam {
     float m_zoomSpeed = 3;     // metres a second
     float m_distance = 3;      // metres from the target
-    float m_targetAngle = 30;  // degrees above it
+    float m_targetAngle = 30;  // degrees above the target
     float m_timeDelay = 0;     // seconds before the flight
     float m_timeZoomStay = 1.5f;
 };

@@ -22,7 +22,7 @@ namespace {
 struct Moment {
     PlayerStateType state;
     Name key;
-    PlayerStateType family;  // the state whose clips have that key frame
+    PlayerStateType family;  // type of state under which the key frame is listed
     float reach = 0;
     bool isOneHanded = false;
 };
@@ -44,8 +44,8 @@ bool WillHave(const UBasketball& ball, const Player& player, const PlayerState& 
     if (const auto* const block = dynamic_cast<const PlayerState_Block*>(&state)) {
         return block->m_success && ball.m_bBlockSuccess;
     }
-    // A pick-up can't be read from m_picker: another player's ending pick-up clears it, but this player still gets the
-    // ball.
+    // Doesn't check `m_picker` for a pick-up, because the end of another player's pick-up clears it. This player still
+    // gets the ball.
     const auto* const pickup = dynamic_cast<const PlayerState_Pickup*>(&state);
     return pickup ? pickup->m_ballToPickup == &ball && !ball.m_owner() : ball.m_picker == &player;
 }

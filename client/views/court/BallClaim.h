@@ -1,5 +1,6 @@
-// A player who is about to get a ball, or to block it. The engine decides that when he starts to reach, and carries it
-// out at a fixed moment of his clip, wherever hand and ball are then. The views use this to make hand and ball meet.
+// A player who is about to get a ball, or to block it. The engine decides this when he starts to reach for the ball. At
+// a fixed moment of his clip he gets or blocks the ball, however far it is from his hand. The views use this data to
+// bring the hand and the ball together.
 #pragma once
 
 #include <optional>
@@ -14,13 +15,13 @@ class UBasketball;
 struct BallClaim {
     const PlayerState* state;  // the player's state in which he gets or blocks the ball
     float seconds;             // time until the ball is in the player's hand
-    Vector3 hand;              // where the player's clip has the ball at that time
-    float reach;               // how far the hands may leave the clip to reach the ball, in metres
+    Vector3 hand;              // position of the ball in the player's clip after `seconds`
+    float reach;               // how far the hands may move away from the clip to reach the ball, in metres
     bool isOneHanded;
 };
 
-// Returns the claim that is due first, or `nullopt`. `before` is the last frame's claim. It stays valid until the
-// engine has carried it out, whatever happens to the ball.
+// Returns the claim with the least time left, or `nullopt`. `before` is the claim of the last frame. It stays valid
+// until the engine has carried it out, even if the ball's state changes.
 std::optional<BallClaim> FindClaim(const UBasketball& ball, const std::optional<BallClaim>& before);
 
 }  // namespace hc

@@ -56,26 +56,26 @@ float LengthOf(const IM::Vector3& vector) {
     return ToFloat(vector.magnitude());
 }
 
-// Returns the share of its remaining way that an object covers in this frame, if it arrives `secondsLeft` after the
-// frame. Without time left it covers everything. In a paused frame deltaTime is 0.
+// Returns the share of the remaining distance that an object must cover in this frame, to arrive `secondsLeft` after
+// the frame. Returns 1 if no time is left. In a paused frame deltaTime is 0.
 float ShareOfRest(float deltaTime, float secondsLeft) {
     return secondsLeft > 0 ? deltaTime / (deltaTime + secondsLeft) : 1;
 }
 
-// Whether the phase is a show, in which a ball that nobody holds is hidden.
+// Returns whether the phase is a show, during which a ball that nobody holds is hidden.
 bool IsShow(MatchStateType state) {
     using enum MatchStateType;
     return state == eOpening || state == eShowRule || state == ePlayerCloseUp || state == eOverTime;
 }
 
-// Whether players and ball get new positions when this phase begins.
+// Returns whether players and ball get new positions when this phase begins.
 bool BeginsAnew(MatchStateType state) {
     using enum MatchStateType;
     return IsShow(state) || state == eTipOff || state == eBegin || state == eFreeThrowStart;
 }
 
-// Whether the engine has cleared the court after the match. It does so a moment before the winners take their poses;
-// until then the ball is shown where it was.
+// Returns whether the engine has cleared the court after the match. It does so shortly before the winners take their
+// poses. From then on, the ball stays where it was last displayed.
 bool IsClearedAway(const GameMatch& match) {
     const auto* const over = dynamic_cast<const MatchStateOver*>(match.m_stateMachine->m_curState);
     return over && over->endingPlaying;
@@ -93,7 +93,8 @@ std::string BallView::name() const {
     return Format("BallView({0})", _ball.m_id);
 }
 
-// The ball may be created before its court is loaded, so it survives the change of scene. OnDestroy() destroys it.
+// The object survives a change of scene, because it may be created before the court's scene is loaded. OnDestroy()
+// destroys it.
 void BallView::CreateObject() {
     const SceneObject* const original =
         ResourceLoadManager::Instance().LoadPrefab(ViewPaths::kBall, true, ResourceTag::etGameMatch);
@@ -174,7 +175,7 @@ void BallView::SetSparkMaterial(const std::shared_ptr<Material>& material) {
     if (m_renderer) m_renderer->material = material;
 }
 
-// ---- small steps
+// ---- helpers
 
 PlayerModel* BallView::ModelOf(const Player* player) const {
     const PlayerView* const view = player ? _matchView.GetPlayerView(player->index) : nullptr;
@@ -200,8 +201,8 @@ void BallView::BeginFlight() {
     m_seen.ChangeHands();
 }
 
-// Advances the view's clock, which is finer than the engine's. If it is late, it catches up smoothly. If no turns come,
-// it waits for them.
+// Advances the view's clock, which also runs between the engine's turns. If it is behind the engine, it catches up
+// smoothly. If it is more than a turn ahead, it waits.
 void BallView::AdvanceClock(float engineTime, float deltaTime) {
     constexpr float kMoment = 0.15f, kFrame = 1.0f / 30;
     _time += deltaTime;
@@ -209,7 +210,7 @@ void BallView::AdvanceClock(float engineTime, float deltaTime) {
     _time = std::min(_time, engineTime + ToFloat(_ball.match.deltaTime) + kFrame);
 }
 
-// ---- each frame
+// ---- updates in each frame
 
 void BallView::OnUpdate(float deltaTime) {
     if (!m_object) return;
@@ -267,8 +268,8 @@ void BallView::FlyPass(float frameTime) {
     AdvanceClock(ToFloat(_ball.m_passTime), frameTime);
     IM::Vector3 hands;
     if (_time <= before || !_ball.FindPassTarget(hands)) return;
-    // A running catcher's hands move on once a turn, so the target follows them smoothly. The ball may be there before
-    // he closes his hands.
+    // The hands of a running catcher move only once a turn, so the target of the pass follows them smoothly. The ball
+    // may reach the target before he closes his hands.
     constexpr float kToFollow = 0.033f;
     m_passTarget = Lerp(m_passTarget.value_or(ToStage(hands)), ToStage(hands), frameTime / kToFollow);
     // A long frame is split: in one step the ball would fly past its target, and then through the floor.
@@ -291,12 +292,12 @@ void BallView::StepPass(float deltaTime) {
     constexpr float kBounceHeight = 0.1f;
     if (to.y - ToFloat(_ball.m_ballRadius) <= kBounceHeight && _vertVel <= 0) _vertVel = -_vertVel;
 
-    // On the last leg, gravity is set so that the ball arrives at the target's height.
+    // On the last part of the flight, gravity is chosen so that the ball arrives at the target's height.
     const bool isLastLeg = _ball.m_passType == BallPassType::Parabola
                                ? _vertVel <= 0
                                : _ball.m_passType == BallPassType::Ground && _vertVel >= 0;
     if (isLastLeg) {
-        // With less time left than this, gravity would grow without bounds.
+        // Shorter times are treated like this one, since they would need an extremely high gravity.
         constexpr float kShortest = 0.1f;
         const float left = std::max((distance - step) / passSpeed, kShortest);
         _gravity = (target.y - to.y - left * _vertVel) * 2 / (left * left);
@@ -305,7 +306,7 @@ void BallView::StepPass(float deltaTime) {
     _vertVel += _gravity * deltaTime;
 }
 
-// Drops a pass that nobody will catch any more, because the match is over.
+// Lets a pass fall to the floor, since nobody will catch it after the end of the match.
 void BallView::DropPass(float deltaTime) {
     constexpr float kGravity = -9.8f, kBounce = -0.6f;
     const float radius = ToFloat(_ball.m_ballRadius);
@@ -316,12 +317,12 @@ void BallView::DropPass(float deltaTime) {
     _vertVel *= kBounce;
 }
 
-// Advances a shot and the fall after it. The view changes from shot to fall by its own clock, which may be before or
-// after the turn in which the engine's ball does.
+// Advances a shot, and the fall after it. The fall begins by the view's own clock, which may be earlier or later than
+// in the engine.
 void BallView::AdvanceFlight(float deltaTime) {
     const bool isShot = static_cast<bool>(_ball.m_shootSolution());
     if (isShot && !m_shootSolution) {
-        constexpr float kFurthest = 0.3f;  // metres; after a long frame the hand has moved on without the ball
+        constexpr float kFurthest = 0.3f;  // metres by which the start of the shot may differ from the ball's position
         m_shootSolution = _ball.m_shootSolution();
         const Vector3 place = m_object->transform.position();
         const PlayerModel* const shooter = ModelOf(_ball.m_actor);
@@ -343,8 +344,8 @@ Vector3 BallView::PlaceAt(float seconds) {
     LoseBallSimResult fall = m_simulator.DoSimulate(from, velocity, time, time);
     IM::Vector3 place = fall.vecPos;
     if (fall.bStop) {
-        // By rounding, the simulation may take a bounce for the final stop, for up to a hundredth of a second. Then the
-        // position just before counts if it is further along, so that the ball never moves back.
+        // Because of rounding, the simulation may mistake a bounce for the final stop, for up to a hundredth of a
+        // second. Then the position just before is used if it is further along, so that the ball never moves back.
         const IM::Number before = std::max(time - IM::Number::Raw(12), IM::Number::zero);
         fall = m_simulator.DoSimulate(from, velocity, before, before);
         const auto way = [&](const IM::Vector3& to) { return MatchUtils::HorizonalDistance(from, to); };
@@ -356,33 +357,33 @@ Vector3 BallView::PlaceAt(float seconds) {
 
 // ---- catching and blocking
 
-// Updates the claim, and counts its time down between two turns.
+// Finds the player who is about to get or block the ball. Between two turns, counts down the time until he does.
 void BallView::FollowClaim(float deltaTime) {
     const std::optional<BallClaim> before = std::exchange(m_claim, FindClaim(_ball, m_claim));
     if (!m_claim || !before || before->state != m_claim->state) return;
     m_claim->seconds = std::clamp(before->seconds - deltaTime, 0.0f, m_claim->seconds);
 }
 
-// Returns where the clip of the claim's player has the ball now.
+// Returns where the ball would be now in the hand of the player who claims it, according to his clip.
 Vector3 BallView::HandOfClaim() const {
     const PlayerModel* const model = ModelOf(&m_claim->state->m_player);
     return model && model->ball() ? model->ball()->transform.position() : m_claim->hand;
 }
 
-// The ball's flight doesn't lead to the player's hand, nor his clip's hand to the ball, so both are corrected. Returns
-// the ball's offset from its flight. `there` is where the flight will be when he gets the ball.
+// Brings the ball and the hand of the player who claims it together, since they would otherwise miss each other.
+// Returns the ball's offset from its flight. `there` is the flight's position at the moment when he gets the ball.
 Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
-    // The ball arrives a frame early, because a block stops it where it was last seen.
+    // Lets the ball arrive a frame early, because a block stops it where it was last displayed.
     constexpr float kFrame = 1.0f / 30;
     m_shareOfWay += (1 - m_shareOfWay) * ShareOfRest(deltaTime, m_claim->seconds - std::min(deltaTime, kFrame));
     const Vector3 hand = HandOfClaim();
-    // m_hands may still be those of a player who has just lost the ball.
+    // m_hands may still belong to a player who has just lost the ball.
     if (!m_hands.state || m_hands.state == m_claim->state) m_hands.ball = MoveTowards(hand, there, m_claim->reach);
     const Vector3 meeting = MoveTowards(Lerp(m_claim->hand, hand, m_shareOfWay), there, m_claim->reach);
     return (meeting - there) * (m_shareOfWay * m_shareOfWay * (3 - m_shareOfWay) / 2);
 }
 
-// Leads the player's hands to the ball, and keeps them on it until the state in which he caught it ends.
+// Moves the player's hands to the ball, and keeps them on it until the state in which he caught it ends.
 void BallView::LeadHands(float deltaTime) {
     constexpr float kToReach = 0.2f, kToLetGo = 0.2f;  // seconds
     constexpr float kReach = 0.5f;                     // metres
@@ -398,8 +399,8 @@ void BallView::LeadHands(float deltaTime) {
     const bool isHolding = _ball.m_owner() == &player;
     const Vector3 place = m_object->transform.position();
     const PlayerModel* const model = ModelOf(&player);
-    // A ball that is still in the shooter's hand may be out of this player's reach, even when it becomes his. So his
-    // hands follow the ball only as far as they reach.
+    // The ball may be out of this player's reach, for example while it is still in the shooter's hand. So his hands
+    // move towards it only as far as they can.
     if (model && model->ball() && (isHolding || (m_claim && _ball.m_owner()))) {
         m_hands.ball = MoveTowards(model->ball()->transform.position(), place, isHolding ? kReach : m_claim->reach);
     }
@@ -472,7 +473,7 @@ void BallView::OnPositioned() {
     if (!_ball.m_shootSolution()) BeginFlight();
 }
 
-// The end of a shot isn't a new flight, because AdvanceFlight() goes on with the fall.
+// The end of a shot doesn't begin a new flight, because AdvanceFlight() continues with the fall.
 void BallView::OnShootSolutionAssigned() {
     const bool isAtEnd = m_shootSolution && !_ball.m_shootSolution() && _ball.initPos() == m_shootSolution->m_vFinPos;
     if (!isAtEnd) BeginFlight();
@@ -534,7 +535,7 @@ void BallView::OnRimCollision(const IM::Vector3& deltaVel) {
     Spin(Cross(ToStage(deltaVel), Vector3::up), LengthOf(flight ? flight->m_vInitVel : deltaVel) / 2);
 }
 
-// The ball rolls along the rim, so its spin is based on its speed divided by its radius.
+// The ball rolls along the rim, so its rotation speed is based on its speed divided by its radius.
 void BallView::OnRimCircle(const IM::Vector3& velocity, ShootCurveType type) {
     const float rolling = ToFloat(velocity.magnitude() / _ball.m_ballRadius);
     if (type == ShootCurveType::Circle) {

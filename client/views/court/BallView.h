@@ -1,9 +1,9 @@
-// One ball as it is seen. The engine moves its ball once a turn; this view moves it in every frame, on a clock of its
-// own. The ball follows a bone of the player who holds it, replays a shot from where the hand really is, flies a pass
-// to the engine's target, and falls by the engine's simulation.
+// The view of one ball. The engine moves the ball once a turn, and this view moves it in every frame, with a clock of
+// its own. The ball follows a bone of the player who holds it. A shot starts where the shooter's hand is displayed, a
+// pass flies to the engine's target, and a free ball falls by the engine's simulation.
 //
 // The ball never jumps from one of these to the next: see SmoothedPosition. When a player is about to catch or block
-// it, ball and hand move towards each other: see BallClaim.
+// the ball, his hand and the ball move towards each other: see BallClaim.
 #pragma once
 
 #include <memory>
@@ -40,7 +40,7 @@ public:
     // Shows or hides the ball. During shows between play, a ball that nobody holds is always hidden.
     void SetVisible(bool isVisible);
     bool isVisible() const { return m_isVisible; }
-    // Moves the ball to its real position at once, as at a cut of the camera.
+    // Moves the ball to its real position immediately. Call this when the camera cuts.
     void Cut() { m_seen.Cut(); }
     // Sets an effect that follows the ball once it has reached `targetState`. It replaces an earlier one.
     void SetEffect(BallState targetState, const std::string& path);
@@ -80,7 +80,7 @@ protected:
 private:
     struct BallStateEffect {
         BallState targetState;
-        Ref<SceneObject> goEffect;  // nullptr until the ball reaches the state
+        Ref<SceneObject> goEffect;  // nullptr until the ball reaches `targetState`
         std::string strEffect;
     };
 
@@ -119,11 +119,11 @@ private:
     LoseBallSimulator m_simulator;
 
     std::optional<BallClaim> m_claim;
-    float m_shareOfWay = 0;  // how far the flight is bent to the claim's hand, from 0 to 1
+    float m_shareOfWay = 0;  // how far the flight is bent towards the hand in m_claim, from 0 to 1
     struct Hands {
         const PlayerState* state = nullptr;  // state of the player whose hands these are, or nullptr
         bool isOneHanded = false;
-        float share = 0;  // 0: the hands are where his clips have them; 1: at the ball
+        float share = 0;  // 0: the hands follow the player's clips; 1: they are at the ball
         Vector3 ball;
     };
     Hands m_hands;  // the hands that reach for the ball, or have caught it

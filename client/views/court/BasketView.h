@@ -1,5 +1,5 @@
-// The basket as it is seen. Its stand plays a clip for each goal and whenever a ball hits the rim; a spark shows where
-// it was hit.
+// The view of the basket. Its stand plays a clip for each goal and whenever a ball hits the rim. A spark shows the
+// point where the ball has hit the rim.
 #pragma once
 
 #include <vector>
@@ -25,8 +25,8 @@ public:
     // Finds the basket's stand in the scene.
     SceneObject* FindStand();
 
-    // Adds an effect for the next shot. It is shown in the ring if the shot goes in and the basket's state is
-    // `targetState`, and otherwise dropped. If `effect` is `nullptr`, it is taken from the pool.
+    // Adds an effect for the next shot. If the shot goes in and the basket's state is then `targetState`, the effect is
+    // shown in the ring. Otherwise it is dropped. If `effect` is `nullptr`, an object is taken from the pool of `path`.
     void SetEffect(BasketState targetState, SceneObject* effect, const std::string& path);
 
     void OnGoal(UBasket* basket, UBasketball* ball) override;

@@ -1,5 +1,5 @@
-// The advertising boards of a court. A table says for each scene which of them are shown, and with what picture, so
-// that an update of the tables is enough to change them.
+// The advertising boards of a court. A table lists which boards of each scene are shown, and with which image, so that
+// an update of the tables is enough to change them.
 #pragma once
 
 #include <string>

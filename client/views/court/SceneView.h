@@ -1,5 +1,5 @@
-// The court as it is seen. This view owns the views of the basket and of every ball. When the court's scene is loaded,
-// it seats the spectators, and reads where the teams stand after the match.
+// The view of the court. It owns the views of the basket and of every ball. When the court's scene is loaded, it
+// creates the spectators, and reads where the teams stand after the match.
 #pragma once
 
 #include <array>

@@ -1,12 +1,13 @@
-// A debug view: the sectors by which computer players share the court, drawn over its floor.
+// A debug overlay on the court's floor. It shows the sectors into which the AI of the computer players divides the
+// court.
 #pragma once
 
 namespace hc {
 
 class GameScene;
 
-// Draws all sectors in blue, those that a player holds in red, and those that an AI has named in white; also the
-// outline of the area under the basket.
+// Draws all sectors in blue, those that a player occupies in red, and those that the AI has marked for debugging in
+// white. Also draws the outline of the area under the basket.
 void DrawSectorOverlay(const GameScene& scene);
 
 }  // namespace hc

@@ -28,10 +28,11 @@ Vector3 SmoothedPosition::Follow(const Vector3& lead, float seconds) {
     return place;
 }
 
-// In this frame the object keeps its velocity, but doesn't pass its source. Then it slows down to arrive in time.
+// Begins the transition to a new source. In this frame the object keeps its velocity, but doesn't pass the source.
+// After that it slows down so that it arrives in time.
 void SmoothedPosition::BeginWay(const Vector3& from, const Vector3& lead, float seconds) {
     constexpr float kUsual = 0.2f, kFrame = 1.0f / 30;
-    constexpr float kFastest = 20;  // metres a second, over a long distance
+    constexpr float kFastest = 20;  // highest speed over a long distance, in metres a second
     const Vector3 step = m_velocity * std::min(seconds, kFrame);
     const float stepSquared = Dot(step, step);
     const float share = stepSquared > 0 ? Clamp01(Dot(lead - from, step) / stepSquared) : 0;

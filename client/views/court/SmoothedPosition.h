@@ -11,16 +11,16 @@ namespace hc {
 
 class SmoothedPosition {
 public:
-    // To be called when the source changes, before the next Follow().
+    // Call this when the source changes, before the next Follow().
     void ChangeHands() { m_hasNewLead = true; }
-    // The next Follow() moves the object to its source at once, as at a cut of the camera.
+    // The next Follow() moves the object to its source immediately. Call this when the camera cuts.
     void Cut() { m_place.reset(); }
     // Stops the object at a position. From there it goes on to its next source.
     void StopAt(const Vector3& place);
 
     // Returns the position to display. Call this once a frame with the position of the source, `lead`.
     Vector3 Follow(const Vector3& lead, float seconds);
-    // Whether the object has reached its source.
+    // Returns whether the object has reached its source.
     bool isThere() const { return m_left == 0; }
 
 private:
@@ -29,7 +29,7 @@ private:
     std::optional<Vector3> m_place;
     Vector3 m_velocity;
     bool m_hasNewLead = false;
-    Vector3 m_behind;    // offset from the new source when it took over
+    Vector3 m_behind;    // offset from the new source at the moment of the change
     float m_length = 0;  // seconds in which the offset shrinks to 0
     float m_left = 0;    // seconds left of m_length
 };

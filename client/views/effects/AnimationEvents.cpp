@@ -5,7 +5,7 @@
 
 namespace hc {
 
-// Callbacks are called through a copy, because a callback may replace itself.
+// The functions below call a copy of each callback, because a callback may replace itself.
 
 void UIFinishEvent::OnFinish() {
     if (const auto call = onFinish) call();

@@ -54,13 +54,13 @@ void FlyingScreenshot::FlyPast(const SceneObject& corner, float side) {
     Spin(-360, kPause);
 }
 
-// The picture is large for most of the time, so it hardly turns.
+// Shrinks the picture in the middle of the screen. It turns only a little, since it is large for most of the time.
 void FlyingScreenshot::Vanish() {
     TweenScale::Begin(object(), 0.7f, Vector3::one * 0.01f);
     Spin(-25, 0);
 }
 
-// Turns the picture in its own plane, since it has no back. At the end its object is destroyed.
+// Rotates the picture like a wheel, since it has no back side. When the rotation ends, destroys the picture's object.
 void FlyingScreenshot::Spin(float degrees, float delay) {
     TweenRotation& spin = object().AddComponent<TweenRotation>();
     spin.delay = delay;

@@ -1,5 +1,5 @@
-// Covers the cut from a show back to the match. The show's last picture lies over the court, but behind the HUD. It
-// shrinks to a photo with a cream border and spins away; then its object is destroyed.
+// Covers the cut from a show back to the match. The show's last image lies over the court, but behind the HUD. It
+// shrinks to a photo with a cream border and spins away. Then its object is destroyed.
 #pragma once
 
 #include <memory>
@@ -14,10 +14,12 @@ class Texture;
 
 class FlyingScreenshot : public Component {
 public:
-    // Takes a picture with the camera and puts it on the screen. Returns `nullptr` if the program draws nothing.
+    // Takes a screenshot with the camera, and displays it below `screen`. Returns `nullptr` if the program renders
+    // nothing.
     static FlyingScreenshot* Take(Camera& camera, SceneObject& screen);
 
-    // Flies to a corner of the screen, and ends right of it if `side` is 1, left of it if `side` is -1.
+    // Flies past `corner`, an object in a corner of the screen. The flight ends to the right of it if `side` is 1, and
+    // to the left of it if `side` is -1.
     void FlyPast(const SceneObject& corner, float side);
     void Vanish();
 

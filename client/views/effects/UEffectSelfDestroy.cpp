@@ -24,7 +24,8 @@ UEffectSelfDestroy* UEffectSelfDestroy::Show(const std::string& path, const Vect
     return &life;
 }
 
-// An empty pool copies an effect that is in use, together with its UEffectSelfDestroy. So that is removed first.
+// First removes an old component of this class. It exists if the pool was empty and has copied an effect that is in
+// use.
 UEffectSelfDestroy& UEffectSelfDestroy::AddTo(SceneObject& effect, const std::string& path) {
     if (auto* const old = effect.GetComponent<UEffectSelfDestroy>()) old->DestroyNow();
     effect.name = path;

@@ -1,5 +1,5 @@
-// Clears an effect away when the last of its particles has died: its object returns to the pool that has the object's
-// name, and this component is destroyed. Looping particles are stopped after two seconds, unless they belong to a buff.
+// Removes an effect when its last particle has died: the effect's object returns to the pool with the same name, and
+// this component is destroyed. Looping particles are stopped after two seconds, unless they belong to a buff.
 #pragma once
 
 #include <functional>
@@ -25,11 +25,12 @@ public:
     static UEffectSelfDestroy& AddTo(SceneObject& effect, const std::string& path);
 
     std::function<void(SceneObject&)> onFinish;  // called when the effect has ended
-    bool ReleaseToPool = true;                   // false: the object is only switched off
+    bool ReleaseToPool = true;                   // false: the object is disabled instead
     bool isApplyToBuff = false;
-    std::shared_ptr<SkillEffect> skillEffect;  // moves the effect, even after its action is over
+    std::shared_ptr<SkillEffect> skillEffect;  // keeps moving the effect, even after its action is over
 
-    // Stops the effect when the ball is held again, when the ball is hidden, or two seconds after it has come loose.
+    // Stops the effect when a player holds the ball again, when the ball is hidden, or two seconds after the ball has
+    // become free.
     void WatchBall(const BallView& ball);
     // Stops emitting new particles after this time.
     void SetDuration(float seconds) { m_lifeTime = seconds; }
@@ -49,7 +50,7 @@ private:
     std::optional<float> m_lifeTime;  // seconds left
     Ref<const BallView> m_ballDetecting;
     bool m_wasBallHeld = false;
-    bool m_targetDetecting = true;  // the ball hasn't come loose yet
+    bool m_targetDetecting = true;  // true until the watched ball becomes free
 };
 
 }  // namespace hc

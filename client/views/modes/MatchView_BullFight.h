@@ -1,5 +1,5 @@
-// The view of the one-on-one mode, which is played to a winning score. While both players walk back to their places, a
-// word replaces the shot clock. A long shot, which counts two points here, has its own tip.
+// The view of the one-on-one mode, which is played to a winning score. While both players walk back to their positions,
+// a text replaces the shot clock. A long shot, which counts two points here, has its own tip.
 #pragma once
 
 #include "base/Event.h"
@@ -17,7 +17,7 @@ public:
     bool EnableAssistTips() const override { return false; }
     bool EnableShowChangeBallMsg() const override { return false; }
 
-    // In this mode a draw counts as a defeat, whoever the rival is.
+    // In this mode the local player loses if there is a draw, also against another person.
     Team* GetWinTeam() const override;
 
     // Creates a hidden slot machine with four items, for screens that draw the first attacker by lot.

@@ -68,7 +68,7 @@ void MatchView_GrabPoint::OnCreatePoint(const IM::Vector3& position) {
 }
 
 void MatchView_GrabPoint::RemovePoint() {
-    if (curPoint) curPoint->DestroyNow();  // at once, or it would be drawn once more, beside the next one
+    if (curPoint) curPoint->DestroyNow();  // immediately, or this frame would still show it beside the next marker
     curPoint = {};
 }
 

@@ -1,5 +1,5 @@
-// The view of the race for markers. It shows the current marker on the court, and three lamps under each score for the
-// markers that the side has taken.
+// The view of the mode in which two sides race for markers on the floor. It shows the current marker, and three lamps
+// under each score. A lamp is lit for each marker that the side has taken.
 #pragma once
 
 #include "client/views/modes/MatchView_MiniGame.h"

@@ -1,4 +1,5 @@
-// The view of the fight for zones. Each zone is painted on the floor in its owner's colour.
+// The view of the mode in which two sides fight for zones of the court. Each zone is painted on the floor in its
+// owner's colour.
 #pragma once
 
 #include "base/Event.h"

@@ -1,5 +1,5 @@
-// The view of the mode with many balls, some of which count more. It shows a tip while the local player holds one of
-// those.
+// The view of the mode with many balls, some of which are worth more than others. It shows a tip while the local player
+// holds such a special ball.
 #pragma once
 
 #include "client/views/modes/MatchView_MiniGame.h"

@@ -1,5 +1,5 @@
-// The base of views for modes without possession. It switches off the hints of a normal match, which would be wrong
-// there.
+// The base class of views for modes without possession. It disables those hints of a normal match that would be wrong
+// in these modes.
 #pragma once
 
 #include "client/views/MatchView.h"

@@ -24,7 +24,7 @@ namespace {
 constexpr const char* kConveyor = "Prefab/GUI/BallConveyor";
 }
 
-// ---- common to both storms
+// ---- MatchView_Storm, the base class of both storm modes
 
 MatchView_Storm::MatchView_Storm(GameMatch& match, std::string hudPath)
     : MatchView_MiniGame(match), m_hudPath(std::move(hudPath)) {
@@ -88,7 +88,7 @@ void MatchView_Storm::OnBallCreated(UBasketball* ball) {
 }
 
 void MatchView_Storm::TakeFromConveyor(const UBasketball& ball) {
-    // A ball that the computer player takes for the second time has already left the conveyor.
+    // A ball that the computer player takes for the second time is visible, and has already left the conveyor.
     BallView* const view = sceneView()->GetBallView(ball.m_id);
     if (!view || view->isVisible()) return;
     view->SetVisible(true);
@@ -105,7 +105,7 @@ void MatchView_Storm::HideCombo() {
     tipView()->HideComboBonus();
 }
 
-// ---- blocks
+// ---- block storm
 
 MatchView_BlockStorm::MatchView_BlockStorm(GameMatch_BlockStorm& match)
     : MatchView_Storm(match, "Prefab/GUI/UIMatchBlockStorm"), m_storm(match) {}
@@ -146,7 +146,7 @@ bool MatchView_BlockStorm::IsLeaving(const Player& player) const {
     return &player == m_storm.npc() && m_storm.isAttackOver();
 }
 
-// ---- rebounds
+// ---- rebound storm
 
 MatchView_ReboundStorm::MatchView_ReboundStorm(GameMatch_ReboundStorm& match)
     : MatchView_Storm(match, "Prefab/GUI/UIMatchReboundStorm"), m_storm(match) {}
@@ -189,7 +189,7 @@ void MatchView_ReboundStorm::OnGrabBall(UBasketball* ball, bool bCatch) {
     if (ball->m_special) tipView()->ShowOpportunity();
 }
 
-// Whether the shooter has missed again. He will throw the next ball from another place.
+// Returns whether the shooter has missed again. Then he is moved, since he throws the next ball from another position.
 bool MatchView_ReboundStorm::IsLeaving(const Player& player) const {
     const UBasketball* const ball = m_storm.m_currBall();
     if (!ball || &player != m_storm.m_shooter() || ball->m_owner() == &player) return false;

@@ -1,5 +1,5 @@
-// The views of the two storm modes, in which a computer player gets ball after ball. Each has its own HUD, with a
-// conveyor that shows the next balls. On the court a ball is hidden until the computer player takes it.
+// The views of the two storm modes, in which a computer player gets one ball after another. Each has its own HUD, with
+// a conveyor that shows the next balls. On the court a ball is hidden until the computer player takes it.
 #pragma once
 
 #include "base/Event.h"

@@ -1,5 +1,5 @@
-// For drills: a strip of arrows that move along the floor, and a component that points such a strip from a player to
-// the ball.
+// Components for practice drills: a strip of arrows that move along the floor, and a component that points such a strip
+// from a player to the ball.
 #pragma once
 
 #include "stage/maths/Vector.h"

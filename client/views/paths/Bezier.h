@@ -17,7 +17,7 @@ public:
     Vector3 p1;  // control point, relative to p0
     Vector3 p2;  // control point, relative to p3
     Vector3 p3;
-    float ti = 0;  // only stored here, for scripts
+    float ti = 0;  // unused here; scripts can store a value in it
     // The last two points that GetPointAtTime returned.
     Vector3 lastPosition, curPosition;
 
@@ -31,13 +31,13 @@ public:
 
 class BezierAnimator : public Component {
 public:
-    float delay = 0;  // only stored here, for scripts
+    float delay = 0;  // unused here; scripts can store a value in it
     float duration = 1;
     Vector2 s_ctl_pos;
     Vector2 e_ctl_pos;
     std::function<void()> eachFinishAct;
 
-    // Moves the object to `end`, in world space, faster and faster. There it is switched off.
+    // Moves the object to `end`, in world space, with increasing speed. When the object arrives, it is disabled.
     void PlayAni(const Vector3& end);
     void SetFinishCback(std::function<void()> callback) { eachFinishAct = std::move(callback); }
 

@@ -10,8 +10,8 @@ namespace hc {
 
 namespace ExtendShape {
 
-// Returns a strip from `start` along z, made of sections of `length` metres. The picture is only on the last section: v
-// is 0 at all edges before it, and 1 at its end.
+// Returns a strip along z that begins at `start`. It has sections of `length` metres. Only the last section shows the
+// texture: v rises from 0 to 1 there, and is 0 everywhere before it.
 std::shared_ptr<Mesh> Strip(int sections, float length, float width, const Vector3& start);
 
 // A part of a ring, centred on the forward direction.

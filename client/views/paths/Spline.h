@@ -1,5 +1,6 @@
-// Splines through points. A position counts in points: 1.5 lies between the second and the third. ConstantSpeedPath
-// spaces the nodes of a camera's path evenly, so that the camera flies at a steady pace.
+// Splines through a list of points. A position on a spline is a fractional index: 1.5 lies between the second and the
+// third point. ConstantSpeedPath spaces the nodes of a camera's path evenly, so that the camera flies at a steady
+// speed.
 #pragma once
 
 #include <vector>
@@ -37,7 +38,7 @@ private:
     int PointPushHistory = 0;
 };
 
-// Works on the Path of the same object.
+// Spaces the nodes of the Path on the same object evenly.
 class ConstantSpeedPath : public Component {
 public:
     int amount = 100;    // number of points at which the path is sampled

@@ -17,7 +17,7 @@ namespace hc {
 
 namespace {
 
-constexpr std::string_view kStance = "defenseStand@still";  // on a layer above the engine's clips
+constexpr std::string_view kStance = "defenseStand@still";  // a clip on a layer above the engine's clips
 
 }  // namespace
 
@@ -82,8 +82,8 @@ void AnimationView::Resume() {
     SwayInOwnTime(playing->clipName);
 }
 
-// Gives each player his own time and speed in the clip "stand", so that six who wait don't sway in step. That is safe,
-// because this clip moves neither the player nor the ball.
+// Gives each player his own time and speed in the clip "stand", so that waiting players don't move in unison. The match
+// isn't affected, because this clip moves neither the player nor the ball.
 void AnimationView::SwayInOwnTime(Name clip) {
     static const Name kStand{"stand"};
     ClipState* const stand = _animation && clip == kStand ? _animation->Find(clip.text()) : nullptr;
@@ -100,16 +100,17 @@ void AnimationView::ForceSync() {
     _animation->Sample();
 }
 
-// During a pose, Play(), CrossFade() and Stop() do nothing, because the show chooses the clip.
+// The functions Play(), CrossFade() and Stop() do nothing during a pose, because the show chooses the clip then.
 
-// Also stops the last clip of the upper body, because the new one is for the whole body.
+// Also stops the last clip for the upper body, because the new clip is for the whole body.
 void AnimationView::Play(Name clip) {
     if (!_animation || _playerView.isPosing()) return;
     _animation->Stop(std::exchange(m_upperBody, {}).text());
     _animation->PlayFromStart(clip.text());
 }
 
-// Shortens the engine's fades. They last longer than a stride, so the old pose would fold both legs of a runner.
+// Shortens the engine's cross-fades. They last longer than a runner's stride, so the old pose would bend both of his
+// legs.
 void AnimationView::CrossFade(Name lastClip, Name newClip, IM::Number length) {
     constexpr float kLongest = 0.12f;
     if (!_animation || _playerView.isPosing()) return;

@@ -1,5 +1,5 @@
-// Plays the engine's clips on a player's model, under the same names. It also makes copies of clips that are masked to
-// the upper body, for a pass or a catch on the run.
+// Plays the engine's clips on a player's model, under the same names. For a pass or a catch on the run, it also creates
+// copies of clips that only move the upper body.
 #pragma once
 
 #include "client/views/ViewBase.h"
@@ -22,9 +22,9 @@ public:
     ClipPlayer* animation() const;  // nullptr once the model is gone
     // Plays the engine's current clip from the engine's current time.
     void Resume();
-    // Shows the current clip at the engine's time, at once.
+    // Sets the current clip to the engine's time, and applies its pose immediately.
     void ForceSync();
-    // Shows the defensive stance in place of the engine's clips, or stops that. Call this in each frame.
+    // Shows the defensive stance instead of the engine's clips, or stops showing it. Call this in each frame.
     void ShowStance(bool isShown);
 
     void Play(Name clip) override;

@@ -24,7 +24,7 @@ float HeadingOf(const Vector3& way) {
 }  // namespace
 
 void Footing::Follow(Transform& figure, const Vector3& way, float deltaTime) {
-    constexpr float kPatience = 0.06f;  // seconds
+    constexpr float kPatience = 0.06f;  // seconds in which the figure should reach its goal
     if (!hasStopped()) {
         NoteStep();
         m_goal = FindPlace(figure.position());
@@ -35,7 +35,7 @@ void Footing::Follow(Transform& figure, const Vector3& way, float deltaTime) {
     Turn(figure, HeadingOf(hasStopped() ? figure.forward() : way), deltaTime);
 }
 
-// Turns the figure only as fast as it can still brake in time, so that no rotation begins or ends with a jerk.
+// Turns the figure. Its speed is limited so that it can brake in time, and no rotation begins or ends with a jerk.
 void Footing::Turn(Transform& figure, float heading, float deltaTime) {
     constexpr float kPush = 14000;  // acceleration, in degrees per second squared
     if (deltaTime <= 0) return;
@@ -66,13 +66,14 @@ bool Footing::hasStopped() const {
     using enum PlayerStateType;
     const PlayerStateType state = m_player.m_StateMachine->curStateType();
     const MatchStateType phase = m_player.match->curState();
-    // After a basket the engine stops its runners itself. Only a player who chases the ball runs on, on the spot.
+    // After a basket, the engine itself stops all runners except a player who chases the ball. If he is blocked, he
+    // keeps running on the spot.
     const bool isCalled = phase == MatchStateType::eFoul || (phase == MatchStateType::eGoal && m_turnsBlocked > 0);
     return isCalled && (state == eStand || state == eHold || state == eRun || state == eRush || state == eDefense);
 }
 
-// Whether the player moves without getting anywhere: a guard who has just turned back, or a runner who has been blocked
-// for a while.
+// Returns whether the player moves without making progress: a guard who has just turned back, or a runner who has been
+// blocked for a while.
 bool Footing::isHeldUp() const {
     const bool isGuarding = m_player.m_StateMachine->IsIn(PlayerStateType::eDefense);
     return isGuarding ? m_turnsSinceBack < kLong : m_turnsBlocked >= kStuck;
@@ -85,14 +86,14 @@ void Footing::NoteStep() {
     step.y = 0;
     const bool hasTurnedBack = Dot(step, std::exchange(m_step, step)) < 0;
     m_turnsSinceBack = hasTurnedBack ? 0 : std::min(m_turnsSinceBack + 1, kLong);
-    constexpr float kSlow = 0.08f;  // metres a turn; a free runner makes over twice as much
+    constexpr float kSlow = 0.08f;  // metres a turn; an unblocked runner covers over twice as much
     const PlayerStateType state = m_player.m_StateMachine->curStateType();
     const bool isRunning = state == PlayerStateType::eRun || state == PlayerStateType::eRush;
     m_turnsBlocked = isRunning && Length(step) < kSlow ? m_turnsBlocked + 1 : 0;
 }
 
-// Returns where the figure should be. If the player turns back or is blocked, it only has to stay within a short
-// distance of the middle between his last two positions.
+// Returns the position to which the figure should move. If the player turns back or is blocked, the figure only has to
+// stay near the midpoint between his last two positions.
 Vector3 Footing::FindPlace(const Vector3& figure) const {
     constexpr float kLeash = 0.15f;  // metres
     const Vector3 place = ToStage(m_player.position()) + MakeRoom();
@@ -111,7 +112,7 @@ Vector3 Footing::MakeRoom() const {
         const float distance = Length(apart);
         if (other == &m_player || distance >= kWidth) continue;
         const float share = other->m_bWithBall() ? 0.7f : 0.5f;
-        // If both are at the same point, each moves to his own side.
+        // If both players are at the same point, each moves to his own side.
         const Vector3 side = m_player.index < other->index ? Vector3::right : -Vector3::right;
         room += (distance > 0.01f ? apart / distance : side) * ((kWidth - distance) * share);
     }

@@ -1,10 +1,11 @@
-// Moves and turns a player's figure in each frame, while the engine moves the player only once a turn. The figure
-// chases the player: at his own speed, and faster the further it is behind. It jumps only where nobody sees it.
+// Moves and turns a player's displayed model, the figure, in each frame. The engine moves the player only once a turn.
+// The figure chases him at his own speed, or faster if it is far behind. It jumps only when nobody can see it.
 //
-// Some players of the engine can't stand still, and that must stay so, because all clients compute the same match. The
-// defensive slide has a fixed speed, so one turn takes a computer player past his place, and the next one back again. A
-// runner who is stopped by a body or a wall runs on against it. Computer players also run on after the whistle that
-// ends an attack. In all these cases the figure stands, until the player has really moved on.
+// In the engine, some players can't stand still. This must not be changed, because all clients have to compute the same
+// match. The defensive slide has a fixed speed, so a computer player passes his goal in one turn, and goes back in the
+// next. A runner who is blocked by another player or a wall keeps running against it. Computer players also keep
+// running after the whistle that ends an attack. In all these cases the figure stands still until the player has really
+// moved on.
 #pragma once
 
 #include <cstdint>
@@ -22,17 +23,18 @@ public:
 
     // Moves the figure for one frame, and turns it towards `way`.
     void Follow(Transform& figure, const Vector3& way, float deltaTime);
-    // Moves the figure to the player at once, for when nobody sees it.
+    // Moves the figure to the player immediately. Call this only when nobody can see it.
     void SnapToPlayer(Transform& figure);
-    // Whether the figure is so far behind that the player can't have run there, but was placed there.
+    // Returns whether the figure is too far behind. Then the engine has moved the player directly, since he can't run
+    // so fast.
     bool IsLost(const Transform& figure) const;
-    // Whether the figure stands, even if the engine's player runs or slides.
+    // Returns whether the figure stands still, even if the engine's player runs or slides.
     bool isStanding() const { return m_isStanding; }
-    // Whether the figure stops because an attack has ended. A player in the air comes down first.
+    // Returns whether the figure must stop because an attack has ended. A player in the air lands first.
     bool hasStopped() const;
 
 private:
-    static constexpr int kLong = 3;  // turns after which a player who has turned back counts as moving on
+    static constexpr int kLong = 3;  // number of turns for which a reversal of the player's direction counts
 
     void NoteStep();
     bool isHeldUp() const;
@@ -44,7 +46,7 @@ private:
     int32_t m_turn = 0;
     Vector3 m_place;  // the player's position in turn m_turn
     Vector3 m_step;   // the player's movement since the turn before
-    Vector3 m_goal;   // where the figure is heading
+    Vector3 m_goal;   // position to which the figure moves
     int m_turnsSinceBack = kLong;
     int m_turnsBlocked = 0;
     bool m_isStanding = false;

@@ -23,7 +23,7 @@ namespace hc {
 namespace {
 
 constexpr float kBadge = 36, kBadgeBeside = -42, kNameBegin = -20, kPointerWidth = 40, kPointerTop = 62;
-constexpr float kReach = 66;  // a badge that moved further would seem to be another player's
+constexpr float kReach = 66;  // largest offset; further away, a badge would seem to belong to another player
 
 Rect Grown(const Rect& rect, float by) {
     return {rect.left - by, rect.bottom - by, rect.right + by, rect.top + by};
@@ -42,7 +42,7 @@ std::optional<Vector2> FindRoom(const Rect& badge, Vector2 now, const std::vecto
         shifts.push_back({0, other.top - badge.bottom});
     }
     std::optional<Vector2> best;
-    // Moving costs extra, so that a badge doesn't hop from side to side.
+    // A change of the offset costs extra, so that a badge doesn't hop from side to side.
     const auto cost = [now](Vector2 shift) { return Length(shift) + Distance(shift, now) / 2; };
     for (const Vector2 shift : shifts) {
         const bool isFree = IsFree(Grown(badge.Moved(shift), -0.1f), taken);
@@ -66,7 +66,7 @@ Vector2 NamePlate::PlaceOnScreen(const Vector3& point, const Camera& camera) con
 
 Rect NamePlate::RectOf(Form form) const {
     if (form == Form::Badge) return Rect::Around({}, {kBadge, kBadge});
-    const Label* const name = nameLabel.get();  // a script may have removed it; the pointer stays
+    const Label* const name = nameLabel.get();  // nullptr if a script has removed the name
     const float length =
         name ? std::min(name->PlaceOf(name->text().size()).x, static_cast<float>(name->width())) : kPointerWidth;
     return {kBadgeBeside - kBadge / 2, -kBadge / 2, kNameBegin + length, isMine ? kPointerTop : kBadge / 2};
@@ -97,7 +97,7 @@ void NamePlate::OnUpdate(const StageTime& time) {
     follow(m_unfolded, m_form == Form::Whole ? 1.0f : 0.0f);
     follow(m_shown, m_form == Form::Gone ? 0.0f : isVeiled ? 0.25f : 1.0f);
     m_shiftNow = MoveTowards(m_shiftNow, m_shift, kUnitsPerSecond * time.seconds());
-    // Any change would make the panel rebuild the plate's mesh.
+    // Skips frames without a change, since each assignment would make the panel rebuild the plate's mesh.
     if (before == std::tuple(m_unfolded, m_shown, m_shiftNow)) return;
 
     transform().set_localPosition(Vector3{m_shiftNow.x, m_shiftNow.y, 0} * transform().localScale().x);
@@ -106,11 +106,11 @@ void NamePlate::OnUpdate(const StageTime& time) {
     panel->set_alpha(m_shown);
 }
 
-// --- all of them
+// --- layout of all plates
 
 namespace {
 
-// Gives a plate the largest form that fits beside the earlier plates.
+// Gives a plate the largest form that doesn't overlap the earlier plates.
 void Settle(NamePlate& plate, int depth, const Camera& camera, std::vector<Rect>& taken) {
     using enum NamePlate::Form;
     // A folded plate needs a little more room to unfold, so that it doesn't flicker.

@@ -1,9 +1,9 @@
-// Keeps the name plates of a match apart on the screen. The local player's own plate always stays whole, with its
-// pointer, and is drawn above the others. Next comes the player with the ball, then all others.
+// Prevents the name plates of a match from overlapping on the screen. The local player's plate comes first: it always
+// stays whole, and is drawn above the others. Next comes the player with the ball, then all others.
 //
-// A plate that would touch an earlier one folds up to its badge. If that still touches, the badge moves aside, or fades
+// A plate that would touch an earlier one is reduced to its badge. If the badge still touches, it moves aside, or fades
 // out until there is room. A plate turns transparent while it would hide a ball above the players' heads, so that a
-// dunk or a block can be seen. In a close-up only the plate of the player whom it shows is left.
+// dunk or a block can be seen. In a close-up, only the plate of the player in focus is visible.
 #pragma once
 
 #include <vector>
@@ -19,7 +19,7 @@ class MatchView;
 class Panel;
 class Player;
 
-// A name plate and its parts. All measures are in the plate's own units, which are equally long on the screen for all
+// A name plate and its parts. All lengths are in the plate's own units, which have the same size on the screen for all
 // plates.
 class NamePlate : public Component {
 public:
@@ -28,18 +28,19 @@ public:
     Ref<Label> nameLabel;
     const Player* player = nullptr;
     bool isMine = false;
-    bool isVeiled = false;  // whether it is transparent
+    bool isVeiled = false;  // whether the plate is transparent, so that it doesn't hide the ball
 
     enum class Form { Whole, Badge, Gone };
-    // Returns where the camera sees the point, in this plate's units.
+    // Returns the position of the point on the screen, in this plate's units.
     Vector2 PlaceOnScreen(const Vector3& point, const Camera& camera) const;
-    // Returns the plate's area in that form, relative to its place on the screen.
+    // Returns the area of the plate in that form, relative to the plate's position on the screen.
     Rect RectOf(Form form) const;
     bool Hides(const Vector3& ball, const Camera& camera) const;
 
     Form form() const { return m_form; }
     Vector2 shift() const { return m_shift; }
-    // Sets the plate's form, offset and depth, which takes a moment. A plate covers those with a lower depth.
+    // Sets the plate's form, offset and depth. The plate takes a moment to change its form and to move. It covers
+    // plates with a lower depth.
     void Take(Form form, Vector2 shift, int depth);
 
 protected:
@@ -48,7 +49,7 @@ protected:
 private:
     Form m_form = Form::Whole;
     Vector2 m_shift, m_shiftNow;
-    float m_unfolded = 1;  // 0: only the badge is left
+    float m_unfolded = 1;  // 0: only the badge is visible; 1: the whole plate is
     float m_shown = 1;
 };
 

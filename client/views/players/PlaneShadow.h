@@ -18,7 +18,7 @@ public:
 
     Colour m_color = {0, 0, 0, 0.42745098f};
     Vector4 m_lightDir = {0.6f, 1, -1, 0};  // direction towards the light; w is the floor's height
-    float m_fallOff = 0.7f;                 // share that fades over the length of a player's shadow
+    float m_fallOff = 0.7f;                 // how far a player's shadow has faded at its far end, from 0 to 1
 
     // Keeps the current direction if `lightDirection` is zero.
     void Init(const Vector4& lightDirection);

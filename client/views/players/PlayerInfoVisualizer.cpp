@@ -119,9 +119,9 @@ void PlayerInfoVisualizer::Destroy() {
     if (m_anchor) m_anchor->Destroy();
 }
 
-// ---- switches
+// ---- visibility
 
-// Only hides the countdown, because UpdateCountDown() shows it when it is due.
+// Can hide the countdown, but never shows it, because UpdateCountDown() does that when it is due.
 void PlayerInfoVisualizer::SetActive(bool isActive) {
     const bool isShown = isActive && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART();
     Switch(m_goPlayerInfo, isShown);
@@ -132,7 +132,7 @@ void PlayerInfoVisualizer::SetActive(bool isActive) {
 void PlayerInfoVisualizer::ShowAsRival(bool isRival) {
     constexpr Colour32 kRival = {255, 184, 160, 255};
     if (Label* const name = GameUtils::FindComponent<Label>(m_goPlayerInfo.get(), "Name")) {
-        const float alpha = name->alpha();  // kept, because the name may be folded away
+        const float alpha = name->alpha();  // kept, because the name is transparent while only the badge is visible
         name->set_colour(isRival ? kRival : Colour32());
         name->set_alpha(alpha);
     }
@@ -157,7 +157,7 @@ void PlayerInfoVisualizer::ShowStaminaBar(bool isShow) {
     Switch(m_uiStaminaBar, isShow);
 }
 
-// ---- each frame
+// ---- updates in each frame
 
 void PlayerInfoVisualizer::Update() {
     UpdateStateIcon();
@@ -174,7 +174,7 @@ void PlayerInfoVisualizer::LateUpdate() {
     UpdateDefenceMarks();
 }
 
-// The plate rises when the player jumps, but doesn't bob with each step.
+// The plate rises when the player jumps, but doesn't move up and down with each step.
 void PlayerInfoVisualizer::PlacePlate(float headHeight) {
     constexpr float kStandingHead = 1.55f, kOverHead = 0.45f;
     const Transform& body = *m_playerView.transform();
@@ -228,7 +228,7 @@ void PlayerInfoVisualizer::FollowOnScreen() {
     }
 }
 
-// The arrow points to the opponent whom this player guards, while that one is 2 to 3 metres away.
+// The arrow points to the opponent whom this player guards. It is visible while their distance is 2 to 3 metres.
 void PlayerInfoVisualizer::UpdateDefenceMarks() {
     Player* const man = m_owner.m_defenseTarget;
     if (man && m_owner.m_roleInfo.acc_id == MainPlayer::Instance().AccountID()) man->defenceCircle = true;

@@ -1,6 +1,6 @@
-// What is displayed around a player: his name plate, the circle with his stamina and the arrow to the opponent whom he
-// guards, the last seconds of the shot clock, an icon when he has been outplayed, and the bar that times his shot. The
-// first three are objects in the world. The last two are widgets that follow him on the screen.
+// Everything that is displayed around a player. These are objects in the world: his name plate, the circle with his
+// stamina and the arrow to the opponent whom he guards, and the last seconds of the shot clock. Two widgets follow him
+// on the screen: an icon when he has been outplayed, and the bar that times his shot.
 #pragma once
 
 #include "stage/objects/SceneObject.h"
@@ -66,7 +66,7 @@ private:
     Ref<Sprite> m_uiPosition;
     Ref<Sprite> m_uiCountDown;
     Ref<Sprite> m_uiState;
-    int m_cur3SecTime = 0;  // the second that is shown
+    int m_cur3SecTime = 0;  // number that the countdown shows
 };
 
 }  // namespace hc

@@ -37,7 +37,7 @@ std::string_view ToneOf(const BodyInfo& body) {
     return kTones[body.complexion < std::size(kTones) ? body.complexion : 0];
 }
 
-// Whether a renderer only hangs on the model, as the ball and the markers do, and isn't part of it.
+// Returns whether the renderer is only attached to the model and isn't part of it, such as the ball and the markers.
 bool IsGuest(const Renderer& renderer) {
     static const Tag ball(TagDef::basketball);
     const SceneObject& object = renderer.object();
@@ -161,7 +161,7 @@ void PlayerModel::ApplyLayer() {
     GameUtils::SetLayerRecursive(m_object.get(), Layer(_layerName));
 }
 
-// ---- looks
+// ---- appearance
 
 std::vector<Renderer*> PlayerModel::ownRenderers() const {
     if (!m_object) return {};

@@ -1,8 +1,8 @@
 // The model of one player: a body with its skin, a head, clothes and clips. In a match PlayerView moves it; in the hall
-// it is used to try on clothes. Everything is loaded at once. What is missing is logged and left out.
+// it is used to try on clothes. Everything is loaded synchronously. Missing parts are logged and omitted.
 //
-// There are two kinds of clothes. Fitted ones, such as hair and glasses, hang on a bone. The others are meshes that
-// share the body's skeleton. PlayerModelClothes.cpp puts both on and takes them off. The scene owns the model's
+// There are two types of clothes. Fitted ones, such as hair and glasses, are attached to a bone. The others are meshes
+// that share the body's skeleton. PlayerModelClothes.cpp puts both on and takes them off. The scene owns the model's
 // objects.
 #pragma once
 
@@ -63,7 +63,7 @@ public:
     ClipPlayer* animation() const;
     const std::string& layerName() const { return _layerName; }
     void set_layerName(const std::string& name) { _layerName = name; }
-    bool hideFashion() const { return _hideFashion; }  // only stored here, for scripts
+    bool hideFashion() const { return _hideFashion; }  // unused here; scripts can store a value in it
     void set_hideFashion(bool hide) { _hideFashion = hide; }
 
     // ---- bones. The root is turned so that its z axis points up.
@@ -75,7 +75,7 @@ public:
     SceneObject* hand() const { return m_hand.get(); }
     SceneObject* GetBone(const std::string& name) const;  // "Head", "R Hand"
 
-    // ---- looks
+    // ---- appearance
     void Show(bool show);
     // Fades the model in or out by one step. Call this in each frame.
     void FadeTo(bool show, float deltaTime);
@@ -92,11 +92,12 @@ public:
 
     // ---- clothes, by their ids; 0 means no item
     static bool CheckIsFitting(eBodyPartName part);
-    // Puts on an item, in place of what the shape wears on the same parts of the body.
+    // Puts on an item, and takes off what is worn on the same parts of the body.
     void DressOnFashion(uint32_t id);
-    // Takes off an item, and puts on what the account's main role wears on the same parts by default.
+    // Takes off an item. On the same parts of the body, puts on what the account's main role wears by default.
     void DressDownFashion(uint32_t id);
-    // Puts on an item, in place of what is recorded as worn on `part` and on the other parts that the item covers.
+    // Puts on an item. First takes off the items that are recorded as worn on `part` and on the other parts that it
+    // covers.
     void ChangeDress(uint32_t id, eBodyPartName part);
     void UndressAll();
     void _DressUp(const std::string& unused, uint32_t id);
@@ -107,7 +108,7 @@ public:
     void UnWearPointFashion(uint32_t id);
 
     // ---- clips
-    // Adds a match's clips. `actions` says which of them the player's role replaces by its own.
+    // Adds clips for a match. If the player's role has its own version of a clip in `actions`, that is used instead.
     bool CreateAnimation(const std::vector<std::string>& specifiedAnims, const AnimationManager* actions);
     // Adds clips from a folder of the player's body type.
     bool CreateAnimation(const std::string& animationPath, const std::vector<std::string>& animations);
@@ -156,7 +157,7 @@ private:
     float m_faded = 0;
     Colour mOriginalColor;
     std::vector<std::pair<Ref<Renderer>, std::shared_ptr<Material>>> m_beforeFlash;
-    OrderedMap<std::string, int> hidenItems;  // meshes of the body, and how many worn items cover each
+    OrderedMap<std::string, int> hidenItems;  // hidden meshes of the body, and how many worn items cover each
     std::vector<Ref<SpringBoneCollider>> _boneColliders;
     std::array<uint32_t, static_cast<size_t>(eBodyPartName::MAX_COUNT)> _currentWearingParts{};
 };

@@ -102,7 +102,7 @@ void PlayerModel::ForgetWorn(uint32_t id) {
     std::ranges::replace(_currentWearingParts, id, 0u);
 }
 
-// ---- whole items
+// ---- putting items on and taking them off
 
 void PlayerModel::ChangeDress(uint32_t id, eBodyPartName part) {
     std::vector<eBodyPartName> parts = {part};
@@ -137,7 +137,7 @@ void PlayerModel::DressOnFashion(uint32_t id) {
     for (const eBodyPartName part : parts) {
         const uint32_t own = shape->GetBodyPart(part);
         const uint32_t known = _currentWearingParts[static_cast<size_t>(part)];
-        // ChangeDress() itself takes off the items that are recorded as worn.
+        // ChangeDress() only takes off the items that are recorded as worn, so others are taken off here.
         if (own != 0 && own != id && known == 0) TakeOff(own, part);
     }
     ChangeDress(id, parts.front());
@@ -205,7 +205,7 @@ void PlayerModel::_DressDown(const std::string& unused, uint32_t id) {
 
     const size_t before = m_object->childCount();
     TakeOffMeshes(PathOf(*match));
-    // An item that wasn't worn covered nothing, so it must not uncover what another one covers.
+    // An item that wasn't worn covered nothing, so taking it off must not reveal what another item covers.
     if (m_object->childCount() < before) CoverBodyParts(*match, false);
     UnWearPointFashion(id);
 }
@@ -265,7 +265,7 @@ void PlayerModel::_FittingDown(uint32_t id) {
     UnWearPointFashion(id);
 }
 
-// ---- what comes with an item
+// ---- accessories and effects of an item
 
 void PlayerModel::WearPointFashion(uint32_t id) {
     const FashionItem* const item = FindItem(id);

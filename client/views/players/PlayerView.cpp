@@ -120,7 +120,8 @@ PlayerView::PlayerView(Player& player, MatchView& matchView, std::shared_ptr<Pla
     if (!body->GetComponent<PlayerViewActionEventHandler>()) body->AddComponent<PlayerViewActionEventHandler>();
     m_effects = std::make_unique<SkillEffectSystem>(*this);
     LoadClips();
-    // Merged here, because players are built one per frame. At the end of loading, all would share a frame.
+    // Merges the model's meshes here, because players are created one per frame. If this waited until the end of
+    // loading, all players would be merged in the same frame.
     GameUtils::CombineSkin(body);
     SetChild(ViewType::Animation, std::make_unique<AnimationView>(*player.animMgr, *this));
     if (matchView.EnableAODView()) SetChild(ViewType::AOD, std::make_unique<PlayerAODView>(*player.m_AOD, *this));
@@ -150,7 +151,7 @@ bool PlayerView::isMainRole() const {
     return &_player == _matchView.mainRole();
 }
 
-// ---- life
+// ---- life cycle
 
 void PlayerView::LoadClips() {
     std::set<std::string> asked = {""};
@@ -217,12 +218,12 @@ void PlayerView::OnEnable() {
     GreyIfRival();
     ImmSync();
     if (isMainRole()) ShowIndicator(GlobalConst::YELLOW, true);
-    // After a reconnection, the tip must say again why the player can't move.
+    // After a reconnection, the tip that explains why the player can't move must be shown again.
     PlayerStateMachine& states = *_player.m_StateMachine;
     if (states.IsIn(PlayerStateType::eHold)) OnEnterState(nullptr, states.GetState(PlayerStateType::eHold));
 }
 
-// Pooled objects on the body go back to their pools before the body is destroyed.
+// Returns pooled objects on the body to their pools, before the body is destroyed.
 void PlayerView::OnDestroy() {
     if (m_effects) m_effects->ClearAll();
     GiveBackMarkers();
@@ -246,7 +247,7 @@ void PlayerView::GreyIfRival() {
     if (_infoVisualizer) _infoVisualizer->ShowAsRival(isRival);
 }
 
-// ---- each frame
+// ---- updates in each frame
 
 void PlayerView::OnUpdate(float deltaTime) {
     if (!sceneObject()) return;
@@ -258,7 +259,7 @@ void PlayerView::OnUpdate(float deltaTime) {
     if (clips && !m_isPosing && !clips->isPlaying()) PassTheTime();
 }
 
-// Plays a clip when the engine plays none: a scorer goes on celebrating, all others stand.
+// Plays a clip while the engine plays none: a scorer continues to celebrate, all others stand.
 void PlayerView::PassTheTime() {
     const std::vector<std::string>& poses = _player.m_goalPos;
     const std::string clip = m_star == &_player && !poses.empty() ? poses.back() : "stand";
@@ -267,7 +268,7 @@ void PlayerView::PassTheTime() {
 }
 
 void PlayerView::OnLateUpdate(float deltaTime) {
-    if (!_infoVisualizer || !model->root()) return;  // no position until loading is complete
+    if (!_infoVisualizer || !model->root()) return;  // the model has no position until loading is complete
     if (!m_isPosing) {
         Follow(deltaTime);
         ScaleReboundJump();
@@ -282,7 +283,7 @@ void PlayerView::Follow(float deltaTime) {
     root.set_local(ToStage(_player.rootLocalPos), ToStage(_player.rootLocalRotation), root.localScale());
 
     m_footing.Follow(*transform(), WayToFace(), deltaTime);
-    // A player whom the engine has placed elsewhere fades in there.
+    // If the engine has moved the player directly to another position, he fades in there.
     if (m_footing.IsLost(*transform())) {
         model->Show(false);
         m_footing.SnapToPlayer(*transform());
@@ -322,14 +323,15 @@ Name PlayerView::InPlaceOfRun(const std::string& clip) const {
                     : m_footing.hasStopped()             ? "stand"
                                                          : "defenseStand");
     }
-    // The engine lets a player dribble on after somebody has dived for his ball. So show the same clip without a ball.
+    // After somebody has dived for a player's ball, the engine lets him continue to dribble. So the same clip is shown
+    // without a ball.
     constexpr std::string_view kDribble = "WithBallR";  // or WithBallL
     const size_t dribble = clip.find(kDribble.substr(0, kDribble.size() - 1));
     if (_player.m_bWithBall() || dribble == clip.npos) return {};
     return Name(clip.substr(0, dribble) + clip.substr(dribble + kDribble.size()));
 }
 
-// Returns the direction that the model should face. A guard faces his opponent where that one is displayed, because the
+// Returns the direction that the model should face. A guard faces the displayed position of his opponent, because the
 // engine's player turns with each step. A scorer faces the camera while he celebrates.
 Vector3 PlayerView::WayToFace() const {
     if (m_star == &_player && _player.m_StateMachine->IsIn(PlayerStateType::eNone)) return -Vector3::forward;
@@ -339,7 +341,7 @@ Vector3 PlayerView::WayToFace() const {
     return shown->transform()->position() - transform()->position();
 }
 
-// The clip's jump has a fixed height, so it is scaled to the height that the engine has chosen.
+// Scales the jump of the rebound clip, which has a fixed height, to the height that the engine has chosen.
 void PlayerView::ScaleReboundJump() {
     const auto* const rebound = dynamic_cast<const PlayerState_Rebound*>(_player.m_StateMachine->m_curState());
     if (!rebound || rebound->heiScale == IM::Number::one || !model->pelvis()) return;
@@ -409,7 +411,7 @@ void PlayerView::PutPoseBallInHand() {
     PlaneShadow::AddTo(*_poseBall, _matchView.shadowDirection());
 }
 
-// Gives the model back to the engine: it moves to the engine's player, and plays his clip.
+// Returns the model to the engine's control: it moves to the engine's player, and plays his clip.
 void PlayerView::StopPose() {
     Debug::LogFormat("PlayerView.StopPose {0}", _player);
     if (_poseBall) _poseBall->DestroyNow();
@@ -544,7 +546,7 @@ void PlayerView::OnEnterState(MatchState* lastState, MatchState* state) {
         case MatchStateType::eShowRule:
             Hide();
             break;
-        // Each phase that can lead into play sets the markers, because not every mode has a close-up.
+        // The markers are set in each phase that can come before play, because not every mode has a close-up.
         case MatchStateType::ePlayerCloseUp:
         case MatchStateType::eFreeThrowStart:
         case MatchStateType::eTipOff:

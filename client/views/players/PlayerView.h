@@ -1,4 +1,4 @@
-// One player as he is seen. His model chases the engine's player, and jumps only where nobody sees it. This view also
+// The view of one player. His model chases the engine's player, and jumps only when nobody can see it. This view also
 // shows his markers, his name plate and his effects. Child views play his clips, draw the fan for his defender, and
 // start the effects of his skills. During shows the model stands in poses instead.
 #pragma once
@@ -48,7 +48,8 @@ public:
 
     void Show() { SetVisible(true); }
     void Hide() { SetVisible(false); }
-    // Moves the model to the engine's player, and shows or hides it without fading. For moments when nobody sees that.
+    // Moves the model to the engine's player, and shows or hides it without fading. Call this only when nobody can see
+    // it.
     void ImmSync();
 
     // ---- markers
@@ -68,12 +69,12 @@ public:
     void PlayPose(const UResultPose& pose);
     void StopPose();
     bool isPosing() const { return m_isPosing; }
-    // Whether the player fades out or is hidden, because he is in the way of a close-up or about to be moved elsewhere.
+    // Returns whether the player fades out or is hidden, because he is in the way of a close-up or about to be moved.
     bool isAside() const { return m_isAside; }
-    // Whether the model stands still although the engine's player slides to and fro, or runs on the spot.
+    // Returns whether the model stands still although the engine's player slides to and fro, or runs on the spot.
     bool isStanding() const { return m_footing.isStanding(); }
-    // Moves the player's hands from where his clips have them towards the ball, by `share` of the way. Call this in
-    // each frame, after this view's late update.
+    // Moves the player's hands towards the ball. `share` is 0 for their position in his clips, and 1 for the ball. Call
+    // this in each frame, after this view's late update.
     void ReachFor(const Vector3& ball, float share, bool isOneHanded);
 
     // ---- events of the engine
@@ -145,13 +146,13 @@ private:
     Ref<SceneObject> _shadow;
 
     const Player* m_star = nullptr;  // the player whom the close-up showed in the last frame
-    bool m_isAside = false;          // hidden, or fading out
+    bool m_isAside = false;          // whether he is hidden or fading out
     bool m_isBallOwner = false;
     bool m_tired = false;
     bool m_isPosing = false;
     Name m_inPlaceOfRun;                  // clip that is shown instead of the engine's run
-    std::optional<bool> m_wasInsideLine;  // value when the circle was last coloured
-    Vector3 pelvisInitPos;                // position at the start of a rebound
+    std::optional<bool> m_wasInsideLine;  // whether he was inside when the circle was last coloured
+    Vector3 pelvisInitPos;                // position of the pelvis at the start of a rebound
 };
 
 }  // namespace hc

@@ -17,14 +17,14 @@ public:
     void OnBlock() { Hear(MatchSoundEvent::Block); }
 
 private:
-    // Whether a dribbled ball is really down. While the player catches or passes, the clip that reports the bounce
-    // moves only his legs.
+    // Returns whether a dribbled ball is near the floor. While the player catches or passes, the clip that reports the
+    // bounce moves only his legs, so the ball doesn't really bounce.
     bool IsBallDown() const {
         constexpr float kNearFloor = 0.3f;
         const SceneObject* const ball = object().Find("root/ball");
         return ball && ball->transform.position().y < kNearFloor;
     }
-    // Silent while the match loads, because the models already move behind the loading screen.
+    // Plays a sound, except while the match loads: the models already move behind the loading screen.
     static void Hear(MatchSoundEvent sound) {
         if (ClientStatus::Instance().curClientState != ClientState::gameLoading)
             MatchSoundPlayer::Instance().PlaySound(sound);

@@ -77,8 +77,8 @@ void PlayerView::UpdateMarkers(float deltaTime) {
     if (_circle_2) _circle_2->SetActive(!m_isPosing && !m_star && me && me->m_defenseTarget == &_player);
 }
 
-// Clears the picture for a close-up. Markers on the floor are hidden, and the player in close-up has his true colours.
-// If he has scored, the others fade out until the cut, except those far behind him.
+// Adapts this player to a close-up. Markers on the floor are hidden, and the player in focus isn't grey. If he has
+// scored, the other players fade out until the camera cuts, except those far behind him.
 void PlayerView::GiveWayToStar(float deltaTime) {
     model->FadeTo(!m_isAside, deltaTime);
     if (_shadow && _matchView.m_shadowEffect) {
@@ -86,7 +86,7 @@ void PlayerView::GiveWayToStar(float deltaTime) {
         _shadow->transform.set_localScale(whole * (1 - model->faded()));
         _shadow->SetActive(model->faded() < 1);
     }
-    // After the match's last basket the close-up goes on until the ending is shown.
+    // After the match's last basket, the close-up continues until the ending is shown.
     if (_player.match->curState() == MatchStateType::eOver && !m_isPosing) return;
     const Player* const star = _matchView.m_cam ? _matchView.m_cam->star() : nullptr;
     if (std::exchange(m_star, star) != star) GreyIfRival();
@@ -98,7 +98,7 @@ void PlayerView::GiveWayToStar(float deltaTime) {
 }
 
 bool PlayerView::CrowdsStar() const {
-    constexpr float kNearStar = 11, kFarBehind = 5;  // metres; further away, players would visibly vanish
+    constexpr float kNearStar = 11, kFarBehind = 5;  // metres; players further away don't fade out
     const PlayerView* const star = m_star && m_star != &_player ? _matchView.GetPlayerView(m_star->index) : nullptr;
     const bool isCloseUp = _player.match->curState() == MatchStateType::eGoal && _matchView.m_cam &&
                            _matchView.m_cam->m_Zoom->m_bZoomState();
@@ -111,7 +111,7 @@ bool PlayerView::CrowdsStar() const {
 }
 
 void PlayerView::ShowBillboard(SceneObject* target) const {
-    constexpr float kTrueSizeAt = 12.5f;  // metres from the camera
+    constexpr float kTrueSizeAt = 12.5f;  // metres from the camera; the object has its own size there
     if (!target || !target->activeInHierarchy() || !_matchView.m_cam) return;
     const Transform& eye = _matchView.m_cam->transform();
     const float size =

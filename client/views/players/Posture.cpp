@@ -19,7 +19,7 @@ namespace hc {
 namespace {
 
 constexpr float kFloor = 0.03f;       // metres; toes below this height are on the floor
-constexpr float kStretched = 0.985f;  // share of a leg's length; only clips may stretch it further
+constexpr float kStretched = 0.985f;  // longest reach, as a share of a limb's length; only clips may exceed it
 
 Vector3 OverFloor(const Vector3& way) {
     return {way.x, 0, way.z};
@@ -68,8 +68,8 @@ void Posture::LetGo() {
 // ---- legs
 
 void Posture::Place(Leg& leg, const Leg& other, float deltaTime) {
-    constexpr float kSwing = 0.12f, kStep = 0.18f, kStepHeight = 0.07f;  // seconds, metres
-    constexpr float kElsewhere = 0.8f;                                   // metres; a larger shift means a new place
+    constexpr float kSwing = 0.12f, kStep = 0.18f, kStepHeight = 0.07f;  // times in seconds, height in metres
+    constexpr float kElsewhere = 0.8f;                                   // metres; a larger shift is no longer smoothed
     const Vector3 toes = leg.toes->transform.position();
     const bool isDown = m_view.player()->m_bOnGround && toes.y < kFloor;
 
@@ -90,10 +90,10 @@ void Posture::Place(Leg& leg, const Leg& other, float deltaTime) {
     if (shift != Vector3::zero) Reach(leg, shift);
 }
 
-// Whether the foot has to step. It waits longer while the other foot steps, so that the player stands on one if
-// possible.
+// Returns whether the foot has to take a step. It waits longer while the other foot steps, so that the player stands on
+// one foot if possible.
 bool Posture::MustStep(const Leg& leg, const Leg& other, const Vector3& toes) const {
-    constexpr float kEasy = 0.12f, kFar = 0.3f;  // metres
+    constexpr float kEasy = 0.12f, kFar = 0.3f;  // largest shift in metres; kFar applies while the other foot steps
     const Vector3 shift = OverFloor(leg.place - toes);
     const Vector3 hip = leg.upper->transform.position(), knee = leg.lower->transform.position();
     const Vector3 ankle = leg.end->transform.position();
@@ -107,10 +107,10 @@ void Posture::Reach(const Leg& leg, const Vector3& shift) {
     SolveLimb(leg, shift, Normalized(leg.toes->transform.position() - leg.end->transform.position()));
 }
 
-// Moves a limb's end by two-bone inverse kinematics, and keeps the end's rotation. The middle joint goes on pointing
-// where it does, or towards `bendTo` if the limb is almost straight.
+// Moves a limb's end by two-bone inverse kinematics, and keeps the end's rotation. The middle joint keeps the direction
+// in which it points. If the limb is almost straight, the joint points towards `bendTo`.
 void Posture::SolveLimb(const Limb& limb, const Vector3& shift, const Vector3& bendTo) {
-    constexpr float kStraight = 0.16f;  // metres from the joint to the line between the ends
+    constexpr float kStraight = 0.16f;  // largest distance of a straight limb's joint from its axis, in metres
     Transform &upper = limb.upper->transform, &lower = limb.lower->transform, &end = limb.end->transform;
     const Vector3 top = upper.position(), joint = lower.position(), tip = end.position();
     const float first = Distance(top, joint), second = Distance(joint, tip);
@@ -139,7 +139,7 @@ void Posture::SolveLimb(const Limb& limb, const Vector3& shift, const Vector3& b
 // ---- hands
 
 void Posture::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
-    constexpr std::array kSupple = {40.0f, 12.0f, 12.0f, 12.0f};  // degrees by which the trunk's joints turn
+    constexpr std::array kSupple = {40.0f, 12.0f, 12.0f, 12.0f};  // largest rotation of each trunk joint, in degrees
     const Vector3 target = Lerp(Grip(isOneHanded), ball, share);
     std::array<Vector3, 2> ankles = {m_legs[0].end->transform.position(), m_legs[1].end->transform.position()};
     // Both feet of a runner may be in the air. As he bends down, the lower one comes to the floor.
@@ -162,7 +162,7 @@ void Posture::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
     }
 }
 
-// Returns where a ball lies in the player's hands.
+// Returns the position of a ball that lies in the player's hands.
 Vector3 Posture::Grip(bool isOneHanded) const {
     constexpr float kPalm = 0.09f, kBall = 0.12f;  // metres from the wrist to the palm, and on to the ball
     const auto palm = [](const Limb& arm) {
@@ -173,8 +173,8 @@ Vector3 Posture::Grip(bool isOneHanded) const {
     return (palm(m_arms[0]) + palm(m_arms[1])) / 2;
 }
 
-// Moves the pelvis part of the way. On the ground it only goes down, for a low ball; in the air it moves in any
-// direction.
+// Moves the pelvis part of the way to the ball. On the ground it only moves down, for a low ball. In the air it moves
+// in any direction.
 void Posture::GiveWay(const Vector3& way) {
     constexpr float kShare = 0.5f, kFarthest = 0.35f, kLowest = 0.4f;
     Transform& pelvis = m_trunk[0]->transform;
@@ -212,7 +212,7 @@ std::optional<Vector3> Posture::WatchedBall() const {
 }
 
 void Posture::TurnHead(float deltaTime) {
-    constexpr float kBehind = -0.75f;                      // a ball further behind isn't watched
+    constexpr float kBehind = -0.75f;                      // a ball further behind the player isn't watched
     constexpr float kToNotice = 0.15f, kToFollow = 0.08f;  // seconds
     constexpr float kNoticed = 0.01f;
     const std::optional<Vector3> ball = WatchedBall();

@@ -1,10 +1,10 @@
-// Corrects a player's pose after his clips. Clips don't know where on the court his feet came down, nor where the ball
-// is.
-//  - Feet: a foot on the floor stays where it is, while the body moves over it. Hip and knee follow, by two-bone
-//    inverse kinematics. Before the leg looks stretched or twisted, he takes a step.
-//  - Head: a player who stands, runs or guards watches a ball that is in the air or loose, as far as his neck turns.
-//  - Hands: a player who is about to get the ball, or to block it, reaches for it. His trunk bends as far as needed,
-//    and his arms do the rest.
+// Corrects a player's pose after his clips have posed the model. The clips don't know where on the court his feet came
+// down, nor where the ball is.
+//  - Feet: a foot on the floor stays in its position while the body moves over it. Hip and knee adapt, by two-bone
+//    inverse kinematics. Before the leg looks stretched or twisted, the player takes a step.
+//  - Head: a player who stands, runs or guards looks at a ball that is in the air or loose, as far as his neck turns.
+//  - Hands: a player who is about to get the ball, or to block it, reaches for it. His trunk bends first, and his arms
+//    do the rest.
 #pragma once
 
 #include <array>
@@ -25,10 +25,10 @@ public:
 
     // Corrects feet and head. Call this in each frame, after the clips have posed the model and it has been moved.
     void Correct(float deltaTime);
-    // Moves the hands to the ball. Call this after Correct(), when the ball is where it is displayed. `share` is 0 if
-    // the hands stay where the clips have them, and 1 if they are at the ball.
+    // Moves the hands to the ball. Call this after Correct(), when the ball has its final position for this frame.
+    // `share` is 0 if the hands stay where the clips have them, and 1 if they are at the ball.
     void ReachFor(const Vector3& ball, float share, bool isOneHanded);
-    // Drops all corrections, because the model is moved elsewhere or a show begins.
+    // Drops all corrections. Call this when the model is moved directly, or when a show begins.
     void LetGo();
 
 private:
@@ -40,8 +40,8 @@ private:
         bool isDown = false;
         bool isStepping = false;
         Vector3 place{};  // where the toes are displayed
-        Vector3 shift{};  // offset from the clip's toes when the foot was lifted
-        float left = 0;   // the part of `shift` that is left, from 1 down to 0
+        Vector3 shift{};  // offset from the clip's toes to `place`, when the foot was lifted
+        float left = 0;   // remaining part of `shift`, from 1 down to 0
     };
 
     void Place(Leg& leg, const Leg& other, float deltaTime);

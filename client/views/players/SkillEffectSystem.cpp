@@ -23,7 +23,7 @@ namespace hc {
 
 namespace {
 
-// The table's numbers for what an effect is shown at.
+// Values of `tagPointOwner` in the table: the type of object at which an effect appears.
 constexpr uint32_t kBone = 1, kBasket = 2, kBall = 3;
 
 // Returns the state of basket or ball for which an effect waits.

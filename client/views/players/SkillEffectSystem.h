@@ -1,6 +1,6 @@
-// The particle effects of one player's skills and buffs. The tables say which effects belong to an action or a talent,
-// and where each one appears: at a bone from a certain frame of the clip on, or at the basket or the ball when that
-// reaches a certain state. An effect waits here until it is due. After that its object ends by itself.
+// The particle effects of one player's skills and buffs. The tables define which effects belong to an action or a
+// talent, and where each one appears: at a bone from a certain frame of the clip on, or when the basket or the ball
+// reaches a certain state. Until then the effect waits here. A visible effect removes itself when it has ended.
 #pragma once
 
 #include <map>
@@ -30,12 +30,13 @@ public:
 
     SkillEffect(const SkillEffectData& row, PlayerView& playerView, bool isOfBuff);
 
-    // Shows the effect if it is due. `frames` is how far the action's clip has played.
+    // Shows the effect if it is due. `frames` is the number of frames of the action's clip that have been played.
     void TrySpawn(const PlayerView& playerView, float frames);
-    // Moves the shown objects with the bone, basket or ball, unless the table says that they stay.
+    // Moves the visible effects with the bone, basket or ball. Does nothing if `moveWithTagPoint` is set in the table,
+    // in spite of that name.
     void ViewUpdate();
     void End();
-    // Whether the effect outlives its action, because it waits for the result of a shot.
+    // Returns whether the effect outlives its action, because it waits for the result of a shot.
     bool waitsForResult() const;
 
 private:
@@ -58,20 +59,20 @@ private:
 
 class SkillEffectSystem {
 public:
-    // Returns the table's rows for the effects of an action. Missing rows are logged and left out.
+    // Returns the table's rows for the effects of an action. Missing rows are logged and omitted.
     static std::vector<const SkillEffectData*> RowsOf(const SkillAction& action);
 
     explicit SkillEffectSystem(PlayerView& playerView) : m_playerView(playerView) {}
 
     // Creates the effects of an action that begins.
     void GenerateEffects(const SkillInstance* skill, Name clip);
-    // Creates the effects of a buff that has become active, or ends those of a buff that no longer is.
+    // Creates the effects of a buff that has become active, or ends the effects of a buff that is no longer active.
     void GenerateEffects(const SkillBuff& buff);
-    // Forgets the effects of the action, but what is already shown goes on. Unless `clearAll`, those that wait for the
-    // result of a shot are kept.
+    // Drops the action's effects that are still waiting. Those that are visible continue. Unless `clearAll` is set,
+    // effects that wait for the result of a shot are kept.
     void ClearEffects(bool clearAll);
     void ClearBuffEffects(BuffName buff);
-    // Clears all effects when the view is destroyed.
+    // Removes all effects. Called when the view is destroyed.
     void ClearAll();
 
     void ViewUpdate(float deltaTime);

@@ -70,17 +70,18 @@ void StrengthBar::OnUpdate(const StageTime& time) {
     if (strength.showEffect && !isEffectPlaying) TellGrade(strength);
 }
 
-// Moves the bar on between two turns. Online a release reaches the match late, so the bar runs ahead of the match by
-// the latency. It stops as soon as the player releases the button, because what he saw is what counts.
+// Updates the bar, also between two turns. Online, the match receives the release of the button late, so the bar runs
+// ahead of the match by the latency. The bar stops immediately when the player releases the button, because what he saw
+// is what counts.
 void StrengthBar::MoveLine(const ShootStrength& strength, float seconds) {
-    constexpr Colour32 kLate = {224, 32, 32, 255};  // in white, an emptying bar would look like a filling one
+    constexpr Colour32 kLate = {224, 32, 32, 255};  // colour while the bar empties; in white it would seem to fill up
     const InputReader& fingers = InputReader::Instance();
     if (strength.running() && fingers.player == m_player && fingers.curCmd != Command::Shoot) return;
 
     const float fill = ToFloat(strength.ratio_show());
     if (fill != m_lastFill) m_sinceLastFill = 0;
     m_lastFill = fill;
-    m_sinceLastFill += seconds;  // includes this frame, since a release during it is read in the next
+    m_sinceLastFill += seconds;  // counts this frame, too, since a release is only noticed in the next frame
     const bool isOnline = m_player->match->isPVP();
     const int latency = isOnline ? std::clamp(NetworkProfiler::Instance().gameUsualLatency(), 0, 200) : 0;
     const float ahead = m_sinceLastFill + static_cast<float>(latency) / 1000;

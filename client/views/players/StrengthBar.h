@@ -20,7 +20,7 @@ public:
     static Colour GetSectionColor(uint32_t section);
 
     Player* player() const { return m_player; }
-    // The caller must set `nullptr` before the player is destroyed.
+    // Call this with `nullptr` before the player is destroyed.
     void set_player(Player* player);
 
 protected:

@@ -45,7 +45,7 @@ Vector2 ViewportPointOf(CameraAlignment type) {
 
 }  // namespace
 
-// The engine player from whom the model reads its body and clothes, in his own team.
+// A player of the match engine, from whom the model reads its body and clothes. He needs a team of his own.
 struct ModelShowItem::Sitter {
     explicit Sitter(const TeamMember& member) : player(member, &team, 0) {}
 
@@ -56,7 +56,7 @@ struct ModelShowItem::Sitter {
 ModelShowItem::ModelShowItem() = default;
 ModelShowItem::~ModelShowItem() = default;
 
-// --- its life
+// --- creation and destruction
 
 void ModelShowItem::OnCreated() {
     PreviewStudio::Instance().instances.emplace_back(this);
@@ -120,7 +120,7 @@ void ModelShowItem::RemoveModel() {
     }
     if (SceneObject* const old = model()) {
         _playerModel->UndressAll();
-        old->SetActive(false);  // or both would be drawn in this frame
+        old->SetActive(false);  // otherwise this frame would show both models
         old->Destroy();
     }
     _playerModel.reset();
@@ -249,7 +249,7 @@ void ModelShowItem::set_ModelRotation(const Vector3& degrees) {
     if (model()) model()->transform.set_localEulerAngles(degrees);
 }
 
-// Scales each particle effect once. Those that scale with their object need nothing.
+// Scales each particle effect once. Effects that scale with their object are skipped.
 void ModelShowItem::EffectScale() {
     if (!model()) return;
     std::erase(_scaledParticleSystems, Ref<ParticleSystem>());
@@ -267,7 +267,7 @@ void ModelShowItem::SetPlaneShadow(const Vector4& lightDirection) {
     if (_playerModel) _playerModel->SetPlaneShadow(lightDirection);
 }
 
-// --- drawn into a texture
+// --- rendering into a texture
 
 Camera& ModelShowItem::RenderCamera() const {
     Ref<Camera>& camera = PreviewStudio::Instance().renderCamera;
@@ -311,7 +311,7 @@ void ModelShowItem::ResumeHidden() {
     }
 }
 
-// All previews share one setting.
+// All previews share this setting, which mutes the voices of the models.
 bool ModelShowItem::Mute() {
     return AudioManager::Instance().roleMute;
 }

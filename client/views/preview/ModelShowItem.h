@@ -1,9 +1,9 @@
-// Shows a role as a dressed, animated model on a screen: in the hall, and on the cards of the loading screen. Set
-// ModelID, and it builds the model below its own object, with a ball and a spoken greeting. It also creates an engine
-// player, from which the model reads its body and clothes; he takes part in no match.
+// Shows a role as a dressed, animated model on a UI screen: in the hall, and on the cards of the loading screen.
+// Setting ModelID builds the model below this component's object, with a ball and a spoken greeting. This also creates
+// a player of the match engine, from whom the model reads its body and clothes. He takes part in no match.
 //
 // The model plays a sequence of clips, from the role's row or from an item that the role wears. It plays one clip of
-// each entry, and then random clips of the last entry. ModelShowItemClips.cpp has this, and the sounds.
+// each entry, and then random clips of the last entry. ModelShowItemClips.cpp contains this part, and the sounds.
 #pragma once
 
 #include <memory>
@@ -30,7 +30,7 @@ struct AudioClip;
 struct FashionItem;
 struct TeamMember;
 
-// A point of the picture. Also called ModelShowItem::CameraAlignmentType.
+// A point of the rendered image, to which a model is aligned. Also called ModelShowItem::CameraAlignmentType.
 enum class CameraAlignment { Top, Bottom, Left, Right, LeftTop, LeftBottom, RightTop, RightBottom, Center };
 HC_ENUM_NAMES(CameraAlignment, Top, Bottom, Left, Right, LeftTop, LeftBottom, RightTop, RightBottom, Center)
 
@@ -38,14 +38,14 @@ class ModelShowItem : public Component {
 public:
     using CameraAlignmentType = CameraAlignment;
     using Sequence = std::vector<AnimationSequence>;
-    // The kinds of sequences, as scripts number them.
+    // Types of sequences, with the numbers that scripts use.
     static constexpr int32_t kDisplay = 0, kOnStage = 1, kDownStage = 2, kMvp = 3;
 
     ModelShowItem();
     ~ModelShowItem() override;
 
     // --- the model
-    // The id of a role or a computer player. Setting it builds the model at once; 0 hides the model.
+    // The id of a role or a computer player. Setting it builds the model immediately; 0 hides the model.
     uint32_t ModelID() const { return _modelID; }
     void set_ModelID(uint32_t id);
     const std::shared_ptr<PlayerModel>& playerModel() const { return _playerModel; }
@@ -56,15 +56,15 @@ public:
     void set_Rotation(bool canTurn);
     float ModelScale() const { return _scaleValue; }
     void set_ModelScale(float scale);
-    const Vector3& ModelRotation() const { return _rotateValue; }  // until the model is built again
+    const Vector3& ModelRotation() const { return _rotateValue; }  // is lost when the model is built again
     void set_ModelRotation(const Vector3& degrees);
     void EffectScale();
     void SetPlaneShadow(const Vector4& lightDirection);
 
-    // --- drawn into a texture, which all previews share
+    // --- rendering into a texture, which all previews share
     Camera& RenderCamera() const;
     std::shared_ptr<const Texture> CameraRenderTexture() const;
-    // Moves the model so that `point`, in world space, appears at that point of the picture. With `isFixed`, models
+    // Moves the model so that `point`, in world space, appears at the point `type` of the image. With `isFixed`, models
     // that are built later aren't aligned automatically.
     void AlignmentCamera(const Vector3& point, CameraAlignmentType type, bool isFixed);
 
@@ -74,8 +74,8 @@ public:
     static bool Mute();
     static void set_Mute(bool mute);
 
-    // --- what it plays
-    // Restarts the sequence. If `reset` is false, goes to its last entry instead, and stops the greeting.
+    // --- clips and sounds
+    // Restarts the sequence. If `reset` is false, jumps to its last entry instead, and stops the greeting.
     void SetAnimationSeqReset(bool reset);
     void OnStage(bool on);
     void RefreshAnimations(const Sequence& sequence);
@@ -83,7 +83,7 @@ public:
     bool PlayFashionAnimation(uint32_t fashionId);
     bool isHaveFashionAnation(uint32_t fashionId) const;
     void PlayDefalutDisplayAnimation();
-    // Returns the first item that the account's role wears and that has a sequence of that kind, or 0.
+    // Returns the id of the first item that the account's role wears and that has a sequence of the type `kind`, or 0.
     uint32_t GetFashionId(int32_t kind) const;
     bool isHaveFashionAudio(int32_t kind) const;
     void PlayAnimationSound(const std::string& name);
@@ -97,16 +97,16 @@ public:
     std::optional<std::vector<msg::FashionSlotProto>> fashion_slot_info;
     uint32_t is_show_fashion = 1;
     std::string AccID;
-    int32_t stageModel = kDisplay;  // the kind of the first sequence
+    int32_t stageModel = kDisplay;  // type of the first sequence
     bool isMvp = false;
     bool isFashionShow = true;  // whether clothes may replace the sequence by their own
     int32_t playInitAudio = 1;  // 1: plays the greeting
     bool resetPlaySound = true;
     bool IsDynamicScale = true;  // whether ModelScale is relative to the role's size in the world
-    bool IsHall = false;         // uses the role's size in a match
+    bool IsHall = false;         // whether the model has the role's size in a match
     bool showBall = true;
     bool isRenderTexture = false;
-    int32_t renderTextureWidth = 450;  // counts only for the first preview that needs a texture
+    int32_t renderTextureWidth = 450;  // in pixels; only the first preview that needs a texture sets its width
     std::string _layerName = "GUI";
     Ref<AudioSource> modelAudio;
 
@@ -154,7 +154,7 @@ private:
     Sequence seqAnimation;
     int32_t seqAnimationIndex = -1;
     bool m_isMute = false;
-    int32_t _repeatTimes = 0;  // how often an entry's first clip is played before clips are chosen at random
+    int32_t _repeatTimes = 0;  // how many more times an entry's first clip is played, before clips are chosen at random
 };
 
 }  // namespace hc

@@ -119,7 +119,7 @@ void ModelShowItem::PlayDefalutDisplayAnimation() {
     if (const Sequence* const own = SequenceOfRole(_modelID, kDisplay)) RefreshAnimations(*own);
 }
 
-// --- playing it
+// --- playing the sequence
 
 void ModelShowItem::SetAnimationSeqReset(bool reset) {
     const int32_t last = static_cast<int32_t>(seqAnimation.size()) - 1;
@@ -145,7 +145,7 @@ void ModelShowItem::PlayNextClip() {
     seqAnimationIndex = std::min(seqAnimationIndex + 1, static_cast<int32_t>(seqAnimation.size()) - 1);
     const std::vector<std::string>& names = seqAnimation[static_cast<size_t>(seqAnimationIndex)].others;
     if (names.empty()) return;
-    // The random choice leaves out an entry's last clip.
+    // The random choice never returns an entry's last clip.
     const int32_t drawn =
         _repeatTimes > 0 ? 0 : CosmeticRandom::Instance().Range(0, static_cast<int32_t>(names.size()) - 1);
     _repeatTimes = std::max(_repeatTimes - 1, 0);
@@ -154,7 +154,7 @@ void ModelShowItem::PlayNextClip() {
     clips()->CrossFade(name);
 }
 
-// --- its sounds
+// --- sounds
 
 void ModelShowItem::FollowMute() {
     const bool isMute = Mute();

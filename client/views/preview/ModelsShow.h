@@ -1,5 +1,5 @@
-// Shows several previews in one picture. It moves the models away from the screens, and a camera there draws them for a
-// widget.
+// Shows several previews side by side in one image. It moves their models away from the UI, and a camera there renders
+// them into a texture for a widget.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ class TextureWidget;
 
 class ModelsShow : public Component {
 public:
-    // Moves the models aside, and sets up the camera and the widget. OnStarted() calls it, too.
+    // Moves the models away from the UI, and sets up the camera and the widget. OnStarted() calls this function, too.
     void RefreshCamera();
     void ChangeModePos(Transform& moved) const;
 

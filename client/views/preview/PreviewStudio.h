@@ -1,5 +1,5 @@
-// What all previews of models share: a list of them, and the cameras that draw them into textures. The cameras are far
-// from the screens, and survive a change of scene.
+// The data that all previews of models share: a list of the previews, and the cameras that render them into textures.
+// The cameras are far from the UI, and survive a change of scene.
 #pragma once
 
 #include <memory>
@@ -20,8 +20,8 @@ struct PreviewStudio : Singleton<PreviewStudio> {
 
     std::vector<Ref<ModelShowItem>> instances;
     std::vector<Ref<ModelShowItem>> hiddenInstances;
-    Ref<Camera> renderCamera;  // for one model
-    Ref<Camera> groupCamera;   // for several side by side
+    Ref<Camera> renderCamera;  // renders a single model
+    Ref<Camera> groupCamera;   // renders several models side by side
 };
 
 }  // namespace hc

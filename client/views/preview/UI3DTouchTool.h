@@ -1,4 +1,5 @@
-// Calls back when a finger presses its object hard, once for each press, and when the finger is lifted.
+// Calls one function when a finger presses hard on this component's object, once for each press, and another function
+// when the finger is lifted.
 #pragma once
 
 #include <functional>
@@ -21,7 +22,7 @@ protected:
     void OnPress(bool isDown) override;
 
 private:
-    bool IsStartPresCheck = false;  // pressed, but not hard so far
+    bool IsStartPresCheck = false;  // the finger is down, but hasn't pressed hard yet
 };
 
 }  // namespace hc

@@ -37,8 +37,8 @@ bool GameTimeView::isInPlay() const {
     return _matchView.match()->curState() == MatchStateType::ePlaying;
 }
 
-// Only true during play. The engine already starts the shot clock when a tip-off is won, with the time that an earlier
-// attack has left, and play begins with the full time.
+// Returns false except during play. When a tip-off is won, the engine already starts the shot clock, but with the time
+// that was left of an earlier attack. Play then begins with the full time.
 bool GameTimeView::isShotClockRunning() const {
     return _gameTime.m_game24CountEnable() && !_gameTime.m_count24TimeStop && isInPlay();
 }
@@ -131,8 +131,7 @@ void GameTimeView::OnSetAttackTime(IM::Number attackTime) {
     _matchView.m_uiMatch->Update24CountTime(ToFloat(_gameTime.m_count24Time()), _gameTime.m_count24TimeStop, true);
 }
 
-// A clock stops in the turn in which it runs out, so OnUpdate() never finds it running at zero. So the horns are played
-// here.
+// Plays the horn here, because OnUpdate() would miss the end: a clock stops in the same turn in which it runs out.
 void GameTimeView::OnMatchTimeUp() {
     TryPlay(MatchSoundEvent::Last0Sec, 5);
     if (!_matchView.m_uiMatch) return;
@@ -142,7 +141,8 @@ void GameTimeView::OnMatchTimeUp() {
 
 void GameTimeView::OnAttackTimeUp() {
     if (!isInPlay()) return;
-    // When a last shot touches the rim, the shot clock starts again, although the match has no time left. No horn then.
+    // If the last shot of the match touches the rim, the shot clock starts again, although no match time is left. The
+    // end of that shot clock has no horn.
     if (_gameTime.remainingTime > IM::Number::zero) TryPlay(MatchSoundEvent::Foul, 5);
     if (_matchView.m_uiMatch) _matchView.m_uiMatch->Update24CountTime(0, false, false);
 }

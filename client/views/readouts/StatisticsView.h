@@ -1,4 +1,4 @@
-// Keeps the local player's own numbers on the HUD up to date, in the leagues that show them.
+// Updates the local player's statistics on the HUD, in the leagues that show them.
 #pragma once
 
 #include "client/hud/IMatchUI.h"

@@ -1,4 +1,4 @@
-// Bloom, for the camera on the same object: bright parts of the picture shine beyond their edges.
+// Bloom, for the camera on the same object: bright parts of the image glow beyond their edges.
 #pragma once
 
 #include <string_view>
@@ -22,7 +22,7 @@ protected:
 
 class BloomEffect : public EffectComp {
 public:
-    int downSample = 1;    // how often the picture is halved before the glow is computed
+    int downSample = 1;    // how many times the image's size is halved before the glow is computed
     int samplerScale = 1;  // width of the blur
     Colour colorThreshold = {0.5f, 0.5f, 0.5f, 1};
     Colour bloomColor;

@@ -1,4 +1,4 @@
-// Two cameras for looking at a scene while it is made.
+// Two cameras for viewing a scene during its development.
 #pragma once
 
 #include "stage/maths/Quaternion.h"
@@ -6,8 +6,8 @@
 
 namespace hc {
 
-// Circles its target. Alt and the left mouse button turn it. The wheel changes its distance, and so do Alt, Control and
-// the middle button.
+// A camera that circles its target. Dragging with Alt and the left mouse button rotates it. The mouse wheel changes its
+// distance, and so does dragging with Alt, Control and the middle button.
 class UCamCtrl_Max : public Component {
 public:
     Ref<SceneObject> target;  // nullptr: a point `distance` ahead

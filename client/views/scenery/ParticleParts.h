@@ -1,4 +1,4 @@
-// Components that the template of a particle effect may carry.
+// Components for the templates of particle effects.
 #pragma once
 
 #include <string>
@@ -8,7 +8,8 @@
 
 namespace hc {
 
-// Clips the particles below it at the edges of the clipping panel on the same object.
+// Clips particles at the edges of the clipping panel on the same object. Affects the particles on that object and below
+// it.
 class ParticleClipper : public Component {
 public:
     static constexpr const char* ShaderName = "Custom/ParticleClipperS";
@@ -26,7 +27,8 @@ private:
     float m_wait = 0;
 };
 
-// Scales a whole effect. Its particles grow by the length of the scale vector, which is more than ScaleSize.
+// Scales a whole effect. The size of its particles is multiplied by the length of the scale vector, which is larger
+// than ScaleSize.
 class ParticleScale : public Component {
 public:
     float ScaleSize = 1;
@@ -35,10 +37,11 @@ protected:
     void OnStarted() override;
 };
 
-// Gives the particle system on the same object pictures of words in the player's language, at the pictures' own size.
+// Gives the particle system on the same object textures with text in the player's language. They keep their original
+// size.
 class SetShaderReplace : public Component {
 public:
-    std::string TextureName;  // sprites of the language's atlas
+    std::string TextureName;  // name of a sprite in the language's atlas
     std::string node_2400Name;
 
 protected:

@@ -1,4 +1,4 @@
-// Pictures that belong to a template: baked light, and others.
+// Textures that belong to a template: lightmaps with baked light, and others.
 #pragma once
 
 #include <memory>
@@ -13,8 +13,9 @@ namespace hc {
 class Renderer;
 class Texture;
 
-// The baked light of a template. While this is enabled, its lightmaps follow the scene's own. A renderer's
-// lightmapIndex says which of the template's lightmaps it shows, and lightmapScaleOffset which part.
+// The baked light of a template. While this component is enabled, its lightmaps are in the scene's list, behind the
+// scene's own. A renderer's lightmapIndex selects one of the template's lightmaps, and lightmapScaleOffset a part of
+// it.
 class TemplateLightmapData : public Component {
 public:
     std::vector<Ref<Renderer>> m_RendererInfo;
@@ -27,7 +28,7 @@ protected:
 private:
     void Shift(int places) const;
 
-    size_t m_first = 0;  // index of its first lightmap in the scene's list
+    size_t m_first = 0;  // index of this template's first lightmap in the scene's list
 };
 
 // Sets the lightmap of the renderer on the same object.
@@ -40,7 +41,7 @@ protected:
     void OnCreated() override;
 };
 
-// Only stores what its template says about one picture.
+// Only stores the template's data about one image.
 class AloneImageHolder : public Component {
 public:
     std::string name;
