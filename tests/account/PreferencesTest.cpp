@@ -1,5 +1,5 @@
-// Tests CustomPlayerPrefs, the preferences that the device stores for an account: the bytes of their file, and that a
-// damaged file, a crash or an odd account id does no further harm.
+// Tests CustomPlayerPrefs, the preferences that the device stores for each account. Covers the format of their file,
+// damaged files, a crash while saving, and unusual account ids.
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -25,7 +25,8 @@ namespace Prefs = CustomPlayerPrefs;
 
 const std::vector<PrefCell> kCells = {{"Hard", 3}, {"Name", "Ada"s}, {"Pace", 1.5f}};
 
-// A preferences file in the format MS-NRBF, record by record. Numbers are little-endian. Each text follows its length.
+// A preferences file in the format MS-NRBF, record by record. Numbers are little-endian. Each string is preceded by its
+// length.
 // clang-format off
 const std::string kFile =
     // SerializedStreamHeader: root 1, header -1, version 1.0

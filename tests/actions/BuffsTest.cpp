@@ -46,7 +46,7 @@ TEST(Talents, TailwindBlowsOnlyWithTheBall) {
 
 TEST(Talents, AShadowSlowsWhoeverIsNearHim) {
     Scene scene({NEEDLE}, {FLINT});
-    scene.Place(scene.defender(), 0, 7.7);  // outside the 1.5 m of the talent's row
+    scene.Place(scene.defender(), 0, 7.7);  // further away than the 1.5 m in the talent's row
     const double outside = Stride(scene);
     scene.Place(scene.defender(), 0, 7.2);
     EXPECT_NEAR(Stride(scene) / outside, 0.95, 0.01);
@@ -93,7 +93,8 @@ TEST(Talents, AGoodPassersMateIsHelpedOnceAndNotForLong) {
     constexpr BuffName kHelped = BuffName::FeedBack_AddShootRateByPass;
     Scene scene({NEEDLE, BEACON}, {NEEDLE, BEACON});
     SkillBuffSystem& buffs = *scene.attacker(1).m_buffSystem;
-    // No row of the tables says how long this buff lasts. So the test adds it with 2 seconds, and the talent keeps it.
+    // No row of the tables has a duration for this buff, so the test adds the buff for 2 seconds. The talent reuses
+    // that duration.
     buffs.AddBuff(std::make_unique<FeedBackBuff_AddShootRateByPass>(scene.attacker(1), N(2)));
     Teach(scene.attacker(), BuffName::AddShootRateByPass);
     scene.Place(scene.attacker(), 0, 6, 6);
@@ -109,7 +110,8 @@ TEST(Talents, AGoodPassersMateIsHelpedOnceAndNotForLong) {
     EXPECT_EQ(buffs.GetSkillBuff(kHelped)->m_state(), BuffState::None);
 }
 
-// Draws two random numbers for the defender right in front of the dunker, and three for the shot.
+// With this talent, a shot near the rim knocks down a defender right in front of the shooter, but not one beside him.
+// Two random numbers are drawn for the defender, and three for the shot.
 TEST(Talents, APosterFellsOnlyWhoStandsInHisWay) {
     Scene scene({COMET, NEEDLE}, {NEEDLE, NEEDLE});
     scene.Place(scene.attacker(), 0, 10);
@@ -191,7 +193,7 @@ TEST(AlleyoopBuff, ACallUnderTheBasketReadiesBothForAWhile) {
     EXPECT_EQ(BuffOf(guard, BuffName::Alleyoop).m_state(), BuffState::InActive);
     ASSERT_TRUE(centre.m_buffSystem->IsActive(BuffName::Alleyoop));
 
-    scene.Act(centre, 7530);  // calling again begins the time anew
+    scene.Act(centre, 7530);  // another call restarts the time
     scene.Run(3);
     EXPECT_EQ(BuffOf(centre, BuffName::Alleyoop).m_remaintime(), fresh);
     scene.Run(70);

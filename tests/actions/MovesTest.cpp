@@ -194,7 +194,7 @@ TEST(Moves, ASpinEndsWithoutTheBallToo) {
     EXPECT_TRUE(scene.attacker().m_StateMachine->IsIn(PlayerStateType::eStand)) << scene.Tell();
 }
 
-// The defender meets the attacker where the crossover leads, and is the stronger of the two.
+// After his crossover, the attacker runs into the defender, who is stronger, and loses the ball.
 TEST(Moves, WhoeverRunsIntoHisFollowerLosesTheBall) {
     Attack scene;
     scene.Draw({Scene::Lucky, Scene::Lucky});

@@ -117,8 +117,8 @@ TEST(Passes, ADefenderWhoLosesTheLaneOnlyDraws) {
 )");
 }
 
-// The interception is decided, but then the passer is interrupted. The interceptor must neither wait for the pass nor
-// take the ball from afar.
+// A defender has begun to intercept a pass, but the passer is interrupted before the throw. The interceptor must
+// neither wait for the pass nor take the ball from afar.
 TEST(Passes, APassThatIsNeverThrownFreesTheInterceptor) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
@@ -144,8 +144,8 @@ TEST(Passes, AnInterceptorInFullFlightTakesNoBallFromAfar) {
     EXPECT_EQ(scene.ball().m_owner(), &scene.attacker(1));
 }
 
-// The interception was decided at the throw, so it happens even if the interceptor is interrupted. The log then has an
-// error, because it comes too early.
+// An interception is decided when the ball is thrown, so it happens even if the interceptor is interrupted. The ball
+// then reaches him too early, which logs an error.
 TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
@@ -159,7 +159,8 @@ TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
     EXPECT_EQ(std::ranges::count_if(log.Take(), isError), 1);
 }
 
-// Otherwise the ball would hang at the point of interception until the shot clock ran out.
+// The interceptor is interrupted before the ball is thrown, so the receiver must get it. Otherwise the ball would hang
+// in the air until the shot clock ran out.
 TEST(Passes, AnInterceptorWhoIsTornAwayBeforeTheThrowLeavesItToTheReceiver) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
@@ -171,8 +172,9 @@ TEST(Passes, AnInterceptorWhoIsTornAwayBeforeTheThrowLeavesItToTheReceiver) {
     EXPECT_TRUE(scene.PlayUntil([&] { return scene.attacker(1).m_bWithBall(); }, 60)) << scene.Tell();
 }
 
-// The engine must keep this behaviour, since all clients compute it. So each client holds back what its player presses
-// too early.
+// A pass command that has no effect, because the player doesn't have the ball or is bumped, still chooses the receiver
+// of his next pass. The engine must keep this behaviour, since all clients compute it. So a client doesn't send a pass
+// command that comes too early.
 TEST(Passes, APressThatCameToNothingStillChoosesTheNextReceiver) {
     enum Why { WithoutBall, Bumped };
     for (const Why why : {WithoutBall, Bumped}) {
@@ -194,7 +196,8 @@ TEST(Passes, APressThatCameToNothingStillChoosesTheNextReceiver) {
     }
 }
 
-// The player taps the pass button twice during his layup, and meanwhile a second teammate runs into his view.
+// The player taps the pass button twice during his layup, and meanwhile a second teammate runs into his view. The pass
+// must still go to the first teammate.
 TEST(Passes, APassThatWaitsInALayupKeepsItsReceiver) {
     Scene scene({NEEDLE, COMET, SPARROW}, {ANVIL, ANVIL, ANVIL});
     scene.Place(scene.attacker(), 1, 9);
@@ -212,7 +215,8 @@ TEST(Passes, APassThatWaitsInALayupKeepsItsReceiver) {
     EXPECT_TRUE(scene.attacker(1).m_bWithBall()) << scene.Tell();
 }
 
-// In the engine a pass may fly that high: the correction of its height divides by the time left, which may be almost 0.
+// On the screen, a pass stays below 4 m, whatever the length of a turn. In the engine it may fly much higher: the
+// correction of its height divides by the time left, which may be almost 0.
 TEST(Passes, NoPassIsSeenInTheSkyWhateverTheLengthOfATurn) {
     bool isFlung = false;
     for (const uint32_t length : {50u, 100u, 150u}) {
@@ -349,7 +353,7 @@ TEST(Passes, AnEarlyThrowIsLostAtTheHeightOfTheHands) {
 }
 
 // The receiver looks away. While he turns round, his hands move towards the ball. Before they close, the ball has
-// bounced on the floor.
+// bounced on the floor. After he has fumbled it, it mustn't fly up high.
 TEST(Passes, AFumbledThrowDoesNotShootUpFromTheFloor) {
     PassScene scene;
     const UBasketball& ball = scene.ball();
@@ -366,7 +370,7 @@ TEST(Passes, AFumbledThrowDoesNotShootUpFromTheFloor) {
     EXPECT_LT(highest, N(4)) << scene.Tell();
 }
 
-// A pick-up that is interrupted clears `m_picker`, even if that is another player by then.
+// An interrupted pick-up clears `m_picker`, even if this field refers to another player by then.
 TEST(Passes, AClaimEndsWithAnyPickUpOfThatBall) {
     PassScene scene;
     Player& player = scene.attacker();
@@ -394,8 +398,8 @@ TEST(Passes, ThePickUpOfALowBallDraws) {
 )");
 }
 
-// This includes the smallest player. Each clip is made for a body of its own size, but the ball lies equally low for
-// all.
+// Players of every size pick up a ball that lies still with their hands, not with the foot. Each clip is made for a
+// body of its own size, but the ball lies equally low for all.
 TEST(Passes, EverybodyBendsForABallThatLiesStill) {
     for (const auto& [role, data] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) {
         Scene scene({role}, {ANVIL});
@@ -443,7 +447,7 @@ TEST(Passes, DivesDoNotSpeedABallInTheCornerUpWithoutEnd) {
     EXPECT_NEAR(static_cast<double>(scene.ball().initVel().z), -4, 0.2);
 }
 
-// This happens however far away the ball is, and whoever has it.
+// With an unlucky random number, a dive knocks the ball away, however far away the ball is, and whoever has it.
 TEST(Passes, AnUnluckyDiveKnocksTheBallAway) {
     PassScene scene;
     scene.Draw({Scene::Unlucky});

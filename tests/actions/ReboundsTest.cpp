@@ -29,7 +29,7 @@ TEST(Rebounds, TheFirstInReachClaimsTheBall) {
 )");
 }
 
-// The ball will come down further away from the player than a match can measure.
+// The ball will come down so far from the player that the match's fixed-point numbers can't hold the distance.
 TEST(Rebounds, WhoJumpsInVainTurnsToABallThatFliesFarOffTheCourt) {
     Scene scene({ANVIL}, {ANVIL});
     scene.Place(scene.attacker(), 8, 13);
@@ -87,7 +87,8 @@ TEST(Rebounds, BoxingOutShovesWhoeverWalksIntoHim) {
 )");
 }
 
-// Only a release of its own button ends a boxout. So a client sends a release between two buttons (see InputReader).
+// Boxing out ends only when its button is released. If the player presses the next button without a release, his client
+// sends one in between (see InputReader).
 TEST(Rebounds, WhoLetsGoOfBoxingOutCanJumpForTheBall) {
     using enum Command;
     Scene holding({ANVIL}, {NEEDLE});

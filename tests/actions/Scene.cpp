@@ -78,7 +78,7 @@ Scene::Scene(std::vector<uint32_t> attackers, std::vector<uint32_t> defenders)
     // Keep the players out of the way until the scene places them.
     for (Player* player : *match.playerMgr) {
         Place(*player, player->index * 3 - 7.5, 1);
-        player->m_catchHelper->enabled = true;  // as when play begins
+        player->m_catchHelper->enabled = true;  // the match enables this when play begins
     }
     Play();
     m_read = log().size();
@@ -111,7 +111,7 @@ void Scene::DropMiss(double x, double z) {
 }
 
 void Scene::Draw(std::initializer_list<Luck> luck) {
-    // Random numbers of both precisions are the low bits of the generator's state.
+    // A random number of either precision consists of the low bits of the generator's state.
     const auto isPart = [](int64_t state, int64_t one, Luck wanted) {
         return wanted == Lucky ? state % one < one / 16 : state % one >= one / 16 * 15;
     };

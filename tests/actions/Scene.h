@@ -37,7 +37,8 @@ public:
     // Makes the player run over the ball towards the basket and pick it up. When he can act again, that clip still
     // plays on his arms.
     void PickUpOnTheRun(Player& player);
-    // Makes the player begin a layup or a dunk and break it off, because nobody can pass out of his first one.
+    // Makes the player begin a layup or a dunk, and interrupts it. Nobody can pass out of his first one, so tests of
+    // such passes call this function first.
     void TryOnce(Player& player, uint32_t skillId);
     // Drops the ball from a height of 4 m at this position, like a missed shot.
     void DropMiss(double x, double z);
@@ -62,7 +63,7 @@ private:
     SkillInstance* SkillOf(const Player& player, uint32_t skillId);
 
     std::string m_text;
-    size_t m_read = 0;  // length of the match's log that `m_text` includes
+    size_t m_read = 0;  // number of characters of the match's log that are in `m_text`
     std::string m_ball;
     std::vector<Button> m_buttons;
     std::vector<std::unique_ptr<SkillInstance>> m_lent;  // skills that a player used without having them

@@ -39,7 +39,8 @@ TEST(Shots, JumpShot) {
 )");
 }
 
-// The player begins his shot a step before the rim, runs on, and releases it at the right moment.
+// The player begins his shot a step before the rim, runs on, and releases it at the right moment. More than half of
+// these shots must go in.
 TEST(Shots, AStepTooManySpoilsNoShot) {
     int shots = 0, hits = 0;
     for (const uint32_t seed : Seeds(100)) {
@@ -62,7 +63,8 @@ TEST(Shots, AStepTooManySpoilsNoShot) {
     EXPECT_GT(hits, shots / 2);
 }
 
-// Covers every kind of shot that a player can have begun before he got there, with a defender beside him.
+// Near the rim, with a defender beside him, a player sometimes scores and sometimes misses. The cases are all types of
+// shot that he can release there, even if he has begun them further away.
 TEST(Shots, NoneIsSureToFallOrToMiss) {
     struct Case {
         uint32_t skill;
@@ -160,7 +162,8 @@ TEST(Shots, ADunkThatGoesInDrawsOnce) {
     EXPECT_EQ(scene.attacker().mStatistics->AssembleMatchRoleData().skill_data.at(0).success, 1u);
 }
 
-// The ball in the player's hand still counts as a shot. Play must not wait for that shot for ever.
+// A player who is knocked down during a dunk still has the ball, which counts as a shot. When a clock runs out, play
+// must not wait for this shot for ever.
 TEST(Shots, WhoIsKnockedOutOfADunkHoldsNobodyUpWhenAClockRunsOut) {
     for (const bool isShotClock : {true, false}) {
         Scene scene({COMET}, {ANVIL});
@@ -178,7 +181,8 @@ TEST(Shots, WhoIsKnockedOutOfADunkHoldsNobodyUpWhenAClockRunsOut) {
     }
 }
 
-// The passer still releases the ball. All clients compute this alike, so it must stay.
+// If the shot clock runs out while a player passes out of a dunk, he still releases the ball. All clients compute this
+// alike, so the engine must keep this behaviour.
 TEST(Shots, WhoPassesOutOfADunkAsTheShotClockRunsOutLetsTheBallGo) {
     Scene scene({COMET, ANVIL}, {ANVIL, ANVIL});
     Player& player = scene.attacker();
@@ -279,8 +283,8 @@ TEST(Shots, AlleyOop) {
 )");
 }
 
-// Once he has landed, the finisher can use his buttons again, and cut his goal show short. Play must then go on for
-// everybody.
+// After a dunk from a lob, the scorer can use his buttons as soon as he has landed. If he cuts his goal show short,
+// play must go on for everybody.
 TEST(Shots, ATouchAfterADunkFromALobEndsItsShow) {
     Scene scene({NEEDLE, ANVIL}, {NEEDLE, NEEDLE});
     scene.match.set_m_awayScore(1);
@@ -327,8 +331,8 @@ TEST(Shots, ARivalBelowTheRimSpoilsAnAlleyOop) {
 )");
 }
 
-// From every sector of the court, the ball goes in exactly if that was drawn, and each release draws three random
-// numbers.
+// The ball goes in whenever the random draw at the release has decided so, and only then, from every sector of the
+// court. Each release draws three random numbers.
 TEST(Shots, TheBallDoesWhatItsFlightSays) {
 #ifdef __OPTIMIZE__
     constexpr int kShots = 100;
@@ -389,7 +393,7 @@ TEST(Shots, InPracticeAShotCannotBeCalledOff) {
 )");
 }
 
-// The game's tables have no such skill, but could have one.
+// A shot with this subtype has no wind-up. The game's tables have no such skill, but could have one.
 TEST(Shots, AFancyShotHasNoWindUp) {
     Scene scene({NEEDLE}, {ANVIL});
     SkillAttr fancy = *scene.match.tables->skills.GetSkill(7002);
@@ -412,7 +416,7 @@ TEST(Shots, TheButtonPassesOutOfALayupOnlyInItsWindow) {
     struct Case {
         int wait;
         bool isPassed;
-        bool hasPickedUp = false;  // just before, so that clip still plays on his arms
+        bool hasPickedUp = false;  // he has just picked up the ball, and that clip still plays on his arms
         bool isFirst = false;      // his first layup, out of which nobody can pass
     };
     for (const Case& c : {Case{5, true}, {15, false}, {1, true, true}, {5, false, true}, {5, false, false, true}}) {

@@ -30,7 +30,7 @@ TEST_F(AISystemAssistTest, ItDefendsAsLongAsTheButtonIsHeld) {
     EXPECT_EQ(Update(Command::Defense), AIStateType::eAssistDefense);
     EXPECT_EQ(player.m_dir(), -1);
     EXPECT_EQ(Update(Command::Defense), AIStateType::eAssistDefense);
-    EXPECT_EQ(player.m_dir(), 18);  // to the left, in front of his man
+    EXPECT_EQ(player.m_dir(), 18);  // to the left, in front of his opponent
     EXPECT_EQ(Update(Command::Defense), AIStateType::eAssistDefense);
     EXPECT_EQ(Update(Command::None), AIStateType::eAssistInit);
     EXPECT_FALSE(assist().m_enable());
@@ -52,7 +52,8 @@ TEST_F(AISystemAssistTest, ItRunsToTheBallUntilAnotherCommandComes) {
     EXPECT_FALSE(assist().IsDelayAction(Command::None, Command::Pass));
 }
 
-// The computer takes over while the button is held: the player's connection is lost, or he switches to a teammate.
+// The computer may take over a player while his button is held, for example when his connection is lost, or when the
+// person switches to a teammate. The assistant must then not disturb the computer.
 TEST_F(AISystemAssistTest, ItDoesNotGetInTheWayOfTheComputerThatTakesOver) {
     ball().set_position(player.position());
     ASSERT_EQ(Update(Command::TraceBall), AIStateType::eAssistTraceBall);
@@ -62,7 +63,7 @@ TEST_F(AISystemAssistTest, ItDoesNotGetInTheWayOfTheComputerThatTakesOver) {
     EXPECT_FALSE(player.m_moveHelper->arriveAtTarget) << "The ball is here, but he was to go on.";
 }
 
-// A person loses control after each basket, for example.
+// When a person loses control of a player, for example after a basket, the assistant stops defending for him.
 TEST_F(AISystemAssistTest, WhoDefendsWhenHeLosesControlStopsByHimself) {
     for (const PlayerOperMode mode : {PlayerOperMode::None, PlayerOperMode::AI}) {
         player.set_operMode(PlayerOperMode::Input);

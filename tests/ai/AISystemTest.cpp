@@ -68,11 +68,11 @@ TEST_F(AISystemTest, OneDrawDecidesByOddsInTheOrderOfTheProposals) {
         {thirds, 340, Type::eSteal},
         {thirds, 341, Type::eDefense},
         {thirds, 682, Type::eShoot},
-        // The shares are rounded, and the last proposal gets the remainder.
+        // The weights are converted to rounded shares, and the last proposal gets the remainder.
         {thirds, 1023, Type::eShoot},
         // A second proposal of the same state is ignored.
         {{{Type::eSteal, 30}, {Type::eSteal, 1000}, {Type::eDefense, 70}}, 307, Type::eDefense},
-        // A pass with these odds is always played. With lower odds it has to win the draw.
+        // A pass with this weight is always chosen. With a lower weight, the random number decides.
         {{{Type::eDefense, 100}, {Type::ePass, 99999}}, 0, Type::ePass},
         {{{Type::eDefense, 100}, {Type::ePass, 99998}}, 0, Type::eDefense},
     };

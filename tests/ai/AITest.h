@@ -2,7 +2,7 @@
 // one AISystem or AIState, and reads its proposals from the match's trace.
 //
 // The home team attacks. It has a centre, a power forward and a point guard. The away team has a centre, a small
-// forward and a shooting guard. Each player guards the one with his own number.
+// forward and a shooting guard. Each player guards the opponent with the same number.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -71,7 +71,7 @@ protected:
         ASSERT_TRUE(player.m_StateMachine->IsIn(state));
     }
 
-    // Returns the states that this player's AI has proposed since the last call, with their odds: "eSteal 20".
+    // Returns the states that this player's AI has proposed since the last call, with their weights: "eSteal 20".
     std::vector<std::string> TakeProposals(const Player& player) {
         match.tracer->Assemble();
         const auto& entries = match.tracer->traceData().trace_data;

@@ -92,7 +92,7 @@ TEST_F(AIUtilsTest, AReboundIsForTheBigMenUnlessTheyAreFar) {
     Place(attacker(2), 0, -2);
     EXPECT_TRUE(AIUtils::ShouldTraceBall(&ball(), attacker(0)));
     EXPECT_FALSE(AIUtils::ShouldTraceBall(&ball(), attacker(2)));
-    // The guard is nearer now, but the centre still goes, too.
+    // The guard is nearer to the ball now, but the centre still goes for the rebound, too.
     Place(attacker(0), 0, -4);
     EXPECT_TRUE(AIUtils::ShouldTraceBall(&ball(), attacker(0)));
     EXPECT_TRUE(AIUtils::ShouldTraceBall(&ball(), attacker(2)));
@@ -114,7 +114,8 @@ TEST_F(AIUtilsTest, APassGoesToWhoCallsElseToTheOpenOneElseToTheNearest) {
 TEST_F(AIUtilsTest, TheBallIsTakenOutByWhoeverIsOutside) {
     for (int i = 0; i < 3; ++i) Place(attacker(i), i, -2);
     match.m_RoadPathManager->Update(*match.playerMgr);
-    // Everybody is inside: the centre passes to a guard to take the ball out, and the guard to nobody.
+    // All attackers are inside the three-point line. To take the ball out, the centre passes to a guard. The guard
+    // doesn't pass.
     EXPECT_EQ(AIUtils::ChoosePassTargetCheckBall(attacker(0)), &attacker(2));
     EXPECT_EQ(AIUtils::ChoosePassTargetCheckBall(attacker(2)), nullptr);
     Place(attacker(1), 0, -9);

@@ -33,7 +33,7 @@ TEST_F(DefenseStatesTest, HeStandsBetweenHisManAndTheBasket) {
     };
     EXPECT_NEAR(distToRim(6), N(4.5).raw, 2);
     EXPECT_NEAR(distToRim(3.5), N(2.1).raw, 2);
-    EXPECT_NEAR(distToRim(2), N(1.2).raw, 2);  // he can't stand inside his man
+    EXPECT_NEAR(distToRim(2), N(1.2).raw, 2);  // he can't stand inside his opponent
 }
 
 TEST_F(DefenseStatesTest, AStandingHolderIsJudgedOnceAndAgainAfterTwoSeconds) {

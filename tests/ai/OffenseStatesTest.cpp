@@ -79,7 +79,7 @@ TEST_F(OffenseStatesTest, ADribbleStaysOnTheCourt) {
 }
 
 TEST_F(OffenseStatesTest, WithoutTheBallHeWandersInTheSectorsOfHisPosition) {
-    // A centre stays close to the basket: within three rings and a little more.
+    // A centre stays close to the basket: in the three innermost rings of sectors, or just outside them.
     Player& centre = attacker(0);
     Place(centre, 0, -6);
     GiveBall(attacker(2), PlayerStateType::eRun);

@@ -105,7 +105,8 @@ TurnInput Spin(const Player& player, int& leaning) {
     return {StickTowards(player, rim), player.area == core::Area::eFar ? Command::None : Command::BackToBack};
 }
 
-// The home team's players are updated first. A spinner among them must still see where the computer moves his defender.
+// The match updates the home team's players first. It must be possible to beat a computer's defender with a spin out of
+// the post from either team.
 TEST_F(WholeGamesTest, ASpinOutOfThePostBeatsComputersFromEitherSide) {
     for (const bool isHome : {true, false}) {
         int beaten = 0;

@@ -17,8 +17,8 @@ inline uint32_t FirstSeed() {
     return setting ? ParseStrict<uint32_t>(setting) : 1;
 }
 
-// Returns the seeds for a test that plays several times: 1 to `count`, or with HALFCOURT_SEED=2 the `count` numbers
-// after these.
+// Returns the seeds for a test that plays several matches: 1 to `count` or, with HALFCOURT_SEED=2, the next `count`
+// numbers.
 inline std::vector<uint32_t> Seeds(uint32_t count) {
     std::vector<uint32_t> seeds(count);
     std::iota(seeds.begin(), seeds.end(), (FirstSeed() - 1) * count + 1);

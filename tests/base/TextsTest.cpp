@@ -44,8 +44,8 @@ TEST(Format, WritesNumbersAsTheMarkSays) {
     const Case cases[] = {
         {Format("{0:D2}:{1:d3}:{2:D2}", 7, -7, 123), "07:-007:123"},
         {Format("{0:F2} {0:f0} {1:F3} {2:F}", 2.5, 1.25f, 3), "2.50 3 1.250 3.00"},
-        // Halves are rounded away from zero, even those that the type can't hold exactly. Nothing is written as
-        // "-0.00".
+        // Halves are rounded away from zero, even if the type can't represent them exactly. A negative number that
+        // rounds to zero has no sign.
         {Format("{0:F2} {1:F2} {2:F2} {3:F2}", 0.125, 0.285f, 1.005, -0.001), "0.13 0.29 1.01 0.00"},
         {Format("{0:X} {0:x4} {1:X8} {2:X}", 255, -16711936, int8_t{-1}), "FF 00ff FF00FF00 FF"},
         {Format("{0:N0} {1:N2} {2:N0}", 1234567, -1234.5, 999), "1,234,567 -1,234.50 999"},

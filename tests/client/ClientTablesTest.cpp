@@ -24,7 +24,8 @@ std::vector<std::string> TablesOf(void (*list)(ConfigManager&)) {
     return tables;
 }
 
-// Otherwise a match could differ between the client and programs without a window.
+// The client registers the match engine's tables in the same order as programs without a window. Otherwise a match
+// could differ between them.
 TEST(ClientTablesTest, HoldThoseOfTheMatchEngineInItsOrder) {
     const std::vector<std::string> ofEngine = TablesOf(RegisterMatchConfigs);
     std::vector<std::string> ofClient = TablesOf(RegisterClientTables);

@@ -79,7 +79,7 @@ TEST(TextsTest, AResultThatWasAskedForTooEarlyStillFindsItsWords) {
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::NOT_ENOUGH_DIAMOND), "NOT_ENOUGH_DIAMOND");
     const OneTable table("name\tinfo\r\nNOT_ENOUGH_DIAMOND\tToo few diamonds.\r\n");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::NOT_ENOUGH_DIAMOND), "Too few diamonds.");
-    // For FAILED, this table has neither a text nor the general one.
+    // This table has neither a text for FAILED, nor the general text for errors.
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::FAILED), "FAILED");
 }
 

@@ -54,9 +54,9 @@ TEST_F(ClipFileTest, ClipsHaveNodesAndEventsInTheOrderOfTime) {
     Bytes file;
     file.Put<int32_t>(1).Clip("shot", 2);
     file.Put<int32_t>(0).Put<int32_t>(0);                                     // a sample without nodes
-    file.Put<int32_t>(1024).Put<int32_t>(2).Put<int16_t>(0).Put<uint8_t>(0);  // a node without values
-    file.Put<int16_t>(1).Put<uint8_t>(2).Put<int32_t>(90 * 1024);             // an angle alone
-    file.Put<int32_t>(2);                                                     // events
+    file.Put<int32_t>(1024).Put<int32_t>(2).Put<int16_t>(0).Put<uint8_t>(0);  // a node without position and angle
+    file.Put<int16_t>(1).Put<uint8_t>(2).Put<int32_t>(90 * 1024);             // a node with only an angle
+    file.Put<int32_t>(2);                                                     // number of events
     file.Put<int32_t>(900).Text("OnGround").Put<uint8_t>(5).Put<int32_t>(7).Put<int32_t>(512);
     file.Put<int32_t>(100).Text("OnBeginShoot").Put<uint8_t>(2).Text("14");
 

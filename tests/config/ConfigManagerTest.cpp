@@ -14,7 +14,7 @@ namespace {
 
 std::vector<std::string> s_parsed;
 
-// A table with these files. It records the text of each file that it parses.
+// A table for tests. It records the text of each file that it parses.
 template <int Id>
 class Table : public ConfigBase {
 public:

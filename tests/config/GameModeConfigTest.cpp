@@ -40,7 +40,7 @@ TEST(GameModeConfig, AComboEarnsTheLastStepThatItReached) {
     const std::pair<uint32_t, float> steps[] = {{1, 0},    {2, 0.1f},  {4, 0.1f}, {5, 0.3f},
                                                 {9, 0.3f}, {10, 0.5f}, {99, 0.5f}};
     for (const auto& [combo, ratio] : steps) EXPECT_EQ(bonus(4, combo), ratio) << combo;
-    EXPECT_EQ(bonus(5, 4), 0);  // steps in descending order hide those after them
+    EXPECT_EQ(bonus(5, 4), 0);  // the step for 3 is ignored, because it follows a higher one
     EXPECT_EQ(bonus(6, 4), 0);
 }
 

@@ -27,7 +27,7 @@ TEST(GoalShowConfig, FindsAShowsClipsAndLeagues) {
     EXPECT_TRUE(shows->GetLeagueTypeList(6).empty());
     EXPECT_EQ(shows->goalShowExCards.Find(900)->show_id, 5u);
     EXPECT_TRUE(shows->GetTriggerCondition().Find(TriggerType::FirstGoal)->isOpen);
-    EXPECT_FALSE(shows->GetTriggerCondition().Find(TriggerType::Leading)->isOpen);  // only 1 opens
+    EXPECT_FALSE(shows->GetTriggerCondition().Find(TriggerType::Leading)->isOpen);  // only 1 means true
     EXPECT_TRUE(files.errors().empty());
 
     EXPECT_EQ(shows->GetAnimDataByID(6), nullptr);

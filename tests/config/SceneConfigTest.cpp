@@ -37,7 +37,7 @@ TEST(SceneConfig, ReadsSoundsSpectatorsAndOpeningShows) {
     EXPECT_EQ(harbour->openingShows[0].Anims, (std::vector<std::string>{"a", "b", "c"}));
     EXPECT_EQ(harbour->openingShows[0].duration, 3000u);
 
-    // An opening show without a duration ends the file. Its scene is kept, but without the show.
+    // If an opening show has no duration, the rest of the file is skipped. The scene is kept, but without the show.
     ASSERT_NE(scenes->GetConfig(2), nullptr);
     EXPECT_FALSE(scenes->GetConfig(2)->bgSound.has_value());
     EXPECT_TRUE(scenes->GetConfig(2)->openingShows.empty());

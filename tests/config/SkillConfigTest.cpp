@@ -105,7 +105,7 @@ TEST_F(SkillTableTest, SkillsKnowTheirActionsAndLevels) {
     EXPECT_EQ(level.parameters.Value(SkillSpecParam::eLayup_dist_min), IM::Number::Parts(2, 500));
     EXPECT_EQ(level.parameters.Find(SkillSpecParam::eLayup_dist_max)->paramOp, SkillSpecParamOp::eMulti);
     EXPECT_EQ(level.parameters.Find(SkillSpecParam::eDunk_antiBlock), nullptr);
-    // An empty cell still gives one price: nothing, 0 times.
+    // An empty cell still results in one price, with item 0 and amount 0.
     EXPECT_EQ(skill.GetSkillLevel(1)->consumables.size(), 1u);
 
     EXPECT_EQ(table.GetSlot(1)->consumables[0].consumable_quantity, 50u);

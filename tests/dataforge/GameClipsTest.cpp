@@ -28,7 +28,7 @@ TEST(GameClips, KeepTheRulesOfTheMatch) {
     for (const std::string& fault : FindClipFaults(Clips().clips())) ADD_FAILURE() << fault;
 }
 
-// The code of the player states names these clips. Those of skills are named in the skill tables.
+// The code of the player states names these clips. The clips of skills are named in the skill tables.
 TEST(GameClips, AllNamesOfThePlayerStatesAreThere) {
     constexpr std::string_view NAMES =
         "stand defense standWithBallL standWithBallR standWithBallLR run_C run_PG backward runWithBallL_C "
@@ -48,7 +48,7 @@ TEST(GameClips, AllNamesOfThePlayerStatesAreThere) {
     for (const std::string_view name : Split(NAMES, ' ')) EXPECT_TRUE(Clips().Find(name)) << name;
 }
 
-// A player picks up a loose ball with the highest clip in which he reaches down to it.
+// Of all clips in which his hands get low enough for the ball, a player uses the highest one to pick it up.
 TEST(GameClips, PickUpsReachLowerOneAfterTheOther) {
     double above = 2;
     for (const char* name : {"pickuphigh", "pickup", "pickuplow"}) {

@@ -54,8 +54,8 @@ TEST(Accounts, ControlThatPassesOnWhileHeIsAwayStaysWithTheComputer) {
     EXPECT_EQ(team.GetMember(0)->operMode(), PlayerOperMode::AI);
 }
 
-// The first switch goes to the teammate nearest to the ball, the next ones round the team. Only two a second are
-// possible.
+// A person's first switch selects the teammate nearest to the ball, and further ones go round the team. Only two
+// switches a second are possible.
 TEST(Accounts, APersonHandsControlOnToHisTeamMates) {
     ScriptedMatch game(ThreeOnThree());
     game.StartPlaying();

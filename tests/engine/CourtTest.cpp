@@ -47,7 +47,8 @@ TEST(Court, ABallsNumberIsUsedAgain) {
     EXPECT_EQ(next->m_id, 0u);
 }
 
-// A ball that lost its contacts with the floor to rounding could never be picked up.
+// A blocked ball must come to rest for any height and speed. If rounding hid its contacts with the floor, nobody could
+// ever pick it up.
 TEST(Court, ABlockedBallCanBePickedUpOnceItLiesStill) {
     ScriptedMatch game;
     game.StartPlaying();

@@ -24,7 +24,7 @@ std::string Errors(LogRecorder& log) {
 
 }  // namespace
 
-// The log has the reason for each refusal.
+// A match with invalid data isn't created, and the log contains the reason.
 TEST(MatchData, NoMatchIsMadeOfWhatCantBePlayed) {
     struct Case {
         const char* reason;
@@ -87,7 +87,7 @@ TEST(MatchData, AMatchThatIsDestroyedLetsGoOfPlayersAndCourt) {
     EXPECT_EQ(match.curState(), MatchStateType::eNone);
 }
 
-// A broken or hostile client may put invalid words into a turn. All clients ignore them, so the match stays the same.
+// A broken or hostile client may put invalid values into a turn. All clients ignore them, so the match stays the same.
 TEST(MatchData, BadWordsOfATurnChangeNothing) {
     struct Case {
         const char* what;
@@ -136,8 +136,8 @@ TEST(MatchData, ATurnOutOfSequenceIsIgnored) {
     EXPECT_EQ(game.match.curTurnID, 2);
 }
 
-// If one team comes alone, the game mode supplies opponents: the one set against the player's position, and one at
-// random from each group.
+// If there are roles for only one team, the game mode supplies the opponents. The first one depends on the player's
+// position. The others are chosen at random, one from each group.
 TEST(MatchData, AGameModeBringsTheOpponents) {
     core::MatchDetailData data = OneOnOne().MatchData();
     data.role_players.pop_back();

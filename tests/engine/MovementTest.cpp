@@ -44,7 +44,8 @@ TEST(Movement, TheStickLeadsFromStandingToASprintAndTheLegsGiveOut) {
     EXPECT_LT(runner.m_stamina->m_curStamina, N(1));
 }
 
-// Only the person's present stick counts, not what he did while the computer played this player.
+// When a person takes control of a player, the current direction of the stick counts, not the one from before the
+// computer controlled this player.
 TEST(Movement, WhoIsTakenOverAfterAGoalShowFollowsTheStickAtOnce) {
     ScriptedMatch game(ThreeOnThree());
     game.StartPlaying();
@@ -80,7 +81,8 @@ TEST(Movement, WhoMeetsAPlayerSlidesPastHim) {
     EXPECT_EQ(post.position(), (IM::Vector3{N(0), N(0), N(5)}));
 }
 
-// The attacker stands on the baseline with the ball, so a step past him would lead off the court.
+// A computer's defender must get past an attacker who stands on the baseline with the ball. A step to one side would
+// lead off the court.
 TEST(Movement, AComputerGoesRoundWhoeverIsInHisWayForGood) {
     for (const int side : {-1, 1}) {
         MatchSetup setup = OneOnOne();
@@ -101,7 +103,8 @@ TEST(Movement, AComputerGoesRoundWhoeverIsInHisWayForGood) {
     }
 }
 
-// Another player's body keeps the guard just off his target. He walks round it, unless that player has the ball.
+// Another player stands so close to a guard's target that the guard can't reach it. The guard walks round him, unless
+// that player has the ball.
 TEST(Movement, WhoIsPinnedNearHisPlaceGoesRoundUnlessHeGuardsTheBall) {
     for (const bool isWithBall : {false, true}) {
         ScriptedMatch game(OneOnOne());

@@ -68,7 +68,7 @@ struct Attack : ScriptedMatch {
 
 }  // namespace
 
-// ----------------------------------------------------------------------------------------------------------- possession
+// ---------------------------------------------------------------------------------------------------------- possession
 
 TEST(Rules, WhoWinsTheBallTakesItBeyondTheLineFirst) {
     Attack game;
@@ -89,8 +89,8 @@ TEST(Rules, WhoWinsTheBallTakesItBeyondTheLineFirst) {
     EXPECT_TRUE(game.otherDefender.m_enableAction());
 }
 
-// Two players may get the ball before play begins: at the tip-off both in the same turn, later by an interception. The
-// team of the second one attacks.
+// Two players may get the ball before play begins: in the same turn at the tip-off, or by an interception later. The
+// team of the second player attacks.
 TEST(Rules, WhoHoldsTheBallWhenPlayBeginsAttacks) {
     for (const MatchStateType phase : {eTipOff, eBegin}) {
         for (const bool isMate : {true, false}) {
@@ -105,7 +105,7 @@ TEST(Rules, WhoHoldsTheBallWhenPlayBeginsAttacks) {
     }
 }
 
-// A player who gets the ball before play begins may already have passed it on.
+// A player who gets the ball before play begins may already have passed it. His team attacks all the same.
 TEST(Rules, WhoThrowsTheBallAsPlayBeginsAttacks) {
     Attack game;
     game.match.m_stateMachine->SetState(eBegin);
@@ -174,7 +174,7 @@ TEST(Rules, SwitchedDefendersGoBackToTheirMenWhenTheyMeet) {
     EXPECT_FALSE(game.otherDefender.m_defTargetSwitched);
 }
 
-// --------------------------------------------------------------------------------------------------------------- clocks
+// -------------------------------------------------------------------------------------------------------------- clocks
 
 TEST(Rules, AShotThatOutlastsTheShotClockIsAFoulUnlessItTouchesTheRim) {
     for (const bool touchesRim : {true, false}) {
@@ -247,9 +247,9 @@ TEST(Rules, ADuelWaitsForWhoIsGoneButNotForEver) {
     EXPECT_EQ(game.match.GetExitType(&game.attacker), core::ExitMatchType::EMT_END);
 }
 
-// -------------------------------------------------------------------------------------------------------------- baskets
+// ------------------------------------------------------------------------------------------------------------- baskets
 
-// The game's table has shows for regaining the lead, and for the third basket in a row.
+// The game's table has goal shows for regaining the lead, and for the third basket in a row.
 TEST(Rules, OnlySomeBasketsEarnAShow) {
     struct Case {
         const char* what;
@@ -280,7 +280,7 @@ TEST(Rules, OnlySomeBasketsEarnAShow) {
     }
 }
 
-// ----------------------------------------------------------------------------------------------------------- box scores
+// ---------------------------------------------------------------------------------------------------------- box scores
 
 TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
     Attack game;
@@ -311,7 +311,8 @@ TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
     EXPECT_EQ(statistics.continueGoal, 0);
 }
 
-// The ball goes in before he can put it back, and he gets the same points as his team.
+// A player has shot a three-pointer, and jumps to put the ball back. The ball goes in before he reaches it, and he gets
+// the same three points as his team.
 TEST(BoxScore, AThreePointerCountsWholeThoughHeJumpsToPutItBack) {
     Attack game;
     game.Shoot(game.attacker);

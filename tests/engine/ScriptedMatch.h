@@ -20,7 +20,7 @@
 
 namespace hc {
 
-// A simulated person. Called once a turn, returns his stick and his button.
+// A simulated person: a function that is called once a turn, and returns his stick and his button.
 using Person = std::function<TurnInput()>;
 
 // An input that lasts for some turns. A script plays its steps one after the other, and then sends no input.
@@ -31,9 +31,9 @@ struct Step {
 };
 Person Script(std::vector<Step> steps);
 
-// One person against another, with a minute to play.
+// Returns the setup of a match between two persons, which lasts a minute.
 MatchSetup OneOnOne();
-// A person with three players against three of the computer.
+// Returns the setup of a match between one person with three players and a computer's team of three.
 MatchSetup ThreeOnThree();
 
 class ScriptedMatch {
@@ -41,7 +41,7 @@ public:
     explicit ScriptedMatch(const MatchSetup& setup = OneOnOne());
 
     void Play(int turns = 1);
-    // Returns false if that takes more than `mostTurns`.
+    // Plays until the condition is true. Returns false if that takes more than `mostTurns`.
     bool PlayUntil(const std::function<bool()>& isThere, int mostTurns = 2000);
     bool PlayUntil(MatchStateType phase) {
         return PlayUntil([=, this] { return match.curState() == phase; });
@@ -51,8 +51,8 @@ public:
 
     Player& player(int index) { return *match.playerMgr->GetPlayerByIndex(index); }
     UBasketball& ball();
-    // Places a player, in metres from the middle of the centre line: x to the right, z towards the basket. The
-    // distances between the players are updated at once.
+    // Places a player, in metres from the middle of the centre line: x to the right, z towards the basket. Also updates
+    // the distances between the players.
     void Place(Player& player, double x, double z, int facing = 0);
 
     uint64_t draws() const { return match.m_random->drawCount(); }

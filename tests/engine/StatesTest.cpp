@@ -72,7 +72,7 @@ TEST(MatchStates, WhoListensBehindOneWhoSwitchesHearsBothStates) {
     EXPECT_EQ(recorder.heard, (Heard{"exit ePlaying", "exit eFoul", "enter eFoul eBegin", "enter ePlaying eFoul"}));
 }
 
-// After the time is up, a goal decides the match when it takes its side from level or behind into the lead.
+// After the time is up, a goal counts as decisive if it gives the scorer's team the lead.
 TEST(MatchStates, ALateGoalMayDecideTheMatch) {
     struct Case {
         int home, away;
@@ -99,7 +99,7 @@ TEST(MatchStates, ALateGoalMayDecideTheMatch) {
     }
 }
 
-// This includes a player who has no opponent of his own.
+// The team of the player who takes the first ball attacks, even if he has no opponent of his own.
 TEST(MatchStates, WhoeverTakesTheFirstBallAttacks) {
     MatchSetup setup = OneOnOne();
     setup.away.roles = {1009, 1001, 1005};
@@ -113,7 +113,7 @@ TEST(MatchStates, WhoeverTakesTheFirstBallAttacks) {
     }
 }
 
-// A table may give a skill a command that doesn't exist. It mustn't pass for another command.
+// A table may give a skill a command that doesn't exist. This command must not be mistaken for another one.
 TEST(PlayerStates, AnUnknownCommandIsNeverValid) {
     ScriptedMatch game;
     game.StartPlaying();

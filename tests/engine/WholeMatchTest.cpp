@@ -36,7 +36,7 @@ struct SureShots {
 
 }  // namespace
 
-// A turn has 50 ms. Each phase must wait for the same number of updates on every machine.
+// A turn lasts 50 ms. Each phase must wait for the same number of updates on every machine.
 TEST(WholeMatch, EveryPhaseTakesItsExactTime) {
     const SureShots sure;
     ScriptedMatch game;
@@ -97,7 +97,7 @@ TEST(WholeMatch, ComputersThatAreSwitchedOffStandStill) {
         for (const Player* player : *game.match().playerMgr) all.push_back(player->position());
         return all;
     };
-    for (int turn = 0; turn < 300; ++turn) game.PlayTurn();  // until the ball lies there
+    for (int turn = 0; turn < 300; ++turn) game.PlayTurn();  // until the ball lies still
     const auto before = places();
     for (int turn = 0; turn < 100; ++turn) game.PlayTurn();
     EXPECT_EQ(places(), before);

@@ -30,7 +30,7 @@ TEST(Number, RoundsProductsAndQuotientsToTheNearestStep) {
         int32_t raw;
     } cases[] = {
         {Number::Raw(1536) * Number::Raw(1536), 2304},
-        {Number::Raw(1) * half, 1},   // halves go up
+        {Number::Raw(1) * half, 1},   // halves are rounded up
         {Number::Raw(-1) * half, 0},  // towards plus infinity
         {N(1) / N(3), 341},
         {N(-1) / N(3), -341},
@@ -92,10 +92,10 @@ TEST(Number, ReadsTheTextsOfTables) {
     } cases[] = {
         {"3", 3072, {}},
         {" -0.25 ", -256, {}},
-        {"0.1", 102, {}},  // cut, not rounded
+        {"0.1", 102, {}},  // truncated, not rounded
         {"0.999", 1022, {}},
         {"0.0009765625", 1, {}},
-        {"0.00097656249999", 0, {}},  // digits beyond the tenth don't count
+        {"0.00097656249999", 0, {}},  // digits after the tenth are ignored
         {"1,5", 1536, {"error: TryParseError,text:1,5"}},
         {"3.", 3072, {"error: [Length == 2]TryParseError,token[1] IsNullOrEmpty"}},
     };

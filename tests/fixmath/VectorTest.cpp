@@ -50,7 +50,7 @@ TEST(Vector3, SlerpTurnsByAnAngle) {
     const Vector3 diagonal = Vector3::Slerp(Vector3::forward, Vector3::right, Math::Deg2Rad(N(45)));
     EXPECT_TRUE(Vector3::Approximately(diagonal, RawV(724, 0, 724)));
     EXPECT_EQ(Vector3::Slerp(Vector3::forward, Vector3::forward, Number::one), Vector3::forward);
-    // Between opposite directions, Slerp turns on the floor, so half way is to the side.
+    // Between opposite directions, Slerp rotates in the horizontal plane, so the direction half way points to the side.
     const Vector3 side = Vector3::Slerp(Vector3::forward, Vector3::back, Math::HALF_PI);
     EXPECT_TRUE(Vector3::Approximately(side, Vector3::right)) << side.ToString();
     EXPECT_EQ(Vector3::Slerp(Vector3::forward, Vector3::back, N(4)), Vector3::back);

@@ -14,7 +14,7 @@ using Names = std::vector<std::string_view>;
 
 struct Room {
     std::string_view folder;
-    Names uses;  // modules that it may include, and with them all that these may include
+    Names uses;  // modules that it may include; the modules in their `uses` are allowed, too
 };
 
 // A file belongs to the first entry whose folder contains it.

@@ -20,8 +20,9 @@ std::string TypesOf(std::string_view parameters) {
     return types;
 }
 
-// Returns the names that a line defines. Such a line begins in the first column, because all sources are formatted
-// alike. A function's name includes the types of its parameters. Pure declarations and class members don't count.
+// Returns the names that a line defines outside functions and classes. Such a line begins in the first column, because
+// all sources are formatted alike. A function's name includes the types of its parameters. Pure declarations don't
+// count.
 std::vector<std::string> DefinedIn(std::string_view line) {
     const size_t end = line.find_first_of("({=[;");
     if (end == line.npos || !std::isalpha(line[0]) || line[end] == ';') return {};

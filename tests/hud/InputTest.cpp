@@ -92,7 +92,8 @@ TEST_F(InputTest, TheStickComesToTheFingerAndHeedsNoSecondOne) {
     EXPECT_EQ(moveBy({3, 3}), Vector2());
 }
 
-// The finger goes down, moves and is lifted. A frame may begin after the first or second step, or only after the last.
+// A quick push of the stick counts at any frame rate. The finger goes down, moves and is lifted. A frame may begin
+// after the first or second step, or only after the last.
 TEST_F(InputTest, AQuickPushCountsHoweverSlowThePicture) {
     StartOfflineMatch(client);
     RunUntilPlaying(client);
@@ -211,8 +212,9 @@ public:
     ~BallOnTheFloor() { Debugger::Instance().EnableAI = true; }
 };
 
-// After a pass, the person controls the receiver. Until the catch, the pass button was the sprint button, so a further
-// tap mustn't pass the ball on. Only a button that stays pressed does.
+// After a pass, the person controls the receiver. When the receiver catches the ball, the sprint button becomes the
+// pass button. A tap during the catch may still be meant for a sprint, so it mustn't pass the ball. Only a button that
+// stays pressed does.
 TEST_F(InputTest, DuringACatchOnlyAThumbThatStaysIsAPass) {
     const GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);
@@ -250,7 +252,7 @@ TEST_F(InputTest, DuringACatchOnlyAThumbThatStaysIsAPass) {
     client.RunUntil([&] { return third.m_StateMachine->IsIn(PlayerStateType::ePass); }, 2, "the next pass");
 }
 
-// A pass command that is sent during a shot would choose the receiver of a later pass.
+// No pass command is sent during a shot, because it would choose the receiver of a later pass.
 TEST_F(InputTest, NoPassGoesOutDuringAShot) {
     const GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);
@@ -284,7 +286,7 @@ void BeginLayup(TestClient& client, Player& me) {
     client.RunUntil([&] { return me.m_StateMachine->IsIn(PlayerStateType::eLayup); }, 1, "the layup");
 }
 
-// Nobody can pass out of his first layup; later ones have one moment for it.
+// Nobody can pass out of his first layup. In later ones there is one moment for a pass.
 TEST_F(InputTest, NoPassGoesOutDuringTheFirstLayup) {
     const GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);
@@ -299,7 +301,8 @@ TEST_F(InputTest, NoPassGoesOutDuringTheFirstLayup) {
     EXPECT_FALSE(me.m_passTarget) << "He would get the next pass, whomever the passer faces then.";
 }
 
-// The player presses the next button before he releases the first one. But boxing out ends only with a release.
+// The player presses the jump button while he still holds the button to box out. Boxing out ends only with a release,
+// so the client must send one in between.
 TEST_F(InputTest, BetweenBoxingOutAndTheJumpAReleaseGoesOut) {
     const GameMatch& match = StartOfflineMatch(client, {.roles = {kCentre}});
     RunUntilPlaying(client);
@@ -315,7 +318,8 @@ TEST_F(InputTest, BetweenBoxingOutAndTheJumpAReleaseGoesOut) {
     EXPECT_EQ(sent, "Boxout None Rebound ");
 }
 
-// On a connection with varying delays, a tap may have ended before the match receives its press.
+// On a connection with varying delays, a tap may have ended before the match receives the press. The tap must count all
+// the same.
 TEST(InputOnlineTest, WhoLetsGoOfBoxingOutJumpsWithTheNextTap) {
     for (const auto& [pause, length] : {std::pair{0.0, 0.04}, {0.04, 0.07}, {0.1, 0.04}}) {
         TestClient client;
@@ -341,7 +345,8 @@ TEST(InputOnlineTest, WhoLetsGoOfBoxingOutJumpsWithTheNextTap) {
     }
 }
 
-// When the button is pressed, it is too early for a pass. But when the press arrives, the player can pass.
+// When the player presses the button, it is too early for a pass. When the press reaches the match, he can pass, so the
+// tap must count.
 TEST(InputOnlineTest, ATapAsTheSecondLayupBeginsIsAPass) {
     TestClient client;
     client.servers().network().set_quality(standin::kRelayPort, {.delay = 80ms});

@@ -151,7 +151,7 @@ TEST(OverTest, WithoutAnAnswerTheWayOutComesAboveAnyPopup) {
     client.log().ExpectError("MatchStateViewOver.OnTimeOut");
     LogIn(client);
     client.servers().Swallow(msg::MsgID::ExitGameReqID, 100);
-    // The platform also receives only every third heartbeat.
+    // Only every third heartbeat reaches the platform.
     client.servers().meddler = [count = 0](standin::Line&, const Pack& pack) mutable {
         return pack.MessageID == msg::MsgID::HeartbeatID && ++count % 3 != 0;
     };
@@ -408,7 +408,7 @@ TEST_F(PhasesTest, TheCrowdNoticesAComebackOfTheLocalSideOnly) {
     };
     EXPECT_EQ(score(2, 2, 0), Events());
     EXPECT_EQ(score(4, 6, 0), Events{MatchSoundEvent::TakeOver});
-    EXPECT_EQ(score(6, 6, 1), Events());  // too soon after the last
+    EXPECT_EQ(score(6, 6, 1), Events());  // too soon after the previous event
     EXPECT_EQ(score(8, 8, 2.2), Events{MatchSoundEvent::Equal});
     EXPECT_EQ(score(10, 8, 3.2), Events());
     EXPECT_EQ(score(10, 10, 0), Events());

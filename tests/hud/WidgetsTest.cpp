@@ -42,7 +42,7 @@ std::string SpritesBelow(const SceneObject& object) {
     return names;
 }
 
-// Returns what `look` returns during the next frames, without repeats.
+// Calls `look` in each of the next frames. Returns all results as one text, without repeats.
 std::string Sequence(TestClient& client, int frames, const std::function<std::string()>& look) {
     std::string seen, last;
     for (int i = 0; i < frames; ++i) {

@@ -27,7 +27,7 @@ struct StillMatch : ModeMatch<Mode> {
 
 }  // namespace
 
-// ------------------------------------------------------------------------------------------------------------ mass ball
+// ----------------------------------------------------------------------------------------------------------- mass ball
 
 TEST(MassBall, WavesComeOnTimeAndStartOver) {
     StillMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL);
@@ -82,7 +82,7 @@ TEST(MassBall, ACourtWithoutAThreePointLineGetsItsBallsToo) {
     EXPECT_FALSE(game.match.mCurScene->balls.empty());
 }
 
-// ------------------------------------------------------------------------------------------------------------ grab zone
+// ----------------------------------------------------------------------------------------------------------- grab zone
 
 TEST(GrabZone, EveryPlaceHasItsZone) {
     using Mode = GameMatch_GrabZone;
@@ -96,7 +96,7 @@ TEST(GrabZone, EveryPlaceHasItsZone) {
     EXPECT_EQ(game.mode.DetectZone(before(Mode::RADIAL_FAR + Number::epsilon)), 0);
     EXPECT_EQ(game.mode.DetectZone({Mode::HORI_MIDDLE, Number::zero, Mode::BASKET_DIST}), 2);
     EXPECT_EQ(game.mode.DetectZone({-Mode::HORI_MIDDLE, Number::zero, Mode::BASKET_DIST}), 10);
-    // The table's centres lie in their own zones.
+    // Each zone contains its centre from the table.
     for (int32_t zone = 1; zone <= Mode::ZONE_COUNT; ++zone) {
         EXPECT_EQ(game.mode.DetectZone(game.mode.m_zonePosition[static_cast<size_t>(zone)]), zone);
     }
@@ -128,7 +128,7 @@ TEST(GrabZone, RivalsZoneIsFreedBeforeItIsTaken) {
     EXPECT_EQ(game.score(), Scores(2, 0));
 }
 
-// A goal show would credit the basket to the attacking team, whoever has scored.
+// This mode has no goal shows. After a show, the basket would be credited to the attacking team, whoever has scored.
 TEST(GrabZone, HasNoGoalShows) {
     StillMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE);
     game.away.gShowList = game.away.gSingleShowList = {4701};
@@ -145,12 +145,12 @@ TEST(GrabZone, NobodyLeavesTheZones) {
     EXPECT_NEAR(static_cast<double>(game.home.position().z), 12.8 - 9.15, 0.02);
 }
 
-// ----------------------------------------------------------------------------------------------------------- grab point
+// ---------------------------------------------------------------------------------------------------------- grab point
 
 namespace {
 
 struct GrabPoint : ::testing::Test {
-    // Puts the player on the marker, and the other one far away from it.
+    // Puts this player on the marker, and his opponent far away from it.
     void Take(Player& player) {
         if (!game.mode.curPoint) game.Play();
         Player& other = &player == &game.home ? game.away : game.home;
@@ -204,7 +204,8 @@ TEST_F(GrabPoint, WhoFindsNoBallTriesAgainWithTheNextMarker) {
     EXPECT_TRUE(game.away.m_bWithBall());
 }
 
-// If both players are at the same sideline, no position is nearer to the outer one. A marker must appear all the same.
+// A marker normally appears on one player's side of the court. If both players are at the same sideline, the outer one
+// has no such side. A marker must appear all the same.
 TEST_F(GrabPoint, MarkerAppearsWhereverThePlayersAre) {
     Take(game.home);
     game.home.set_position({N(8.4), Number::zero, Number::zero});

@@ -17,7 +17,7 @@ using IM::Vector3;
 
 namespace {
 
-// A match in which the computer plays the away player. The test updates his AI state by state.
+// A match with a computer player in the away team. The test updates his AI states one by one.
 template <class Mode>
 struct BrainMatch : ModeMatch<Mode> {
     BrainMatch(MatchType type, MatchLevel level) : ModeMatch<Mode>(type), rules(*this->match.gameMode) {
@@ -44,7 +44,7 @@ UBasketball& AddBall(ScriptedMatch& game, const Vector3& position, bool isSpecia
 
 }  // namespace
 
-// ------------------------------------------------------------------------------------------------------------ mass ball
+// ----------------------------------------------------------------------------------------------------------- mass ball
 
 TEST(MassBallBrain, GoesForSpecialBallsWithinReason) {
     struct {
@@ -76,7 +76,7 @@ TEST(MassBallBrain, LeavesTheSpecialBallThatHisRivalGetsFirst) {
     EXPECT_EQ(tracing.m_moveTarget(), other.position());
 }
 
-// The player is beside the backboard, where he would pass if he had a teammate.
+// The player is beside the backboard. With a teammate he would pass from there, but alone he must shoot.
 TEST(MassBallBrain, ShootsAlsoFromBesideTheBoard) {
     BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Normal);
     game.match.mCurScene->mGround->mSpecialHalfSize.z = N(2.4);  // so that this area exists
@@ -86,7 +86,8 @@ TEST(MassBallBrain, ShootsAlsoFromBesideTheBoard) {
     EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 100));
 }
 
-// Good players first look for a better position. From behind the basket, the way there leads off the court.
+// Good players first look for a better position. From behind the basket, the way to it leads off the court, so they
+// mustn't wait for it.
 TEST(MassBallBrain, NeverWaitsForAPlaceOffTheCourt) {
     BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Hard);
     game.Place(game.home, 8, 0);
@@ -111,7 +112,7 @@ TEST(MassBallBrain, ShootsFromWhereHeIsWhenHeGetsNoNearerToHisSpot) {
     EXPECT_TRUE(game.PlayUntil(isPushedBackUntilHeShoots, 60));
 }
 
-// ------------------------------------------------------------------------------------------------------------ grab zone
+// ----------------------------------------------------------------------------------------------------------- grab zone
 
 TEST(GrabZoneBrain, TakesARivalsZoneWhenItIsHardlyFurther) {
     for (const auto& [toTaken, isTaken] : {std::pair(4, true), std::pair(6, false)}) {
@@ -180,7 +181,7 @@ TEST(GrabZoneBrain, ForgetsAShotThatNeverCame) {
     EXPECT_EQ(shooting.shootingZone, 0);
 }
 
-// ----------------------------------------------------------------------------------------------------------- grab point
+// ---------------------------------------------------------------------------------------------------------- grab point
 
 TEST(GrabPointBrain, ThinksOfTheMarkerFirstWhenHeIsGood) {
     for (const auto& [level, next] : {std::pair(MatchLevel::Easy, AIStateType::eGrabPoint_Shoot),
@@ -197,7 +198,7 @@ TEST(GrabPointBrain, ThinksOfTheMarkerFirstWhenHeIsGood) {
     }
 }
 
-// ------------------------------------------------------------------------------------------------- in place of a person
+// ------------------------------------------------------------------------------------------------ in place of a person
 
 // The person has used up his dribble with a pump fake when his connection breaks. His player may neither run with the
 // ball nor wait for ever.
@@ -224,7 +225,7 @@ TEST(StandingIn, TheComputerShootsTheBallThatAPersonMayNotDribbleAnyMore) {
     }
 }
 
-// --------------------------------------------------------------------------------------------------------- rebound storm
+// ------------------------------------------------------------------------------------------------------- rebound storm
 
 TEST(ReboundStormBrain, CatchesRebounds) {
     ScriptedMatch game(ModeSetup(MatchType::MT_REBOUND_STORM, true));  // the person does nothing

@@ -51,7 +51,8 @@ TEST_F(BullFight, MissedFreeThrowGivesTheBallAway) {
     EXPECT_TRUE(away.m_bWithBall());
 }
 
-// Otherwise the computer would win too often, because nobody helps the person in this mode.
+// In this mode, a computer's player reacts more slowly than in a normal match. Otherwise he would win too often,
+// because nobody helps the person.
 TEST_F(BullFight, TheComputerThinksLongerThanInANormalMatch) {
     ScriptedMatch normal(ThreeOnThree());
     const Player& rival = *normal.match.m_awayTeam->GetMember(0);
@@ -67,8 +68,9 @@ MatchSetup Online(uint32_t seed, MatchSetup::Side::Driver rival) {
     return setup;
 }
 
-// The AI also walks persons' players back to their places. It must use the usual profile there, because the other
-// clients know no other. A person who has found no opponent plays against the computer.
+// Only a computer's player reacts more slowly. The AI also walks persons' players back to their starting positions, but
+// with the usual profile, because the other clients know no other one. A person without an opponent plays against the
+// computer.
 TEST(OnlineBullFight, OnlyAComputerThinksLongerThanInANormalMatch) {
     using enum MatchSetup::Side::Driver;
     ScriptedMatch normal(ThreeOnThree());
@@ -116,7 +118,7 @@ TEST(OnlineBullFight, WhoNeverThrowsGivesTheBallAwayInTheEnd) {
     ASSERT_TRUE(game.PlayUntil(eFoul));
     ASSERT_TRUE(game.PlayUntil(ePlaying));
     EXPECT_TRUE(thrower.m_defenseTarget->m_bWithBall());
-    // After that, each person controls his own player.
+    // Once play has begun, each person controls his own player.
     for (const Player* player : *game.match.playerMgr) EXPECT_EQ(player->operMode(), PlayerOperMode::Input);
 }
 

@@ -37,8 +37,8 @@ TEST(CareerMatches, EachIsPlayedToItsEnd) {
     EXPECT_GT(played, 0);
 }
 
-// The simulated person runs to each marker as fast as he can, 4 turns after it appears, and never shoots the balls that
-// he gets there.
+// A simulated person runs to each marker as fast as he can, 4 turns after it appears, but never shoots the balls that
+// he gets there. He must win less than half of his matches.
 TEST(CareerMatches, GrabPointIsNotWonByRunningAlone) {
     constexpr int kMatches = 400, kReaction = 4;
     int won = 0;
@@ -46,7 +46,7 @@ TEST(CareerMatches, GrabPointIsNotWonByRunningAlone) {
         MatchSetup setup;
         setup.gameMode = 301;
         setup.seconds = 60;
-        setup.seed = 1000 * seed;  // matches of neighbouring seeds begin alike
+        setup.seed = 1000 * seed;  // seeds that are close together begin alike
         setup.home.driver = MatchSetup::Side::Driver::OnePerson;
         setup.home.roles = {1005};
         HeadlessMatch game(setup);

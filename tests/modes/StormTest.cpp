@@ -36,7 +36,7 @@ struct Bonus {
 }  // namespace
 
 TEST_F(BlockStorm, BlocksInARowEarnMoreUntilOneGoesIn) {
-    std::vector<std::pair<uint32_t, int32_t>> seen;  // combo and points after each
+    std::vector<std::pair<uint32_t, int32_t>> seen;  // combo and points after each block
     for (int i = 0; i < 3; ++i) {
         Block();
         seen.emplace_back(game.mode.myCombo, points());
@@ -114,8 +114,8 @@ TEST(BlockStormAttacker, DrivesStraightOnAfterABlock) {
     }
 }
 
-// A match between two persons has a third player. Each attack ends with the removal of its ball, so he must not be
-// picking it up then.
+// A match between two persons has a third player. The ball is removed at the end of each attack, so the third player
+// must not be picking it up at that moment.
 TEST(BlockStormOfThree, TheThirdPicksNoBallUp) {
     MatchSetup setup = ModeSetup(core::MatchType::MT_BLOCK_STORM, true);
     setup.away.driver = MatchSetup::Side::Driver::Persons;
@@ -161,7 +161,7 @@ TEST(ReboundStorm, ReboundsInARowEarnMoreForOneSide) {
     for (const auto& ball : game.match.mCurScene->balls) EXPECT_EQ(ball->m_owner(), nullptr);
 }
 
-// Teams are sorted by position once their players have an AI. So the shooter isn't always the first player.
+// The shooter isn't always the first player, because teams are sorted by position once their players have an AI.
 TEST(ReboundStorm, ShooterShootsWhoeverComesFirst) {
     MatchSetup setup = ModeSetup(core::MatchType::MT_REBOUND_STORM);
     setup.away.roles = {1003, 1009};

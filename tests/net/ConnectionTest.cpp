@@ -51,8 +51,8 @@ protected:
     }
     void Ask(const std::string& text) { conn->SendPack(0, msg::NoticeToClient{.content = text}, REQUEST, true); }
 
-    // Runs frames until the condition is true. They have no length, so that no connection attempt times out on a busy
-    // machine.
+    // Runs frames until the condition is true. The frames have a duration of 0, so that no connection attempt times out
+    // on a busy machine.
     bool Until(const std::function<bool()>& condition) {
         return Eventually([&] {
             conn->Update(0);
@@ -87,7 +87,7 @@ TEST_F(ConnectionTest, AStreamConnectsAndTalks) {
     Open(NetworkConnType::ePlatformServer);
     conn->Connect("localhost", server.port);
     ASSERT_TRUE(Hears(connected));
-    const std::string longText(100000, 'x');  // goes over many reads
+    const std::string longText(100000, 'x');  // needs many reads
     for (const std::string& text : {std::string("one"), std::string("two"), longText}) Ask(text);
     EXPECT_TRUE(Until([&] { return answers.size() == 3; }));
     EXPECT_EQ(answers, (Texts{"one", "two", longText}));
@@ -333,7 +333,7 @@ TEST_F(ConnectionTest, WhatIsSentRightAfterTheConnectIsHeard) {
         return true;
     };
     DatagramServer server({}, {}, answerAll);
-    // The session's thread must find the connect and the request together.
+    // Ends the sessions' thread. When it starts again, it must find both the connect and the request.
     Links::Instance().EndSessions();
     Open(NetworkConnType::eLoginServer, &sessions);
     conn->Connect("127.0.0.1", server.port);

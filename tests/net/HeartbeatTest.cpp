@@ -109,7 +109,8 @@ TEST_F(HeartbeatTest, AGameLinkBeatsAfterThreeSecondsAndThenALittleSlower) {
     EXPECT_EQ(client.accountChecks, 0);
 }
 
-// When the program quits, the profiler ends before the connections do.
+// When the program quits, the profiler is destroyed before the connections are closed. So a heartbeat may still be
+// answered after that.
 TEST_F(HeartbeatTest, AnAnswerMayStillComeAfterTheEnd) {
     Connect(NetworkConnType::ePlatformServer);
     profiler.Destroy();
@@ -131,9 +132,10 @@ TEST_F(HeartbeatTest, InTheBackgroundItHangsUpAfterFiveMinutes) {
     const int before = heartbeats;
     clock.Advance(3600.0);
     EXPECT_EQ(heartbeats, before);
-    EXPECT_EQ(conn->networkEventState(), NetworkEvent::disconnected);  // noticed when the player returns
+    EXPECT_EQ(conn->networkEventState(), NetworkEvent::disconnected);  // reported when the player returns
 
-    // The profiler has hung up the game's connection, too, although there was none. That mustn't affect a new one.
+    // The profiler has also closed the connection to the game server, although there was none. That mustn't affect a
+    // new connection.
     ClientStatus::Instance().appPaused = false;
     Connect(NetworkConnType::eGameServer);
     clock.Advance(1.0);

@@ -52,7 +52,8 @@ TEST_F(PackTest, StreamPacketsCarryNumberServerAndAccount) {
     conn.SendPack(0x00000005, message, msg::MsgID(0x0310), false);
     conn.SendPack(0, msg::Heartbeat{}, msg::MsgID::HeartbeatID, false);
     conn.SendPack(0, message, msg::MsgID(0x0310), true);
-    // type word, server, message id, length, account; the heartbeat has the next number, but doesn't use it up
+    // Type word, server, message id, length, account. The heartbeat has the number of the next packet, but doesn't use
+    // it up.
     EXPECT_EQ(conn.sent, (Texts{"05000000000000001003000009000000"
                                 "0807060504030201"
                                 "090000000000000000",

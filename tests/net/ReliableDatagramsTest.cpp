@@ -85,7 +85,7 @@ TEST(ReliableDatagrams, ArrivalsAreDeliveredInOrderAndOnce) {
     side.rcp.Input(DatagramOf(710, 0, 16, Push(0, "a") + Push(0, "a") + Push(1, "b")));
     EXPECT_EQ(side.Update(60), (Texts{DatagramOf(60, 0, 16, Ack(0, 710) + Ack(1, 710))}));
     EXPECT_EQ(side.Received(), (Texts{"a", "b"}));
-    side.rcp.Input(DatagramOf(720, 0, 16, Push(0, "a")));  // its acknowledgement was lost
+    side.rcp.Input(DatagramOf(720, 0, 16, Push(0, "a")));  // a repetition, because the acknowledgement was lost
     EXPECT_EQ(side.Update(70), (Texts{DatagramOf(70, 2, 16, Ack(0, 720))}));
     EXPECT_EQ(side.Received(), Texts{});
 }
@@ -124,7 +124,7 @@ TEST(ReliableDatagrams, ALongTextSurvivesABadWay) {
 
     Side near;
     Side far;
-    std::vector<std::pair<uint32_t, std::string>> underWay[2];  // arrival time and content, for near and for far
+    std::vector<std::pair<uint32_t, std::string>> underWay[2];  // [0]: to near, [1]: to far; arrival time, content
     const auto Carry = [&](const Texts& datagrams, int to, uint32_t now) {
         for (const std::string& datagram : datagrams) {
             EXPECT_LE(datagram.size(), 548u);
@@ -134,7 +134,7 @@ TEST(ReliableDatagrams, ALongTextSurvivesABadWay) {
     };
     std::string received;
     std::string echoed;
-    uint32_t now = 0xFFFFF000;  // the clock wraps on the way
+    uint32_t now = 0xFFFFF000;  // so that the clock overflows during the test
     const uint32_t start = now;
     near.rcp.Send(text);
     while (echoed.size() < text.size() && now - start < 120000) {

@@ -177,7 +177,7 @@ TEST(MessageEngine, ASegmentThatOthersOvertakeGoesAgainBeforeItsTime) {
         for (size_t i = 1; i < segments.size(); ++i) receiver.engine.Input(1, segments[i]);
         EXPECT_FALSE(receiver.engine.Recv());
         for (const std::string& receipts : receiver.Update(1)) sender.engine.Input(2, receipts);
-        EXPECT_EQ(sender.Update(9).size(), 0u);  // within the interval
+        EXPECT_EQ(sender.Update(9).size(), 0u);  // the interval of 10 ms isn't over yet
         EXPECT_EQ(sender.Update(10).size(), resent);
     }
 }

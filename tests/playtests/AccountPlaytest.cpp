@@ -121,7 +121,7 @@ TEST_F(account, TakesStoresPassAndDiamondsFromTheFill) {
 
     EXPECT_EQ(me().DiamondBuy(), 10u);
     EXPECT_TRUE(me().SaleInfo && !me().TrainSaleInfo);
-    EXPECT_EQ(me().VipExpGoodsBuyInfo.size(), 1u);  // chests only: the table has no offer of crates in this store
+    EXPECT_EQ(me().VipExpGoodsBuyInfo.size(), 1u);  // only chests, because this store doesn't offer crates
     EXPECT_EQ(*me().VipExpGoodsBuyInfo.Find(kChest), 2u);
     std::vector<Numbers> taken;
     for (const auto& level : me().passCheck_Info->pass_award) taken.push_back(level.award_type);
@@ -479,7 +479,7 @@ TEST_F(account, LeavesNothingToTheNextOne) {
     EXPECT_EQ(me().GrabZoneHard(), 1);
     EXPECT_FALSE(NewRoleManager::Instance().CheckRoleData(kBeacon));
 
-    // What the device stores for each account outlives the program.
+    // The preferences that the device stores for each account are kept when the program restarts.
     me().set_GrabZoneHard(2);
     client.Restart();
     ReadTables();
@@ -576,7 +576,7 @@ TEST_F(account, EachAnswerAboutFriendsChangesItsLists) {
         for (const auto& [place, each] : friends.GetList(list).entries()) names += each["acc_id"].ToString();
         return names;
     };
-    // Each letter is a player. `lists` is what the answer leaves: the applicants, the blocked players, the senders of
+    // Each letter is a player. `lists` is the expected result: the applicants, the blocked players, and the senders of
     // gifts.
     const struct {
         FriendData::Type type;
@@ -652,7 +652,7 @@ TEST_F(account, FetchesOnlyThePopUpsThatHeIsToSee) {
     EXPECT_EQ(servers.Heard(LoginPushPopConfigReqID).size(), 1u);
     servers.Push(NotifyLoginPushPopID, msg::NotifyLoginPushPop{.ui_id = {2}});
     offer(1, 2);
-    client.log().ExpectError("handler = null with MessageID: LoginPushPopConfigRespID");  // the client asked only once
+    client.log().ExpectError("handler = null with MessageID: LoginPushPopConfigRespID");  // there was only one request
     offer(3, 4);
 
     const auto& popUps = *ConfigManager::GetConfig<LoginPushPopConfig>();
@@ -704,7 +704,7 @@ TEST_F(account, IsReadAndHeardByScripts) {
     )");
     EXPECT_EQ(me().Gold(), 600u);
 
-    // After the logout, a script can't use what it still holds of the account.
+    // After the logout, a script can't use the account's objects that it still holds.
     me().OnLogout();
     Enter(Account("bob"));
     EXPECT_THROW(scripts.DoString("return section.id"), ScriptError);

@@ -1,5 +1,5 @@
-// Checks that the player sees and reads an answer to what he does in the hall: what he got, what has grown, what a
-// prize is for, and where he finds more.
+// Checks that the hall shows the player the result of what he does: what he got, what has grown, what a prize is for,
+// and where he finds more.
 #include <gtest/gtest.h>
 
 #include "base/Files.h"

@@ -1,4 +1,4 @@
-// Checks the game's people and places as the client loads them.
+// Checks the game's figures, clothes and courts as the client loads them.
 #include <gtest/gtest.h>
 
 #include <algorithm>

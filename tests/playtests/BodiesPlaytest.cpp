@@ -38,8 +38,8 @@ float Middle(std::vector<float> values) {
     return values[values.size() / 2];
 }
 
-// Watches one player's limbs. It counts leaps, measured against both his body and the court, which may turn under him;
-// and it measures how far his feet slide while they are on the floor.
+// Watches one player's limbs. Counts leaps of a limb relative to both his body and the court, because a turn of his
+// body isn't a leap. Also measures how far his feet slide while they are on the floor.
 class Body {
 public:
     explicit Body(const PlayerView& view) : m_view(view) {
@@ -69,7 +69,7 @@ public:
         const PlayerStateMachine& states = *m_view.player()->m_StateMachine;
         return states.IsIn(PlayerStateType::eRun) || states.IsIn(PlayerStateType::eStand);
     }
-    // Makes the next steps count as no leap. After a break in play, players may stand elsewhere.
+    // Ignores leaps in the next frames. After a break in play, players may stand elsewhere.
     void Forget() {
         for (Limb& limb : m_limbs) limb.stepBefore = limb.step = 100;
     }
@@ -114,7 +114,7 @@ std::optional<float> LooksPast(const PlayerView& view, const Vector3& ball) {
 
 TEST(bodies, LimbsNeverLeapFeetStandAndHeadsFollowTheShot) {
     TestClient client({.framesPerSecond = 60});
-    // With this seed a diver loses the ball, and another player picks it up at once.
+    // With this seed a diver loses the ball, and another player picks it up immediately.
     GameMatch& match = StartOfflineMatch(client, {.seconds = 90, .seed = 810'003});
     RunUntilPlaying(client);
     const MatchView& view = *MatchView::Current();
@@ -185,7 +185,8 @@ TEST(bodies, WhoeverFindsHisPlaceTakenStands) {
     const auto isOther = [&](const Player* player) { return player != &me; };
     const PlayerView& opponent = *view.GetPlayerView((*std::ranges::find_if(*match.playerMgr, isOther))->index);
     Body body(opponent);
-    // An opponent whose place is taken may run on the spot for a moment. This many half seconds in a row are a fault.
+    // An opponent whose position is taken may run on the spot for a moment. It is a fault if he does so for this many
+    // half seconds in a row.
     constexpr int kLong = 3;
     int spells = 0, inARow = 0, tooLong = 0;
     for (; match.curState() != MatchStateType::eOver; ++spells) {
@@ -255,7 +256,7 @@ TEST(bodies, AfterTheWhistleAllStand) {
         }
     }
     EXPECT_EQ(match.curState(), MatchStateType::eFoul);
-    // A player takes a step or two to bring his feet together. One who ran on would make seven metres or more.
+    // A player takes a step or two to bring his feet together. If he ran on, he would make seven metres or more.
     for (const Body& body : bodies) EXPECT_LT(body.steps, 1.5f);
 }
 

@@ -16,8 +16,8 @@
 namespace hc {
 namespace {
 
-// Returns the digits that the sprites below `path` show, in the order of the tree. The sprite "s_0" shows a 0, and one
-// that ends in "Sprit" the stroke between two numbers.
+// Returns the digits that the sprites below `path` show, in the order of the tree. The sprite "s_0" shows a 0. A sprite
+// whose name ends in "Sprit" shows the separator between two numbers, which is returned as "/".
 std::string DigitsBelow(std::string_view path) {
     std::string digits;
     for (const Sprite* sprite : World::Instance().Find(path)->GetComponentsBelow<Sprite>()) {
@@ -52,7 +52,7 @@ void PlaySection(uint32_t section, const std::string& title, const Check& checkB
     const auto total = [&] { return match.m_homeScore() + match.m_awayScore(); };
     const int32_t atFirst = total();  // in a block storm the opponents begin with points
     person.PlayUntil([&] { return total() > atFirst || isOver(); }, 150, "a score");
-    // The board's digits roll for a moment.
+    // Waits until the digits on the board have stopped rolling.
     for (int32_t before = 0; std::exchange(before, total()) != total();) person.PlayFor(0.6);
     if (!isOver()) checkBoard(client, match);
     client.Picture(Format("career_{0}", section));

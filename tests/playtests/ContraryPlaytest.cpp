@@ -88,7 +88,7 @@ TEST(contrary, ClothesMayComeAfterTheyArePaid) {
 }
 
 // The player buys two pieces of clothing, and the client asks to put on both. The platform first accepts the second,
-// then refuses the first.
+// then refuses the first. Only the second may be worn.
 TEST(contrary, AnAnswerIsForThePieceThatItNames) {
     TestClient client;
     EnterHall(client);
@@ -118,8 +118,8 @@ TEST(contrary, AnAnswerIsForThePieceThatItNames) {
     EXPECT_TRUE(isWorn(1));
 }
 
-// When the client shows the result of a lost first match, it asks for a guide. The player taps on before the answer has
-// come.
+// After a lost first match, the client requests a guide when it shows the result. The player taps "Continue" before the
+// response has arrived. The guide must begin all the same.
 TEST(contrary, AQuickTapDoesNotLoseAGuide) {
     TestClient client(Late({BeginGuideRespID}));
     EnterHall(client);
@@ -195,8 +195,8 @@ void LoseOrder(TestClient& client, msg::MsgID request, std::string_view button) 
     EXPECT_NE(tip.find(CommonFunction::GetConstString("ORDER_UNHEARD")), tip.npos) << tip;
 }
 
-// The player draws twice. Before the second draw only an unrelated update has arrived, and not the one with the first
-// draw's price. The second order is lost, and that price must not count as its payment.
+// The player draws twice, and the second order is lost. The account update with the first draw's price arrives only
+// after the second order, and must not count as its payment.
 TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
     TestSetup setup;
     setup.servers.contrary.late[UpdatePlayerDataID] = 8s;
@@ -211,8 +211,8 @@ TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
     LoseOrder(client, BuyLotteryReqID, "Draw1/Go");
 }
 
-// The answer to a draw is lost. In the first case the platform doesn't count draws. In the second it begins anew each
-// day, so its number falls from 4 to 1.
+// The response to a draw is lost, and the platform's count of draws doesn't help. In the first case the platform
+// doesn't count draws. In the second it resets the count each day, so the count falls from 4 to 1.
 TEST(contrary, ADrawIsKnownByWhatItCostAndBrought) {
     for (const auto& [before, after] : {std::pair{0u, 0u}, {4u, 1u}}) {
         TestClient client;
@@ -232,6 +232,7 @@ TEST(contrary, ADrawIsKnownByWhatItCostAndBrought) {
 }
 
 // The player orders two pieces, and the order is lost. A late update then brings one of them, which is a friend's gift.
+// It must not count as the order.
 TEST(contrary, AGiftIsNoBasket) {
     TestClient client(Late({UpdateGoodsID}));
     EnterHall(client);
@@ -242,8 +243,8 @@ TEST(contrary, AGiftIsNoBasket) {
     LoseOrder(client, BuyStoreGoodsID, "Window/Foot/Buy");
 }
 
-// While the player trains on, late updates bring the earlier levels. They must not count for the last order, which is
-// lost.
+// The player trains a role several times, and the last order is lost. Late updates bring the earlier levels, and must
+// not count for the last order.
 TEST(contrary, ALevelIsNotPaidByThoseBefore) {
     TestClient client(Late({UpdatePlayerDataID, UpdateGoodsID}));
     EnterHall(client);

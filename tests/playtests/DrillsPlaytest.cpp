@@ -55,7 +55,7 @@ protected:
         client.RunUntil(Pupil::Lesson, 30, "the lesson");
     }
 
-    // Lets the pupil learn until `condition` holds, and takes a picture of each new text that he is shown.
+    // Lets the pupil learn until `condition` holds, and takes a screenshot of each new text that he is shown.
     void LearnUntil(const std::string& lesson, const std::function<bool()>& condition, std::string_view what) {
         const auto isDone = [&] {
             for (const char* place :
@@ -82,7 +82,7 @@ protected:
         AwaitCourt();
     }
 
-    // Makes the guide due for the account, and logs in again while the program keeps running.
+    // Makes the platform offer this guide to the account again, and logs in again without restarting the program.
     void AwaitOffer(uint32_t module) {
         client.Run(1);
         client.servers().Change([module](standin::Account& account) {
@@ -94,7 +94,8 @@ protected:
         LogIn(client);
     }
 
-    // Taps the place of an object that lies behind an open question, but not behind its buttons. Nothing may happen.
+    // Taps an object behind an open message box, at a point that no button of the box covers. The tap must have no
+    // effect.
     void ExpectNothingBehind(const std::string& question, std::string_view behind) {
         const Vector2 place = client.PlaceOf(client.RunUntilShown(behind));
         client.RunUntilShown(question);
@@ -360,7 +361,8 @@ TEST_F(drills, ALessonThatIsRefusedOrLeftIsOfferedAgain) {
     EXPECT_TRUE(isGuideOver());
 }
 
-// Places the defender right in front of the player who shows the layup, so that the two hold each other up.
+// Places the defender right in front of the player who demonstrates the layup, so that the two block each other. The
+// lesson must still continue.
 TEST_F(drills, ADefenderInTheWayDoesNotEndTheLayupLesson) {
     Begin(kLayup);
     const auto isHisTurn = [] {
@@ -443,7 +445,8 @@ TEST_F(drills, TheSkillThatWasBegunHereLeadsBackHere) {
     AwaitCourt();
 }
 
-// The package has neither the window that praises the player nor the hint at the button.
+// The package has neither the window that praises the player nor the hint at the button. The lesson must work without
+// them.
 TEST_F(drills, TheSkillIsLearntWithoutWordsOfPraise) {
     client.log().ExpectError("No document element found");
     for (const char* name : {"SkillGuidePraise", "TipAtButton"})
@@ -510,7 +513,8 @@ TEST_F(drills, FreePractice) {
     LeaveByButton();
 }
 
-// Lessons replace player states, alter rates, raise a skill's weight and stop time. The next match must not notice.
+// Lessons replace player states, alter rates, raise a skill's weight and stop time. None of this may affect the next
+// match.
 TEST_F(drills, AMatchAfterThemIsTheSameAsBefore) {
     std::vector<uint32_t> roles = MainPlayer::Instance().GetRoleIDList();
     roles.resize(3);

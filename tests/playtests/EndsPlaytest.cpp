@@ -1,4 +1,5 @@
-// Ends the player's session for every reason, and wherever he is at that moment: he reads why, and one tap leads on.
+// Ends the player's session for every reason, and at every moment. A message must give the reason, and its button must
+// lead back to the login.
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
@@ -167,7 +168,8 @@ TEST_F(ends, ItsBoxOutlivesLaterMessagesAndScenes) {
     ExpectWayBackIn();
 }
 
-// The message that a match can't go on stays whatever else happens, and its button still leads out.
+// The message that a match can't continue stays open whatever else happens, and its button still leads back to the
+// login.
 TEST_F(ends, TheWayOutOfADeadMatchStays) {
     EnterHall(client);
     AskForRankedMatch(client);

@@ -1,4 +1,5 @@
-// Plays fifty matches in one process, as in a long evening, and expects that nothing piles up.
+// Plays fifty matches in one process, as in a long evening. The number of objects and timers and the used memory must
+// not grow.
 #include <gtest/gtest.h>
 #include <malloc.h>
 

@@ -1,5 +1,5 @@
-// A server may send a hall that the client has never seen. The one in foreignhall/ doesn't use our scripts, only what
-// client/script/README.md promises to all scripts. It reports each of its steps.
+// A server may send a hall that the client has never seen. This test uses such a hall, from the folder foreignhall/. It
+// doesn't use our scripts, only what client/script/README.md promises to all scripts. It reports each of its steps.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -32,7 +32,7 @@ namespace {
 namespace fs = std::filesystem;
 using enum msg::MsgID;
 
-// The client's own boxes, with scripts of the foreign hall.
+// The client's own message boxes, with scripts of the foreign hall.
 constexpr std::pair<const char*, const char*> kBoxes[] = {
     {"PopupMessage", R"(<object name="PopupMessage" template="Kit/Dialog">
         <LuaComponent scriptFile="Popup/PopupMessage"/><object name="Window/Close" active="false"/></object>)"},

@@ -1,4 +1,4 @@
-// Checks every screen and popup of the hall, in both languages and at three shapes of screen.
+// Checks every screen and popup of the hall, in both languages and in three aspect ratios.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -94,7 +94,7 @@ public:
     }
 
     TestClient client;
-    std::string occasion;  // suffix of the pictures' names, for screens that are seen again
+    std::string occasion;  // suffix of the screenshots' names, for screens that are shown more than once
 };
 
 void SeeTheHall(Tour& tour) {

@@ -1,4 +1,5 @@
-// Plays in the hall by taps alone: what the player wins and buys stays his, and what is refused changes nothing.
+// Tests the hall as a player uses it, with taps and keys only. What he wins and buys stays his, and a refused request
+// changes nothing.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -69,7 +70,7 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     client.Tap(Format("Role{0}", kComet));
     client.Type("Form/Name", "Sea Gulls]");
     client.Tap("Form/Start");
-    client.Tap("PopupMessage/Window/OK");  // a name can't have a bracket; he can correct it at once
+    client.Tap("PopupMessage/Window/OK");  // a name can't have a bracket, but he can correct it
     client.Press(Key::Backspace);
     client.Press(Key::Return);
     client.RunUntilShown(In("UIHall"));
@@ -217,7 +218,8 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     client.RunUntil([&] { return !isRed(); }, 1, "a price that he can pay");
 }
 
-// Buying a piece anew costs more than renewing it while it lasts.
+// A piece expires while the player looks at the price of a renewal. Buying the piece again costs more, so the price on
+// the screen must change before he pays.
 TEST(hall, APieceThatRunsOutWhileHeLooksCostsWhatHeSees) {
     TestClient client;
     EnterHall(client);
@@ -343,7 +345,7 @@ TEST(hall, APracticeMatchIsTwoTapsAwayAndLeadsBackToItsCourt) {
     ScriptedPerson(client).PlayToEnd();
     client.RunUntilShown(In("UIPracticeCourt"), 60);
 
-    client.FingerDown(5, {9, 9});  // another finger rests on the glass
+    client.FingerDown(5, {9, 9});  // another finger rests on the screen
     client.Tap(In("UIPracticeCourt", "Back"));
     client.RunUntilGone(In("UIPracticeCourt"), 2);
 }
@@ -387,7 +389,7 @@ TEST(hall, ALentRoleLeavesWhoeverIsLookingAtHim) {
     EXPECT_FALSE(client.IsShown(Format("Bench/Role{0}", kLent)));
 }
 
-// Either the request or its answer is lost with the connection.
+// The request for a room, or its response, is lost with the connection. The client must send the request again.
 TEST(hall, ARoomThatWasAskedForInVainIsAskedForAgain) {
     for (const bool isHeard : {false, true}) {
         TestClient client;
@@ -491,7 +493,8 @@ TEST(hall, AGuestFollowsHisHostIntoTheChoiceOfRoles) {
     EXPECT_EQ(client.TextOf(In("Ours/Seat", "Name")), MainPlayer::Instance().Name());
 }
 
-// Ann never loads the match, so computers play for her, and she has a new room before he has read his result.
+// Ann invites the player to her next match before he has read the result of the first one. She never loaded the first
+// match, so computers played for her, and she has a new room early.
 TEST(hall, AFriendWhoStillReadsHisResultIsInvitedToTheNextMatch) {
     TestClient client;
     client.servers().options.matchSeconds = 12;
@@ -581,7 +584,7 @@ TEST(hall, ARoomOfAnotherModeIsPlayedFromTheOtherSide) {
     client.Run(0.1);
     EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Score")), score);
     client.Tap(In("UIChallengeResult", "Share"));
-    client.Tap("PopupMessage/Window/OK");  // says whether the picture was saved
+    client.Tap("PopupMessage/Window/OK");  // this message says whether the screenshot was saved
     LeaveResults(client);
     EXPECT_TRUE(client.IsShown(In("UIHall")));
 }
@@ -656,7 +659,7 @@ TEST(hall, AScreenThatFailsToOpenGivesWayToTheOneBefore) {
     }
 }
 
-// Our hall has none of these screens, but another hall may.
+// The client calls these functions of screens that other halls may have. Our hall has none of these screens.
 TEST(hall, ScreensAreToldWhenTheyAreFound) {
     TestClient client;
     EnterHall(client);

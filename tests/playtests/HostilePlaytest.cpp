@@ -124,8 +124,8 @@ TEST_F(hostile, AnythingFromThePlatformInAMatch) {
 TEST_F(hostile, AnythingFromTheRelay) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
-    // Messages that wait until the client sends a digest, because only then the test can answer on the relay's
-    // connection. A client that has left the relay sends none.
+    // Messages to the client, sent when its next digest arrives. Only then can the test answer on the relay's
+    // connection. A client that has left the relay sends no digests.
     std::vector<std::pair<msg::MsgID, std::string>> mail;
     Pester([&](msg::MsgID id, std::string body) {
         if (id != GatewayHandshakeRespID && id != EnterGameSrvRespID) mail.emplace_back(id, std::move(body));

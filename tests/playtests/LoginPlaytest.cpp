@@ -43,8 +43,8 @@ using msg::ErrorID;
 constexpr const char* kAddress = "mia@example.org";
 constexpr const char* kPassword = "marked password";
 
-// Returns a setup without the version check, as in a build for no store. It has no guest, and waits at the choice of an
-// account.
+// Returns a setup without the version check, as in a build for no store. Such a build has no guest account, and waits
+// until the player chooses an account.
 TestSetup Plain() {
     return {.firstScene = "Startup"};
 }
@@ -471,7 +471,8 @@ TEST(login, AServerThatIsNotThereIsToldAndTriedAgain) {
         << "A platform that refuses may have moved.";
 }
 
-// A platform that was restarted has forgotten all sessions, and may answer only players whom it knows.
+// A restarted platform has forgotten all sessions, and may not answer players whom it doesn't know. The client must not
+// try a forgotten session twice.
 TEST(login, AForgottenSessionIsTriedOnce) {
     using enum msg::MsgID;
     TestClient client(Plain());

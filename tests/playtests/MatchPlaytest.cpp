@@ -67,7 +67,7 @@ protected:
         client.RunUntil([phase] { return game().curState() == phase; }, seconds, EnumName(phase));
     }
 
-    // Takes a picture at each shape of screen, and checks that no text lies beyond an edge.
+    // Takes a screenshot in each aspect ratio, and checks that no text lies outside the screen.
     void LookInEveryShape(std::string_view name) {
         const std::pair<std::string_view, Vector2> kShapes[] = {
             {"4to3", {1024, 768}}, {"19.5to9", {1560, 720}}, {"16to9", {1280, 720}}};
@@ -127,7 +127,7 @@ protected:
         client.RunUntil(comes, 600, EnumName(command));
         client.Picture(Format("{0}_comes", command));
         const auto press = [&] { run(), person.thumbs.Hold(command); };
-        // If an opponent stops the player just then, and takes the ball, he tries again.
+        // If an opponent stops the player at that moment, and takes the ball, the player tries again.
         const auto begins = [&] {
             if (Thumbs::ButtonFor(command) || comes()) press();
             return me().m_StateMachine->IsIn(state);
@@ -139,7 +139,8 @@ protected:
         }
     }
 
-    // Returns by how many degrees `way` misses a direction, which counts clockwise from straight up the screen.
+    // Returns the angle between `way` and another direction, in degrees. `degrees` counts clockwise from the top of the
+    // screen.
     static float Miss(Vector2 way, float degrees) {
         return std::abs(DeltaAngle(std::atan2(way.x, way.y) * kRadToDeg, degrees));
     }
@@ -184,7 +185,7 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     LookInEveryShape("pause");
     EXPECT_EQ(game().m_gameTime->remainingTime, timeLeft);
     client.Tap("Window/Continue");
-    // The match doesn't go on while the window is minimised, either.
+    // The match also pauses while the window is minimised.
     World::Instance().isMinimised = true;
     client.Run(1);
     const IM::Number timeAway = game().m_gameTime->remainingTime;
@@ -261,7 +262,7 @@ TEST_F(match, AfterABasketTheWordComesWhenOneMayGo) {
     }
 }
 
-// Counts the pictures that are taken, and the name plates in them.
+// Counts the images that are captured of the screen, and the name plates that are visible in them.
 struct Photographer : GreyBackend {
     Picture Read(const Texture* target) override {
         ++pictures;
@@ -362,7 +363,7 @@ TEST_F(match, KeysAndStickMoveThePlayerWhereTheyPoint) {
         client.Run(0.3);
     }
     for (float degrees = 1; degrees < 360; degrees += 3.5f) {
-        // The player may have run over a ball, and be picking it up.
+        // Waits up to 60 frames, because the player may have run over a ball, and be picking it up.
         for (int frame = 0; frame < 6 || (frame < 60 && me().moveDirection == IM::Vector3::zero); ++frame) {
             person.thumbs.Push({std::sin(degrees * kDegToRad), std::cos(degrees * kDegToRad)});
             client.Frame();
@@ -422,7 +423,7 @@ protected:
         };
         const auto isShown = [this] { return client.IsShown("StrengthBar(Clone)/Bar"); };
         double pressed = 0;
-        // The player may still lose the ball.
+        // Tries again if the player loses the ball.
         do {
             client.SetKey(Key::J, false);
             person.PlayUntil(canShoot, 120, "the ball");
@@ -512,8 +513,8 @@ TEST_F(shotBar, ShowsWhatCounts) {
                    : place < BeginOf("GreenArea")  ? "Good"
                                                    : "Perfect!";
         };
-        // The line may wait at a border between two colours, for the next colour or for the turn that counts. So both
-        // words are right there.
+        // The line may wait at a border between two colours, for the next colour or for the turn that counts. Then the
+        // words for both colours are correct.
         constexpr float kBorder = 0.002f;
         const float where = fill();
         const std::set<std::string> fair = {wordAt(where - kBorder), wordAt(where + kBorder)};

@@ -109,7 +109,8 @@ TEST(modes, ReboundStorm) {
     Play(msg::MatchType::MT_REBOUND_STORM, "reboundStorm", ExpectConveyor);
 }
 
-// The last ball may still be in the air when time is up.
+// When the time is up, the last ball may still be in the air. The match then continues, but the button to leave it is
+// hidden.
 TEST(modes, NobodyLeavesAReboundStormWhenItsTimeIsUp) {
     TestClient client;
     const GameMatch& match = StartOfflineMatch(client, {.type = msg::MatchType::MT_REBOUND_STORM});

@@ -1,6 +1,6 @@
-// Taps, drags and presses whatever there is, on a phone that loses its connection and is put away, with servers that
-// fall silent, forget the player and send him off. There may be no error, and the player must always get back to the
-// hall without restarting the game.
+// Taps, drags and presses keys at random. Meanwhile the phone loses its connection or goes to the background, and the
+// servers fall silent, forget the player or log him out. There may be no error, and the player must always get back to
+// the hall without restarting the game.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -48,13 +48,13 @@ public:
         LetServersSpeak();
     }
 
-    // Goes on tapping at random until the hall is shown, but half of the taps go only to buttons that lead on. A Pupil
-    // plays lessons that have no such button.
+    // Continues to tap at random until the hall is shown. Half of the taps go only to buttons that lead towards the
+    // hall. Lessons have no such button, so a Pupil plays them.
     bool FindHall(double seconds) {
         for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end; Wait()) {
             const bool isHall = Scenes::Instance().active() == GlobalConst::SCENE_HALL;
             if (isHall && m_client.IsShown(In("UIHall", "Ways"))) return true;
-            // A message in front of the lesson comes first. Its button leads on.
+            // A message in front of the lesson must be closed first.
             const auto canLearn = [this] {
                 return Pupil::IsLedByTheHand() && !m_client.IsShown("accreditPrompt") &&
                        !m_client.IsShown("PopupMessage");
@@ -87,7 +87,7 @@ private:
     static bool LeadsOn(const SceneObject& object) {
         constexpr std::array kWords = {"Back", "Close", "Continue", "OK",      "Ok",
                                        "Exit", "Leave", "Pause",    "Suggest", "Start"};
-        if (object.path().find("/Drills/") != std::string::npos) return false;  // leads only to the next drill
+        if (object.path().find("/Drills/") != std::string::npos) return false;  // only starts another drill
         return std::ranges::any_of(kWords,
                                    [&](const char* word) { return object.name.find(word) != std::string::npos; });
     }

@@ -23,7 +23,7 @@ namespace {
 
 struct Habits {
     size_t fingers = 2;
-    double secondsOfShot = 0;      // as Pupil::secondsOfShot
+    double secondsOfShot = 0;      // see Pupil::secondsOfShot
     double secondsOfFumbling = 0;  // of random keys in each lesson, before he follows it
 };
 

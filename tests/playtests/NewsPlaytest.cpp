@@ -50,7 +50,7 @@ using msg::ErrorID;
 using standin::Code;
 using Numbers = std::vector<uint32_t>;
 
-// Stands in for the publisher, and writes all that is reported to it into one text.
+// Replaces the publisher's services, and records all reports in one text.
 struct Books : IPublisher {
     using Text = const std::string&;
     void SendGoodsLog(Text type, Text id, Text, uint32_t count, Text why) override {
@@ -363,7 +363,7 @@ TEST_F(news, TheWorldsChatKeepsItsLastHundredLines) {
     EXPECT_EQ(me().RoomChatMessage->info->content, "ready?");
 }
 
-// ---- being sent away
+// ---- forced logouts
 
 TEST_F(news, APlainLogoutLeadsStraightToTheLogin) {
     Push(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(msg::LogoutType::LOGOUT_KICK)});

@@ -114,7 +114,8 @@ TEST(offline, APauseHoldsTheMatchAlsoThroughTheBackground) {
     EXPECT_NEAR(World::Instance().timeScale, 0.25, 0.03);
 }
 
-// A lesson may stop time in a turn, and a tap in the same frame may resume it. Then the frame has no length.
+// If a lesson stops time in a turn, and a tap in the same frame resumes it, the frame has a duration of 0. No turn may
+// be played in such a frame.
 TEST(offline, NoTurnIsPlayedInAFrameWithoutLength) {
     TestClient client;
     const GameMatch& match = StartOfflineMatch(client, {.isSeen = false});

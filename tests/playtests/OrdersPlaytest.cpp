@@ -1,6 +1,7 @@
-// Whatever a player orders, and whatever goes wrong with the order: it counts once, at the price that he saw, and he
-// sees what he got. Each order and each trouble is one line below, and each pair is a case of its own, such as
-// "orders.Draw_NoAnswer".
+// Whatever a player orders, and whatever goes wrong with the order, it counts once, at the price that he saw, and he
+// sees what he got.
+//
+// Each order and each fault is one line below, and each pair is a case of its own, such as "orders.Draw_NoAnswer".
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -149,8 +150,8 @@ int Promises(TestClient& client) {
 
 enum class Kind {
     bought,
-    earned,    // he has done his part before the platform is asked, and must not have to do it again
-    promised,  // to a friend; the account doesn't contain it
+    earned,    // he has already paid or watched an advert, and must not have to do so again
+    promised,  // a promise to a friend; the account doesn't contain it
 };
 
 struct Order {
@@ -185,7 +186,7 @@ constexpr Order kOrders[] = {
      nullptr, [](TestClient&) { return Reads("PopupMessage/Window/Message", "\""); }},
 };
 
-// ---- the troubles
+// ---- faults during an order
 
 void CutLine(TestClient& client) {
     client.servers().network().Cut(standin::kPlatformPort);
@@ -204,8 +205,8 @@ void CutAfter(TestClient& client, const Order& order) {
     };
 }
 
-// Goods that change while the connection is lost, though no order has brought that: a friend's gift arrives, and
-// clothes run out.
+// Goods that ChangeOtherThings() changes while the connection is lost: a friend's gift arrives, and jeans expire. No
+// order has caused these changes.
 constexpr uint32_t kGift = 4001, kJeans = 5032;
 
 void ChangeOtherThings(TestClient& client, uint32_t money) {
@@ -292,8 +293,8 @@ private:
         client.RunUntilGone("countSpr", 8);
     }
 
-    // Waits until the player sees the result. If nothing holds him up for four seconds, and he still sees none, he
-    // orders again.
+    // Waits until the player sees the result. If he could have tapped the button for four seconds, and still sees no
+    // result, he orders again.
     void WaitForIt(TestClient& client, const Others& others, const std::function<bool()>& hasArrived) const {
         constexpr double kUsualWait = 4, kLongestWait = 90;
         const double start = Clock::Seconds();

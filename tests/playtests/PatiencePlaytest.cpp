@@ -187,12 +187,12 @@ TEST_F(patience, AnEntryWithAnUnknownCodeIsAnEntry) {
     PlayOn(9);
 }
 
-// ---- what never comes ends in a message, and the player can leave
+// ---- timeouts, after which the player gets a message and can leave
 
 TEST_F(patience, WhatNeverComesIsToldAndLeadsOut) {
     struct Case {
         const char* what;
-        bool isPlaying;  // the fault comes during play; otherwise before the search
+        bool isPlaying;  // true: the fault occurs during play; false: before the search
         void (*spoil)(TestServers& servers);
         const char* words;
         double seconds;

@@ -45,7 +45,7 @@ std::string Shown(TestClient& client) {
     return words.substr(std::min<size_t>(words.size(), 1));
 }
 
-// Repeats the match until it ends as the story needs it, because the test can't choose who wins.
+// Repeats the match until it has the result that the story needs, because the test can't choose who wins.
 void PlayUntilItFits(TestClient& client, const Story& story) {
     for (int attempt = 0; attempt < 40; ++attempt) {
         BeginWith(client, [&](msg::PlayerInfo& info) {

@@ -58,8 +58,8 @@ protected:
     }
     void OpenLine() { network().set_reach(kPlatformPort, Reach::open); }
 
-    // Expects the wait screen and its countdown, and restores the connection after so many seconds. Then the player
-    // must be back on the platform.
+    // Expects the wait screen and its countdown, and restores the connection after this time. Then the player must be
+    // back on the platform.
     void SitOut(int seconds) {
         const size_t entries = client.servers().Heard(EnterPlatID).size();
         client.RunUntilShown("NetLoading", 1);
@@ -402,7 +402,8 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     client.Run(1);
     EXPECT_LE(match.curTurnID, firstTurn + 22) << "Nor is it seen to race.";
     RunUntilPlaying(client);
-    // The marker of the ball's holder and the shot clock are there at once, and not only when they change.
+    // The marker of the ball's holder and the shot clock must be visible from the first frame, and not only after their
+    // next change.
     for (int frame = 0; frame < 60; ++frame) {
         client.Frame();
         const Player* const holder = match.mCurScene->mBall()->m_owner();

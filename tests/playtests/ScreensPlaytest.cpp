@@ -1,5 +1,5 @@
-// Checks every standard popup and every screen of the login, in both languages and at three shapes of screen: all texts
-// and buttons must be on the screen. The pictures are for people to look at.
+// Checks every standard popup and every screen of the login, in both languages and in three aspect ratios: all texts
+// and buttons must be on the screen. The screenshots are for people to look at.
 #include <gtest/gtest.h>
 
 #include "client/common/ISessionControl.h"

@@ -1,4 +1,5 @@
-// Tests scripted screens in the hall as a player meets them: they open, react to taps, talk to the platform, and close.
+// Tests scripted screens in the hall as a player uses them: they open, react to taps, send requests to the platform,
+// and close.
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
@@ -175,7 +176,7 @@ TEST(scripts, ABoxAnswersWithWhatItWasGivenLast) {
     client.Picture("question");
     client.Tap("PopupMessage1/Window/Cancel");
 
-    // A script's own box, whose answer opens the next.
+    // A script opens a message box, whose button opens another one.
     RunScript("CommonFunction.ShowPopupMsg('One', nil, function() CommonFunction.ShowTip('Two') end)");
     client.Tap("PopupMessage/Window/OK");
     client.Run(0.3);

@@ -79,7 +79,7 @@ bool Covers(const Piece& upper, const Piece& lower) {
 
 class sight : public testing::Test {
 protected:
-    GreyBackend screen;  // takes the picture that flies away after a basket
+    GreyBackend screen;  // provides the screenshot that flies away after a basket
     TestClient client;
     ScriptedPerson person{client};
 
@@ -146,7 +146,7 @@ protected:
     }
 
     void LookForBall(const MatchView& view, const Camera& camera) {
-        // A ball that is lost in a far corner doesn't count: he couldn't reach it soon.
+        // A ball further away than this doesn't count, because the player couldn't reach it soon.
         constexpr float kNear = 7;
         const Vector3 ball = view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position();
         if (Distance(ball, ToStage(view.mainRole()->position())) > kNear) return;
@@ -178,8 +178,8 @@ protected:
         longShotHidden.Count(place.x > covered.left && place.x < covered.right && place.y > covered.bottom);
     }
 
-    // Counts how often pictures cover the scoreboard's numbers, or words overlap them. Such words can't be read, even
-    // if they are on top.
+    // Counts how often textures cover the scoreboard's numbers, or how often texts and sprites overlap them.
+    // Overlapping texts can't be read, even if they are on top.
     void LookAtBoard() {
         const SceneObject* const board = World::Instance().Find("UIMatch(Clone)/Top");
         if (!board || !board->activeInHierarchy()) return;
@@ -211,8 +211,8 @@ protected:
         boardCovered.Count(culprit);
     }
 
-    // Counts how often the scorer doesn't have his close-up to himself: no other plate may be shown, and no circle or
-    // arc on the floor.
+    // Counts how often the scorer's close-up also shows another player's name plate, or a circle or an arc on the
+    // floor.
     void LookAtScorer(const MatchView& view, const Camera& camera) {
         const Player* const scorer = view.m_cam->star();
         bool isAlone = scorer != nullptr;

@@ -93,7 +93,7 @@ TEST_F(steps, EachKindOfConditionHoldsWhenItShould) {
         std::string condition;
         bool holds;
         std::string cells{};
-        std::string before{};  // a step before this one, which leads up to it
+        std::string before{};  // an earlier step, which prepares the condition
         Act act{};
     } cases[] = {
         {"None", false},
@@ -233,7 +233,7 @@ TEST_F(steps, NoShotClockTakesTheBallFromWhoHasAllTheTime) {
     // The second step lasts until the match has begun.
     Play({kBegin, "timing=1 end_cond=Wait:20", "ball_owner=0 end_cond=Wait:0.4", "ball_owner=1 end_cond=None"});
     RunUntilStep(4);
-    client.Run(0.5);  // the shot clock has no length in this match
+    client.Run(0.5);  // the shot clock's length is 0 in this match
     EXPECT_EQ(Pupil::Lesson()->match->curState(), MatchStateType::ePlaying);
 }
 

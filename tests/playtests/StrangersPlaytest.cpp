@@ -31,7 +31,7 @@ constexpr size_t kMegabyte = 1 << 20;
 constexpr int kLines = 40;
 constexpr int kManyLines = 250;  // more connections than a Door accepts
 constexpr int kPacketsOfALogin = 3;
-constexpr int kMostBeforeHim = 20;  // packets of the stranger that may be handled during a whole login
+constexpr int kMostBeforeHim = 20;  // packets of the attacker that may be handled during a login
 
 std::string Repeat(const std::string& text, size_t atLeast = kMegabyte) {
     std::string all;
@@ -56,7 +56,7 @@ public:
         bind(m_socket.get(), here.address(), here.size());
         connect(m_socket.get(), there.address(), there.size());
     }
-    // Sends as much as the socket takes at once.
+    // Sends as much as the socket accepts without waiting.
     void Send() {
         while (!unsent.empty()) {
             const ssize_t count = send(m_socket.get(), unsent.data(), unsent.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
@@ -85,8 +85,8 @@ private:
     const FileHandle m_socket;
 };
 
-// The clock moves only with the servers' passes. So the machine's speed doesn't matter, and no timeout ends while a
-// player waits.
+// The clock advances by a fixed time with each update of the servers. So the machine's speed doesn't matter, and no
+// timeout expires while a player waits.
 class strangers : public testing::Test {
 protected:
     strangers() {

@@ -1,7 +1,8 @@
-// Taps each button once too often: the player may get no more than he meant. Each button that closes, orders, wears or
-// starts something is one line below. The suite "taps" tries each with a share of all ways to tap and to answer.
-// "everytap" tries all, in cases such as "everytap.Pay_Late". That takes a quarter of an hour, so it runs only on
-// request.
+// Taps each button once too often. The player may get no more than he intended.
+//
+// kButtons has a line for each button that closes a screen, orders something, changes clothes or starts a match. The
+// suite "taps" tries each button with a part of all combinations of taps and server delays. "everytap" tries all
+// combinations, in cases such as "everytap.Pay_Late". That takes a quarter of an hour, so it runs only on request.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -98,7 +99,7 @@ void OpenRanked(TestClient& client) {
     OpenFromHall(client, "Ranked", "UIQualifyingNewer");
 }
 
-// Plays a real ranked match until its result is shown. The grade follows.
+// Plays a real ranked match until its result is shown. The next screen shows the grade.
 void EndRanked(TestClient& client) {
     OpenRanked(client);
     client.Tap(In("UIQualifyingNewer", "Play"));

@@ -42,7 +42,7 @@ protected:
 
     static PractiseStepConfig& table() { return *ConfigManager::GetConfig<PractiseStepConfig>(); }
 
-    // Notes the present step, and returns true if it has just begun.
+    // Notes the current step, and returns true if it has just begun.
     bool NoteStep() {
         const PractiseStep* const step = Pupil::Step();
         if (!step || (!steps.empty() && steps.back() == step->ID)) return false;

@@ -60,7 +60,7 @@ Bundles Release(int version) {
     return release;
 }
 
-// Returns all art and sound, after an author has changed a thing of each kind.
+// Returns all art and sound, after an author has changed one asset of each type.
 Bundles ArtOfNextSeason() {
     const fs::path game = ProgramFolder() / "../data";
     const TemporaryFolder source;

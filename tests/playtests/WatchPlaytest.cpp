@@ -45,7 +45,7 @@
 namespace hc {
 namespace {
 
-constexpr float kMoment = 0.4f;  // seconds in which the ball gets from one player to the next, at any distance
+constexpr float kMoment = 0.4f;  // seconds that the shown ball takes to reach a new holder, at any distance
 constexpr float kFastestBall = 35;
 
 // The largest value of a measurement, and when it occurred.
@@ -62,8 +62,8 @@ struct Worst {
     }
 };
 
-// Measures how fast the ball is shown to fly, into a hand and out of it. If it leaps, it is too fast. A ball that a
-// player has had for a while is carried, and doesn't count.
+// Measures the speed of the ball on the screen while it flies into a hand or out of it. A leap counts as a very high
+// speed. A ball that a player has had for a while is carried, and doesn't count.
 class BallWatcher {
 public:
     explicit BallWatcher(const GameMatch& match) : m_match(match) {}
@@ -100,7 +100,8 @@ private:
     bool m_isInPlay = false;
 };
 
-// Compares the picture with the engine in every frame of play, and photographs the first moment of each kind.
+// Compares the screen with the engine in every frame of play. Takes a screenshot when a state occurs for the first
+// time.
 class Spectator {
 public:
     Spectator(TestClient& client, GameMatch& match)
@@ -159,16 +160,16 @@ private:
         }
     }
 
-    // Returns whether another player is very close. In the engine players pass through each other, but in the picture
-    // they give way.
+    // Returns whether another player is very close. In the engine, players pass through each other, but on the screen
+    // they give way to each other.
     bool IsCrowded(const Player& player) const {
         return std::ranges::any_of(*m_match.playerMgr, [&](const Player* other) {
             return other != &player && player.GetDistToOther(other) < IM::Number::one;
         });
     }
 
-    // Counts players who vanish at once after a goal. Those who give way to the scorer must fade out if the camera
-    // doesn't cut.
+    // Counts players who vanish within a frame after a goal. Players who make way for the scorer must fade out, unless
+    // the camera cuts.
     void LookWhoVanishes() {
         for (const Player* player : *m_match.playerMgr) {
             const Renderer& skin =
@@ -200,8 +201,8 @@ private:
             };
             outOfHand.Note(std::min(distanceTo(model.ball()), distanceTo(model.catchBall())), m_match, owner);
         } else if (!owner && m_ballWatcher.isFree()) {
-            // Only the distance over the floor counts. The shown ball leaves a hand at the height of that hand, and
-            // waits on the ground for a pass that nobody takes.
+            // Only the distance over the floor counts, because the heights may differ. The shown ball leaves a hand at
+            // the height of that hand, and a pass that nobody takes is shown on the ground.
             ballLag.Note(GameUtils::HorizonalDistance(ballPlace(), ToStage(m_ball.position())), m_match);
         }
         if (m_ball.m_shootSolution() && !m_ball.m_owner() && m_ballStateBefore == BallState::eUseBall) {
@@ -246,7 +247,7 @@ private:
     }
 
     void LookAtFraming() {
-        // After a zoom or a change of the person's player, the camera has a second to get there.
+        // After a zoom or a change of the person's player, the camera has a second to reach its new position.
         const bool isAway =
             std::exchange(m_me, m_view.mainRole()) != m_view.mainRole() || m_view.m_cam->m_Zoom->m_bZoomState();
         m_framesSinceZoom = isAway ? 0 : m_framesSinceZoom + 1;
@@ -257,7 +258,7 @@ private:
         };
         ++frames;
         withoutMe += isOutside(ToStage(m_view.mainRole()->position()) + Vector3::up);
-        // A ball that is lost in a far corner doesn't count: he couldn't reach it soon.
+        // A ball further away than this doesn't count, because the player couldn't reach it soon.
         constexpr float kNear = 7;
         withoutBall += Distance(ballPlace(), ToStage(m_view.mainRole()->position())) < kNear && isOutside(ballPlace());
         withoutBasket += isOutside(ToStage(m_match.mCurScene->mBasket->m_rim.center));
@@ -351,8 +352,8 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         expect("metres a second that the ball flies", spectator.ballSpeed(), kFastestBall);
         expect("metres further from the ring than the engine's ball at a hit", spectator.offRim, 0.6f);
         expect("metres of a free ball from the engine's", spectator.ballLag, 0.9f);
-        // The shown ball may be away from the hand's place in the clip, as far as the player can reach. Now and then
-        // his arm can't follow it there.
+        // The shown ball may be away from the hand's position in the clip, as far as the player's arm can follow it.
+        // Now and then the arm isn't long enough.
         constexpr float kWrist = 0.2f;
         expect("metres of the ball from the wrist that blocks it", spectator.offBlock, 0.5f + kWrist);
         expect("metres of the ball from the nearer wrist of who gets it", spectator.offCatch, 0.4f + kWrist);
@@ -408,13 +409,13 @@ TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
         client.Note("metres a second that the ball flies: " + ball.speed.when);
         client.Note(Format("a pass comes down to {0:F2} m, a shot begins at {1:F2} m", lowestPass, lowestShot));
         EXPECT_LT(ball.speed.value, kFastestBall) << ball.speed.when;
-        EXPECT_GT(lowestPass, -0.1f);  // it may bounce a frame late
+        EXPECT_GT(lowestPass, -0.1f);  // the shown ball may bounce a frame late
         EXPECT_GT(lowestShot, 0.5f);
     }
 }
 
-// In a normal match hours may pass until a shot is blocked in the shooter's hand. In a block storm that happens several
-// times a minute.
+// In a normal match hours may pass until a shot is blocked in the shooter's hand. So this test plays a block storm, in
+// which that happens several times a minute.
 TEST(watch, ABlockedShotNeverLeapsThoughItBeginsInALongFrame) {
     constexpr int kBlocks = 10, kFramesOfBlock = 20;
     constexpr float kFastestBlocked = 25;
@@ -425,7 +426,7 @@ TEST(watch, ABlockedShotNeverLeapsThoughItBeginsInALongFrame) {
     int blocks = 0, framesLeft = 0;
     const auto watch = [&] {
         ball.Look();
-        const Worst now = std::exchange(ball.speed, {});  // between two shots the ball is placed anew
+        const Worst now = std::exchange(ball.speed, {});  // between two shots the ball is moved elsewhere
         if (framesLeft-- > 0 && now.value > speed.value) speed = now;
         const bool isLong = ball.isAboutToBeBlocked();
         if (isLong) framesLeft = kFramesOfBlock;
@@ -459,7 +460,8 @@ bool IsSomewhere(const SceneObject& object) {
             }));
 }
 
-// A frame of a pause has no length. In this test one follows each normal frame, whatever is going on.
+// During a pause, a frame has a duration of 0. In this test such a frame follows each normal frame, at every moment of
+// a match.
 TEST(watch, AFrameWithoutLengthLosesNothing) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
@@ -498,7 +500,7 @@ TEST(watch, APauseLeavesAllInItsPlace) {
     }
 }
 
-// The frame in which the player ends a pause may be very long.
+// The frame in which the player ends a pause may be very long. Still, no player may fade out to appear elsewhere.
 TEST(watch, AfterAPauseNobodyHasToBePlacedAnew) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.seconds = 60});

@@ -1,6 +1,7 @@
-// Wherever a player is, and whatever happens to him there: he is told, and finds a way on. Each place and each event is
-// one line below, and each pair is a case of its own, such as "ways.Room_LineCut". In "ways.Room_LineCut_AndMore" more
-// happens before he has answered the first message.
+// Wherever a player is, and whatever happens to him there, he must get a message and a way to continue.
+//
+// Each place and each event is one line below, and each pair is a case of its own, such as "ways.Room_LineCut". In
+// "ways.Room_LineCut_AndMore", more happens before he has answered the first message.
 #include <gtest/gtest.h>
 
 #include "client/common/ClientStatus.h"
@@ -202,7 +203,7 @@ void SilenceForAMinute(TestClient& client, Traveller& person) {
     Silence(client, person, 60);
 }
 
-// Silences the servers until they are restarted, and know nobody any more.
+// Silences the servers for 200 seconds, and then restarts them, which ends all sessions.
 void SilenceForGood(TestClient& client, Traveller& person) {
     Silence(client, person, 200);
     client.servers().Restart();
@@ -339,7 +340,7 @@ constexpr Happening kHappenings[] = {
 
 // ---- what happens in addition, while a message offers him a way on: more messages arrive, and the platform is gone
 
-// Each case receives another share of all messages that the platform can send.
+// Each case receives a different part of all messages that the platform can send.
 constexpr int kShares = 16;
 
 void HearShare(TestClient& client, int share) {

@@ -1,6 +1,8 @@
-// Tests the hall's lists, reels, previews and shows under uneven conditions. Frames of 0.3 s come among others of 16
-// ms. In each of the states that a widget's use goes through, it is once hidden and shown, and once destroyed. To test
-// a new widget, add a line to kWidgets, and a function that uses it as its screen and a player would.
+// Tests the hall's lists, reels, previews and animated results under uneven conditions. Frames of 0.3 s are mixed with
+// frames of 16 ms. While a widget is used, it goes through several states. The test hides and shows the widget once in
+// each of them, and destroys it once in each.
+//
+// To test a new widget, add a line to kWidgets, and a function that uses the widget as its screen and a player would.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -32,7 +34,7 @@ HC_ENUM_NAMES(Blow, None, Hidden, Destroyed)
 
 struct IsOver {};
 
-// One use of a widget. At most once, in one of its states, the widget is hidden or destroyed.
+// One use of a widget. The test may choose one of the widget's states, in which the widget is then hidden or destroyed.
 class Day {
 public:
     Day(TestClient& testClient, SceneObject& widgetsScreen, Blow blow, int when)
@@ -50,8 +52,8 @@ public:
         for (int i = 0; i < 600 && !condition(); ++i) Pass(0.1);
         EXPECT_TRUE(condition()) << what;
     }
-    // Call this when the widget has reached another state. If it is the chosen one, the widget is now hidden or
-    // destroyed.
+    // Call this when the widget has reached another state. If that is the chosen state, hides and shows the widget, or
+    // destroys it.
     void Reach(const char* state) {
         if (m_states++ != m_when) return;
         client.Note(Format("{0} when {1}", m_blow, state));
@@ -65,8 +67,8 @@ public:
     }
     int states() const { return m_states; }
 
-    // Flings the middle of the screen by `way`, in pixels. With a `state`, the moment before the finger lets go counts
-    // as one.
+    // Flings the content in the middle of the screen by `way`, in pixels. If `state` is given, calls Reach(state) just
+    // before the finger is lifted.
     void Fling(Vector2 way, const char* state = nullptr) {
         const Vector2 from = Vector2{640, 360} - way / 2;
         client.FingerDown(0, from);
@@ -266,7 +268,7 @@ void UseGroup(Day& day) {
     day.Pass(3);
 }
 
-// ---- shows, which must always lead on
+// ---- animated results, which the player must always be able to close
 
 void WatchAndGoOn(Day& day) {
     for (const char* state : {"opening", "beginning", "under way", "far on"}) {

@@ -38,7 +38,8 @@ TEST_F(FileTools, ClearingTheCacheStaysInsideIt) {
     EXPECT_TRUE(fs::exists(package / "precious"));
 }
 
-// Otherwise a build in another time zone would turn every archive into an update.
+// An archive has the same bytes in every time zone. Otherwise a build in another time zone would distribute each
+// archive as an update.
 TEST_F(FileTools, AnArchiveHasTheSameBytesInEveryTimeZone) {
     const auto makeIn = [](const char* zone) {
         const TemporaryZone there(zone);

@@ -14,7 +14,8 @@ protected:
     UpdateInstaller installer{home.path()};
 };
 
-// Otherwise the version could never be written again, and every start would fail there.
+// An archive may not contain a folder with the name of the version file. Otherwise the version could never be saved
+// again, and every start would fail.
 TEST_F(Installing, AnUpdateCantMakeAFolderOfTheVersionsFile) {
     for (const char* name : {"Android/version.txt/x", "Android/version.txt/", "Android/tip.ab.new"}) {
         EXPECT_THROW(Unpack({{"Android/tip.ab", "new"}, {name, ""}}), FormatError) << name;

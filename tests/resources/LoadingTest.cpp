@@ -124,7 +124,7 @@ TEST_F(Loading, ASweepInTheBackgroundFreesWhatNobodyHoldsAndThenCallsBack) {
     const std::weak_ptr<const Texture> picture = resources.LoadTextureDefault("Pictures/Wall");
     int calls = 0;
     resources.UnloadUnusedAssetsTagList({etSoundEffect}, true, [&] { calls += picture.expired() ? 1 : 100; });
-    resources.UnLoadResource(etDefault, false, true);  // no bundles, no sweep
+    resources.UnLoadResource(etDefault, false, true);  // frees neither bundles nor unused assets
     EXPECT_FALSE(picture.expired());
     RunFor(0.2);
     resources.UnloadUnusedAssetsTagList({}, false, [&] { ++calls; });
@@ -250,7 +250,7 @@ TEST_F(Loading, DependenciesAreGivenBackOnceAndOnlyWithTheirUser) {
     EXPECT_EQ(Holders("pictures/wall"), 2);
     for (int i = 0; i < 3; ++i) resources.UnLoadResource(etUIPrefab, false, false);
     EXPECT_EQ(Holders("gui/hall"), std::nullopt);
-    // Only the hall needed the poster, which has never held the picture.
+    // Only the hall needed the poster, so the poster is freed. It has never counted as a user of the wall.
     resources.UnloadRefZeroResource();
     EXPECT_EQ(Holders("gui/poster"), std::nullopt);
     EXPECT_EQ(Holders("pictures/wall"), 1);
@@ -313,7 +313,7 @@ TEST_F(Loading, EveryRequestIsAnsweredWhateverGoesWrong) {
     EXPECT_EQ(Holders("gui/poster"), std::nullopt);
 }
 
-// --- by the bundle map
+// --- loading by the bundle map
 
 TEST_F(Loading, TheMapOfAnUpdateServesAssetsAndIdleBundlesClose) {
     PackageAsBundles(Files());

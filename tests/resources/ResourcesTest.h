@@ -40,7 +40,7 @@ protected:
         DestroySingletons();
     }
 
-    // Returns a picture of this width. Tests recognise pictures by their width.
+    // Returns a PNG image of this width. Tests recognise images by their width.
     static std::string Png(int width) { return Picture{width, 1, std::vector<uint8_t>(4 * width, 255)}.ToPng(); }
 
     void Package(const std::map<std::string, std::string>& files) {

@@ -1,5 +1,5 @@
-// A draw backend that draws nothing. Clients without a window need it where they take a picture of themselves, as a
-// match does at a cut. The pictures are grey.
+// A draw backend that draws nothing, and returns a grey image for each screenshot. Clients without a window need it
+// when the game itself takes a screenshot, as a match does at a cut.
 #pragma once
 
 #include "stage/draw/Picture.h"

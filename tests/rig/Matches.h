@@ -81,8 +81,8 @@ void SearchRankedMatch(TestClient& client);
 GameMatch& RunUntilBegun(TestClient& client, double seconds = 60);
 void RunUntilPlaying(TestClient& client, double seconds = 60);
 void RunUntilOver(TestClient& client, double seconds = 900);
-// Lets the computer control the local player. The match returns control to him with its next phase, so call this in
-// every frame. A replay of the match doesn't repeat it.
+// Lets the computer control the local player. The match returns control to the person with its next phase, so call this
+// in every frame. A replay of the match doesn't reproduce this.
 void LetComputerSteer(GameMatch& match);
 // Returns the MatchDigest of the match's current state.
 uint64_t DigestOf(const GameMatch& match);

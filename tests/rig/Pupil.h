@@ -22,7 +22,7 @@ public:
     double secondsOfShot = 0;
 
     void LearnUntil(const std::function<bool()>& condition, double seconds, std::string_view what);
-    // Moves his thumbs for the next frame. For tests with a loop of their own.
+    // Moves his thumbs for the next frame. Call this in tests that run the frames themselves, instead of LearnUntil().
     void Decide();
     // Taps the screen if a dialogue or a tip waits for it. Returns false if none does.
     bool TapOn();

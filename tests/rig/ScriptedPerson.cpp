@@ -41,8 +41,8 @@ Vector2 WayTo(const Player& me, Vector2 place) {
     return Length(way) < 0.3f ? Vector2() : way;
 }
 
-// Returns the direction in which to push the stick. It rounds angles down to multiples of 15 degrees, so this adds half
-// of that.
+// Returns the direction in which to push the stick, so that the player runs along `way`. The game rounds the stick's
+// angle down to a multiple of 15 degrees, so this function adds half of that.
 Vector2 Aimed(Vector2 way) {
     const float angle = std::atan2(way.x, way.y) + 7.5f * kDegToRad;
     return way == Vector2() ? way : Vector2{std::sin(angle), std::cos(angle)};

@@ -25,7 +25,7 @@ public:
     void PlayUntil(const std::function<bool()>& condition, double seconds, std::string_view what = "a condition");
     void PlayFor(double seconds);
     void PlayToEnd(double seconds = 900);
-    // Moves his thumbs for the next frame. For tests with a loop of their own.
+    // Moves his thumbs for the next frame. Call this in tests that run the frames themselves, instead of PlayUntil().
     void Decide();
 
     Thumbs thumbs;

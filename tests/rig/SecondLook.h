@@ -1,6 +1,6 @@
-// Finds what is drawn before it is ready: a card without its text, a figure without a pose, a button that disappears at
-// once. When something new has been drawn, this class runs another frame, in which no time passes, and compares the
-// two. New things must look the same in both, and a new screen must have been complete in the first.
+// Finds what is drawn before it is ready: a card without its text, a figure without a pose, a button that disappears in
+// the next frame. When something new has been drawn, this class runs another frame, in which no time passes, and
+// compares the two. New things must look the same in both, and a new screen must have been complete in the first.
 //
 // With `playtest NAME --twice`, any playtest makes this comparison after each frame.
 #pragma once

@@ -41,7 +41,7 @@ struct PlaytestSettings {
     uint32_t seed = FirstSeed();
     uint32_t contrary = 0;           // seed for faults that the servers inject; 0: no faults
     bool looksTwice = false;         // a playtest fails if something is drawn before it is ready (SecondLook.h)
-    std::filesystem::path pictures;  // folder for pictures; empty: none are taken
+    std::filesystem::path pictures;  // folder for screenshots; empty: none are taken
     bool printsTold = false;
     bool printsLog = false;
 };
@@ -58,8 +58,8 @@ struct TestSetup {
     IKeyring* keyring = nullptr;
     std::string serverConfig{};                              // empty: the usual servers
     standin::Options servers = TestServers::UsualOptions();  // for changes during the test, use servers().options
-    // For a client in its own process, among others. It uses the machine's clock, threads and sockets, and the servers
-    // that `serverConfig` names. Don't call clock() or servers() then.
+    // Makes the client use the machine's clock, threads and sockets, and the servers that `serverConfig` names. For
+    // example, a client in a process of its own needs this. Don't call clock() or servers() then.
     bool isInRealTime = false;
 };
 
@@ -97,8 +97,8 @@ public:
     bool IsInReach(const SceneObject& object) const { return WhyUnreachable(object).empty(); }
     // Returns the position of the object's centre on the screen, in pixels from the lower left corner.
     Vector2 PlaceOf(const SceneObject& object) const;
-    // Saves a picture as FOLDER/name.png, if the playtest was started with --pictures FOLDER. Takes no time and changes
-    // nothing in the client.
+    // Saves a screenshot as FOLDER/name.png, if the playtest was started with --pictures FOLDER. Takes no time and
+    // changes nothing in the client.
     void Picture(std::string_view name);
     // Changes the size of the screen. Then runs two frames, in which the widgets are laid out again.
     void Resize(Vector2 screen);
@@ -111,7 +111,8 @@ public:
     // Taps an input field, and replaces its text.
     void Type(std::string_view path, std::string_view text);
     void Press(Key key);
-    // These four take effect in the next frame. FingerDown throws Error if he has no finger left.
+    // These four functions take effect in the next frame. FingerDown throws Error if more than TestSetup::fingers would
+    // touch the screen.
     void FingerDown(int finger, Vector2 place);
     void FingerMove(int finger, Vector2 place);
     void FingerUp(int finger);
@@ -127,7 +128,7 @@ public:
     TestServers& servers() { return m_servers.value(); }
     const std::filesystem::path& home() const { return m_home.path(); }
 
-    TestSetup setup;  // changes take effect at the next start; that of the frame rate, at once
+    TestSetup setup;  // changes take effect at the next start, but those of framesPerSecond immediately
 
 private:
     struct Eye;

@@ -26,7 +26,7 @@ public:
     std::vector<std::string> LinesWith(std::string_view words) const;
     size_t Count(std::string_view words) const { return LinesWith(words).size(); }
     void Clear();
-    // Called with each line, on the thread that logs it, which may be in the middle of a change.
+    // Called with each line, on the thread that logs it. The client may be in the middle of a change at that moment.
     std::function<void(std::string_view line)> onLine;
 
     // Throws Error after too many unexpected errors. Otherwise a test with a fault in every frame would run to its end.

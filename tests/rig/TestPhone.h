@@ -15,7 +15,7 @@
 
 namespace hc {
 
-// Create it after the client.
+// Create this object after the client.
 class TestPhone : public IPhoneServices {
 public:
     using Calls = std::vector<std::string>;

@@ -23,7 +23,8 @@ class Account;
 
 class TestServers {
 public:
-    // Fast password hashes, and new accounts that skip the introduction.
+    // Returns the default options of a test's servers: fast password hashes, and new accounts that skip the
+    // introduction.
     static standin::Options UsualOptions() { return {.skipsIntroduction = true, .hashRounds = 10, .seed = 1}; }
 
     // Creates a network in memory, unless the test already has one.

@@ -25,7 +25,7 @@ public:
     // Returns when the lesson that he is in continues, or else when the ball of a new match is in play. Throws Error if
     // he finds no way there.
     void FindMatch();
-    // Called once, when a popup first offers him a way on, before he takes it.
+    // Called once, when a popup first offers him a button to continue, before he taps it.
     std::function<void()> onOffer;
 
     // Returns the texts of all popups and tips that he has seen, in order.

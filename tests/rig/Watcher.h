@@ -21,7 +21,7 @@ public:
 private:
     // Notes a value if it has changed, such as "scene Hall".
     void Follow(std::string_view what, std::string& known, std::string now);
-    // Notes those lines that weren't there at the last look.
+    // Notes the lines that weren't there at the last call.
     void FollowAll(std::vector<std::string>& known, std::vector<std::string> now);
 
     TestClient& m_client;

@@ -95,8 +95,8 @@ TEST_F(AbuseTest, TheGameOutlivesWhatAScriptTakesAwayOrOverdoes) {
     EXPECT_TRUE(World::Instance().wantsToQuit);
 }
 
-// Scripts can't find the object that drives the frames. All others are created again, at the latest with the next
-// scene.
+// Scripts can't find the object that drives the frames. They can destroy all others, but those are created again, at
+// the latest with the next scene.
 TEST_F(AbuseTest, TheGameOutlivesEveryObjectThatAScriptFinds) {
     ExpectErrors({
         {"GameSystem.Instance.mEngineFramework:Destroy()",

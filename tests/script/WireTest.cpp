@@ -35,7 +35,7 @@ TEST_F(WireTest, AMessageIsAPlainTable) {
         {"return Through{}.info", "nil"},
         {"return Through{}.time .. Through{}.content", "0"},
         {"return #zarn.proto.msg.ChatLatestInfoResp.New().info", "0"},
-        // A field that only a newer server knows.
+        // A field that only a newer server knows is kept as raw bytes.
         {"return Through(protobuf.decode('ChatReq', '\\8\\1\\160\\6\\5')).unknown_fields == '\\160\\6\\5'", "true"},
         {"return require 'pb' == require 'protobuf.c'", "true"},
     });

@@ -28,8 +28,8 @@ using Driver = MatchSetup::Side::Driver;
 
 constexpr IM::Vector3 kUnderTheBasket = {IM::Number::zero, IM::Number::zero, IM::Number::FromInt(12)};
 
-// A simulated person who watches his own client's match. He runs after a loose ball, drives and shoots, and now and
-// then does anything else.
+// A simulated person who watches his own client's match. He runs after a loose ball, drives and shoots. Otherwise his
+// input is random.
 class Hands {
 public:
     explicit Hands(uint32_t seed) : m_engine(seed) {}
@@ -78,7 +78,7 @@ public:
             seat.peer->onCheckSum = [this, slot](uint32_t turn, uint16_t digest) {
                 ++digests;
                 const msg::BroadcastFrameSync sync{.index = slot, .frame_no = turn, .frame_digest = digest};
-                // Delivered so late that everybody has played the turn.
+                // Arrives at least 200 ms later, when everybody has played the turn.
                 Broadcast([sync](Peer& peer) { peer.controller.syncCheck()->HandleFrameSync(sync); }, 200);
             };
             seat.frameLength = 12 + 11 * static_cast<int>(slot);  // 83 frames a second for one, 22 for another

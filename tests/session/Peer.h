@@ -13,7 +13,7 @@
 
 namespace hc {
 
-// One person against another.
+// Returns the setup of a match between two persons.
 MatchSetup OneOnOne();
 
 class Peer : private ISyncReports {
@@ -26,7 +26,7 @@ public:
     void Receive(const msg::PlayFrame& turns);
     void Begin(const core::GameBeginResp& resp);
     void Frame(float milliseconds);
-    // Returns the digest of the match's present state.
+    // Returns the digest of the match's current state.
     uint64_t digest() const;
     int32_t turn() const { return match->curTurnID; }
 

@@ -9,7 +9,8 @@
 
 namespace hc {
 
-// Servers expect the opponents' points multiplied by the value of a basket once more.
+// Servers expect the opponents' points multiplied a second time by the value of a basket: 4 for a two-pointer, 9 for a
+// three-pointer.
 TEST(CareerResult, TellsHowTheRivalsScored) {
     MatchSetup setup;
     setup.home.roles = setup.away.roles = {1001};

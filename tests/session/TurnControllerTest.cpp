@@ -23,7 +23,7 @@ class TurnPlayback : public testing::Test {};
 
 }  // namespace
 
-// A turn has 50 ms. The first one is played in the frame that follows its arrival.
+// A turn lasts 50 ms. The first one is played in the frame that follows its arrival.
 TEST_F(TurnPlayback, SpeedFollowsTheTurnsThatWait) {
     struct Case {
         const char* what;
@@ -61,7 +61,7 @@ TEST_F(TurnPlayback, TurnsOutOfOrderAreDroppedUntilTheMissingOneComes) {
     Peer peer(MatchData(), "101");
     const TurnManager& turns = *peer.controller.turnManager();
     peer.Receive(1, 3);
-    peer.Receive(2, 3);  // 2 and 3 again
+    peer.Receive(2, 3);  // receives 2 and 3 a second time
     EXPECT_EQ(turns.curServerTurnID(), 4);
     peer.Receive(6, 2);
     EXPECT_EQ(turns.curServerTurnID(), 4);
@@ -120,7 +120,7 @@ TEST_F(TurnPlayback, AMatchWithoutOthersKeepsItsTurnsAndComparesNothing) {
     EXPECT_TRUE(versus.controller.turns().empty());
 }
 
-// A player may put his phone down in the middle of a drill.
+// A player may put his phone down in the middle of a drill. Thousands of turns without input must not fill the memory.
 TEST_F(TurnPlayback, HoursWithoutAnInputTakeNoMemory) {
     constexpr uint32_t kTurns = 20'000;
     const auto heap = [] { return mallinfo2().uordblks; };

@@ -16,8 +16,8 @@ namespace {
 constexpr auto kNoStick = InputDirection::None;
 constexpr auto kNoButton = Command::None;
 
-// Milliseconds between two passes of the server. A turn's 50 ms aren't a multiple of it, so that rounding never
-// decides.
+// Milliseconds between two updates of the server. The 50 ms of a turn aren't a multiple of it, so rounding can't change
+// in which update a turn is sent.
 constexpr int kPass = 11;
 
 // Returns the first person's input in each turn among the packets: "7:Right,Shoot " is turn 7.
@@ -49,7 +49,7 @@ protected:
     LocalServer local;
 };
 
-// A client that begins a match at once, and records the numbers of its turns.
+// A client that begins a match immediately, and records the numbers of its turns.
 struct TurnLog : ILoopbackLink {
     std::vector<Message> ServerReceive() override { return {{msg::MsgID::GameBeginReqID, ""}}; }
     void ServerSendPack(Message message) override {
@@ -102,7 +102,7 @@ TEST_F(InProcessServer, TurnsFollowTheScaledClock) {
 
     local.server.Pause();
     EXPECT_EQ(Play(20), "");
-    // The game goes to the background and comes back; the player's pause stays.
+    // The game goes to the background and comes back. The match must stay paused, because the player has paused it.
     for (const bool isInBackground : {true, false}) {
         ClientStatus::Instance().appPaused = isInBackground;
         EXPECT_EQ(Play(20), "");
@@ -116,7 +116,7 @@ TEST_F(InProcessServer, TurnsFollowTheScaledClock) {
     EXPECT_EQ(Play(5), "6:Forward,Null ");
 }
 
-// Each input arrives in a pass of its own, and about every fifth pass makes a turn.
+// Each input arrives in an update of its own, and about every fifth update makes a turn.
 TEST(InProcessInput, WhatIsPressedBetweenTwoTurnsCountsForOne) {
     struct Case {
         const char* what;
@@ -170,7 +170,7 @@ TEST(InProcessThread, TurnsOfBothThreadsLeaveInOrder) {
     {
         VirtualGameServer server(link, 1e-9f);
         while (link.Count() == 0) std::this_thread::yield();
-        // Each pass of the server's own thread adds a turn to those that were forced.
+        // Each update on the server's own thread adds a turn to those that were forced.
         for (size_t forced = 0; link.Count() < forced + 10; ++forced) {
             server.ForceExecCmd(Command::Pass);
             std::this_thread::yield();

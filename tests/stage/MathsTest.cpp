@@ -14,7 +14,7 @@ TEST(MathsTest, RotationsTurnAsThoseOfTheMatch) {
     ExpectNear(Quaternion::Euler(0, 90, 0) * Vector3::forward, Vector3::right);
     ExpectNear(Quaternion::Euler(90, 0, 0) * Vector3::forward, -Vector3::up);
     ExpectNear(Quaternion::Euler(0, 0, 90) * Vector3::right, Vector3::up);
-    ExpectNear(Quaternion::Euler(90, 90, 0) * Vector3::forward, -Vector3::up);  // x before y
+    ExpectNear(Quaternion::Euler(90, 90, 0) * Vector3::forward, -Vector3::up);  // rotates about x before y
     ExpectNear(Quaternion::LookRotation({0, 0, -2}) * Vector3::right, -Vector3::right);
 
     for (const Vector3& angles : {Vector3{10, 20, 30}, {350, 200, 100}, {90, 45, 0}, {270, 300, 0}}) {

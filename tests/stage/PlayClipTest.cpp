@@ -69,7 +69,7 @@ TEST_F(PlayClipTest, ACrossFadeLeadsFromOneToTheOther) {
     EXPECT_EQ(After(0.3), "8.00 8.00");
     EXPECT_FALSE(player.Find("stand")->isPlaying());
 
-    // If the clip before has ended, the cross-fade begins at the pose in which it left the figure.
+    // If the previous clip has ended, the cross-fade begins at the pose in which that clip left the figure.
     player.Play("jump");
     EXPECT_EQ(After(1.0), "4.00 4.00");
     world.Frame(1);
@@ -88,7 +88,7 @@ TEST_F(PlayClipTest, AHigherLayerTakesOnlyItsPart) {
     EXPECT_EQ(After(0.5), "1.00 5.00");
     pass.weight = 0.25f;
     EXPECT_EQ(After(0.1), "1.00 2.00");
-    // It ends by itself, and leaves the hand to the layer below.
+    // When the clip of the pass ends, the hand follows the lower layer again.
     After(0.5);
     EXPECT_EQ(After(0.1), "1.00 1.00");
 

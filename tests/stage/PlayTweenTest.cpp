@@ -40,7 +40,7 @@ TEST_F(PlayTweenTest, GoesToItsEndAndBack) {
     EXPECT_FALSE(tween.enabled());
 }
 
-// A second tween of the same kind reuses the component, and begins at the present value.
+// A second tween of the same type reuses the component, and begins at the current value.
 TEST_F(PlayTweenTest, BeginningAgainRestartsFromWhatIsThere) {
     TweenPosition& first = TweenPosition::Begin(thing, 1, {4, 0, 0});
     NoteFrames(2, 0.25);
@@ -67,7 +67,7 @@ TEST_F(PlayTweenTest, ATemplateSaysWhatFollows) {
     </object>)");
     SceneObject& prompt = *Instantiate("Prompt");
     SceneObject& next = *prompt.Find("Next");
-    // The first value of a tween is set at once.
+    // A tween sets its first value immediately.
     EXPECT_EQ(prompt.transform.localScale(), Vector3::zero);
     world.Frame(0.5);
     EXPECT_EQ(next.transform.localPosition(), Vector3::right);

@@ -90,7 +90,7 @@ TEST_F(RealWindowTest, EscapeGivesAFullScreenBackBeforeItQuits) {
     EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
 }
 
-// Otherwise a minimised window would need as much computing time as a visible one.
+// A minimised window isn't drawn. Otherwise it would need as much computing time as a visible one.
 TEST_F(RealWindowTest, WhatIsMinimisedIsNotDrawn) {
     const World& world = World::Instance();
     const auto isUnseenAfter = [&](const char* command) {

@@ -1,5 +1,5 @@
-// Tests what is drawn. The pictures are small, drawn without a display, and compared as text, with a letter for each
-// cell of 10 by 10 pixels.
+// Tests what is drawn. The images are small, drawn without a display, and compared as text, with a letter for each cell
+// of 10 by 10 pixels.
 #include <SDL_events.h>
 
 #include <chrono>
@@ -60,7 +60,7 @@ protected:
         Assets::Destroy();
     }
 
-    // Adds a camera. One cell of its picture is one metre, and the middle is at 0, 0.
+    // Adds a camera. One cell of its image is one metre, and the middle is at 0, 0.
     Camera& AddCamera(const char* name) {
         Camera& camera = SceneObject::Create(name).AddComponent<Camera>();
         camera.isOrthographic = true;
@@ -177,7 +177,7 @@ TEST_F(RenderScreenTest, ACameraDrawsIntoATexture) {
               ".GRGGGG.\n"
               ".GRGGBG.\n"
               "........\n");
-    // What was drawn once stays as long as somebody holds the texture.
+    // A texture keeps its image as long as something refers to the texture, even if no camera draws into it any more.
     inner.set_enabled(false);
     world.FindComponents<MeshRenderer>().back()->set_enabled(false);
     for (int i = 0; i < 130; ++i) world.Frame(0.02);
@@ -219,7 +219,7 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
     window.BeginFrame();
     EXPECT_EQ(world.screenSize, (Vector2{80, 20}));
     EXPECT_EQ(window.backend().letterbox, (Vector2{0, 10}));
-    window.minAspect = 100;  // such a picture would be less than a pixel high
+    window.minAspect = 100;  // with this aspect ratio, the image would be less than a pixel high
     window.BeginFrame();
     EXPECT_GT(world.screenSize.y, 0);
     window.minAspect = 0;
@@ -231,7 +231,7 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
 
 TEST_F(RenderScreenTest, HurriedFramesDontWaitAndAreMostlyUnseen) {
     constexpr int kFrames = 60;
-    world.framesPerSecond = 1;  // they would take a minute
+    world.framesPerSecond = 1;  // at this rate, the frames would take a minute
     world.isUncapped = true;
     int seen = 0;
     for (int i = 0; i < kFrames; ++i) {
@@ -281,7 +281,8 @@ TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
     EXPECT_EQ(hear(sentence), "ni men jin tian wan shang da lan qiu ma");
     input.unfinishedText.clear();
     EXPECT_EQ(hear(letter), "");  // a letter of the same word
-    // The input method also sends the word itself. SDL passes it on only when text is wanted again.
+    // The input method also sends the finished word. The text field has already taken the unfinished one, so the first
+    // copy is dropped. After that, text is accepted again.
     SDL_Event word{};
     word.type = SDL_TEXTINPUT;
     word.text.text[0] = 'n';
@@ -473,7 +474,7 @@ TEST_F(RenderScreenTest, BakedLightTakesThePlaceOfTheScenes) {
     Renderer::lightmaps.clear();
 }
 
-// Exchanges red and blue, and mirrors the picture, through a temporary texture.
+// Exchanges red and blue, and mirrors the image, through a temporary texture.
 class Swap : public ImageEffect {
 protected:
     void OnImage() override {
@@ -494,7 +495,7 @@ TEST_F(RenderScreenTest, AnEffectMakesThePictureAnew) {
     AddQuad(Paint(kRed), -4, 1, 2, 1);
     AddQuad(Paint(kGreen), -4, -2, 1, 1);
     eye->object().AddComponent<Swap>();
-    // What other cameras draw afterwards stays as it is.
+    // The effect doesn't change what other cameras draw afterwards.
     Layer::Define("GUI");
     eye->layers = ~LayerMask(Layer("GUI"));
     Camera& later = AddCamera("Later");

@@ -99,7 +99,7 @@ TEST_F(RenderTest, TheListLeavesOutJoinsAndAddsShadows) {
     AddShape("Cube", steel, {1, 0, 0});
     AddShape("Cube", wood, {2, 0, 0});
     AddShape("Cube", wood, {0, 0, -12});  // behind the eye
-    AddShape("Cube", wood, {60, 0, 0});   // outside the picture
+    AddShape("Cube", wood, {60, 0, 0});   // outside the image
     AddShape("Sphere", glass, {0, 0, 4});
     EXPECT_EQ(Frame(),
               "Eye\n"
@@ -107,8 +107,8 @@ TEST_F(RenderTest, TheListLeavesOutJoinsAndAddsShadows) {
               "    Cube: order 0, queue 2000, depth 0/0, Unlit/Texture, 12 triangles\n"
               "    Sphere: order 0, queue 3000, depth 0/0, Unlit/Texture, 768 triangles\n");
 
-    // With a light, all opaque objects that cast shadows have one, even a cube outside the picture whose shadow falls
-    // into it.
+    // If there is a light, every opaque object that casts shadows gets a draw call for its shadow. That includes a cube
+    // outside the image whose shadow falls into it.
     Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
     sun.transform().set_localEulerAngles({45, -90, 0});
     AddShape("Cube", steel, {30, 25, 5});

@@ -22,7 +22,7 @@ TEST_F(SceneTest, LookUps) {
     Witness& hiddenMark = hiddenText.AddComponent<Witness>();
     hidden.SetActive(false);
 
-    // The whole scene: active objects only.
+    // A search in the whole scene finds only active objects.
     EXPECT_EQ(world.Find("Text"), &text);
     EXPECT_EQ(world.Find("Window/Text"), &text);
     EXPECT_EQ(world.Find("Hidden"), nullptr);
@@ -30,7 +30,7 @@ TEST_F(SceneTest, LookUps) {
     EXPECT_THROW(world.FindByTag("Pupops"), MissingError);
     EXPECT_EQ(world.FindComponents<Witness>(), std::vector<Witness*>{&mark});
 
-    // Below an object: inactive ones too.
+    // A search below an object also finds inactive ones.
     EXPECT_EQ(hidden.Find("Text"), &hiddenText);
     EXPECT_EQ(hall.Find("Text"), nullptr);
     EXPECT_EQ(hall.FindDeep("Text"), &text);

@@ -72,7 +72,8 @@ TEST_F(SimulatedTouchTest, NoFingerWhereAKeyIsNotMeantForIt) {
     EXPECT_TRUE(input.touches().empty());
 }
 
-// Otherwise the next finger would continue the drag of this one, and couldn't click.
+// When the stick disappears, the thumb on it must be lifted. Otherwise the next finger would continue its drag, and
+// couldn't click.
 TEST_F(SimulatedTouchTest, AThumbWhoseStickIsTakenAwayLeavesNothingBehind) {
     int clicks = 0;
     const Subscription counting = fire.onClick.Add([&](SceneObject&) { ++clicks; });

@@ -44,7 +44,7 @@ TEST_F(TextTest, LinesBreakAsTheScriptWantsIt) {
         {"pass the ball", 90, "pass the |ball"},
         {"pass\n\nthe ball", 90, "pass||the ball"},
         {"incomprehensible", 90, "incompre|hensible"},
-        // Each character is 20 wide; no line may begin with the comma, or end with the opening bracket.
+        // Each character is 20 wide. No line may begin with the comma, or end with the opening bracket.
         {"三分球命中", 61, "三分球|命中"},
         {"三分球，命中", 61, "三分|球，命|中"},
         {"三分（命中", 61, "三分|（命中"},

@@ -1,4 +1,4 @@
-// Tests the layout of widgets on screens of any shape, and how much is built anew after a change.
+// Tests the layout of widgets on screens of any shape, and how much is rebuilt after a change.
 #include "WidgetsTest.h"
 #include "stage/play/Tweens.h"
 #include "stage/widgets/Anchor.h"
@@ -168,8 +168,8 @@ TEST_F(WidgetsTest, SlicedBordersKeepTheirSize) {
     SceneObject& root = Show(
         R"(<object name="Box"><Sprite atlas="ui" spriteName="box" type="Sliced" width="100" height="12"/></object>)");
     const Sprite& box = *root.Find("Box")->GetComponent<Sprite>();
-    // The left border is 8 wide, as in the picture. There is no space for the borders' height of 16, so each gets half
-    // of the box.
+    // The left border is 8 wide, as in the image file. There is no space for the borders' height of 16, so each gets
+    // half of the box.
     const WidgetQuad& corner = box.quads.front();
     EXPECT_EQ(corner.corners[0].position, (Vector2{-50, -6}));
     EXPECT_EQ(corner.corners[2].position, (Vector2{-42, 0}));
@@ -185,7 +185,7 @@ TEST_F(WidgetsTest, ALabelShrinksUntilItFits) {
     label.set_text("No");
     EXPECT_EQ(label.shownFontSize(), 60);
     label.set_overflow(Overflow::ResizeFreely);
-    EXPECT_EQ(label.height(), 71);  // asked before the next layout
+    EXPECT_EQ(label.height(), 71);  // read before the next layout
 }
 
 TEST_F(WidgetsTest, AFieldGrowsFromTheWidthOfItsWord) {

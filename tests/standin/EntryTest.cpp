@@ -156,7 +156,8 @@ TEST_F(EntryTest, AnyBytesLeaveTheServersAsTheyWere) {
             Wait(0.02);
         }
     }
-    // A logged-in player sends every message that exists, empty and with small numbers, which often make sense.
+    // A logged-in player sends every message that exists: with an empty body, and with a few fields that have small
+    // numbers, which are often valid.
     BarePlayer& eve = Player("eve");
     CreateRoom(eve);
     for (int32_t id = 0; id < 40'000; ++id) {

@@ -146,7 +146,7 @@ TEST_F(HallTest, AWonSectionOpensTheNextAndCountsOnce) {
     start.session_id = "guessed";
     EXPECT_EQ(Report(ann, start, 50, 0).result, Code(INVALID_SESSION));
     EXPECT_EQ(gold(), after);
-    EXPECT_EQ(PlaySection(101, 2, 0).career->chapters.at(0).star_num, 2u);  // the best stays
+    EXPECT_EQ(PlaySection(101, 2, 0).career->chapters.at(0).star_num, 2u);  // the best result is kept
 }
 
 // The career's result contains points, not baskets: two three-pointers are six points.

@@ -85,7 +85,8 @@ TEST_F(Root, FollowsTheShapeOfTheScreen) {
     }
 }
 
-// Otherwise the device would ignore the request, because it seems to have this resolution already.
+// Each request for a resolution changes its width by one pixel. Otherwise the device would ignore the request, because
+// it seems to have this resolution already.
 TEST_F(Root, EachWishForAResolutionChangesItsWidthByAPixel) {
     client.Resize({2340, 1080});
     for (const float width : {1561, 1560, 1561}) {

@@ -24,7 +24,7 @@ namespace {
 constexpr uint32_t kRedShirt = 901, kBlueShirt = 902, kScarf = 903, kHat = 904, kLost = 905;
 constexpr uint32_t kHidesChest = 91;
 
-// Tests run with a figure of their own, so that they don't depend on the looks of the game's figures.
+// Tests run with a figure of their own, so that they don't depend on the appearance of the game's figures.
 struct Model : testing::Test {
     Model() {
         player = StartOfflineMatch(client, {.isSeen = false}).playerMgr->GetPlayerByIndex(0);
@@ -104,7 +104,7 @@ struct Model : testing::Test {
         return names;
     }
 
-    // Returns the colour of each triangle of a mesh, as its texture has it.
+    // Returns the colour of each triangle of a mesh, read from its texture.
     std::vector<std::string> ColoursOf(std::string_view name) const {
         const auto& renderer = *model->sceneObject()->Find(name)->GetComponent<MeshRenderer>();
         const Texture& atlas = *renderer.material->texture(Name("_MainTex"));
@@ -150,7 +150,7 @@ TEST_F(Model, APartOfTheBodyShowsAgainWhenTheLastThingOverItComesOff) {
     model->UndressAll();
     EXPECT_EQ(Shown(), "M_Body M_Chest Head ");
 
-    // When a hat comes off, what it has covered shows again, too.
+    // When a hat comes off, the parts that it covered are visible again.
     Make(true).ChangeDress(0, eBodyPartName::Upper);
     model->DressOnFashion(kHat);
     EXPECT_EQ(Shown(), "item904 M_Body Head ");

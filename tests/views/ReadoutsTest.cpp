@@ -194,14 +194,14 @@ TEST_F(Readouts, WhoComesBackWithADeadDribbleReadsWhyHeStandsStill) {
     me.GrabBall(match.mCurScene->mBall(), false);
     me.m_bMovedWithBall = true;
     me.m_StateMachine->SetState(PlayerStateType::eHold, true);
-    view.tipView()->HideAllTip();  // as when the whole client begins anew
+    view.tipView()->HideAllTip();  // as after a restart of the client
     EXPECT_FALSE(isTold());
     presenter.Show();
     EXPECT_TRUE(isTold());
 }
 
 TEST_F(Readouts, APromptSaysHowTheMatchStandsAndWhetherTimeIsShort) {
-    // The match of this test is played at home.
+    // The player's team is the home team.
     struct Case {
         int32_t ours, theirs, secondsLeft;
         std::string prompt;

@@ -1,11 +1,11 @@
 -- Defines the globals that the script host itself uses. The host runs this file first when it starts.
 require "System/Vectors"
 
--- The masks of the stage's layers, by the names of the layers. The host fills this table.
+-- Maps the name of each layer in the scene to its bit mask. The script host fills this table.
 Layer = {}
 
--- Maps the members of `Time`, all in seconds, to their names in the stage, where they are read on each access. Use
--- `clock` for what runs on elsewhere while this program is held up, such as a server's countdown.
+-- Maps the members of `Time`, all in seconds, to the names of the stage's clocks, which are read on each access.
+-- `clock` also advances while this program is suspended. Use it for a server's countdown, for example.
 local clocks = {
     deltaTime = "delta", unscaledDeltaTime = "realDelta", time = "now", realtime = "realNow", clock = "clock",
 }

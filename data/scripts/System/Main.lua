@@ -1,5 +1,5 @@
 -- The script host runs this file only if it starts over several frames, and then expects these functions. They are
--- empty, because our scripts take part in a frame through their components.
+-- empty, because each of our scripts gets its own update calls from its component.
 require "Custom/Common/Common"
 
 function Main() end

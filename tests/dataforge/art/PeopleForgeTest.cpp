@@ -1,4 +1,4 @@
-// Tests how dataforge makes people: figure meshes, looks and photos.
+// Tests how dataforge makes people: figure meshes, descriptions of their appearance, and photos.
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"

@@ -1,6 +1,7 @@
-// A fixed copy of the tables, so that changes to the game's own tables don't change a match that a test compares. If
-// the engine reads a table that the copy lacks, it gets the game's own. Then add that table, and never replace those
-// that are here: in build/data, `zip -9 ../../tests/engine/digest/tables.zip NAME`.
+// A fixed copy of the tables. It keeps the matches of the digest tests the same when the game's own tables change.
+//
+// If a table is missing in the copy, the game's own table is used. Then add it to the copy, but never replace the
+// others: in build/data, run `zip -9 ../../tests/engine/digest/tables.zip NAME`.
 #pragma once
 
 #include <map>
@@ -25,7 +26,7 @@ public:
         return DataFolder::LoadText(table);
     }
 
-    // For whoever has changed the course of a match.
+    // Returns advice for developers whose change has altered the course of a match.
     std::string Advice() const {
         std::string advice =
             "Other clients play by the rules as they were. When clients disagree, the server calls their match off. "

@@ -23,12 +23,13 @@ namespace {
 
 constexpr size_t kCheckInterval = 20;  // turns
 
-// Matches that differ on purpose, because the shared rules are plainly wrong there; and the first turn that shows it.
+// Recordings that this engine doesn't reproduce, because the shared rules are plainly wrong there. Each entry has the
+// recording's number, counted from 1, and the turn of the first check that fails.
 constexpr std::pair<size_t, size_t> kKnownDifferences[] = {
-    // A jump shot from a step under the rim. By the letter it hardly ever goes in.
+    // A jump shot from a step under the rim. By the shared rules it hardly ever goes in.
     {6, 4260},
     {14, 4160},
-    // A pass whose clip ends before the ball has left the hand. By the letter the passer keeps it.
+    // A pass whose clip ends before the ball has left the hand. By the shared rules the passer keeps the ball.
     {27, 2060},
 };
 

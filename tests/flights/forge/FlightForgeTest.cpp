@@ -153,7 +153,7 @@ TEST(FlightForge, TheFilesHoldTheVeryNumbers) {
     }
 }
 
-// Every player's machine must have the same flights. After a change of the forge, put the new number here.
+// Every player's machine must have the same flights. After a change of the forge, replace the expected checksum.
 TEST(FlightForge, TheFilesAreTheSameOnEveryMachine) {
     uint64_t digest = 14695981039346656037u;
     for (const std::string& text : TheFlights().texts) {

@@ -1,5 +1,5 @@
 -- The player's audio settings: musicMute, soundMute and roleSoundMute. They are stored on this device. Assigning a
--- value takes effect at once.
+-- value takes effect immediately.
 return setmetatable({}, {
     __index = function(_, name) return Preferences.Instance:GetInt(name) == 1 end,
     __newindex = function(_, name, isMute)

@@ -2,7 +2,7 @@
 -- script can listen:
 --
 --     self:Listen(News.redDot, self.ShowDot)
-local News = {screenShown = Signal()} -- with the name of the screen
+local News = {screenShown = Signal()} -- argument: the name of the screen
 
 local function Told(name)
     local signal = Signal()
@@ -10,22 +10,22 @@ local function Told(name)
     return function(...) signal:Raise(...) end
 end
 
-LuaEnterGame = Told("enteredGame") -- raised while the scene still loads, and again after a reconnection
+LuaEnterGame = Told("enteredGame") -- called while the scene still loads, and again after a reconnection
 Logout = Told("loggedOut")
-GMMsg = Told("gmCommand") -- with the command's text
+GMMsg = Told("gmCommand") -- argument: the text of the command
 
 UpdateRedDotHandler = {
     MessageHandler = Told("redDot"), -- "Sign", "Package", "Task", "Daily", "Mail", "Role", "Squad" or "RoleDetail"
-    OperateSkillTip = Told("skillTip"), -- with "Add" and the kind of skill
+    OperateSkillTip = Told("skillTip"), -- arguments: "Add", and the type of skill (1 to 6)
     OperateFashionTip = Told("fashionTip"),
 }
-FirstBoxAwardManager = {MessageHandler = Told("firstWinBox")} -- with {last_time, win_count, award_win_count, awards}
-SGInfoCtrl = {InitActivatedInfo = Told("skillsActivated")} -- with the message's body
+FirstBoxAwardManager = {MessageHandler = Told("firstWinBox")} -- {last_time, win_count, award_win_count, awards}
+SGInfoCtrl = {InitActivatedInfo = Told("skillsActivated")} -- argument: the message's body
 AntiAddiction = {CloseMsg = Told("guideBegun")}
 -- Native code sets `contribution` before it calls UpdateMyContribution.
 MyCorpsCtrl = {info = {contribution = 0}, UpdateMyContribution = Told("contributionChanged")}
 
-OnLevelWasLoaded = Told("sceneLoaded") -- with the index of the scene
+OnLevelWasLoaded = Told("sceneLoaded") -- argument: the index of the scene
 
 OpsqManager = {}
 function OpsqManager.AccountFrozen(freeze)

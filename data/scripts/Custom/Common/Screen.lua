@@ -14,8 +14,8 @@ Screen.__index = Screen
 
 local openings = {Awake = true, Start = true, OnShow = true, Show = true, SetData = true}
 
--- Wraps a function that opens a screen. If it fails, the screen closes: half built, it might have no button to leave
--- it.
+-- Wraps a function that opens a screen. If the function fails, closes the screen, because an incomplete screen might
+-- have no button to leave it.
 local function Fenced(open)
     return function(self, ...)
         if self.isOpening then return open(self, ...) end
@@ -33,8 +33,8 @@ function Screen:__newindex(name, value)
     rawset(self, name, openings[name] and Fenced(value) or value)
 end
 
--- Closes a screen that failed to open, and shows the previous one. A screen that has no previous one overrides this,
--- and defines where the game continues.
+-- Closes a screen that failed to open, and shows the previous one. A screen without a previous one overrides this
+-- function, and decides there where the game continues.
 function Screen:GiveUp()
     self.hasGivenUp = true
     self:Close()
@@ -77,7 +77,7 @@ function Screen:Add(path, name)
     return component and component.table or self:View(object)
 end
 
--- Fills a Grid or Table with new rows: one copy of the template for each entry. Calls fill(row, entry, place) for each.
+-- Fills a Grid or Table with new rows: one copy of the template for each entry. Calls fill(row, entry, index) for each.
 function Screen:Fill(path, name, entries, fill)
     CommonFunction.ClearChild(self:Part(path))
     for place, entry in ipairs(entries) do fill(self:Add(path, name), entry, place) end
@@ -86,9 +86,9 @@ end
 
 -- --- events, requests and timers
 
--- Subscribes a handler for as long as the screen's object exists. begin(listener) has to subscribe the listener, and to
--- return a function that unsubscribes it. The listener checks the object on each call, because a view isn't notified
--- when its object is destroyed.
+-- Subscribes a handler until the screen's object is destroyed. `begin` is a function that subscribes the listener
+-- passed to it, and returns a function that unsubscribes it. The listener checks on each call whether the object still
+-- exists, because a view isn't notified when its object is destroyed.
 local function WhileItLives(self, handler, begin)
     local stop
     stop = self:AtEnd(begin(function(...)
@@ -104,8 +104,8 @@ function Screen:OnClick(path, handler)
     source.onClick = function() handler(self, object) end
 end
 
--- Subscribes to a message's id, a Signal or a native event, until the screen is destroyed. Returns a function that
--- unsubscribes sooner.
+-- Subscribes a handler to a message's id, a Signal or a native event, until the screen is destroyed. Returns a function
+-- that unsubscribes it sooner.
 function Screen:Listen(source, handler)
     if type(source) == "number" then source = Net.Message(source) end
     return WhileItLives(self, handler, function(listener)
@@ -117,16 +117,16 @@ function Screen:Listen(source, handler)
     end)
 end
 
--- Functions that end the wait for a response, by the id of the response.
+-- Maps the id of each expected response to a function that ends the wait for it.
 local giveUp = {}
 News.loggedOut:Listen(function()
     for _, ending in pairs(giveUp) do ending() end
 end)
 
--- Sends a request, shows the wait spinner, and waits for the first event. `handlers` maps each event to its handler.
--- Returns a function that ends the wait.
+-- Sends a request, shows the wait spinner, and waits for the first of several events. `handlers` maps each event to its
+-- handler. Returns a function that ends the wait.
 local function SendAndWait(self, id, request, answerId, handlers)
-    -- Otherwise an earlier request that was never answered would take this response for its own.
+    -- Ends the wait of an earlier, unanswered request, which would otherwise take this response for its own.
     if giveUp[answerId] then giveUp[answerId]() end
     Net.Send(id, request)
     CommonFunction.ShowWaitUI()
@@ -158,12 +158,14 @@ function Screen:Ask(id, request, answerId, handler, onRefusalRead)
     end})
 end
 
--- Sends a request that costs or brings the player something. If the connection is lost, the response may never arrive.
--- So after a reconnection, hasArrived() must return whether the platform has carried out the request. It must check
--- something that only this request changes, because clothes expire, and energy and gifts arrive, at any time.
+-- Sends a request that costs or brings the player something, and calls `handler` once the platform has carried it out.
 --
--- If the request was carried out, calls `handler`, without a response after a reconnection. If it was lost, the player
--- can try again, and gets a message. With `onUnheard`, he gets no message, and this function is called instead.
+-- If the connection is lost, the response may never arrive. So after a reconnection, hasArrived() must return whether
+-- the platform has carried out the request. It must check something that only this request changes. Clothes, energy and
+-- gifts may also change for other reasons.
+--
+-- After a reconnection, `handler` is called without a response, and a message says whether the request was carried out.
+-- If not, the player can try again. If `onUnheard` is given, it is called for a lost request, and no message is shown.
 function Screen:Order(id, request, answerId, hasArrived, handler, onUnheard)
     SendAndWait(self, id, request, answerId, {
         [answerId] = function(answer)

@@ -5,9 +5,9 @@ local Services = {}
 local SHARE_SCREEN = 1 -- the id of a row in the table "Share"
 local TO_TIMELINE = 5
 
--- Requests the award for an advert that the player has watched. The platform counts each request as a watched advert.
--- So a request is repeated only if it was lost, and only once. It belongs to the base panel, because the player may
--- leave the screen where he watched the advert.
+-- Requests the award for an advert that the player has watched. The platform counts each request as a watched advert,
+-- so a lost request is repeated, but only once. The request belongs to the base panel, because the player may leave the
+-- screen where he watched the advert.
 local function AskForReward(slot, onRewarded, isRepeated)
     local request = {category = slot.category, sub_category = slot.sub_category}
     local function Count() return MainPlayer.Instance:GetAdWatchTime(slot.category, slot.sub_category) end
@@ -38,8 +38,8 @@ function Services.WatchAdvert(category, onRewarded)
     end)
 end
 
--- Saves a screenshot, and offers to share it in the player's social network. `onTaken`, if given, runs right after the
--- screenshot, even if that has failed.
+-- Saves a screenshot, and offers to share it in the player's social network. `onTaken`, if given, is called right after
+-- the attempt, even if there is no screenshot.
 function Services.ShareScreen(onTaken)
     SDKStaticManager.Screenshot(function(path)
         if onTaken then onTaken() end

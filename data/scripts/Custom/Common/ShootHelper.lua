@@ -1,5 +1,5 @@
--- Shows the bar that times a shot to everybody who hasn't chosen otherwise. The match shows it only if this preference
--- of the account is SHOWN.
+-- Enables the shot timing bar for players who haven't chosen whether to see it. In a match, the bar is visible only if
+-- this preference of the account is SHOWN.
 local KEY, NOT_CHOSEN, SHOWN = "ShootHelperEnable", 0, 2
 
 News.enteredGame:Listen(function()

@@ -1,5 +1,5 @@
--- Manages the stack of full-size screens. Only the top one is active. Below it are the screens through which the player
--- came, deactivated.
+-- Manages the stack of full-size screens. Only the top screen is active. Below it are the previous screens,
+-- deactivated.
 local TopPanelManager = {}
 local stack = {}
 

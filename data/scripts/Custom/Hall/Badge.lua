@@ -1,5 +1,5 @@
--- Shows the name of the grade below its badge. Native code changes the badge's icon in the middle of an animation, so
--- the name follows the icon.
+-- Shows the name of the grade below its badge. Native code changes the badge's icon during an animation, so this script
+-- checks the icon in each frame.
 local Badge = Screen()
 
 function Badge:Awake()

@@ -10,7 +10,8 @@ for _, name in ipairs{"InviteRoleResp", "EnhanceLevelResp", "ImproveQualityResp"
 end
 News.enteredGame:Listen(function() Club.rolesChanged:Raise() end)
 
--- Updates the squad here, because MainPlayer only changes places that it already has, and a newcomer's squad has none.
+-- Updates the squad in the account. MainPlayer only changes positions that the squad already has, and a new player's
+-- squad has none.
 Net.Message(MsgID.UpdateFightRoleID):Listen(function(news)
     local account, squad = MainPlayer.Instance, {}
     for _, members in ipairs{account.SquadInfo, news.info} do
@@ -32,7 +33,7 @@ function Club.Squad()
     return ids
 end
 
--- The amounts that the player last saw in his purse, by the ids of the goods.
+-- Maps the id of each currency to the amount that the player last saw in his purse.
 Club.seenAmounts = {}
 News.loggedOut:Listen(function() Club.seenAmounts = {} end)
 
@@ -62,8 +63,8 @@ function Club.PriceOfQuality(id)
     return price
 end
 
--- Returns the first goods of a price of which the player has too few, and how many he lacks. Returns nothing if he can
--- pay.
+-- Returns the id of the first item in a price that the player can't pay, and the missing amount. Returns nothing if he
+-- can pay the whole price.
 function Club.Missing(price)
     for _, part in ipairs(price) do
         local missing = part.value - Club.CountOf(part.id)
@@ -134,14 +135,14 @@ function Club.PrizesOf(section)
     return prizes
 end
 
--- The lotteries.
+-- The two lotteries. `type` is the lottery's id on the platform.
 Club.draws = {{type = 1, name = "GOODS_CRATE", icon = "crate"}, {type = 2, name = "GOODS_CHEST", icon = "chest"}}
 
 function Club.RowOfDraw(draw)
     return GameSystem.Instance.LotteryConfig:GetLottery(draw.type, MainPlayer.Instance.Level)
 end
 
--- Returns the ids of the goods that a lottery can bring, except for clothes that the player owns for good.
+-- Returns the ids of the goods that a lottery can bring, except for clothes that the player owns permanently.
 function Club.PrizesOfDraw(draw)
     local pack = GameSystem.Instance.AwardPackConfigData:GetAwardPackByID(Club.RowOfDraw(draw).normal_award_pack)
     local clothes, prizes = GameSystem.Instance.FashionShopConfig.configs, {}

@@ -1,5 +1,5 @@
--- Shows people, goods, prices and stars, in the same way on all screens of the hall. A `view` is a screen or a row of
--- it.
+-- Shows people, goods, prices and stars, in the same way on all screens of the hall. The parameter `view` is a screen,
+-- or a row of a list.
 local Look = {ink = "#12384A", teal = "#2BAA9E", coral = "#F2644B", sun = "#FFB52E", cream = "#FFF4E0", sand = "#D9C49E"}
 
 local FIRST_COMPUTER_ID = 10000
@@ -45,7 +45,7 @@ function Look.Portrait(view, path, icon)
     ShowFace(view:Part(path .. "/Face", "Sprite"), icon)
 end
 
--- Fills a Hall/RoleCard.
+-- Fills a copy of the template Hall/RoleCard with a role.
 function Look.Role(card, id)
     local role = Look.RoleRow(id)
     card.gameObject.name = "Role" .. id
@@ -54,7 +54,7 @@ function Look.Role(card, id)
     Look.Portrait(card, "Portrait", role.icon)
 end
 
--- Fills a part with role cards, one of which is chosen. Returns the function that chooses a role by its id.
+-- Fills a part with role cards, of which the player selects one. Returns a function that selects a role by its id.
 function Look.RoleChoice(screen, path, ids, onChosen)
     local cards = {}
     local function choose(chosen)
@@ -69,7 +69,7 @@ function Look.RoleChoice(screen, path, ids, onChosen)
     return choose
 end
 
--- Fills a Hall/Seat with a member of a room.
+-- Fills a copy of the template Hall/Seat with a member of a room.
 function Look.Seat(seat, member)
     local name, icon = Look.Person(member.role_id)
     local isPerson = member.npc_flag ~= 1
@@ -107,7 +107,7 @@ function Look.Purpose(id)
     return row.name .. " · " .. row.purpose
 end
 
--- Fills a Hall/Goods. A tap on it explains the goods. `count` may be nil.
+-- Fills a copy of the template Hall/Goods. A tap on it explains the goods. `count` may be nil.
 function Look.Goods(tile, id, count)
     if Look.IsRole(id) then
         local name, icon = Look.Person(id)
@@ -127,33 +127,33 @@ function Look.Awards(view, path, awards)
     view:Fill(path, "Hall/Goods", awards, function(tile, award) Look.Goods(tile, award.id, award.value) end)
 end
 
--- Fills a Hall/Amount.
+-- Fills a copy of the template Hall/Amount with the icon of the goods and this text.
 function Look.Amount(view, id, text)
     ShowIcon(view, Look.GoodsRow(id))
     view:SetText("Count", tostring(text))
 end
 
--- Fills a Hall/Amount with a price, in coral if the player can't pay it. If his purse doesn't show these goods, adds
--- how many he has.
+-- Fills a copy of the template Hall/Amount with a price, in coral if the player can't pay it. For goods that aren't in
+-- the purse, also shows how many the player has.
 function Look.Price(view, id, count)
     local held = Club.CountOf(id)
     Look.Amount(view, id, Look.GoodsRow(id).stack_num > 0 and held .. " / " .. count or count)
     view:Part("Count", "Label").colour = held < count and Look.coral or Look.cream
 end
 
--- --- marks
+-- --- stars, tabs and short messages
 
 function Look.Stars(view, path, lit)
     for star = 1, 3 do view:Part(path .. "/" .. star, "Sprite").colour = star <= lit and Look.sun or Look.sand end
 end
 
--- Draws the eye to a part that has just changed.
+-- Draws attention to a part that has just changed, with a short animation of its size.
 function Look.Pop(view, path)
     view:Part(path).transform.scale = Vector3(1.3, 1.3, 1)
     TweenScale.Begin(view:Part(path), 0.3, Vector3(1, 1, 1)).ease = Ease.BackOut
 end
 
--- Marks a Kit/Tab as chosen or not.
+-- Shows a Kit/Tab as selected or not.
 function Look.Chosen(tab, isChosen)
     tab:SetSprite(".", isChosen and "button_teal" or "button_ink")
 end
@@ -162,7 +162,7 @@ function Look.ModeName(matchType)
     return Text("MATCH_TYPE_NAME_" .. NameOf(MatchType, matchType))
 end
 
--- Shows a short message that fades by itself.
+-- Shows a short message that fades away.
 function Look.Tip(text)
     CommonFunction.ShowTip("[FFF4E0]" .. text .. "[-]")
 end

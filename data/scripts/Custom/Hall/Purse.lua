@@ -1,5 +1,5 @@
--- The player's energy and money, in the corner of every screen. What he has gained since he last saw them appears below
--- for a moment.
+-- The player's energy and money, in the corner of every screen. When an amount grows, the gain appears below it for a
+-- moment.
 local Purse = Screen()
 
 local LOADING = 0.3 -- seconds during which another screen may still cover the purse
@@ -38,7 +38,7 @@ end
 function Purse:ShowGain(path, gain)
     local label = self:Part(path .. "/Gain", "Label")
     label.text, label.alpha = "+" .. gain, 1
-    TweenAlpha.Begin(label.gameObject, 0.5, 0) -- begins after the delay that the template sets
+    TweenAlpha.Begin(label.gameObject, 0.5, 0) -- starts after the delay that the template defines
     Look.Pop(self, path)
 end
 

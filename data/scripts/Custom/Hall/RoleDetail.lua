@@ -93,7 +93,7 @@ function Detail:ShowRadar(record)
         for _, id in ipairs(spoke[2]) do sum = sum + (values[id] or 0) end
         local mean = math.floor(sum / #spoke[2])
         radii[place] = RADIUS * math.min(mean / FULL_SPOKE, 1)
-        -- Beside the value, shows the gain since the screen was opened.
+        -- Remembers the value from when the screen was opened, to show the gain since then.
         self.firstMeans[place] = self.firstMeans[place] or mean
         local gain = mean - self.firstMeans[place]
         local gained = gain > 0 and string.format(" [A65C00]+%d[-]", gain) or ""

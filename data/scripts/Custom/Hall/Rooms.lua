@@ -1,5 +1,5 @@
--- Leads from the request for a room to the announcement of its match. Native code calls the global functions below with
--- the platform's notifications, whatever screen is open.
+-- Handles the platform's notifications about rooms and matches: joining, choosing roles, and cancellation. Native code
+-- calls the global functions below with these notifications, whatever screen is open.
 local Rooms = {lastGuest = ""}
 News.loggedOut:Listen(function() Rooms.lastGuest = "" end)
 
@@ -9,13 +9,13 @@ end
 
 function Rooms.GoHome(reason)
     if LuaHelper.GameState >= GameSystemSate.GAME_STATE_LOAD_MATCH then return end
-    -- Opens the hall's main screen only if the hall is loaded. In another scene, the player may have just logged in
-    -- again, and be on his way to it.
+    -- Opens the hall's main screen only if the hall is loaded. If another scene is loaded, the player may be logging in
+    -- again, and will get to the hall anyway.
     if CommonFunction.GetLoadLevelName() == GlobalConst.SCENE_HALL then jumpToUI("UIHall") end
     Look.Tip(reason)
 end
 
--- Requests a match of the career or a drill. There is no room to show, because the match begins at once.
+-- Requests a match of the career or a drill. There is no room to show, because the match begins immediately.
 function Rooms.AskForMatch(screen, request)
     request.acc_id = MainPlayer.Instance.AccountID
     screen:Ask(MsgID.CreateRoomReqID, request, MsgID.CreateRoomRespID)

@@ -2,8 +2,8 @@
 -- of the platform's response. `hasBoxScore` is false in modes that count only points.
 local Result = Screen()
 
--- The columns: the key of the heading, and a function that returns a player's value. In one-on-one modes, his points
--- are the `score` of his side, because a basket is worth something else in each of them.
+-- The columns: the key of the heading, and a function that returns a player's value. In one-on-one modes, a player's
+-- points are the `score` of his side, because each of these modes has its own value for a basket.
 local columns = {
     {"MATCH_STAT_POINTS", function(line, score) return score or 2 * line.two_score + 3 * line.three_score end},
     {"MATCH_STAT_REBOUNDS", function(line) return line.rebound end},
@@ -34,7 +34,7 @@ function Result:Start()
     local isLevel = self.answer.home_score == self.answer.away_score
     self:SetText("Verdict", Text(hasWon and "RESULT_WON" or isLevel and "MATCH_DRAW" or "RESULT_LOST"))
     self:Part("Verdict", "Label").colour = hasWon and Look.sun or Look.cream
-    -- In a block storm, the rival's score is only the number that the player had to beat.
+    -- In a block storm, only the player's score is shown. The rival's score is the number that he had to beat.
     local hasRival = self.answer.match_type ~= MatchType.MT_BLOCK_STORM
     local score = tostring(self.answer[we .. "_score"])
     self:SetText("Score", hasRival and score .. " : " .. self.answer[they .. "_score"] or score)
@@ -79,8 +79,8 @@ function Result:AddLine(line, score, side)
     self:FillColumns(row, "Figures/", function(column) return tostring(column[2](line, score)) end)
 end
 
--- Shares a screenshot, without the buttons. It shows only widgets and not the court, so the box score gets a
--- background.
+-- Shares a screenshot, without the buttons. The screenshot contains only widgets and not the court, so the box score
+-- gets a background.
 function Result:Share()
     local function pose(isPosing)
         for _, name in ipairs{"Share", "Continue"} do self:SetShown(name, not isPosing) end

@@ -1,4 +1,4 @@
--- The clothing shop and the wardrobe in one: a tap tries a piece on, and the button buys it, puts it on or takes it off.
+-- The clothing shop and the wardrobe in one. A tap tries a piece on. The button buys it, puts it on or takes it off.
 local Wardrobe = require "Custom/Hall/Wardrobe"
 local Fashion = Screen()
 
@@ -141,8 +141,8 @@ end
 
 -- --- buying
 
--- Returns the player's claim to a piece, which determines its price: 2 while he owns it, 1 once it has expired, 0 once
--- the platform has removed it.
+-- Returns the player's claim to a piece, which determines its price. 2: he owns it; 1: it has expired; 0: he has never
+-- had it, or the platform has removed it.
 local function Claim(offer)
     return (offer:isMine() and 1 or 0) + (offer:isInDate() and 1 or 0)
 end

@@ -27,7 +27,7 @@ function Hall:Awake()
     for _, news in ipairs{MainPlayer.Instance.onDataChanged, News.redDot, Club.rolesChanged} do
         self:Listen(news, self.ShowAccount)
     end
-    -- The captain's clothes may have expired.
+    -- Shows the captain again when the goods change, because his clothes may have expired.
     self:Listen(MainPlayer.Instance.onDataChanged, function(_, what)
         if what == DataType.GOODS or what == DataType.CAPTAIN then Look.Model(self, "Model", MainPlayer.Instance.CaptainID) end
     end)

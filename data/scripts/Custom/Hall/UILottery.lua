@@ -19,18 +19,19 @@ function Lottery:OnShow()
     end)
 end
 
--- Remembers how many of each prize the player has. Returns a function that finds out what he has won since, for when
--- the platform's response is lost.
+-- Counts how many of each prize the player has. Returns a function that compares these counts with the current ones,
+-- and returns what he has won. It is needed if the platform's response is lost.
 local function PrizeOf(kind)
     local counts = {}
     for _, id in ipairs(Club.PrizesOfDraw(kind)) do counts[id] = Club.CountOf(id) end
     return function()
         local prize
         for id, count in pairs(counts) do
-            -- If he already had this piece, but not for good, its count hasn't changed.
+            -- The prizes included no clothes that he owned permanently. So if he owns this piece permanently now, he
+            -- has won it, even if its count hasn't changed.
             local piece = GameSystem.Instance.FashionShopConfig.configs[id]
             local gain = piece and piece:isForver() and 1 or Club.CountOf(id) - count
-            -- Energy also comes by itself, so any other prize takes precedence.
+            -- Energy also regenerates over time, so any other prize takes precedence.
             if gain > 0 and (not prize or id ~= GlobalConst.HP_ID) then prize = {id = id, value = gain} end
         end
         return prize
@@ -43,7 +44,8 @@ function Lottery:Draw(kind)
     local counted = account.LotteryInfo or {}
     counted[total] = (counted[total] or 0) + 1
     -- Returns whether the platform has carried out this draw, by its count of the player's draws. If that count is
-    -- missing or has begun again, decides by his money and a new prize, though both can also change for other reasons.
+    -- missing or was reset, checks whether the player has less money and a new prize. Both can also change for other
+    -- reasons.
     local function hasArrived()
         local count = (account.LotteryInfo or {})[total] or 0
         if count == 0 or count < counted[total] - 1 then return Club.CountOf(currency) < money and prize() ~= nil end

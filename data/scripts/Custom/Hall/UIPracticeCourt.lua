@@ -3,8 +3,8 @@ local Court = Screen()
 
 local FIRST_MATCH, SKILL_LESSON = 20001, 20002
 
--- The sign for each drill: its background, and the atlas and name of its icon. It shows the stick or the button that
--- the drill teaches, as in a match. The drill about the rules has a book.
+-- Maps the id of each drill to its sign: the background, and the icon's atlas and name. The icon is the stick or the
+-- button that the drill teaches. For the drill about the rules it is a book.
 local MATCH = "Atlas/Match/MatchUI"
 local signs = {
     [10001] = {"pad_ink", MATCH, "Stick"}, [10002] = {"pad_teal", MATCH, "Pass"},
@@ -53,7 +53,7 @@ function Court:ShowOutcome(outcome)
     result.completed = MainPlayer.Instance:IsPractiseCompleted(outcome.id)
     result.states = outcome.states
     result.num_complete = outcome.count
-    -- For a completed drill, another popup has already shown the award.
+    -- Hides the award of a completed drill, because another popup has already shown it.
     popup:SetShown("Window/Bonus", not result.completed)
     if result.completed then popup:Part("Window/Signals").transform.position = Vector3(0, 10) end
     result.onOK, result.onClose = close, close

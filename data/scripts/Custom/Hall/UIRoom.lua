@@ -46,8 +46,8 @@ function Room:Awake()
         if self.askedAgainAt then self:Create(self.league, self.matchType, self.startsAtOnce) end
     end)
 
-    -- Everybody in the room receives these messages, whoever has sent the request. A cancellation may arrive before the
-    -- start of the search that it ends, so both are counted.
+    -- Everybody in the room receives these messages, whoever has sent the request. The cancellation of a search may
+    -- arrive before the message that the search has started, so `searches` counts both.
     self:Listen(MsgID.NotifyRoomInfoID, function(_, room)
         if self.isUndescribed or IdOf(room) == self.id then self:Show(room) end
     end)
@@ -72,13 +72,13 @@ function Room:OnShow(league, params)
     self:Create(league, MatchType.MT_NORMAL, params.startsAtOnce)
 end
 
--- Returns whether a notification that a room was closed can mean this room. Shortly after a reconnection, it means the
--- old room, which was lost with the connection before the player saw it.
+-- Returns whether a notification that a room was closed can refer to this room. Shortly after a reconnection, it refers
+-- to the previous room, which was lost with the connection.
 function Room:MayBeClosed()
     return self.id and not (self.askedAgainAt and Time.realtime < self.askedAgainAt + SECONDS_FOR_OLD_NEWS)
 end
 
--- --- asking the platform
+-- --- requests to the platform
 
 function Room:Request(name, request, handler)
     request = request or {}
@@ -101,10 +101,10 @@ function Room:Create(league, matchType, startsAtOnce)
     end)
 end
 
--- --- what is seen
+-- --- displaying the room
 
--- Shows the room of a response, then requests its current state. Somebody may have come or gone meanwhile, and the
--- notification may have arrived before the response.
+-- Shows the room from a response, then requests its current state. Players may have joined or left since then, and a
+-- notification about that may have arrived before the response.
 function Room:Enter(answer)
     self:Show(answer)
     self.isUndescribed = not self.id
@@ -154,8 +154,8 @@ function Room:CountSearch(answer, change)
     self:ShowSearch(self.searches > 0)
 end
 
--- Shows or hides the search for a match. Does nothing if another screen has opened: the search ends with the choice of
--- roles.
+-- Shows or hides the search for a match. Does nothing if another screen is open, because the match has then been found,
+-- and the players choose their roles.
 function Room:ShowSearch(isSearching)
     if TopPanelManager:Current() ~= self then return end
     self:SetShown("Search", isSearching)

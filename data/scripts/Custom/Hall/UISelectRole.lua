@@ -36,7 +36,8 @@ function Select:ShowSide(path, members, colour)
     end)
 end
 
--- Sets the countdown. It uses Time.clock, because the platform's countdown runs on while this program is held up.
+-- Sets the countdown. It uses Time.clock, which continues while this program is suspended, as the platform's countdown
+-- does.
 function Select:SetClock(seconds)
     self.endsAt = Time.clock + seconds
     self:ShowClock()

@@ -61,8 +61,8 @@ function Squad:Handle(card, id)
     end
 end
 
--- Puts a role in a place of the squad. If it already has another place, the two roles change places. Uses the squad on
--- the screen, because the account may not have received the previous change yet.
+-- Puts a role in a position of the squad. If the role already has another position, the two roles swap. Uses the squad
+-- on the screen, because the account may not have received the previous change yet.
 function Squad:Put(id, place)
     local squad, wanted, request = self.squad, {}, {}
     if squad[place] == id then return end
@@ -70,7 +70,8 @@ function Squad:Put(id, place)
         wanted[other] = other == place and id or member == id and squad[place] or member
         request[other] = {role_id = wanted[other], status = other}
     end
-    -- Shows the change at once. If the platform refuses it, OnShow restores the squad of the account.
+    -- Shows the change before the platform responds. If the platform refuses it, OnShow restores the squad of the
+    -- account.
     self:ShowSquad(wanted)
     self:Ask(MsgID.ChangeFightRoleID, {info = request}, MsgID.ChangeFightRoleRespID, nil, self.OnShow)
 end

@@ -6,7 +6,7 @@ function Welcome:Awake()
     self:OnClick("Form/Suggest", self.SuggestName)
     self:OnClick("Form/Start", self.SendName)
     self:Listen(self:Field().onSubmit, self.SendName)
-    -- The response to the choice of the captain may have been lost with the connection.
+    -- After a reconnection, continues if the account has a captain. The response to that choice may have been lost.
     self:Listen(News.enteredGame, function()
         if MainPlayer.Instance.MasterID ~= 0 then self:GoOn() end
     end)
@@ -58,7 +58,7 @@ function Welcome:Enter(created)
 end
 
 function Welcome:GoOn()
-    -- Otherwise another tap on "Start" would send the name again before the hall has loaded.
+    -- Disables the "Start" button. Another tap would send the name again while the hall loads.
     self:OnClick("Form/Start", function() end)
     LuaUIManager.JumpToUI(GlobalConst.SCENE_HALL)
 end

@@ -85,8 +85,8 @@ local function TimeLeftOf(offer)
     return piece and piece:getTimeLeft() or 0
 end
 
--- Buys clothes, and puts on the new ones. Each line of `order` has an `offer` and the index of its `duration`. Clothes
--- that the player already has are only extended.
+-- Buys clothes, and puts on the new ones. Each line of `order` has an `offer` and the index of its `duration`. If the
+-- player already has a piece, its duration is extended.
 function Wardrobe.Buy(screen, roleId, order, onPaid)
     local wishes, newPieces, timesLeft = {}, {}, {}
     for place, line in ipairs(order) do

@@ -15,7 +15,7 @@ local function IsInScene(name)
     return CommonFunction.GetLoadLevelName() == name
 end
 
--- Returns the outcome of a drill that has just counted its last objective, or nil.
+-- Returns the result of a drill whose last objective has just been counted, or nil.
 local function DrillOutcome()
     local host = World.Instance:Find("PractiseBehaviour")
     local drill = host and host:GetComponent("PractiseBehaviour")
@@ -56,7 +56,7 @@ function GameProcessUtil.OnNotifyGameStart()
 end
 
 function showScreamRule()
-    -- The lowest grade can't be lost, so its dial has no mark for the score that protects a grade.
+    -- Players can't drop below the lowest grade, so its dial has no mark for the score that protects a grade.
     local isMarked = GameSystem.Instance.qualifyingNewerConfig:GetProtectScreamScore(Club.Grade().sub_section) > 0
     CommonFunction.ShowPopupMsg(Text("RANKED_SCREAM_RULE") .. (isMarked and "\n" .. Text("RANKED_SCREAM_SAFE") or ""))
 end
@@ -85,7 +85,7 @@ News.screenShown:Listen(function(name)
     screen:After(GUIDE_DELAY, function()
         if TopPanelManager:Current() ~= screen then return end
         Club.OfferGuide(name)
-        LuaHelper.AppointMatchOverTips() -- reminds the player whom he has promised the next match
+        LuaHelper.AppointMatchOverTips() -- reminds the player of friends to whom he has promised the next match
     end)
 end)
 
@@ -94,8 +94,8 @@ end)
 local ENERGY_REMINDER, DELAYED = 2, 5 -- the reminder's id and type in the table "Push"
 local restedAt = 0
 
--- When the game goes to the background, sets a reminder for when the club's energy will be full. The phone can't cancel
--- a reminder, so this happens only once for each such time.
+-- When the game goes to the background, schedules a reminder for when the club's energy will be full. The phone can't
+-- cancel a reminder, so no second one is scheduled for the same time.
 World.Instance.paused:Add(function(isPaused)
     local account, tables = MainPlayer.Instance, GameSystem.Instance
     if not isPaused or not isInGame then return end

@@ -16,8 +16,8 @@ function Recharge:Awake()
     self.diamonds = Club.CountOf(GlobalConst.DIAMOND_ID)
     self:Listen(MainPlayer.Instance.onDataChanged, self.ShowDiamonds)
     self:Listen(News.enteredGame, self.ShowDiamonds)
-    -- The diamonds may arrive after the response. Until then the wait spinner is shown, so that the player doesn't pay
-    -- again.
+    -- The number of diamonds that were paid for, but haven't arrived yet. Until then the wait spinner is shown, so that
+    -- the player doesn't pay again.
     self.owed = 0
     self:Listen(MsgID.CheckRechargeInfoRspID, function(_, answer)
         self.owed = self.owed + (answer.rechargeChange or 0)

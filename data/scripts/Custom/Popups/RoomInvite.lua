@@ -1,5 +1,4 @@
--- Invites somebody to the room by his name. If the player types no name, invites the last guest again, for the return
--- match.
+-- Invites a player to the room by his name. If the name is empty, invites the last guest again, for a rematch.
 local Invite = Screen()
 
 function Invite:Awake()

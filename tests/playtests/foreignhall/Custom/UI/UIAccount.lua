@@ -1,4 +1,4 @@
--- Accounts on this device, preferences, the shop's platform, shares.
+-- Accounts and preferences on this device, the platform's links and privileges, and sharing.
 local Account = screen("UIAccount")
 
 function Account:Show()

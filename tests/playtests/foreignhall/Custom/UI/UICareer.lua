@@ -96,8 +96,8 @@ function Career:Show()
     })
 end
 
--- The conditions of guides call HasGoods of the popup that shows new goods. Of this screen they read chapterID and
--- sectionID.
+-- The conditions of guides call this function of the popup that shows new goods. They also read this screen's chapterID
+-- and sectionID.
 function Career:HasGoods(id) return self.goods ~= nil and self.goods[num(id)] ~= nil end
 
 return Career

@@ -1,4 +1,4 @@
--- The clothing shop: offers, prices, the maker.
+-- The clothing shop: offers, prices, and clothes that players can make.
 local Fashion = screen("UIFashion")
 
 function Fashion:Show()

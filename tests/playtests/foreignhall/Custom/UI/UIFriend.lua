@@ -1,4 +1,4 @@
--- Friends. Their lists come as messages, and this screen keeps them.
+-- Friends. The platform sends the lists of friends as messages, and this screen stores them.
 local Friend = screen("UIFriend")
 
 local kinds = { friends = 5, black = 10, applications = 11, gifts = 12 }

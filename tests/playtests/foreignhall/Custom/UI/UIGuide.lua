@@ -1,4 +1,4 @@
--- The tutorial as the hall sees it: what may begin, what is open, the bubble, the conditions.
+-- The tutorial as the hall uses it: starting guides, the current step, the tip bubble, and the conditions of guides.
 local Guide = screen("UIGuide")
 
 function Guide:Show()

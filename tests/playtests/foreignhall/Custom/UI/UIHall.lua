@@ -1,4 +1,4 @@
--- The hall's first screen: who plays, what is new, and the boxes that everything else uses.
+-- The hall's main screen: the account, languages, events, and the message boxes that all screens use.
 local Hall = screen("UIHall")
 
 function Hall:Show()

@@ -1,4 +1,4 @@
--- Small parts of screens: the coach's bubble, placeholders, directions.
+-- Small parts of screens: the coach's speech bubble, placeholders, directions.
 local Parts = screen("UIParts")
 
 function Parts:Show()

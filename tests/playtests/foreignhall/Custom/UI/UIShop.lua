@@ -1,4 +1,4 @@
--- Stores, the bag, recharging, drawing and gold for diamonds.
+-- Stores, the player's items, payments, the lottery, and gold for diamonds.
 local Shop = screen("UIShop")
 
 function Shop:Show()

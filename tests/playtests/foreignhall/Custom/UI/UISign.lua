@@ -1,4 +1,4 @@
--- Sign-in, newcomers, trials, adverts.
+-- Daily sign-in, awards for newcomers, trials, and adverts.
 local Sign = screen("UISign")
 
 function Sign:Show()

@@ -1,4 +1,4 @@
--- The small conversions that every screen uses, with the answers that screens rely on.
+-- Small conversion functions that every screen uses, with the results that screens rely on.
 local Tools = screen("UITools")
 
 local function xyz(v) return { v.x, v.y, v.z } end
