@@ -98,8 +98,8 @@ void Client::Update() {
     MatchMsgCenter::Instance().Update(realSeconds);
 
     AudioManager::Instance().Update();
-    // Called twice in a frame, here with real time and below with scaled time. So the delay of a sound lasts half as
-    // long as its table says, and also ends during a pause.
+    // Called twice in a frame, here with real time and below with scaled time. So the delay of a sound runs down at
+    // double speed, and also during a pause. The table of sounds allows for that: a delay of 0.4 means 0.2 seconds.
     MatchSoundPlayer::Instance().Update(realSeconds);
     ApplyTimeScale();
     // `delta` is 0 if time stood still when the frame began. Views can't move in such a frame, so they would lag behind

@@ -41,8 +41,8 @@ void Close(std::shared_ptr<NetworkConn>& conn) {
 
 }  // namespace
 
-// Implements the interfaces through which connections, heartbeats and lower modules call NetworkManager. So its header
-// needn't include them.
+// Implements the interfaces through which connections, heartbeats and lower modules call NetworkManager. So
+// NetworkManager.h needn't include these interfaces.
 class NetworkManager::ConnectionListener : public NetworkConn::Listener,
                                            public NetworkProfiler::IOwner,
                                            public ISessionControl {
@@ -86,8 +86,8 @@ NetworkManager::~NetworkManager() {
 
 void NetworkManager::Update(float seconds) {
     const Links& links = Links::Instance();
-    // Reads each pointer only before its own update, and keeps the connection alive during the update, because a
-    // message handler may close any connection.
+    // A message handler may close any connection. So each pointer is read just before that connection is updated, and
+    // the copy keeps the connection alive during the update.
     for (const auto* slot : {&links.m_loginConn, &links.m_platConn, &links.m_gameConn}) {
         if (const std::shared_ptr<NetworkConn> conn = *slot) conn->Update(seconds);
     }
@@ -211,7 +211,7 @@ void NetworkManager::StopVirtualServer() {
 // ---- events of connections
 
 void NetworkManager::OnEvent(NetworkEvent event, NetworkConn& sender) {
-    // The connection's last message may have closed it. Its events no longer matter then.
+    // The handler of the connection's last message may have closed the connection. Its events no longer matter then.
     if (&sender != m_loginConn() && &sender != m_platConn() && &sender != m_gameConn()) return;
     const NetworkConnType type = sender.m_type();
     Debug::LogFormat("Network Event -- sender.m_type: {0} nEvent: {1}", type, event);
@@ -247,8 +247,8 @@ void NetworkManager::OnDisconnected(NetworkConnType type, bool& stands) {
     if (stood && type == ePlatformServer) PlatNetwork::Instance().onDisconnected();
     onServerDisconnect(type);
     if (type == eLoginServer) return;
-    // A relay may hang up once its match is over. The connection to the platform must stay open, because the answer to
-    // the result is still due.
+    // A game server may hang up once its match is over. The connection to the platform must stay open then, because the
+    // platform still has to respond to the match's result.
     if (type == eGameServer && !MatchMsgCenter::Instance().needsGameServer()) return CloseGameServerConn();
     m_line.OnBroken();
     for (const NetworkConnType silent : {ePlatformServer, eGameServer}) NetworkProfiler::Instance().Stop(silent);

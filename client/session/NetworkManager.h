@@ -56,8 +56,8 @@ public:
     // Sets the key that obfuscates the next connection to a game server.
     void SetSecretKey(uint32_t key) { m_gameServerSecretKey = key; }
 
-    // Handles the handshake response of the gateway in front of the platform or a game server. Only after it does the
-    // connection count as established.
+    // Handles the handshake response of the gateway in front of the platform or a game server. The connection counts as
+    // established only after a successful response.
     void OnHandshake(NetworkConnType type, const PackPtr& pack);
 
     // ---- closing
@@ -98,7 +98,7 @@ public:
     Event<NetworkConnType> onServerConnected;
     Event<NetworkConnType> onServerConnectFailed;
     Event<NetworkConnType> onServerDisconnect;
-    // Raised when the player leaves the game, to end what must not go on outside: tutorial, voice room, statistics.
+    // Raised when the player leaves the game. The handlers end the tutorial, the voice room and the usage statistics.
     Event<> onLeavingGame;
     // Raised when the platform has logged the player out.
     Event<> onThrownOut;

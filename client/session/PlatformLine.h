@@ -31,8 +31,8 @@ public:
     void OnEntered();  // the platform has let the player in
     void OnBroken();   // a connection was lost, or couldn't be established
 
-    // ---- reconnecting and giving up Reconnects now, or as soon as that is possible. Call this if a server doesn't
-    // respond.
+    // ---- reconnecting and giving up
+    // Reconnects now, or as soon as that is possible. Call this if a server doesn't respond.
     void Mend();
     // Asks the player whether to reconnect. If he declines, he returns to the login.
     void Ask(std::string question);

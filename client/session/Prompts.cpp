@@ -68,7 +68,8 @@ void PersistentPopup::Keep() {
     m_box = Prompts::ShowOverAll(it.words, Prompts::Clicked(it.onOK),
                                  it.onCancel ? Prompts::Clicked(it.onCancel) : ClickHandler(), it.okLabel);
     if (m_box && !it.name.empty()) m_box->name = it.name;
-    if (!m_box) return std::function(it.onCancel ? it.onCancel : it.onOK)();  // a copy, because it may call Close()
+    // Calls a copy of the handler, because the handler may call Close(), which destroys the original.
+    if (!m_box) return std::function(it.onCancel ? it.onCancel : it.onOK)();
 }
 
 }  // namespace hc

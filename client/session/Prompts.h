@@ -24,8 +24,7 @@ SceneObject* ShowOverAll(std::string_view message, ClickHandler onOKClick = {}, 
 namespace hc {
 
 // A message box that the player must read before he can continue. If a later message, screen or scene removes the box,
-// the next frame shows it again. A tap on a button doesn't close it for good, either: only the owner's call of Close()
-// does.
+// the next frame shows the box again. The same happens after a tap on a button, unless the owner calls Close().
 class PersistentPopup {
 public:
     struct Content {
@@ -39,7 +38,8 @@ public:
     void Open(Content content);
     void Close();
     bool isOpen() const { return m_content.onOK != nullptr; }
-    // Call this once a frame. If no box can be shown, this runs the action of its last button.
+    // Call this once a frame. Shows the box again if something has removed it. If the box can't be shown, calls
+    // onCancel or, without an onCancel, onOK.
     void Keep();
     // Hides the box until the next Keep().
     void Hide();

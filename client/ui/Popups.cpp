@@ -50,9 +50,9 @@ SceneObject& MakePopup(std::string_view name, SceneObject* parent, ResourceTag t
     return *InstantiateObject(original, &OrBasePanel(parent));
 }
 
-// Returns the open popup of that template if `isUnique`, otherwise a new one. Two open popups aren't reused: one that
-// is closing, and so inactive; and one with the tag CrossScene, which tells the player why something has ended, and
-// must stay.
+// If `isUnique`, returns the popup of that template that is already open. Otherwise, or if there is none, creates one.
+// Never reuses an inactive popup, because it is closing, nor a popup with the tag CrossScene, because it tells the
+// player why something has ended, and must stay.
 SceneObject& BoxFor(std::string_view name, SceneObject* parent, bool isUnique) {
     for (SceneObject* open : OrBasePanel(parent).children()) {
         const bool isHeld = open->tag.name() == TagDef::CrossScene;

@@ -33,8 +33,8 @@ public:
     void ShowProgress(float value) const;
 };
 
-// The weight of the last entry in a random choice. Fair: its own weight. Seldom: 1 less, because the random number is
-// always below the sum of the weights.
+// How likely ChooseLoadingBackground() chooses the last entry of its list. Fair: as its weight says. Seldom: as if its
+// weight were 1 less, so a last entry with the weight 1 is never chosen, unless it is the only one.
 enum class LastEntry { Seldom, Fair };
 // Returns a random name from a list of names with weights, such as "dawn:3&dusk:1". Empty if no entry has a weight.
 std::string ChooseLoadingBackground(std::string_view setting, LastEntry last = LastEntry::Seldom);

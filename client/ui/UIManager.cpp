@@ -177,7 +177,7 @@ void UIManager::SetDesignContentScale(int designWidth, int designHeight) {
         m_scaleHeight = designHeight;
     }
     if (m_scaleWidth < 1 || m_scaleHeight < 1) return;
-    m_scaleWidth ^= 1;  // changes the value, since a device ignores a resolution that it seems to have already
+    m_scaleWidth ^= 1;  // one pixel more or less, because a device may ignore a resolution that it already has
     World::Instance().resolution = {static_cast<float>(m_scaleWidth), static_cast<float>(m_scaleHeight)};
 }
 
@@ -235,8 +235,9 @@ SceneObject* UIManager::CreateUI(std::string_view strResPath, SceneObject* paren
     return screen;
 }
 
-// Immediately starts to load the scene; the loading screen only shows the progress. So if another scene is requested
-// later in the same frame, for example because the player is sent back to the login, the later request wins.
+// Requests the scene immediately, and doesn't leave that to the loading screen, which starts later. Otherwise, this
+// request could replace one that other code makes later in the same frame, for example to send the player back to the
+// login.
 void UIManager::JumpToUI(std::string_view sceneName) {
     SceneManager& scenes = SceneManager::Instance();
     const bool leavesMatch = scenes.FromMatchToUI(sceneName);

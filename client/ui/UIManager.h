@@ -35,8 +35,8 @@ public:
         UIForm* old = nullptr;
         UIForm* active = nullptr;
     };
-    // A listener must exist until the next RemoveAll(). RemoveAll() is called after each scene but "Startup" has
-    // loaded, and at the end of each match.
+    // A listener must exist until the next RemoveAll(). RemoveAll() is called at the end of each match, and each time a
+    // scene other than "Startup" has loaded.
     class FormChangeListener {
     public:
         virtual ~FormChangeListener() = default;
@@ -103,8 +103,8 @@ public:
     bool IsActiveNonModalForm(const UIForm* fm) const { return fm && fm == GetActiveNonModalForm(); }
     bool IsUIActived() const { return GetActiveForm() != nullptr; }
     void AddFormChangeListener(FormChangeListener& lsn) { lstListeners.push_back(&lsn); }
-    // True while a form is active, and for 0.1 seconds after: the tap that closed the form isn't meant for
-    // what was below it.
+    // Returns true while a form is active, and for 0.1 seconds afterwards, because the tap that closed the form isn't
+    // meant for what was below the form.
     bool IsBlockingClick() const { return fEllapsSinceNoForm < 0.1f; }
 
     // --- depths

@@ -8,18 +8,18 @@ class SceneObject;
 
 namespace GameUtils {
 
-// Merges the skinned meshes directly below the model into two: "Skin" from those whose shader is a skin shader, and
-// "Fashion" from all others. Each gets the material of its first part, and the textures of all parts. The parts are
+// Merges the skinned meshes of the model's direct children into two: "Skin" from those whose shader is a skin shader,
+// and "Fashion" from all others. Each gets the material of its first part, and the textures of all parts. The parts are
 // destroyed, and so are skinned meshes whose renderer is disabled.
 SceneObject* CombineSkin(SceneObject* model);
 
 // Moves the skinned meshes of `part` to `skeleton`, and binds them to its bones of the same names.
 void ReSkinning(SceneObject* part, SceneObject* skeleton);
 
-// Merges all rigid meshes at `root` and below into one at `root`, with the material of the first.
+// Merges all rigid meshes of `root` and its descendants into one mesh on `root`, with the material of the first.
 SceneObject* CombineStaticMesh(SceneObject* root);
 
-// Gives renderers with equal materials the same material object, so that the stage can draw them as instances.
+// Gives renderers with equal materials the same material object, so that they can be drawn with instancing.
 void CombineScene(SceneObject* root);
 
 // Reduces the triangles of the object's mesh. Its surface moves by at most `maxWeight` times the mesh's size.

@@ -385,8 +385,8 @@ void MatchView::UnregisterListeners() {
     _match.RemoveListener(this);
 }
 
-// While the client is in the state `gaming`, this is only called when the match has caught up with missed turns. Then
-// the camera and the HUD must be brought up to date.
+// If the client is in the state `gaming`, this view was hidden while the match caught up with simulation steps that it
+// had missed. So the camera and the HUD must be brought up to date now.
 void MatchView::OnEnable() {
     const ClientState client = ClientStatus::Instance().curClientState;
     Debug::LogFormat("MatchView.OnEnable, ClientState:{0}", client);

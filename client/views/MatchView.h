@@ -150,7 +150,7 @@ public:
     Ref<Panel> m_uiInGamePanel;  // for widgets that follow something on the court
     Ref<UCamCtrl_MatchNew> m_cam;
     Ref<UCamCtrl_FollowPath> m_camFollowPath;  // on the same object as m_cam; only one of them is enabled
-    Ref<SceneObject> m_shadowEffect;           // the template of the shadow under a player
+    Ref<SceneObject> m_shadowEffect;           // the XML template of the shadow under a player
     Ref<SceneObject> matchLoading;
     Player* mvpPlayer = nullptr;  // the best player, whom a crown marks from the close-up on
     bool m_bShowGoalUIEffect = true;
@@ -205,7 +205,7 @@ private:
     Ref<SceneObject> m_goRebPlacementTip;
     // The last phase's screenshot: hidden while it is kept, then flying away.
     Ref<SceneObject> screenNode;
-    bool m_outscored = false;  // whether the local team has led
+    bool m_outscored = false;  // whether the local team has been ahead at any time in this match
     std::map<std::pair<const Player*, StatisticsType>, uint32_t> completedAchievement;  // level of the last achievement
     std::map<StatisticsType, uint32_t> highestAchievement;                              // best value of all players
 };

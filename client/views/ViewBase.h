@@ -3,8 +3,8 @@
 // notified after it, in the order of their slots.
 //
 // A view is a listener of the match engine, from when it is first enabled until it is destroyed. Derive it from
-// Onlooker<...>, so that an exception in the view can't interrupt the engine's turn. Keep a Ref to a view, never a
-// pointer.
+// Onlooker<...>, so that an exception in the view can't interrupt the engine's simulation step. Keep a Ref to a view,
+// never a pointer.
 #pragma once
 
 #include <memory>
@@ -22,7 +22,7 @@ class SceneObject;
 
 class ViewBase : public Referable {
 public:
-    // Paths of templates, and how many copies of each the pools should hold.
+    // Paths of XML templates, and how many copies of each the object pools should contain.
     using PreloadList = OrderedMap<std::string, int>;
 
     explicit ViewBase(int childCount = 0);
@@ -59,13 +59,13 @@ public:
     void Destroy();
 
     // ---- object pools
-    static SceneObject* TryGetObject(const std::string& path);  // nullptr if the template is missing
+    static SceneObject* TryGetObject(const std::string& path);  // nullptr if the XML template is missing
     static void ReleaseObject(SceneObject* obj, const std::string& path);
     // Takes an object from the pool, and sets its parent, local position and scale. Without a parent, an object of the
     // layer "GUI" goes to the UI's base panel, and any other to the top of the scene. The object is still inactive.
     static SceneObject* TakeInto(const std::string& path, SceneObject* parent, const Vector3& position = {},
                                  float scale = 1);
-    // If `held` has an object, returns it to its pool and clears `held`.
+    // Gives the object in `held` back to its pool, and clears `held`. Does nothing if `held` is empty.
     static void GiveBack(Ref<SceneObject>& held, const std::string& path);
 
 protected:
@@ -77,7 +77,7 @@ protected:
     virtual void OnUpdate(float deltaTime) {}
     virtual void OnLateUpdate(float deltaTime) {}
     virtual void OnLoadingCompleteImpl() {}
-    // Adds the templates that this node needs. The list is empty at first.
+    // Adds the XML templates of which this node takes copies from the object pools. The list is empty at first.
     virtual void InitPreloadList(PreloadList& list) {}
     virtual void OnDestroy() {}
 

@@ -1,4 +1,5 @@
-// Paths of templates that more than one view uses. A pool is identified by the exact spelling of its path.
+// Paths of XML templates that more than one view uses. Always use these constants, because object pools distinguish
+// upper and lower case: a path that is spelled differently would get a second pool.
 #pragma once
 
 namespace hc::ViewPaths {

@@ -1,5 +1,5 @@
-// Converts the match engine's fixed-point values to the stage's floats. To place a widget over a point of the court,
-// use PointToUi from stage/render/Camera.h.
+// Converts the match engine's fixed-point values to the floats of the renderer (module `stage`). To place a widget over
+// a point of the court, use PointToUi from stage/render/Camera.h.
 #pragma once
 
 #include "client/common/Geometry.h"

@@ -24,8 +24,9 @@ public:
     Zone GetStateByPlayer(const Player* other) const;
     // Returns the rating of the owner's direct opponent (m_defenseTarget); eInvalid if there is none.
     Zone m_zone() const;
-    // Rates a defender by his current position. Before that, the measured angle and distance are reduced by the shares
-    // `devAngle` and `devDist` (0 to 1), so that a computer player can misjudge them.
+    // Rates a defender by his current position. `devAngle` and `devDist` are the fractions (0 to 1) by which the
+    // measured angle and distance are reduced first, so that a computer player misjudges them. At present, both are
+    // always 0.
     Zone GetStateByPos(const Player* defender, IM::Number devAngle, IM::Number devDist) const;
 
     IM::Number angle = IM::Number::FromInt(45);  // full angle of the cone towards the basket, in degrees

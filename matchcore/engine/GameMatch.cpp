@@ -95,7 +95,7 @@ void GameMatch::Begin(const core::GameBeginResp& resp) {
         if (!time.m_bOverTime) {
             const core::MatchDetailData& data = m_config->matchData;
             time.set_matchTime(IM::Number::FromInt(data.match_time));
-            // 0 means the default length: with a shot clock of 0 seconds, every attack would end in its first turn.
+            // 0 means the default length, because with a shot clock of 0 seconds every attack would end at once.
             if (data.count24_time != 0) time.MAX_COUNT24_TIME = IM::Number::FromInt(data.count24_time);
             time.overTimeLimit = IM::Number::FromInt(data.overtime_limit);
             time.offlineTimeLimit = IM::Number::FromInt(data.offline_time_limit);
@@ -139,8 +139,8 @@ void GameMatch::Update(const TurnInfo* turn) {
     GameLateUpdate(deltaTime);
 }
 
-// Applies a turn's inputs and connection changes. A turn comes from the network and may contain invalid slots. All
-// clients log and ignore their entries.
+// Applies a turn's inputs and connection changes. A turn comes from the network, and may contain entries for account
+// slots that don't exist. Every client logs and ignores such entries.
 void GameMatch::ProcessTurn(const TurnInfo& turn) {
     if (turn.turnID != curTurnID + 1) {
         Debug::LogErrorFormat("GameMatch.ProcessTurn, turn.frameNum({0}) != curTurnID({1}) + 1", turn.turnID,
@@ -206,7 +206,8 @@ void GameMatch::GameUpdate(IM::Number dt) {
         player->m_moveHelper->Steer();
     }
     for (Player* player : players) player->GameUpdate(dt);
-    // If a ball is destroyed in its own update, the next ball moves to its index and misses this update.
+    // If a ball is destroyed in its own update, the next ball moves to its index and misses this update. This must
+    // stay, because all clients do it.
     for (size_t i = 0; i < mCurScene->balls.size(); ++i) {
         const std::shared_ptr<UBasketball> ball = mCurScene->balls[i];
         ball->GameUpdate(dt);

@@ -32,7 +32,8 @@ namespace hc {
 
 namespace {
 
-constexpr uint32_t FIRST_NPC_ID = 10001;  // from here on, ids are those of computer players; smaller ids are roles
+// The lowest id in the table of computer players. Lower ids are those of roles, the players that a user can own.
+constexpr uint32_t FIRST_NPC_ID = 10001;
 
 std::unique_ptr<GameMatchFactory>& Installed() {
     static std::unique_ptr<GameMatchFactory> factory;
@@ -85,8 +86,8 @@ core::NpcPlayerData MakeOpponent(const MatchTables& tables, uint32_t roleId, uin
     return opponent;
 }
 
-// Returns the attributes of a player. A person's player has those of the role in the match data, a computer player
-// those in the tables. Returns nullopt for an unknown id.
+// Returns the attributes of a player. For a person's player, they are computed from the match data. For a computer
+// player, they are read from the tables. Returns nullopt for an unknown id.
 std::optional<AttrData> FindAttributes(const MatchTables& tables, const TeamMember& member, uint32_t id) {
     if (!member.isNPC && member.roleInfo.id < 10000) {
         AttrData data = AttrHelper::GetRoleAttrs(member.roleInfo, &member.badgeBook);

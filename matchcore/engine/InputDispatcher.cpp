@@ -34,7 +34,8 @@ namespace {
 
 constexpr Number RUSH_EXTENSION_TIME = Number::Parts(1, 300);
 
-// A turn has two values for "no input", Null and None. This class uses only None.
+// The input from the network has two values for "no direction" and for "no button": Null and None. Replaces Null by
+// None, so that this class only has to check for None.
 TurnInput Normalized(TurnInput input) {
     if (input.dir == InputDirection::Null) input.dir = InputDirection::None;
     if (input.cmd == Command::Null) input.cmd = Command::None;
@@ -141,7 +142,8 @@ void InputDispatcher::UpdateInputDirection() {
         m_player.m_moveHelper->StopMove(core::MoveType::eMT_Stand);
         return;
     }
-    // Directions in a turn start at 1, indices of moveDirections at 0. So direction 0 counts as no direction.
+    // In the input from the network, 1 is the first direction. In moveDirections, it has the index 0. So an input
+    // direction of 0 becomes -1, which means no direction.
     m_player.set_m_dir(IsRealDirection(m_current.dir) ? static_cast<int>(m_current.dir) - 1 : -1);
     m_player.m_curInputDir = m_player.m_dir();
     const core::MoveType moveType = m_player.m_moveType;
@@ -152,8 +154,8 @@ void InputDispatcher::UpdateInputDirection() {
 }
 
 // Whether a command is handled now. During live play, a mini game ignores all commands that it doesn't offer, because
-// some of them would make its computer player stand still with the ball. Before and after live play, late commands may
-// still arrive. They are handled, because every client does so.
+// some of them would make its computer player stand still with the ball. Before and after live play, all commands are
+// handled, even those that arrive late. A client that ignored them would compute a different match than the others.
 bool InputDispatcher::IsAllowedNow(Command cmd) const {
     if (cmd == Command::None || cmd == Command::TouchScreen || cmd == Command::EndShowRule) return true;
     if (m_match.curState() != MatchStateType::ePlaying || m_match.m_gameTime->m_bTimeUp) return true;

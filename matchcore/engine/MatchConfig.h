@@ -26,8 +26,8 @@ public:
     MatchConfig();
     ~MatchConfig();
 
-    // Takes match type, league, time and scene from the game mode, if the data names one. Throws ArgumentError for an
-    // unknown mode, no scene, or turns of 0 or more than LONGEST_TURN milliseconds.
+    // Takes match type, league, time and scene from the game mode, if the data names one. Throws ArgumentError if the
+    // mode is unknown, if there is no scene, or if the length of a turn is 0 or exceeds LONGEST_TURN.
     void SetConfig(core::MatchDetailData data, std::unique_ptr<IM::Random> random, std::unique_ptr<MatchTracer> tracer);
 
     core::LeagueType leagueType() const { return matchData.league_type; }

@@ -22,7 +22,8 @@ public:
     MatchState(MatchStateMachine& owner, MatchStateType state);
 
     virtual void OnEnter(MatchState* lastState) {}
-    // Marks the receiver of a pass, in every phase of the match.
+    // When a player passes, sets m_bToCatch of the receiver. Does so in every phase of the match, not only while this
+    // state is current.
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
     virtual void GameUpdate(IM::Number fDeltaTime) {}
     virtual void OnExit() {}

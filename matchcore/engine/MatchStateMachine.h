@@ -1,6 +1,6 @@
-// The state machine that takes a match through its phases. A state may start another transition while it is being
-// entered. That inner transition is completed first. Both transitions then notify the listeners of the same new state,
-// the inner one's.
+// The state machine that takes a match through its phases. While a state is being entered, it may start a transition to
+// another state. This inner transition is completed first. The listeners are then notified twice that the match has
+// entered the other state: by the inner transition, and by the outer one.
 #pragma once
 
 #include <array>

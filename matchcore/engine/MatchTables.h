@@ -43,8 +43,8 @@ struct MatchTables {
     const FightingCapacityConfig& fightingCapacity;
     const GameMatchConfig& rules;
     const GoalShowConfig& goalShows;
-    const HedgingConfig& hedging;
-    const HedgingValues& hedge;  // settings from the table `hedging`
+    const HedgingConfig& hedging;  // the numbers behind contests between players
+    const HedgingValues& hedge;    // values of `hedging` as fields, so that the engine needn't look them up by name
     const MatchPointsConfig& points;
     const NPCDataConfig& npcs;
     const PhRegainConfig& staminaRegain;

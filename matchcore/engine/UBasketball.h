@@ -1,7 +1,9 @@
 // One ball in play. It knows its holder and its last thrower, and moves itself once in every game update, in one of
 // three ways: along the flight that was chosen when a shot left the hand; steered towards the receiver of a pass; or
-// bouncing freely. The engine subscribes to its events, and views and UI are listeners; events are raised before
-// listeners are called.
+// bouncing freely.
+//
+// The engine subscribes to the ball's Event members, such as onShoot. Views implement IListener. When something happens
+// to the ball, the engine's subscribers are called first, and then the listeners.
 #pragma once
 
 #include <vector>

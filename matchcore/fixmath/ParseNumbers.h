@@ -11,7 +11,8 @@
 
 namespace IM {
 
-// Parses N numbers separated by commas or, if there aren't N, by blanks. The text may be in parentheses.
+// Parses a text of exactly N numbers, which may be in parentheses. Splits the text at commas or, if that doesn't result
+// in N parts, at blanks.
 template <size_t N>
 std::array<Number, N> ParseNumbers(std::string_view text) {
     if (text.starts_with('(') || text.ends_with(')')) text = text.substr(1, text.size() < 2 ? 0 : text.size() - 2);

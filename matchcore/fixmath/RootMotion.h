@@ -1,5 +1,5 @@
-// Root motion: moves a player as the root node of his animation clip moves. Before the first Reset() the scale is zero,
-// so that a clip that was never reset doesn't move its player.
+// Root motion: moves a player as the root node of his animation clip moves. Until Reset() is called for the first time,
+// `scale` is zero, and the player stays where he is.
 #pragma once
 
 #include "matchcore/fixmath/Quaternion.h"
@@ -19,14 +19,14 @@ class RootMotion {
 public:
     explicit RootMotion(IRootMotionTarget& target) : m_target(target) {}
 
-    // Call this when a clip begins. Doesn't change `dirMove`.
+    // Call this when an animation clip begins. Doesn't change `dirMove`.
     void Reset();
     // Moves and turns the target as much as the root node has moved and turned since the last call. `curPos` and
     // `curAngle` (degrees) are the root node's position and angle in the clip. `ratio` scales the movement.
     void Apply(const Vector3& curPos, Number curAngle, Number ratio);
 
     Vector3 scale;
-    Vector3 dirMove;  // direction in which the clip moves forward; zero: the one that the player faced at Reset()
+    Vector3 dirMove;  // direction of the clip's forward movement; if zero, the one that the player faced at Reset()
 
 private:
     IRootMotionTarget& m_target;

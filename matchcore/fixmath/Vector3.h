@@ -67,10 +67,11 @@ struct Vector3 {
         t = Math::Clamp(t);
         return from * (Number::one - t) + to * t;
     }
-    // Returns `from`, turned towards `to` by an angle in radians. Most libraries expect a share from 0 to 1 instead.
+    // Returns `from`, turned towards `to` by an angle in radians. Unlike in most libraries, the last parameter is this
+    // angle, not an interpolation factor from 0 to 1.
     static Vector3 Slerp(const Vector3& from, const Vector3& to, Number angle);
-    // Returns `from`, turned towards `to` by the share `t` of the angle between them. `cosine` is the cosine of that
-    // angle.
+    // Returns `from`, turned towards `to` by a fraction of the angle between them. `t` is the fraction (0 to 1),
+    // `cosine` the cosine of the whole angle.
     static Vector3 _Slerp(const Vector3& from, const Vector3& to, Number t, Number cosine);
 
     static constexpr bool Approximately(const Vector3& a, const Vector3& b) {

@@ -63,7 +63,7 @@ struct ShootSimulation::Way {
     SShootCurve last;  // the latest parabola
     Vector3 pEnd;      // target of the latest parabola
     Number h;          // height of the next parabola's peak
-    Number deltaH;     // height that is left for further bounces
+    Number deltaH;     // height of the latest peak above the rim; decides whether the ball bounces again
     bool backBounce = false;
     bool circleBound = false;
     Vector3 finalPos;
@@ -259,7 +259,7 @@ Vector3 ShootSimulation::FirstTarget(const Vector3& pStart, const Vector3& r0, I
     return m_currentState == RecordState::ModifyCurve ? currentFBPos : target;
 }
 
-// Adds bounces on the ring until their height is used up, or the ball begins to roll.
+// Adds bounces on the ring, until the ball leaves the ring or begins to roll around it.
 void ShootSimulation::AddMiddleState(Way& way, const Vector3& r0, IM::Random& random) {
     const Number lift = m_ballRadius * kThree / kFour;
     Number moveH;

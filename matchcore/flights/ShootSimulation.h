@@ -37,8 +37,8 @@ public:
     SShootCurve CalculateShootCurve(const IM::Vector3& vecInitPos, const IM::Vector3& vecInitVel) const;
     // Computes a flight, appends its segments to `solution`, and sets the solution's time, end and success.
     void CalcShootSolution(const IM::Vector3& startPos, IM::Random& random, ShootSolution& solution);
-    // Returns a parabola between two points with its peak at `hightest`, as exactly as Sqrt allows. Draws two random
-    // numbers, and uses neither.
+    // Returns a parabola between two points with its peak at `hightest`, as exactly as Sqrt allows. Also draws two
+    // random numbers that it doesn't use. They must stay, because every client draws them.
     SShootCurve RandomParaCarve(const IM::Vector3& startPos, const IM::Vector3& endPos, IM::Number hightest,
                                 IM::Random& random) const;
 
@@ -48,7 +48,7 @@ public:
                        IM::Number ballRadius, const IM::Vector3& ballPosition, IM::Random& random, ShotFlight& flight);
 
     void EnterRecordState() { m_currentState = RecordState::None; }
-    // Ignores ModifyCurve if no start has been stored yet.
+    // Ignores ModifyCurve until a flight in the state InitCurve has stored its start position.
     void SetRecordState(RecordState state);
     RecordState currentState() const { return m_currentState; }
     // Returns the latest computed flight, or nullptr. It lives as long as this object, because a ball may follow it.
@@ -73,14 +73,14 @@ public:
     bool isOpenIn = true;          // a goal falls straight through the centre
     bool isBounceIn = false;
     int32_t FallInCount = 10;                   // number of segments after which a bouncing ball falls
-    IM::Number reduceFixed = IM::Number::half;  // share of the height that each bounce keeps
+    IM::Number reduceFixed = IM::Number::half;  // fraction of the height that each bounce keeps
     IM::Number addUpForce;                      // extra height after the first bounce
     int32_t bounceCountMin = 3;                 // least number of bounces from one side of the rim to the other
     int32_t bounceCountMax = 3;
-    IM::Number bOutAngleFixed = IM::Number::Parts(0, 600);  // radians by which a ball that bounces out turns upwards
+    IM::Number bOutAngleFixed = IM::Number::Parts(0, 600);  // angle (radians) by which a bounce out gets steeper
     IM::Number bOutVecFixed = IM::Number::half;             // speed factor for a ball that bounces out
     IM::Number cOnVecFixed = IM::Number::one;               // speed factor for a roll around the rim
-    IM::Number cCountFixed = IM::Number::one;               // number of turns in a roll around the rim
+    IM::Number cCountFixed = IM::Number::one;               // revolutions around the rim in a roll at constant speed
     // Factors on the final velocity of a miss or a roll.
     IM::Number xFixed = IM::Number::one;
     IM::Number yFixed = IM::Number::one;

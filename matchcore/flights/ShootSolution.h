@@ -56,8 +56,8 @@ public:
         IM::Number fY_a, fY_b, fY_c;
         IM::Number fZ_a, fZ_b, fZ_c;
 
-        IM::Vector3 GetPosition(IM::Number time) const;  // limits `time` to the segment
-        IM::Vector3 GetVelocity(IM::Number time) const;  // doesn't limit `time`
+        IM::Vector3 GetPosition(IM::Number time) const;  // clamps `time` to the segment's duration
+        IM::Vector3 GetVelocity(IM::Number time) const;  // doesn't clamp `time`
         IM::Vector3 GetFinalVec() const { return GetVelocity(fTime); }
         IM::Number GetHighestTime() const { return (-IM::Number::half * fY_b) / fY_a; }
         IM::Vector3 GetHighestPosition() const { return GetPosition(GetHighestTime()); }
@@ -75,9 +75,9 @@ public:
         IM::Number Vec;  // speed along the circle
         IM::Number fTime;
         int32_t dir = 0;           // 1 or -1: direction of the roll
-        bool isVecReduce = false;  // slows down to half its speed
-        bool isCircleIn = false;   // spirals inwards while it sinks
-        bool isInCircle = false;   // sinks at a constant speed
+        bool isVecReduce = false;  // whether the ball slows down during the roll, to half its speed at the end
+        bool isCircleIn = false;   // whether the ball spirals inwards while it sinks
+        bool isInCircle = false;   // whether the ball sinks at a constant speed
 
         CurveType GetCurveType() const;
         IM::Vector3 GetPosition(IM::Number time) const;

@@ -111,7 +111,8 @@ ReboundType ShootSolutionManager::BandOf(int32_t sector, Number value) const {
     const size_t last = std::min<size_t>(5, reBoundHRateBySector.size() - 1);
     const auto& [high, middle, low] = reBoundHRateBySector[std::min(static_cast<size_t>(sector / 6), last)];
     if (value < high) return ReboundType::high;
-    // One would expect `value >= high`. All clients compare with `middle`, which is the same while middle <= high.
+    // `value >= high` is already certain here. So the comparison with `middle` only matters if middle > high: values
+    // between the two then count as low. This looks wrong, but must stay, because all clients do it.
     if (value >= middle && value < middle + high) return ReboundType::middle;
     return ReboundType::low;
 }
@@ -130,7 +131,7 @@ const ShootSolution* ShootSolutionManager::GetShootSolution(IM::Random& random, 
         return nullptr;
     }
 
-    const Number value = random.value();  // drawn even if it isn't needed
+    const Number value = random.value();  // only needed for a miss, but every client always draws it
     const ReboundType band = BandOf(sectorIndex, value);
     const std::vector<ShootSolution>& list = sector->list(bSuccess);
     const auto isOfKind = [&](const ShootSolution& solution) {

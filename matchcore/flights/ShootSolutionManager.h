@@ -50,8 +50,9 @@ public:
     RangeValue cleanRange;  // limits of the probability of a clean shot
     std::vector<IM::Number> distanceList;
     std::vector<IM::Number> angleList;
-    PerRebound<RangeValue> reBoundHByType;                     // range of heights for each type of rebound
-    std::vector<PerRebound<IM::Number>> reBoundHRateBySector;  // probability of each type; a row for every six sectors
+    PerRebound<RangeValue> reBoundHByType;  // range of heights for each type of rebound
+    // Probability of each type of rebound. Row i applies to the sectors 6 * i to 6 * i + 5.
+    std::vector<PerRebound<IM::Number>> reBoundHRateBySector;
 
 private:
     bool IsInBand(const ShootSolution& solution, ReboundType band) const;

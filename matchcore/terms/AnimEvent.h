@@ -1,4 +1,4 @@
-// The events that a player's actions raise, most of them at a certain time of a clip.
+// The events that a player's actions raise, most of them at a certain time of an animation clip.
 #pragma once
 
 #include <cstdint>

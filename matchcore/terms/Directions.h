@@ -1,5 +1,5 @@
-// Directions of the joystick. A turn contains an InputDirection, in steps of 15 degrees. Skills are chosen by an
-// EDirection, one of eight.
+// Directions of the joystick. The input that clients send (TurnInput) contains an InputDirection, in steps of 15
+// degrees. Skills are chosen by an EDirection, one of eight.
 #pragma once
 
 #include <cstdint>
@@ -8,8 +8,9 @@
 
 namespace hc {
 
-// The codes in a turn. 1 is straight forward, and 2 to 23 follow clockwise in steps of 15 degrees. 0 counts as no
-// direction, although it is named Forward; the other names are one step off, too.
+// The direction codes that clients send. 1 is straight forward, and 2 to 23 follow clockwise in steps of 15 degrees.
+// The names don't match the codes: Right (6) is only 75 degrees clockwise from forward, Back (12) only 165, and Left
+// (18) only 255. Forward (0) even counts as no direction.
 enum class InputDirection : int32_t {
     Forward = 0,
     Right = 6,
@@ -41,7 +42,8 @@ enum class EDirection : int32_t {
 HC_ENUM_NAMES(EDirection, eNull, eForward, eForwardRight, eRight, eBackRight, eBack, eBackLeft, eLeft, eForwardLeft,
               eNone)
 
-// What the direction in a skill's input is relative to; eJoyStick stands for the court.
+// The reference for the direction in a skill's input. "Forward" is towards the baseline (eJoyStick), towards the basket
+// (eBasket), or where the player faces (ePlayer, ePassTarget). For ePassTarget, the direction is that of his pass.
 enum class InputDirType : int32_t { eJoyStick, eBasket, ePlayer, ePassTarget };
 HC_ENUM_NAMES(InputDirType, eJoyStick, eBasket, ePlayer, ePassTarget)
 

@@ -1,8 +1,10 @@
-// The listener interfaces of a match and its objects, for views, sound, HUD and practice, which never change the match.
-// The engine itself subscribes to the objects' events instead. By default, the functions do nothing.
+// The listener interfaces of a match and its objects. By default, the functions do nothing.
 //
-// Listeners outside the engine derive from Onlooker, so that their exceptions are caught. Otherwise an exception could
-// end a turn early on one machine only.
+// Views, sound and HUD only watch the match, and never change it. They derive from Onlooker, so that their exceptions
+// are caught. Otherwise an exception could interrupt the match's update on one machine only, and cause a desync.
+//
+// Listeners that belong to the rules may change the match: some classes of the engine, and the practice modes. For most
+// of its rules, however, the engine uses Event members, such as UBasketball::onShoot.
 #pragma once
 
 #include <string>

@@ -40,8 +40,8 @@ public:
     virtual void OnCollided(Player* collidedPlayer) {}
 };
 
-// The data of a player's action event: nothing, whether a shot was open, a clip's name, or the player whose miss was
-// rebounded.
+// The data of a player's action event: nothing, whether a shot was open, the name of an animation clip, or the player
+// whose miss was rebounded.
 using AnimEventContext = std::variant<std::monostate, bool, std::string, Player*>;
 
 // Listens to a PlayerActionEventHandler.

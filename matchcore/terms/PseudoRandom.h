@@ -13,8 +13,8 @@ class Player;
 
 class PseudoRandom {
 public:
-    // Adds `rate` * `value` to the expected sum. Doesn't change `rate`, despite the function's name. Returns false, and
-    // adds nothing, if `rate` isn't between 0 and 1, so that the outcome is certain.
+    // Adds `rate` * `value` to the expected sum. Doesn't change `rate`, despite the function's name. If the outcome is
+    // certain (`rate` is at most 0, or at least 1), adds nothing and returns false.
     bool AdjustRate(IM::Number& rate, IM::Number value = IM::Number::one);
     void SumValue(IM::Number value = IM::Number::one) { valueSum += value; }
     void Clear() { *this = PseudoRandom(); }

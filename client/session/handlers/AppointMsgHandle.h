@@ -53,15 +53,18 @@ public:
     std::deque<AppointMsgData> appointorQueue;  // requests to this player, oldest first
     std::deque<std::vector<msg::UserInfo>> overMatchMsgQueue;
 
-    Event<> onMatchUiMsgResq;                            // a request was added, or an answer has failed
-    Event<const AppointMsgData&, bool> onAppointedOver;  // an answer was confirmed; true: the player has accepted
-    Event<uint32_t> onAppointedBan;                      // argument 0: this account accepts no requests
+    // Raised when a request was added, or when the platform has refused the player's answer to one.
+    Event<> onMatchUiMsgResq;
+    // Raised when the platform has confirmed the player's answer to a request. The bool is true if he has accepted it.
+    Event<const AppointMsgData&, bool> onAppointedOver;
+    // Raised when the player has switched requests off or on. The number is 0 if his account accepts no requests.
+    Event<uint32_t> onAppointedBan;
 
 private:
     void OnAnswerTaken(const msg::AppointmentOperationResp& resp);
 
-    // The answer to the oldest request, until the platform confirms it. Not every platform says whose request it
-    // confirms.
+    // The player's answer to the oldest request, until the platform confirms the answer. A confirmation may not name
+    // the player who sent the request, so OnAnswerTaken() looks here.
     struct {
         msg::AppointmentOperationType type{};
         std::string friendId;

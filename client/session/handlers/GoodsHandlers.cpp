@@ -51,7 +51,7 @@ void Update(MainPlayer& account, const msg::GoodsProto& data) {
     if (goods.GetNum() != before) Book(account, goods, before, goods.GetNum());
 }
 
-// Returns whether the goods are a gift.
+// Adds the goods to the account, and reports them to the publisher. Returns whether they are a gift.
 bool Add(MainPlayer& account, const msg::GoodsProto& data) {
     const auto goods = std::make_shared<Goods>(data);
     account.AddGoods(goods);

@@ -111,8 +111,8 @@ bool RoomInvitations::HasRoomForOne() const {
     return m_invitesList.size() < ConfigManager::GetConfig<CommonConfig>()->GetUInt("gPVPLadderMaxInviteTimes");
 }
 
-// Shows the oldest invitation when the player is in the hall. If he wasn't there yet, this waits for ten more frames,
-// because the popup would disappear with the old scene.
+// Waits until the player is in the hall, and then shows the oldest invitation. If he has just arrived there, waits for
+// ten more frames, because the popup would otherwise disappear with the old scene.
 Routine RoomInvitations::ShowWhenHeCanSee() {
     constexpr int kQuietFrames = 10;
     for (int frame = MustWait() ? 0 : kQuietFrames; frame < kQuietFrames; frame = MustWait() ? 0 : frame + 1)
@@ -137,7 +137,7 @@ void RoomInvitations::PopupNext() {
 }
 
 void RoomInvitations::Accept(const msg::RoomActionResp& invitation) {
-    Clear();  // before the level is checked, because this invitation is answered in any case
+    Clear();  // the invitations are dropped even if the player's level is too low to accept this one
     const msg::LeagueType league = invitation.league_type;
     if (league == LT_CLONEFIGHT && !HasLevelFor("Clone", "STR_LEVEL_NOT_OK_TO_JOIN_CLONE")) return;
     if (league == LT_QUALIFYING && !HasLevelFor("UIQualifyingNewer", "STR_LEVEL_NOT_OK_TO_JOIN_QUALIFYINGNEWER"))

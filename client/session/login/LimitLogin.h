@@ -28,8 +28,8 @@ public:
     // Returns true while the login is locked, and then shows a popup with the remaining time.
     bool CheckIsFailCountOut();
     void AddLoginFailCount();
-    // Counts a failure only if the server was busy, the login was empty or repeated, or the account is frozen or still
-    // being loaded.
+    // Counts a failure only if the server was busy, the credential was empty, the account was already being logged in,
+    // or the account is frozen or still being loaded.
     void OnLoginFail(msg::ErrorID result);
     void OnLoginSuccess();
 

@@ -70,7 +70,7 @@ uint64_t ChosenArea() {
 struct PlatNetwork::Session {
     msg::VerifyCDKeyResp answer;
     std::string openID;                    // the login for which the session is valid
-    uint64_t area = 0;                     // the server area for which it is valid
+    uint64_t area = 0;                     // the server area for which the session is valid
     std::optional<Clock::Duration> end{};  // when the session expires; nullopt until its countdown starts
 };
 

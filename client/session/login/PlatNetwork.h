@@ -52,9 +52,9 @@ public:
     bool IsEnterPlatTimeout() const;
     void EnterPlatRespHandle(const PackPtr& pack);
     void EnterGame();
-    // Returns true from EnterPlatReq() until the account is filled from the response, for which all tables must have
-    // been read. Messages about the account that arrive in this time are newer than the response, even if they arrive
-    // before it.
+    // Returns true from EnterPlatReq() until the account has been filled from the platform's response. That happens
+    // only when all tables have been read. Messages about the account must wait until then. Otherwise, the response
+    // would overwrite their changes.
     bool isAccountDue() const { return m_isAccountDue || (enter_plat_requested && !plat_entered); }
     // Returns the platform's last response that let the player in, with the activities updated from the account;
     // nullptr before the first.

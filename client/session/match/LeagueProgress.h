@@ -13,7 +13,8 @@ struct ExitGameResp;
 
 namespace hc {
 
-// Returns the change in the ladder or challenge score, 0 in other leagues, nullopt for an unknown one.
+// Updates the account from the platform's answer. Returns the change in the ladder or challenge score; 0 in other
+// leagues; nullopt for an unknown league.
 std::optional<int32_t> ApplyLeagueProgress(const msg::ExitGameResp& resp);
 
 }  // namespace hc

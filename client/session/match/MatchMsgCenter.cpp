@@ -295,8 +295,8 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     }
     set_notifyGameStart(std::move(notice));
     if (!isPvP && isRejoin && !m_match) {
-        // The turns of this offline match only existed in a client that no longer runs. The match can't continue, so
-        // report its end.
+        // The platform announces an offline match again, but this client no longer has it, for example after a restart.
+        // The turns of an offline match are stored nowhere else. So the match can't continue, and its end is reported.
         const msg::MatchDetailData& match = *m_notifyGameStart->match_data;
         return SendExitGameReq({.acc_id = MainPlayer::Instance().AccountID(),
                                 .session_id = m_notifyGameStart->session_id,
@@ -307,8 +307,8 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     }
     if (phase() >= MatchPhase::hopeless) return;
     if (isMatchOver()) return SendMatchResult();
-    // An offline match has lost no turns with the connection, so it keeps its server. A new server would number the
-    // turns from 1 again.
+    // An offline match loses no turns when the connection to the platform is lost. So it keeps its in-process server. A
+    // new server would number the turns from 1 again.
     m_match && !isPvP && isRejoin ? EnterMatch() : ConnectGameServer();
 }
 

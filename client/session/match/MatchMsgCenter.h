@@ -64,12 +64,12 @@ public:
     // ---- entering
     const msg::NotifyGameStart* notifyGameStart() const { return m_notifyGameStart.get(); }
     void set_notifyGameStart(msg::NotifyGameStart notice);
-    // Connects to the server of the announced match: a relay or, for an offline match, the in-process server.
+    // Connects to the server of the announced match: a game server or, for an offline match, the in-process one.
     void ConnectGameServer();
     // Call this when the presenter has loaded the match.
     void OnMatchLoaded();
-    // Returns how often a game server has let us in. After each entry, the server assumes that the player holds no
-    // button.
+    // Returns how often a game server has let this client in. After each entry, the server assumes that the player
+    // holds neither a direction nor a button. So the client must send again what he still holds.
     uint32_t entries() const { return m_entries; }
 
     // ---- leaving
@@ -86,17 +86,19 @@ public:
     // Ends a match that can't start or continue. Shows the text with this key, and a button that leads out of the
     // match.
     void GiveUp(std::string_view key = "MATCH_NOT_PLAYABLE");
-    // Offers to leave for the login, because the platform doesn't answer the result. The player may also go on waiting.
+    // Shows a message box whose button leads to the login, because the platform doesn't respond to the match's result.
+    // The player may also go on waiting.
     void OfferLogin();
-    // Returns the player to the hall by calling its scripts, and ends the match even if they fail.
+    // Calls the hall's scripts, which return the player to the hall. Ends the match even if the scripts fail.
     static void BackToHallByMatch(const GameMatch* match);
 
     // ---- the result
     bool matchResultSent() const { return m_result != nullptr; }
-    bool serverResponsed() const { return phase() >= MatchPhase::hopeless; }  // true also if no answer will come
-    // Returns whether the platform is likely to answer the result soon. Returns false after the first time-out.
+    bool serverResponsed() const { return phase() >= MatchPhase::hopeless; }  // true also if no response will come
+    // Returns whether the platform is likely to respond soon to the match's result. Returns false after the first
+    // time-out.
     bool isAnswerExpected() const;
-    // Returns the platform's answer to the result; nullptr until a valid answer has arrived.
+    // Returns the platform's response to the match's result; nullptr until a valid response has arrived.
     const msg::ExitGameResp* exitGameResp() const;
     int32_t scoreDelta() const;
     void ShowGameResult();
@@ -163,8 +165,8 @@ private:
 
     GameMatch* m_match = nullptr;
     std::unique_ptr<msg::NotifyGameStart> m_notifyGameStart;
-    std::unique_ptr<msg::ExitGameReq> m_result;  // created once, so that each attempt sends the same
-    int32_t m_reports = 0;                       // number of attempts to send it while the platform was connected
+    std::unique_ptr<msg::ExitGameReq> m_result;  // created once, so that each attempt sends the same result
+    int32_t m_reports = 0;                       // calls of SendMatchResult() while the platform was connected
     std::unique_ptr<MatchAnswer> m_answer;
 
     struct Question {

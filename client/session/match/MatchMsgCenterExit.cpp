@@ -65,8 +65,8 @@ void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
     TurnController::Instance().syncCheck()->SaveTraceData();
 }
 
-// Returns whether to lead the player to the hall, if an answer arrives while this client has no match. The match was
-// called off before the client created it.
+// An answer may arrive while this client has no match, because the match was called off before the client created it.
+// Returns whether the answer must then lead the player to the hall.
 bool LeadsToHall(const msg::ExitGameResp& resp) {
     return resp.match_type != msg::MatchType::MT_GAMEGUIDE1ON1 && resp.league_type != msg::LeagueType::LT_PRACTISE &&
            resp.league_type != msg::LeagueType::LT_CAREER &&
@@ -178,7 +178,8 @@ MatchMsgCenter::Action MatchMsgCenter::WayToHall() {
     };
 }
 
-// The scripts may fail or lead nowhere, so the match is ended afterwards.
+// First lets the hall's scripts return the player to the hall. If the match still exists afterwards, because a script
+// has failed or hasn't ended it, this function ends the match and loads the hall.
 void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
     Guarded([match] {
         if (match) {
@@ -195,10 +196,12 @@ void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
 
 // ---- the answer
 
-// Returns whether an answer is about an earlier match, and must be ignored. The platform answers each request, even a
-// repeated one, but doesn't name the match, and the player may be in the next match by then. So the answer to a request
-// counts only if the current match waits for an answer. An answer without a request is a notification about the current
-// match. Requests expire after a minute: if an answer is lost, a later notification would otherwise be taken for it.
+// Returns whether an answer is about an earlier match, and must be ignored. The platform answers every exit request,
+// even a repeated one. Its answers don't name the match, and may arrive when the player is already in the next match.
+// So the answer to a request counts only if the current match waits for an answer.
+//
+// An answer without a request is a notification about the current match. Requests expire after a minute. Otherwise, if
+// the answer to one were lost, a later notification would be mistaken for that answer.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
     constexpr auto kLatestAnswer = std::chrono::minutes(1);
     std::erase_if(m_unanswered, [&](const Question& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
@@ -217,7 +220,8 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     if (IsForAnEarlierMatch(resp) || m_answer) return;
     m_processQueue.clear();  // the messages after this one are out of date
     if (result == ErrorID::MATCH_SERVER_ERROR) {
-        // After this error, the client sends a result again. But a match that isn't over can't continue.
+        // The platform has failed to handle a request. If the client has sent a match's result, it sends the result
+        // again after the time-out. If the match isn't over, it can't start or continue, so the client gives up.
         if (phase() != MatchPhase::none && phase() < MatchPhase::reporting) GiveUp("STR_PVP_DISCONNECT");
         return;
     }
@@ -260,7 +264,7 @@ void MatchMsgCenter::ShowEnd(const msg::ExitGameResp& resp, const PackPtr& pack)
         const auto league = static_cast<msg::LeagueType>(m_match->leagueType());
         const std::optional<int32_t> delta = ApplyLeagueProgress(resp);
         if (!delta) CallScript("jumpToUI", league);
-        if (delta && m_answer) m_answer->scoreDelta = *delta;  // a script may have ended the match
+        if (delta && m_answer) m_answer->scoreDelta = *delta;  // m_answer is nullptr if a script has ended the match
     });
     if (m_match) m_match->GameOver();
 }
@@ -276,7 +280,7 @@ int32_t MatchMsgCenter::scoreDelta() const {
 void MatchMsgCenter::ShowGameResult() {
     if (!m_answer) return;
     Debug::Log("MatchMsgCenter.ShowGameResult");
-    const MatchAnswer answer = *m_answer;  // the screen's script may end the match
+    const MatchAnswer answer = *m_answer;  // a copy: the screen's script may end the match, which clears m_answer
     if (!ShowResultScreen(*m_match, answer) && m_match) BackToHallByMatch(m_match);
 }
 

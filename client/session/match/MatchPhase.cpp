@@ -14,8 +14,8 @@ using enum MatchPhase;
 struct Patience {
     MatchPhase phase;
     float seconds;           // time-out after which the client repeats its request
-    int32_t questions;       // number of repetitions before it gives up
-    std::string_view words;  // key of the text that the player then reads; may be empty
+    int32_t questions;       // number of repeated requests before the client gives up, or offers to leave
+    std::string_view words;  // key of the text that the player reads if the repetitions don't help; may be empty
 };
 
 constexpr int32_t kForEver = std::numeric_limits<int32_t>::max();
@@ -40,7 +40,8 @@ const Patience* PatienceIn(MatchPhase phase) {
 
 }  // namespace
 
-// A reconnection leads back through earlier phases, so only a phase that the match hasn't reached before is progress.
+// Returns true only for `none`, and for a phase that the match hasn't reached before. A reconnection leads back through
+// earlier phases, which isn't progress.
 bool MatchProgress::set_phase(MatchPhase phase) {
     if (phase != m_phase) Debug::LogFormat("Match phase: {0}", phase);
     m_phase = phase;

@@ -23,7 +23,7 @@ enum class MatchPhase {
     catchingUp,  // running; waits for the turns that are missing
     playing,     // running; waits for the next turn
     dismissed,   // the game server has sent us away; waits until the platform says how the match ended
-    reporting,   // over; waits until the platform answers the result
+    reporting,   // over; waits until the platform responds to the match's result
     hopeless,    // can't continue; waits until the player has read why
     answered,    // the platform has said how the match ended
 };

@@ -149,9 +149,10 @@ void MatchReplayer::OnReplayEnd() {
     m_showing = Scheduler::Instance().StartRoutine(ShowMatchAgain());
 }
 
-// Shows the view again, but only when the last turns have been played, or the player would see the match race. Also
-// waits for the end of a show such as the opening, whose camera would start in the middle. Delayed turns arrive in
-// bunches, so the match must be up to date for 0.4 seconds first, or the wait screen would only flash.
+// Shows the view again, but only when the last turns have been played. Otherwise, the player would see the match at
+// high speed. Also waits for the end of a cutscene such as the opening, because its camera movement would be shown from
+// the middle. Delayed turns arrive in bunches, so the match must first be up to date for 0.4 seconds. Otherwise, the
+// wait screen would flicker.
 Routine MatchReplayer::ShowMatchAgain() {
     constexpr double kSecondsOfCalm = 0.4;
     const auto isBehind = [](const GameMatch* match) {
@@ -176,7 +177,8 @@ bool MatchReplayer::IsCameraAnimState(const GameMatch* match) {
         case MatchStateType::eOverTime:
             return true;
         case MatchStateType::eOver:
-            // If the platform doesn't answer the result, the ending must be visible, because it offers a way out.
+            // If the platform doesn't respond to the match's result, the match's ending must be visible, because the
+            // ending offers a way out.
             return center.phase() < MatchPhase::reporting || center.isAnswerExpected();
         default:
             return false;

@@ -50,8 +50,8 @@ std::vector<uint32_t> ReleasedRoles() {
     return ConfigManager::GetConfig<BaseDataConfig>()->GetRoleIdList(ServerTime::Instance().mTime());
 }
 
-// Replaces opponents who are already in either team by other released roles, as long as there are any, so that nobody
-// meets his double.
+// Replaces each opponent who is also in the player's team, or who occurs twice among the opponents, by another released
+// role. So nobody meets his double, as long as there are enough roles.
 void ReplaceDoubles(std::vector<uint32_t>& rivals, const std::vector<uint32_t>& mine) {
     std::vector<uint32_t> others = ReleasedRoles();
     std::erase_if(others, [&mine](uint32_t role) { return std::ranges::count(mine, role) > 0; });
@@ -137,7 +137,8 @@ std::optional<OfflineMatchData::PractiseMatchData> OfflineMatchData::CreatePract
     if (matchType == MT_SKILLGUIDE && !row->self_id.empty()) row->self_id[0] = RoleWithGuidedSkill();
 
     if (!AddPupils(data, *row)) return std::nullopt;
-    // In the match data, the opponents of a drill are players of this account, too.
+    // The opponents are entered as players of this account, too. The computer takes control of them when the drill
+    // begins.
     for (const uint32_t id : row->npc_id) {
         if (id != 0) data.role_players.push_back(PlainPlayer(id, false));
     }

@@ -14,8 +14,8 @@ namespace hc {
 
 class GameMatch;
 
-// Returns the attributes in player order, and adds them to the match's trace. Returns an empty list if a computer
-// plays.
+// Returns the attributes in player order, and adds them to the match's trace. Returns an empty list if the match has
+// any computer-controlled player.
 std::vector<msg::RoleAttrs> CollectRoleAttributes(const GameMatch& match);
 
 }  // namespace hc

@@ -1,7 +1,7 @@
-// Plays the turns of a match at an even pace; a jitter buffer. Servers send a turn at a fixed interval, networks
-// deliver turns late and in bunches, and frames have a length of their own. While the match is up to date, one turn is
-// played per turn length. The more turns wait, the faster it plays: twenty waiting turns double the speed, so that the
-// match catches up without a jump. If too many turns wait for that, they are played without being drawn
+// Plays the turns of a match at an even pace; a jitter buffer. Servers send turns at a fixed interval, but networks
+// deliver them late and in bunches, and the length of the display's frames varies. While the match is up to date, one
+// turn is played per turn length. The more turns wait, the faster the match plays: twenty waiting turns double its
+// speed, so it catches up without a jump. If more than kMostToWatch turns wait, they are played without being drawn
 // (MatchReplayer.h).
 //
 // The client binds each match that it creates, and calls Update() once a frame while the match runs.
@@ -67,17 +67,19 @@ public:
     bool forceNormalSpeed = false;
     // Returns whether so few turns wait that a replay should request more.
     bool isRunningLow() const { return m_pendingGameUpdateNum <= kFewTurns; }
-    // Raised when a turn is played after which isRunningLow() is true.
+    // Raised when isRunningLow() becomes true because a turn was played.
     Event<> onRunningLow;
-    // Raised for each turn that arrives while too many turns wait, because the other players have played on.
+    // Raised for each turn that arrives while more than kMostToWatch turns wait. That happens when the other players
+    // have played on without this client.
     Event<> onFarBehind;
 
 private:
     static constexpr int32_t kFewTurns = 2;
 
+    // The match advances in steps, at most one per frame. Each step plays one or more turns.
     struct Pace {
         float speed = 1;
-        int32_t updates = 1;   // turns that a step plays
+        int32_t updates = 1;   // number of turns that a step plays
         float stepLength = 0;  // milliseconds from one step to the next
     };
 
@@ -104,9 +106,9 @@ private:
 
     // Times in milliseconds.
     int32_t m_gameUpdateLength = 0;             // length of a turn
-    float m_minGameUpdateLength = 33;           // length of the current frame
+    float m_minGameUpdateLength = 33;           // length of the current frame, despite the name
     float m_acumulativeTime = 0;                // time that hasn't been played yet
-    float m_acumulativeTimeServer = 0;          // time since the last turn arrived, less whole turns
+    float m_acumulativeTimeServer = 0;          // time since a turn last arrived, or was last due
     int32_t m_gameUpdateIndexInTurnServer = 0;  // 1 if the next turn is overdue
     int32_t m_pendingGameUpdateNum = 0;         // number of waiting turns
 };

@@ -43,8 +43,8 @@ public:
     // Starts to decode a long piece of music in the background, because that takes longer than a frame should. Keep the
     // returned pointer until the clip is requested.
     std::shared_ptr<const void> ReadAhead(std::string_view path);
-    // With `overlap`, stops the channel's other sounds first. The volume is that of the clip in the Common table, or
-    // else that of the channel; `volume` has no effect.
+    // Despite its name, `overlap` stops the channel's other sounds first. The volume is that of the clip in the Common
+    // table, or else that of the channel; `volume` has no effect.
     void PlaySound(const Clip& clip, uint32_t channel = kEffects, bool overlap = false, float volume = 1,
                    float pitch = 1, bool loop = false);
     void StopSound(uint32_t channel);

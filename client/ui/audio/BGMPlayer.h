@@ -49,7 +49,7 @@ private:
     std::shared_ptr<const AudioClip> m_clip;  // the current track's clip; nullptr until it has started
     int m_next = -1;                          // index of the next track; -1 until the current one is about to end
     std::shared_ptr<const void> m_nextClip;   // keeps the next track in memory while it is decoded
-    std::vector<bool> m_notClipsIdx;          // for each track: false if its clip is missing
+    std::vector<bool> m_notClipsIdx;          // for each track: false if its clip is missing, despite the name
 };
 
 }  // namespace hc

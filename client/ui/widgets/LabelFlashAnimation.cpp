@@ -20,7 +20,8 @@ void LabelFlashAnimation::Play(const Colour& colour, std::function<void()> onFin
     TweenTo(3, colour, [this, orgColor] { TweenTo(1, orgColor, [this] { Finish(); }); });
 }
 
-// Starts both tweens. The colour's tween is older, so it has finished when the scale's tween reports its end.
+// Starts both tweens. The colour's tween is added to the object first, and so is updated first. So it has finished when
+// the scale's tween reports its end.
 void LabelFlashAnimation::TweenTo(float scale, const Colour& colour, std::function<void()> then) {
     constexpr float kSeconds = 0.2f;
     TweenColour::Begin(object(), kSeconds, colour);

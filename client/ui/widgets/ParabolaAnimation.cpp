@@ -14,7 +14,8 @@ namespace hc {
 namespace {
 
 constexpr std::string_view UIResPath = "Prefab/GUI/Cola";
-// If a can starts this many units above its target, it flies in a straight line.
+// A drink can that starts exactly this many units above its target flies in a straight line. The lower it starts, the
+// more its path curves.
 constexpr float kHighestThrow = 720;
 
 template <class T>
@@ -77,7 +78,7 @@ void ParabolaAnimation::Wobble(int stage) {
     const std::array<std::pair<float, Vector3>, 3> stages = {{{NormalScaleToMaxDuration, TweenMax},
                                                               {MaxScaleToMinDuration, TweenMin},
                                                               {MinScaleToNormalDuration, Vector3::one}}};
-    // The wobble has ended. This component stays enabled only if the next can is flying already.
+    // The wobble has ended. This component stays enabled only if another drink can is already in the air.
     if (stage == std::ssize(stages)) return set_enabled(m_flight.has_value());
     const auto& [seconds, scale] = stages[static_cast<size_t>(stage)];
     m_wobbled = TweenScale::Begin(object(), seconds, scale).onFinished.Add([this, stage] { Wobble(stage + 1); });

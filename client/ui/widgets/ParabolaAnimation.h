@@ -1,4 +1,4 @@
-// Throws a can from a point on the screen to the child "Cola". When the can lands, this object wobbles.
+// Throws a drink can from a point on the screen to the child "Cola". When the can lands, this object wobbles.
 #pragma once
 
 #include <optional>
@@ -16,7 +16,8 @@ public:
     void Excecute();
     void ExcecuteScale();
 
-    // --- the flight. Times are in seconds. For rotation and scale, 0 stands for the value in the can's template.
+    // --- the flight. Times are in seconds. For rotation and scale, 0 stands for the value in the template of the
+    // drink can.
     float translateStart = 0, translateDuration = 0.5f;
     float factor = 30;  // strength of gravity
     bool doRotation = true;

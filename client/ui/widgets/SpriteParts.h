@@ -54,7 +54,7 @@ protected:
 // For a sprite that contains words: takes it from the atlas of the player's language.
 class SpriteReplace : public Component {
 public:
-    bool saveOldSize = false;  // enlarges the sprite to 130% of its size in pixels
+    bool saveOldSize = false;  // despite the name, enlarges the sprite to 130% of its size in pixels
 
 protected:
     void OnCreated() override;

@@ -25,7 +25,9 @@ public:
 
     Mode mode = Mode::EaseIn;
     std::string prefix, suffix;
-    float updatePerc = 0.1f;  // EaseIn: each step's share of the remaining distance; Linear: a fifth of each step
+    // EaseIn: the share of the remaining distance that the number covers in each time step. Linear: the number grows by
+    // five times this value in each time step.
+    float updatePerc = 0.1f;
     Event<> onFinish;
 
 protected:

@@ -12,7 +12,8 @@ void UIWeekAwardPoolHide::OnUpdate(const StageTime& time) {
     if (!touches.empty() && touches[0].phase == TouchPhase::Ended) TouchInUI(touches[0].position);
 }
 
-// Compares positions in the widget's own units, which on most displays aren't pixels.
+// Calls HideFunc() if the touch is outside the child "Widget". Converts the touch's position from pixels to the
+// widget's own units first.
 void UIWeekAwardPoolHide::TouchInUI(Vector2 screenPosition) const {
     const auto* const widget = GameUtils::GetComponentInChild<Widget>(&object(), "Widget");
     if (!widget || !UICamera::Current()) return;

@@ -1,4 +1,4 @@
-// Registers the cameras and the markers of shows for reflection, so that templates can use them by name.
+// Registers the cameras and the components of shows for reflection, so that XML templates can use them by name.
 #pragma once
 
 namespace hc {

@@ -1,5 +1,5 @@
-// Components in the template of a show, such as the opening or a goal celebration. They set how long the show lasts,
-// where the players stand and which clips they play.
+// Components in the XML template of a show, such as the opening or a goal celebration. They set how long the show
+// lasts, where the players stand and which clips they play.
 #pragma once
 
 #include <string>
@@ -19,11 +19,12 @@ public:
     bool withBall = false;
 };
 
-// The settings of a track. Belongs on a child object of the show, whose name must contain "Track".
+// The settings of a track. Belongs on a child object of the show. The child's name must contain "Track".
 class UTrack : public Component {
 public:
-    float time = 0;             // seconds
-    Ref<Camera> ScreenShotCam;  // camera whose last image flies away at the end of the show
+    float time = 0;  // seconds
+    // The camera for the screenshot that covers the cut at the end of the show (see FlyingScreenshot).
+    Ref<Camera> ScreenShotCam;
 };
 
 // How long the camera flies at the end of a match, in seconds.

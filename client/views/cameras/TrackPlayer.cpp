@@ -32,7 +32,7 @@ std::vector<Track> ReadTracks(const SceneObject* show) {
     return tracks;
 }
 
-// Poses the players. Each marker names its player by team and index.
+// Poses the players. Each UResultPose identifies its player by team and index.
 void PoseMembers(const MatchView& matchView, const std::vector<Ref<UResultPose>>& poses) {
     for (const Ref<UResultPose>& pose : poses) {
         if (!pose || pose->pose.empty()) continue;

@@ -1,6 +1,7 @@
-// Two classes that play the template of a show (ShowMarkers.h). TrackPlayer plays the show's tracks one after the
-// other: in each one the match's camera flies along a path, and players pose. TrackPlayer2 only poses the players, for
-// shows that have their own camera. Neither class enables the follow camera again.
+// Two classes that play a show, such as a goal celebration. An XML template describes the show, with the components in
+// ShowMarkers.h. TrackPlayer plays the show's tracks one after the other: in each one the match's camera flies along a
+// path, and players pose. TrackPlayer2 only poses the players, for shows that have their own camera. Both classes
+// disable the follow camera, and MatchView enables it again after the show.
 #pragma once
 
 #include <functional>
@@ -55,8 +56,8 @@ public:
     void LoadTrack(const SceneObject* show);
     void Play();
     // Poses the players of a goal show. The order of its poses is: the scorer, his two team-mates, his defender, the
-    // defender's team-mates. Players without a part in this type of show are hidden. A player for whom the template has
-    // no pose stays as he is.
+    // defender's team-mates. Hides players without a part in this type of show, and team-mates whose UResultPose names
+    // no clip. A player for whom the show has no UResultPose stays as he is.
     void PlayGoalShow(PlayerView* shooter, GoalTrackType type, const std::vector<Player*>& teamMates,
                       const std::vector<Player*>& defenderTeamMates);
     void Update(float deltaTime);

@@ -1,7 +1,7 @@
 // The follow camera, which shows play. It looks towards the basket from behind and above its target. When the target
-// comes closer to the basket's end of the court, the camera looks down more steeply, from further away. A high ball
-// lifts the camera. It moves smoothly, after all views have moved, and pauses during a close-up. Its settings are in
-// its template.
+// comes closer to the basket's end of the court, the camera looks down more steeply, from further away. For a high
+// ball, the camera rises. The camera moves smoothly, is updated after all views of the match, and pauses during a
+// close-up. Its settings are in the XML template "Prefab/Camera/MatchCamera".
 #pragma once
 
 #include "stage/maths/Vector.h"

@@ -16,8 +16,8 @@ class UCamCtrl_MatchNew;
 
 class UCamCtrl_SkillAction : public Component, public Onlooker<IActionEventListener> {
 public:
-    // Starts the camera from the template "Prefab/Camera/" + `animName`. All players share one copy of it; while that
-    // is running, this does nothing.
+    // Starts the camera from the XML template "Prefab/Camera/" + `animName`. All players share one camera for each
+    // `animName`. If it is already running, this function does nothing.
     static void Play(Player& player, const std::string& animName, UCamCtrl_MatchNew& mainCamera);
 
     // Called by events of the camera's clip.

@@ -1,6 +1,6 @@
 // Slow motion. UCamSlowMotionMgr, a component of the main camera, plays a schedule: a list of speeds, each with its
-// duration in real time. UCamSlowMotion, in the template of an effect, starts such a schedule. The client multiplies
-// the speed with other factors.
+// duration in real time. UCamSlowMotion, a component in an effect's XML template, starts such a schedule. The client
+// multiplies the speed with other factors.
 #pragma once
 
 #include <vector>

@@ -23,8 +23,8 @@ struct ZoomParam {
 
 class UCamZoomMgr : public Component {
 public:
-    // Indexed by ZoomType; a type without an entry has the defaults. In a template an entry is its five numbers, and
-    // "|" separates entries.
+    // Indexed by ZoomType; a type without an entry has the defaults. In an XML template, an entry is written as its
+    // five numbers, and "|" separates two entries.
     std::vector<ZoomParam> m_zoomParam;
 
     bool m_bZoomState() const { return m_phase != Phase::Idle; }

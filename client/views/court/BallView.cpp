@@ -57,7 +57,7 @@ float LengthOf(const IM::Vector3& vector) {
 }
 
 // Returns the share of the remaining distance that an object must cover in this frame, to arrive `secondsLeft` after
-// the frame. Returns 1 if no time is left. In a paused frame deltaTime is 0.
+// the frame. Returns 1 if no time is left, also in a paused frame, in which `deltaTime` is 0.
 float ShareOfRest(float deltaTime, float secondsLeft) {
     return secondsLeft > 0 ? deltaTime / (deltaTime + secondsLeft) : 1;
 }
@@ -201,8 +201,8 @@ void BallView::BeginFlight() {
     m_seen.ChangeHands();
 }
 
-// Advances the view's clock, which also runs between the engine's turns. If it is behind the engine, it catches up
-// smoothly. If it is more than a turn ahead, it waits.
+// Advances the view's clock, which also runs between the engine's simulation steps. If the clock is behind the engine,
+// it catches up smoothly. If it is more than a step and a frame ahead, it waits.
 void BallView::AdvanceClock(float engineTime, float deltaTime) {
     constexpr float kMoment = 0.15f, kFrame = 1.0f / 30;
     _time += deltaTime;
@@ -268,11 +268,11 @@ void BallView::FlyPass(float frameTime) {
     AdvanceClock(ToFloat(_ball.m_passTime), frameTime);
     IM::Vector3 hands;
     if (_time <= before || !_ball.FindPassTarget(hands)) return;
-    // The hands of a running catcher move only once a turn, so the target of the pass follows them smoothly. The ball
-    // may reach the target before he closes his hands.
+    // The hands of a running catcher move only once per simulation step, so the target of the pass follows them
+    // smoothly. The ball may reach the target before he closes his hands.
     constexpr float kToFollow = 0.033f;
     m_passTarget = Lerp(m_passTarget.value_or(ToStage(hands)), ToStage(hands), frameTime / kToFollow);
-    // A long frame is split: in one step the ball would fly past its target, and then through the floor.
+    // A long frame is split into parts. Otherwise the ball would fly past its target, and then through the floor.
     constexpr float kFrame = 1.0f / 30;
     for (float left = _time - before; left > 0; left -= kFrame) StepPass(std::min(left, kFrame));
 }
@@ -357,7 +357,8 @@ Vector3 BallView::PlaceAt(float seconds) {
 
 // ---- catching and blocking
 
-// Finds the player who is about to get or block the ball. Between two turns, counts down the time until he does.
+// Finds the player who is about to get or block the ball. Between two simulation steps, counts down the time until he
+// does.
 void BallView::FollowClaim(float deltaTime) {
     const std::optional<BallClaim> before = std::exchange(m_claim, FindClaim(_ball, m_claim));
     if (!m_claim || !before || before->state != m_claim->state) return;
@@ -373,7 +374,7 @@ Vector3 BallView::HandOfClaim() const {
 // Brings the ball and the hand of the player who claims it together, since they would otherwise miss each other.
 // Returns the ball's offset from its flight. `there` is the flight's position at the moment when he gets the ball.
 Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
-    // Lets the ball arrive a frame early, because a block stops it where it was last displayed.
+    // A block stops the ball where it was last displayed. So the ball must reach the hand one frame before the block.
     constexpr float kFrame = 1.0f / 30;
     m_shareOfWay += (1 - m_shareOfWay) * ShareOfRest(deltaTime, m_claim->seconds - std::min(deltaTime, kFrame));
     const Vector3 hand = HandOfClaim();

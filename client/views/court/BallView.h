@@ -1,6 +1,6 @@
-// The view of one ball. The engine moves the ball once a turn, and this view moves it in every frame, with a clock of
-// its own. The ball follows a bone of the player who holds it. A shot starts where the shooter's hand is displayed, a
-// pass flies to the engine's target, and a free ball falls by the engine's simulation.
+// The view of one ball. The engine moves the ball once per simulation step, and this view moves it in every frame, with
+// a clock of its own. The ball follows a bone of the player who holds it. A shot starts where the shooter's hand is
+// displayed, a pass flies to the engine's target, and a free ball falls by the engine's simulation.
 //
 // The ball never jumps from one of these to the next: see SmoothedPosition. When a player is about to catch or block
 // the ball, his hand and the ball move towards each other: see BallClaim.
@@ -115,7 +115,7 @@ private:
     SmoothedPosition m_seen;
 
     float _time = 0;             // seconds since the shot, pass or free flight began
-    ShotFlight m_shootSolution;  // the shot that is replayed; kept until the fall after it ends
+    ShotFlight m_shootSolution;  // the displayed shot; also kept while the ball falls after it
     LoseBallSimulator m_simulator;
 
     std::optional<BallClaim> m_claim;

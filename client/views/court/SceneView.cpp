@@ -125,7 +125,7 @@ void SceneView::_CreateAudiences() {
     }
 }
 
-// Creates a spectator and his shadow. All shadows share a mesh and a material, so the stage draws them as instances.
+// Creates a spectator and his shadow. All shadows share a mesh and a material, so they are drawn with instancing.
 void SceneView::SeatSpectator(SceneObject& point, SceneObject& shadows) {
     const auto& audiences = mSceneInfo->audiences;
     const auto record = std::ranges::find(audiences, ParseOr<uint32_t>(point.name), &core::Audience::pointId);
@@ -139,8 +139,8 @@ void SceneView::SeatSpectator(SceneObject& point, SceneObject& shadows) {
     _audiences.emplace_back(figure);
 
     if (SceneObject* const shadow = MakeForMatch(ViewPaths::kShadow, &shadows)) {
-        // The template of the shadow fits a player's root bone, whose z axis points up. So the shadow must be rotated
-        // here.
+        // The shadow's XML template is made for a player's root bone, whose z axis points up. So the shadow must be
+        // rotated here.
         shadow->transform.set_rotation(Quaternion::Euler(-90, 0, 0) * shadow->transform.localRotation());
         shadow->transform.set_position(point.transform.position() + Vector3{0, 0.04f, 0});
     }

@@ -28,7 +28,7 @@ Vector3 SmoothedPosition::Follow(const Vector3& lead, float seconds) {
     return place;
 }
 
-// Begins the transition to a new source. In this frame the object keeps its velocity, but doesn't pass the source.
+// Begins the transition to a new source. In this frame the object keeps its velocity, but doesn't overshoot the source.
 // After that it slows down so that it arrives in time.
 void SmoothedPosition::BeginWay(const Vector3& from, const Vector3& lead, float seconds) {
     constexpr float kUsual = 0.2f, kFrame = 1.0f / 30;
@@ -41,7 +41,8 @@ void SmoothedPosition::BeginWay(const Vector3& from, const Vector3& lead, float 
     const float speed = Length(m_velocity), way = 2 * Length(m_behind);
     const float longest = std::max(kUsual, way / kFastest);
     m_length = speed > 0 ? std::min(way / speed, longest) : longest;
-    m_left = std::max(m_length - std::max(seconds - kFrame, 0.0f), 0.0f);  // a long frame uses up part of the time
+    // A frame longer than kFrame already uses up part of the transition's time.
+    m_left = std::max(m_length - std::max(seconds - kFrame, 0.0f), 0.0f);
 }
 
 }  // namespace hc

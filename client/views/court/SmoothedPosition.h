@@ -1,6 +1,6 @@
-// The displayed position of an object that follows several sources in turn, as a ball follows a hand, a shot, a pass
-// and a fall. When the source changes, the object doesn't jump: it goes on from where it was seen, and reaches the new
-// source a moment later.
+// The displayed position of an object that follows several sources one after the other, as a ball follows a hand, a
+// shot, a pass and a fall. When the source changes, the object doesn't jump: it goes on from where it was seen, and
+// reaches the new source a moment later.
 #pragma once
 
 #include <optional>

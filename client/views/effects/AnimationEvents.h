@@ -75,7 +75,7 @@ public:
     AnimatorContrlType mType = AnimatorContrlType::Switch_Bool;
     int iValue = 0;
 
-    // Templates call this function by the name "操作".
+    // XML templates call this function by the name "操作", under which it is registered for reflection.
     void Operate();
 };
 

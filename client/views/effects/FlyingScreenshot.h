@@ -14,8 +14,8 @@ class Texture;
 
 class FlyingScreenshot : public Component {
 public:
-    // Takes a screenshot with the camera, and displays it below `screen`. Returns `nullptr` if the program renders
-    // nothing.
+    // Takes a screenshot with the camera, and displays it as a child of `screen`. Returns `nullptr` if the program
+    // renders nothing.
     static FlyingScreenshot* Take(Camera& camera, SceneObject& screen);
 
     // Flies past `corner`, an object in a corner of the screen. The flight ends to the right of it if `side` is 1, and

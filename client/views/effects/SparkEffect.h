@@ -20,7 +20,8 @@ public:
         virtual void RestoreMaterial() = 0;
     };
 
-    // `interval` is in seconds. `count` is the number of switches, or -1 to flash without end.
+    // `interval` is the time between two changes of the material, in seconds. `count` is the number of these changes,
+    // or -1 to flash without end.
     SparkEffect(std::shared_ptr<Material> material, ISparkTarget& target, float interval, int count);
     ~SparkEffect();
 

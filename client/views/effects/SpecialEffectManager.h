@@ -11,7 +11,8 @@ namespace hc {
 
 class SpecialEffectManager : public Singleton<SpecialEffectManager> {
 public:
-    // Creates an effect from a template below "Prefabs_Effects/". Returns `nullptr` and logs an error if it is missing.
+    // Creates an effect from an XML template in "Prefabs_Effects/". Returns `nullptr` and logs an error if it is
+    // missing.
     SceneObject* ShowSpecialEffect(std::string_view name, SceneObject* parent, const Vector3& position = {},
                                    const Quaternion& rotation = {});
     SceneObject& ShowSpecialEffect(const SceneObject& original, SceneObject* parent, const Vector3& position = {},

@@ -24,8 +24,8 @@ UEffectSelfDestroy* UEffectSelfDestroy::Show(const std::string& path, const Vect
     return &life;
 }
 
-// First removes an old component of this class. It exists if the pool was empty and has copied an effect that is in
-// use.
+// Removes an existing component of this class before adding the new one. The effect has one if the pool was empty, and
+// copied an effect that was in use.
 UEffectSelfDestroy& UEffectSelfDestroy::AddTo(SceneObject& effect, const std::string& path) {
     if (auto* const old = effect.GetComponent<UEffectSelfDestroy>()) old->DestroyNow();
     effect.name = path;

@@ -19,7 +19,7 @@ class SkillEffect;
 
 class UEffectSelfDestroy : public Component {
 public:
-    // Takes an effect from its pool, and shows it at a position. Returns `nullptr` if the template is missing.
+    // Takes an effect from its pool, and shows it at a position. Returns `nullptr` if the XML template is missing.
     static UEffectSelfDestroy* Show(const std::string& path, const Vector3& position, bool isOfBuff = false);
     // Adds this component to an effect that was already taken from the pool of `path`.
     static UEffectSelfDestroy& AddTo(SceneObject& effect, const std::string& path);

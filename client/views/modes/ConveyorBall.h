@@ -1,5 +1,5 @@
-// The queue of balls on a storm mode's HUD. Each ball rolls along the clip "Conveyor" until it reaches the exit or the
-// ball in front. The template has one hidden ball, and all others are its copies.
+// The queue of balls on a storm mode's HUD. The animation clip "Conveyor" moves each ball until it reaches the exit or
+// the ball in front. The HUD's XML template has one hidden ball, and all others are its copies.
 #pragma once
 
 #include <deque>
@@ -14,7 +14,8 @@ public:
     std::string normalBallSprite;
     std::string specialBallSprite;
     float animSpeed = 1;
-    float ballInterval = 0.43f;  // distance between waiting balls, in seconds of the clip
+    // Distance between waiting balls, as a time difference in the clip "Conveyor", in seconds.
+    float ballInterval = 0.43f;
 
     float time() const { return m_time; }
     Ref<ConveyorBall> prev;  // the ball in front

@@ -17,7 +17,8 @@ public:
     bool EnableAssistTips() const override { return false; }
     bool EnableShowChangeBallMsg() const override { return false; }
 
-    // In this mode the local player loses if there is a draw, also against another person.
+    // In a draw, returns the opponent's team, even if the opponent is a person. So each of the two sees his own player
+    // among the losers.
     Team* GetWinTeam() const override;
 
     // Creates a hidden slot machine with four items, for screens that draw the first attacker by lot.

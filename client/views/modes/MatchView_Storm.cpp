@@ -189,7 +189,8 @@ void MatchView_ReboundStorm::OnGrabBall(UBasketball* ball, bool bCatch) {
     if (ball->m_special) tipView()->ShowOpportunity();
 }
 
-// Returns whether the shooter has missed again. Then he is moved, since he throws the next ball from another position.
+// Returns true for the shooter when his shot is over. He always misses, and is then moved, because he throws the next
+// ball from another position.
 bool MatchView_ReboundStorm::IsLeaving(const Player& player) const {
     const UBasketball* const ball = m_storm.m_currBall();
     if (!ball || &player != m_storm.m_shooter() || ball->m_owner() == &player) return false;

@@ -30,7 +30,7 @@ protected:
     void OnUpdate(float deltaTime) override;
     void OnDestroy() override;
 
-    // Creates the HUD, with `time` on its clock, and the conveyor. Returns false if the HUD's template is missing.
+    // Creates the HUD, with `time` on its clock, and the conveyor. Returns false if the HUD's XML template is missing.
     bool CreateStormHud(IM::Number time);
     // Removes the first ball from the conveyor and shows it on the court, because the computer player has taken it.
     void TakeFromConveyor(const UBasketball& ball);

@@ -17,7 +17,7 @@ namespace hc {
 
 namespace {
 
-constexpr std::string_view kStance = "defenseStand@still";  // a clip on a layer above the engine's clips
+constexpr std::string_view kStance = "defenseStand@still";  // a clip on a layer above the match engine's clips
 
 }  // namespace
 
@@ -109,8 +109,8 @@ void AnimationView::Play(Name clip) {
     _animation->PlayFromStart(clip.text());
 }
 
-// Shortens the engine's cross-fades. They last longer than a runner's stride, so the old pose would bend both of his
-// legs.
+// Shortens the cross-fades that the match engine requests. They last longer than a runner's stride, so the old pose
+// would bend both of his legs.
 void AnimationView::CrossFade(Name lastClip, Name newClip, IM::Number length) {
     constexpr float kLongest = 0.12f;
     if (!_animation || _playerView.isPosing()) return;

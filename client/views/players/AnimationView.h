@@ -1,5 +1,5 @@
-// Plays the engine's clips on a player's model, under the same names. For a pass or a catch on the run, it also creates
-// copies of clips that only move the upper body.
+// Plays the clips that the match engine chooses on a player's model, under the same names. For a pass or a catch on the
+// run, it also creates copies of clips that only move the upper body.
 #pragma once
 
 #include "client/views/ViewBase.h"
@@ -20,11 +20,11 @@ public:
     std::string name() const override;
 
     ClipPlayer* animation() const;  // nullptr once the model is gone
-    // Plays the engine's current clip from the engine's current time.
+    // Plays the match engine's current clip, from the time that this clip has reached in the engine.
     void Resume();
-    // Sets the current clip to the engine's time, and applies its pose immediately.
+    // Sets the current clip to its time in the match engine, and applies its pose immediately.
     void ForceSync();
-    // Shows the defensive stance instead of the engine's clips, or stops showing it. Call this in each frame.
+    // Shows the defensive stance instead of the match engine's clips, or stops showing it. Call this in each frame.
     void ShowStance(bool isShown);
 
     void Play(Name clip) override;

@@ -15,7 +15,7 @@ namespace hc {
 
 namespace {
 
-constexpr int kStuck = 7;  // turns after which the figure of a blocked runner stands
+constexpr int kStuck = 7;  // simulation steps after which the displayed model of a blocked runner stands still
 
 float HeadingOf(const Vector3& way) {
     return std::atan2(way.x, way.z) * kRadToDeg;
@@ -24,7 +24,7 @@ float HeadingOf(const Vector3& way) {
 }  // namespace
 
 void Footing::Follow(Transform& figure, const Vector3& way, float deltaTime) {
-    constexpr float kPatience = 0.06f;  // seconds in which the figure should reach its goal
+    constexpr float kPatience = 0.06f;  // seconds in which the displayed model should reach its target position
     if (!hasStopped()) {
         NoteStep();
         m_goal = FindPlace(figure.position());
@@ -35,7 +35,8 @@ void Footing::Follow(Transform& figure, const Vector3& way, float deltaTime) {
     Turn(figure, HeadingOf(hasStopped() ? figure.forward() : way), deltaTime);
 }
 
-// Turns the figure. Its speed is limited so that it can brake in time, and no rotation begins or ends with a jerk.
+// Rotates the displayed model. Its rotation speed is limited so that it can brake in time, and no rotation begins or
+// ends with a jerk.
 void Footing::Turn(Transform& figure, float heading, float deltaTime) {
     constexpr float kPush = 14000;  // acceleration, in degrees per second squared
     if (deltaTime <= 0) return;
@@ -86,22 +87,22 @@ void Footing::NoteStep() {
     step.y = 0;
     const bool hasTurnedBack = Dot(step, std::exchange(m_step, step)) < 0;
     m_turnsSinceBack = hasTurnedBack ? 0 : std::min(m_turnsSinceBack + 1, kLong);
-    constexpr float kSlow = 0.08f;  // metres a turn; an unblocked runner covers over twice as much
+    constexpr float kSlow = 0.08f;  // metres per simulation step; an unblocked runner covers over twice as much
     const PlayerStateType state = m_player.m_StateMachine->curStateType();
     const bool isRunning = state == PlayerStateType::eRun || state == PlayerStateType::eRush;
     m_turnsBlocked = isRunning && Length(step) < kSlow ? m_turnsBlocked + 1 : 0;
 }
 
-// Returns the position to which the figure should move. If the player turns back or is blocked, the figure only has to
-// stay near the midpoint between his last two positions.
+// Returns the position to which the displayed model should move. If the player turns back or is blocked, the model only
+// has to stay near the midpoint between his last two positions.
 Vector3 Footing::FindPlace(const Vector3& figure) const {
     constexpr float kLeash = 0.15f;  // metres
     const Vector3 place = ToStage(m_player.position()) + MakeRoom();
     return m_turnsSinceBack < kLong || isHeldUp() ? MoveTowards(place - m_step / 2, figure, kLeash) : place;
 }
 
-// Returns an offset that keeps figures apart, because the engine lets players pass through each other. The player with
-// the ball doesn't give way.
+// Returns an offset that keeps the players' models apart, because the engine lets players pass through each other. The
+// player with the ball doesn't give way.
 Vector3 Footing::MakeRoom() const {
     constexpr float kWidth = 0.55f;  // metres
     Vector3 room;

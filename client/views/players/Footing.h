@@ -1,11 +1,12 @@
-// Moves and turns a player's displayed model, the figure, in each frame. The engine moves the player only once a turn.
-// The figure chases him at his own speed, or faster if it is far behind. It jumps only when nobody can see it.
+// Moves and rotates a player's displayed model, the figure, in each frame. The match engine moves the player himself
+// only once per simulation step (a turn). The figure chases him at his own speed, or faster if it is far behind. It
+// jumps only when nobody can see it.
 //
 // In the engine, some players can't stand still. This must not be changed, because all clients have to compute the same
-// match. The defensive slide has a fixed speed, so a computer player passes his goal in one turn, and goes back in the
-// next. A runner who is blocked by another player or a wall keeps running against it. Computer players also keep
-// running after the whistle that ends an attack. In all these cases the figure stands still until the player has really
-// moved on.
+// match. The defensive slide has a fixed speed, so a computer player overshoots his target position in one step, and
+// goes back in the next. A runner who is blocked by another player or a wall keeps running against it. Computer players
+// also keep running after the whistle that ends an attack. In all these cases the figure stands still until the player
+// has really moved on.
 #pragma once
 
 #include <cstdint>
@@ -21,20 +22,21 @@ class Footing {
 public:
     explicit Footing(const Player& player) : m_player(player) {}
 
-    // Moves the figure for one frame, and turns it towards `way`.
+    // Moves the player's displayed model, `figure`, for one frame, and rotates it towards the direction `way`.
     void Follow(Transform& figure, const Vector3& way, float deltaTime);
-    // Moves the figure to the player immediately. Call this only when nobody can see it.
+    // Moves the displayed model to the engine's player immediately. Call this only when nobody can see it.
     void SnapToPlayer(Transform& figure);
-    // Returns whether the figure is too far behind. Then the engine has moved the player directly, since he can't run
-    // so fast.
+    // Returns whether the displayed model is so far behind the engine's player that he can't have run there. So the
+    // engine has moved him directly to a new position.
     bool IsLost(const Transform& figure) const;
-    // Returns whether the figure stands still, even if the engine's player runs or slides.
+    // Returns whether the displayed model stands still, even if the engine's player runs or slides.
     bool isStanding() const { return m_isStanding; }
-    // Returns whether the figure must stop because an attack has ended. A player in the air lands first.
+    // Returns whether the displayed model must stop because an attack has ended. A player in the air lands first.
     bool hasStopped() const;
 
 private:
-    static constexpr int kLong = 3;  // number of turns for which a reversal of the player's direction counts
+    // For this many simulation steps after the player has reversed his direction, his displayed model hardly moves.
+    static constexpr int kLong = 3;
 
     void NoteStep();
     bool isHeldUp() const;
@@ -44,9 +46,9 @@ private:
 
     const Player& m_player;
     int32_t m_turn = 0;
-    Vector3 m_place;  // the player's position in turn m_turn
-    Vector3 m_step;   // the player's movement since the turn before
-    Vector3 m_goal;   // position to which the figure moves
+    Vector3 m_place;  // the player's position in simulation step m_turn
+    Vector3 m_step;   // the player's movement since the previous simulation step
+    Vector3 m_goal;   // position to which the displayed model moves
     int m_turnsSinceBack = kLong;
     int m_turnsBlocked = 0;
     bool m_isStanding = false;

@@ -26,7 +26,7 @@ public:
     std::vector<Renderer*> GetRenderers() const;
 };
 
-// A named point in the template of a model.
+// A named point in the XML template of a model.
 class ModelTagPoint : public Component {
 public:
     std::string sName;  // if empty, set to the bone's name

@@ -1,5 +1,5 @@
-// The fan on the floor between an attacker and the basket. The local player sees it while he guards that attacker. The
-// fan's colour shows how good the local player's position is: red, yellow or green.
+// A fan-shaped marker on the floor between an attacker and the basket. The local player sees it while he guards that
+// attacker. The marker's colour shows how good the local player's position is: red, yellow or green.
 #pragma once
 
 #include "client/views/ViewBase.h"
@@ -19,7 +19,7 @@ public:
 protected:
     void InitPreloadList(PreloadList& list) override;
     void OnLoadingCompleteImpl() override;
-    // Runs in the late update. Otherwise the fan would turn with the attacker's body for a frame.
+    // Runs in the late update. Otherwise the marker on the floor would rotate with the attacker's body for a frame.
     void OnLateUpdate(float deltaTime) override;
     void OnDestroy() override;
 

@@ -17,7 +17,7 @@ public:
     // The player's view must have a body.
     PlayerInfoVisualizer(Player& owner, PlayerView& playerView);
 
-    // Paths of the templates that are taken from the pools.
+    // Paths of the XML templates whose copies are taken from the object pools.
     static constexpr const char* kCircle = "prefab/indicator/circle";
     static constexpr const char* kPlate = "prefab/indicator/playerInfo";
     static constexpr const char* kCounter = "prefab/indicator/3SecCounter";
@@ -30,7 +30,7 @@ public:
     void VeilCircle(bool isVeiled);
     void ShowStrengthBar(bool isShow);  // only if the account has enabled it
     void ShowStaminaBar(bool isShow);
-    void Destroy();  // returns all objects to their pools; to be called before the body is destroyed
+    void Destroy();  // gives all objects back to their pools; call this before the body is destroyed
 
     // A widget object that follows the player's feet on the screen.
     SceneObject* infoNode() const { return m_anchor.get(); }

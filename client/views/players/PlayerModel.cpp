@@ -110,8 +110,8 @@ void PlayerModel::FindBoneColliders() {
     }
 }
 
-// Gives the body the skin material of its tone and figure: "Skin_Wheat02" becomes "Skin_Asians03", for example. A
-// material stays as it is if that variant doesn't exist.
+// Gives the body the material for its skin tone and its body shape (`figure`): "Skin_Wheat02" becomes "Skin_Asians03",
+// for example. A material stays as it is if that variant doesn't exist.
 void PlayerModel::ApplySkin() {
     const BodyInfo& body = *BodyRow(_shapeID);
     for (MeshRenderer* renderer : m_object->GetComponentsBelow<MeshRenderer>(Inactive::Include)) {

@@ -1,9 +1,9 @@
 // The model of one player: a body with its skin, a head, clothes and clips. In a match PlayerView moves it; in the hall
 // it is used to try on clothes. Everything is loaded synchronously. Missing parts are logged and omitted.
 //
-// There are two types of clothes. Fitted ones, such as hair and glasses, are attached to a bone. The others are meshes
-// that share the body's skeleton. PlayerModelClothes.cpp puts both on and takes them off. The scene owns the model's
-// objects.
+// There are two types of clothes. Some, such as hair and glasses, are attached to a bone (in function names:
+// "fitting"). The others are meshes that share the body's skeleton. PlayerModelClothes.cpp puts both on and takes them
+// off. The scene owns the model's objects.
 #pragma once
 
 #include <array>

@@ -223,7 +223,7 @@ void PlayerView::OnEnable() {
     if (states.IsIn(PlayerStateType::eHold)) OnEnterState(nullptr, states.GetState(PlayerStateType::eHold));
 }
 
-// Returns pooled objects on the body to their pools, before the body is destroyed.
+// Gives the pooled objects on the body back to their pools before the body is destroyed.
 void PlayerView::OnDestroy() {
     if (m_effects) m_effects->ClearAll();
     GiveBackMarkers();
@@ -323,16 +323,16 @@ Name PlayerView::InPlaceOfRun(const std::string& clip) const {
                     : m_footing.hasStopped()             ? "stand"
                                                          : "defenseStand");
     }
-    // After somebody has dived for a player's ball, the engine lets him continue to dribble. So the same clip is shown
-    // without a ball.
-    constexpr std::string_view kDribble = "WithBallR";  // or WithBallL
+    // A player who dives can take the ball from a dribbling one. The engine still plays the dribbling clip of the
+    // player who has lost the ball, so the same clip without a ball is shown instead.
+    constexpr std::string_view kDribble = "WithBallR";  // part of the clip's name; the last letter can also be L
     const size_t dribble = clip.find(kDribble.substr(0, kDribble.size() - 1));
     if (_player.m_bWithBall() || dribble == clip.npos) return {};
     return Name(clip.substr(0, dribble) + clip.substr(dribble + kDribble.size()));
 }
 
 // Returns the direction that the model should face. A guard faces the displayed position of his opponent, because the
-// engine's player turns with each step. A scorer faces the camera while he celebrates.
+// engine's player changes his direction with each step. A scorer faces the camera while he celebrates.
 Vector3 PlayerView::WayToFace() const {
     if (m_star == &_player && _player.m_StateMachine->IsIn(PlayerStateType::eNone)) return -Vector3::forward;
     const Player* const man = isGuarding() ? _player.m_defenseTarget : nullptr;
@@ -411,7 +411,7 @@ void PlayerView::PutPoseBallInHand() {
     PlaneShadow::AddTo(*_poseBall, _matchView.shadowDirection());
 }
 
-// Returns the model to the engine's control: it moves to the engine's player, and plays his clip.
+// Ends the pose: the model jumps to the engine's player, and plays his clip again.
 void PlayerView::StopPose() {
     Debug::LogFormat("PlayerView.StopPose {0}", _player);
     if (_poseBall) _poseBall->DestroyNow();

@@ -1,6 +1,6 @@
 // The view of one player. His model chases the engine's player, and jumps only when nobody can see it. This view also
-// shows his markers, his name plate and his effects. Child views play his clips, draw the fan for his defender, and
-// start the effects of his skills. During shows the model stands in poses instead.
+// shows his markers, his name plate and his effects. Child views play his clips, show a marker on the floor to his
+// defender, and start the effects of his skills. During shows the model stands in poses instead.
 #pragma once
 
 #include <memory>

@@ -17,8 +17,8 @@ public:
     void OnBlock() { Hear(MatchSoundEvent::Block); }
 
 private:
-    // Returns whether a dribbled ball is near the floor. While the player catches or passes, the clip that reports the
-    // bounce moves only his legs, so the ball doesn't really bounce.
+    // Returns whether the ball is near the floor. Only then is a reported bounce real: while the player catches or
+    // passes, the dribbling clip moves only his legs, but still reports bounces.
     bool IsBallDown() const {
         constexpr float kNearFloor = 0.3f;
         const SceneObject* const ball = object().Find("root/ball");

@@ -98,7 +98,9 @@ void PlayerView::GiveWayToStar(float deltaTime) {
 }
 
 bool PlayerView::CrowdsStar() const {
-    constexpr float kNearStar = 11, kFarBehind = 5;  // metres; players further away don't fade out
+    // Players only fade out if the player in focus is within kNearStar of the camera. Those who are more than
+    // kFarBehind behind him stay visible.
+    constexpr float kNearStar = 11, kFarBehind = 5;  // metres
     const PlayerView* const star = m_star && m_star != &_player ? _matchView.GetPlayerView(m_star->index) : nullptr;
     const bool isCloseUp = _player.match->curState() == MatchStateType::eGoal && _matchView.m_cam &&
                            _matchView.m_cam->m_Zoom->m_bZoomState();

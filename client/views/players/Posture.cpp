@@ -164,7 +164,8 @@ void Posture::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
 
 // Returns the position of a ball that lies in the player's hands.
 Vector3 Posture::Grip(bool isOneHanded) const {
-    constexpr float kPalm = 0.09f, kBall = 0.12f;  // metres from the wrist to the palm, and on to the ball
+    // Metres from the wrist to the palm, and from the palm to the ball's centre.
+    constexpr float kPalm = 0.09f, kBall = 0.12f;
     const auto palm = [](const Limb& arm) {
         const Transform& hand = arm.end->transform;
         return hand.position() - hand.up() * kPalm;
@@ -212,7 +213,9 @@ std::optional<Vector3> Posture::WatchedBall() const {
 }
 
 void Posture::TurnHead(float deltaTime) {
-    constexpr float kBehind = -0.75f;                      // a ball further behind the player isn't watched
+    // The player doesn't watch a ball behind him. This is the cosine of the largest angle between the direction of his
+    // chest and that of the ball.
+    constexpr float kBehind = -0.75f;
     constexpr float kToNotice = 0.15f, kToFollow = 0.08f;  // seconds
     constexpr float kNoticed = 0.01f;
     const std::optional<Vector3> ball = WatchedBall();

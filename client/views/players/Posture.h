@@ -20,7 +20,7 @@ class SceneObject;
 
 class Posture {
 public:
-    // The view must already have its model, which may lack a body.
+    // Finds the bones of the view's PlayerModel, which must already be set. Without a body, there are no corrections.
     explicit Posture(const PlayerView& view);
 
     // Corrects feet and head. Call this in each frame, after the clips have posed the model and it has been moved.
@@ -40,8 +40,9 @@ private:
         bool isDown = false;
         bool isStepping = false;
         Vector3 place{};  // where the toes are displayed
-        Vector3 shift{};  // offset from the clip's toes to `place`, when the foot was lifted
-        float left = 0;   // remaining part of `shift`, from 1 down to 0
+        // Offset from the toes' position in the clip to `place`, at the moment when the foot was lifted.
+        Vector3 shift{};
+        float left = 0;  // remaining part of `shift`, from 1 down to 0
     };
 
     void Place(Leg& leg, const Leg& other, float deltaTime);

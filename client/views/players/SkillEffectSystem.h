@@ -1,6 +1,7 @@
-// The particle effects of one player's skills and buffs. The tables define which effects belong to an action or a
-// talent, and where each one appears: at a bone from a certain frame of the clip on, or when the basket or the ball
-// reaches a certain state. Until then the effect waits here. A visible effect removes itself when it has ended.
+// The particle effects of one player's skills and buffs. The tables define which effects belong to a skill's action or
+// to a buff. They also define where each effect appears: at a bone from a certain frame of the clip on, or when the
+// basket or the ball reaches a certain state. Until then the effect waits here. A visible effect removes itself when it
+// has ended.
 #pragma once
 
 #include <map>

@@ -70,11 +70,11 @@ void StrengthBar::OnUpdate(const StageTime& time) {
     if (strength.showEffect && !isEffectPlaying) TellGrade(strength);
 }
 
-// Updates the bar, also between two turns. Online, the match receives the release of the button late, so the bar runs
-// ahead of the match by the latency. The bar stops immediately when the player releases the button, because what he saw
-// is what counts.
+// Updates the bar in each frame, also between two simulation steps. Online, the match receives the release of the
+// button late, so the bar runs ahead of the match by the usual latency. When the player releases the button, the bar
+// stops immediately, at the level by which the match will judge the shot.
 void StrengthBar::MoveLine(const ShootStrength& strength, float seconds) {
-    constexpr Colour32 kLate = {224, 32, 32, 255};  // colour while the bar empties; in white it would seem to fill up
+    constexpr Colour32 kLate = {224, 32, 32, 255};  // colour when it is too late for a good shot
     const InputReader& fingers = InputReader::Instance();
     if (strength.running() && fingers.player == m_player && fingers.curCmd != Command::Shoot) return;
 

@@ -1,4 +1,4 @@
-// Registers the previews of models for reflection, so that templates and scripts can use them by name.
+// Registers the previews of models for reflection, so that XML templates and scripts can use them by name.
 #pragma once
 
 namespace hc {

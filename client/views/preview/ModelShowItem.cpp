@@ -78,7 +78,8 @@ void ModelShowItem::OnDestroyed() {
 
 void ModelShowItem::set_ModelID(uint32_t id) {
     _modelID = id;
-    // In a template, or in a copy that is being created, OnCreated() builds the model later.
+    // If this object belongs to an XML template, or to a copy that is still being created, the copy's OnCreated()
+    // builds the model later.
     if (!object().IsBelow(World::Instance().templateRoot())) ShowModel();
 }
 

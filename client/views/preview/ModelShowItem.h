@@ -1,6 +1,6 @@
 // Shows a role as a dressed, animated model on a UI screen: in the hall, and on the cards of the loading screen.
-// Setting ModelID builds the model below this component's object, with a ball and a spoken greeting. This also creates
-// a player of the match engine, from whom the model reads its body and clothes. He takes part in no match.
+// Setting ModelID builds the model as a child of this component's object, with a ball and a spoken greeting. This also
+// creates a player of the match engine, from whom the model reads its body and clothes. He takes part in no match.
 //
 // The model plays a sequence of clips, from the role's row or from an item that the role wears. It plays one clip of
 // each entry, and then random clips of the last entry. ModelShowItemClips.cpp contains this part, and the sounds.
@@ -103,7 +103,7 @@ public:
     int32_t playInitAudio = 1;  // 1: plays the greeting
     bool resetPlaySound = true;
     bool IsDynamicScale = true;  // whether ModelScale is relative to the role's size in the world
-    bool IsHall = false;         // whether the model has the role's size in a match
+    bool IsHall = false;         // whether a new model gets the role's size in a match, instead of ModelScale
     bool showBall = true;
     bool isRenderTexture = false;
     int32_t renderTextureWidth = 450;  // in pixels; only the first preview that needs a texture sets its width

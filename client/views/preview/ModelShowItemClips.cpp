@@ -145,7 +145,7 @@ void ModelShowItem::PlayNextClip() {
     seqAnimationIndex = std::min(seqAnimationIndex + 1, static_cast<int32_t>(seqAnimation.size()) - 1);
     const std::vector<std::string>& names = seqAnimation[static_cast<size_t>(seqAnimationIndex)].others;
     if (names.empty()) return;
-    // The random choice never returns an entry's last clip.
+    // Never picks the last of several clips, because Range() already excludes its upper limit.
     const int32_t drawn =
         _repeatTimes > 0 ? 0 : CosmeticRandom::Instance().Range(0, static_cast<int32_t>(names.size()) - 1);
     _repeatTimes = std::max(_repeatTimes - 1, 0);

@@ -131,7 +131,8 @@ void GameTimeView::OnSetAttackTime(IM::Number attackTime) {
     _matchView.m_uiMatch->Update24CountTime(ToFloat(_gameTime.m_count24Time()), _gameTime.m_count24TimeStop, true);
 }
 
-// Plays the horn here, because OnUpdate() would miss the end: a clock stops in the same turn in which it runs out.
+// Plays the horn here, because OnUpdate() would miss the end: a clock stops in the same simulation step in which it
+// runs out.
 void GameTimeView::OnMatchTimeUp() {
     TryPlay(MatchSoundEvent::Last0Sec, 5);
     if (!_matchView.m_uiMatch) return;

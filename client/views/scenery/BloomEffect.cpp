@@ -31,7 +31,7 @@ void DefineShader() {
 
 }  // namespace
 
-// Checks only the shader, because every device that the stage runs on can draw into textures.
+// Checks only the shader, because every device that the renderer supports can draw into textures.
 bool EffectComp::CheckSupport(std::string_view shaderName) {
     isSupport = Shaders::Instance().Find(shaderName) != nullptr;
     if (!isSupport) Debug::LogErrorFormat("shader is not supported, shaderName: {0}", shaderName);

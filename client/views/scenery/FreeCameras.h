@@ -44,7 +44,7 @@ public:
     float heightDamping = 2;
     float rotationDamping = 3;
     float followAngle = 0;  // added to the target's direction, in degrees
-    int canFollow = 1;      // if not 1, the camera only keeps the offset `move`
+    int canFollow = 1;      // 1: follows behind the target; otherwise: stays at the offset `move` from the target
     Vector3 move;
 
     void setCanFollow() { canFollow = 0; }

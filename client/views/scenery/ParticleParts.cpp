@@ -44,7 +44,8 @@ void ParticleClipper::OnStarted() {
                                             .defaults = {{Name("_Color"), {1, 1, 1, 1}}}});
 }
 
-// Clips again at regular intervals, because a list creates and moves its rows.
+// Clips again at regular intervals, because the particles may be in a scrolling list, which creates and moves its rows
+// at any time.
 void ParticleClipper::OnUpdate(const StageTime& time) {
     m_wait -= time.seconds();
     if (m_wait > 0) return;
@@ -85,7 +86,7 @@ void SetShaderReplace::OnCreated() {
     const auto atlas = ResourceLoadManager::Instance().GetAtlas(CommonFunction::GetLanguageAtlas());
     if (!particles || !atlas) return;
 
-    // The stage's shaders call their first texture "_MainTex".
+    // The renderer's shaders (module `stage`) call their first texture "_MainTex".
     for (const auto& [sprite, slot] : {std::pair(TextureName, "_MainTex"), std::pair(node_2400Name, "_node_2400")}) {
         const std::shared_ptr<Texture> words = sprite.empty() ? nullptr : CutOut(*atlas, sprite);
         if (!words) continue;

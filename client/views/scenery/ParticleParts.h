@@ -1,4 +1,4 @@
-// Components for the templates of particle effects.
+// Components for the XML templates of particle effects.
 #pragma once
 
 #include <string>
@@ -8,8 +8,8 @@
 
 namespace hc {
 
-// Clips particles at the edges of the clipping panel on the same object. Affects the particles on that object and below
-// it.
+// Clips particles at the edges of the clipping panel on the same object. Affects the particles of that object and of
+// its descendants.
 class ParticleClipper : public Component {
 public:
     static constexpr const char* ShaderName = "Custom/ParticleClipperS";
@@ -27,8 +27,8 @@ private:
     float m_wait = 0;
 };
 
-// Scales a whole effect. The size of its particles is multiplied by the length of the scale vector, which is larger
-// than ScaleSize.
+// Scales a whole effect. The size of its particles is multiplied by the length of the vector (ScaleSize, ScaleSize,
+// ScaleSize), which is about 1.73 times ScaleSize.
 class ParticleScale : public Component {
 public:
     float ScaleSize = 1;
@@ -37,8 +37,8 @@ protected:
     void OnStarted() override;
 };
 
-// Gives the particle system on the same object textures with text in the player's language. They keep their original
-// size.
+// Gives the particle system on the same object textures with text in the player's language. The particles get the size
+// of the texture: one unit for each pixel.
 class SetShaderReplace : public Component {
 public:
     std::string TextureName;  // name of a sprite in the language's atlas

@@ -13,7 +13,8 @@ void TemplateLightmapData::OnEnabled() {
     Shift(static_cast<int>(m_first));
 }
 
-// Removes the template's lightmaps, but leaves gaps in the list, so that other templates' lightmaps keep their indices.
+// Removes the XML template's lightmaps, but leaves gaps in the list, so that the lightmaps of other templates keep
+// their indices.
 void TemplateLightmapData::OnDisabled() {
     Shift(-static_cast<int>(m_first));
     auto& all = Renderer::lightmaps;

@@ -1,4 +1,4 @@
-// Textures that belong to a template: lightmaps with baked light, and others.
+// Components for textures that belong to an XML template: lightmaps with baked light, and others.
 #pragma once
 
 #include <memory>
@@ -13,9 +13,9 @@ namespace hc {
 class Renderer;
 class Texture;
 
-// The baked light of a template. While this component is enabled, its lightmaps are in the scene's list, behind the
-// scene's own. A renderer's lightmapIndex selects one of the template's lightmaps, and lightmapScaleOffset a part of
-// it.
+// The lightmaps of an XML template. While this component is enabled, they are in the scene's list, after the scene's
+// own lightmaps. In the template, a renderer's lightmapIndex counts from the template's first lightmap, and
+// lightmapScaleOffset selects a part of the lightmap.
 class TemplateLightmapData : public Component {
 public:
     std::vector<Ref<Renderer>> m_RendererInfo;
@@ -28,7 +28,7 @@ protected:
 private:
     void Shift(int places) const;
 
-    size_t m_first = 0;  // index of this template's first lightmap in the scene's list
+    size_t m_first = 0;  // index of the XML template's first lightmap in the scene's list
 };
 
 // Sets the lightmap of the renderer on the same object.
@@ -41,7 +41,7 @@ protected:
     void OnCreated() override;
 };
 
-// Only stores the template's data about one image.
+// Stores an XML template's data about one image. No C++ code reads this data.
 class AloneImageHolder : public Component {
 public:
     std::string name;

@@ -148,7 +148,8 @@ void GameMatch_BlockStorm::OnRefresh() {
     blocked = false;
     if (curState() != MatchStateType::ePlaying) return;
     const auto& points = tables->points.BlockStormPos.npc_transforms;
-    // Never picks the last point, because Range() excludes its upper limit.
+    // Never picks the last point, because Range() already excludes its upper limit. The "- 1" must stay all the same,
+    // because all clients pick a point like this.
     ResetNPC(points[static_cast<size_t>(m_random->Range(0, static_cast<int64_t>(points.size()) - 1))]);
     FetchBall(npc());
 }

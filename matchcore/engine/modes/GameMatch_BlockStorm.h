@@ -1,5 +1,6 @@
 // Block storm: a computer player attacks the basket with ball after ball, and a person under the basket may only run
-// and block. Every shot that he doesn't block goes in. The person wins if his score reaches that of the first star.
+// and block. Every shot that he doesn't block goes in. The person is rated with up to three stars, and wins if his
+// score is enough for the first.
 #pragma once
 
 #include "matchcore/engine/modes/GameMatch_Storm.h"

@@ -132,7 +132,7 @@ void GameMatch_BullFight::OnHitGround() {
 }
 
 void GameMatch_BullFight::TakeThrowAway() {
-    EndSwitchPositioning();  // gives persons control of their players again, as after a throw
+    EndSwitchPositioning();  // gives persons control of their players, as Reset() does after a free throw
     m_stateMachine->SetState(MatchStateType::eFoul);
 }
 
@@ -163,7 +163,8 @@ void GameMatch_BullFight::WalkBack(Player& attacker) {
     }
     const auto& points = tables->points.BeginPos;
     const auto send = [&](AI_BullFight_Positioning& walk, bool isAttacker) {
-        // The attacker walks to the defender's start position, and the defender to the attacker's.
+        // SwitchRole() below makes the attacker the next defender. So he walks to the defender's start position, and
+        // the defender to the attacker's.
         walk.moveTarget = (isAttacker ? points.defenses_transform : points.offenses_transform)[0].position;
         walk.arrived = false;
     };
@@ -178,7 +179,8 @@ void GameMatch_BullFight::WalkBack(Player& attacker) {
     m_gameTime->m_count24TimeStop = true;
 }
 
-// Ends the match. If the players are still walking back, that ends, too, so that no new attack can begin.
+// Ends the match. If the players are still walking to their start positions, that ends, too, so that no new attack can
+// begin.
 void GameMatch_BullFight::GameOver() {
     timerReset.stop = true;
     if (_inPositioning) {
@@ -218,7 +220,8 @@ void GameMatch_BullFight::HandReconnect(const std::string& acc_id) {
     Account* account = GetAccount(acc_id);
     if (!account) return;
     if (Player* player = account->mainRole) {
-        // While the players walk back, the computer controls them. EndSwitchPositioning returns control afterwards.
+        // While the players walk to their start positions, the computer controls them. EndSwitchPositioning() then
+        // gives control back to persons.
         if (!_inPositioning) player->set_operMode(PlayerOperMode::Input);
         Debug::LogFormat("PVP player reconnect, {0}", player->m_id());
     }

@@ -32,7 +32,7 @@ public:
     bool m_inPositioning() const { return _inPositioning; }
 
     int32_t WIN_SCORE = 3;
-    Event<> onStartPositioning;  // raised when the players start to walk back
+    Event<> onStartPositioning;  // raised when the players start to walk to their start positions
     Event<> onEndPositioning;
 
 private:
@@ -50,7 +50,7 @@ private:
     void set_m_inPositioning(bool isWalking);
     bool IsDecided() const { return m_homeScore() >= WIN_SCORE || m_awayScore() >= WIN_SCORE; }
 
-    // Starts a new attack after a free throw, or if the players take too long to walk back.
+    // Starts a new attack after a free throw, or if the players take too long to walk to their start positions.
     MatchTimer timerReset{IM::Number::two, [this] { Reset(); }};
     // Ends the free throw if the person doesn't shoot within this time. He may be away from his phone while his
     // opponent waits.

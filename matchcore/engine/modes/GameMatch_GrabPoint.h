@@ -25,7 +25,7 @@ public:
     using ROLE_TYPE = GrabPointRole;
 
     struct Point {
-        uint32_t number;  // running number of the marker in the match, from 1
+        uint32_t number;  // sequence number of the marker in the match, from 1
         IM::Vector3 position;
     };
 

@@ -1,12 +1,12 @@
 // Grab zone: the court around the basket is divided into eleven zones. A goal claims the zone from which it was shot.
-// If the other side owns that zone, the goal only frees it, and a second goal is needed to claim it. A side's score is
-// the number of its zones.
+// If the opponent owns that zone, the goal only frees it, and a second goal is needed to claim it. A player's score is
+// the number of his zones.
 //
-// A player who looks at the basket sees the zones like this. Zone 1 is below and around the basket.
+// These are the zones as seen from above, with the baseline at the top. Zone 1 is below and around the basket.
 //
-//      11  10   1   2   3      beside the basket, by the distance from the court's long axis
-//         8     6     4        in front of the basket, by the distance from it
-//       9       7       5
+//      11  10   1   2   3      beside the basket: 10 and 2 near it, 11 and 3 further away
+//         8     6     4        in front of the basket, near it
+//       9       7       5      in front of the basket, further away
 #pragma once
 
 #include <array>
@@ -28,8 +28,8 @@ public:
     static constexpr IM::Number ANGLE_SEG = IM::Number::Parts(44, 630);
     // Angle in degrees of each of the two sections beside the basket.
     static constexpr IM::Number ANGLE_SEG_SIDE = IM::Number::Parts(23, 55);
-    // On level Hard, a computer player chooses a zone of the other side rather than a free one if the way to it takes
-    // less than this many seconds longer.
+    // On level Hard, a computer player prefers a zone that his opponent owns to a free one, unless it takes him at
+    // least this many seconds longer to get there.
     static constexpr IM::Number ZONE_ARRIVE_TIME_DIFF_THRESHOLD = IM::Number::one;
     static constexpr int32_t ZONE_COUNT = 11;
     static constexpr uint32_t BALL_COUNT = 5;

@@ -141,7 +141,8 @@ void GameMatch_ReboundStorm::RefreshOnReboundOver() {
 void GameMatch_ReboundStorm::Refresh() {
     if (curState() == MatchStateType::eOver) return;  // the match may have ended while a player was in the air
     const auto& points = tables->points.ReboundStormPos.shoots_transform;
-    // Never picks the last point, because Range() excludes its upper limit.
+    // Never picks the last point, because Range() already excludes its upper limit. The "- 1" must stay all the same,
+    // because all clients pick a point like this.
     ResetShooter(points[static_cast<size_t>(m_random->Range(0, static_cast<int64_t>(points.size()) - 1))]);
     FetchBall(shooter);
 }

@@ -179,9 +179,9 @@ void MatchStatePlaying::ListFinalHitBalls() {
 
 bool MatchStatePlaying::IsFinalHitOver() const {
     return std::none_of(m_finalHitBalls.begin(), m_finalHitBalls.end(), [](const auto& ball) {
-        // A player who was knocked out of a dunk still holds the ball, though the ball's state is still eUseBall_Shoot.
-        // That shot is over. A player who passes instead of finishing his dunk will still release the ball. That shot
-        // isn't over.
+        // During a dunk, the player still holds the ball, though the ball's state is already eUseBall_Shoot. The shot
+        // isn't over while he dunks, or passes instead. If he is in any other state, he was knocked out of his dunk,
+        // and the shot is over.
         const PlayerStateMachine* holder = ball->m_owner() ? ball->m_owner()->m_StateMachine.get() : nullptr;
         if (holder && !holder->IsIn(PlayerStateType::eDunk) && !holder->IsIn(PlayerStateType::ePass)) return false;
         return ball->m_ballState() == BallState::eUseBall_Shoot || ball->m_ballState() == BallState::eOnBasket;

@@ -22,8 +22,8 @@ public:
 
 protected:
     void CountGoal();
-    // Gives control of the players back to persons and the computer. The other side attacks next, if the mode has
-    // attacks in turn.
+    // Gives control of the players back to persons and the computer. The other team attacks next, unless the mode's
+    // EnableSwitchRole() returns false.
     void LeaveGoal();
 };
 
@@ -74,7 +74,8 @@ public:
     bool IsCommandValid(Command command) override { return false; }
 
 private:
-    IM::Number m_timeCounter;  // seconds waited; not reset if a foul ends early
+    // Seconds waited. If a foul ends early, this isn't reset, so the next foul is shorter.
+    IM::Number m_timeCounter;
     MatchRole m_homeTeamMatchRole = MatchRole::eNone;
 };
 
@@ -113,8 +114,8 @@ public:
     void OnEnter(MatchState* lastState) override;
     bool IsCommandValid(Command command) override { return false; }
 
-    // Clears balls and players from the court. Called automatically after DELAY_TIME. Call it directly if the turns end
-    // earlier.
+    // Clears balls and players from the court. Called automatically after DELAY_TIME, which is match time. If no more
+    // turns arrive before that, match time stands still, so call this function directly.
     void Over();
 
     bool endingPlaying = false;  // whether the result may be shown; set by Over()
