@@ -1,6 +1,7 @@
-// The offers of the clothing shop and the clothing maker, and the lists that their screens show. There is one list for
-// each part of the body; the shop has separate lists for men and women ("_w"). Read this table after GoodsConfig, which
-// defines the body part and the gender of each item.
+// The offers of the two clothing stores, and the lists that their screens show. The shop (ST_FASHION) sells clothes. In
+// the workshop (ST_MAKE_FASHION), the player has clothes made. There is one list for each part of the body; the shop
+// has separate lists for men and women ("_w"). Read this table after GoodsConfig, which defines the body part and the
+// gender of each item.
 #pragma once
 
 #include <cstdint>
@@ -25,21 +26,22 @@ public:
     // If `goods` is nullptr, uses the table that ConfigManager has.
     explicit FashionShopConfig(const GoodsConfig* goods = nullptr);
 
-    // Both functions return nullptr, and log this, if `id` is not on offer. GetConfig() also returns nullptr if review
-    // mode hides the offer.
+    // GetConfig() returns an offer of the shop, GetMakeConfig() an offer of the workshop. If there is no such offer,
+    // both log this and return nullptr. GetConfig() also returns nullptr if the server is for app store reviewers, and
+    // the offer is hidden from them.
     Offer GetConfig(uint32_t id) const;
     Offer GetMakeConfig(uint32_t id) const;
     // Returns the offers that are neither hidden nor expired. `somatotype`, the body type, has no effect.
     static Offers GetFashionSortBySomatotype(const Offers& list, uint32_t somatotype);
 
-    // The maker's categories are 1 to 6: head, clothes, trousers, shoes, back, suits.
+    // Returns the workshop's offers in a category from 1 to 6: head, clothes, trousers, shoes, back, suits.
     const Offers& GetMakeFashionListByCategory(int32_t category) const;
-    // Returns whether the maker has an offer that the player hasn't seen yet, in this category or, if `all` is true, in
-    // any category.
+    // Returns whether the workshop has an offer that the player hasn't seen yet, in this category or, if `all` is true,
+    // in any category.
     bool HasMakeFashionRedot(bool all, int32_t category) const;
     void SetReadTagByCategory(int32_t category) const;
 
-    // The clothing shop. The two "cAll" lists keep the order of the file, all others are sorted.
+    // The shop. The two "cAll" lists keep the order of the file, all others are sorted.
     OrderedMap<uint32_t, Offer> configs;
     Offers configsSort, configsSort_m, configsSort_w;
     Offers cAllSort, cHeadSort, cClothesSort, cTrouserseSort, cShoesSort, cBackSort, cSuiteSort;
@@ -47,7 +49,7 @@ public:
     Offers cAllSort_w, cHeadSort_w, cClothesSort_w, cTrouserseSort_w, cShoesSort_w, cBackSort_w, cSuiteSort_w;
     Offers cGlassSort_w, cRespirator_w, cNecklace_w, cGloves_w, cWristbands_w;
 
-    // The clothing maker
+    // The workshop
     OrderedMap<uint32_t, Offer> makeConfigs;
     Offers kAllSort, kHeadSort, kClothesSort, kTrouserseSort, kShoesSort, kBackSort, kSuiteSort;
 
@@ -60,7 +62,7 @@ public:
         reputationBackSort_w, reputationSuiteSort_w;
 
 private:
-    // The lists for one part of the body.
+    // The lists for one part of the body. `maker` is the workshop's list.
     struct Shelf {
         Offers *men = nullptr, *women = nullptr, *maker = nullptr;
     };

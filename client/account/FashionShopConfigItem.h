@@ -47,7 +47,7 @@ public:
     int32_t _sortValue = 0;  // offers with a larger value come first
     // Seconds since 1970; 0 if not set.
     int64_t _startTime = 0, _limitTime = 0, _startDiscount = 0, _endDiscount = 0;
-    uint32_t open_appraisal = 1;  // 0: hidden in review mode
+    uint32_t open_appraisal = 1;  // 0: hidden if the server is for app store reviewers
     std::string fashion_recommend;
 
 private:

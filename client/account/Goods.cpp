@@ -38,8 +38,8 @@ void Goods::TakeRow(const GoodsAttrConfig& row) {
     subName = IsSuit() ? CommonFunction::GetConstString(Format("STR_SUIT_PART{0}", part)) : "";
 }
 
-// Reads the row's sub-category, whose meaning depends on the item's category. Returns its number. Clothing has a number
-// for each body part, of which this returns the last.
+// Stores the row's sub-category, whose meaning depends on the item's category, and returns its id. For clothing, the
+// row lists the ids of all body parts that the item covers, and this function returns the last of them.
 uint32_t Goods::TakeSubCategory(const GoodsAttrConfig& row) {
     using enum msg::GoodsCategory;
     const uint32_t number = ParseOr<uint32_t>(row.sub_category);

@@ -48,8 +48,8 @@ public:
     // ---- Lifetime
 
     void Initialize();  // starts the thread that counts down the remaining time of clothes
-    // Fills name, level and privileges as soon as the platform has accepted the login. At that time, few configuration
-    // tables have been read.
+    // Fills name, level and privileges as soon as the platform has accepted the login. At that time, most
+    // configuration tables may not have been read yet, so this function must not use them.
     void SetPreBaseInfo(const msg::PlayerInfo& info);
     // Fills the rest of the account from scratch, when the player enters the game. If a sub-record is missing, that is
     // logged, and it counts as empty.

@@ -27,8 +27,8 @@ namespace {
 using Category = msg::GoodsCategory;
 using enum msg::GoodsCategory;
 
-// The categories that a search in any category (GC_TOTAL) goes through, in this order. Only GetGoods() and
-// GetGoodsCount() include the last one, the icon frames.
+// The categories that a search for GC_TOTAL (all categories) covers, in this order. Only GetGoods() and GetGoodsCount()
+// include the last category, the icon frames.
 constexpr std::array kSearched = {GC_ROLE,    GC_SKILL,    GC_FAVORITE, GC_CONSUME, GC_EQUIPMENT,
                                   GC_FASHION, GC_EXERCISE, GC_MATERIAL, GC_BADGE,   GC_ICONFRAME};
 constexpr auto kSearchedButFrames = std::span(kSearched).first<kSearched.size() - 1>();

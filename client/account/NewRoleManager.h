@@ -1,5 +1,6 @@
-// Remembers on this device which new roles the player hasn't looked at yet. Also counts the defeats in a row after
-// which the hall offers a hint. Belongs to the account that was logged in when this object was created.
+// Remembers on this device which new roles the player hasn't looked at yet. Also counts the player's consecutive
+// defeats, because after several of them the hall offers advice to beginners. Belongs to the account that was logged in
+// when this object was created.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +21,8 @@ public:
     bool RemoveRoleData(uint32_t player);  // false if the role wasn't marked as new
     bool CheckRoleData(uint32_t player) const { return newRoleIds.contains(player); }
 
-    // Counts the current match's result, and returns whether to offer the hint.
+    // Counts the current match's result. Returns true if the hall should now offer advice, because a player with a low
+    // level has lost several matches in a row.
     bool CheckShowStrategyEffect(bool win);
     bool CountResult(core::LeagueType league, bool win);
 

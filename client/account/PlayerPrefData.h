@@ -32,7 +32,9 @@ public:
     }
     void SaveValue(std::string_view key, PrefCell::Value val);
     bool Contains(std::string_view key) const { return Find(key) != nullptr; }
-    void deleteKey(std::string_view key);  // reaches the file only with the next SaveValue()
+    // Deletes the key only in memory. save() doesn't notice this change, so the file keeps the key until it is written
+    // after a later SaveValue().
+    void deleteKey(std::string_view key);
 
     const std::string accid;
 

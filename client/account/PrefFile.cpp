@@ -45,7 +45,7 @@ requires(sizeof(Byte) == 1) void Put(std::string& out, Byte byte) {
     out += static_cast<char>(byte);
 }
 
-// Writes the text's length, seven bits in each byte, and then the text.
+// Writes the string's length, seven bits in each byte, and then the string.
 void Put(std::string& out, std::string_view text) {
     size_t length = text.size();
     for (; length >= 0x80; length >>= 7) out += static_cast<char>(length | 0x80);
@@ -79,7 +79,8 @@ std::string ArrayAfterLength() {
     return Bytes(MemberKind::Class, kCellClass, kLibraryId);
 }
 
-// Returns the beginning of a cell. The first cell contains the description of its class, and the others refer to that.
+// Returns the beginning of a cell. Only the first cell contains the description of the class. The others contain the
+// first cell's id instead.
 std::string CellOpening(int32_t id) {
     if (id != kFirstCellId) return Bytes(Record::ClassWithId, id, kFirstCellId);
     return Bytes(Record::Class, id, kCellClass, 2, "key", "value", MemberKind::Text, MemberKind::Object, kLibraryId);
@@ -109,7 +110,7 @@ public:
     void Expect(std::string_view bytes) { Require(Take(bytes.size()) == bytes); }
     int32_t Int32() { return static_cast<int32_t>(ReadLittleEndian<uint32_t>(Take(4))); }
 
-    // Reads a value. A text may also be a reference to an earlier text.
+    // Reads a value. Instead of a string, the file may contain the id of an earlier, equal string.
     PrefCell::Value Value() {
         switch (static_cast<Record>(Byte())) {
             case Record::Primitive:

@@ -5,7 +5,7 @@
 //     header, library
 //     the list     _items (a reference to the array), _size, _version
 //     the array    a reference for each cell, then nulls up to the list's capacity
-//     each cell    key: a text; value: an Int32, a Single, a text or null
+//     each cell    key: a string; value: an Int32, a Single, a string or null
 //     end
 #pragma once
 
@@ -27,8 +27,8 @@ struct PrefCell {
 };
 
 std::string EncodePrefFile(const std::vector<PrefCell>& cells);
-// Throws FormatError if the file has any other content. Counts in the file are not trusted: memory grows only with the
-// bytes that were read.
+// Throws FormatError if the file's structure differs from the description at the top of this header. A wrong count in
+// the file can't cause a large allocation, because memory grows only with the bytes that were read.
 std::vector<PrefCell> DecodePrefFile(std::string_view bytes);
 
 }  // namespace hc

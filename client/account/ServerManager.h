@@ -1,5 +1,5 @@
-// The server list as the login screen fetched it, the area that the player chose, and the level of his role in each
-// area. The levels are kept on the device, so that the list can show them before the next login. Main thread only.
+// The server list as the login screen fetched it, the area that the player chose, and the player's level in each area.
+// The levels are stored on the device, so that the list can show them before the next login. Main thread only.
 #pragma once
 
 #include <cstdint>
@@ -44,21 +44,21 @@ public:
     std::shared_ptr<AreaInfo> GetAreaInfoByAreaId(uint32_t areaId) const;
     std::string GetAreaNameByID(uint32_t areaId) const;  // "None" if the current region has no such area
 
-    // The account's roles
+    // The player's name and level in each area
     void SetServerListRole(std::vector<msg::ZoneRoleList> zones);
     const msg::ZoneRoleList* GetServerListRoleByAreaId(uint32_t areaId) const;
     void LoadRoleStates(const std::string& openId);
-    void SaveRoleState(const std::string& openId) const;  // written to disk with the next frame
-    void UpdateRoleLevelState();                          // call this after a change of the account's name or level
+    void SaveRoleState(const std::string& openId) const;  // written to disk in one of the next frames
+    void UpdateRoleLevelState();                          // call this after a change of the player's name or level
     void Flush() { RoleStates.Clear(); }
-    uint32_t GetRoleState(uint32_t areaId) const;  // level of the account's role in the area; 0 if it has none
+    uint32_t GetRoleState(uint32_t areaId) const;  // the player's level in the area; 0 if unknown
     const std::string& GetLastRoleName() const { return lastServerName; }
 
     std::vector<std::shared_ptr<BigAreaInfo>> m_AllBigAreaInfoList;
     std::shared_ptr<AreaInfo> CurrentChooseArea;
     uint32_t m_LastLoginAreaId = 0;
     std::vector<msg::ZoneRoleList> SeverListRole;
-    OrderedMap<uint32_t, uint32_t> RoleStates;  // key: area id; value: level of the account's role
+    OrderedMap<uint32_t, uint32_t> RoleStates;  // key: area id; value: the player's level there
     std::string lastServerName;
 
     // The open id of the account to which RoleStates belongs. The login code sets it.

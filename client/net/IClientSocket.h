@@ -57,8 +57,9 @@ public:
     virtual bool IsConnecting() const = 0;
     virtual void SendPack(std::string_view bytes) = 0;
 
-    // These store the requests that await a response. Only stream sockets do this, because data in transit is lost when
-    // a stream breaks.
+    // Only stream sockets implement these functions, because data in transit is lost when a stream breaks. OnSend()
+    // stores a request that awaits a response. UpdateAck() removes the requests that `answer` answers. After a
+    // reconnection, FlushResent() sends the remaining requests again.
     virtual void OnSend(ResendPack request) {}
     virtual void UpdateAck(const Pack& answer) {}
     virtual void FlushResent() {}

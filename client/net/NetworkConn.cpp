@@ -89,8 +89,8 @@ bool NetworkConn::IsToGateway() const {
     return _type == NetworkConnType::ePlatformServer || _type == NetworkConnType::eGameServer;
 }
 
-// Returns whether requests are kept, to be sent again after a reconnection. Requests to a game server aren't, because
-// they would arrive too late.
+// Returns whether requests are stored, to be sent again after a reconnection. Requests to a game server aren't stored,
+// because they would arrive too late.
 bool NetworkConn::KeepsRequests() const {
     return _type == NetworkConnType::eLoginServer || _type == NetworkConnType::ePlatformServer;
 }
@@ -109,8 +109,8 @@ uint64_t NetworkConn::AccountId() const {
 
 // ---- Sending
 
-// A heartbeat doesn't increment the sequence number, because it may be sent by its thread while a request already has a
-// number but hasn't been sent yet.
+// A heartbeat doesn't increment the sequence number. The heartbeat thread may send it while a request already has a
+// number but hasn't been sent yet, and the numbers would then arrive out of order.
 PackPtr NetworkConn::GenerateHeader(uint32_t type, msg::MsgID id, size_t length, NetworkConnType serverType) {
     const bool takesNumber = id != msg::MsgID::HeartbeatID && serverType != NetworkConnType::eVirtualServer;
     uint32_t number = 0;
@@ -118,7 +118,7 @@ PackPtr NetworkConn::GenerateHeader(uint32_t type, msg::MsgID id, size_t length,
         const std::lock_guard lock(_snLockObj);
         number = m_msgSN;
         if (takesNumber) ++m_msgSN;
-        if (_isUDP) number = m_msgSN - 1;  // so a heartbeat in a datagram repeats the last number
+        if (_isUDP) number = m_msgSN - 1;  // a heartbeat over datagrams repeats the last request's number
     }
     const auto bodyLength = static_cast<uint32_t>(length);
     if (_isUDP) return std::make_shared<PackUDP>(number, id, bodyLength);
@@ -131,7 +131,8 @@ PackPtr NetworkConn::MakePack(uint32_t type, msg::MsgID id, std::string body, Ne
     return pack;
 }
 
-// Sends the request without keeping it, so any thread may call this.
+// Sends the request, but doesn't store it in AwaitedRequests, which only the main thread may use. So any thread may
+// call this function.
 bool NetworkConn::Send(const hc::ResendPack& request, bool isEncrypted) {
     const bool isScript = request.msgType == hc::ResendPack::SCRIPT;
     PackPtr pack;

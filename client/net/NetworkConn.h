@@ -72,7 +72,8 @@ public:
     bool ResendPack(const hc::ResendPack& request) override;
     // Any thread may call this.
     void SendHeartbeat();
-    // Returns the latest request that still awaits its response. Datagram connections keep none, and return nullopt.
+    // Returns the latest request that still awaits its response. Returns nullopt for datagram connections, which
+    // don't store their requests.
     std::optional<hc::ResendPack> TryGetUnhandledMsg() const;
 
     bool CanSend() const;
@@ -130,7 +131,7 @@ private:
     std::shared_ptr<IClientSocket> m_ClientSocket;  // nullptr after Close()
 
     std::mutex _snLockObj;
-    uint32_t m_msgSN = 0;  // sequence number of the next packet
+    uint32_t m_msgSN = 0;  // sequence number of the next request
 
     PackPtr curPack;  // packet of which only a part has arrived, or nullptr
     std::vector<PackPtr> m_recvSwitchPacks;

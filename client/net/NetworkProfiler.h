@@ -39,7 +39,8 @@ public:
     void Stop(NetworkConnType type);
     // Call this once a frame. Reports a connection as lost if its server is silent for too long.
     void Update();
-    // Call this when the program quits. It only ends the threads, since connections may still receive heartbeats.
+    // Call this when the program quits. Ends the heartbeat threads, but doesn't delete this object, because connections
+    // may still call UpdateTime().
     void Destroy();
 
     // Call this when a heartbeat comes back, on the receiving thread.
@@ -50,7 +51,7 @@ public:
     float m_gameTimeout() const { return m_gameSilence; }
     // Lowers the time-out at a server's request, but not below two heartbeat intervals. Ignores 0 and longer times.
     void LowerTimeout(NetworkConnType type, float seconds);
-    // Whether two heartbeats to the platform are unanswered, so that the connection may be lost.
+    // Returns whether two heartbeats to the platform are unanswered, so that the connection may be lost.
     bool isPlatSilent() const;
 
     // Latencies in milliseconds.

@@ -33,7 +33,8 @@ public:
     ClientGame::CBuffer BodyBuffer;
     ClientGame::CBuffer EndBuffer{2};
 
-    // Moves the bytes of this packet from the front of `bytes` into it. Returns true once the packet is complete.
+    // Moves the bytes that this packet still lacks from the front of `bytes` into the packet. Returns true once the
+    // packet is complete.
     bool FillPack(std::string_view& bytes);
     // Returns header and body, without the trailer.
     std::string Assembly() const { return HeaderBuffer.GetByteBuffer() + BodyBuffer.GetByteBuffer(); }

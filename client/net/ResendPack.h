@@ -21,7 +21,8 @@ struct ResendPack {
     uint32_t index = 0;  // unique number of this request
     bool isSentAgain = false;
 
-    // Restarts the numbering. Call this only when no requests are kept.
+    // Makes the `index` of new requests start at 0 again. Call this only while AwaitedRequests is empty, or two
+    // requests could have the same index.
     static void Clear();
 };
 

@@ -87,7 +87,8 @@ void SocketTCP::Step(Stream& line) {
             Read(line);
             return;
         case Stream::State::refused:
-            if (Change(State::connecting, State::none)) m_Parent.OnConnectFailed();  // unless Update() has done so
+            // After CONNECT_TIMEOUT, Update() has already reported the failure.
+            if (Change(State::connecting, State::none)) m_Parent.OnConnectFailed();
             break;
         case Stream::State::ended:
             if (!Change(State::established, State::closed)) break;

@@ -19,7 +19,8 @@ public:
 
     // Returns the cache's folder, and creates it on the first call.
     const std::string& CDNFolder();
-    // Returns the image's file in the cache, or "" if `url` isn't an http or https address or names no file.
+    // Returns the path of the image's file in the cache, or "" if `url` isn't an http or https address or names no
+    // file.
     std::string CDNFile(std::string_view url);
 
     // Downloads the image unless the cache has it. In both cases, the next ClearCache() keeps the image.

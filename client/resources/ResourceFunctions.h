@@ -22,7 +22,8 @@ namespace CommonFunction {
 // The table of roles refers to a portrait as "atlas/sprite". These functions return the atlas, or the sprite's name.
 Loaded<Atlas> GetRoleIconAtlas(uint32_t roleId);
 Loaded<Atlas> GetRoleBustAtlas(uint32_t roleId);
-// These two functions throw RangeError if the table's reference has no "/".
+// These two functions throw MissingError if there is no such role, and RangeError if its portrait in the table has no
+// "/".
 std::string GetRoleIconName(uint32_t roleId);
 std::string GetRoleBustIconName(uint32_t roleId);
 

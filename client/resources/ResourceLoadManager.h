@@ -1,7 +1,7 @@
 // Loads and unloads assets by path ("Prefab/GUI/ButtonWifi": without file extension, in any case) for the client and
 // its scripts. This class holds no assets; loader/CLoaderHelper.h decides where an asset comes from. For a missing or
-// damaged asset, these functions return nullptr or an empty Asset instead of throwing. `save` and the tags only matter
-// for bundles.
+// damaged asset, these functions return nullptr or an empty Asset instead of throwing. `save` keeps the asset's bundle
+// loaded. Like the tags, it has no effect on packaged resources.
 #pragma once
 
 #include <functional>
@@ -27,8 +27,8 @@ public:
     // Returns the folder of the bundles that came with the program.
     static std::string streamingAssetsPath();
 
-    // --- templates, which the caller copies
-    // Returns nullptr if the template is missing. That is only logged if the client uses bundles.
+    // --- XML templates, which the caller copies
+    // Returns nullptr if the template is missing. Logs an error for it only if the client uses bundles.
     SceneObject* LoadPrefab(std::string_view vName, bool save = true, ResourceTag tag = ResourceTag::etDefault);
     // One of the two callbacks runs before this returns.
     void LoadCharacter(std::string_view vName, const std::function<void(SceneObject&)>& onLoaded,

@@ -1,6 +1,6 @@
-// Registers this module's classes for reflection, so that templates and scripts can use them by name. For scripts only,
-// it also registers classes of lower layers, which don't know about scripts: the stage, the match's tables and the
-// schema.
+// Registers this module's classes for reflection, so that XML templates and scripts can use them by name. For scripts
+// only, it also registers classes of lower layers, which don't know about scripts: the stage, the match's tables and
+// the schema.
 #pragma once
 
 namespace hc {

@@ -45,7 +45,7 @@ public:
     std::shared_ptr<QXTable> doTableString(std::string_view text);
     // Runs a file only once. Later calls return the same results.
     LuaValues DoFile(std::string_view name);
-    // Runs a file on every call.
+    // Runs the file again on every call, unlike DoFile().
     LuaValues doFile(std::string_view name);
     LuaTable doFileReturn(std::string_view name) { return FirstOf(doFile(name)).table(); }
     std::shared_ptr<QXTable> doTableFile(std::string_view name);

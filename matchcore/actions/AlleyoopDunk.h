@@ -1,5 +1,6 @@
 // The second half of an alley-oop: the receiver jumps to meet the lob in the air, and dunks it. If a rival spoils the
-// catch, he comes down with the ball in his hands instead. PlayerState_AlleyoopPass decides that beforehand.
+// catch, the receiver still gets the ball, but lands with it instead of dunking. PlayerState_AlleyoopPass decides that
+// beforehand.
 #pragma once
 
 #include "matchcore/actions/DunkState.h"
@@ -13,8 +14,8 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    // Called when the lob is thrown. Chooses the clip, and returns the point where his hands will meet the ball.
-    // `catchTime` receives the clip's time at that moment.
+    // Called when the lob is thrown. Chooses the clip, and returns the point where the receiver's hands will meet the
+    // ball. `catchTime` receives the clip's time at that moment.
     IM::Vector3 PlanCatch(IM::Number& catchTime);
 
     bool CatchBallSucess = false;

@@ -1,6 +1,6 @@
 // The post-up. A player with the ball turns his back to the basket and backs his defender down. When they touch, they
-// lean on each other: a contest of strength, drawn again for each loop of the clip. While the attacker wins it, he
-// pushes the defender back. From there he shoots, turns to the basket, or spins away.
+// lean on each other. This is a contest: in each loop of the clip, their strength and a random number decide who wins.
+// While the attacker is winning, he pushes the defender back. From there he shoots, turns to the basket, or spins away.
 //
 //     BackToBack <-> BackToBackForward -> BackCompete -> BackToStand -> BackTurnRun
 //     the defender:                       BackBlock, or BackDown when he is knocked over
@@ -10,7 +10,7 @@
 
 namespace hc {
 
-// Stands with his back to the basket.
+// The player stands with his back to the basket.
 class PlayerState_BackToBack : public PlayerState_Skill {
 public:
     PlayerState_BackToBack(PlayerStateMachine& owner, GameMatch& match);
@@ -23,7 +23,7 @@ private:
     bool m_bKeepState = false;        // the stick points away from the basket, which keeps him in this state
 };
 
-// Backs towards the basket.
+// The player backs towards the basket.
 class PlayerState_BackToBackForward : public PlayerState {
 public:
     PlayerState_BackToBackForward(PlayerStateMachine& owner, GameMatch& match);
@@ -51,7 +51,9 @@ private:
 
     IM::Vector3 m_dirPlayerToBasket;
     bool isCompeteWin = false;
-    int32_t curAnimStep = 1;  // the next draw comes after this many loops of the clip; on entry, 1 begins a new contest
+    // The contest is decided again after this many loops of the clip. If this is 1 when the player enters the state, a
+    // new contest begins. Otherwise the last winner is still winning.
+    int32_t curAnimStep = 1;
     bool m_bKeepState = false;
 };
 
@@ -79,7 +81,7 @@ protected:
     void _OnActionDone() override;
 };
 
-// Turns to the basket.
+// The player turns to the basket.
 class PlayerState_BackToStand : public PlayerState {
 public:
     PlayerState_BackToStand(PlayerStateMachine& owner, GameMatch& match);
@@ -87,13 +89,13 @@ public:
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    bool isCompeting = false;  // the defender was leaning on him when he turned
+    bool isCompeting = false;  // whether the defender was leaning on the player when the turn began
 
 protected:
     void _OnActionDone() override;
 };
 
-// Spins past the defender, and beats him if he leans to the wrong side.
+// The player spins past his defender, who is beaten if he moves to the wrong side.
 class PlayerState_BackTurnRun : public PlayerState {
 public:
     static constexpr IM::Number STAMINA_COST = IM::Number::FromInt(45);

@@ -1,5 +1,5 @@
-// A block. It is decided when the blocker jumps, by his timing, his position and one draw. A shot that he will block
-// gets a flight that misses; when his hand reaches the ball, he knocks it away, or catches it.
+// A block. It is decided when the blocker jumps, by his timing, his position and one random number. A shot that he will
+// block gets a flight that misses. When his hand reaches the ball, he knocks it away, or catches it.
 #pragma once
 
 #include "matchcore/actions/BlockHelper.h"

@@ -197,7 +197,8 @@ void PlayerState_Boxout::PushRival(Player& oppo) {
     }
 }
 
-// Knocks down an opponent who stands behind him, if he has the talent for it and wins the draw.
+// Knocks down an opponent who stands behind the player, and returns whether it did so. The player needs the talent for
+// it, and a random number decides.
 bool PlayerState_Boxout::_CalcFallDown(Player& oppo) {
     if (!m_player.m_buffSystem->ApplyTalentBuff(BuffName::BoxoutFallDown) ||
         Vector3::Angle(m_player.GetDirToOther(&oppo), m_player.forward()) < Number::FromInt(135)) {

@@ -1,5 +1,6 @@
 // The fight for a place under the basket. A player who boxes out turns to the basket, shuffles, and pushes the nearest
-// opponent when they touch. If both box out, strength decides who pushes. He may also spin past his opponent.
+// opponent when they touch. If both box out, strength decides who pushes. Instead of pushing, a player may also spin
+// past his opponent.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"
@@ -11,7 +12,7 @@ class PlayerState_Boxout : public PlayerState_Skill {
 public:
     PlayerState_Boxout(PlayerStateMachine& owner, GameMatch& match);
     void OnEnter(PlayerState* lastState) override;
-    // False when he comes back from a push, so that he doesn't pay stamina again.
+    // Returns false if the player goes on boxing out after a push, so that it doesn't cost him stamina again.
     bool IsNewSkill(PlayerState* lastState) const override;
     void Update(IM::Number fDeltaTime) override;
 
@@ -25,7 +26,7 @@ private:
     IM::Number m_fMoveSpeed;
 };
 
-// Pushes his opponent away.
+// The state of a player who pushes his opponent away.
 class PlayerState_BoxoutCompete : public PlayerState {
 public:
     PlayerState_BoxoutCompete(PlayerStateMachine& owner, GameMatch& match);
@@ -64,8 +65,9 @@ protected:
 };
 
 struct BoxoutTurnRoundHelper {
-    // Whether the player spins past the opponent. If their positions allow it, draws two random numbers and uses the
-    // second.
+    // Whether the player spins past the opponent. If their positions allow it, their strength and a random number
+    // decide. The function draws two random numbers and uses the second. Don't remove the first: all later random
+    // numbers of the match would change.
     static bool MatchConditon(const Player& player, const Player& oppo);
 };
 

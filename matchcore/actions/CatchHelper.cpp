@@ -87,7 +87,8 @@ bool CatchHelper::GetCatchAnimBeginPos(Name anim, Vector3& pos, Number& eventTim
     return false;
 }
 
-// Returns the seconds until the ball reaches the hands. `eventTime` receives the time of the catch in the clip.
+// Returns the seconds until the ball reaches the point where the hands would catch it. `eventTime` receives the time of
+// the catch in the clip. The clip must begin when the ball needs less time than that.
 Number CatchHelper::_CalcAnimBeginTime(Name anim, const UBasketball& ball, Number& eventTime) const {
     Vector3 hands;
     if (!GetCatchAnimBeginPos(anim, hands, eventTime)) return Number::zero;

@@ -52,7 +52,8 @@ Vector3 GetEndPos(const Player& player, Name clip) {
     return player.position() + (end - begin) / player.scale().x;
 }
 
-// Returns the side to which a move leads. A forward move leads left if its angles are 180 degrees or more.
+// Returns the side to which a move leads. For a forward move, the angle range of its input decides: it leads left
+// within 180 to 360 degrees, and right within 0 to 180 degrees. An input without a range counts as right.
 PlayerState_CrossOver::CrossDir DirectionOf(const SkillInput& input) {
     using enum PlayerState_CrossOver::CrossDir;
     switch (input.moveDir) {

@@ -179,8 +179,9 @@ void PlayerState_DefenseCross::Update(Number fDeltaTime) {
     elapsedTime += fDeltaTime;
 }
 
-// Decides by strength whether the crosser falls, or is only knocked back. Both strengths share `addition` on purpose:
-// if the defender's skill adds nothing, he gets the crosser's addition.
+// Decides by strength whether the crosser, the player with the ball, falls or is only knocked back. Both calls of
+// strengthOf() share `addition`. The defender isn't carrying out a skill, so he gets what the crosser's skill adds.
+// Don't change this: other game clients do the same, and all must compute the same match.
 void PlayerState_DefenseCross::Collide() {
     uint32_t addition = 0;
     const auto strengthOf = [&](const Player& player) {

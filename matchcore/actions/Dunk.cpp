@@ -48,8 +48,8 @@ void PlayerState_Dunk::OnEnter(PlayerState* lastState) {
     m_passFromShot.Begin(*this);
 }
 
-// Counts the dunk. Unlike for shots, the "open" counters contain the guarded dunks. Results are compared by these
-// numbers, so this must stay.
+// Counts the dunk. Unlike for shots, the "open" counters contain the guarded dunks. Don't change this: other game
+// clients do the same, and all must report the same result.
 void PlayerState_Dunk::CountAttempt() {
     core::MatchRoleData& record = m_player.mStatistics->data;
     const bool isDefended = m_player.IsDefended();
@@ -62,7 +62,8 @@ void PlayerState_Dunk::CountAttempt() {
     }
 }
 
-// Chooses the hand: under the basket by the side on which he stands, elsewhere by the hand that holds the ball.
+// Chooses the hand. Under the basket, it depends on whether the player stands to the left or to the right of the
+// basket. Elsewhere, it is the hand that holds the ball.
 Name PlayerState_Dunk::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
     const bool isRight = m_player.area == core::Area::eSpecial ? m_player.position().x >= Number::zero
                                                                : m_player.m_eHandWithBall == PlayerHandWithBall::eRight;

@@ -1,5 +1,5 @@
-// The base of the three dunks: with the ball in hand, on a lob, and after a missed shot. The clip's root motion is
-// scaled so that the hand reaches the rim. There, one draw decides whether the ball goes in.
+// The base class of the three dunks: with the ball in hand, on a lob, and after a missed shot. The clip's root motion
+// is scaled so that the hand reaches the rim. There, one random number decides whether the ball goes in.
 #pragma once
 
 #include "matchcore/fixmath/PrecNumber.h"
@@ -25,8 +25,8 @@ public:
     IM::Number m_easingTime() const override { return easeingTime; }
 
 protected:
-    // Reads from the clip when the ball reaches the rim, and when the height correction begins. Returns false, and logs
-    // an error, if the clip has no Root2BallOffSet key frame.
+    // Reads two times from the clip: when the ball reaches the rim, and when the correction of the player's height
+    // begins. Returns false, and logs an error, if the clip has no Root2BallOffSet key frame.
     bool PrepareDunk(const AnimAttr* clip);
     void ResetEasing();
     void UpdateEasing(IM::Number fDeltaTime, IM::Number delay = {});
@@ -38,7 +38,7 @@ protected:
     // Finishes the dunk. It succeeds if the random number `drawn` is below the success rate. After a miss, two more
     // random numbers decide where the ball flies, and `missRise` is its upward speed.
     void PutBallOnRim(IM::Number drawn, IM::Number missRise);
-    // Dunks a ball that he has caught in the air.
+    // Dunks a ball that the player has caught in the air.
     void DunkCaughtBall();
     // Takes the ball, even from another player. `bCatch` decides whether listeners are notified of a catch or of a
     // grab.

@@ -143,7 +143,8 @@ void PlayerState_Interception::_OnBlock(bool isLeaving) {
 }
 
 void PlayerState_Interception::OnExit() {
-    // The interception was decided with the pass, so it happens even if a collision or a stop of play ends this state.
+    // The interception was already decided when the pass began, so it happens even if a collision or a stop of play
+    // ends this state.
     if (!m_bOnEvent && IsPassFlying()) {
         m_bOnEvent = true;
         _OnBlock(true);

@@ -82,8 +82,8 @@ void PlayerState_Layup::OnEnter(PlayerState* lastState) {
     if (m_skillArea == core::Area::eMiddle) ++record.layup_mid_shoot;
 }
 
-// Prepares a glide to the point where the jump begins. Returns false if he has passed that point, or if the clip
-// doesn't define one.
+// Prepares a glide to the point where the jump begins. Returns false if the player has passed that point, or if the
+// clip doesn't define one.
 bool PlayerState_Layup::PlanGlide(const AnimAttr& clip, Number toBasket) {
     const auto* start = clip.Get<KeyFrame_MoveToStartPos>();
     if (!start) return false;
@@ -139,7 +139,7 @@ bool PlayerState_Layup::IsInCombo(int32_t comboId) const {
     return m_player.m_bWithBall() && !m_player.m_ball()->m_bBlockSuccess && PlayerState_Skill::IsInCombo(comboId);
 }
 
-// Chooses the hand by the side of the basket on which he stands.
+// Chooses the hand by whether the player stands to the left or to the right of the basket.
 Name PlayerState_Layup::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
     const bool isRight = m_player.area == core::Area::eSpecial
                              ? Vector3::Dot(-m_player.dirToBasket, Vector3::right) < Number::zero

@@ -90,8 +90,8 @@ bool PlayerState_Pass::IsInLane(const Player& candidate, const SkillInstance& in
     return off <= candidate.GetSkillSpecValue(SkillSpecParam::eInterception_dist, &interception);
 }
 
-// Lets the defenders in the lane contest the pass, the nearest first. The first who wins his draw and can reach the
-// ball will intercept it.
+// Lets the defenders in the lane contest the pass, the nearest first. A random number decides for each. The first one
+// who succeeds and can reach the ball will intercept the pass.
 void PlayerState_Pass::ContestLane() {
     for (Player* candidate : m_player.m_defenseTarget->m_team->GetSortedPlayersByDistance(&m_player, true)) {
         const auto* skills = candidate->m_skillSystem->GetSkillList(Command::Interception, EDirection::eNone);

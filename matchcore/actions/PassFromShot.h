@@ -1,5 +1,5 @@
-// Lets a player pass out of a layup or a dunk. The pass comes at a fixed moment of the clip, if he calls for it by
-// then. Every other command is ignored.
+// Lets a player pass out of a layup or a dunk. The pass comes at a fixed moment of the clip, if the player has given
+// the pass command by then. Every other command is ignored.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"
@@ -11,13 +11,13 @@ class SkillInstance;
 
 class PassFromShot {
 public:
-    // Reads from the clip's combo key frame when the pass is made. If the clip has no such key frame, the time of the
-    // state's previous clip still applies. At first there is none, so the player can't pass.
+    // Reads the time of the pass from the combo key frame of the state's clip. If the clip has none, the time from an
+    // earlier clip still applies. Nobody can pass out of his first layup or his first dunk, because the state finds its
+    // combo key frames only after this call (see PlayerState::FindComboWindows).
     void Begin(const PlayerState& state);
     // Call this before the state's own update. At the time of the pass, it makes the pass the player's pending skill.
     void Update(const PlayerState& state, IM::Number fDeltaTime);
-    // Whether the player can still ask for a pass. Already true when the clip starts, since his command may arrive
-    // late.
+    // Whether a pass command would still be in time. True from the start of the clip until the time of the pass.
     bool MayStillPass(const PlayerState& state) const;
     void Clear() { passSkillInstance = nullptr; }
 

@@ -129,8 +129,8 @@ void PlayerState_BodyThrowCatch::OnEnter(PlayerState* lastState) {
     if (isSuccess) ++record.success_body_throw_catch_times;
 }
 
-// Decides the result of a dive with one random number. If the draw fails, the result is Fumbled, even if the ball was
-// out of reach.
+// Decides the result of a dive with one random number. If the number is above the success rate, the result is Fumbled,
+// even if the ball was out of reach.
 PlayerState_BodyThrowCatch::Result PlayerState_BodyThrowCatch::Judge(UBasketball& ball, bool& isValid) {
     Result result = ball.m_picker || ball.m_owner() ? Result::Owned : Result::Success;
     const Number distance = MatchUtils::HorizonalDistance(ball.position(), m_player.position());

@@ -130,8 +130,9 @@ Number PlayerState_Rebound::ClipScale(const Vector3& ballPos) const {
            MatchUtils::HorizonalDistance(hands, m_player.position());
 }
 
-// Notifies listeners of the player's mistake. For guards, every jump for a rebound is one, since that isn't their task.
-// Other players are only notified of bad timing.
+// Notifies listeners if the jump was a mistake. For a guard, every jump for a rebound is a mistake, even if he gets the
+// ball, because rebounds aren't his task. For other players, and for everybody at the tip-off, only bad timing is a
+// mistake.
 void PlayerState_Rebound::NotifyFailure(const UBasketball& ball, bool isTipOff) {
     if (ball.m_ballState() != BallState::eRebound ||
         MatchUtils::HorizonalDistance(m_player.position(), ball.position()) >= Number::FromInt(3)) {

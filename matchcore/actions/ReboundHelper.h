@@ -1,5 +1,5 @@
-// Whether a player can reach a rebound if he jumps now. It depends on how high the ball will be when his clip reaches
-// for it, and on its distance.
+// Whether a player can reach a rebound if he jumps now. It depends on how high the ball will be when his hands reach
+// for it, and on how far away it is now.
 #pragma once
 
 #include "base/Name.h"
@@ -18,7 +18,7 @@ struct ReboundHelper {
     static RangeValue GetDefaultHeightRange(const Player& player, PlayerStateType state);
     static IM::Number GetMaxDist(const Player& player, const SkillInstance* skill);
     static IM::Number GetDefaultMaxDist(const Player& player);
-    // Returns the seconds from the start of the clip to the moment at which it reaches for the ball.
+    // Returns the seconds from the start of the clip until the player's hands reach for the ball.
     static IM::Number GetEventTime(const Player& player, const SkillInstance* skill, PlayerStateType state);
     static IM::Number GetDefalutEventTime(const Player& player, PlayerStateType state);
     static Name ParseReboundAction(const Player& player, const SkillInstance& skill, PlayerStateType state);

@@ -42,7 +42,7 @@ void PlayerState_PickAndRoll::OnEnter(PlayerState* lastState) {
     m_bFrozen = true;
 }
 
-// Doesn't call the base, because he neither moves nor takes other commands while he screens.
+// Doesn't call the base class, because the screener neither moves nor accepts other commands.
 void PlayerState_PickAndRoll::Update(Number fDeltaTime) {
     prNoMove.Update(fDeltaTime);
     if (m_bFrozen) return;
@@ -89,7 +89,7 @@ void PlayerState_BePickedAndRolled::OnCollided(Player& screener) {
     auto* screen = dynamic_cast<PlayerState_PickAndRoll*>(screener.m_StateMachine->m_curState());
     if (m_bOnCollide || !screen) return;
     screen->m_bEnablePickAndRoll = false;
-    uint32_t addition = 0;  // shared on purpose: if the screener's skill adds nothing, he gets the defender's addition
+    uint32_t addition = 0;  // stays 0 for the defender, who isn't carrying out a skill
     const auto strengthOf = [&](const Player& player) {
         player.m_skillSystem->HegdingToValue(SkillAddition::strength, addition);
         return Number::FromInt(player.GetAttr(AttrSymbol::strength) + addition);

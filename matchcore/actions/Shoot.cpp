@@ -163,7 +163,7 @@ PrecNumber PlayerState_Shoot::CalcRate(bool isOpen) const {
 }
 
 // Notifies listeners of how well the shot was contested, whether it goes in or not. If a centre or power forward misses
-// from far out, they are notified of that instead.
+// from far out, listeners are only notified that this was a bad choice.
 void PlayerState_Shoot::NotifyDisturbed(Player* disturber, bool isOpen, bool isSuccess) {
     const auto tell = [this](Player* player, Command command, SkillFailReason reason) {
         m_match.Notify(&IGameMatchListener::OnSkillFailed, player, command, reason);

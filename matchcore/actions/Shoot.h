@@ -1,5 +1,6 @@
-// A jump shot. The timing bar starts with the clip. At the release, the shooter, his position, the defender and the bar
-// give the success rate; one draw decides, and the ball gets a flight with that result.
+// A jump shot. An event of the clip starts the timing bar. At the release, the success rate is calculated from the
+// shooter, his position, the defender and the bar. One random number decides whether the shot goes in, and the ball
+// gets a flight with that result.
 #pragma once
 
 #include "matchcore/fixmath/PrecNumber.h"

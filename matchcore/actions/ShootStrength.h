@@ -1,5 +1,6 @@
-// The timing bar of a jump shot. It fills from the wind-up to the release of the ball. The moment at which the player
-// lets go of the button decides what is added to the shot's rate, and which grade is displayed. Only match time counts.
+// The timing bar of a jump shot. It runs until the ball leaves the hand, and is divided into sections. The section in
+// which the player lets go of the button decides what is added to the shot's success rate, and which grade is
+// displayed. The bar advances only with the updates of the match, so a device's frame rate has no effect on the shot.
 #pragma once
 
 #include <string_view>
@@ -35,14 +36,15 @@ public:
     // What the bar displays at a moment between two updates.
     struct BarState {
         IM::Number fill;
-        bool isLate;  // the last good section is over
+        bool isLate;  // whether the release comes after the last section that isn't graded Bad
     };
     // Returns what to display if a release of the button takes effect `seconds` after the last update. The match
-    // advances in whole turns. Between them the fill moves smoothly, but stays in the section that would count.
+    // advances only once in `turnLength` seconds, but the displayed fill moves smoothly in between. It always stays in
+    // the section that would count for the shot.
     BarState BarStateIn(IM::Number seconds, IM::Number turnLength) const;
 
     bool showEffect = false;  // whether the grade may be displayed: true after the bar has stopped
-    bool unfinished = false;  // a wind-up is under way
+    bool unfinished = false;  // whether a shot is under way: true from Begin() to End()
     Mode mode = Mode::Normal;
     IM::Number rate_adjustment;
     const ArticleStrength* config;

@@ -25,12 +25,13 @@ struct ShotRate {
         const HedgingHelper* disturbance = nullptr;
         const HedgingValues::Ratio* ratio = nullptr;
     };
-    // `area` is where he shoots. The skill may be made for another area, since he can have run on after he chose it.
+    // `area` is where the shooter stands. His skill may be for another area, because he may have moved since he chose
+    // it.
     static Factors FactorsFor(ShootSolutionType kind, core::Area area, const SkillAttr* skill,
                               const HedgingValues& hedge);
 
-    // `addition` is added to the attribute. The texts are for the log: `name` begins lines with attributes, `prefix`
-    // lines with results.
+    // `addition` is added to the attribute. `name` and `prefix` are only for the log: lines that show the players'
+    // values begin with `name`, and lines that show how much the defender disturbs the shot begin with `prefix`.
     ShotRate(const Player& shooter, const SkillInstance* skill, ShootSolutionType kind, core::Area area,
              std::string_view name, std::string_view prefix = "", uint32_t addition = 0);
 
@@ -57,8 +58,10 @@ struct ShotRate {
 // The talent that knocks down opponents who stand close when the player releases a shot near the basket.
 struct ShootHitFallDownHelper {
     static void ShootHitCheck(Player& player);
-    // Whether the talent knocks the opponent down. If it has conditions, and the opponent stands where they are met,
-    // draws two random numbers, and uses the second.
+    // Whether the player's talent knocks this opponent down. If the talent's row in the table sets no conditions, it
+    // always does. Otherwise the opponent must stand where they are met, and a random number decides. The function
+    // draws two random numbers and uses the second. Don't remove the first: all later random numbers of the match would
+    // change.
     static bool MatchConditon(const Player* player, const Player* oppo);
 };
 

@@ -30,7 +30,7 @@ void PlayerState_Steal::OnEnter(PlayerState* lastState) {
     m_player.animMgr->CrossFade(m_curAction, true).rootMotion->Reset();
 }
 
-// Chooses the hand by the side of the ball's holder on which he stands.
+// Chooses the stealer's hand by whether he stands to the left or to the right of the ball's holder.
 Name PlayerState_Steal::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
     const UBasketball* ball = m_match.mCurScene->mBall();
     const Player* holder = ball ? ball->m_owner() : nullptr;

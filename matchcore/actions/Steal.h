@@ -1,5 +1,5 @@
-// A steal. At the clip's key frame one draw decides whether it succeeds. If it does, a second draw decides whether the
-// stealer gets the ball, or knocks it loose.
+// A steal. At the clip's key frame, one random number decides whether it succeeds. If it does, a second one decides
+// whether the stealer gets the ball, or knocks it loose.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"

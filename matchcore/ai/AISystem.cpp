@@ -154,7 +154,8 @@ void AISystem::_Think() {
         m_statesCandidates.clear();
         return;
     }
-    // Drawn even when there is no choice: the number of draws must not depend on it.
+    // Draws a random number even if there is only one proposal. Without this draw, all later random numbers of the
+    // match would be different.
     const Number value = m_curMatch.m_random->value();
     const AIStateTransaction winner = _Choose(value);
     m_statesCandidates.clear();

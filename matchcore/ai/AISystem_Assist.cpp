@@ -136,7 +136,8 @@ void AI_Assist_Steal::Steal(SkillInstance* skill) {
     m_player.m_StateMachine->SetState(State::eSteal);
 }
 
-// If the ball is too far away, he tries to steal it immediately, and misses.
+// Sends him to where he can steal the ball. If nobody holds the ball, or if it is more than 3 metres away, he tries to
+// steal it immediately, from where he stands.
 void AI_Assist_Steal::OnEnter(AIState* lastState) {
     const UBasketball* ball = m_ball();
     if (!InAutoPosition(m_player, ball)) {

@@ -22,8 +22,9 @@ public:
     void set_curCommand(Command command);
     // Whether the next command only ends the current one, and has no other effect.
     bool IsDelayNextCommand(Command currentCmd) const { return currentCmd == Command::TraceBall; }
-    // Whether `nextCmd` has to wait. The same button is used to run for the ball and to pass it, so holding it must not
-    // do both.
+    // Whether `nextCmd` has to wait until the person releases the button. One button is used both to run for the ball
+    // and to pass. If the person still holds it down when his player gets the ball, the player must not pass
+    // immediately.
     bool IsDelayAction(Command currentCmd, Command nextCmd) const {
         return _curCommand == Command::TraceBall && nextCmd == Command::Pass;
     }

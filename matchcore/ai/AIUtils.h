@@ -76,7 +76,7 @@ struct AIUtils {
     static ScreenChance CanPickAndRoll(const Player& player);
 
     // ---- loose balls
-    // Whether this player goes for the ball, rather than a team-mate.
+    // Whether this player should go for the ball, instead of leaving it to a team-mate.
     static bool ShouldTraceBall(const UBasketball* ball, const Player& player);
     // Returns his run speed, which depends on whether he has the ball.
     static IM::Number CurrentRunSpeed(const Player& player);

@@ -482,7 +482,8 @@ void AI_CutIn::OnEnter(AIState* lastState) {
         WarnNoSkill(Command::CutIn);
         return;
     }
-    // He drives away from his defender. At the baseline he drives towards the middle, where there is room.
+    // He runs past his defender on the free side. At the baseline he runs towards the middle, where there is more
+    // space.
     const bool isAtBaseline = m_player.position().z >= m_match.mCurScene->mGround->mHalfSize.y - Number::one;
     const Side outside = m_player.position().x > Number::zero ? Side::Right : Side::Left;
     const std::optional<Side> blocked = isAtBaseline ? outside : SeeDefender(m_system);
@@ -555,8 +556,8 @@ void AI_Pass::PreferPerson() {
     }
 }
 
-// Returns the team-mate whom this player's owner controls at present, if he calls for the ball. Otherwise chooses as
-// usual.
+// A user can have several players in a team, and controls one of them at a time. If this player's user controls a
+// team-mate who calls for the ball, returns that team-mate. Otherwise chooses as usual.
 Player* AI_Pass::ChooseReceiver() const {
     Player* mainRole = m_match.GetMainRole(m_player.m_roleInfo.acc_id);
     const bool isCalling = mainRole && mainRole != &m_player && mainRole->m_team == m_player.m_team &&
@@ -567,7 +568,8 @@ Player* AI_Pass::ChooseReceiver() const {
 void AI_Pass::Update(Number fDeltaTime) {
     m_passGuaderTime += fDeltaTime;
     if (m_passGuaderTime > Number::one) {
-        // The pass never began, so he chooses again.
+        // After a second the pass still isn't over, probably because it never began. So he enters this state again, and
+        // chooses a new receiver.
         m_system.SetTransaction(Type::ePass, AISystem::ODDS, true);
     } else if ((!m_player.m_bWithBall() || noPassSkill) && !PlayerIsIn(State::ePass)) {
         m_system.SetTransaction(Type::eIdle);

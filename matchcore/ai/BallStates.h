@@ -1,5 +1,5 @@
-// AI states of a computer player who isn't defending: the default state, from which all others are chosen, taking the
-// ball out, going for a loose ball, and each way to attack with the ball.
+// AI states of a computer player who isn't defending. They include the default state, AI_Idle, and states for taking
+// the ball out, for going for a loose ball, and for each way to attack.
 #pragma once
 
 #include <optional>
@@ -37,8 +37,9 @@ public:
     void OnEnter(AIState* lastState) override;
     void Update(IM::Number fDeltaTime) override;
 
-    // Returns the angle in degrees by which he leaves the straight way out, to get round a defender. `defenderAngle`, 0
-    // to 360, is the defender's direction relative to that way. nullopt if the defender isn't in the way.
+    // Returns the angle in degrees by which he must turn to get round a defender while he runs straight away from the
+    // basket: positive to the right, negative to the left. `defenderAngle` is the angle from his running direction to
+    // the defender, 0 to 360. Returns nullopt if the defender isn't in front of him.
     static std::optional<IM::Number> TurnAwayFrom(IM::Number defenderAngle);
 
 protected:
@@ -85,7 +86,7 @@ public:
     explicit AI_FakeShoot(AISystem& system) : AI_Shoot(system, Type::eFakeShoot) {}
     void OnEnter(AIState* lastState) override;
 
-    int32_t lastGameUpdateID = 0;  // update of the last fake
+    int32_t lastGameUpdateID = 0;  // id of the update in which he last faked a shot
 };
 
 class AI_CrossOver : public AIState {
@@ -107,7 +108,7 @@ private:
     bool GiveUpBall();
 };
 
-// A drive past his defender.
+// A cut: he runs past his defender without the ball.
 class AI_CutIn : public AIState {
 public:
     explicit AI_CutIn(AISystem& system) : AIState(system, Type::eCutIn) {}
@@ -139,7 +140,7 @@ private:
     IM::Number m_passGuaderTime;  // seconds since he decided to pass
     int32_t passMainTimes = 0;    // passes in a row to the person on his team
     const IM::Number _passRate1;  // probability of a pass to a person who is new to the game
-    const IM::Number _passRate2;  // probability of a pass to any other person
+    const IM::Number _passRate2;  // probability of a pass to a person who isn't new to the game
 };
 
 class AI_Dunk : public AI_SkillState {

@@ -143,8 +143,8 @@ void AI_Defense::ProposeSteal(Number rate) {
     m_system.SetTransaction(Type::eDefense, (Number::one - rate) * AISystem::ODDS);
 }
 
-// Whether the ball's holder attacks, and he reacts to it. He always reacts to his own opponent. For another holder he
-// must be near, and a random draw decides.
+// Whether the ball's holder attacks, and this player reacts to the attack. A player always reacts to his own opponent.
+// He reacts to another holder only if that one is near, and then a random number decides.
 bool AI_Defense::WantsToHelp(const Player* owner) {
     constexpr Number kHelpDist = Number::FromInt(3);
     if (!owner) return false;

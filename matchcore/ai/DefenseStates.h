@@ -18,7 +18,7 @@ public:
 private:
     void ForgetPastDecisions(const UBasketball* ball);
     void Guard(const Player& attacker);
-    // Returns true if he has decided something, and nothing else is to be done in this tick.
+    // Returns true if he has decided something. OnTick() then has nothing else to do.
     bool DecideOnAttacker(const Player& attacker);
     void MeetBackToBack();
     void MeetHolder(const Player& attacker);
@@ -38,7 +38,7 @@ private:
     IM::Number m_decidedOnHoldTime;              // seconds since he decided what to do about the holder
     bool m_bToBlock = false;                     // he has decided to block the shot
     IM::Number m_devBlockTime;                   // by how much he blocks too early, as a share of the block window
-    SkillInstance* m_toSkillInstance = nullptr;  // requested in every update until the next tick
+    SkillInstance* m_toSkillInstance = nullptr;  // requested in every update until the next OnTick()
 };
 
 // Reacts to an opponent who posts up.

@@ -73,7 +73,7 @@ void AI_Positioning::Update(Number fDeltaTime) {
     lastWithBall = m_player.m_bWithBall();
 }
 
-// Chooses another target if he has run on the spot for a while.
+// Chooses another target if he has stood still, or run on the spot, for more than a second.
 void AI_Positioning::WatchStandingStill(Number fDeltaTime) {
     const Vector3 way = m_player.position() - std::exchange(lastPosition, m_player.position());
     const bool isMoving = Math::Abs(way.x) >= SAME_PLACE || Math::Abs(way.z) >= SAME_PLACE;
@@ -323,8 +323,8 @@ void AI_Positioning::HelpBallOwner() {
     }
 }
 
-// Proposes to shake off a close defender, with a probability of 15%, unless he is near the basket. Draws a random
-// number in any case.
+// Proposes a cut past a close defender with a probability of 15%, unless the player is near the basket, where there is
+// no room for it. Draws the random number before the other checks, so that the number of draws doesn't depend on them.
 void AI_Positioning::ConsiderCutIn() {
     constexpr Number kChance = Number::Parts(0, 150);
     const bool isInTheMood = m_match.m_random->value() < kChance;

@@ -46,7 +46,7 @@ private:
     bool positionForPR = false;      // the next target is a position for a screen
     bool lastWithBall = false;
     IM::Vector3 lastPosition;
-    IM::Number stillTime;   // seconds since he last moved; kept until the next target is chosen
+    IM::Number stillTime;   // seconds for which he has stood still; reset when he moves or enters this state
     const Name m_toSector;  // name of his target sector, for the debug view
 };
 

@@ -56,7 +56,7 @@ void RoadPathManager::BuildSectors(const Vector3& rim, Number angle3pt, int32_t 
     for (int32_t ring = 0; ring < rings; ++ring) {
         for (int32_t column = 0; column < m_angleNum(); ++column) m_Sectors.push_back(MakeSector(ring, column));
     }
-    // Reserves memory now, so that no turn has to allocate any.
+    // Reserves memory now, so that no update has to allocate any.
     for (Sector& sector : m_Sectors) sector.holders.reserve(Player::MAX_PLAYERS);
     m_takenSectors.reserve(m_Sectors.size());
     BuildFavorSectors();

@@ -1,6 +1,9 @@
 // The half court, divided into sectors so that computer players can share it: rings around the rim, crossed by columns.
-// In two strips along the baseline the rings are straight. In every update of play it records who holds which sectors,
-// and notifies the AIs of players who hold the same one. An attacker also holds the sectors around his own.
+// In two strips along the baseline the rings are straight.
+//
+// In every update of play, RoadPathManager records which players hold which sectors. A defender holds the sector in
+// which he stands. An attacker also holds the sectors around it. If several players hold the same sector, their AIs are
+// notified.
 //
 // Sectors are numbered ring by ring from the rim outwards. Within a ring they are numbered by their angle, beginning on
 // the side of positive x.
@@ -25,8 +28,8 @@ class PlayerManager;
 
 // One sector. Also called RoadPathManager::Sector.
 struct RoadPathSector {
-    IM::Vector2 distance;   // inner and outer distance from the rim, along the edge of the lower angle
-    IM::Vector2 distance1;  // inner and outer distance from the rim, along the other edge
+    IM::Vector2 distance;   // inner and outer distance from the rim, along the edge with the smaller angle
+    IM::Vector2 distance1;  // inner and outer distance from the rim, along the edge with the larger angle
     IM::Vector2 range;      // the angles of both edges, in degrees
     IM::Vector2 center;     // its centre on the floor: x and z
     std::vector<Player*> holders;
@@ -49,8 +52,8 @@ public:
     using Sector = RoadPathSector;
     using SectorArea = RoadPathSectorArea;
 
-    // `angle3pt` is the angle of the three-point arc in degrees, cut into `arcNum` columns; each strip beside it has
-    // `nonArcNum`.
+    // `angle3pt` is the angle of the three-point arc in degrees. The arc is cut into `arcNum` columns, and each of the
+    // two strips beside it into `nonArcNum`.
     void BuildSectors(const IM::Vector3& rim, IM::Number angle3pt, int32_t nonArcNum, int32_t arcNum, IM::Number range,
                       IM::Number sectorDistance, GameMatch& match);
     void Update(const PlayerManager& players);
@@ -59,7 +62,8 @@ public:
     int32_t CalcSectorIdx(const IM::Vector3& pos) const;
     // Whether the player stood in the area in the last update.
     bool InSectors(const SectorArea& area, const Player& player) const;
-    // These return the favourite sectors of players of a position, and the sectors to which they go to make room.
+    // These return the favourite sectors of players of a position, and the sectors to which such players move when they
+    // make room for others.
     const SectorArea& FavorSectors(core::PositionType position) const { return AreasOf(position).favor; }
     const SectorArea& BounceSectors(core::PositionType position) const { return AreasOf(position).bounce; }
     // Returns the sector to which a player moves after he has met somebody in `collideSector`. Draws one or two random

@@ -32,7 +32,7 @@ struct ArticleStrength {
 class ArticleStrengthConfig : public ConfigBase {
 public:
     ArticleStrengthConfig();
-    // Returns nullptr for a position without a bar.
+    // Returns nullptr for a position without a timing bar.
     const ArticleStrength* GetConfig(core::PositionType position) const { return configs.Find(position); }
 
     OrderedMap<core::PositionType, ArticleStrength> configs;

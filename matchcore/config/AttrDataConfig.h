@@ -1,4 +1,5 @@
-// The skills of robot opponents, by their level, their winning streak and their position.
+// The table RobotAttr: the skills of robot opponents, by their level, winning streak and position. It contains no
+// attributes.
 #pragma once
 
 #include <string_view>

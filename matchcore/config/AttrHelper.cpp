@@ -93,7 +93,7 @@ AttrData AttrHelper::GetRoleAttrs(const core::RoleInfoCore& roleInfo, const core
 AttrValues AttrHelper::GetHedgingsLevel(const core::RoleInfoCore& roleInfo, const core::BadgeBook*) {
     AttrsByKind split = SplitByKind(roleInfo);
     FashionPromoteAttr(roleInfo, split.levels, split.mults);
-    // The rest is computed only for the log, which then shows how the levels change the attributes.
+    // The rest is computed only for the log, which then shows how the level attributes raise the others.
     Debug::LogFormat("Hedging level, calc begin. Role ID: {0}", roleInfo.id);
     AttrData scratch;
     scratch.attrs = std::move(split.base);
@@ -124,8 +124,8 @@ void AttrHelper::CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, c
     const auto& hedging = Get<HedgingConfig>();
     AttrValues& attrs = attrData.attrs;
 
-    // The multipliers' bonus is computed from the attributes before any level raises them, but added at the end.
-    // Several multipliers of one attribute add up.
+    // The bonus from multiplier attributes is computed before the level attributes are applied, but added at the end.
+    // If several of them raise the same attribute, their bonuses add up.
     AttrValues bonus;
     if (mults) {
         for (const auto& [mult, value] : *mults) {
@@ -140,8 +140,9 @@ void AttrHelper::CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, c
         }
     }
 
-    // A level that raises no other attribute is added to the attribute with its own id, before the other levels are
-    // applied.
+    // If HedgingConfig doesn't define which attribute a level attribute raises, the value of the level attribute is
+    // added to the entry of `attrs` with the same id, if there is one. This happens before the other level attributes
+    // are applied.
     std::vector<std::pair<uint32_t, const HedgingConfig::hedgeLevelData*>> raising;
     for (const auto& [id, level] : levels) {
         if (const auto* raised = hedging.GetHedgeLevelFactor(id)) {

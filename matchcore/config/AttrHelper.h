@@ -1,6 +1,10 @@
 // Computes the attributes of a match player from the server's description of his role: the values of the roster, raised
-// by passive skills and clothing. Every client computes them, so the order of steps and the rounding are part of the
-// match. Attribute values must stay below 2048, where PrecNumber overflows; datacheck makes sure of that.
+// by passive skills and clothing. Every client of a match computes them itself, and all must get exactly the same
+// values. So the order of the steps and the rounding matter. Attribute values must stay below 2048, where PrecNumber
+// overflows; datacheck makes sure of that.
+//
+// Level attributes (AttributeType::HEDGINGLEVEL) and multiplier attributes (HEDGINGMULT) only serve to raise other
+// attributes. HedgingConfig defines which.
 #pragma once
 
 #include <cstdint>
@@ -14,14 +18,16 @@ namespace hc {
 struct AttrHelper {
     // Returns a role's attributes. `book` has no effect.
     static AttrData GetRoleAttrs(const core::RoleInfoCore& roleInfo, const core::BadgeBook* book = nullptr);
-    // Returns the levels that raise other attributes, including what clothing adds to them.
+    // Returns the role's level attributes, including what clothing adds to them.
     static AttrValues GetHedgingsLevel(const core::RoleInfoCore& roleInfo, const core::BadgeBook* book = nullptr);
     static uint32_t GetAttrValue(const core::RoleInfoCore& roleInfo, uint32_t attrID);
 
-    // Adds to `levels` and `mults` what the role's clothing contributes.
+    // Adds what the role's clothing contributes to the level attributes, `levels`, and the multiplier attributes,
+    // `mults`.
     static void FashionPromoteAttr(const core::RoleInfoCore& roleInfo, AttrValues& levels, AttrValues& mults);
-    // Raises the attributes. Levels scale an attribute by (1 + level * factor) one after the other. Multipliers add
-    // attribute * value * factor, computed from the attribute as it was before any level.
+    // Raises the attributes in `attrData`. Each level attribute multiplies an attribute by (1 + level * factor), one
+    // after the other. Each multiplier attribute adds attribute * value * factor, computed from the value that the
+    // attribute had before the level attributes raised it.
     static void CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, const AttrValues* mults);
 
     // Sets the fighting capacity: a tenth of the sum of all attributes that are compared in contests.

@@ -19,8 +19,8 @@ enum class AttributeType : uint8_t {
     NONE = 0,
     BASIC = 1,
     HEDGING = 2,       // compared in contests, raised by enhancement, counted in the fighting capacity
-    HEDGINGLEVEL = 3,  // a level that raises another attribute
-    HEDGINGMULT = 4,   // a multiplier on another attribute
+    HEDGINGLEVEL = 3,  // "level attribute": each point raises one other attribute by a percentage
+    HEDGINGMULT = 4,   // "multiplier attribute": each point raises several others by a percentage
     SKILLSPECADD = 5,  // added to the special skill parameter that its symbol names
     OTHER = 10,
 };

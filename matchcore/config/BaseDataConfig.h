@@ -34,7 +34,7 @@ struct RoleBaseData {
     int32_t ability = 0;
     int32_t init_existed = 0;     // 1: owned from the start
     int64_t startTime = 0;        // release time, in seconds since 1970: one day before the date in the table
-    uint32_t open_appraisal = 1;  // 0: hidden while the program is under review
+    uint32_t open_appraisal = 1;  // 0: hidden from the reviewers of an app store (CoreConst::IsAppraisalServer)
 
     int32_t talent = 0;
     IM::Number talent_value;
@@ -82,7 +82,8 @@ class BaseDataConfig : public ConfigBase {
 public:
     BaseDataConfig();
 
-    // Returns nullptr for an unknown role, and for a hidden one while the program is under review.
+    // Returns nullptr for an unknown role. On a server for app store reviewers, also returns nullptr for a role that is
+    // hidden from them.
     const RoleBaseData* GetConfigData(uint32_t roleID) const;
     const RoleBaseData* GetConfigDataAppraisalServer(uint32_t roleID) const { return GetConfigData(roleID); }
 

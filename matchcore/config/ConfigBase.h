@@ -69,7 +69,8 @@ public:
 protected:
     void RegisterFile(std::string name, Reader reader) { Register(std::move(name), std::move(reader), false); }
     void RegisterBytesFile(std::string name, Reader reader) { Register(std::move(name), std::move(reader), true); }
-    // Logs an error if the table isn't parsed yet. Look-ups call this first, and then find nothing.
+    // Logs an error if the table isn't parsed yet. Look-ups call this first, so that the log shows a look-up that came
+    // too early.
     void CheckState() const;
 
 private:

@@ -27,7 +27,7 @@ struct CoreConst {
     static constexpr IM::Number CROSS_FADE_LENGTH = IM::Number::Parts(0, 300);
     static constexpr std::string_view MIXING_TAG = "_mixing";
 
-    static inline bool IsAppraisalServer = false;  // review mode: some rows stay hidden
+    static inline bool IsAppraisalServer = false;  // true on a server for app store reviewers: some rows are hidden
     static inline float OUTLINE_WIDTH = 0.01f;     // width of the outline of player models
     static inline float OUTLINE_THRESHOLD = 0.01f;
     static inline uint32_t ALL_HEDGING_ID = 100;

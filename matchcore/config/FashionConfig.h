@@ -100,8 +100,8 @@ public:
     const HidePart* MappingPart(uint32_t hide_id) const;
     const FashionAttr* GetFashionAttr(uint32_t attr_id) const;
     const FashionData* GetFashionData(uint32_t fashion_id) const;
-    // Returns a random row, but never the last of several. Only for the hall: in a match, clients would get different
-    // ones.
+    // Returns a random row of the table FashionAttr, or nullptr if it is empty. Of several rows, the last one is never
+    // chosen. Don't call this in a match, because each client would get a different row.
     const FashionAttr* GetRandomFashionAttr() const;
     // Returns the name of the body model for a body type.
     static std::string_view GetShap(uint32_t shap_id);

@@ -1,6 +1,6 @@
 // Balances teams of different strength. The ratio of their fighting capacities gives the number of points by which the
-// stronger team should lead. The difference between this and its actual lead is a level. The level's factor scales the
-// attributes of the stronger team.
+// stronger team should lead. This expected lead minus the actual lead is called the level. The table has a factor for
+// each level, by which the attributes of the stronger team are multiplied.
 #pragma once
 
 #include <cstdint>
@@ -18,11 +18,13 @@ public:
     // Returns the points by which the stronger team should lead. `fcRatio` is its capacity divided by the weaker
     // team's, so at least 1.
     int32_t GetExpectedScoreDiff(IM::Number fcRatio) const;
-    // Returns the factor of a level. Levels below -6 count as -6, and those above 6 as 6.
+    // Returns the factor for the attributes of the stronger team. `level` is its expected lead minus its actual lead,
+    // in points. Values below -6 count as -6, and values above 6 as 6.
     IM::Number GetEnhanceFactor(int32_t level) const;
 
-    OrderedMap<IM::Number, int32_t> scoreDiff;  // expected leads; each applies from its capacity ratio upwards
-    OrderedMap<int32_t, IM::Number> enhanceFactor;
+    // Expected leads in points. The key is the lowest ratio of fighting capacities for which the lead is expected.
+    OrderedMap<IM::Number, int32_t> scoreDiff;
+    OrderedMap<int32_t, IM::Number> enhanceFactor;                         // by level
     OrderedMap<int32_t, OrderedMap<uint32_t, IM::Number>> capacityFactor;  // by position and attribute id
 
 private:

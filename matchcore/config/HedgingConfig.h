@@ -1,6 +1,9 @@
-// The numbers behind contests between players: the curves, the weights of attributes, how attributes become rates and
-// reaches, and how levels raise other attributes. The values in the XML file are looked up by name. The match engine
-// uses values(), which are read only once.
+// The numbers behind contests between players: the curves, the weights of attributes, and how attributes become rates
+// and reaches. The values in the XML file are looked up by name. The match engine uses values(), which are read only
+// once.
+//
+// The table also defines which attributes are raised by level attributes (AttributeType::HEDGINGLEVEL) and by
+// multiplier attributes (HEDGINGMULT).
 //
 // The file uses two decimal separators: a point in values of type Number, and a comma in values of type PrecNumber.
 #pragma once
@@ -27,7 +30,7 @@ class HedgingConfig : public ConfigBase {
 public:
     struct hedgeLevelData {
         IM::PrecNumber factor;
-        uint32_t oppositeID = 0;  // the attribute that is raised
+        uint32_t oppositeID = 0;  // id of the attribute that is raised
     };
 
     HedgingConfig();
@@ -44,12 +47,13 @@ public:
                                      std::string_view attr) const;
     IM::PrecNumber GetRatio(std::string_view attr, std::string_view func) const;
 
-    // Returns what a player's attributes add to the special skill parameter `attr`. `ex` is the value of the attribute
-    // with the parameter's name. Throws MissingError if the player lacks an attribute that counts.
+    // Returns what a player's attributes add to the special skill parameter `attr`, such as "ePass_dist_max". `ex` is
+    // the value of the player's attribute with the same name. The table names the other attributes that count. Throws
+    // MissingError if `attrs` lacks one of these.
     IM::Number GetSkillAddAttr(std::string_view attr, uint32_t ex, const AttrValues& attrs) const;
 
-    // These return which attributes a level or a multiplier raises, and by which factor. For an unknown id they return
-    // nullptr and log an error.
+    // These return which attributes are raised by a level attribute or a multiplier attribute, and by which factor. For
+    // an unknown id they return nullptr and log an error.
     const hedgeLevelData* GetHedgeLevelFactor(uint32_t hedgeLevelID) const;
     const std::vector<hedgeLevelData>* GetMultHedgeDataById(uint32_t multHedgeID) const;
 

@@ -1,5 +1,5 @@
 // The curve behind every contest of two players: it turns the ratio of their values into a rate between limits. For
-// equal values the rate is the default; a larger first value raises it. The caller decides whose value comes first.
+// equal values the rate is `resultDefault`; a larger first value raises it. The caller decides whose value comes first.
 #pragma once
 
 #include <string>
@@ -12,8 +12,8 @@ namespace hc {
 class HedgingConfig;
 
 struct HedgingHelper {
-    // Reads the curve from the table's element `function`. If there is a `variant`, the default comes from the child
-    // element with that name.
+    // Reads the curve from the table's element `function`. If a `variant` is given, reads `resultDefault` from the
+    // child element with that name instead.
     HedgingHelper(const HedgingConfig& table, std::string_view function, std::string_view variant = {});
 
     // Returns the rate, but 1 if `value2` is 0.

@@ -65,14 +65,14 @@ struct KeyFrame_Combo final : KeyFrame {
     int32_t blockableId;  // id of the combo
 };
 
-// The frames in which an action can be blocked.
+// The window in which an action can be blocked.
 struct KeyFrame_Blockable final : KeyFrame {
     static inline const Name ID{"blockable"};
     KeyFrame_Blockable(int32_t frame_, int32_t blockFrame_) : KeyFrame(ID, frame_), blockFrame(blockFrame_) {}
-    int32_t blockFrame;  // number of frames
+    int32_t blockFrame;  // length of the window in frames
 };
 
-// The number of frames for which a defender is stiff.
+// The number of frames for which a defender is stunned. The match engine ignores this key frame.
 struct KeyFrame_DefenderSpasticity final : KeyFrame {
     static inline const Name ID{"DefenderSpasticity"};
     KeyFrame_DefenderSpasticity(int32_t frame_, int32_t frameLength_)

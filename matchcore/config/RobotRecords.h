@@ -1,5 +1,5 @@
-// Table records for computer opponents: robot teams of the qualifying ladder, attribute sets by range of levels, and
-// changes by level.
+// Table records for computer opponents: robot teams of the qualifying ladder, the skills of robots, and how the
+// attributes of computer players change with their level.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,8 @@ struct RobotTeam {
     std::vector<RobotPlayer> robotTeam;
 };
 
-// A set of attributes. The first four fields define which robots get it.
+// The skills of some robots, in `attrData.skills`. The table sets no other part of `attrData`. The first four fields
+// define which robots have these skills.
 struct RobotAttrData {
     uint32_t min_level = 0;
     uint32_t max_level = 0;

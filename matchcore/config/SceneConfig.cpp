@@ -61,7 +61,8 @@ void SceneConfig::ReadScene(const pugi::xml_node& element) {
     read.resourceId = element.child("ResId").text().get();
     if (const pugi::xml_node sound = element.child("BgSound")) read.bgSound = ReadBgSound(sound);
     ReadAudiences(element.child("Audiences"), read);
-    // The scene is added before its shows are read. An invalid show ends the file, but the scene stays.
+    // Adds the scene before its shows are read. If a show has an invalid duration, the rest of the file isn't read, but
+    // this scene stays in the table.
     const uint32_t id = read.id;
     core::Scene& scene = configs.InsertUnique(id, std::move(read));
     ReadOpeningShows(element.child("AllOpeningShow"), scene);

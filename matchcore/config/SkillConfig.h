@@ -87,9 +87,11 @@ struct SkillAttr {
     uint32_t action_type = 0;  // the Command that triggers it
     std::vector<int32_t> positions;
     std::vector<uint32_t> roles;
-    std::vector<uint32_t> area;      // core::Area; empty for anywhere
-    std::vector<int32_t> condition;  // 1: with ball, 2: without, 3: first turns to the basket, 4: not after a dribble
-    IM::Number attrange;             // least distance from defenders for a layup or a dunk
+    std::vector<uint32_t> area;  // core::Area; empty for anywhere
+    // When the skill can be used. 1: with the ball, 2: without the ball, 4: not during or after a dribble. 3 restricts
+    // nothing, but a dribbling player who faces away from the basket turns to it before he shoots.
+    std::vector<int32_t> condition;
+    IM::Number attrange;  // least distance from defenders for a layup or a dunk
     std::string video;
     OrderedMap<AnimEvent, int32_t> sound_evts;
     std::vector<SkillLevel> levels;

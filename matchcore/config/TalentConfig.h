@@ -13,7 +13,7 @@
 
 namespace hc {
 
-// A threshold of the talent's buff.
+// A limit of a talent's buff, such as its range in metres or its duration in seconds.
 struct TalentCondtionParam {
     uint32_t paramID = 0;
     IM::Number value;
@@ -50,7 +50,7 @@ public:
     const TalentItem* GetConfigData(uint32_t id) const;
     // Returns the special skill parameters that an active talent changes, or nullptr.
     const SkillSpecs* GetTalentSpecialAttr(uint32_t id) const;
-    // Returns the thresholds of a talent's buff, or nullptr.
+    // Returns the limits of a talent's buff, or nullptr if the table sets none.
     const TalentCondtionParams* GetTalentConditionParams(uint32_t id) const;
 
     OrderedMap<uint32_t, TalentItem> TalentItems;

@@ -1,5 +1,4 @@
-// Helpers for XML tables. Comments and the declaration stay as nodes, because some readers take a document's first
-// node; so look elements up by name.
+// Helpers for XML tables.
 #pragma once
 
 #include <pugixml.hpp>
@@ -11,7 +10,8 @@
 
 namespace hc {
 
-// Throws FormatError for a text that is no XML.
+// Parses a text. Throws FormatError if it isn't XML. Comments and the declaration are kept as nodes, so the document's
+// first node may not be the root element: look up the root by its name.
 pugi::xml_document LoadXmlConfig(std::string_view text);
 // Returns the line of the text on which a node begins, counted from 1.
 size_t LineOf(std::string_view text, pugi::xml_node node);

@@ -1,6 +1,6 @@
-// The alley-oop buff. A power forward or centre gets it for a short time when he calls for the ball near the basket.
-// While he has it and stands in front of the basket, his side's point guard has it, too, if he holds the ball at middle
-// range. The point guard's pass then becomes a lob.
+// The alley-oop buff. A power forward or centre gets it for a short time when he calls for the ball at near or middle
+// range. While he stands near the basket and in front of it, the buff is also active for his team's point guard, as
+// long as the point guard has the ball at middle range. The point guard's pass then becomes a lob.
 #pragma once
 
 #include "matchcore/players/SkillBuff.h"

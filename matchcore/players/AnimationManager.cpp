@@ -82,7 +82,7 @@ AnimationManager::AnimationManager(Player& player)
         if (!actions) continue;
         for (const auto& [origin, special] : *actions) origins->GetOrAdd(special) = origin;
     }
-    // Creates the playback state of every clip now, so that no memory is allocated during a turn.
+    // Creates the playback states of all clips now, to avoid allocations during the match.
     const std::vector<Name> clips = player.match->tables->clips.ClipsOf(player.m_bodyType);
     m_infos.Reserve(clips.size());
     for (Name clip : clips) m_infos.GetOrAdd(clip) = std::make_unique<PlayInfo>();
@@ -320,7 +320,8 @@ void AnimationManager::FireEvents(PlayInfo& info, Number deltaTime) {
         if (!trigger) continue;
         const Number speed = info.speed;
         (*trigger)(event);
-        // If an event stops or reverses the clip, the clip stays at the time of that event.
+        // If an event stops or reverses the clip, set the clip back to the time of that event, and skip the other
+        // events of this update.
         if (info.speed != speed && signOf(info.speed) != signOf(speed)) {
             info.time -= info.realTime() - event.time;
             break;

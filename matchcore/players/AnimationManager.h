@@ -2,7 +2,8 @@
 // root motion, and calculates where his root, hand and ball are. Views listen to it and play the visible animation.
 // The base layer has one current clip and the clips that fade out. A clip whose name has the mixing tag plays on top.
 //
-// A role or a position may replace clips by special ones. States still use the original name; only the samples differ.
+// A player's role (his character) or his position may replace clips by special ones. States still use the original
+// name; only the samples differ.
 #pragma once
 
 #include <memory>

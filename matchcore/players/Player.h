@@ -1,6 +1,7 @@
-// One player in a running match. This class combines a role's record with the tables, and stores the player's position,
-// rotation and ball. It owns the components that move and animate him, choose his skills and let him react. A person
-// controls him through an InputDispatcher, the computer through an AISystem.
+// One player in a running match. He is created from a role, which is a basketball character: the match data list his
+// skills and clothing, and the configuration tables contain the rest. This class stores his position, rotation and
+// ball. It owns the components that move and animate him, choose his skills and let him react. A person controls him
+// through an InputDispatcher, the computer through an AISystem.
 //
 // GameUpdate() works in this order: contacts, loose balls, stamina, buffs, steering, the states (which move him, play
 // clips and carry out skills), turning, arrival. Last, the skill chosen meanwhile becomes the pending skill of the next
@@ -180,7 +181,7 @@ public:
     bool GetNodeCurWorldPos(SampleNode node, IM::Vector3& position) const;
     IM::Vector3 TransformNodePosition(SampleNode node, const IM::Vector3& localPosition) const;
 
-    // ---- talent: a role has at most one
+    // ---- special talent: a player has at most one
     void EnableTalent(TalentType talentType);
     void DisableTalent(TalentCondition condition);
     IM::PrecNumber ApplyTalent(SkillSpecParam param, IM::PrecNumber value) const;
@@ -219,8 +220,8 @@ public:
     core::PositionType m_position = core::PositionType::PT_NONE;
     core::PositionType _matchPosition = core::PositionType::PT_NONE;  // overrides m_position, unless PT_NONE
     std::vector<std::string> m_goalPos;
-    std::vector<uint32_t> gShowList;        // goal shows that may be played in this match
-    std::vector<uint32_t> gSingleShowList;  // goal shows in gShowList that need only one player
+    std::vector<uint32_t> gShowList;        // ids of the goal shows (celebrations after scoring) for this match
+    std::vector<uint32_t> gSingleShowList;  // ids of those goal shows that need no other player
     bool defenceCircle = false;             // only for views: whether they draw a circle round the player
 
     // ---- attributes, by symbol

@@ -86,8 +86,8 @@ void PlayerCollider::Contest(Player& other) {
         state == PlayerStateType::eRush || state == PlayerStateType::eBackTurnRun || state == PlayerStateType::eCutIn;
     if (!isFromBehind || other.m_team == m_owner.m_team || !isRisky) return;
 
-    // Both calls of strengthOf() share `added` on purpose: if the second player's skill adds no strength, he gets what
-    // the first player's skill adds.
+    // Both calls of strengthOf() share `added`: if this player's skill adds no strength, he gets what the other
+    // player's skill adds. Don't change this: other game clients do the same, and all must compute the same match.
     static const Name kAddedStrength{"addn_strength"};
     uint32_t added = 0;
     const auto strengthOf = [&](const Player& player) {
@@ -126,7 +126,9 @@ Vector3 PlayerMoveCollider::AdjustDeltaMove(const Vector3& deltaMove) const {
         if (isHeadOn) axis = Vector3::up;
         const Vector3 slide = Vector3::CrossAndNormalize(toOther, axis);
         const Number cosine = Vector3::Dot(moveDir, slide);
-        if (cosine < -Number::deviation && !isHeadOn) {  // head-on, the cosine is 0, apart from rounding
+        // A negative cosine would mean a step backwards. In a head-on collision, the sideways step is at a right angle
+        // to the movement, so only rounding can make the cosine negative.
+        if (cosine < -Number::deviation && !isHeadOn) {
             Debug::AssertFormat(
                 false, "m_Owner:{0} collider:{1} moveDir:{2} targetDir:{3} tempDir:{4} finalMoveDir:{5} Cosine:{6}",
                 m_owner, *other, moveDir, toOther, axis, slide, cosine);

@@ -138,7 +138,7 @@ void PlayerState::UpdateTurn(Number fDeltaTime) {
 // -------------------------------------------------------------------------------------------------------------- combos
 
 // Collects the combo windows in the state's first update, so they are still missing in the first OnEnter(). Don't
-// change this, because other clients do the same.
+// change this: other game clients do the same, and all must compute the same match.
 void PlayerState::FindComboWindows() {
     if (std::exchange(m_initialized, true)) return;
     for (const AnimAttr* clip : m_player.m_animAttributes.GetAnimAttr(m_eState)) {
@@ -147,7 +147,7 @@ void PlayerState::FindComboWindows() {
 }
 
 // Uses the time of the clip that is playing. After a catch or a pick-up, that may still be the previous state's clip
-// instead of this state's. Don't change this, because other clients do the same.
+// instead of this state's. Don't change this: other game clients do the same, and all must compute the same match.
 void PlayerState::UpdateComboWindows() {
     const AnimationManager::PlayInfo* playing = m_player.animMgr->curPlayInfo();
     if (!playing || m_curAction.empty() || m_comboWindows.empty()) return;

@@ -120,7 +120,7 @@ public:
     void OnEnter(PlayerState* lastState) override { EnterSkill(lastState); }
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
-    // Whether views may send the role's short messages for this skill when the state is entered.
+    // Whether views may send the player's short messages for this skill when the state is entered.
     virtual bool EnableSendShortMsg() const { return true; }
 
     SkillInstance* m_curExecSkill = nullptr;
@@ -132,8 +132,8 @@ protected:
     // then already in the stand state, and the caller must return.
     bool EnterSkill(PlayerState* lastState);
     void _OnActionDone() override;
-    // Returns the clip for the skill's current action. Use this clip for calculations before an action, as other
-    // clients do. The clip to play is that of _ParseActionToPlay().
+    // Returns the clip for the skill's current action. Use this clip only for calculations before the action, where
+    // other game clients use it, too: all must compute the same match. To play the action, use _ParseActionToPlay().
     Name _ParseAction(const SkillInstance& skill) const;
     // Returns the clip for an action that starts now. Beside the backboard, the side on which the player stands decides
     // between the clips for the left and the right hand. Elsewhere, this is the same clip as _ParseAction() returns.

@@ -28,7 +28,7 @@ public:
     explicit PlayerStateMachine(Player& owner);
     ~PlayerStateMachine();
 
-    PlayerState* GetState(PlayerStateType state) const;  // nullptr for a number without a state
+    PlayerState* GetState(PlayerStateType state) const;  // nullptr if no state has this type
     template <class T>
     T* GetState(PlayerStateType state) const {
         return dynamic_cast<T*>(GetState(state));
@@ -42,8 +42,8 @@ public:
     bool IsRunning() const;
     bool IsInParallelState() const;
 
-    // Returns false if the transition is refused: the state doesn't exist, or the player is passing and still has the
-    // ball.
+    // Returns false if the transition is refused: the state doesn't exist, or it would interrupt a pass while the
+    // player still has the ball. Only standing and running may do that.
     bool SetState(PlayerStateType state, bool bForceChange = false) { return SetState(GetState(state), bForceChange); }
     bool SetState(PlayerState* newState, bool bForceChange = false);
     bool SetParallalState(PlayerStateType state, bool bForceChange = false) {

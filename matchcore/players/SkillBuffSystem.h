@@ -26,7 +26,7 @@ public:
     // Returns the value as changed by the buff, or unchanged if the buff is missing or not active.
     IM::PrecNumber ApplyTalentBuff(BuffName name, SkillSpecParam spec, IM::PrecNumber value);
     IM::PrecNumber ApplyTalentFeedBackBUff(BuffName name, SkillSpecParam spec, IM::PrecNumber value);
-    bool ApplyTalentBuff(BuffName name);  // whether the talent is active
+    bool ApplyTalentBuff(BuffName name);  // returns whether the talent is active, and changes nothing
 
     void PreEnterState(PlayerState* lastState, PlayerState* state) override;
     void OnEnterState(PlayerState* lastState, PlayerState* state) override;

@@ -54,7 +54,8 @@ void MessageEngine::Update(uint32_t tick) {
     Leave();
 }
 
-// Asks a receiver whose window is full whether it has free slots again, because it doesn't report this by itself.
+// Sends window probes while the receiver's window is full. The receiver also reports by itself that it has free slots
+// again, but only once, and that datagram may be lost.
 void MessageEngine::AskForRoom(uint32_t tick) {
     if (m_peerRoom > 0) {
         m_questionPause = 0;

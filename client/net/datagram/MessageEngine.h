@@ -45,8 +45,8 @@ public:
     std::optional<std::string> Recv();
 
 private:
-    // `data` carries a segment. `receipt` acknowledges a segment, and repeats its number and time. `question` asks how
-    // many free slots the receiver's window has, and `answer` returns their number.
+    // `data` carries a segment. `receipt` acknowledges a segment, and repeats its number and time. `question` is a
+    // window probe: it asks how many free slots the receiver's window has. `answer` returns their number.
     enum class Command : uint8_t { data = 81, receipt, question, answer };
     struct Segment {
         uint8_t following = 0;
@@ -97,7 +97,7 @@ private:
     uint32_t m_firstFlight = 0;
     size_t m_peerRoom = 32;
     uint32_t m_nextQuestion = 0;
-    uint32_t m_questionPause = 0;  // milliseconds between questions; 0 while the receiver has free slots
+    uint32_t m_questionPause = 0;  // milliseconds between window probes; 0 while the receiver has free slots
     double m_congestionWindow = 2;
     double m_knownWindow = 1e9;  // slow-start threshold: above it, m_congestionWindow grows slowly
     ReliableRtoCalc m_rtoCalc;

@@ -30,7 +30,8 @@ public:
     // of a message.
     std::optional<std::string> Recv() { return m_buffer.Get(); }
 
-    // About how many bytes the other side has not confirmed, as of the last update.
+    // Returns about how many bytes the other side hasn't acknowledged yet. Bytes passed to Send() are included only
+    // from the next Update() on.
     size_t unconfirmed() const { return m_buffer.unconfirmed(); }
     void set_convId(uint64_t convId) { m_convId = convId; }
 

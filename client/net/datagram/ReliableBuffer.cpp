@@ -134,7 +134,7 @@ bool ReliableBuffer::ReadCommands(uint32_t tick, uint32_t ts, std::string_view c
 
 void ReliableBuffer::HandleUna(uint32_t una) {
     const uint32_t count = CalcDiffSequenceNo(m_sendEarliestSn, una);
-    // Ignores an invalid number: packets that weren't sent yet can't have arrived.
+    // Ignores an acknowledgement that is outdated, or that includes packets which weren't sent yet.
     if (count == 0 || count > m_sendBuffer.Count() || m_sendBuffer[count - 1].resent == 0) return;
     for (uint32_t i = 0; i < count; ++i) PopSent();
 }

@@ -31,7 +31,7 @@ public:
     void Input(uint32_t tick, std::string_view datagram);
     // Returns the payload of the next packet in order, or nullopt if it hasn't arrived.
     std::optional<std::string> Get();
-    // About how many bytes the other side has not confirmed yet; 0 only when it has all.
+    // Returns about how many bytes the other side hasn't acknowledged yet. 0 means that it has acknowledged all.
     size_t unconfirmed() const { return m_putBuffer.size() + m_sendBuffer.Count() * m_maxPacketLength; }
 
 private:

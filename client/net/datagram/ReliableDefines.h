@@ -16,7 +16,7 @@ constexpr uint32_t CalcNextSequenceNo(uint32_t sn) {
 constexpr uint32_t CalcDiffSequenceNo(uint32_t from, uint32_t to) {
     return static_cast<uint32_t>((uint64_t{to} + SEQUENCE_COUNT - from) % SEQUENCE_COUNT);
 }
-// Whether `sn` comes before `other`. A number that is more than half the ring ahead counts as being behind.
+// Returns whether `sn` comes before `other`. A number that is more than half the ring ahead counts as being behind.
 constexpr bool IsBehind(uint32_t sn, uint32_t other) {
     return CalcDiffSequenceNo(other, sn) > SEQUENCE_COUNT / 2;
 }
@@ -32,9 +32,9 @@ inline constexpr Sizes IPV6_SIZES = {1222, 1238, 1205};
 
 // The header of every datagram, after the conversation id.
 struct DatagramHead {
-    uint32_t ts = 0;   // sender's clock in milliseconds
-    uint32_t una = 0;  // next packet that the sender expects; all earlier ones have arrived
-    uint16_t wnd = 0;  // how many packets the sender may have in flight
+    uint32_t ts = 0;   // clock of this datagram's sender, in milliseconds
+    uint32_t una = 0;  // next packet that this datagram's sender expects; all earlier ones have arrived
+    uint16_t wnd = 0;  // how many packets this datagram's sender may have in flight
 };
 inline constexpr size_t HEAD_SIZE = 10;
 

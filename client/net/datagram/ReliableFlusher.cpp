@@ -41,7 +41,8 @@ bool ReliableFlusher::HasRoomForCopy(size_t payload) const {
     return payload + m_datagram.size() + 6 < m_sizes.stopIndex;
 }
 
-// Begins a command. If it doesn't fit into this datagram, it starts the next one.
+// Begins a command of `size` bytes. If the current datagram has no room for the command, passes the datagram to the
+// callback, and begins a new one.
 void ReliableFlusher::Begin(uint8_t command, size_t size) {
     if (m_datagram.size() + size > m_sizes.mssSize + CONVERSATION_SIZE && HasCommands()) {
         m_finish(m_datagram);

@@ -21,7 +21,8 @@ public:
     // Passes on the last datagram, unless it has no commands.
     void End();
 
-    // Whether the datagram has room for another copy of an unacknowledged packet, whose payload has this many bytes.
+    // Returns whether the datagram has room for another copy of an unacknowledged packet. `payload` is the number of
+    // bytes in the packet's payload.
     bool HasRoomForCopy(size_t payload) const;
 
 private:

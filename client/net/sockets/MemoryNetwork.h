@@ -43,7 +43,7 @@ public:
     void Serve(uint16_t port, WebSite site);
     size_t breakWebAfter = std::numeric_limits<size_t>::max();  // bytes of a body after which transfers fail
     bool ignoresRanges = false;
-    // Returns all requested addresses, with " from N" after those that ask for a range.
+    // Returns the URLs of all web requests so far. " from N" follows a URL if only the bytes from N on were requested.
     std::vector<std::string> webRequests() const;
 
     std::string answerOfGetIPv6;  // result of GetIPv6(), unless this is empty

@@ -1,6 +1,6 @@
 // The interface to the network: streams, datagrams, host look-ups and web requests. Network::Current() is the machine's
-// network, or a MemoryNetwork while one exists. Client and stand-in servers use this interface, so both run unchanged
-// on either network.
+// network, or a MemoryNetwork while one exists. The client uses this interface, and so do the local servers in
+// `standin/`, which replace the online servers. So they all run unchanged on either network.
 //
 // Sockets never block, except in Wait() and WaitForAny(). One thread may receive on a socket while another sends.
 #pragma once

@@ -33,8 +33,8 @@ bool WouldWait() {
     return errno == EAGAIN || errno == EINTR;
 }
 
-// The system can't cancel a look-up, so a detached thread does it. That thread ends by itself when the system gives up,
-// and uses only the shared result.
+// The system can't cancel a look-up, so a detached thread runs it. The thread may outlive this object, so it uses only
+// the shared result.
 class SystemLookup : public HostLookup {
 public:
     SystemLookup(const std::string& host, uint16_t port, int family) {
@@ -149,7 +149,8 @@ private:
         m_state = error == 0 ? State::open : State::refused;
     }
 
-    // After an error, it is Receive() that ends the stream, once it has read the other side's last bytes.
+    // Sends the queued bytes. If this fails, the state stays `open`, so that Receive() can still read the other side's
+    // last bytes. Receive() then ends the stream.
     void Flush() {
         while (m_state == State::open && !m_unsent.empty()) {
             const ssize_t count = send(m_socket.get(), m_unsent.data(), m_unsent.size(), MSG_NOSIGNAL);

@@ -37,7 +37,7 @@ struct AssetBundle::Entry {
         }
     }
 
-    // The stage's singletons may already be destroyed when the program ends.
+    // When the program ends, the stage's singletons may be destroyed before the bundle. Then nothing is left to remove.
     void HideFromStage() const {
         if (!content) return;
         if (file.kind == AssetKind::Template) {

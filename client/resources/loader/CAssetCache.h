@@ -22,7 +22,8 @@ using namespace hc;
 
 class CAssetCache {
 public:
-    static constexpr float delayDelta = 0.15f;  // seconds that a bundle without references stays loaded after a use
+    // Seconds that a bundle without a reference count stays loaded. Each further use adds as many seconds.
+    static constexpr float delayDelta = 0.15f;
     static constexpr float kSecondsAfterRelease = 30;
 
     CAssetCache(std::string_view resPath, std::unique_ptr<AssetBundle> ab, ResourceTag tag);
@@ -49,8 +50,8 @@ public:
     ResourceTag Tag;
     float autoClearTime = delayDelta;
     bool nextFrameAutoClear = false;
-    // Paths of the bundles on which this bundle depends, and to which it has references. nullopt if this bundle was
-    // only loaded because another one depends on it.
+    // Paths of the bundles on which this bundle depends. Unloading this bundle releases one reference to each of them.
+    // nullopt if this bundle was only loaded because another one depends on it.
     std::optional<std::vector<std::string>> dependencies;
 
 private:

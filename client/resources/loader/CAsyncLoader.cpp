@@ -90,9 +90,9 @@ CAssetCache* CAsyncLoader::AddToCache(const AsyncLoadResInfo& info, const FileRe
     return &entry;
 }
 
-// Runs the callbacks of all requests for a path. The path stays in m_RequestList until then, so that no callback can
-// unload the bundle before the others have run. If a callback requests the same path again after a failure, that starts
-// a new load.
+// Runs the callbacks of all requests for a path. The path's key stays in m_RequestList until the last callback has run,
+// so that no callback can unload the bundle before the others have run. If a callback requests the same path again
+// after a failure, a new load starts.
 void CAsyncLoader::Answer(const std::string& resPath, CAssetCache* entry, const Asset& bytes) {
     const std::string key = ToLower(resPath);
     for (const CAsyncLoadRequest& request : std::exchange(m_RequestList[key], {})) {

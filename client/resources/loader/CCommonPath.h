@@ -39,7 +39,8 @@ public:
     // Returns "Tip" for "Prefab/GUI/Tip" or "Prefab/GUI/Tip.ab".
     static std::string GetResName(std::string_view path);
 
-    // These return a bundle's file. GetBundlePath() takes the bundle's name, the others take the resource path.
+    // These return the path of a bundle's file. GetBundlePath() takes the bundle's name ("prefab/gui/tip.ab"), the
+    // others take the resource path ("Prefab/GUI/Tip").
     static std::string GetBundlePath(std::string_view name);
     static std::string GetAbFullPath(std::string_view path);
     static std::string GetResFullPathUrl(std::string_view path) { return GetAbFullPath(path); }

@@ -1,6 +1,6 @@
-// Object pools. Copies of templates that are needed again and again (effects, markers, parts of the HUD) are switched
-// off and reused instead of being created and destroyed. There is one pool for each life time and path. Paths are
-// case-sensitive here.
+// Object pools. Copies of XML templates that are needed again and again (effects, markers, parts of the HUD) are
+// switched off and reused instead of being created and destroyed. There is one pool for each life time and path. Paths
+// are case-sensitive here.
 //
 //     SceneObject* ring = pools.TryGetObject(path);    is inactive: set its position, then activate it
 //     pools.Release(ring, path);
@@ -25,7 +25,8 @@ namespace hc {
 class ObjectPool;
 enum class SceneMode;
 
-// Pools with GameTime exist as long as the manager. The others end with the scene.
+// How long a pool exists. GameTime: until ClearAll(). OneScene: until another scene has replaced the current one. Free:
+// like OneScene, but Clear() destroys the pool earlier.
 enum class PoolLifeTime { GameTime, OneScene, Free };
 HC_ENUM_NAMES(PoolLifeTime, GameTime, OneScene, Free)
 

@@ -1,4 +1,5 @@
-// A debug table with the operations of all players in each turn of a match.
+// A debug table with a record for each turn of a match: the operations of all players. A turn is a network frame with
+// one input per account (matchcore/terms/TurnInfo.h).
 #pragma once
 
 #include <deque>
@@ -36,8 +37,8 @@ public:
 
     std::unique_ptr<GameCore::CTableRecord> NewRecord() const override;
 
-    // These functions create one record or frame for each turn, but leave it empty, because a turn contains neither a
-    // time nor accounts. To keep the inputs, save a replay.
+    // CreateTurnTable() only creates an empty record for each frame, and ExportTurns() an empty frame for each record.
+    // Nothing is converted, because a frame contains neither a time nor account ids. To keep the inputs, save a replay.
     static std::unique_ptr<CTurnTable> CreateTurnTable(std::string name, std::span<const msg::FrameInfo> frames);
     static std::deque<msg::FrameInfo> ExportTurns(const CTurnTable& table);
 };

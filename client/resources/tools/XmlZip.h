@@ -24,14 +24,15 @@ struct XmlNodeItem {
     Type ItemType = Type::Element;
 };
 
-// All functions throw FormatError for a malformed text, malformed bytes, or a document that this form can't represent.
+// All functions throw FormatError for malformed XML, malformed bytes, or a document that the binary form can't
+// represent.
 class XmlZip {
 public:
-    // Creates the table from the paths in this document. Call this before XmlToBytes(), which throws FormatError for an
-    // element that isn't in the table, and omits an attribute that isn't.
+    // Creates the table of element and attribute paths from the document `xml`. Call this before XmlToBytes(), which
+    // throws FormatError for an element whose path isn't in the table, and omits an attribute whose path isn't.
     void Init(std::string_view xml);
     std::string XmlToBytes(std::string_view xml) const;
-    // Returns an indented text. Reads the table from the bytes, so Init() isn't needed.
+    // Returns the document as indented XML. The bytes contain the table of paths, so Init() isn't needed.
     std::string BytesToXml(std::string_view bytes);
 
     void SerializeMap(ByteWriter& out) const;

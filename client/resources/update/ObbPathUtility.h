@@ -1,6 +1,6 @@
 // Checks the expansion file, in which some stores deliver most of the game beside the application. The version check
-// may only begin if this file exists and is complete. It begins with its own length (four bytes, the highest first),
-// and ends with a tag.
+// may only begin if this file exists and is complete. The file begins with its own length (four bytes, big-endian), and
+// ends with a tag.
 #pragma once
 
 #include <string>

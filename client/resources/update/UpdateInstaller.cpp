@@ -74,8 +74,8 @@ void UpdateInstaller::WriteEntry(const ZipReader& zip, size_t index, const fs::p
     Debug::LogFormat("Unpacked {0}", name.string());
 }
 
-// Returns the obsolete files, which this update deletes. Ignores the lists of older updates, because the files in them
-// may have been installed again since.
+// Returns the names of the obsolete files, which this update deletes, one per line. Ignores the lists of older updates,
+// because the files in them may have been installed again since.
 std::string UpdateInstaller::ReadObsoleteFiles() const {
     const fs::path folder = GlobalConst::GamePlatPath;
     Debug::LogFormat("version path=>{0}", (m_home / folder / kObsoleteList).string());

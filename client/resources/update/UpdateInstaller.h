@@ -25,9 +25,9 @@ public:
     // The folder for downloaded archives. It is deleted after each update.
     std::filesystem::path workFolder() const { return m_home / "update"; }
 
-    // Checks and unpacks the archive, and writes the journal. Throws if the archive is damaged, if it contains a
-    // forbidden name, or if the disk is full. The unpacked files are then deleted. `onProgress` gets the share of
-    // entries that are done, from 0 to 1.
+    // Checks and unpacks the archive, and writes the journal. Throws if the archive is missing or damaged, if it
+    // contains a forbidden name, or if the disk is full. Before it throws, it deletes the files that it has unpacked.
+    // `onProgress` gets the share of entries that are done, from 0 to 1.
     void Unpack(const std::filesystem::path& archive, int32_t resVersion, const std::function<void(float)>& onProgress);
     // Completes the update for which there is a journal. Returns the version that is now installed, or nullopt if there
     // is no valid journal.

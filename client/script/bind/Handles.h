@@ -22,8 +22,8 @@ struct Handle {
 
 // Where a value that is passed to a script comes from.
 struct Origin {
-    // The lifetime check of the object that returned the value. For an argument of a callback, a check that holds
-    // during the call.
+    // The lifetime check of the object that returned the value. If the value is an argument of a script's callback,
+    // this check succeeds only until the callback returns.
     const LifetimeCheck* lender = nullptr;
     // The member that returned the value, and its object. Through them the value can be found again.
     const MemberInfo* member = nullptr;
@@ -38,7 +38,7 @@ struct Origin {
 
 void PushObject(Stack lua, const TypeInfo& type, void* object, const Origin& origin);
 void PushHandle(Stack lua, const TypeInfo& type, void* object, LifetimeCheck lifetime);
-// Returns a check that holds as long as the member still returns this object.
+// Returns a check that succeeds as long as the member still returns this object.
 LifetimeCheck LifetimeCheckOfMember(const Origin& origin, const void* object);
 
 // Returns nullptr if the value isn't a handle.

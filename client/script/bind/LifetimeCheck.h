@@ -9,9 +9,9 @@
 namespace hc {
 
 struct LifetimeCheck {
-    RefId ref{};                      // for an object that is a Referable
+    RefId ref{};                      // a Referable that must still exist, usually the object itself
     std::shared_ptr<void> owner{};    // keeps a copied or shared object alive
-    std::function<bool()> isThere{};  // for other objects: whether the object still exists
+    std::function<bool()> isThere{};  // whether a singleton, a config table or the value of a member still exists
     bool isOfTable = false;           // the object belongs to a config table, and exists as long as the table
     bool isConst = false;             // the object can only be read
 

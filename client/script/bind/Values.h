@@ -10,15 +10,16 @@
 
 namespace hc {
 
-// Objects that are created for one call, because a parameter is a plain pointer.
+// Keeps objects alive until a native call returns, because the call's arguments are only plain pointers to them.
 using Temporaries = std::vector<std::shared_ptr<void>>;
 
 void PushValue(Stack lua, const TypeInfo& type, const void* value, const Origin& origin = {});
-// Reads a Lua value into an existing native one. If `temporaries` is nullptr, the native value will be kept, so it must
-// not point to an object that only the script keeps alive.
+// Reads a Lua value into an existing native one. Pass nullptr for `temporaries` if the native value is still used after
+// the call. The function then throws ArgumentError if that value would point to an object that only the script keeps
+// alive.
 void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporaries* temporaries = nullptr);
-// Returns the address of an argument: if the Lua value is a handle, that of its object, otherwise that of a native
-// value which is created in `room`.
+// Returns the address of an argument. If the Lua value is a handle to an object of this type, returns the object's
+// address. Otherwise converts the Lua value to a native value in `room`.
 void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueStorage& room, Temporaries* temporaries);
 
 // Whether the Lua value fits the native type without a conversion. Used to select an overload.

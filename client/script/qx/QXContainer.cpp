@@ -116,7 +116,8 @@ bool QXContainer::selectChild(int32_t pos) {
     if (!mIsMultiSelected && !mSelectChildIndexs.empty()) unselectChild(mSelectChildIndexs.front());
     if (!child) return false;
     if (!mIsMultiSelected) {
-        // Several children may still be selected from before mIsMultiSelected was cleared. The new one goes first.
+        // If several children were selected before mIsMultiSelected was cleared, only the first was unselected above.
+        // The new child is put first, so that getSelectChild() returns it.
         std::erase(mSelectChildIndexs, pos);
         mSelectChildIndexs.insert(mSelectChildIndexs.begin(), pos);
     } else if (!isSelectedPos(pos)) {

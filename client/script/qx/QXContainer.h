@@ -1,6 +1,6 @@
 // A scripted chunk that is also a node of a tree. It has numbered slots for children, of which some may be selected. It
-// may be bound to a scene object. It passes the registry's calls on to its script. If a container has no table or
-// behaviour, getTable() and getBehaviour() return its parent's.
+// may be bound to a scene object. It passes updates, messages and most other events from the chunk registry (QXChunk.h)
+// on to its script. If a container has no table or behaviour, getTable() and getBehaviour() return its parent's.
 #pragma once
 
 #include <memory>
@@ -31,7 +31,8 @@ public:
     virtual bool swapChild(int32_t a, int32_t b);
     virtual void clearChild();
 
-    // --- position and selection in the parent. Unless `active` is set, only the value is stored.
+    // --- position and selection in the parent. With `active`, the setters also move this container to another slot of
+    // its parent, or select it there. Without `active`, they only store the value.
     QXContainer* getContainer() const { return mParentContainer.get(); }
     int32_t getPos() const { return mPosInContainer; }
     bool setPos(int32_t pos, bool active);

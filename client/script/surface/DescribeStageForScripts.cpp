@@ -1,5 +1,5 @@
-// The stage itself registers what templates can set. This file adds what only scripts need: finding and creating
-// objects, events, and animations.
+// The stage module itself registers the properties that XML templates can set. This file adds what only scripts need:
+// finding and creating objects, events, and animations.
 #include <algorithm>
 
 #include "base/Clock.h"

@@ -45,7 +45,8 @@ AI_GrabPoint_TracePoint::AI_GrabPoint_TracePoint(AISystem_GrabPoint& system)
 void AI_GrabPoint_TracePoint::Update(Number fDeltaTime) {
     if (m_match.curState() != MatchStateType::ePlaying) return;
     AIState::Update(fDeltaTime);
-    // The marker has been taken. He keeps running to its old position until he has noticed the next marker.
+    // The marker that he had noticed has been taken, so he forgets it. This doesn't stop him: he runs on to its old
+    // position until TracePoint() sends him to the next marker.
     if (targetPoint != (m_mode.curPoint ? m_mode.curPoint->number : 0)) {
         targetPoint = 0;
         timerTracePoint.stop = true;

@@ -1,6 +1,6 @@
-// The AI in grab point. It runs for every new marker, once it has noticed it, and shoots when it has won a ball. Above
-// the easy level it goes for the marker first if it can get there before its rival. On the hard level it also looks for
-// a better place to shoot from.
+// The AI in grab point. It sends its player to each new marker, after a short reaction time. When the player has a
+// ball, he shoots. Above the easy level, he first runs on to the marker if he can get there before his rival. On the
+// hard level he also looks for a better place to shoot from.
 #pragma once
 
 #include "matchcore/ai/AIState.h"

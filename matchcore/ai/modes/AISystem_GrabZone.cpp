@@ -114,11 +114,13 @@ const AI_GrabZone_Positioning::Zone* AI_GrabZone_Positioning::ChooseZone(const Z
     };
     switch (m_match.level()) {
         case MatchLevel::Easy:
-            return zones + m_match.m_random->Range(0, static_cast<int64_t>(count) - 1);  // never the furthest
+            // Of several zones, the furthest is never chosen, because Range() excludes its upper limit.
+            return zones + m_match.m_random->Range(0, static_cast<int64_t>(count) - 1);
         case MatchLevel::Normal:
             return zones;
         case MatchLevel::Hard: {
-            // A zone taken from the opponent is worth a slightly longer way.
+            // A zone that the opponent holds is worth a slightly longer way, because a goal from there costs him a
+            // point.
             const Zone* taken = nearestOf(1);
             const Zone* free = nearestOf(0);
             if (!taken || !free) return taken ? taken : free;
@@ -182,8 +184,8 @@ void AI_GrabZone_Shoot::OnShootOver(const UBasketball& ball) {
 void AI_GrabZone_Shoot::OnExit() {
     m_player.m_toSkillInstance = nullptr;
     const UBasketball* missed = std::exchange(m_awaited, nullptr);
-    // The shot was never made. Removes the subscriptions, since a shot by another player with this ball doesn't matter
-    // here.
+    // He never released the shot. Removes the subscriptions to the ball's events, which would otherwise report another
+    // player's shot.
     if (missed) m_shots[missed->m_id] = {};
 }
 

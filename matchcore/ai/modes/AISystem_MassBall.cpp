@@ -77,7 +77,8 @@ UBasketball* AI_MassBall_TraceBall::SelectTargetBall() {
     return m_match.level() == MatchLevel::Easy ? SelectRandomBall() : SelectBestBall();
 }
 
-// Returns a random loose ball; if there are several, never the last.
+// Returns a random loose ball, or nullptr if there is none. Of several, the last one in the list of balls is never
+// chosen, because Range() excludes its upper limit.
 UBasketball* AI_MassBall_TraceBall::SelectRandomBall() const {
     const auto& balls = m_match.mCurScene->balls;
     const auto isLoose = [](const auto& ball) { return ball->m_ballState() == BallState::eLoseBall; };
