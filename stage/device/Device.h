@@ -13,7 +13,7 @@ namespace hc {
 
 class AutosavedFile;
 
-enum class NetworkKind { None, Carrier, Local };  // Local: wireless or cable
+enum class NetworkKind { None, Carrier, Local };  // Carrier: mobile network; Local: Wi-Fi or cable
 HC_ENUM_NAMES(NetworkKind, None, Carrier, Local)
 
 class Device : public Singleton<Device> {

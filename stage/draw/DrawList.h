@@ -71,12 +71,12 @@ struct DrawCall {
     static constexpr size_t kPages = 8;
 
     const SceneObject* object = nullptr;  // the object that this call draws
-    DrawOrder order;                      // Add() sets the render queue and the tree order
+    DrawOrder order;                      // Add() sets its renderQueue and treeOrder
     bool isWidget = false;                // sorted by its depths; all other translucent calls are sorted by distance
     bool castsShadow = false;             // only has an effect if the light or the material sets a shadow
     bool isBillboard = false;             // its vertices turn towards the camera, as Vertex.h explains
     bool isForOwnCamera = false;          // drawn only by a camera on the same object
-    uint32_t layers = 1;                  // Add() sets the object's layer
+    uint32_t layers = 1;                  // set by Add(): the object's layer, as a bit mask
 
     const Material* material = nullptr;
     std::array<const Texture*, kPages> pages = {};  // textures by Vertex::page; [0] defaults to "_MainTex"
@@ -90,10 +90,11 @@ struct DrawCall {
     const ClipRegion* clip = nullptr;
     const Texture* lightmap = nullptr;    // baked light, which replaces the scene's; 50% grey leaves a colour as it is
     Vector4 lightmapPart = {1, 1, 0, 0};  // the mesh's part of the lightmap: uv2 times x and y, plus z and w
-    float faded = 0;                      // set by Add(): how far a solid mesh has faded away, from 0 to 1
+    float faded = 0;                      // set by Add(): how far an opaque mesh has faded away, from 0 to 1
     int shadow = -1;  // only in calls that Finish() adds to draw a shadow: index into the list's shadows
 
-    // Whether the material sets "_Outline", which is a colour, and the width in w. The mesh is then drawn twice.
+    // Whether the mesh has an outline, and so is drawn twice. The material sets it with "_Outline" (x, y and z: colour;
+    // w: width).
     bool hasOutline() const;
     // Whether the background shows through, so that everything behind this mesh must be drawn before it.
     bool isTranslucent() const { return material->isBlended || faded > 0; }

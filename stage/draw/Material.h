@@ -1,5 +1,5 @@
-// The appearance of a surface: the name of a shader (Shaders.h), its textures and its numbers. Plain data. Renderers
-// can share a material, or have their own copy.
+// The appearance of a surface: the name of a shader (Shaders.h), and the textures and values that the shader uses.
+// Renderers can share a material, or have their own copy.
 #pragma once
 
 #include <memory>

@@ -21,8 +21,9 @@ struct PackedTextures {
 PackedTextures PackTextures(const std::string& name, const std::vector<std::shared_ptr<const Texture>>& parts,
                             int mostSize);
 
-// Packs textures into a square of `size` pixels a side, each into its rectangle in `places`. Use this for further
-// textures of the same parts, such as masks: with the places that PackTextures returned, they fit the same uvs.
+// Packs textures into a square of `size` pixels a side, each into its rectangle in `places`. Use this if meshes have
+// further textures, such as normal maps. Pack their main textures with PackTextures() first, and pass the places that
+// it returned: the same uvs then fit all packed textures.
 std::shared_ptr<Texture> PackTexturesAt(const std::string& name,
                                         const std::vector<std::shared_ptr<const Texture>>& parts,
                                         const std::vector<Vector4>& places, int size);

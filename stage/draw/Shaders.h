@@ -7,11 +7,14 @@
 //     Lit/Gloss                     the same, and polished, like the floor of a court
 //     Lit/CutOut                    like Lit/Texture, with holes where the texture is transparent: nets, leaves
 //     Toon/Basic, Toon/Skin         for figures: two tones of light, and a bright rim
-//     UI/Widget                     for panels, which clip it: several textures in one mesh
+//     UI/Widget                     for panels, which join widgets with different textures into one mesh
 //
-// Each shader has a grey variant, whose name ends with "-Grey". That of a figure is darker, and keeps some colour. A
-// material of a closed body can set an outline: "_Outline" is its red, green and blue, and its width in metres.
-// "_Faded" says how far a solid body has faded away, with its shadow: from 0 to 1.
+// Each shader has a grey variant, whose name ends with "-Grey". The grey variants of the Toon shaders are darker, and
+// keep some colour.
+//
+// With any shader, a material can also set two more values. "_Outline" draws an outline around a closed mesh, which is
+// one without holes: x, y and z are the outline's colour, and w is its width in metres. "_Faded" is how far an opaque
+// mesh and its shadow have faded away, from 0 to 1.
 //
 // A program may define more shaders. `surface` is the body of a GLSL ES function that returns the colour and alpha of
 // one point. It may use:
@@ -39,9 +42,9 @@ namespace hc {
 struct Shader {
     std::string surface = {};
     std::string declarations = {};
-    bool isAdded = false;   // added to the background, instead of covering it
-    bool isWidget = false;  // uses Vertex::page, and keeps sprites sharp that are reduced in one direction
-    float greyKeeps = 0;    // share of the colours that the "-Grey" variant keeps
+    bool isAdded = false;   // additive blending: the colour is added to the background, instead of covering it
+    bool isWidget = false;  // uses Vertex::page, and keeps a sprite sharp if it is scaled down along only one axis
+    float greyKeeps = 0;    // how much colour the "-Grey" variant keeps, from 0 to 1
 
     struct Default {
         Name slot;

@@ -15,7 +15,7 @@ namespace hc {
 struct Vertex {
     Vector3 position;
     Vector2 uv;   // from the texture's top left corner
-    Vector2 uv2;  // for a lightmap, or for particles as above
+    Vector2 uv2;  // position in the lightmap; in particles, an offset from `position` (see the comment on Vertex)
     Colour32 colour;
     std::array<int8_t, 3> normal = {};    // each component times 127
     uint8_t page = 0;                     // index into the call's textures

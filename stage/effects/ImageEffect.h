@@ -36,7 +36,7 @@ protected:
     int height() const;
     // Returns a texture that you can use during this frame. In the next frame it is reused for something else.
     static std::shared_ptr<Texture> Temporary(int width, int height);
-    // Adds a step. It copies the material, so you can change that before the next step.
+    // Adds a step with a copy of `material`. So you can change `material` for the next step without affecting this one.
     void Draw(std::shared_ptr<const Texture> from, std::shared_ptr<const Texture> to, const Material& material);
     void Copy(std::shared_ptr<const Texture> from, std::shared_ptr<const Texture> to);
 

@@ -48,7 +48,7 @@ public:
     Vector2 tiles = {1, 1};        // columns and rows of images in the texture; each particle shows a random one
     bool isStreak = false;         // stretched in the direction of flight
     float lengthScale = 1;         // a streak's length, as a multiple of its size
-    float velocityScale = 0;       // seconds of flight whose distance is added to a streak's length
+    float velocityScale = 0;       // lengthens a streak by the distance that it flies in this many seconds
     bool movesWithObject = false;  // true: when the object moves, flying particles move with it
     bool scalesWithObject = true;  // false: the object's scale doesn't affect sizes and speeds
 

@@ -21,8 +21,8 @@ bool Overlap(const BoxCollider& a, const BoxCollider& b) {
     const std::array<Vector3, 3> sidesB = sides(placeB, b.size);
     const Vector3 apart = placeB.Point(b.centre) - placeA.Point(a.centre);
 
-    // The separating axis test: if a plane fits between two boxes, one also fits that is parallel to a face of one box,
-    // or to an edge of each.
+    // The separating axis test. Two boxes are apart if a plane fits between them. In that case there is also such a
+    // plane that is parallel to a face of one box, or to one edge of each box. So only these planes are tested.
     const auto fitsBetween = [&](const Vector3& normal) {
         float reach = 0;
         for (const auto& box : {sidesA, sidesB}) {

@@ -20,8 +20,9 @@ public:
 
 class SpringBone : public Component {
 public:
-    float stiffness = 0.12f;  // share of the way back to rest that a link takes in 1/60 second; 1 never swings
-    float drag = 0.12f;       // share of its speed that a link loses in 1/60 second
+    // How far a link returns towards its rest pose in 1/60 second: 0 not at all, 1 completely, so that it never swings.
+    float stiffness = 0.12f;
+    float drag = 0.12f;  // share of its speed that a link loses in 1/60 second
     Vector3 gravity = {0, -4, 0};
     float radius = 0.02f;  // of the links
     std::vector<Ref<SpringBoneCollider>> colliders;
@@ -33,7 +34,7 @@ protected:
 private:
     struct Link {
         Ref<SceneObject> object;
-        Vector3 toEnd;  // end of the link in its object's own space, at rest
+        Vector3 toEnd;  // end of the link in its object's own space, in the rest pose
         Quaternion rest;
         Vector3 end;  // in the world
         Vector3 endBefore;

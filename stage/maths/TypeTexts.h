@@ -1,5 +1,5 @@
-// The text forms of vectors and colours, for templates and tools. A vector is "1 2.5 3" or "1, 2.5, 3", and a single
-// number sets all its components. A colour is "#FFAE00" or, with its alpha, "#FFAE0080".
+// The text forms of vectors and colours, for XML templates and tools. A vector is "1 2.5 3" or "1, 2.5, 3", and a
+// single number sets all its components. A colour is "#FFAE00" or, with its alpha, "#FFAE0080".
 #pragma once
 
 #include "base/TypeText.h"

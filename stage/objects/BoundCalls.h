@@ -1,6 +1,6 @@
-// Functions that a template names, to be called when a button is clicked or a bar has moved. "OnClose ../.." calls the
-// function OnClose on each component of the object "../.." that has registered it for reflection. Without a path, that
-// is the component's own object. Several calls are separated by ";".
+// Functions that an XML template names, to be called when a button is clicked or a bar has moved. "OnClose ../.." calls
+// the function OnClose on each component of the object "../.." that has registered it for reflection. Without a path,
+// the function is called on the components of the button's or bar's own object. Several calls are separated by ";".
 #pragma once
 
 #include "stage/objects/References.h"
@@ -20,7 +20,9 @@ struct BoundCalls : std::vector<BoundCall> {
 template <>
 struct TypeText<BoundCalls> {
     static std::string Write(const BoundCalls& calls);
-    static BoundCalls Read(std::string_view text);  // only for an empty text; Extra::Read reads all others
+    // Accepts only an empty text, and throws FormatError for any other. The paths in a text are relative to an object,
+    // which only Extra::Read knows.
+    static BoundCalls Read(std::string_view text);
 
     struct Extra : ReferenceType {
         void Read(void* value, std::string_view text, const SceneObject& from) const override;

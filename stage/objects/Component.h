@@ -3,14 +3,14 @@
 //
 // The callbacks come in this order (more in README.md):
 //     OnCreated       once, as soon as its object is active: before AddComponent or Instantiate returns
-//     OnEnabled       each time the component goes on: it is enabled, and its object is active
+//     OnEnabled       each time the component is switched on: when it is enabled, and its object is active
 //     OnStarted       once, before it is first drawn
 //     ...             the steps of each frame, while it is on
-//     OnDisabled      each time it goes off
+//     OnDisabled      each time it is switched off
 //     OnDestroyed     once, if OnCreated was called
 //
-// An exception that leaves a callback is logged with the object's path, and everything else goes on. Constructors only
-// set fields, because object() can't be used yet.
+// An exception that leaves a callback is logged with the object's path, and everything else continues. Constructors
+// only set fields, because object() can't be used yet.
 #pragma once
 
 #include <exception>

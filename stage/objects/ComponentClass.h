@@ -30,8 +30,8 @@ struct ComponentClass {
 namespace detail {
 
 // Whether a member function pointer has the type that the functions of Component have. `&T::OnUpdate` has this type if
-// T inherits OnUpdate, but another type if T overrides it. Protected overrides can't be named in StepsOf, and so count
-// as overridden.
+// T inherits OnUpdate from Component, but another type if T overrides it. If the override is protected, StepsOf can't
+// access `&T::OnUpdate`. It then assumes that T overrides OnUpdate, which is true, since Component's own is public.
 template <class M>
 struct IsOfComponent : std::false_type {};
 template <class... Params>

@@ -1,5 +1,5 @@
-// Files from an update, which replace all others of the same name. Code that reads templates, images, clips or sounds
-// looks here first, so that a name means the same file everywhere.
+// Files from an update, which replace all others of the same name. Code that reads XML templates, images, clips or
+// sounds looks here first, so that a name means the same file everywhere.
 #pragma once
 
 #include <functional>

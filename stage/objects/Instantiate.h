@@ -1,6 +1,7 @@
-// Copies objects with everything below them. A template and a living object are copied alike: each component is created
-// anew, and gets the values of all members that its class has registered for reflection. When these functions return,
-// the copy is below its parent, and OnCreated has run if it is active there.
+// Copies objects with everything below them. The original can be an object in the scene, or one that was built from an
+// XML template (Templates.h). Each component is created anew, and gets the values of all members that its class has
+// registered for reflection. When these functions return, the copy is below its parent, and OnCreated has run if the
+// copy is active there.
 #pragma once
 
 #include <string_view>
@@ -9,9 +10,10 @@
 
 namespace hc {
 
-// Appends "(Clone)" to the original's name. The copy has the same local position, rotation and scale.
+// Copies an object. The copy has the original's name with "(Clone)" appended, and the same local position, rotation and
+// scale.
 SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
-// Copies the template of that name. If there is none, logs an error and returns nullptr.
+// Copies the XML template of that name. If it doesn't exist or can't be read, logs an error and returns nullptr.
 SceneObject* Instantiate(std::string_view templateName, SceneObject* parent = nullptr);
 // Copies an object under another name.
 SceneObject& InstantiateAs(std::string_view name, const SceneObject& original, SceneObject* parent = nullptr);

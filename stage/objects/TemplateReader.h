@@ -1,4 +1,4 @@
-// Builds a template's object from its text; Templates.h shows the format. Each error is logged with its line and
+// Builds a template's object from its XML text; Templates.h shows the format. Each error is logged with its line and
 // object, and only the attribute or element that caused it is left out.
 #pragma once
 
@@ -33,8 +33,9 @@ private:
     SceneObject* ReadObject(pugi::xml_node node, SceneObject& parent);
     void Fill(SceneObject& object, pugi::xml_node node);
     void ReadObjectAttributes(SceneObject& object, pugi::xml_node node);
-    // The first `inherited` children or components come from the template that this one copies. An element for one of
-    // them changes it instead of adding another.
+    // These read an XML element inside that of `object`: a child or a component. The object's first `inherited`
+    // children or components were copied from another template. If the element matches one of them, it changes the copy
+    // instead of adding a new child or component.
     void ReadChild(SceneObject& object, pugi::xml_node node, size_t inherited);
     void ReadComponent(SceneObject& object, pugi::xml_node node, size_t inherited);
     void ReadReference(const PendingReference& open);

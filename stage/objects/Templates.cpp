@@ -85,7 +85,7 @@ SceneObject* Templates::Find(std::string_view name) {
         return nullptr;
     }
     if (!m_reading.empty()) m_reading.back()->parts.push_back(ToLower(name));
-    // Reading a template again leaves its old object as it is, with all copies and handles.
+    // Reading a template again builds a new object. The old one isn't destroyed, so handles to it stay valid.
     if (!entry->object || HasChanged(*entry)) Read(ToLower(name), *entry);
     return entry->object.get();
 }

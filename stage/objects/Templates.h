@@ -33,7 +33,8 @@ namespace hc {
 
 class Templates : public Singleton<Templates> {
 public:
-    // Adds all *.xml files below the folder. A template's name is its path from there, without the ending.
+    // Adds all *.xml files below the folder. A template's name is its path relative to the folder, without the
+    // file extension.
     void AddFolder(const std::filesystem::path& folder);
     void Add(std::string_view name, std::string text);
     // Removes a text that was added by Add(), so that the file with this name is used again. If an object has already
@@ -45,8 +46,8 @@ public:
     bool Contains(std::string_view name);
     // Returns nullptr, and logs an error, if there is no such template.
     SceneObject* Find(std::string_view name);
-    // Returns the different values of all attributes named `attribute` in the template's own text. Doesn't build the
-    // template's object.
+    // Returns the values of all attributes named `attribute` in the template's XML text, each value once. Ignores the
+    // texts of other templates that it copies. Doesn't build the template's object.
     std::vector<std::string> ValuesIn(std::string_view name, const char* attribute);
 
 private:

@@ -33,7 +33,8 @@ class World : public Singleton<World> {
 public:
     World();
     ~World();
-    // Called by Destroy(), while the world can still be used. Destroys all objects, with their callbacks.
+    // Destroys all objects, and runs their OnDisabled and OnDestroyed callbacks. Called by Singleton::Destroy(), while
+    // the world can still be used.
     void OnEnding();
 
     // Runs one frame. The last one began `realDelta` seconds ago.
@@ -85,7 +86,7 @@ public:
     // Collects the draw calls of all components for an additional image, besides that of the frame.
     void CollectDrawCalls(DrawList& list);
 
-    // The parent of templates, and of copies that are being made. Never active.
+    // The parent of objects that were built from XML templates, and of copies that are being made. Never active.
     SceneObject& templateRoot() { return *m_templateRoot; }
     // The parent of objects that keep the program running. They are always active, but not part of the scene: no search
     // finds them, and loading a scene doesn't destroy them.

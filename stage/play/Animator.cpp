@@ -41,13 +41,14 @@ ClipPlayer& Animator::Player() {
     return player ? *player : object().AddComponent<ClipPlayer>();
 }
 
-// Enters a state. The ClipPlayer has its clip under the name of the state, because several states may play the same
-// clip.
+// Enters a state. Its clip is added to the ClipPlayer under the state's name, not the clip's own, because several
+// states may play the same clip.
 void Animator::Enter(size_t wanted, float fade) {
     const AnimatorPlan::State& next = m_plan->states[wanted];
     ClipPlayer& player = Player();
     if (!player.HasClip(next.name)) player.AddClip(next.clip, next.name);
-    player.Stop(next.name);  // restarts the clip if a state follows itself
+    // If a state follows itself, its clip may still be playing. Without Stop(), it wouldn't start from the beginning.
+    player.Stop(next.name);
     player.CrossFade(next.name, fade);
     m_state = player.Find(next.name);
     m_state->speed = next.speed * speed;

@@ -12,7 +12,8 @@
 //     </states>
 //
 // `when` lists conditions that must all hold: "Open", "!isOpen", "level > 2", "level = 2", "level &lt; 2". `after` is
-// how many times the clip must have played before: 1 waits for its end. A transition without either is never taken.
+// how many times the current state's clip must have played before the transition is taken: 1 waits for the clip's end.
+// A transition without `when` and `after` is never taken.
 #pragma once
 
 #include <memory>
@@ -51,8 +52,8 @@ public:
     struct Transition {
         size_t state = 0;
         std::vector<Condition> conditions;
-        std::optional<float> after;  // how many times the clip must have played
-        float fade = 0;              // seconds
+        std::optional<float> after;  // how many times the current clip must have played before this transition is taken
+        float fade = 0;              // length of the cross-fade, in seconds
     };
     struct State {
         std::string name;

@@ -1,6 +1,7 @@
 // An animation clip: how bones, and members that are registered for reflection, change over time. Plain data, shared by
-// all ClipPlayers that play it. The clips of basketball players are binary files, made from the same poses as the
-// match's clips. All others are written by hand, as a text like "Popup/Open.motion":
+// all ClipPlayers that play it. The clips of basketball players are binary files: `dataforge` makes them from
+// data/clips/, where the match engine's motion data comes from, too. All others are written by hand, as a text like
+// "Popup/Open.motion":
 //
 //     <clip length="0.6" wrap="Once">
 //         <track object="Window/Title" member="Transform.position">
@@ -72,7 +73,7 @@ public:
     std::vector<MemberTrack> members;
     std::vector<Event> events;  // in order of time
 
-    // Returns the binary form. It has no tracks for members, because programs only make clips that move bones.
+    // Returns the clip in the binary format, which has no member tracks: clips with these are written by hand, as text.
     std::string ToBytes() const;
 
 private:

@@ -42,7 +42,7 @@ public:
     // Adds an object to the clip's mask. A clip with a mask moves only the objects in it, and all objects below them.
     void AddMixingObject(const SceneObject& top);
     bool isPlaying() const { return m_isPlaying; }
-    // Returns how many times the clip has played. 1.5 is the middle of its second time.
+    // Returns how many times the clip has played. 1.5 means once completely, and then half of it again.
     float normalisedTime() const { return clip->length > 0 ? m_rounds + time / clip->length : 1; }
 
 private:
@@ -52,7 +52,8 @@ private:
     bool m_isAtStart = false;  // events at the clip's start time haven't been raised yet
     float m_rounds = 0;
     std::vector<Ref<SceneObject>> m_mixingObjects;  // the mask; empty if the clip moves everything
-    // For each track of the clip: the index of its target in the player's m_bones or m_members, or kNowhere.
+    // For each track of the clip: the index of the bone or member that it moves, in ClipPlayer::m_bones or
+    // ClipPlayer::m_members. kNowhere if it doesn't exist, or isn't in the mask.
     static constexpr size_t kNowhere = ~size_t(0);
     std::vector<size_t> m_bones;
     std::vector<size_t> m_members;
@@ -103,7 +104,7 @@ private:
         float total = 0;
     };
     struct BoneTarget : Target {
-        bool isOfOneClip = false;  // the usual case: there is nothing to blend
+        bool isOfOneClip = false;  // true if the pose comes from one clip alone, so nothing is blended
         Vector3 position;          // blended from all clips, without the cross-fade
         Quaternion rotation;
         Vector3 seenPosition;
@@ -158,7 +159,7 @@ private:
     static constexpr float kMoment = 0.1f;
     bool m_hasChanged = false;  // the clips to be shown have changed since the last pose
     bool m_isCut = true;
-    bool m_isFade = false;      // members are cross-faded, too
+    bool m_isFade = false;      // cross-fades not only bones, but also members, such as a widget's colour
     float m_seconds = kMoment;  // length of the cross-fade
     float m_left = 0;           // share of the cross-fade that is left, from 1 down to 0
 };

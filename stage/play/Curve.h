@@ -1,7 +1,7 @@
 // A number over time, given by keys: for clips, and for the course of a jump or a fade. Between two keys it is a
 // monotone cubic, so it never overshoots them. Before the first key and after the last it is constant.
 //
-// In templates: "0 1; 0.2 1.3; 0.5 1 Linear; 0.7 0". Each key has a time and a value. It may also have a CurveForm,
+// In XML templates: "0 1; 0.2 1.3; 0.5 1 Linear; 0.7 0". Each key has a time and a value. It may also have a CurveForm,
 // which applies from this key to the next.
 #pragma once
 

@@ -14,7 +14,7 @@ struct TypeText<std::shared_ptr<const Clip>> : AssetFileText<Clip> {};
 template <>
 struct TypeText<std::shared_ptr<const AnimatorPlan>> : AssetFileText<AnimatorPlan> {};
 
-// A list of clips. In templates, their paths are separated by ";".
+// A list of clips. In XML templates, the clips' paths are separated by ";".
 template <>
 struct TypeText<std::vector<std::shared_ptr<const Clip>>> {
     static std::string Write(const std::vector<std::shared_ptr<const Clip>>& clips) {

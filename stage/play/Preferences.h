@@ -30,7 +30,8 @@ public:
     bool Has(std::string_view key) const { return m_values.Contains(key); }
     void Delete(std::string_view key);
     void DeleteAll();
-    // Saves changes now. Otherwise they are saved soon, or when the disk has space again.
+    // Saves changes immediately. Without this call, AutosavedFiles::Update saves them within about a second. If the
+    // disk is full, Update tries again until there is space.
     void Save();
 
 private:

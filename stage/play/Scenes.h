@@ -1,4 +1,4 @@
-// Loads scenes. A scene is a template whose children become the world's top objects. They replace all objects that
+// Loads scenes. A scene is an XML template whose children become the world's top objects. They replace all objects that
 // don't set `staysAcrossScenes`. Loading takes several frames, so that a loading screen can move meanwhile.
 #pragma once
 

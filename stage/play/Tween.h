@@ -32,7 +32,7 @@ public:
     bool ignoresTimeScale = false;
 
     Event<> onFinished;
-    BoundCalls finishCalls;  // called after onFinished; set by templates
+    BoundCalls finishCalls;  // called after onFinished; set in XML templates
     // Returns the tween whose onFinished or finishCalls are being called, otherwise nullptr.
     static Tween* current() { return s_current; }
 

@@ -11,7 +11,7 @@
 //
 // "Shape/Cube" and the other shapes in Shapes.h are meshes that need no file.
 //
-// Templates refer to assets by these paths.
+// XML templates (objects/Templates.h) refer to assets by these paths.
 #pragma once
 
 #include <filesystem>
@@ -65,7 +65,8 @@ public:
     // is held, or the sound plays.
     std::shared_ptr<const void> ReadSoundAhead(std::string_view path);
 
-    // Loads a file of another type. T::kExtension is its extension, and T::Read(path, content) parses it.
+    // Loads a file of a type that has no function above. T::kExtension is the file's extension, and
+    // T::Read(path, content) parses the file.
     template <class T>
     std::shared_ptr<const T> file(std::string_view path) {
         return std::static_pointer_cast<const T>(
@@ -75,7 +76,7 @@ public:
                      }));
     }
 
-    // Adds an asset that the program has made itself. It replaces any other with this path.
+    // Adds an asset that the program has made itself. It replaces any other asset with this path.
     void Add(std::string_view path, std::shared_ptr<Material> made);
     void Add(std::string_view path, std::shared_ptr<const Mesh> made);
     void Add(std::string_view path, std::shared_ptr<const Atlas> made);
@@ -124,7 +125,7 @@ struct AssetText {
 };
 }  // namespace detail
 
-// The text form of members whose value is a file of another type: the file's path. Example:
+// Gives the files that Assets::file<T>() loads a text form: the file's path. Derive a TypeText from this struct:
 //
 //     struct TypeText<std::shared_ptr<const Clip>> : AssetFileText<Clip> {};
 template <class T>

@@ -23,8 +23,8 @@ class Camera : public Component {
 public:
     // Returns the camera that is on and whose object has the tag "MainCamera". nullptr if there is none.
     static Camera* Main();
-    // Returns the camera that draws this layer onto the screen, or the last of several. For "GUI" that is the camera of
-    // the widgets. nullptr if there is none.
+    // Returns the camera that draws this layer onto the screen: for "GUI", the camera of the widgets. If there are
+    // several, returns the one with the highest `depth`. nullptr if there is none.
     static Camera* Of(Layer layer);
 
     bool isOrthographic = false;

@@ -11,7 +11,8 @@ namespace hc {
 
 class FramePace {
 public:
-    // Call this after each frame. Returns when the next one may begin; `length` is the time from frame to frame.
+    // Returns the time at which the next frame may begin. Call this once after each frame. `length` is the time from
+    // the beginning of a frame to that of the next.
     uint64_t NextFrame(uint64_t now, uint64_t length) {
         // After a late frame, the next ones don't hurry to catch up.
         if (!std::exchange(m_isExtra, false)) m_next = std::max(m_next + length, now);

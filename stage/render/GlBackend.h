@@ -1,5 +1,5 @@
-// Draws a frame's DrawList with OpenGL ES 3. It decides nothing: the list says what is drawn, and in which order. The
-// window's GL context must be current for as long as it exists.
+// Draws a frame's DrawList with OpenGL ES 3. The list determines what is drawn, and in which order. The window's
+// OpenGL context must be current for as long as the GlBackend exists.
 //
 // Meshes and textures are uploaded when they are first drawn, and again after each change.
 #pragma once
@@ -37,8 +37,8 @@ public:
 
     Picture Read(const Texture* target = nullptr) override;
 
-    // Both are in pixels, and set by the window. `letterbox` is the width of the dark edges at the left and right, and
-    // their height at the top and bottom.
+    // Both are in pixels, and set by the window. `letterbox` is the width of each black bar at the left and
+    // right, and the height of each at the top and bottom.
     Vector2 windowSize;
     Vector2 letterbox;
 

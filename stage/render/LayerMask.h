@@ -1,5 +1,5 @@
-// A set of layers, as cameras and lights use it. In templates: "GUI UI" for these two, "-GUI" for all except this one,
-// "all", or an empty text for no layer.
+// A set of layers, as cameras and lights use it. XML templates write it as "GUI UI" for these two layers, "-GUI" for
+// all layers except this one, "all", or an empty text for no layer.
 #pragma once
 
 #include "base/TypeText.h"

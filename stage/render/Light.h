@@ -1,5 +1,5 @@
-// A directional light, which shines along its object's forward direction. The first one that is on lights the whole
-// scene. Without a light, everything shows its own colours.
+// A directional light, which shines along its object's forward direction. It lights the whole scene. If several
+// lights are on, only the one that was created first counts. Without a light, everything shows its own colours.
 #pragma once
 
 #include "base/EnumNames.h"

@@ -34,7 +34,8 @@ public:
     Vector4 lightmapScaleOffset = {1, 1, 0, 0};  // part of the lightmap for this mesh: scale, then offset
 
 protected:
-    // Fills in the fields that are the same for all renderers, such as the material. Returns false without a material.
+    // Copies this class's members, such as the material and the lightmap, to the draw call. Returns false if there is
+    // no material.
     bool Begin(DrawCall& call) const;
 
 private:

@@ -1,5 +1,6 @@
 // Reads meshes in the OBJ text format of modelling programs: "v", "vt", "vn" and "f" lines. Other lines are skipped.
-// OBJ is right-handed, so x is negated; a figure that looks along z there does so here, too.
+// OBJ is right-handed and the game left-handed, so x is negated. A figure that faces along z in the file also faces
+// along z in the game.
 #pragma once
 
 #include <memory>

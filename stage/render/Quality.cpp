@@ -11,8 +11,8 @@ Quality Quality::For(std::string_view renderer, std::string_view wish) {
     const bool isSoftware =
         std::ranges::any_of(kSoftware, [&](std::string_view name) { return renderer.find(name) != renderer.npos; });
     if (wish == "low" || (isSoftware && wish != "high")) return kLow;
-    // Without a graphics card, fine filtering costs more than all the rest, most of all on surfaces that are seen from
-    // their edge.
+    // Without a graphics card, trilinear and anisotropic filtering would take longer than all other drawing, most of
+    // all on surfaces that are seen at a shallow angle.
     return {.filtersFinely = !isSoftware};
 }
 

@@ -10,7 +10,7 @@ namespace hc {
 
 struct Quality {
     bool usesMultisampling = true;  // several samples for each pixel
-    bool filtersFinely = true;      // trilinear and anisotropic filtering: textures seen from the side stay sharp
+    bool filtersFinely = true;      // trilinear and anisotropic filtering: sharpens textures seen at a shallow angle
     // The scene is drawn with at most this many rows and then enlarged, while widgets keep every pixel. 0: all rows.
     int sceneRows = 0;
     // After this many triangles, the threads of a software renderer begin to draw, while we prepare the next ones. 0:

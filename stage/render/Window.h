@@ -47,7 +47,8 @@ public:
     // Sets the icon that stands for the window in a task bar. Has no effect on Wayland.
     void set_icon(Picture icon);
 
-    // The smallest and the largest ratio of the image's width to its height. A window beyond these gets dark edges.
+    // The smallest and the largest ratio of the image's width to its height. If the window is narrower or wider than
+    // that, black bars fill the rest.
     float minAspect = 0;
     float maxAspect = 1000;
 

@@ -82,7 +82,7 @@ private:
     std::vector<std::unique_ptr<Font>> m_fonts;
 };
 
-// In templates, a font is written as its name.
+// XML templates refer to a font by its name.
 template <>
 struct TypeText<const Font*> {
     static std::string Write(const Font* const& font) { return font ? font->name() : std::string(); }

@@ -41,7 +41,8 @@ public:
 
     const Glyph& Get(const GlyphKey& key);
 
-    // Returns a number that changes when the pages have been emptied. Panels call this in each frame, before they draw.
+    // Empties the pages if they are full and `frame` is a new frame. Returns a number that changes each time the pages
+    // are emptied. Panels call this in each frame, before they draw.
     uint32_t generation(uint64_t frame);
 
 private:

@@ -20,7 +20,7 @@ struct TextStyle {
     FontStyle fontStyle = FontStyle::Normal;
     Vector2 spacing;       // added between characters, and between lines
     int mostLines = 0;     // 0: any number
-    bool hasMarks = true;  // off for text that players have typed
+    bool hasMarks = true;  // whether "[FFAE00]" sets a colour; false for text that players have typed
 
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
@@ -33,7 +33,7 @@ public:
         size_t offset;       // byte offset of the character in the text
         float x;             // position of the pen, from the beginning of the line
         float advance;
-        std::optional<Colour32> colour;  // set by a mark
+        std::optional<Colour32> colour;  // set by a mark such as "[FFAE00]"
     };
     struct Line {
         size_t firstGlyph;

@@ -99,9 +99,9 @@ void ImGuiBackend::ReadInput() {
 }
 
 void ImGuiBackend::OnDraw(DrawList& list) {
-    // The first time that the frame's own draw list is filled, the windows are complete, and their triangles are
-    // computed. Other draw lists, such as for a screenshot, can be filled before that; then they don't show the
-    // windows.
+    // World::drawList() is filled at the end of the frame, when all developer windows have been built. So their
+    // triangles are computed then. A screenshot has a draw list of its own. If that is filled earlier in the frame, the
+    // screenshot doesn't show the windows.
     const World& world = World::Instance();
     if (&list == &world.drawList() && std::exchange(m_hasBegun, false)) FinishFrame();
     if (m_hasBegun || m_frame != world.time().frame) return;

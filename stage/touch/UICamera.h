@@ -6,7 +6,8 @@
 //  - If another button has replaced the one that was tapped last, taps at that position don't click it until the player
 //    has paused long enough to read it. Buttons are told apart by name and words.
 //  - This doesn't apply to other objects than buttons, such as a dialogue that is tapped to continue.
-//  - The second tap of a double click doesn't count if the first has covered the button, as a wait screen does.
+//  - The second tap of a double click doesn't count if the first one has opened something over the button, such as a
+//    wait screen.
 // All other taps count, however quick they are. OnPress is always called immediately.
 //
 // Screen positions are in pixels from the lower left corner.
@@ -41,7 +42,7 @@ struct UITouch {
 
 class UICamera : public Component {
 public:
-    // The UICamera that was created last, or that dispatched last. nullptr if there is none.
+    // The UICamera that was the last to be created or to dispatch touches. nullptr if there is none.
     static UICamera* Current() { return s_current.get(); }
 
     bool multiTouch = false;  // false: a second finger is ignored while the first is down
@@ -80,8 +81,9 @@ protected:
     void OnDisabled() override;
 
 private:
-    // What distinguishes buttons for the player: the name, and the words on it. Numbers count only for buttons without
-    // words, such as seats; beside words they may change, as a price does.
+    // What makes a button a different one for the player: its object's name, and the words on the button. If a button
+    // has words, its numbers are ignored, because they may change, as a price does. If it has no words, as the buttons
+    // for seats, its numbers count instead.
     struct Look {
         std::string name, words, numbers;
     };

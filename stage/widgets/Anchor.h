@@ -5,7 +5,7 @@
 //     <Anchor left=".. 0 0" right="../Name 0 -8"/>         from its parent's left edge to 8 units left of Name
 //
 // One edge alone moves the widget; two opposite edges also set its size. A target without a rectangle counts as a
-// point. A panel that doesn't clip counts as the whole screen, so a screen's template can anchor to its own panel.
+// point. A panel that doesn't clip counts as the whole screen, so widgets can be anchored to their screen's panel.
 // Anchors are solved in the layout step, targets first, and only when something has moved.
 #pragma once
 
@@ -64,10 +64,10 @@ private:
     Ref<RectComponent> m_own;
     Rect m_ownRect;  // in the parent's space
     uint64_t m_frame = 0;
-    bool m_isSolving = false;  // stops the recursion if anchors form a circle
+    bool m_isSolving = false;  // stops the recursion if anchors depend on each other in a cycle
 };
 
-// The text of an edge in a template: the target's path, the position on it, the offset.
+// An XML template writes an edge as the target's path, the position on the target, and the offset: ".. 0 20".
 template <>
 struct TypeText<AnchorEdge> {
     static std::string Write(const AnchorEdge& edge);

@@ -8,8 +8,8 @@
 
 namespace hc {
 
-// Returns the rectangle in the space of `seenFrom`, or nullopt if there are no widgets. A clipping panel below the
-// object counts with its clip region, not with its content.
+// Returns the rectangle around all widgets at and below `object`, in the space of `seenFrom`. Returns nullopt if there
+// are no widgets. A clipping panel below the object counts with its clip region, not with its content.
 std::optional<Rect> BoundsBelow(const SceneObject& object, const Transform& seenFrom,
                                 Inactive inactive = Inactive::Skip);
 

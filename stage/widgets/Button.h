@@ -1,5 +1,5 @@
-// A button. It shows its state by shading its widget and all below that, and by other sprites if they are named. While
-// the component is off, it looks disabled and doesn't click.
+// A button. It shows its state by shading its widget and everything below that widget, and by `pressedSprite` and
+// `disabledSprite` if these are set. While the component is off, the button looks disabled and doesn't click.
 #pragma once
 
 #include <memory>
@@ -22,7 +22,7 @@ HC_ENUM_NAMES(ButtonState, Normal, Pressed, Disabled)
 class Button : public Component, public TouchTarget {
 public:
     Event<SceneObject&> onClick;
-    BoundCalls clickCalls;  // functions that the template names, called after onClick
+    BoundCalls clickCalls;  // functions that an XML template has chosen, called after onClick
 
     Ref<Widget> target;  // shows the state; nullptr: the object's own widget
     Colour pressedShade = {0.72f, 0.72f, 0.76f, 1};

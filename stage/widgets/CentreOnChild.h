@@ -13,7 +13,7 @@ class ScrollView;
 class CentreOnChild : public Component {
 public:
     Event<SceneObject&> onCentre;  // another child starts to move to the centre
-    Event<> onFinished;            // the child has arrived there
+    Event<> onFinished;            // the child has arrived at the centre
 
     void CentreOn(SceneObject& child);
     void CentreOnNearest();

@@ -1,5 +1,5 @@
-// Registers widgets, panels and touchable components for reflection, so that templates and scripts can use them by
-// name.
+// Registers widgets, panels and touchable components for reflection, so that XML templates and scripts can use them
+// by name.
 #pragma once
 
 namespace hc {

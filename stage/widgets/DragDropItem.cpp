@@ -64,7 +64,7 @@ void DragDropItem::OnDragEnd() {
 void DragDropItem::OnDragDropRelease(SceneObject* surface) {
     if (m_carrier) m_carrier->Destroy();
     m_carrier = nullptr;
-    if (m_source) return;  // a copy is destroyed with its carrier
+    if (m_source) return;  // a copy is destroyed together with m_carrier, its parent
     EnableColliders(true);
     const DropSurface* const place = surface ? surface->GetComponentAbove<DropSurface>() : nullptr;
     if (place) {

@@ -58,8 +58,8 @@ Vector2 Grid::PlaceAmong(int index, int count) const {
             ((1 - point.y) * static_cast<float>(rows - 1) - static_cast<float>(row)) * cellHeight};
 }
 
-// Returns the rectangle from the centre of the first cell to the centre of the last one. The caller adds the size of
-// the cells that exist.
+// Returns the rectangle from the centre of the first reserved cell to the centre of the last one. The outer halves of
+// these two cells are missing, but the scroll view also includes the whole of each cell that exists.
 std::optional<Rect> Grid::Reserved() const {
     if (reservedCells <= 0) return {};
     const Vector2 first = PlaceOf(0), last = PlaceOf(reservedCells - 1);

@@ -58,14 +58,15 @@ void Input::OnEnabled() {
 
 void Input::OnDisabled() {
     if (!m_isSelected) return;
-    OnSelect(false);  // UICamera calls it only on components that are on
+    OnSelect(false);  // UICamera calls OnSelect only on components that are on
     if (UICamera* const camera = UICamera::Current()) camera->Select(nullptr);
 }
 
 void Input::OnLateUpdate(const StageTime& time) {
     if (!m_isSelected || !m_caretMark) return;
     TouchInput& input = TouchInput::Instance();
-    // Not for passwords: behind the dots, a player couldn't see that his input method writes a Chinese word.
+    // Shows the word that the input method is composing, and later inserts it into the text. A password field does
+    // neither: it shows only dots, so the player wouldn't notice that he is composing a Chinese word.
     if (kind == InputKind::Text && m_unfinished != input.unfinishedText) {
         m_unfinished = input.unfinishedText;
         Show();

@@ -75,7 +75,7 @@ void ScrollBar::Show() {
     ShowPart(from, from + m_barSize);
 }
 
-// A press beside the moving part centres that part under the finger.
+// If the finger presses the bar beside the fill, the fill jumps, so that its centre is under the finger.
 void ScrollBar::OnPress(bool isDown) {
     if (!isDown) return;
     m_grip = TouchedPart() - value() * (1 - m_barSize);

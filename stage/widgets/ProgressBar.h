@@ -56,6 +56,7 @@ protected:
     virtual void FollowTouch() { set_value(TouchedPart()); }
 };
 
+// The fill of a ScrollBar is the part that moves. Its length shows how much of the list is visible.
 class ScrollBar : public Slider {
 public:
     float barSize() const { return m_barSize; }  // visible part of the list, up to 1
@@ -68,7 +69,7 @@ protected:
 
 private:
     float m_barSize = 1;
-    float m_grip = 0;  // distance from the beginning of the moving part to the finger that holds it
+    float m_grip = 0;  // from the beginning of the fill to the finger that drags it, as a part of the bar
 };
 
 }  // namespace hc

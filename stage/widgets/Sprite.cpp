@@ -84,7 +84,8 @@ void AddFilled(const Painter& painter, const Rect& place, const AtlasSprite& spr
         const float begin = isInverted ? 1 - amount : 0;
         const float end = isInverted ? 1 : amount;
         for (float at = begin; at < end;) {
-            // Adds triangles that end at the rectangle's corners, which lie at odd eighths of a turn.
+            // Adds triangles that end at the rectangle's corners, which lie at 1/8, 3/8, 5/8 and 7/8 of a full
+            // circle.
             const float corner = (std::floor(at * 4 + 0.5f) + 0.5f) / 4;
             const float next = std::min(corner > at + 1e-5f ? corner : corner + 0.25f, end);
             const Vector2 last = EdgePoint(place, next);
