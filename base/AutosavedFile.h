@@ -58,7 +58,7 @@ public:
     bool isRefused() const { return m_isRefused || (isRefusedBeside && isRefusedBeside()); }
 
     // An optional function that returns whether other parts of this program have files that can't be saved. The game
-    // sets it for servers that run in the same process.
+    // sets a function that asks the servers, if they run in the same process.
     std::function<bool()> isRefusedBeside;
 
 private:

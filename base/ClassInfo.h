@@ -1,7 +1,7 @@
-// Reflection: finds a class by its name, and lists its members and its functions with their parameters. Templates,
-// animation clips, copies of scene objects and scripts use it. A class is registered by a description. Descriptions are
-// in source files of their own, so that a class's header needn't include this one. Each of these files has one
-// function, which the program calls once when it starts. The order of the calls doesn't matter.
+// Reflection: finds a class by its name, and lists its members and its functions with their parameters. It is used by
+// object templates, by animation clips, by scripts, and when a scene object is copied. A class is registered by a
+// description. Descriptions are in source files of their own, so that a class's header needn't include this one. Each
+// of these files has one function, which the program calls once when it starts. The order of the calls doesn't matter.
 //
 //     ClassInfo::Describe<Lamp, Fitting>("Lamp")                          (a component: DescribeComponent<Lamp>)
 //         .Member<&Lamp::brightness>("brightness")
@@ -27,12 +27,13 @@
 //     ClassInfo::DescribeNamespace("GameUtils").Function<&GameUtils::Clamp>("Clamp");       any module may add to it
 //     ClassInfo::Extend<Lamp>().Function<&LightHall>("LightHall");        a higher module adds to a class, for scripts
 //
-// Members and parameters can have any type whose header is included. Templates, clips and copies see only members that
-// have a text form (TypeText.h). Scripts see all:
+// Members and parameters can have any type whose header is included. But object templates, animation clips and the
+// copying of scene objects can't use members whose type has no text form (TypeText.h). Scripts can use all types:
 //
 //     numbers, enumerations, texts   by value; a uint64_t is an id, passed as decimal text, so use int for sizes
 //     records of the schema          need no description; like lists, maps, pairs and optionals they are copied
-//     callbacks and events           take a script's function; so do LuaFunction, LuaTable and LuaValue parameters
+//     callbacks and events           take a script's function
+//     LuaFunction and LuaTable       take a script's function or table itself, and a LuaValue takes any value
 //     described classes              as a handle, whether they are passed as T&, T*, Ref, shared_ptr or unique_ptr
 //
 // A handle knows when its object is gone. This needs no preparation for singletons, for tables and their rows, and for
@@ -63,9 +64,11 @@ struct MemberInfo {
 
     // Sets the member to `value`. If the member's type has no `assign`, this moves `value` and leaves it empty.
     void set(void* object, void* value) const;
-    // Copies the member into `value`, an existing object of the member's type. Needs a text form.
+    // Copies the member into `value`, an existing object of the member's type. Only for types with a text form, since
+    // others may have no `assign`.
     void get(const void* object, void* value) const;
-    // Copies the member from one object of the class to another. Needs a text form.
+    // Copies the member from one object of the class to another. Only for types with a text form: a value of another
+    // type might be moved, and be lost in `from`.
     void copy(const void* from, void* to) const;
 };
 
@@ -92,11 +95,12 @@ public:
         std::string_view name;
         int64_t value;
     };
-    // Functions to check whether an object still exists, and which derived class it has. Each may be nullptr.
+    // Functions to check whether an object still exists, and which derived class it has. A function that the class
+    // doesn't support is nullptr.
     struct Identity {
         const Referable* (*referable)(void* object) = nullptr;
-        void* (*theOne)() = nullptr;    // the existing Singleton or CurrentOne, or nullptr
-        void* (*instance)() = nullptr;  // the Singleton, created if necessary, or the CurrentOne
+        void* (*theOne)() = nullptr;    // returns the Singleton or CurrentOne, or nullptr if there is none now
+        void* (*instance)() = nullptr;  // like theOne(), but creates a Singleton that doesn't exist yet
         void* (*whole)(void* object, const std::type_info*& type) = nullptr;
     };
 

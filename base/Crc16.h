@@ -1,4 +1,4 @@
-// CRC-16/ARC, the checksum at the end of packets and datagrams, and of the data that players compare during a match:
+// CRC-16/ARC, the checksum at the end of packets and datagrams, and of the data that clients compare during a match:
 //
 //     Crc16 crc;
 //     crc.Update("123456789");

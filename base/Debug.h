@@ -25,8 +25,9 @@ public:
 
 class Debug {
 public:
-    // Installs a logger, which isn't owned and must outlive its installation; nullptr removes it. Reads its enabled()
-    // only here. Waits until other threads have finished writing to the previous logger, which may then be destroyed.
+    // Installs a logger, which isn't owned and must outlive its installation; nullptr removes it. Calls the logger's
+    // enabled() only once, here, so a later change of the result has no effect. Waits until other threads have finished
+    // writing to the previous logger, which may then be destroyed.
     static void set_logger(ILogger* logger);
     static ILogger* logger() { return s_logger; }
 

@@ -1,7 +1,8 @@
 // An event: a callback with any number of receivers. Add and Set return a Subscription, which the receiver keeps as a
-// member, so that it unsubscribes when it is destroyed. Receivers are called in the order in which they were added. If
-// the list changes while the event is raised, added receivers are not called yet. Removed ones are still called, unless
-// their Subscription has been destroyed.
+// member, so that it unsubscribes when it is destroyed. Receivers are called in the order in which they were added.
+//
+// The list of receivers may change while the event is being raised. A receiver that is added then isn't called yet. One
+// that is removed with Remove(), Clear() or Set() is still called this time. One whose Subscription is destroyed isn't.
 #pragma once
 
 #include <functional>

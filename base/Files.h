@@ -1,5 +1,6 @@
-// Reads and writes whole files, for programs and the loaders that they supply. The match itself never reads a file. For
-// data that changes while the game runs, and that its next start needs, use an AutosavedFile (base/AutosavedFile.h).
+// Reads and writes whole files. The match engine never does so: the program reads the tables' files, and passes their
+// content to the engine. For data that changes while the game runs, and that its next start needs, use an AutosavedFile
+// (base/AutosavedFile.h).
 #pragma once
 
 #include <filesystem>

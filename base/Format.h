@@ -19,7 +19,8 @@
 
 namespace hc {
 
-// The value for a placeholder. A class can be one if it has a member ToString(). Enumerations are written by name.
+// The value for a placeholder: a text, a number, an enumeration (written by name), or an object of any class that has a
+// member ToString().
 class FormatArg {
 public:
     FormatArg(std::string_view text);
@@ -53,7 +54,7 @@ private:
     FormatArg(bool isSigned, uint64_t value, uint64_t bits);
 
     std::variant<int64_t, uint64_t, float, double, std::string_view, std::string> m_value;
-    uint64_t m_bits = 0;  // an integer's bits, as wide as its type: for hexadecimal
+    uint64_t m_bits = 0;  // an integer without sign extension, for hexadecimal: int8_t(-1) is 0xFF
 };
 
 void FormatArgs(std::string& out, std::string_view pattern, const FormatArg* args, size_t count);

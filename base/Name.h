@@ -1,6 +1,7 @@
-// An interned text, for keys that a match uses: clips, key frames, attributes, skill parameters. Each text is stored
-// once and has a number, so comparing and looking up cost no more than with an int. Creating a Name from a text takes a
-// lock and a search: do it while loading, or keep the Name as a constant, but never do it during a turn.
+// An interned text, for the names by which a match looks things up: animation clips, key frames, attributes, skill
+// parameters. Each text is stored once and has a number, so comparing and looking up cost no more than with an int.
+// Creating a Name from a text takes a lock and a search: do it while loading, or keep the Name as a constant, but never
+// do it during a turn.
 #pragma once
 
 #include <cstdint>

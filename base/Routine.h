@@ -131,7 +131,8 @@ public:
     std::function<void(const RoutineTask&, const std::exception&)> onError;
 
     RoutineHandle Start(Routine routine, std::string name = {}, const void* owner = nullptr);
-    // Call this first in a frame: that frame's Step(Update) then doesn't resume the routines that start before it.
+    // Call this first in a frame. The next Step(Update) then doesn't resume the routines that have started in between,
+    // since they have already run in this frame.
     void BeginFrame() { m_isBeforeStep = true; }
     // Resumes, in order of starting, all routines that wait for this moment and whose wait is over.
     void Step(FrameMoment moment, const FrameTime& time);

@@ -58,7 +58,8 @@ struct Signature {
 class Callee {
 public:
     virtual ~Callee() = default;
-    // `result` is an existing value to be overwritten, or nullptr.
+    // `result` points to an existing value, to which the function's result is assigned. It is nullptr if the function
+    // returns nothing.
     virtual void Call(const Signature& signature, void* const* arguments, void* result) = 0;
 };
 

@@ -1,4 +1,5 @@
-// Converts values to text and back, for templates, clips and tools. Specialise TypeText<T> to give a type a text form.
+// Converts values to text and back, for object templates, animation clips and tools. Specialise TypeText<T> to give a
+// type a text form.
 #pragma once
 
 #include <concepts>

@@ -41,7 +41,8 @@ struct MatchSetup {
     bool trace = false;
     Side home, away;
 
-    // For a special match type, sets gameMode to the first game mode of that type and this level.
+    // Sets gameMode to the first game mode with this match type and level. Does nothing if there is none, or if the
+    // type is MT_NORMAL, which needs no game mode.
     void ChooseGameMode(MatchLevel level = MatchLevel::Normal);
     core::MatchDetailData MatchData() const;
 };

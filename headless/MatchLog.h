@@ -1,6 +1,6 @@
-// A match as text: a line for each change of a player's state or clip, and for each phase of the match, with the turn
-// and the number of random numbers drawn so far. The same match always gives the same text, so a test can compare it
-// directly. If two matches differ, a diff shows the first turn in which they do.
+// A match as text: a line for each change of a player's state or animation clip, and for each new phase of the match.
+// Each line has the turn, and the number of random numbers drawn so far. The same match always gives the same text, so
+// a test can compare it directly. If two matches differ, a diff shows the first turn in which they do.
 //
 //     turn  who    does what                draws
 //      340  match  ePlaying                    27

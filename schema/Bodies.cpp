@@ -36,7 +36,7 @@ std::unordered_map<msg::MsgID, const RecordInfo*> ById() {
         {RefreshLadderInfoID, FindMessage("PvpLadderInfo")},
         {BadgeBookRandomRespID, FindMessage("BadgeBookRadomResp")},
     };
-    // The id of every other message is the message's name with "ID" appended.
+    // The ids above are exceptions. All others have the name of their message, with "ID" appended.
     for (const auto& [id, name] : EnumTable(msg::MsgID())) {
         if (const RecordInfo* body = FindMessage(name.substr(0, name.size() - 2))) bodies.emplace(id, body);
     }

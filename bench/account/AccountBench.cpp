@@ -10,7 +10,8 @@
 namespace hc {
 namespace {
 
-// Reads all tables from the disk and computes their digests. Clips and shot flights are included.
+// Reads all tables from the disk and computes their digests. The tables include the ball's flight paths and the data
+// of animation clips.
 void ReadAllTables(benchmark::State& state) {
     for (auto _ : state) DataFolder(DataFolder::DefaultFolder(), RegisterClientTables).LoadAll();
 }

@@ -1,6 +1,6 @@
 // Measures how long a player waits from the program's start to the login screen, if there is no update. Many steps of
-// the start take one frame each. A frame that is computed faster than the display shows it counts with the display's
-// interval.
+// the start take one frame each. A frame that is computed in less than the display's refresh interval counts as one
+// whole interval, since the player waits that long.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>

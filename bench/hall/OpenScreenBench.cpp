@@ -1,5 +1,5 @@
-// Measures opening a screen of the hall: its template, its script and its first frame. `first_ms` is the time of the
-// first opening, which also reads the files.
+// Measures opening a screen of the hall: creating it from its object template, running its script, and its first frame.
+// `first_ms` is the time of the first opening, which also reads the files.
 #include <benchmark/benchmark.h>
 
 #include <chrono>

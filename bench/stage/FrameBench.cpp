@@ -44,7 +44,7 @@ void AddCameras() {
     widgets.depth = 1;
 }
 
-// Adds objects in groups of ten. Every tenth group turns.
+// Adds objects in groups of ten. Every tenth group rotates.
 void AddObjects(int count) {
     const auto material = std::make_shared<Material>();
     SceneObject* group = nullptr;

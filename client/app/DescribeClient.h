@@ -1,4 +1,5 @@
-// Registers every class of the stage and the client for reflection, so that templates and scripts can use them by name.
+// Registers the classes of the 3D engine (module `stage`) and of all client modules for reflection, so that XML
+// templates and scripts can use them by name.
 #pragma once
 
 namespace hc {

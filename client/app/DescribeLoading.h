@@ -1,5 +1,5 @@
-// Registers the loading functions whose result may be any kind of asset. Scripts get the template, texture or sound
-// itself, or nil.
+// Registers the loading functions that can return any type of asset. Scripts don't get the C++ class Asset, but the
+// object of the loaded XML template, the texture or the sound itself. If the asset is missing, they get nil.
 #pragma once
 
 namespace hc {

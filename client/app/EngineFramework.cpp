@@ -143,7 +143,7 @@ void EngineFramework::OnStarted() {
     if (!voice.init) voice.InitSDK(global.YAYAYUN_SDK_APPID, global.YAYAYUN_SDK__VOICEMODE);
 }
 
-// Needs no `try`: an exception skips only the rest of this update, and the stage logs it.
+// Needs no `try`: an exception skips only the rest of this frame's update, and the caller (Component::Call) logs it.
 void EngineFramework::OnUpdate(const StageTime& time) {
     ClientStatus::Instance().isMinimised = World::Instance().isMinimised;
     ConfigManager::Instance().Update();

@@ -24,7 +24,8 @@ public:
     EngineFramework();
     ~EngineFramework() override;
 
-    // Scripts call this often. Every second call frees something: unused assets and the scripts' garbage in turn.
+    // Frees memory. Scripts call this often, so only every second call does something: it alternately frees unused
+    // assets and collects the scripts' garbage.
     void TriggerObjectTranslatorClear();
 
     static void HandleException(const std::exception& exception);

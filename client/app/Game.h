@@ -1,6 +1,6 @@
-// The whole client as one object, for a program or a test. The constructor prepares the stage and loads the first
-// scene. From there the scenes load one another, and EngineFramework runs the rest. The destructor quits as a phone
-// would, and destroys all singletons, so that the next Game in the same process starts afresh.
+// The whole client as one object, for a program or a test. The constructor sets up the 3D engine (module `stage`), and
+// loads the first scene. From there the scenes load one another, and EngineFramework runs the rest. The destructor
+// saves all changes and destroys all singletons, so that the next Game in the same process starts afresh.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,9 @@ struct GameOptions {
     IKeyring* keyring = nullptr;    // not owned; nullptr: a login is remembered only until the program ends
     std::string firstScene = "CheckVersion";
     bool meetsOthers = false;  // whether other players use the servers; if so, account names must be unique
-    int32_t version = 0;       // version of the game, which all players of a match must share; 0 on real servers
+    // Version of the build. The servers refuse a match between players with different versions. The version may be 0 if
+    // nobody else plays on these servers, or if they don't compare versions.
+    int32_t version = 0;
 };
 
 class Game {

@@ -62,7 +62,7 @@ void GameSystem::Update(const StageTime& time) {
     // Handles messages from the servers.
     mNetworkManager->Update(time.realSeconds());
 
-    // Updates the match's turns and views, the screens and the sound.
+    // Simulates the match's next steps, and updates the match's views, the screens and the sound.
     mClient->Update();
 
     // Unloads bundles that are no longer used.

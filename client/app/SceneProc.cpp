@@ -56,7 +56,7 @@ void SceneProc::Init() {
 void SceneProc::OnUpdate(const StageTime& time) {
     const UIManager* const screens = UIManager::Current();
     if (ClientStatus::Instance().IsApplicationRestart || !screens || !screens->showTeamUpgrade) return;
-    // Waits until the player has closed the popup with his awards.
+    // Shows the team's upgrade only after the player has closed the popup with his awards.
     if (!World::Instance().Find("GoodsAcquirePopup(Clone)")) CheckTeamUpgrade();
 }
 

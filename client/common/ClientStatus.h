@@ -45,7 +45,7 @@ public:
     void set_curClientState(ClientState state);  // also logs the change
     LoadSceneState CurrentSceneState = LoadSceneState::NotLoading;
     bool isGuideRunning = false;  // a step of a tutorial is visible, and needs the player's attention
-    bool isCatchingUp = false;    // a match plays the turns that the player has missed, without image or sound
+    bool isCatchingUp = false;    // a match quickly plays missed turns (steps of 50 ms), without image or sound
 
     // --- the application
     std::atomic<bool> appPaused = false;    // the application is in the background
@@ -55,7 +55,8 @@ public:
     bool IsApplicationRestart = false;  // the client is returning to the version check
     bool IsSanBoxPay = false;
     bool isDeveloper = false;  // started with `--developer`
-    int32_t svnVersion = 0;    // version of the game, which all players of a match must share; 0 on real servers
+    // Version of the build. The servers refuse a match between players with different versions.
+    int32_t svnVersion = 0;
     std::thread::id mainThreadID = std::this_thread::get_id();
     bool isMainThread() const { return std::this_thread::get_id() == mainThreadID; }
 

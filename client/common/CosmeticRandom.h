@@ -14,8 +14,9 @@ public:
     // Sets the seed, which otherwise differs in each run.
     void Seed(uint32_t seed) { m_generator.seed(seed); }
 
-    // Returns a number from `least` up to, but excluding, `end`. Returns `least` if that range is empty.
+    // Returns a random integer from `least` to `end` - 1. Returns `least` if `end` isn't greater.
     int32_t Range(int32_t least, int32_t end);
+    // Returns a random number between `least` and `most`.
     float Range(float least, float most);
 
 private:

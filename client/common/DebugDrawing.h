@@ -1,5 +1,5 @@
 // Functions with which developers and their scripts draw shapes into the scene for one frame. They draw nothing unless
-// a tool has switched the stage's gizmos on. Angles are in degrees.
+// a developer tool has set Gizmos::isWanted. Angles are in degrees.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,8 @@ namespace GameUtils {
 void DrawWireArc(const Vector3& centre, const Vector3& axis, const Vector3& start, float angle, float radius,
                  const Colour& colour);
 // Draws rays and arcs on the floor, shaped like a three-point line: round in the middle, and straight for the first and
-// the last `straightCount` angles. Angles are measured from the right. Distances must rise from 0 in even steps.
+// the last `straightCount` angles. Angles turn from +x (0 degrees) towards -z (90 degrees). Distances must begin with 0
+// and be evenly spaced.
 void DrawSectors(const Vector3& centre, const std::vector<float>& angles, const std::vector<float>& distances,
                  int32_t straightCount, const Colour& colour);
 

@@ -126,7 +126,7 @@ public:
     static constexpr Text MUS_BGMGAME = "UI/Game";
     static constexpr Text START_BGM = "UIBgm/Hall";
 
-    // --- folders of the players' animation clips, for the body types BT_NORMAL and BT_FAT
+    // --- folders of the players' animations: "tongyong-nv" for the body type BT_NORMAL, "tongyong-nan" for BT_FAT
     static constexpr std::array<Text, 2> ANIMATION_DIR = {"Object/Player/tongyong-nv/animation",
                                                           "Object/Player/tongyong-nan/animation"};
     static constexpr std::array<Text, 2> ANIMATION_SPECIAL_DIR = {"Object/Player/tongyong-nv/SpecialAction",

@@ -56,7 +56,7 @@ void SetWidgetColorRecursive(SceneObject* node, const Colour& colour);
 // Replaces the outline shader of all skinned meshes on the object and below it by a cheaper one, and sets whether they
 // cast shadows. `receiveShadows` has no effect, since shadows only fall on the floor.
 void RepalceToonShader(SceneObject* object, bool receiveShadows, bool castShadows);
-// Does nothing. A player's clips must run even while he is outside the camera's view, since his hand moves the ball.
+// Does nothing. A player's animations must run even while he is off-screen, since the ball follows his animated hand.
 inline void AdjustAnimationCullingType(SceneObject* object) {}
 
 }  // namespace GameUtils

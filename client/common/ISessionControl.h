@@ -1,4 +1,5 @@
-// The interface through which modules below `session` give it commands. Current() is nullptr while there is no session.
+// The interface through which lower modules, which can't include the module `session`, control the session. Current()
+// is nullptr while there is no session.
 #pragma once
 
 #include "base/Singleton.h"

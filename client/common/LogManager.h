@@ -1,4 +1,4 @@
-// Log functions with their own log level, for the account and the script components. By default only errors are logged.
+// Log functions with their own log level, for the module `account` and for scripts. By default only errors are logged.
 #pragma once
 
 #include <functional>

@@ -27,7 +27,7 @@ inline constexpr std::string_view bound = "bound";
 inline constexpr std::string_view groundline = "GroundLine";
 inline constexpr std::string_view CrossScene = "CrossScene";
 
-// Registers these tags and the game's layers with the stage.
+// Registers these tags and the game's layers with the 3D engine (module `stage`).
 void Define();
 
 }  // namespace hc::TagDef

@@ -21,7 +21,7 @@ namespace hc {
 
 namespace {
 
-// Names of the toggles below "Commands", each with the command that is sent to the platform server.
+// The toggles that are children of the object "Commands", each with the platform server's command that it selects.
 constexpr std::pair<std::string_view, std::string_view> kCommands[] = {
     {"SetLevel", "SetLevel"},
     {"SetExp", "SetExp"},

@@ -36,7 +36,8 @@ Debugger::ISteamer& DebuggerEx::Steamer() {
     return *_steamer;
 }
 
-// Also checks isDeveloper, since a table can set EnableDebugMsg, and players get tables with updates.
+// Also checks isDeveloper, since EnableDebugMsg can be set by the table "Debug". An update could bring such a table to
+// players, who mustn't see the debugger's shapes and messages.
 bool DebuggerEx::isShowing() const {
     return EnableDebugMsg && ClientStatus::Instance().isDeveloper;
 }

@@ -1,6 +1,6 @@
 // Everything that `--developer` adds: the log's file and port, the console, and a menu that opens the other windows.
-// Without the switch, this component isn't created. Scripts and templates can't create it or its windows either, since
-// none of them is registered for reflection.
+// Without the switch, this component isn't created. Scripts and XML templates can't create it or its windows either,
+// since none of them is registered for reflection.
 #pragma once
 
 #include <optional>

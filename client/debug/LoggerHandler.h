@@ -1,5 +1,5 @@
-// Writes the log to a file below the data folder, a new one for each start. Also adds errors to the trace of the
-// running match, next to the turn in which they happened.
+// Writes the log to a file in the data folder's subfolder "marllog", a new one for each start. Also adds errors to the
+// running match's sync trace (MatchTracer), which then shows between which events of the match they happened.
 #pragma once
 
 #include <fstream>

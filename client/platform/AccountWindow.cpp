@@ -29,7 +29,7 @@ void AccountWindow::OnCreated() {
     AddClick(PartOf(object(), "close"), [this](SceneObject&) { object().SetActive(false); });
     AddClick(PartOf(object(), "Window/regBtn"), [this](SceneObject&) { ShowPage(true); });
     AddClick(PartOf(object(), "Window/ButtonOK"), [this](SceneObject&) { CheckLogin(); });
-    // Templates from other servers may lack the button for guests.
+    // The window's XML template may come from another server's update, and then may lack the button for guests.
     if (SceneObject* const guest = object().Find(kGuest)) {
         AddClick(*guest, [this](SceneObject&) {
             Submit(Device::Instance().id(), SDKManager::LoginManager::GuestCredential(), false);

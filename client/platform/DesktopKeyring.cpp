@@ -23,9 +23,10 @@ Schema MakeSchema() {
             secret_schema_unref};
 }
 
-// The error of one request to the keyring, which the destructor logs. Requests are never cancelled. If the keyring
-// is just asking the player to unlock it, cancelling can end the desktop's whole keyring service, and then the
-// request never returns.
+// Receives the error of one request to the keyring, and logs the error when it is destroyed.
+//
+// Requests are never cancelled. If a request is cancelled while the desktop asks the player to unlock the keyring, the
+// desktop's whole keyring service can end, and then the request never returns.
 struct Failure {
     ~Failure() {
         if (error)

@@ -34,7 +34,8 @@ private:
     void Step();
 
     const std::string m_folder;
-    std::mutex m_lock;  // guards m_entries, from which nothing is ever removed
+    std::mutex m_lock;  // guards m_entries
+    // Entries are never removed, so Step() can release the lock while it uses a reference to an entry.
     std::map<std::string, Entry> m_entries;
     std::condition_variable m_answered;
     StepThread m_thread;

@@ -50,9 +50,10 @@ void LoginIDManager::Save() {
 
 // --- accounts
 
-// Stores the account's name with the credential. If the keyring refuses the change, it still has the credential of
-// another account, which can then be recognised by the name. The guest's credential isn't stored: it is no secret, and
-// nobody should have to unlock a keyring for it.
+// Stores the credential together with its account's name. If the keyring can't be changed, it still contains the
+// previous account's credential. GetLastLoginPassword() then ignores this credential, since the names differ.
+//
+// The guest's credential isn't stored: it is no secret, and nobody should have to unlock a keyring for it.
 void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {
     Store().SetText("LoginAccountNew", account);
     if (account == Device::Instance().id()) return;

@@ -50,7 +50,7 @@ public:
     int loginFailTimes = 0;
 
     // --- automatic login
-    bool loginMeachine = true;  // logs in the way that was used last
+    bool loginMeachine = true;  // starts the login automatically, with the service or account that was used last
     bool bAutoLogin = true;     // logs in with the remembered password, without the account window
     bool isAtuoLogin = true;    // enters the last server area after the login
     bool ShowLogout = false;
@@ -64,7 +64,7 @@ public:
     hc::Event<const std::string&> onNicNameGot;
     hc::Event<> onChoiceWanted;  // the player must choose how to log in
 
-    // --- for higher modules
+    // --- events for higher modules, which this module can't include
     hc::Event<> onLoginCancelled;  // the player has cancelled the login, and the account's data must be cleared
     hc::Event<> onUpdateWanted;    // the login server requires newer resources, and the player has agreed to load them
 
@@ -72,7 +72,7 @@ public:
     void ReloadLogin();
 
     // --- login methods
-    void loginGame();  // logs in the way that was used last
+    void loginGame();  // uses the same service or account as the last login
     void loginWithAccount();
     void loginHuaWei() { LoginSdk(hc::SDKDefine::SdkPat::HUAWEI); }
     void loginGoogle() { LoginSdk(hc::SDKDefine::SdkPat::GOOGLEPLAY); }
@@ -84,8 +84,9 @@ public:
     static std::string GuestCredential();
 
     // --- results of a login
-    // Returns true once if the player is waiting for a response of this service. A late response must be ignored: it
-    // would change the player's account in the middle of a game.
+    // Returns whether the player is waiting for a login response of this service. Also ends that wait, so a second call
+    // returns false. Ignore the response if this function returns false: a late response would change the player's
+    // account in the middle of a game.
     bool TakeAwaitedLogin(hc::SDKDefine::SdkPat pat);
     void OnLoginSDK(std::string_view token, std::string_view accountName);
     void NoSDKLogin(bool isPasswordLogin);

@@ -1,6 +1,6 @@
-// Functions of the device and of the publisher's services, for the whole client. The account module also uses the store
-// and the privileges through this class: it only knows the interface IPublisher. Most of the publisher's functions do
-// nothing.
+// Functions of the device and of the publisher's services, for the whole client. This class also implements IPublisher:
+// the module `account`, which can't include this one, uses the store and the privileges through that interface. Most of
+// the publisher's functions do nothing.
 #pragma once
 
 #include <cstdint>

@@ -1,11 +1,12 @@
-// Registers functions for scripts that can't be registered in the module of their namespace: some exist only for
-// scripts, and others need higher modules.
+// Registers functions for scripts. Most of these use several modules. They are registered here, because `app` is the
+// highest module, and so can include all others.
 #pragma once
 
 namespace hc {
 
 void DescribeGameSystem();
-// Registers LuaHelper, LuaUIManager, and the functions of InterfaceForLua that need higher modules.
+// Registers LuaHelper, LuaUIManager, and some functions of InterfaceForLua. That class belongs to the module `script`,
+// which can't include the modules that these functions use.
 void DescribeBridge();
 // Registers LuaHelper's queries, which return data of the tables and the account.
 void DescribeQueries();

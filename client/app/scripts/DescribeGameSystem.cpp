@@ -17,8 +17,8 @@ namespace hc {
 
 namespace {
 
-// The script names of the getters for tables. A table's class is named like its getter, but with a capital letter and
-// without "Data" at the end. See kNamedOtherwise for exceptions.
+// The script names of the getters for tables. They also determine the name of the table's class: "Data" at the end is
+// removed, and the first letter becomes a capital. See kNamedOtherwise for exceptions.
 constexpr const char* kGetters[] = {"AnnouncementConfigData",
                                     "BadgeAttrConfigData",
                                     "LanguageConfigData",
@@ -110,7 +110,7 @@ constexpr const char* kGetters[] = {"AnnouncementConfigData",
                                     "playerIconConfig",
                                     "WeekAwardConfigData",
                                     "AdConfigData"};
-// Getters whose table class has a different name, with that class.
+// Exceptions from the naming rule of kGetters: pairs of a getter and the class of its table.
 constexpr std::pair<std::string_view, const char*> kNamedOtherwise[] = {
     {"RoleBaseConfigData2", "BaseDataConfig"},   {"NPCConfigData", "NPCDataConfig"},
     {"TaskConfigData", "TaskDataConfig"},        {"AwardPackConfigData", "AwardPackDataConfig"},

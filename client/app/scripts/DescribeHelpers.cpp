@@ -1,5 +1,5 @@
-// Registers general helper functions for scripts. They are here because their script versions accept any type of value,
-// or need a higher module than the one that contains their namespace.
+// Registers general helper functions for scripts. Their namespaces belong to the module `common`, which can't register
+// them: most of them use LuaValue, to accept values of any type, and `common` can't include that class.
 #include <array>
 #include <tuple>
 

@@ -74,7 +74,8 @@ Routine CheckVersion::LoadTextPackage(std::string name, std::optional<std::strin
     }
     Debug::LogErrorFormat("OnStartAsyncLoadResource => {0} == null:  {1}  realPath: {2}",
                           request.bundle ? "tAssets" : "assetBundle", request.address, name);
-    // If a downloaded package is damaged, loads the copy that came with the program. Nothing has used any download yet.
+    // If a downloaded package is damaged, deletes all downloads, and loads the copy that came with the program. The
+    // client can go on without a restart, since no download is in use yet.
     if (request.DropIfDownloaded()) co_await LoadTextPackage(name, text);
 }
 

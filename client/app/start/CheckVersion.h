@@ -1,6 +1,6 @@
 // The first component that runs. It loads what the version check needs: the addresses of the web services, and the
-// texts in the player's language. Then it starts VersionUpdateScript, the screen below it, which does the check. The
-// login screen may return here to start again.
+// texts in the player's language. Then it starts the check, which is done by VersionUpdateScript, a component of a
+// child object. The login screen may return to this scene to start again.
 #pragma once
 
 #include <optional>

@@ -1,4 +1,4 @@
-// Registers the first scenes' components for reflection, so that their templates can use them by name.
+// Registers the first scenes' components for reflection, so that the scenes' XML templates can use them by name.
 #pragma once
 
 namespace hc {

@@ -17,8 +17,9 @@ struct PackageRequest {
     Routine Send();
     // Like Send(), but also decrypts the package.
     Routine SendForEncrypted();
-    // Deletes all downloads if this package was downloaded, since a damaged download would stop every later start.
-    // Returns whether this package's file is gone.
+    // Call this if the package is damaged. If it is a downloaded copy, deletes all downloads, since otherwise every
+    // later start would fail, too. Returns true if the downloaded copy is gone: a new request then loads the program's
+    // own copy.
     bool DropIfDownloaded() const;
 
     std::string name;

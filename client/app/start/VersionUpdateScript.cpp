@@ -47,7 +47,7 @@ struct Tip {
     Answer cancel = Answer::Quit;
 };
 
-// Tips in the order of TipsMessage. If a key has no text, the key itself is shown.
+// The popups of the version check, in the order of TipsMessage. If a key has no text, the key itself is shown.
 constexpr Tip kTips[] = {
     {"", Buttons::AsBefore, Answer::Close},
     {"GAME_VERSION_ERROR1", Buttons::AsBefore, Answer::CheckAgain},
@@ -284,7 +284,7 @@ void VersionUpdateScript::RefreshDisplay() {
     m_CheckingTipsLbl->object().SetActive(m_display.showsChecking);
 }
 
-// --- tips
+// --- tips: popups that the player must answer
 
 void VersionUpdateScript::ListenToButtons() {
     m_clicks.clear();
@@ -321,7 +321,7 @@ void VersionUpdateScript::AnswerTip(bool isOk) {
             Manager().UpdateStep(UpdateStepType::CheckAppDataInfo);
             break;
         case Answer::OpenStore:
-            // Doesn't close the tip, since the player may return from the store without the new version.
+            // Keeps the popup open, since the player may return from the store without the new version.
             return CommonFunction::OpenURL(Manager().BIGVersionDonwLoaderUrl);
         case Answer::GoOn:
             Manager().UpdateStep(UpdateStepType::CheckNetState);

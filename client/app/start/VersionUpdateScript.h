@@ -30,9 +30,9 @@ public:
     bool isHeldBack = false;  // while this is true, the next scene isn't loaded
     Ref<ObbPathUtility> obbComp;
 
-    // Switches the screen on, and begins with the step that fits the build.
+    // Starts the version check. Its first step depends on the build.
     void Init();
-    // Switches the screen on, and begins with this step.
+    // Starts the version check with `step`.
     void BeginWith(UpdateStepType step);
 
     void OnCreated() override;
@@ -63,7 +63,7 @@ private:
     void OnUpdateFinished();
     void RefreshDisplay();
 
-    // --- tips
+    // --- tips: popups that the player must answer
     void ListenToButtons();
     void OnUpdateTips(TipsMessage tip);
     void AnswerTip(bool isOk);

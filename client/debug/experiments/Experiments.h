@@ -1,4 +1,4 @@
-// Small components for trying out scenes and screens. Only templates and scripts use them.
+// Small components for trying out scenes and screens. Only XML templates and scripts use them.
 #pragma once
 
 #include <string>
@@ -48,7 +48,7 @@ protected:
     void OnCreated() override;
 };
 
-// Keeps a figure in its place, even if its clips would move it.
+// Keeps an animated model in its place, even if its animations would move it.
 class AnimationBlenderTester : public Component {
 public:
     std::string curAction;
@@ -61,7 +61,7 @@ private:
     Ref<SceneObject> m_root;
 };
 
-// These do nothing. They are registered so that templates which contain them can be read.
+// These components do nothing. They exist so that XML templates that contain them can be read without errors.
 class BallEditor : public Component {
 public:
     bool isConfigLoad = false;

@@ -48,7 +48,7 @@ void ErrorDisplay::OnEnabled() {
 
 void ErrorDisplay::OnDisabled() {
     LoggerCoreAdapter::RemoveListener(*this);
-    // Closes the rows of functions, since the game's screens get no touches while these are open.
+    // Hides the console's buttons and input fields, since the game's screens get no touches while these are visible.
     if (enableFunc) OpenFunctions(false);
 }
 
@@ -73,9 +73,9 @@ void ErrorDisplay::OnUpdate(const StageTime&) {
     ++m_frames;
 }
 
-// ---- functions
+// ---- commands
 
-// While the rows of functions are open, the game's screens get no touches.
+// Shows or hides the console's buttons and input fields. While they are visible, the game's screens get no touches.
 void ErrorDisplay::OpenFunctions(bool isOpen) {
     enableFunc = isOpen;
     if (isOpen) hide = false;

@@ -39,7 +39,7 @@ public:
 
     ConsoleSettings settings;
     bool hide = true;
-    bool enableFunc = false;
+    bool enableFunc = false;  // whether the console is full: with its buttons and input fields, not only the log
 
 protected:
     void OnCreated() override;

@@ -43,7 +43,7 @@ constexpr NumberSetting kNumbersOfRoll[] = {
     {"cCount", &FlightSettings::cCount, &ShootSimulation::cCountFixed},
 };
 
-// Converts to fixed point. Rounds to the nearest number, and halves to the even one.
+// Converts to fixed point, rounding to the nearest value, ties to even.
 IM::Number ToNumber(float value) {
     return IM::Number::Raw(std::llrint(value * IM::Number::FRACTION_RANGE));
 }
@@ -63,7 +63,7 @@ void DrawFlight(const ShotFlight& flight, const Colour& colour) {
 
 }  // namespace
 
-// ---- passing settings to the flight calculator
+// ---- passing settings to ShootSimulation
 
 template <class T>
 bool solutionSectorDisplay::Take(T FlightSettings::*setting) {
@@ -75,7 +75,7 @@ void solutionSectorDisplay::OnUpdate(const StageTime&) {
     const bool isNew = std::exchange(m_match, match) != match;
     if (!match) return;
     ShootSimulation& simulation = match->shootSimulation;
-    // A new match has its own flight calculator, which doesn't have the edited settings yet.
+    // A new match has its own ShootSimulation, which doesn't have the edited settings yet.
     if (isNew) {
         m_pushed = m_defaults;
         BeginMatch(simulation);
@@ -101,8 +101,8 @@ bool SolutionSet::PushModes(ShootSimulation& simulation) {
     return true;
 }
 
-// Keeps two settings consistent: a successful shot goes in either directly or after a bounce, and a missed one does
-// neither.
+// Passes on isOpenIn (the ball falls straight through the rim) and isBounceIn (it falls in after a bounce). When the
+// developer switches one on, the other is switched off. For a missed shot, neither can be switched on.
 void solutionSectorDisplay::PushWayIn(ShootSimulation& simulation) {
     if (!settings.isOpenIn) {
         simulation.isOpenIn = m_pushed.isOpenIn = false;

@@ -1,6 +1,7 @@
-// Two windows for tuning the flights of shots. They change the settings of the running match's flight calculator, and
-// show the sector in which the player stands. Only edited settings are passed on. Other clients don't get these
-// changes, so use the windows only in matches without other people.
+// Two windows for tuning how the ball flies after a shot. They change the settings of the running match's
+// ShootSimulation, which computes the ball's trajectories, and show the sector of the court in which the player stands.
+// Only edited settings are passed on. Other clients don't get these changes, so use the windows only in matches without
+// other people.
 #pragma once
 
 #include <string>
@@ -42,7 +43,7 @@ struct FlightSettings {
     bool isSucSector = true;
 };
 
-// The smaller window. SolutionSet adds more settings to it.
+// The window "Shot sector", with the basic settings. SolutionSet derives from it and adds more settings.
 class solutionSectorDisplay : public DeveloperWindow {
 public:
     solutionSectorDisplay() : solutionSectorDisplay(FlightSettings{}) {}
@@ -60,7 +61,8 @@ protected:
     void OnWindow() override;
 
     virtual void BeginMatch(ShootSimulation& simulation) {}
-    // Passes on the settings that only SolutionSet has. Returns false if the other settings must wait.
+    // Passes on the modes that only SolutionSet can set. Returns false in the frame in which edit mode ends: all other
+    // settings are then passed on in the next frame.
     virtual bool PushModes(ShootSimulation& simulation) { return true; }
     virtual bool PushesFallInCount() const { return settings.success; }
     // Returns whether the setting has changed since the last call, and remembers its value.
@@ -81,8 +83,8 @@ private:
     const GameMatch* m_match = nullptr;  // only compared, since the match may have ended
 };
 
-// The window with all settings. It also draws the flights in the table for the chosen sector over the court, and the
-// chosen flight in yellow.
+// The window "Shot flights", with all settings. It also draws ball trajectories over the court: those that the match's
+// table has for the chosen sector. The trajectory with the chosen index is yellow.
 class SolutionSet : public solutionSectorDisplay {
 public:
     SolutionSet() : solutionSectorDisplay(FlightSettings{.gFixed = 0.8f}) {}
@@ -95,7 +97,7 @@ protected:
 
 private:
     void EditModes();
-    // Draws the flights of the chosen sector, and returns their number.
+    // Draws the ball trajectories of the chosen sector, and returns how many there are.
     size_t DrawFlights(const GameMatch& match) const;
 };
 

@@ -1,7 +1,9 @@
-// Plays the movie at the game's start. One line in "movies/gameMovie.txt" controls it. The line has four cells,
-// separated by tabs: the movie's file; when it is played (1: once on each device, 2: never, 3 or others: always); the
-// seconds until it can be skipped; and the seconds that apply instead if the second cell is 3 and the movie was shown
-// before.
+// Plays the movie at the game's start. The first line of "movies/gameMovie.txt" controls it. The line has four cells,
+// separated by tabs:
+//     1. the movie's file
+//     2. when the movie is played: 1 means once on each device, 2 never, and any other number always
+//     3. the seconds until the player can skip the movie
+//     4. the same, for a movie that was shown before; only used if the second cell is 3
 #pragma once
 
 #include <cstdint>

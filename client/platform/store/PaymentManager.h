@@ -50,8 +50,8 @@ public:
     PayCallBack OnPayedMonth;
 
     // --- called by the hall
-    // Starts a purchase. If there is no offer with this id, shows a tip and returns false. `callback` is never called:
-    // the purchased goods appear in the account's data.
+    // Starts a purchase. If there is no offer with this id, shows a message and returns false. `callback` is never
+    // called: the purchased goods appear in the account's data.
     bool Pay(uint32_t id, const PayCallBack& callback = {});
     void ShowPayWindow(uint32_t id) const;
     // Only stores which membership the player wants to renew. Doesn't start a purchase.
@@ -68,8 +68,8 @@ public:
     void RegisterPay();
     void CheckOnPayResult();
 
-    // Sends a stored receipt to the platform, once the earlier ones have their responses. If `payAction` is 0, does so
-    // only if the player has logged in or paid since the platform's last response.
+    // Queues a stored receipt for the platform server. It is sent after the responses to all earlier receipts.
+    // If `payAction` is 0, the receipt is skipped unless the player has logged in or paid since the last response.
     void OnPaySuccess(uint32_t payAction, const std::string& _payToken);
 
     // Returns the offer's id in this build's store. Empty in a build without a store.

@@ -13,7 +13,7 @@
 namespace hc {
 
 struct Receipt {
-    std::string account;  // the buyer; if empty, he is unknown, and any account may use the receipt
+    std::string account;  // the buyer's account; if it is empty, any account can redeem the receipt
     std::string token;
     std::string pf;  // the store: "google" or "iap"
 };
@@ -22,20 +22,20 @@ class Receipts : public Singleton<Receipts> {
 public:
     Receipts();
 
-    // Returns the receipts that the account may use, the oldest first.
+    // Returns the account's receipts and those whose buyer is unknown, the oldest first.
     std::vector<Receipt> Of(std::string_view account) const;
     // Adds a receipt, unless it is already stored.
     void Add(Receipt receipt);
     void Remove(std::string_view account, std::string_view token);
     void Clear(std::string_view account);
 
-    // Records that the buyer has ordered something. The receipt will belong to him, even if it arrives after he has
-    // logged out.
+    // Records that the account `buyer` has ordered something. The receipt will belong to this account, even if it
+    // arrives after the player has logged out.
     void NoteOrder(const std::string& buyer);
     void CancelOrder();
-    // Adds a receipt from the store. If an order is pending, the receipt belongs to the buyer and completes the order.
-    // Otherwise it belongs to `receipt.account`. Returns false if this receipt arrived before. It then completes no
-    // order.
+    // Adds a receipt from the store. If an order is pending, the receipt belongs to the account that placed the order
+    // (NoteOrder), otherwise to `receipt.account`. A new receipt completes a pending order. Returns false for a receipt
+    // that has arrived before, which completes no order.
     bool TakeFromStore(Receipt receipt);
 
     // Returns false if the last changes couldn't be saved, for example because the disk is full. They are lost if the

@@ -46,7 +46,8 @@ void YaYaYunVoiceManager::InitSDK(Text appId, int voiceMode, std::function<void(
 // --- the voice room
 
 std::string YaYaYunVoiceManager::GetVoiceRoomId(Text baseRoomId, int side, int ltype, int mType) {
-    // In a match that friends have arranged themselves, both sides share one voice room.
+    // In a normal match that was started from a room of the hall (LT_ROOM), both sides share one voice room. In all
+    // other matches, each side has its own.
     const bool isOneForAll =
         ltype == static_cast<int>(msg::LeagueType::LT_ROOM) && mType == static_cast<int>(msg::MatchType::MT_NORMAL);
     const std::string id = isOneForAll ? baseRoomId : baseRoomId + std::to_string(side);
