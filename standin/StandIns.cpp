@@ -29,7 +29,8 @@ struct StandIns::Servers {
     explicit Servers(Options settings) : options(std::move(settings)) {
         AddTopics();
         OpenDoors();
-        // The login server has its own thread, since hashing a credential takes longer than a turn of a match may wait.
+        // The login server has its own thread, because hashing a credential is slow, and would delay the turns of
+        // matches.
         loginThread.Start("login stand-in");
         gameThread.Start("platform and relay stand-ins", [this] { return Step(); });
     }

@@ -7,7 +7,7 @@ namespace hc {
 namespace {
 
 // Three columns describe one award: its goods, their count and its probability. Reading the count adds the award to the
-// pack.
+// pack. Reading the probability then changes the award that was just added.
 struct PackRow : cfg::AwardPackConfig {
     uint32_t goods = 0;
     bool hasJoined = false;

@@ -24,8 +24,8 @@ CellReader<UseRow> YieldCell(uint32_t Yield::*member) {
     };
 }
 
-// Reads the attributes that a suit adds in each step. "1:10&2:20|1:30" has two attributes in the first step, and one in
-// the second.
+// Reads the attributes of each of a suit's bonuses (SuitAddnAttrData). "1:10&2:20|1:30" has two attributes in the first
+// bonus, 10 for attribute 1 and 20 for attribute 2, and one attribute in the second bonus.
 OrderedMap<uint32_t, Amounts> ReadSuitSteps(std::string_view cell) {
     OrderedMap<uint32_t, Amounts> steps;
     for (const std::string_view segment : Split(cell, '|')) {

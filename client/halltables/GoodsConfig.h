@@ -52,7 +52,8 @@ private:
     static std::string TextOf(const std::string& key) { return CommonFunction::GetConstString(key); }
 };
 
-// The attributes that a piece of clothing adds as part of a suit. They are listed in steps, which are counted from 1.
+// The attributes that a piece of clothing adds as part of a suit. A suit can have several bonuses, each with its own
+// attributes. The keys of `addn_attr` and `multi_attr` are the numbers of the bonuses, from 1.
 struct SuitAddnAttrData {
     uint32_t goodsID = 0;
     uint32_t suitID = 0;

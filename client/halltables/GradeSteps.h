@@ -11,7 +11,7 @@
 
 namespace hc {
 
-// Returns the number of grades whose first score is at most `score`, but at least `granted`.
+// Returns the number of grades whose first score is at most `score`. The first `granted` grades always count.
 template <class Grade>
 size_t GradesReached(const std::vector<Grade>& grades, uint32_t score, size_t granted = 0) {
     size_t reached = std::min(granted, grades.size());

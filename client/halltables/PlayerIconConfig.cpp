@@ -14,7 +14,7 @@ void PlayerIconConfig::Read(std::string_view text) {
     };
     playerIconConfig.Clear();
     TableReader<Row>{{"ID", &Row::id}}
-        .Containing(text, "", &Row::icon)  // every other column, whatever its name; the last one counts
+        .Containing(text, "", &Row::icon)  // all other columns, whatever their names; the last one wins
         .Read(text, [this](const Row& row) { playerIconConfig.InsertFirst(row.id, row.icon); });
 }
 

@@ -8,7 +8,7 @@ namespace hc {
 
 namespace {
 
-// Reads bands of levels, such as "1,10&11,20".
+// Reads ranges of levels. "1,10&11,20" has levels 1 to 10 and levels 11 to 20.
 void ReadBands(RoleAddAttri& row, std::string_view cell) {
     for (const std::string_view piece : Split(cell, '&')) {
         const auto ends = Split(piece, ',');
@@ -17,7 +17,8 @@ void ReadBands(RoleAddAttri& row, std::string_view cell) {
     }
 }
 
-// Reads the weights of attributes for each band, such as "1,50:2,30&1,100".
+// Reads the weights of attributes for each range of levels. In "1,50:2,30&1,100", attribute 1 has the weight 50 and
+// attribute 2 has 30 in the first range. In the second range, attribute 1 has 100.
 void ReadWeights(RoleAddAttri& row, std::string_view cell) {
     for (const std::string_view piece : Split(cell, '&')) {
         Amounts& weights = row.m_weightInterval.emplace_back();
@@ -29,7 +30,8 @@ void ReadWeights(RoleAddAttri& row, std::string_view cell) {
     }
 }
 
-// Reads the points for each band, such as "1:1.5&2".
+// Reads by how much attributes can rise in each range of levels. "1:1.5&2" has the amounts 1 and 1.5 for the first
+// range, and 2 for the second.
 void ReadPoints(RoleAddAttri& row, std::string_view cell) {
     for (const std::string_view piece : Split(cell, '&')) {
         std::vector<float>& points = row.m_pointInterval.emplace_back();

@@ -1,4 +1,4 @@
-// How a role's attributes grow: for each band of levels, which attributes are likely to rise and by how much.
+// How a role's attributes grow: for each range of levels, which attributes are likely to rise and by how much.
 #pragma once
 
 #include <cstdint>
@@ -18,8 +18,8 @@ struct levelInterval {
 };
 
 struct RoleAddAttri {
-    int32_t GetIndexByLevel(uint32_t level) const;  // index of the level's band; 0 if it is in none
-    // These return nullptr for an index outside the list.
+    int32_t GetIndexByLevel(uint32_t level) const;  // index of the range that contains `level`; 0 if no range does
+    // These return the weights and the amounts for a range of levels, or nullptr if there is no such range.
     const Amounts* GetWeightDicByIndex(int32_t index) const;
     const std::vector<float>* GetPointsAttrByIndex(int32_t index) const;
 

@@ -26,7 +26,8 @@ SkillUpConfig::SkillUpConfig() {
 
 void SkillUpConfig::Read(std::string_view text) {
     using Row = SkillUpData;
-    int32_t skill = 0;  // id of the current skill; a row that is too short to contain an id belongs to it
+    // The id in the last row that had one. A row that is too short to contain an id is a further level of that skill.
+    int32_t skill = 0;
     const TableReader<Row> columns = {
         {"id", [&skill](Row&, std::string_view cell) { ReadLenient(cell, skill); }},
         {"level", &Row::level},

@@ -22,7 +22,8 @@ void ReadUniquePairs(Amounts& pairs, std::string_view cell);
 // Reads a link to a screen such as "12", or to one of its pages such as "12:3". Throws for an invalid number.
 void ReadLink(std::vector<uint32_t>& link, std::string_view cell);
 
-// Returns a reader for cells that have the key of a text. If the player's language has that text, the reader stores it.
+// Returns a reader for cells that contain the key of a text. The reader stores the text in the player's language. If
+// there is no such text, it leaves the member unchanged.
 template <class Row>
 CellReader<Row> KnownText(std::string Row::*member) {
     return [member](Row& row, std::string_view cell) {

@@ -30,7 +30,7 @@ public:
     // Returns the value of the first precondition. Ignores `conditionId`.
     uint32_t GetConditionValue(uint32_t taskID, uint32_t conditionId) const;
 
-    // These only find main tasks that become available at a level.
+    // These only find main tasks that require a certain account level.
     const Task* GetTaskLevelInfoByID(uint32_t taskID) const;
     std::vector<const Task*> GetTaskLevelListByLevel(uint32_t level) const;
     uint32_t GetTaskLevelAwardID(uint32_t taskID) const;

@@ -35,8 +35,9 @@ public:
     uint32_t GetMaxPassiveSkill(uint32_t level) const { return Value(level, &TeamLevelData::max_passive_skill, 1); }
     uint32_t GetAddHp(uint32_t level) const;
     uint32_t GetQualityLimitLevel(uint32_t quality) const;  // first level with this quality limit; 0 if there is none
-    // These return the level's row if it unlocks a feature, or if it has an award. Otherwise they return nullptr.
+    // Returns the level's row, or nullptr if the level doesn't unlock a feature.
     const TeamLevelData* GetUnLockdata(uint32_t level) const;
+    // Returns the level's row, or nullptr if the level has no award.
     const TeamLevelData* GetTeamLevelDataWithReward(uint32_t level) const;
 
     OrderedMap<uint32_t, TeamLevelData> TeamLevelDatas;

@@ -16,8 +16,8 @@ void PlayHallSound(std::string_view path);
 void ShowSprite(Sprite& sprite, const std::string& name);
 void ShowSprite(Sprite& sprite, std::string_view atlas, const std::string& name);
 
-// These create a copy of a template as a child of `parent`, and return the copy or its component T. They throw
-// MissingError if the template or the component is missing.
+// These create a copy of `original` as a child of `parent`, and return the copy or its component T. They throw
+// MissingError if `original` is nullptr, or if the component is missing.
 SceneObject& CopyBelow(const SceneObject* original, SceneObject& parent);
 template <class T>
 T& CopyBelow(const SceneObject* original, SceneObject& parent) {

@@ -29,8 +29,8 @@ T& OrRefuse(T* found, msg::ErrorID reason) {
     return *found;
 }
 
-// A number of the record whose changes are sent to the client, such as gold. Most are also goods, so that awards and
-// prices can name them.
+// A numeric field of the account, such as gold, whose changes are sent to the client. Most counters also have an id in
+// the table of goods, so that awards and prices can name them.
 struct Counter {
     uint32_t msg::PlayerInfo::*amount;
     msg::DataInfo::DataType type;

@@ -30,7 +30,8 @@ void Carry(RequestContext& context, const msg::AppointmentOperationReq& request,
     answer.user_info = request.user_info;
     answer.league_type = request.league_type;
     answer.match_type = request.match_type;
-    if (request.type == Operation::AOT_SET_APPOINTMENT) {  // whether the player accepts appointments
+    if (request.type == Operation::AOT_SET_APPOINTMENT) {
+        // This request sets whether the player accepts appointments. Nobody else is informed.
         answer.state = request.state;
         return;
     }

@@ -26,8 +26,8 @@ void Open(msg::ChapterProto& chapter, uint32_t section) {
     chapter.sections.push_back({.id = section, .is_activate = 1});
 }
 
-// Opens the sections that follow those which the player has won. The last section of a chapter may name the first one
-// of the next chapter, which OpenCareer() opens.
+// Opens the sections that follow those which the player has won. If the last section of a chapter names the first one
+// of the next chapter, this function skips that one. OpenCareer() opens it together with its chapter.
 void OpenSections(const CareerConfig& career, const cfg::ChapterConfig& row, msg::ChapterProto& chapter) {
     const auto isOurs = [&](uint32_t section) {
         return career.sectionConfig.Contains(section) && !FindIf(career.chapterConfig, [&](const auto& other) {
@@ -172,7 +172,8 @@ msg::NpcPlayerData Opponents(const std::vector<uint32_t>& roles) {
     return team;
 }
 
-// Creates the match data of a section. If the section names no opponents, the client draws them from the game mode.
+// Creates the match data of a section. If the section names no opponents, the client picks them from the game mode's
+// lists.
 msg::MatchDetailData MatchOf(RequestContext& context, const cfg::SectionConfig& row) {
     const GameMode& mode = OrRefuse(context.tables.modes.modes.Find(row.game_mode_id), ERROR_CONFIGURATION);
     const size_t usual = mode.matchType == core::MatchType::MT_NORMAL ? kFullTeam : 1;

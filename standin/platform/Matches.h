@@ -23,7 +23,8 @@ struct Outcome {
 
 class Matches {
 public:
-    // Saves the player's progress, and writes it and his awards into the response. Matches then gives him the awards.
+    // A function that saves the player's progress, and writes it and his awards into the response. The class Matches
+    // then adds the awards to his account.
     using Settle = std::function<void(RequestContext&, const Outcome&, msg::ExitGameResp&)>;
 
     Matches(Platform& platform, Relay& relay);
@@ -48,7 +49,9 @@ private:
         bool isHome = false;
         std::optional<msg::GameBeginReq> begin{};  // sent when his client has loaded the match
         bool hasLeft = false;
-        bool isRefused = false;  // his client differs from the others, so he has no part in the match
+        // Whether the player is excluded from the match, because his client's version or role attributes differ from
+        // those of most clients.
+        bool isRefused = false;
         std::optional<msg::ExitGameResp> result{};
         std::optional<Clock::Duration> answeredAt{};
         bool hasResult = false;  // has received the result: he was still connected a second after it was sent
@@ -62,7 +65,7 @@ private:
         bool hasBegun = false;
         std::optional<msg::ExitGameReq> report{};  // the first one that arrived
         Clock::Duration announcedAt = Clock::Now();
-        Clock::Duration neededAt = Clock::Now();  // the last time that somebody was playing it
+        Clock::Duration neededAt = Clock::Now();  // last time with a connected client and no reported result
     };
     struct Place {
         Match* match = nullptr;

@@ -66,7 +66,7 @@ public:
                 void (Topic::*fill)(RequestContext&, const Request&, Response&)) {
         Answer<Request, Response>(id, answerId, std::bind_front(fill, topic));
     }
-    // Handles a message that needs no response, or whose response `hear` sends by itself.
+    // Registers a handler for a message that needs no response, or whose response `hear` sends by itself.
     template <class Request>
     void Hear(msg::MsgID id, std::function<void(PlayerId, const Request&)> hear) {
         m_handlers[id] = [hear](Line& line, const Pack& pack) { hear(line.player, pack.Deserialize<Request>()); };
@@ -74,8 +74,8 @@ public:
 
     // --- accounts of players, online or not
 
-    // Changes an account and saves it. If `change` throws, nothing is changed. Don't call this inside another change of
-    // the same account.
+    // Changes an account and saves it. If `change` throws, the account stays as it was. Don't call this inside another
+    // change of the same account, because the outer change would overwrite the inner one.
     void Change(PlayerId player, const std::function<void(RequestContext&)>& change);
     // Returns a copy of the account. Throws a Refusal if the player has never entered.
     Account Look(PlayerId player) const;

@@ -65,8 +65,8 @@ void CountMatch(msg::QualifyingNewerInfo& rank, const Outcome& outcome, uint32_t
     rank.max_winning_streak = std::max(rank.max_winning_streak, rank.winning_streak);
     rank.max_score = std::max(rank.max_score, score);
     rank.max_history_score = std::max(rank.max_history_score, score);
-    // Until he plays a ranked match, the player gets the last season's result whenever he enters. His client shows it
-    // only on the ranked screen, which he may not open for days.
+    // Only now the last season's result counts as shown. Until then, the client requests it after every login. It shows
+    // the result only on the ranked screen, which the player may not open for days.
     if (rank.show_last_season == kNotShownYet) rank.show_last_season = kShown;
 }
 
@@ -100,7 +100,8 @@ uint32_t EarnScream(const Outcome& outcome, const msg::MatchRoleData& did, uint3
     return sum;
 }
 
-// Spends the scream score, if it is enough to avert a demotion or to buy a star.
+// Returns whether the player gets an extra star for his scream score, and subtracts the price. If he has just been
+// demoted, the price is that of averting the demotion.
 bool ScreamGivesStar(const QualifyingNewerConfig& ranks, uint32_t before, uint32_t now, uint32_t& scream) {
     const uint32_t subSection = ranks.GetGrade(before)->sub_section;
     const bool hasDropped = ranks.GetGrade(now)->sub_section < subSection;

@@ -30,12 +30,12 @@ void SetSquad(Account& account, const std::vector<uint32_t>& roles);
 
 // --- Shop.cpp: clothes, lottery
 void AddShopAnswers(Platform& platform);
-// Draws the awards of a pack. The caller must then give them to the player.
+// Picks the awards of a pack at random. The caller must then give them to the player.
 Account::Awards OpenPack(RequestContext& context, uint32_t packId);
 
 // --- Earnings.cpp: receipts, adverts
 void AddEarningAnswers(Platform& platform);
-// Lets the player watch the adverts again that he watched before today. Returns whether there were any.
+// Makes the adverts that the player watched on earlier days available again. Returns whether there were any.
 bool ReopenAdverts(RequestContext& context);
 
 // --- Career.cpp

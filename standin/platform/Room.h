@@ -38,8 +38,8 @@ public:
     Clock::Duration stageEnd{};
     std::vector<Member> members;  // the first is the master
 
-    // Adds a player: in a ranked room on the home side, else on the side with more free seats. Throws a Refusal if it
-    // is full.
+    // Adds a player: in a ranked room to the home side, otherwise to the side with more free seats. Throws a Refusal if
+    // that side is full, or if he has no captain yet.
     void Seat(const Account& account);
     void ChangeSide(Member& member);
     void SwapSides();

@@ -234,8 +234,8 @@ void Rooms::EndSearch(Room& room) {
     BeginChoosing(room);
 }
 
-// Draws which side is at home, because that is an advantage: if two players reach a ball in the same turn, the home
-// side gets it.
+// Decides at random which side is the home side, because that side has an advantage: if two players reach a ball in the
+// same turn of the match, the home side gets it.
 void Rooms::DrawSides(Room& room) {
     if (m_platform.RandomBelow(2) == 0) room.SwapSides();
 }

@@ -54,7 +54,8 @@ std::vector<msg::PlayerMatchData> PlayersOf(const msg::MatchDetailData& match, c
 
 }  // namespace
 
-// Opponents that the client has drawn from the game mode aren't in the match data. They count as the away side.
+// Computer opponents that the client itself has picked from the game mode's lists aren't in the match data. They count
+// as the away side.
 void FillScoreboard(msg::ExitGameResp& board, const msg::MatchDetailData& match, const msg::ExitGameReq& report) {
     if (!report.team_data) return;
     board.home_score = report.team_data->home_score;
@@ -71,7 +72,7 @@ void FillScoreboard(msg::ExitGameResp& board, const msg::MatchDetailData& match,
         (isHome ? board.home_data : board.away_data).push_back(std::move(line));
     }
     if (board.home_score == 0 && board.away_score == 0) return;  // without points there is no best player
-    // After a draw, the best player may be of either side.
+    // After a tie, the best player may be of either side.
     std::vector<msg::GameData*> winners;
     if (board.home_score >= board.away_score)
         for (msg::GameData& line : board.home_data) winners.push_back(&line);

@@ -16,7 +16,8 @@ public:
     RelayMatch& match(uint32_t id) { return m_matches.at(id); }
     void Close(uint32_t id);
 
-    // Makes the turns that are due, and returns the time until the next one.
+    // Creates and sends the lockstep turns that are due in all matches. Returns the time until the next one, but at
+    // most a second.
     Clock::Duration Update();
     void OnEnded(Line& line) override;
 

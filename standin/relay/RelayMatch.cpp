@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t kTurnsPerAnswer = 300;
 constexpr int32_t kGone = 1, kBack = 2;
-// If the server falls behind by more than this, it skips the missing turns instead of making them all at once.
+// If the server falls behind by more than this, it skips the missing turns instead of creating them all at once.
 constexpr auto kLongestArrears = std::chrono::seconds(1);
 
 }  // namespace
@@ -93,8 +93,9 @@ void RelayMatch::CatchUp(Seat& seat) {
                     msg::NextPlayFrameResp{.result = Code(result), .frames = msg::PlayFrame{.frames = {first, end}}});
 }
 
-// Passes a client's digest of a turn on to all, since each client compares them by itself. A client that catches up
-// also gets the digests which the others have sent for that turn.
+// Sends a client's digest of the match state after a turn to all clients. They compare the digests themselves, to
+// detect a desync. For a turn from before it connected, the client also gets the digests that the others have already
+// sent.
 void RelayMatch::ShareDigest(const Seat& seat, const msg::CheckFrameSync& check) {
     if (check.frame_no > m_turns.size()) return;
     const auto tell = [&](const Seat& to, uint32_t index, uint32_t digest) {
@@ -140,8 +141,8 @@ void RelayMatch::MakeTurn() {
     }
 }
 
-// Returns a change of the player's connection state, if the next turn must report one. A player counts as gone when his
-// connection ends, and as back only when he has received all turns.
+// Returns the player's new connection state if he has disconnected or come back since the last report, and marks it as
+// reported. Otherwise returns nullopt. A player counts as back only when he has received all turns.
 std::optional<TurnClientState> RelayMatch::NewsOf(Seat& seat) const {
     const bool isGone = seat.isToldGone ? !seat.isLive : !seat.line;
     if (std::exchange(seat.isToldGone, isGone) == isGone) return std::nullopt;

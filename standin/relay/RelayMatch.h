@@ -1,10 +1,10 @@
-// The turns of one match between people. At a fixed interval, this class collects the input of all players into a
-// numbered turn, sends the turn to all clients, and keeps it for clients that connect later. It doesn't know the rules
-// of basketball.
+// Relays one match between people, in deterministic lockstep. At a fixed interval, this class collects the input of all
+// players into a numbered turn, sends the turn to all clients, and keeps it for clients that connect later. The clients
+// compute the match from these turns, so this class doesn't know the rules of basketball.
 //
 // A client first requests the turns that it lacks. It gets new turns automatically only after it has all earlier ones,
 // so it never misses a turn. If a client requests a turn that doesn't exist yet, the response is sent when the turn is
-// made.
+// created.
 #pragma once
 
 #include <map>
@@ -37,9 +37,9 @@ public:
     void Hear(const Line& line, const Pack& pack);
     void HangUpOnAll();
 
-    // Starts the turns. The first one is due immediately.
+    // Starts the creation of lockstep turns. The first one is due immediately.
     void Start();
-    // Makes the turns that are due, and returns when the next one is; nullopt before Start().
+    // Creates and sends the lockstep turns that are due. Returns when the next one is due; nullopt before Start().
     std::optional<Clock::Duration> Update();
     bool IsOnline(PlayerId player) const;
     bool isDeserted() const;
@@ -49,12 +49,13 @@ private:
         Ticket ticket;
         Line* line = nullptr;
         HeldInput input{};
-        uint32_t wanted = 0;      // first turn that a pending request asks for; 0: none
+        uint32_t wanted = 0;      // first turn of a pending request; 0: no request is pending
         bool isLive = false;      // has received all turns, and gets each new one
-        bool isToldGone = false;  // whether the turns have reported him as disconnected
-        uint32_t enteredAt = 0;   // number of turns made before he entered
+        bool isToldGone = false;  // whether the last state reported in a turn is "disconnected"
+        uint32_t enteredAt = 0;   // number of turns that existed when he connected
     };
-    using Digests = std::map<uint32_t, uint32_t>;  // digests of one turn, by seat
+    // The clients' digests of the match state after one turn, by the clients' indices in m_seats.
+    using Digests = std::map<uint32_t, uint32_t>;
 
     Seat* SeatOf(const Line& line);
     uint32_t IndexOf(const Seat& seat) const { return static_cast<uint32_t>(&seat - m_seats.data()); }
@@ -66,7 +67,7 @@ private:
     const Clock::Duration m_turnLength;
     std::vector<Seat> m_seats;
     std::vector<msg::FrameInfo> m_turns;
-    std::map<uint32_t, Digests> m_digests;  // by turn
+    std::map<uint32_t, Digests> m_digests;  // by the turn's number
     std::optional<Clock::Duration> m_nextTurn;
 };
 

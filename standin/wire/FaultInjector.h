@@ -1,7 +1,7 @@
-// Fault injection for tests. It changes how messages reach a client, in ways that a real server allows but our servers
-// don't show. Only messages with the same id keep their order. Depending on the seed, messages overtake each other,
-// arrive up to three seconds late, are split, or arrive twice. Responses also lose the fields that only repeat the
-// request.
+// Fault injection for tests. Depending on the seed, a server's messages to a client overtake each other, arrive up to
+// three seconds late, are split, or arrive twice. Only messages with the same id keep their order. Responses also lose
+// the fields that only repeat the request. The client must cope with all this, because other servers may do it,
+// although the stand-ins never do by themselves.
 #pragma once
 
 #include <map>

@@ -1,6 +1,7 @@
 // The handshake and the heartbeat, which platform and relay have in common. A client first sends its account id and the
 // id of the requested server, and then keeps the connection alive with heartbeats. Messages to a client are obfuscated
-// only after it has sent a valid session. Otherwise a stranger could learn another player's key from them.
+// only after it has sent a valid session. Otherwise a stranger could connect with another player's id, and work out
+// that player's key from an obfuscated message whose content he knows.
 #pragma once
 
 #include <optional>

@@ -1,7 +1,7 @@
-// A web server on the machine's real network. No client can keep the others waiting. The library (libmicrohttpd) limits
-// the size of a request and the connections of an address, and closes silent connections. But a client that sends its
-// request byte by byte is never silent, so this class limits the time for a whole request. One thread serves all
-// clients, and never blocks on one.
+// A web server on the machine's real network. WebServer creates it unless a MemoryNetwork replaces that network. No
+// client can keep the others waiting. The library (libmicrohttpd) limits the size of a request and the connections of
+// an address, and closes silent connections. But a client that sends its request byte by byte is never silent, so this
+// class limits the time for a whole request. One thread serves all clients, and never blocks on one.
 #pragma once
 
 #include <microhttpd.h>

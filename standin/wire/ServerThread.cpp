@@ -16,7 +16,8 @@ void ServerThread::Start(std::string name, Work work) {
     m_thread.Start(std::move(name), Network::Current().pause(), [this] { Step(); });
 }
 
-// Waits without the lock, because only this thread creates and destroys sockets.
+// Doesn't hold the lock while waiting for data, so that other threads can use the services. That is safe, because only
+// this thread creates and destroys sockets.
 void ServerThread::Step() {
     m_sockets.clear();
     for (const auto& door : m_doors) door->ListSockets(m_sockets);

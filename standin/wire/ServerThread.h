@@ -14,7 +14,8 @@ namespace hc::standin {
 
 class ServerThread {
 public:
-    // The regular work of a step. Returns the longest time that the thread may wait before the next step.
+    // A function that does the regular work of a step, and returns the longest time that the thread may wait before the
+    // next step.
     using Work = std::function<Clock::Duration()>;
 
     // Opens a door, and returns its port. Call this before Start().

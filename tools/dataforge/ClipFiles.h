@@ -1,5 +1,5 @@
 // Writes the clips in the formats that the match engine reads. Each body type has one file of samples (the positions of
-// root, hand and ball), and one of speeds and key frames.
+// root, hand and ball), and one of speeds and marks (see pose::Mark).
 #pragma once
 
 #include <filesystem>

@@ -16,7 +16,7 @@ struct Look {
     Colour hair = {0.16f, 0.1f, 0.08f, 1};
 };
 
-// A part of the body: round, from one point to another, wider than deep if `flatness` is below 1.
+// A part of the body: a capsule from one point to another. It is wider than deep if `flatness` is below 1.
 struct Limb {
     Vector3 from, to;
     float radiusFrom, radiusTo;
@@ -32,7 +32,8 @@ void AddLimb(Mesh& mesh, const Limb& limb) {
     const float length = Distance(limb.from, limb.to);
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
     for (int row = 0; row <= kRows; ++row) {
-        // The rows form half a ball, then the straight part between two rows, and half a ball again.
+        // The rows of vertices form a capsule: a hemisphere, a straight part between the two middle rows, and another
+        // hemisphere.
         const bool isEnd = row > kRows / 2;
         const float angle = (static_cast<float>(row - (isEnd ? 1 : 0)) / (kRows - 1) - 0.5f) * kPi;
         const float radius = isEnd ? limb.radiusTo : limb.radiusFrom;

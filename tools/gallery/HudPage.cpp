@@ -8,7 +8,7 @@ namespace hc {
 
 namespace {
 
-// Shows the best player's badge, the sparks and the number, again and again.
+// Repeats the HUD's effects for a score: the best player's badge, a burst of sparks, and his points above his head.
 class Cheering : public Component {
 public:
     Ref<SceneObject> player;

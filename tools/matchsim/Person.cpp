@@ -130,7 +130,8 @@ TurnInput Person::GetReady() {
     return RunTo(Rim());
 }
 
-// Jumps once for each attack, some turns after his hand could first meet the ball. That may be too late.
+// Tries one block in each attack. Like a real player, he is sometimes too late: he jumps up to six turns after the
+// first one in which he could block.
 TurnInput Person::Block() {
     const UBasketball* ball = m_match.mCurScene->mBall();
     if (!AIUtils::CanBlock(m_self, m_rival, Number::zero, Number::zero, ball)) return NOTHING;

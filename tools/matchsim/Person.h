@@ -20,6 +20,7 @@ public:
     // He controls the first player of the home side.
     Person(const GameMatch& match, uint32_t seed);
 
+    // Returns what he presses in the next turn. A turn is one update of the match.
     TurnInput Decide();
 
 private:
@@ -40,8 +41,9 @@ private:
     const Player& m_self;
     const Player& m_rival;
     IM::Random m_mood;
-    int m_reaction = 0;        // turns until he reacts to an attack, random for each
-    int m_release = 0;         // turns for which he still holds the shoot button
+    // Number of turns until he blocks, counted from the first turn in which he could. Random for each attack.
+    int m_reaction = 0;
+    int m_release = 0;         // number of turns for which he still holds the shoot button
     IM::Number m_range;        // distance from the basket at which he wants to shoot; 0: not chosen yet
     IM::Number m_catchHeight;  // height at which he wants to catch a rebound
 };

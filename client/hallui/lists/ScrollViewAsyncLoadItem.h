@@ -1,7 +1,7 @@
 // A list that creates its cells over several frames, so that its screen opens without a delay. The cells are reused
 // when the list is filled again. In a vertical list, cells far from the view are switched off. If the screen is hidden
 // while the list is being filled, filling starts again when the screen is shown. Add this component to a scroll view
-// that has a Grid below it.
+// that has a Grid among its descendants.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,7 @@ class ScrollView;
 
 class ScrollViewAsyncLoadItem : public Component {
 public:
-    std::string PrefabName;     // path of the cells' template
+    std::string PrefabName;     // path of the cells' XML template
     int32_t LoadCountOnce = 1;  // number of new cells per frame; 0: all in one frame
     bool NeedSetGOActive = true;
     std::function<void(int32_t row, SceneObject* cell)> OnFillItemData;
@@ -52,7 +52,8 @@ private:
     Subscription m_moves;
 };
 
-// Repeats the layout of all scroll views below this object, halfway through the opening clip of the object's Animator.
+// Lays out all scroll views among this object's descendants again, halfway through the clip that the object's Animator
+// plays when the object is shown.
 class ScrollViewUIOrder : public Component {
 protected:
     void OnEnabled() override { StartRoutine(WaitForHalfOfClip()); }

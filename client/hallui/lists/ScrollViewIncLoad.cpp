@@ -23,8 +23,8 @@ void ScrollViewIncLoad::OnCreated() {
     grid = object().GetComponentBelow<Grid>(Inactive::Include);
     if (!grid) return Debug::LogError("ScrollViewIncLoad needs a grid.");
     maxPerLine = std::max(grid->cellsPerLine, 1);
-    // A grid with a single line grows along that line. A grid with several lines grows by adding lines, at a right
-    // angle to them.
+    // If `cellsPerLine` is 0, the grid has a single line, which grows in the direction of `arrangement`. Otherwise the
+    // grid gets more lines, so it grows in the other direction.
     isHorizontal = (grid->arrangement == Arrangement::Horizontal) == (grid->cellsPerLine <= 0);
 }
 

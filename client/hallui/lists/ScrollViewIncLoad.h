@@ -1,5 +1,6 @@
 // A long list that loads more lines when the player pulls it beyond an end, and then removes lines at the other end.
-// The screen provides the cells through `onAcquireItem`. Add this component to a scroll view that has a Grid below it.
+// The screen provides the cells through `onAcquireItem`. Add this component to a scroll view that has a Grid among its
+// descendants.
 #pragma once
 
 #include <deque>

@@ -1,4 +1,5 @@
-// Registers the login screens and the announcements for reflection, so that templates and scripts can use them by name.
+// Registers the login screens and the announcements for reflection, so that XML templates and scripts can use them by
+// name.
 #pragma once
 
 namespace hc {

@@ -16,16 +16,17 @@ namespace hc {
 
 class UILoading : public LoadingScreen {
 public:
-    // Returns whether a step is done.
+    // A function that returns whether a step is done.
     using ProcState = std::function<bool()>;
 
-    // Raises onTablesRead when all tables have been read. Its listeners can then register steps.
+    // onTablesRead is raised when all tables have been read. Its listeners can then register steps with
+    // RegisterEvent().
     struct Events : Singleton<Events> {
         Event<UILoading&> onTablesRead;
     };
 
     std::string staticBgTexture;  // name of the background texture; empty: a random one
-    std::string staticTip;        // text of the tip; empty: the template's text
+    std::string staticTip;        // text of the tip; empty: the text in the XML template
 
     // Registers a step. The last one registered runs first. The screen waits until `check` returns true for each step,
     // or until the `frames` of all steps together have passed.

@@ -24,7 +24,7 @@ protected:
 // A draggable widget whose callbacks are set by a script.
 class UIDragDropItemEvent : public DragDropItem {
 public:
-    // In scripts, these callbacks are called OnDragStart and OnDragDrop.
+    // In scripts, these callbacks have the names OnDragStart and OnDragDrop.
     std::function<void(SceneObject* copy)> onDragStart;
     std::function<void(SceneObject* surface)> onDragDrop;  // nullptr if nothing is below the finger
 

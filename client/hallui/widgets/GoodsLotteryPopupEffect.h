@@ -14,8 +14,9 @@ public:
     // The slots of the prizes. A slot without a child is ignored. A child named "s" marks a special prize. If there are
     // several prizes, the first slot is empty, and the first light starts there.
     std::vector<Ref<SceneObject>> nodes;
-    // Templates of the lights; the yellow one is for special prizes. Each has a TweenPosition, a glow "Guangtuan" and
-    // smoke "End_yanwu". The light of a single prize starts at `yellowEffect`.
+    // The objects that are copied for each light. The yellow one is for special prizes. Each has a TweenPosition, a
+    // glow "Guangtuan" and smoke "End_yanwu". If there is only one prize, its light starts at the position of
+    // `yellowEffect`.
     Ref<SceneObject> blueEffect, yellowEffect;
     float playTime = 3;  // seconds until the first light flies
     float flyTime = 0.1f;

@@ -15,7 +15,7 @@ class SlotMachine : public Component {
 public:
     Ref<SceneObject> itemPrefab;
     int32_t itemCount = 3;
-    float itemDuration = 1;  // seconds in which an item crosses the area
+    float itemDuration = 1;  // seconds that an item takes to cross the scroll area
     float minSpeed = 0.5f, maxSpeed = 1.2f;
     int32_t preselectedItemIndex = -1;  // the item that must win; -1 for any
 
@@ -29,7 +29,7 @@ public:
     void End();
     void OnHandleClick();
 
-    // Simple handlers for testing a template.
+    // Simple handlers for testing the XML template of a slot machine.
     static void OnCreateItem(SceneObject* item, int32_t index);
     static void OnEnd(SceneObject* item);
     void OnHandleClickTest() { Begin(); }
@@ -50,7 +50,7 @@ private:
 
     std::vector<Ref<SceneObject>> m_items;  // in their order on the reel, from bottom to top
     int scrollAreaHeight = 0, itemHeight = 0;
-    float m_reach = 0;      // half the distance that an item travels through the area
+    float m_reach = 0;      // distance from the centre line down to where an item leaves the scroll area
     float m_start = 0;      // vertical position of the first item before the first spin
     float m_rolled = 0;     // distance that the reel has rolled down
     float m_restOfWay = 0;  // distance left until the winner is on the centre line; below 0: upwards

@@ -56,7 +56,7 @@ void PVEEntrance::OnCreated() {
     Connect("Tour", onTour);
 }
 
-// Does nothing if the template has no such button.
+// Does nothing if the object has no such button.
 void PVEEntrance::Connect(std::string_view button, const Handler& handler) {
     SceneObject* const part = object().Find(button);
     if (!part) return;

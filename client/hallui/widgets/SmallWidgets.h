@@ -1,5 +1,5 @@
-// Small widgets: page dots, a swipe detector, the menu for matches against the computer, and a debugging aid for
-// authors of templates.
+// Small widgets: page dots, a swipe detector, the menu for matches against the computer, and a debugging aid for people
+// who edit XML templates.
 #pragma once
 
 #include <functional>
@@ -58,7 +58,7 @@ private:
     void Connect(std::string_view button, const Handler& handler);
 };
 
-// Copies the render queue of its object's material to `intProp`, where authors can inspect it.
+// Copies the render queue of its object's material to `intProp`, where people who edit XML templates can inspect it.
 class ShowProp : public Component {
 public:
     int32_t intProp = 0;

@@ -1,4 +1,4 @@
-// Packs sprites into an atlas: one texture, and the list of its sprites that the stage reads (stage/widgets/Atlas.h).
+// Packs sprites into an atlas: one texture, and the list of its sprites for the 3D engine (stage/widgets/Atlas.h).
 #pragma once
 
 #include <filesystem>

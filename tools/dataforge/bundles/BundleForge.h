@@ -19,8 +19,8 @@ Bundles MakeStartPackages(const std::filesystem::path& package);
 // Makes only "lua", "proto" and "config", encrypted with the key of CryptographyHelper::DES. Throws Error if no key is
 // set.
 Bundles MakeEncryptedPackages(const std::filesystem::path& package);
-// Makes the bundles of all other assets, with their manifest and their map. If a folder contains only clips, there is
-// also one bundle with the whole folder.
+// Makes a bundle for each asset that isn't in "lua", "proto" or "config", and the manifest and the map of these
+// bundles. If a folder contains only clips, there is also one bundle with the whole folder.
 Bundles MakeAssetBundles(const std::filesystem::path& package);
 
 // Writes the bundles to `streamingFolder`/Android, except for files that haven't changed.

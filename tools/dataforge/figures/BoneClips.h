@@ -1,5 +1,5 @@
-// Makes the clips of the visible players, which move every bone. They come from the same poses as the match's samples
-// of root, hand and ball.
+// Makes the animation clips of the players' 3D models. These clips move every bone, while the match's samples contain
+// only root, hand and ball. Both are made from the same poses.
 #pragma once
 
 #include "stage/play/Clip.h"

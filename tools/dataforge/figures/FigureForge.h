@@ -1,5 +1,5 @@
-// Writes the parts of the visible players: meshes of bodies, heads, hair and garments, materials for their skin, and
-// their clips.
+// Writes the parts of the players' 3D models: meshes of bodies, heads, hair and garments, materials for the skin, and
+// animation clips.
 #pragma once
 
 #include <filesystem>

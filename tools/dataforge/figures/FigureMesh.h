@@ -19,7 +19,8 @@ struct Hold {
 };
 using Holds = std::function<std::vector<Hold>(const Vector3& point)>;
 
-// Returns the texture coordinates of a point. Front and back may have different ones, with a seam between them.
+// A function that returns the texture coordinates of a point. Front and back may have different ones, with a seam
+// between them.
 using Wrap = std::function<Vector2(const Vector3& point, bool isBack)>;
 Wrap Spot(const Vector2& place);
 // Projects the texture onto the upright rectangle from `low` to `high`: its left half from the front, its right half

@@ -1,4 +1,4 @@
-// Converts the positions and rotations of posed skeletons to the stage's types.
+// Converts the positions and rotations of posed skeletons to the types of the 3D engine, `stage`.
 #pragma once
 
 #include "stage/maths/Quaternion.h"

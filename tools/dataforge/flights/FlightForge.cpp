@@ -20,8 +20,8 @@ using IM::Vector3;
 
 namespace {
 
-// The kinds of flights, in the order in which a sector's file has them. Lessons use the fourth miss of a sector, which
-// must be a high one.
+// The kinds of flights, in the order in which a sector's file has them. Tutorials use the fourth miss in a sector's
+// file, and need a high one. So HighMiss must come after MiddleMiss, of which there are three.
 enum class Kind { Swish, RingIn, BoardIn, RollIn, MiddleMiss, HighMiss, LowMiss, RollOut, Count };
 constexpr size_t kKinds = static_cast<size_t>(Kind::Count);
 
@@ -37,7 +37,9 @@ struct Spot {
 struct Flight {
     Kind kind = Kind::Swish;
     ShootSolution solution;
-    Vector3 mark;  // must differ between flights of the same kind
+    // A point that characterises the flight, such as the place where a missed ball lands. Flights of the same kind must
+    // differ in it.
+    Vector3 mark;
 };
 
 Spot MakeSpot(int32_t sector, ShootSolutionType type) {
@@ -118,13 +120,15 @@ std::optional<Flight> Judge(const Spot& spot, const Throw& thrown, const Hoop& h
 }
 
 // Makes a flight in which the ball rolls around the ring, and then falls in or out. Returns nullopt if the throw isn't
-// suitable: the ball's last touch must be on the ring, and must send it almost horizontally along the ring.
+// suitable: it must be a miss that doesn't touch the board. When the ball touches the ring for the last time, it must
+// move fast along the ring, and not too steeply.
 std::optional<Flight> Roll(const Spot& spot, const Throw& thrown, const Hoop& hoop, bool isIn, IM::Random& random) {
-    // The lowest and highest position of a rolling ball's centre. A ball that rolls in sinks by its radius, and must
-    // end inside.
+    // The lowest and highest position of the ball's centre when it begins to roll. A ball that rolls in sinks by its
+    // radius, and must then be below the ring's height. So it has to begin lower than a ball that rolls out.
     constexpr Number kLowest = Hoop::RIM.y + Number::Parts(0, 70);
     const Number highest = Hoop::RIM.y + (isIn ? Number::Parts(0, 100) : Number::Parts(0, 140));
-    constexpr Number kLift = Hoop::BALL_RADIUS * Number::two / Number::FromInt(3);  // height of a roll above `center`
+    // How far the rolling ball's centre is above `roll.center`.
+    constexpr Number kLift = Hoop::BALL_RADIUS * Number::two / Number::FromInt(3);
     constexpr Number kSteepest = Number::Parts(3, 500);
     constexpr Number kSlowest = Number::Parts(1, 200);
     constexpr Number kLongest = Number::Parts(1, 200);

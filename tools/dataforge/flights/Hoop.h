@@ -22,8 +22,8 @@ struct Throw {
     bool touchedBoardFirst = false;
     End end = End::Unusable;
     std::vector<ShootSolution::SShootCurve> curves;
-    // The ball's last position and velocity: for a miss just after its last touch, for a hit just below the ring,
-    // slowed by the net.
+    // The ball's last position and velocity. For a miss: just after the ball's last touch. For a ball that goes in:
+    // just below the ring, after the net has slowed the ball.
     IM::Vector3 finalPos;
     IM::Vector3 finalVel;
 };

@@ -260,8 +260,8 @@ private:
         SaveTemplate(document, m_folders.art / Format("Object/Player/head/{0}/{0}.xml", name));
     }
 
-    // Writes the template of an item. Its first mesh has the item's name, by which PlayerModel sees that the item is
-    // worn.
+    // Writes an item's scene template, an XML file. The template's first mesh has the name of the item, because
+    // PlayerModel looks for a mesh with that name to find out whether a player already wears the item.
     void WriteItem(const std::string& name, const Parts& parts) const {
         pugi::xml_document document;
         const pugi::xml_node root = AppendRoot(document, name);

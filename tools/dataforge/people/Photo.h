@@ -1,5 +1,5 @@
 // Renders images of figures in software, so that the package can be built on a machine without a graphics driver. The
-// images look as on the stage, with two tones and a dark outline.
+// images look as if the 3D engine, `stage`, had rendered them, with two tones and a dark outline.
 #pragma once
 
 #include <memory>

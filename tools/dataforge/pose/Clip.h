@@ -12,6 +12,7 @@ namespace hc::pose {
 
 constexpr int FRAME_RATE = 30;
 
+// A key frame of the animation: the values of a track at that frame.
 struct Key {
     double frame = 0;
     std::array<double, 3> values{};
@@ -37,7 +38,8 @@ struct ClipEvent {
     std::string name, text;
 };
 
-// A key frame that the rules of the match look up by its name, with its numbers.
+// A named frame that the rules of the match look up, such as "OnShoot", with its numbers. The match engine calls it a
+// key frame, but it has nothing to do with a Key.
 struct Mark {
     int frame = 0;
     std::string name;

@@ -53,7 +53,7 @@ private:
     NamedPose* m_pose = nullptr;  // the pose that is being read, or nullptr
     bool m_inClip = false;
     bool m_stride = false;
-    std::array<bool, CHANNELS> m_own{};  // tracks that the clip sets itself, instead of taking them from its origin
+    std::array<bool, CHANNELS> m_own{};  // tracks that the clip sets itself; a derived clip copies the others
     bool m_ownBall = false;              // whether the clip sets the ball's path itself
     bool m_ownJumps = false;             // whether the clip sets its jumps itself
 };

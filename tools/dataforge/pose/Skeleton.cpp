@@ -58,7 +58,7 @@ constexpr BoneInfo BONE_INFOS[BONES] = {
 
 struct Limb {
     Vec joint;   // elbow or knee
-    Vec end;     // wrist or ankle, as far as the limb reaches
+    Vec end;     // wrist or ankle: at the target, or if the limb can't reach that, as near to it as possible
     Vec bendTo;  // direction in which the joint points
 };
 
@@ -162,7 +162,8 @@ void PoseLeg(const Pose& pose, const Body& body, const Side& side, Figure& figur
     const BoneTransform& pelvis = figure[Bone::Pelvis];
     const Vec hip = pelvis.position + pelvis.rotation * Vec{side.sign * HIP_SIDE * body.hips, 0, 0};
     const Vec place = pose.At(side.foot) + Vec{side.sign * HIP_SIDE * (body.hips - 1), pose.lift, 0};
-    // A foot turns around its ball when the heel is up, and around the heel when the toes are up.
+    // When the heel is up, the ball of the foot stays on the floor, and the foot turns around it. When the toes are up,
+    // the foot turns around the ankle.
     const double heading = pose(side.toes, 1) * side.sign, heelUp = pose(side.toes, 0);
     const Rotation foot = Rotation::Angles(heelUp, 0, heading);
     const Vec toBall = {0, 0, FOOT};

@@ -1,6 +1,6 @@
 // The skeleton for which all clips are described. A Figure is the skeleton in a pose, with the position and rotation of
-// every bone. The match's samples of root, hand and ball are taken from such figures, and so are the clips of the
-// visible model, whose bones have the same names.
+// every bone. The match's samples of root, hand and ball are taken from such figures, and so are the animation clips of
+// the players' 3D models, whose bones have the same names.
 #pragma once
 
 #include <array>

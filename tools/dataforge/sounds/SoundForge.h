@@ -6,7 +6,7 @@
 
 namespace hc {
 
-// Always writes the same files.
+// Deletes the folder, then writes all sounds there. Each run writes the same bytes.
 void WriteSounds(const std::filesystem::path& folder);
 
 }  // namespace hc

@@ -38,6 +38,7 @@ public:
     void Restart(int sample) { m_sample = sample; }
 
     // Returns the 4 bits of the next sample: three for the distance, in quarters of a step, and one for the direction.
+    // The quarters are rounded down, so a decoder adds an eighth of a step. `moved` is the distance that it computes.
     unsigned Pack(int target) {
         const int size = StepSize(m_index), way = target - m_sample;
         const int eighths = std::min(std::abs(way) * 4 / size, 7);
