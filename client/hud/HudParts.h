@@ -14,12 +14,13 @@ class SceneObject;
 class Transform;
 
 SceneObject& BasePanel();
-// Takes a copy of the template from the object pools, and activates it at the origin of its parent (by default the base
-// panel). Returns `nullptr` if there is no such template.
+// Takes a copy of the XML template at `path` from the object pools, and activates it at the origin of its parent (by
+// default the base panel). Returns nullptr if there is no such template.
 SceneObject* ShowFromPool(const std::string& path, SceneObject* parent = nullptr);
-// Creates a new copy of the template, without using the object pools. Returns `nullptr` if there is no such template.
+// Creates a new copy of the XML template at `path`, without using the object pools. Returns nullptr if there is no such
+// template.
 SceneObject* MakeForMatch(std::string_view path, SceneObject* parent);
-// Plays the clip from its beginning, on the first clip player of the object or below it.
+// Plays an animation clip from its beginning, on the first ClipPlayer component in the object or its descendants.
 void PlayClip(const SceneObject& object, std::string_view clip);
 // Activates or deactivates the part of an object at `path`. Does nothing if there is no such part.
 void ShowPart(const SceneObject& object, std::string_view path, bool show);

@@ -64,7 +64,7 @@ public:
     virtual void Show24CounterUI(bool show) = 0;
     virtual void Update24CountTime(float time, bool stop, bool invalidate) = 0;
     virtual void ShowScoreGoal(UBasketball* ball) = 0;
-    // Marks the shot clock with a copy of the effect template, or removes that copy.
+    // Marks the shot clock with a copy of `effectTemplate`, or removes that copy.
     virtual void HightlightTime(bool highlight, const SceneObject* effectTemplate) = 0;
     virtual void VisibleScoreBoardUI(bool visible) = 0;
     virtual void UpdateStatistics(uint32_t score, uint32_t rebound, uint32_t assist, uint32_t block, bool init) = 0;

@@ -44,8 +44,8 @@ void Play(MatchSoundEvent evt) {
     MatchSoundPlayer::Instance().PlaySound(evt);
 }
 
-// The usual sound of each animation event, and below that of each player state. Some skills have their own sounds
-// instead.
+// The usual sounds of animation events, and in the next table those of player states. If a skill has its own sound for
+// an event or a state, that sound is played instead.
 constexpr std::pair<AnimEvent, Sound> kSoundsOfMoments[] = {
     {AnimEvent::eShoot, Sound::Shoot},
     {AnimEvent::eRebound, Sound::GrabBall},

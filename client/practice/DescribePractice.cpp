@@ -57,7 +57,8 @@ void DescribeGuideSystem() {
         .HC_FUNCTIONS(Guide, SendAchieveConditionModulesBegin, SendAchieveConditionModulesEnd, SendAcheModuleIds)
         .HC_FUNCTIONS(Guide, BeginPractiseGuide, BeginSkillCastGuide, ShowLastRoleAcquire, ShowSkillBox,
                       ShowLearnRuleDlg, ListenRuleGuide, ShowRewardPreview, ShowMatchRulePopup, ShowGuideIsKnowPanel)
-        // Doesn't destroy the object, because one of its own steps may make this call.
+        // In scripts, this only stops the guide and clears its data. It can't destroy the object, because a running
+        // step may make this call.
         .Function("Destroy",
                   [](Guide& guide) {
                       guide.OnLeavingGame();
@@ -161,7 +162,7 @@ void DescribePracticeTables() {
         .Function<&PractiseStepConfig::GetRuleStep>("GetRuleStep", {"id"});
 }
 
-// Registers the drills, because scripts of the hall read the result of a drill with objectives.
+// Registers the drills, because the scripts of the hall (the main menu) read the result of a drill with objectives.
 void DescribeDrills() {
     DescribeComponent<PractiseBehaviour>("PractiseBehaviour")
         .ForScripts()

@@ -41,7 +41,8 @@ void ButtonWifi::OnCreated() {
     if (!m_hasLimits) Debug::LogError("The settings gNetStateGreen and gNetStateYellow must be numbers.");
 }
 
-// In an offline match the server runs in this process, so the indicator shows the latency of the platform's connection.
+// In an offline match the server runs in this process, so the indicator shows the latency of the connection to the
+// platform server.
 void ButtonWifi::Read() {
     const auto game = Links::Instance().m_gameConn;
     const NetworkProfiler& profiler = NetworkProfiler::Instance();

@@ -44,7 +44,8 @@ QuickMessages::QuickMessages(SceneObject& hud)
     , gridBgSpriteNode(PartOf(hud, "RightButton/LeftButton/gridBgSprite"))
     , m_grid(PartOf(*gridBgSpriteNode, "Grid"))
     , m_booking(GameUtils::GetComponentInChild<UIAppointment>(&hud, "RightButton/Booking/AppointNode")) {
-    // Closes the list of messages when the booking box opens, because the two would overlap.
+    // Closes the list of messages when the player opens the box with other players' requests for a match
+    // (UIAppointment), because the two would overlap.
     if (m_booking) m_bookingOpened = m_booking->onOpened.Add([this] { set_ShowCustomMsg(false); });
     AddClick(*goShortMsgFolder, [this](SceneObject&) { OnArrowClick(); });
     AddClick(*goCustomMsg, [this](SceneObject& button) { OnButtonClick(button); });

@@ -20,8 +20,8 @@ public:
 
     // Sets whether this match has the board.
     void Enable(bool enable);
-    // Shows new values, and opens the board if they have changed. With `init` it stays closed, because these are the
-    // first.
+    // Shows new values, and opens the board if they have changed. With `init` the board stays closed, because these are
+    // the initial values.
     void SetValues(const Values& values, bool init);
     void Update(float seconds) { m_statisticsTimer.Update(seconds); }
 

@@ -82,7 +82,7 @@ void UIAppointment::Answer(msg::AppointmentOperationType answer) {
     AppointMsgHandle::Instance().Answer(answer);
 }
 
-// ---- notifications from the platform
+// ---- messages from the platform server
 
 void UIAppointment::AppointBtnHandler() {
     RefreshCount();

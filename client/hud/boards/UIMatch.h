@@ -56,7 +56,7 @@ public:
     void EnableStatisticsVisible(bool enable) override;
     void Destroy() override;
 
-    // Opens the pause dialog. Returns `nullptr` if its template or script is unusable.
+    // Opens the pause dialog. Returns `nullptr` if its XML template or its script is missing or faulty.
     static LuaComponent* PopPauseDlg(SceneObject* parent, std::function<void()> onConfirm,
                                      std::function<void()> onContinue);
 

@@ -36,7 +36,8 @@ private:
 
     int32_t _score = 0;
     int32_t _maxScore = 0;
-    std::vector<Ref<Sprite>> digits;  // left to right; the first belongs to the template, the others are its copies
+    // From left to right. The first digit is part of the XML template, and the others are copies of it.
+    std::vector<Ref<Sprite>> digits;
     bool digitInvalidate = true;
 };
 

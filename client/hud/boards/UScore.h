@@ -13,11 +13,11 @@ class Tween;
 class UScore : public Component {
 public:
     void SetScore(int32_t score);
-    // Called by the template when the new number has arrived.
+    // Replaces the old number. Called by a tween in the XML template when the new number has moved in.
     void OnFinish();
 
     std::vector<Ref<Label>> arrLab;  // the current number, and the new one that moves in
-    std::vector<Ref<Tween>> arrAni;  // the new number's tweens: moving in, then settling
+    std::vector<Ref<Tween>> arrAni;  // the tweens that play when the score changes
 
 protected:
     void OnCreated() override { OnFinish(); }

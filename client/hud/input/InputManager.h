@@ -38,7 +38,7 @@ public:
     void Update(UController* controller);
     // Releases stick and buttons.
     void Reset();
-    // Call this after a match. It also forgets the listeners and the stick.
+    // Call this after a match. Like Reset(), but also removes all listeners and the reference to the stick.
     void Clear();
 
     void AddListener(IListener* listener);

@@ -50,8 +50,8 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
         ListValidCommands(*player, validCmdList);
         if (controller) controller->UpdateBtnCmd(validCmdList, player, InputManager::Instance().CmdBtnClicked);
     }
-    // Shows the controls again only after UpdateBtnCmd(). In the frame that ends a show, the buttons have the show's
-    // commands until that call.
+    // Makes the controls visible only after UpdateBtnCmd(). In the frame in which a cutscene ends, the buttons still
+    // have the cutscene's commands until that call.
     if (controller) controller->set_isVeiled(IsShow(match->curState()));
     // After this client has joined a game server, the server assumes that the player holds no button.
     const uint32_t entry = MatchMsgCenter::Instance().entries();
@@ -90,9 +90,9 @@ Command InputReader::TimePass(Command wanted) const {
     return wanted == Command::Pass && state && !state->CanPass() ? Command::None : wanted;
 }
 
-// Boxing out ends only in a turn without a pressed button, but a thumb that rolls from one button to the next never
-// releases both. So this function sends a release first, and then the new command. It repeats each of them for two
-// turns, because a turn keeps only the latest input, and several inputs may arrive in the same turn.
+// Boxing out ends only in a simulation turn without a pressed button, but a thumb that rolls from one button to the
+// next never releases both. So this function sends a release first, and then the new command. It repeats each of them
+// for two turns, because a turn keeps only the latest input, and several inputs may arrive in the same turn.
 Command InputReader::LetBoxoutEnd(Command wanted, double turn) {
     const double now = World::Instance().time().realNow;
     if (now < m_staysUntil) {

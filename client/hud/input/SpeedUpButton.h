@@ -28,7 +28,8 @@ private:
     size_t index = 0;
 };
 
-// Converts the speed levels in a template, such as "1 normal; 2 double". Each level has a speed and a text.
+// Converts the speed levels to and from their text in an XML template, such as "1 normal; 2 double". Each level has a
+// speed and a caption.
 template <>
 struct TypeText<std::vector<SpeedUpButton::SpeedLevel>> {
     static std::string Write(const std::vector<SpeedUpButton::SpeedLevel>& levels);

@@ -21,9 +21,9 @@ class UController : public Component {
 public:
     struct Button {
         size_t index = 0;
-        Ref<hc::Button> btn;  // the button itself; nullptr if the template lacks it
+        Ref<hc::Button> btn;  // the button itself; nullptr if the XML template has none
         Ref<Sprite> icon;
-        Ref<Label> caption;         // shows the command's name; nullptr if the template lacks it
+        Ref<Label> caption;         // shows the command's name; nullptr if the XML template has none
         Ref<SceneObject> effectBg;  // glows while the button is held
         Command cmd = Command::None;
         Command resting = Command::None;  // command that the finger still holds, although the button shows another one
@@ -40,20 +40,20 @@ public:
     void FetchBtnState(InputManager::ButtonStates& flags);
     // Sets which buttons are held, for a replay that shows what was pressed.
     void UpdateBtnState(const InputManager::ButtonStates& flags);
-    // Adds a copy of the effect template to an icon, or removes that copy.
+    // Adds a copy of `effectTemplate` to an icon, or removes that copy.
     static void HightlightTime(bool on, const SceneObject* effectTemplate, SceneObject* icon);
     // Returns the button that serves a command, or nullptr.
     Button* GetButton(Command command);
     void RefreshButtonState();
     void RefreshFourthBtn(const Player* player);
     void set_visible(bool visible);
-    // Hides the controls during a show by making them transparent. Deactivating them would release a stick that is
-    // held.
+    // Hides the controls during a cutscene by making them transparent. Deactivating them would release a stick that the
+    // player holds.
     void set_isVeiled(bool isVeiled);
 
     std::vector<Button> m_btns;
 
-    // Set by the template: the controls that the player can move in the settings.
+    // The controls that the player can move in the settings. These references are set in the XML template.
     Ref<SceneObject> joystick;
     std::vector<Ref<SceneObject>> btns;
 

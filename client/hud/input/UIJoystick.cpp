@@ -36,8 +36,8 @@ void UIJoystick::OnPress(bool isDown) {
     if (m_isFilmed || !target || isDown == mPressed || (mPressed && finger != m_finger)) return;
     mPressed = isDown;
     if (!isDown) {
-        // If the match hasn't read the stick yet, it isn't reset, so that a short push within one slow frame still
-        // counts.
+        // If the match hasn't read the stick yet, leaves the reset to OnUpdate(). Otherwise a short push within one
+        // slow frame would be lost.
         if (!m_isUnread) ResetJoystick();
         return;
     }

@@ -19,7 +19,7 @@ public:
     Vector2 position;
     void ResetJoystick();
 
-    // --- set by the template
+    // --- set in the XML template
     Ref<SceneObject> target;  // the thumb, which follows the finger
     Vector3 scale = Vector3::one;
     float radius = 40;

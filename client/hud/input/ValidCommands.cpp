@@ -76,7 +76,7 @@ private:
         const bool canTip = IsBall({eRebound}) && isBig() && HasSkillFor(Command::ReboundingBall);
         Offer(canTip ? Command::ReboundingBall : Command::TraceBall);
         if (hasMates()) Offer(Command::Switch);
-        // Nobody dives for a ball in the air.
+        // BodyThrowCatch is a dive. It is offered only for a loose ball, not while a shot or a rebound is in the air.
         if (Plays({PT_PG, PT_SG}) && IsBall({eLoseBall, eNone})) Offer(Command::BodyThrowCatch);
         if (isBig()) Offer(Command::Boxout);
         if (m_match.OffersOnlyRealRebounds() ? IsBall({eRebound}) : !IsBall({eUseBall_Shoot}) && !m_ball->m_bGoal) {

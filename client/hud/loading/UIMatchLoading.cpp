@@ -139,7 +139,8 @@ void UIMatchLoading::OnDestroyed() {
 void UIMatchLoading::Refresh(MatchView& view, bool simple) {
     if (!match) return Debug::LogError("GameMatch is Null in Refresh!");
     matchView = view;
-    // Sets the loading steps first, so that the match is loaded even if this screen's template lacks something.
+    // Sets the loading steps first, so that the match is loaded even if a part is missing from this screen's XML
+    // template.
     m_loadingQueue = {&UIMatchLoading::BuildModels, &UIMatchLoading::LoadScene, &UIMatchLoading::LoadPlayers,
                       &UIMatchLoading::LoadViews};
     try {
@@ -449,8 +450,8 @@ Routine UIMatchLoading::RemoveWhenRunning() {
     const char* const tip = MainPlayer::Instance().inPvpJoining ? "MATCH_CATCHES_UP" : "MATCH_WAITS_FOR_OTHERS";
     if (match->isPVP()) ShowTip(CommonFunction::GetConstString(tip));
     while (!match->running && match->curState() == MatchStateType::eNone) co_await NextFrame();
-    // A lesson moves players and camera to their positions in its first turns. This screen stays until then to hide
-    // that.
+    // In the first simulation turns of a lesson, players and camera are moved to their positions. This screen stays
+    // until then to hide that.
     constexpr int32_t kTurnsToSetScene = 2;
     while (m_simpleLoading && match->curTurnID < kTurnsToSetScene && World::Instance().timeScale > 0) {
         co_await NextFrame();

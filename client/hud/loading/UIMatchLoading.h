@@ -1,7 +1,7 @@
-// The loading screen, from the creation of a match to its first turn. It loads the court, the players and the views'
-// objects, one step after the other, and shows the progress on a card for each player, or on one plain bar. In a match
-// with other people, each card shows that person's own progress. When this client has loaded everything, it asks the
-// server to begin. When the match runs, the screen removes itself.
+// The loading screen, from the creation of a match to its first simulation turn. It loads the court, the players and
+// the views' objects, one step after the other, and shows the progress on a card for each player, or on one plain bar.
+// In a match with other people, each card shows that person's own progress. When this client has loaded everything, it
+// asks the server to begin. When the match runs, the screen removes itself.
 #pragma once
 
 #include <deque>
@@ -52,7 +52,7 @@ public:
     Event<> onComplete;
     bool showSpeaker = false;
 
-    // Set by the template: seconds to wait before the players and before the views are loaded.
+    // Seconds to wait before loading the players, and before loading the views. Set in the XML template.
     float wait_character_load = 0;
     float wait_ui_load = 0;
 

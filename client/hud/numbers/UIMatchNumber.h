@@ -1,5 +1,5 @@
-// Shows numbers that pop up over points of the court, and move and fade along curves. They are created below the object
-// with the tag "Number".
+// Shows numbers that pop up over points of the court, and move and fade along curves. They are created as children of
+// the object with the tag "Number".
 #pragma once
 
 #include <memory>
@@ -19,7 +19,7 @@ public:
     // `direction`: 1 to the right, -1 to the left.
     void DrawUINumberSpring(const Vector3& worldPosition, int32_t value, int32_t direction);
 
-    // --- from the template
+    // --- set in the XML template
     float m_SpringNumberIntervalAdjustment = 1;
     Vector2 m_SpringNumberPosOffset;
     float m_SpringNumberSize = 1;

@@ -50,7 +50,8 @@ struct SpringCurves {
     Curve alpha{{{1, 1}, {3, 0}}};
 };
 
-// Moves the number over the court, and shows it where the match's camera sees that point. Ends with the longest curve.
+// Moves the number through the 3D space of the court, and shows it where the camera sees its position. Ends when the
+// longest curve has ended.
 class UINumberSpringEffector : public UINumberEffector {
 public:
     // The number starts at `spawnOffset`, plus a random distance of up to `randomRange` to the right and upwards.

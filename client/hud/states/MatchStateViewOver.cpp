@@ -59,8 +59,8 @@ MatchStateViewOver::~MatchStateViewOver() {
     m_ending.Stop();
 }
 
-// Does nothing if it is called a second time. That happens if the match ends while the view is hidden to catch up: the
-// view then enters this phase again when it is shown.
+// Does nothing on a second call. There is one if the match ends while the client catches up with missed simulation
+// turns: the match's view is disabled then, and enters the current phase again when it is enabled.
 void MatchStateViewOver::Enter() {
     if (std::exchange(m_hasBegun, true)) return;
     TakeCrownOff();
@@ -76,9 +76,9 @@ void MatchStateViewOver::Enter() {
     m_ending = Scheduler::Instance().StartRoutine(DelayOver());
 }
 
-// The time-out for the platform's response starts when the platform is connected, and pauses while the connection is
-// silent. The time-out doesn't restart after a silence, because an unstable connection could then keep the player here
-// for ever.
+// The timer that limits the wait for the platform server's response starts when that server is connected, and pauses
+// while the connection is silent. It doesn't restart after a silence, because an unstable connection could then keep
+// the player here for ever.
 void MatchStateViewOver::Update(float deltaTime) {
     if (!MatchMsgCenter::isPlatformHere()) _timerTimeOut.Reset();
     if (!NetworkProfiler::Instance().isPlatSilent()) _timerTimeOut.Update(World::Instance().time().realSeconds());
@@ -98,7 +98,7 @@ Routine MatchStateViewOver::DelayOver() {
                             session.serverResponsed());
     LoadResultPreResource();
     co_await WaitSeconds(static_cast<float>(MatchStateOver::DELAY_TIME));
-    // There are no more turns after the server has ended the match, or at the end of a replay's recording.
+    // There are no more simulation turns after the server has ended the match, or at the end of a replay's recording.
     const auto hasTurns = [&] {
         return !session.serverResponsed() && !(IsReplay() && TurnController::Instance().isRunningLow());
     };

@@ -2,8 +2,8 @@
 //
 //     wait two seconds -> send the result -> banner, poses and camera -> wait for the response -> result screen
 //
-// Practices and replays have no result, and go straight back to the hall. If no response comes, though the session has
-// repeated its request, the player is offered a return to the login.
+// Practices and replays have no result, and go straight back to the hall, the game's main menu. If the platform server
+// doesn't respond, although the session has repeated its request, the player is offered a return to the login.
 #pragma once
 
 #include <memory>
@@ -31,7 +31,7 @@ public:
     void Exit() override;
 
     // For the guided one-on-one with `enableGuide`: this view sets `m_done` when the ending has been shown, and returns
-    // to the hall only after the guide has set `m_canMoveNext`.
+    // to the hall (the main menu) only after the guide has set `m_canMoveNext`.
     bool enableGuide = false;
     bool m_done = false;
     bool m_canMoveNext = false;

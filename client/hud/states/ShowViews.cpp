@@ -23,10 +23,10 @@
 
 namespace hc {
 
-// --- functions for both phases
+// --- common to both cutscenes
 
-// Destroys an earlier show first. If the view was hidden during a part of the phase, it enters the phase again, and the
-// show starts from its beginning.
+// Destroys the previous cutscene first. There is one if the match's view was disabled during a part of this phase: the
+// view then enters the phase a second time, and the cutscene starts again.
 TrackPlayer2& ShowView::LoadShow(const std::string& id) {
     if (m_show) m_show->Destroy();
     m_show = MakeForMatch("Prefab/Camera/" + id, nullptr);
@@ -85,7 +85,7 @@ void MatchStateViewOpening::Enter() {
     ListenForTapSoon();
 }
 
-// --- a goal's show
+// --- the scorer's celebration
 
 void MatchStateViewGoalSpecial::Enter() {
     LogScorer();
@@ -108,7 +108,7 @@ Routine MatchStateViewGoalSpecial::LaterPlay() {
 
 void MatchStateViewGoalSpecial::Exit() {
     showRoutine.Stop();
-    ShowView::Exit();  // takes a screenshot of the show, so the other players must still be hidden
+    ShowView::Exit();  // takes a screenshot of the cutscene, so the other players must still be hidden
     _matchView->ShowPlayers(true);
     ShowBall(true);
     SetPlayerInfoActive(true);

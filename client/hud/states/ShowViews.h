@@ -1,6 +1,6 @@
-// Views of the two phases that play a cutscene with its own camera: the opening, and a goal that the scorer celebrates
-// with his show. After the first second a tap skips the opening, unless other people may be watching, too. During a
-// goal's show a tap is also sent, but the match ignores it, except after a dunk from a lob.
+// Views of the two phases that play a cutscene with its own camera: the opening, and after some goals the scorer's
+// celebration. After the first second, a tap skips the opening, unless other people may be watching, too. During a
+// celebration, a tap is sent to the game server, too, but the match ignores it, except after a dunk from a lob.
 #pragma once
 
 #include <optional>
@@ -22,7 +22,8 @@ public:
 protected:
     using MatchStateView::MatchStateView;
 
-    // Loads the template "Prefab/Camera/" + id. If it is missing, the returned object has nothing to play.
+    // Loads the cutscene from the XML template "Prefab/Camera/" + id. If it is missing, the returned object has nothing
+    // to play.
     TrackPlayer2& LoadShow(const std::string& id);
     void ListenForTapSoon();
 

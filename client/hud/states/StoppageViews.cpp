@@ -44,7 +44,7 @@ void MatchStateViewGoal::Enter() {
 }
 
 void MatchStateViewGoal::Update(float deltaTime) {
-    // Does nothing if the scorer's body no longer exists, because it is destroyed together with its scene.
+    // Does nothing if the scorer's 3D model no longer exists. The model is destroyed together with its scene.
     if (!m_goalOwnerViewer || !m_goalOwnerViewer->sceneObject() || !engineState<MatchStateGoal>().readyForPlay) return;
     if (m_posesBegun == 0) PlayFirstPose();
     if (m_posesBegun == 1) PlaySecondPoseWhenDue();

@@ -39,8 +39,8 @@ UIMatchRule* UIMatchRule::Create(const GameMatch& match) {
     return &rule;
 }
 
-// Starts the time-out first, because the match waits for this popup, and must go on even if the template lacks
-// something.
+// Starts the timer that closes this popup first. The match waits until the popup closes, and must go on even if a part
+// is missing from the XML template.
 void UIMatchRule::OnStarted() {
     StartRoutine(OKLater(ConfigManager::GetConfig<CommonConfig>()->GetFloat("gRuleDisplayTime")));
     AddClick(PartOf(object(), "Window/OK"), [this](SceneObject&) { OnOKClick(); });

@@ -13,7 +13,7 @@ class GameMatch;
 
 class UIMatchRule : public Component {
 public:
-    // Returns `nullptr` if the account has switched the popup off, or if its template is missing.
+    // Returns `nullptr` if the account has switched the popup off, or if its XML template is missing.
     static UIMatchRule* Create(const GameMatch& match);
 
     std::function<void()> onOK;  // called once, however the popup closes

@@ -37,7 +37,7 @@ namespace {
 
 constexpr const char* kFloatingText = "Prefab/GUI/UIMatchTips";
 constexpr const char* kCard = "Prefab/GUI/MatchAchievementItem";
-// The paths of the templates, in the order of the enumeration Kind.
+// The paths of the XML templates, in the order of the enumeration Kind.
 constexpr std::array kPaths = {
     "Prefab/GUI/PlayerTip",   "Prefab/GUI/MatchTipAnim", "Prefab/GUI/MatchTipScoreDiff", kCard, kCard,
     "Prefab/GUI/ButtonTalk4", "Prefab/GUI/UIGoal",       "Prefab/GUI/SkillTip"};

@@ -75,7 +75,7 @@ private:
     enum Kind { kPlayerTip, kMatchTipAnim, kScoreDiff, kFirstCard, kSecondCard, kHeadTip, kGoal, kSkillTip, kKinds };
     struct TipShow {
         Ref<SceneObject> root;
-        Vector3 Origion;  // position in the template
+        Vector3 Origion;  // original position, as in the XML template
         Subscription finished;
     };
 

@@ -1,5 +1,5 @@
-// The three drills without an opponent: moving, passing and shooting. Their tips are in the practice's row, and are
-// selected by index.
+// The three drills without an opponent: moving, passing and shooting. Their tips are in the practice's row of the table
+// Practice.txt, and are selected by index.
 #pragma once
 
 #include "client/practice/match/PractiseBehaviour.h"

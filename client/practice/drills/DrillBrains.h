@@ -27,8 +27,8 @@ protected:
     void _BuildAIState() override;
 };
 
-// The opponent for layups and dunks: guards the ring. In the tutorial part, this AI also leads the pupil to the area
-// where a layup can begin.
+// The opponent for layups and dunks: guards the ring. In the tutorial part, the pupil's own player has this AI, too,
+// which walks him to the area where a layup can begin.
 class AISystem_PractiseLayupDunk : public AISystem {
 public:
     using AISystem::AISystem;

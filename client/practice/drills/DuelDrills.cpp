@@ -126,7 +126,7 @@ void PractiseBehaviourLayupDunk::GameUpdate(Number deltaTime) {
     if (m_isHelped && isNear) ReplaceJumpShot(pupil, pupil.m_skillSystem->GetFirstBasicSkill(Command::Layup));
 }
 
-// Shows the tip with the correction. If the practice's row has no such tip, shows the tip with the task again.
+// Shows the tip with the correction. If the practice's table row has no such tip, shows the tip with the task again.
 void PractiseBehaviourLayupDunk::Correct() {
     constexpr size_t kTask = 1, kCorrection = 3;
     m_isHelped = m_isCorrecting = true;

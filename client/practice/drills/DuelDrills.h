@@ -73,7 +73,9 @@ private:
     void HideLayupArea();
 
     Player* defenser = nullptr;  // the opponent; nullptr if the drill is played without one
-    bool m_isHelped = false;     // set after a stop or a jump shot; the next shot near the basket is then a layup
+    // Set when the pupil has stopped dribbling or taken a jump shot. From then on, a layup replaces each jump shot that
+    // he is about to begin near the basket.
+    bool m_isHelped = false;
     bool m_isCorrecting = false;
     Ref<SceneObject> layupArea;
 };

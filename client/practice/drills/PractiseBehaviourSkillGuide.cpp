@@ -164,7 +164,7 @@ void PractiseBehaviourSkillGuide::Step_Praise() {
     SetAreaSpeed(1);
     Report(Stage::Succeeded);
     onOver();
-    if (!popup) Step_Ending();  // otherwise a button in the popup calls this
+    if (!popup) Step_Ending();  // otherwise a button in the popup calls Step_Ending()
 }
 
 void PractiseBehaviourSkillGuide::FillPraise(SceneObject& popup) {

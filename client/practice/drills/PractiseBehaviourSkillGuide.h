@@ -1,5 +1,5 @@
 // Teaches one skill: the tomahawk dunk, which can only begin within a band of distances from the basket. The player is
-// alone, and every shot goes in. Each stage is reported to the platform; there is no result.
+// alone, and every shot goes in. Each stage is reported to the platform server; there is no result.
 #pragma once
 
 #include "client/practice/match/PractiseBehaviour.h"
@@ -27,7 +27,8 @@ protected:
     void OnStart() override;
 
 private:
-    // Returns a tip of the practice's row, which lists them as "name:key". Throws MissingError if there is none.
+    // Returns the tip with this name. The practice's table row lists its tips as "name:key". Throws MissingError if
+    // there is no such tip.
     std::string TipNamed(std::string_view name) const;
     void EnsureTomahawkDunk();
     void ShowPointers();

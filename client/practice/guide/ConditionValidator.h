@@ -1,5 +1,6 @@
-// Checks conditions from tables, such as a minimum level. Some depend on the account, others on the screens that the
-// hall shows now. A parameter is a number, or two numbers with a comma between them. An invalid parameter throws.
+// Checks conditions from tables, such as a minimum level. Some depend on the account, others on the screens that are
+// open in the hall, the game's main menu. A parameter is a number, or two numbers with a comma between them. An invalid
+// parameter throws.
 #pragma once
 
 #include <string>
@@ -29,12 +30,13 @@ public:
     bool Validate(ConditionType condition, const std::string& param) const;
 };
 
-// Returns whether a feature of the hall is unlocked. In scripts, these functions are members of
-// FunctionConditionConfig. In C++ they can't be, because that module must not depend on the account.
+// These functions return whether a feature of the hall (the main menu) is unlocked. Scripts call these functions as
+// members of FunctionConditionConfig. In C++ they can't be members, because that class is in the module `halltables`,
+// which must not depend on the account.
 namespace FeatureLocks {
 
 bool ValidateFunc(const FuncCondition& feature);
-// For a feature without a row, ValidateFunc returns true and ValidateFuncByName returns false.
+// If the table has no row for the feature, ValidateFunc returns true, and ValidateFuncByName returns false.
 bool ValidateFunc(const FunctionConditionConfig& table, const std::string& name);
 bool ValidateFuncByName(const FunctionConditionConfig& table, const std::string& name);
 

@@ -1,5 +1,6 @@
-// The tables of the hall's guides. A module is a chain of steps; each step points at a control on a screen and explains
-// it. Names of screens and controls are paths below the base panel.
+// The tables of the guides that lead a new player through the hall, the game's main menu. A module is a chain of steps;
+// each step points at a control on a screen and explains it. Names of screens and controls are paths below the base
+// panel.
 #pragma once
 
 #include <string>
@@ -43,7 +44,7 @@ struct GuideModule {
     uint32_t nextModule = 0;
     std::vector<ConditionType> skipConditions;
     std::vector<std::string> skipConditionParams;
-    std::string resetModuleType;  // name of a group, whose modules are reported to the platform only together
+    std::string resetModuleType;  // name of a group, whose modules are reported to the platform server only together
     std::vector<ConditionType> achieveConditions;
     std::vector<std::string> achieveConditionParams;
     std::vector<std::string> skipModuleSteps;  // quitting the game in one of these steps completes the module
@@ -92,7 +93,8 @@ public:
 
     // Returns nullptr for a screen without modules.
     const std::vector<const GuideModule*>* GetModules(const std::string& uiName) const;
-    // Both functions return nullptr for an unknown id, and log an error, except for step 0.
+    // Both functions log an error and return nullptr if the id is unknown. GetStep(0) logs nothing, because 0 means "no
+    // step".
     const GuideModule* GetModule(uint32_t ID) const;
     const GuideStep* GetStep(uint32_t ID) const;
     bool isSpecialModule(uint32_t ID) const;

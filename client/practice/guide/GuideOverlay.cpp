@@ -213,8 +213,8 @@ void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
     if (m_heldStill) m_heldStill->set_enabled(false);
 }
 
-// Rounds the corners of the hole like those of buttons and cards. For a round button, which is a square sprite that
-// isn't sliced, makes the whole hole round.
+// Rounds the corners of the hole in the mask, like those of buttons and cards. If the target is a square sprite that
+// isn't sliced, it is a round button, so the hole becomes a circle.
 void GuideOverlay::RoundCorners(SceneObject& panel, SceneObject& target) const {
     SceneObject& spot = Instantiate(*m_spotTemplate, &panel);
     const Sprite* const button = target.GetComponent<Sprite>();
@@ -336,7 +336,7 @@ SceneObject* GuideOverlay::MakeEffect(ControlEffect effect, const Vector3* rotat
     return nullptr;
 }
 
-// ---- the bubble (skips parts that its template lacks)
+// ---- the bubble (skips parts that are missing from its XML template)
 
 void GuideOverlay::ShowTip(const GuideStep& step) {
     if (tip) tip->Destroy();
@@ -358,7 +358,8 @@ void GuideOverlay::FillBubble(const GuideStep& step) {
     Guarded([&] { ShowFrame(step, button); });
 }
 
-// Returns the button in the bubble, or nullptr if the step has none.
+// Shows the bubble's button with the step's caption, or a symbol for "go on", and returns it. If the step wants
+// neither, hides the button and returns nullptr.
 SceneObject* GuideOverlay::ShowTipButton(const GuideStep& step) {
     const bool hasCaption = !step.tipButtonText.empty() && step.tipButtonText.front() != '\\';
     if (!hasCaption) ShowPart(*tip, "Button", false);
@@ -378,8 +379,8 @@ SceneObject* GuideOverlay::ShowTipButton(const GuideStep& step) {
     return button;
 }
 
-// Makes a tap on the masks end the step. This is needed if the bubble's template lacks the button, because the player
-// couldn't tap anything else.
+// Makes a tap on the masks end the step. This is needed if the button is missing from the bubble's XML template,
+// because the player couldn't tap anything else.
 void GuideOverlay::FinishOnMasks() {
     for (const Ref<SceneObject>& mask : masks) {
         if (!mask) continue;

@@ -29,8 +29,8 @@ public:
 
     void HighlightControls(const GuideStep& step);
     void ShowTip(const GuideStep& step);
-    // Adds hints as children of `node`. The hint BlinkArea covers `control`. `pos` and `rotations` may be shorter than
-    // `buttonEffects`.
+    // Adds hints as children of `node`. The hint BlinkArea covers `control`. `pos` and `rotations` may have fewer
+    // entries than `buttonEffects`: the remaining hints are at the node's origin, and aren't rotated.
     void AddControlEffect(const std::vector<ControlEffect>& buttonEffects, const std::vector<Vector2>& pos,
                           const std::vector<Vector3>& rotations, SceneObject& node, Widget* control);
     // Hides or shows everything except the coach.

@@ -257,8 +257,8 @@ void GuideSystem::ReqEndGuide(uint32_t id) {
     if (SendEnd(id)) account.SetGuideCompleted(id);
 }
 
-// After a reconnection, the account's data is read again, and may lack a module that has already ended. Reports the end
-// of such modules again.
+// After a reconnection, the account's data is read again, and may lack a guide module that has already ended. Reports
+// the end of such modules again.
 void GuideSystem::RepeatLostEnds() {
     for (const uint32_t id : std::vector(m_unconfirmedEnds)) {
         if (!MainPlayer::Instance().IsGuideCompleted(id)) ReqEndGuide(id);
@@ -325,7 +325,7 @@ bool GuideSystem::isSameTypeForAcheModule(uint32_t id) const {
 }
 
 // Returns whether the module's only condition is the end of another module, which has ended on the client but not yet
-// on the platform.
+// on the platform server.
 bool GuideSystem::LastModuleIsAche(const GuideModule& module) const {
     return module.conditionTypes == std::vector{ConditionType::GuideModuleComplete} &&
            !module.conditionParams.empty() && IsAcheModule(ParseOr<uint32_t>(module.conditionParams.front()));

@@ -1,12 +1,12 @@
-// Runs the guides that lead a newcomer through the hall. When a screen opens, it calls ReqBeginGuide(). If a guide
-// should begin, this class sends a request to the platform, which stores the modules that were begun and completed. A
-// module's steps run one after the other:
+// Runs the guides that lead a new player through the hall, the game's main menu. Scripts call ReqBeginGuide() when a
+// screen opens. If a guide should begin on this screen, the function sends a request to the platform server, which
+// stores the modules that were begun and completed. A module's steps run one after the other:
 //
 //     ready (until its screen is visible) -> running (until a click, a delay or the end of its screen) -> next step
 //
 // Modules of a group are completed only together: each of them first ends on the client alone, and all are reported to
-// the platform when the group's goal is achieved. GuideSystem.cpp has modules and groups, GuideSystemSteps.cpp the
-// steps and the functions that a step can call.
+// the platform server when the group's goal is achieved. GuideSystem.cpp has modules and groups, GuideSystemSteps.cpp
+// the steps and the functions that a step can call.
 #pragma once
 
 #include <optional>
@@ -35,11 +35,11 @@ public:
     void Init();
     void Update();
     void OnLevelWasLoaded(int level);
-    // Stops the running module without a message to the platform.
+    // Stops the running module without a message to the platform server.
     void ModuleClear();
-    // Call this when the player leaves the account. Stops the running module, and clears the account's requests.
+    // Call this when the player logs out. Stops the running module, and clears the account's requests.
     void OnLeavingGame();
-    // Call this when the program quits. It reports the running step.
+    // Call this when the program quits. Reports the running step.
     void CloseHandle();
 
     const GuideModule* curModule() const { return m_curModule; }
@@ -62,7 +62,8 @@ public:
     // Marks the module's whole group as completed. Returns the id of the module that follows the group, or 0.
     uint32_t SendAchieveConditionModulesBegin(uint32_t moduleId);
     void SendAchieveConditionModulesEnd(uint32_t moduleId);
-    // Reports the modules that have ended only on the client. Returns false if one of them hasn't achieved its goal.
+    // Reports the modules that have ended only on the client to the platform server, one after the other. Stops and
+    // returns false at the first module that hasn't achieved its goal.
     bool SendAcheModuleIds();
 
     // ---- functions that steps and scripts can call
@@ -97,7 +98,7 @@ private:
 
     void WatchStep(const GuideStep& step);
     void WatchClosing(const GuideStep& step);
-    // Whether the step is a match. Such a step has no screen, and ends with the lesson.
+    // Whether the step is a lesson, which is a match. Such a step has no screen, and ends with the lesson.
     static bool IsLesson(const GuideStep& step);
     void WatchLesson();
     void RunStep(const GuideStep& step);
@@ -111,15 +112,19 @@ private:
     const GuideModule* m_curModule = nullptr;
     const GuideStep* m_curStep = nullptr;
     const GuideStep* readyStep = nullptr;
-    uint32_t readyModuleID = 0;  // module that the platform started while another one was running
+    uint32_t readyModuleID = 0;  // module that the platform server started while another one was running
     std::optional<Clock::Duration> m_requestedAt;
     bool isDebugging = false;
     bool checkUncompleted = true;  // whether the next request first looks for an interrupted module
     bool initialized = false;
 
-    std::vector<const GuideModule*> acheModules;  // ended on the client, but not yet on the platform
-    std::vector<uint32_t> acheCompletedModules;   // completed as a group; the platform's responses don't start them
-    std::vector<uint32_t> m_unconfirmedEnds;      // reported to the platform, which hasn't responded yet
+    // Modules that have ended on the client, but not yet on the platform server.
+    std::vector<const GuideModule*> acheModules;
+    // Modules of a group whose goal was already achieved. They don't run: only their beginning and end are reported to
+    // the platform server.
+    std::vector<uint32_t> acheCompletedModules;
+    // Modules whose end was reported to the platform server, which hasn't responded yet.
+    std::vector<uint32_t> m_unconfirmedEnds;
 
     GameUtils::Timer4View timerFinishStep;
     bool m_hasSeenCloseScreen = false;

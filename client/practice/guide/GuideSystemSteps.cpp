@@ -25,11 +25,14 @@ namespace {
 
 using enum GuideCompleteCondition;
 
-constexpr std::chrono::seconds kLongestWaitForAnswer{15};  // for a response of the platform, or for a lesson to begin
-constexpr uint32_t kStepOfLinkScreen = 1;                  // a click in this step leads to the interrupted module
+// The longest wait for a response of the platform server, or for a lesson to begin.
+constexpr std::chrono::seconds kLongestWaitForAnswer{15};
+// Id of the step that offers to resume an interrupted module. A click opens that module's screen, and begins the module
+// again.
+constexpr uint32_t kStepOfLinkScreen = 1;
 constexpr uint32_t kFirstHallStep = 13101;
 
-// The numbers that report the player's choices to the platform.
+// The ids under which the player's choices are reported to the platform server.
 constexpr uint32_t kSkillGuideTaken = 1000006, kSkillGuideDeclined = 1000007;
 constexpr uint32_t kRuleGuideTaken = 200191, kRuleGuideDeclined = 200192;
 
@@ -89,8 +92,8 @@ bool GuideSystem::IsLesson(const GuideStep& step) {
     return step.specialFunc == "ListenRuleGuide" || step.specialFunc == "BeginSkillCastGuide";
 }
 
-// Stops the module if the lesson's match doesn't begin, because the platform may refuse it, or if the player leaves the
-// match. Otherwise the step would never end.
+// Stops the module if the player leaves the lesson's match, or if the match doesn't begin in time. (The platform server
+// may refuse it.) Otherwise the step would never end.
 void GuideSystem::WatchLesson() {
     if (Client::Current()->mCurMatch()) {
         m_hasSeenLesson = true;
@@ -178,7 +181,7 @@ void GuideSystem::OnSecondButtonClick() {
     EndStep(skipped ? skipped : m_curStep);
 }
 
-// ---- steps that are matches
+// ---- steps that are lessons
 
 bool GuideSystem::ListenToPractice() {
     const auto* const match = dynamic_cast<GameMatch_Practise*>(Client::Current()->mCurMatch());
@@ -213,7 +216,7 @@ void GuideSystem::BeginSkillCastGuide() {
                                           GameMatch_Practise::kSkillGuide, 0);
 }
 
-// ---- steps that are screens
+// ---- functions that open a screen for a step
 
 GuideSystem::Function GuideSystem::FindFunction(std::string_view name) {
     static constexpr std::pair<std::string_view, Function> kFunctions[] = {
@@ -234,7 +237,7 @@ GuideSystem::Function GuideSystem::FindFunction(std::string_view name) {
 void GuideSystem::ShowSkillBox() {
     SceneObject* const box = OpenInFront("Prefab/GUI/GuideTip_5");
     if (!box) return;
-    // A template may lack the button for "yes", but not the one for "no".
+    // The button for "yes" may be missing from the XML template, but not the button for "no".
     if (SceneObject* const yes = box->Find("Button")) {
         AddClick(*yes, [this, box](SceneObject&) {
             box->Destroy();

@@ -1,6 +1,6 @@
-// Practice matches. GameMatch_Practise is a drill or a tutorial, without clocks or phases of its own. The practice's
-// number selects a PractiseBehaviour, which places the players and decides the rules. In GameMatch_FreePractice a
-// player is alone with a ball.
+// Practice matches. GameMatch_Practise is a drill or a tutorial, without clocks or phases of its own. The practice's id
+// selects a PractiseBehaviour, which places the players and decides the rules. In GameMatch_FreePractice a player is
+// alone with a ball.
 #pragma once
 
 #include "base/Ref.h"
@@ -20,7 +20,7 @@ public:
     static constexpr uint32_t kSkillGuide = 20002;
 
     using GameMatch::GameMatch;
-    // Throws MissingError for a practice without a row or without a behaviour.
+    // Throws MissingError if the practice has no row in the table Practice.txt, or no behaviour.
     void Init() override;
     void OnDestroy() override;
 

@@ -13,7 +13,7 @@ class SceneObject;
 
 class LessonProps {
 public:
-    // Creates an object from a template. Returns `nullptr` if there is no such template.
+    // Creates a copy of the XML template at `path`. Returns nullptr if there is no such template.
     SceneObject* Show(std::string_view path, SceneObject* parent = nullptr);
     SceneObject& ShowOnScreen(std::string_view path);
     // Creates an object on the screen that stays over a target on the court.

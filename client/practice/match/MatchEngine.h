@@ -42,8 +42,8 @@ inline bool MayNoLongerDribble(const Player& player) {
     return player.m_bMovedWithBall && IsIn(player, PlayerStateType::eHold);
 }
 
-// Some moves need the stick and a button at the same time, which is impossible with one finger. To help, this replaces
-// the jump shot that the player is about to begin with such a move.
+// If the player is about to begin a jump shot, makes him begin `move` instead. This helps people who play with one
+// finger, because some moves need the stick and a button at the same time.
 inline void ReplaceJumpShot(Player& player, SkillInstance* move) {
     SkillInstance*& next = player.m_toSkillInstance;
     if (move && next && next->skill->command() == Command::Shoot) next = move;

@@ -23,8 +23,8 @@ bool MatchPause::UntilPressed(MatchView& view, const std::vector<Command>& comma
             VirtualGameServer* const server = VirtualGameServer::Instance();
             if (!isDown || !server) return;
             if (onPress) onPress();
-            // Turns from before the pause may still be queued, and are played before the turn with this command. So the
-            // player also gets the command directly.
+            // Simulation turns from before the pause may still be queued, and are played before the turn with this
+            // command. So the player also gets the command directly.
             if (const Player* const player = InputReader::Instance().player)
                 player->m_inputDispatcher->AddInput({InputDirection::None, command});
             server->ForceExecCmd(command);

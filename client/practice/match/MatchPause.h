@@ -1,5 +1,5 @@
-// Pauses the match until the player presses a button. There are no turns during the pause, so the button's command is
-// passed directly to the in-process server.
+// Pauses the match until the player presses a button. The in-process game server runs no simulation turns during the
+// pause, so the button's command is passed to it directly.
 #pragma once
 
 #include <functional>

@@ -1,9 +1,9 @@
-// Controls one practice match; each lesson is a subclass. The match gets its rules from here, and calls GameUpdate()
-// after every turn. The match's view shows its tips.
+// Controls one practice match; each lesson is a subclass. The match gets its rules from this class, and calls
+// GameUpdate() after every simulation turn (a fixed time step). The match's view shows the lesson's tips.
 //
 // A practice begins with the tutorial part, which explains it. Then it counts objectives, each completed or failed. Two
-// seconds after the last one, the result is sent to the platform. A practice that the account has completed before
-// counts nothing, and goes on until the player leaves.
+// seconds after the last one, the result is sent to the platform server. A practice that the account has completed
+// before counts nothing, and goes on until the player leaves.
 #pragma once
 
 #include <functional>
@@ -52,7 +52,7 @@ public:
     uint32_t num_complete() const { return _num_complete; }
     const std::vector<ObjectiveState>& states() const { return _states; }
 
-    // Whether this practice can be a step of a guide in the hall. The step then ends with `onOver`.
+    // Whether this practice can be a step of a guide in the hall (the main menu). The step then ends with `onOver`.
     virtual bool isGuide() const { return false; }
     Event<> onOver;
 
@@ -85,7 +85,7 @@ public:
     void OnDestroyed() override;
 
 protected:
-    // Called when match and view are set, but not yet the practice's row.
+    // Called when `match` and the view are set. practise() can't be used yet.
     virtual void OnMatchSetted() {}
     virtual void OnFirstStart() {}
     // Called at the beginning, and again when the player repeats the tutorial part.
@@ -104,11 +104,11 @@ protected:
     void ReturnToList() const;
 
     // ---- helpers for the lessons
-    // Returns a tip of the practice's row, in the player's language.
+    // Returns a tip from the practice's table row, in the player's language.
     std::string Tip(size_t index) const;
-    // Shows a tip of the practice's row. With `hasArrow`, the tip waits for a tap.
+    // Shows a tip from the practice's table row. With `hasArrow`, the tip waits for a tap.
     void ShowTip(size_t index, bool hasArrow) const;
-    // Calls `onGoal` once for each goal, although the basket reports a ball that bounces in twice.
+    // Calls `onGoal` once for each goal. (The basket reports a goal twice if the ball bounces in.)
     void ListenToGoals(std::function<void(const UBasketball&)> onGoal);
     void EnableInput(bool isEnabled) const;
 

@@ -1,4 +1,4 @@
-// Maps the number of a practice to its behaviour and its AI.
+// Maps the id of a practice to its behaviour and its AI.
 #pragma once
 
 #include <cstdint>
@@ -16,12 +16,12 @@ class PractiseBehaviour;
 class SceneObject;
 
 struct PractiseKind {
-    // Returns nullptr for a number that has no behaviour.
+    // Returns nullptr if the practice with this id has no behaviour.
     static const PractiseKind* Find(uint32_t practiseID);
 
     uint32_t id;
     std::string_view name;
-    size_t tips;  // how many tips the practice's row must have
+    size_t tips;  // number of tips that the practice's table row must have
     PractiseBehaviour& (*addBehaviour)(SceneObject& object);
     // Creates the AI of a computer player; nullptr if the practice has no AI.
     std::unique_ptr<AISystem> (*makeBrain)(GameMatch& match, Player& player, AIStateType initialState);

@@ -23,8 +23,8 @@ using enum GuideStep1ON1;
 using IM::Number;
 
 constexpr uint32_t kFirstUnguidedLevel = 2;
-// The numbers that report each step to the platform; the index is a GuideStep1ON1. The last one is sent when the match
-// is over.
+// The ids under which the steps are reported to the platform server; the index is a GuideStep1ON1. The last id is sent
+// when the match is over.
 constexpr uint32_t kRecordOfStep[] = {100190, 100191, 100192, 100193, 100194, 100195,
                                       100199, 100196, 100197, 100200, 100198};
 

@@ -1,6 +1,7 @@
 // A one-on-one match that guides a beginner through the game: tip-off, shot, defence, loose ball, clearing the ball,
-// and another shot. This class counts the steps, and fixes the outcome of contests so that each lesson succeeds.
-// MatchView_Guide1On1 shows the explanations. From account level 2 on, it is an ordinary match without overtime.
+// and another shot. This class counts the steps, and decides whether shots, blocks, steals and crossovers succeed, so
+// that each step can be completed. MatchView_Guide1On1 shows the explanations. From account level 2 on, it is an
+// ordinary match without overtime.
 #pragma once
 
 #include "matchcore/engine/GameMatch.h"
@@ -37,7 +38,7 @@ public:
 
     std::function<void(Step)> onStepForward;
     bool enableGuide = true;
-    bool waitingStep4 = false;  // set when the player has read about the shot clock; step 4 can then begin
+    bool waitingStep4 = false;  // set when the player has read about the shot clock; the step FirstShot can then begin
 
     bool OffersOnlyRealRebounds() const override { return true; }
     void CheckLineUp() const override;

@@ -1,4 +1,5 @@
-// The first match of a new account, played as a chain of steps from a table (PractiseStepConfig.h). After each turn:
+// The first match of a new account, played as a chain of steps from a table (PractiseStepConfig.h). After each
+// simulation turn:
 //
 //     check the running step's conditions -> end the step if one of them holds -> run the next step
 //
@@ -33,7 +34,7 @@ public:
     const PractiseStep* curStep() const { return m_step; }
     // Returns what the running step wants a player to do.
     PractiseStepBehaviourType GetBehaviour(int index) const;
-    // Returns whether a condition holds. Only supports the types that are checked after each turn.
+    // Returns whether a condition holds. Only supports the types that are checked after each simulation turn.
     bool Holds(const StepCondition& condition) const;
 
     bool isGuide() const override { return true; }

@@ -81,8 +81,8 @@ struct StepCondition {
 
     PractiseStepCondition kind = PractiseStepCondition::None;
     int32_t player = 0;
-    int32_t value = 0;  // depends on `kind`: a command, an area, a state, or the number of a row
-    int32_t last = 0;   // only for EnterRow: the last row; `value` is the first one
+    int32_t value = 0;  // depends on `kind`: a command, an area, a state, or the index of a ring of court sectors
+    int32_t last = 0;   // only for EnterRow: index of the last ring of court sectors; `value` is that of the first
     bool flag = false;
     float amount = 0;  // depends on `kind`: seconds, or the distance from `target`
     std::string target;
@@ -97,7 +97,7 @@ struct PractiseStep {
     uint32_t ID = 0;
     std::string name;
     uint32_t next = 0, failNext = 0;                 // 0 ends the tutorial
-    std::pair<int32_t, std::string> startObjective;  // number of the objective, and the key of its text
+    std::pair<int32_t, std::string> startObjective;  // id of the objective, and the key of its text
     int32_t endObjective = 0;
     int32_t gamebegin = 0, timing = 0, enableSwitchRole = 0, enableGoalState = 0;
 

@@ -1,4 +1,5 @@
-// The conditions that end a tutorial step. Some types are checked after every turn, the others when an event occurs.
+// The conditions that end a tutorial step. Some types are checked after every simulation turn, the others when an event
+// occurs.
 #include "base/ParseNumber.h"
 #include "client/practice/LessonStatistics.h"
 #include "client/practice/match/MatchEngine.h"
@@ -23,8 +24,8 @@ namespace {
 using Kind = PractiseStepCondition;
 using enum PlayerStateType;
 
-// The types of conditions that are checked after every turn, in this order. The first condition that holds ends the
-// step.
+// The types of conditions that are checked after every simulation turn, in this order. The first condition that holds
+// ends the step.
 constexpr Kind kPolled[] = {
     Kind::OnGround,     Kind::Wait,          Kind::InDist,      Kind::EnterRow,      Kind::ArriveAtPoint,
     Kind::EnterArea,    Kind::EnterState,    Kind::BlockTiming, Kind::Blocked,       Kind::BlockInArea,
@@ -65,7 +66,8 @@ bool HoldsForBlock(const Player& player, const StepCondition& c) {
     return !block->m_success && block->m_failReason == (c.flag ? BlockFailReason::TooLate : BlockFailReason::TooEarly);
 }
 
-// Whether a rebound condition holds. If the condition wants a won rebound, this also makes the player win it.
+// Returns whether a rebound condition holds. Also changes the match: if the player must win the rebound, makes him win
+// it.
 bool HoldsForRebound(const Player& player, const StepCondition& c) {
     auto* const rebound = Doing<PlayerState_Rebound>(player, eRebound);
     if (!rebound) return false;
@@ -98,7 +100,7 @@ void PractiseBehaviourGuide::ValidateForPlayer(Kind kind, const Player* player) 
     ValidateCondition(kind, [&](const StepCondition& c) { return player && GetPlayer(c.player) == player; });
 }
 
-// ---- checks after every turn
+// ---- checks after every simulation turn
 
 void PractiseBehaviourGuide::PollConditions() {
     for (const Kind kind : kPolled) ValidateCondition(kind, [this](const StepCondition& c) { return Holds(c); });

@@ -1,4 +1,5 @@
-// Applies a tutorial step to the match: teams, positions, who controls which player, and how contests end.
+// Applies a tutorial step to the match: teams, positions, who controls which player, and whether shots, blocks and
+// crossovers succeed.
 #include "base/ParseNumber.h"
 #include "client/hud/input/InputReader.h"
 #include "client/practice/match/MatchEngine.h"

@@ -14,7 +14,7 @@ class UController;
 
 namespace Hints {
 
-// Creates a copy of a template. Returns `nullptr` if there is no such template.
+// Creates a copy of the XML template at `path`. Returns nullptr if there is no such template.
 SceneObject* Make(std::string_view path, SceneObject* parent = nullptr);
 // Adds a ring to the button that serves a command, or removes it. Returns that button, or `nullptr`.
 SceneObject* HighlightButton(UController* controller, Command command, bool highlight);

@@ -1,5 +1,5 @@
 // Cards for a practice outside its match: a cell in the list of drills, and the window with a drill's result. The code
-// that shows them sets their row and their handlers.
+// that shows a card sets the practice's table row and the handlers.
 #pragma once
 
 #include <functional>
@@ -48,8 +48,8 @@ public:
     void set_completed(bool isCompleted);
     const std::vector<ObjectiveState>& states() const { return _states; }
     void set_states(const std::vector<ObjectiveState>& states);
-    // Call set_num_complete() after set_states().
     uint32_t num_complete() const { return _num_complete; }
+    // Shows how many objectives were completed. Call this after set_states(), because the total is shown, too.
     void set_num_complete(uint32_t count);
 
     OnClick onOK, onRestart, onClose;

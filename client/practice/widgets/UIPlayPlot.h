@@ -20,7 +20,9 @@ public:
     void Hide();
 
     std::function<void()> onNext;
-    bool bPractise = false;  // whether the speakers' portraits are in the template's own atlas
+    // Whether the speakers' portraits are in the atlas that is set in the XML template. Otherwise each role has its own
+    // atlas.
+    bool bPractise = false;
 
 protected:
     void OnCreated() override;
