@@ -57,9 +57,9 @@ public:
     virtual bool IsConnecting() const = 0;
     virtual void SendPack(std::string_view bytes) = 0;
 
-    // Only stream sockets implement these functions, because data in transit is lost when a stream breaks. OnSend()
-    // stores a request that awaits a response. UpdateAck() removes the requests that `answer` answers. After a
-    // reconnection, FlushResent() sends the remaining requests again.
+    // These functions resend requests after a reconnection, because a stream that breaks loses data in transit. Only
+    // stream sockets implement them. OnSend() stores a request until its response arrives. UpdateAck() removes the
+    // requests that `answer` answers. FlushResent() sends the remaining ones again.
     virtual void OnSend(ResendPack request) {}
     virtual void UpdateAck(const Pack& answer) {}
     virtual void FlushResent() {}

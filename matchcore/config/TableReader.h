@@ -170,7 +170,8 @@ class TableText {
 public:
     using OnCell = std::function<void(size_t column, std::string_view cell)>;
 
-    // Calls `onCell` for every cell of a known column. If a "switch" drops the row, `endRow` isn't called.
+    // Calls `onCell` for every cell of a known column. `endRow` isn't called for a row that is switched off: its column
+    // "switch" contains "#".
     static void Read(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
                      const std::function<void()>& beginRow, const std::function<void()>& endRow);
     static void ReadXml(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,

@@ -73,7 +73,7 @@ struct DrawCall {
     const SceneObject* object = nullptr;  // the object that this call draws
     DrawOrder order;                      // Add() sets its renderQueue and treeOrder
     bool isWidget = false;                // sorted by its depths; all other translucent calls are sorted by distance
-    bool castsShadow = false;             // only has an effect if the light or the material sets a shadow
+    bool castsShadow = false;             // onto the ground, if the light or the material has a GroundShadow
     bool isBillboard = false;             // its vertices turn towards the camera, as Vertex.h explains
     bool isForOwnCamera = false;          // drawn only by a camera on the same object
     uint32_t layers = 1;                  // set by Add(): the object's layer, as a bit mask

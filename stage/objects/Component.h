@@ -36,7 +36,8 @@ public:
     Component& operator=(const Component&) = delete;
 
     // The steps of a frame, in order. Within a step, components are called in order of their creation. A component that
-    // is enabled during a frame starts in that frame, and takes part from OnPose or OnLayout on.
+    // is enabled in OnUpdate starts in the same frame, and is called from OnPose on. If it is enabled in OnPose or
+    // OnLateUpdate, it is called from OnLayout on.
     virtual void OnFixedStep(const StageTime& time) {}   // any number of times a frame, at a steady pace
     virtual void OnUpdate(const StageTime& time) {}      // afterwards the frame resumes coroutines
     virtual void OnPose(const StageTime& time) {}        // clips move their objects

@@ -28,7 +28,8 @@ constexpr std::array kNews = {UpdatePlayerDataID, UpdateGoodsID, UpdateFightRole
 // Notifications that may arrive twice, because they hold the new state and not the difference.
 constexpr std::array kMayComeTwice = {UpdatePlayerDataID, UpdateFightRoleID, NotifyRoomInfoID};
 
-// Responses from which the request's data isn't removed, because the client needs the guide's id in them.
+// Other responses lose the fields that repeat data of their request. These keep them, because the client needs the
+// guide's id.
 constexpr std::array kNeedTheirEchoes = {BeginGuideRespID, EndGuideRespID};
 
 struct Field {

@@ -22,7 +22,8 @@ struct Duel : Scene {
 
 }  // namespace
 
-// Draws two random numbers: for the contest, and for whether the defender keeps the ball.
+// The engine draws two random numbers for a steal: for whether it succeeds, and for whether the defender then gets the
+// ball or only knocks it loose.
 TEST(Defence, AStealTakesTheBall) {
     Duel scene(SPARROW);
     scene.Draw({Scene::Lucky, Scene::Lucky});
@@ -40,7 +41,7 @@ TEST(Defence, AStealTakesTheBall) {
 )");
 }
 
-// Draws five random numbers: two as for every successful steal, and three for the path of the ball.
+// The engine draws five random numbers: two as for every successful steal, and three for the path of the loose ball.
 TEST(Defence, AStealKnocksTheBallLoose) {
     Duel scene(SPARROW);
     scene.Draw({Scene::Lucky, Scene::Unlucky});
@@ -94,8 +95,8 @@ TEST(Defence, AJumpShotIsBlocked) {
 )");
 }
 
-// The shooter has just called for the ball, and that clip still plays on his arms. The block must be judged by the clip
-// of the shot.
+// The shooter has just called for the ball, and the animation of this call still plays on his arms. Whether the block
+// succeeds must depend on the animation of the shot.
 TEST(Defence, AQuickShotIsBlockedLikeAnyOther) {
     Duel scene(BEACON);
     scene.attacker().DropBall();

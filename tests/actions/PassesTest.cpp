@@ -61,7 +61,8 @@ TEST(Passes, OnTheRun) {
 )");
 }
 
-// Draws two random numbers: the defender wins the passing lane, then the ball.
+// The engine draws two random numbers for an interception: for whether the defender succeeds, and for whether he then
+// catches the ball or only knocks it away.
 TEST(Passes, Intercepted) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);

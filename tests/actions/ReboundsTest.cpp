@@ -52,7 +52,7 @@ TEST(Rebounds, NobodyPutsBackABallThatFliesFarOffTheCourt) {
     EXPECT_TRUE(scene.attacker().m_StateMachine->IsIn(PlayerStateType::eStand)) << scene.Tell();
 }
 
-// Draws three random numbers for the tip: its height, distance and direction.
+// The engine draws three random numbers for a tip: for its height, its distance and its direction.
 TEST(Rebounds, ATipKeepsTheBallInTheAir) {
     Markers markers;
     Scene scene({ANVIL}, {NEEDLE});

@@ -34,8 +34,8 @@ public:
     Player& attacker(int number = 0) { return player(number); }
     Player& defender(int number = 0) { return player(match.m_homeTeam->GetMemberCount() + number); }
     void GiveBall(Player& player);
-    // Makes the player run over the ball towards the basket and pick it up. When he can act again, that clip still
-    // plays on his arms.
+    // Makes the player run over the ball towards the basket and pick it up. When he can act again, the animation of the
+    // pick-up still plays on his arms.
     void PickUpOnTheRun(Player& player);
     // Makes the player begin a layup or a dunk, and interrupts it. Nobody can pass out of his first one, so tests of
     // such passes call this function first.

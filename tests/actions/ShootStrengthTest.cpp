@@ -27,7 +27,7 @@ ArticleStrength Bar() {
 TEST(ShootStrength, TheMomentOfTheReleaseIsItsGradeAndItsRate) {
     const ArticleStrength sections = Bar();
     struct Case {
-        int percent;  // share of the wind-up at the release
+        int percent;  // when the player releases the button, in percent of the bar's time
         ShootStrength::Opportunity grade;
         int rate;  // change of the hit rate, in thousandths
         int fill;  // how full the bar is on screen, in percent

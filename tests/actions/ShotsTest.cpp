@@ -416,7 +416,7 @@ TEST(Shots, TheButtonPassesOutOfALayupOnlyInItsWindow) {
     struct Case {
         int wait;
         bool isPassed;
-        bool hasPickedUp = false;  // he has just picked up the ball, and that clip still plays on his arms
+        bool hasPickedUp = false;  // the animation of picking up the ball still plays on his arms
         bool isFirst = false;      // his first layup, out of which nobody can pass
     };
     for (const Case& c : {Case{5, true}, {15, false}, {1, true, true}, {5, false, true}, {5, false, false, true}}) {

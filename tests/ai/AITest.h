@@ -51,7 +51,8 @@ protected:
     UBasketball& ball() { return *match.mCurScene->mBall(); }
     const IM::Vector3& rim() { return match.mCurScene->mBasket->m_vShootTarget(); }
 
-    // Places the player on the floor. x and z are metres from the rim: x across the court, z towards the basket.
+    // Places the player on the floor. x and z are metres from the rim: x across the court, z towards the end line
+    // behind the basket. So z is negative in front of the basket.
     void Place(Player& player, double x, double z) {
         player.set_position({rim().x + N(x), IM::Number::zero, rim().z + N(z)});
         Measure();

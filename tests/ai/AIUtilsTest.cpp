@@ -121,7 +121,7 @@ TEST_F(AIUtilsTest, TheBallIsTakenOutByWhoeverIsOutside) {
     Place(attacker(1), 0, -9);
     ASSERT_EQ(attacker(1).area, Area::eFar);
     EXPECT_EQ(AIUtils::ChoosePassTargetCheckBall(attacker(0)), &attacker(1));
-    // A player who is outside himself takes the ball out without a pass.
+    // If the player with the ball already stands outside the three-point line, he needs no pass to take it out.
     match.m_RoadPathManager->Update(*match.playerMgr);
     EXPECT_EQ(AIUtils::ChoosePassTargetCheckBall(attacker(1)), nullptr);
 }

@@ -28,7 +28,7 @@ TEST_F(BallStatesTest, AStoppedDribbleEndsWithAShotAPassOrNowAndThenAFake) {
     match.curGameUpdateID = 100;
     fake.lastGameUpdateID = 100 - 34;  // 1.7 seconds ago
     EXPECT_EQ(Tick(holder, Type::eIdle), (Proposals{"eLayup 8", "eShoot 8", "ePass 75"}));
-    fake.lastGameUpdateID = 100 - 38;  // 1.9
+    fake.lastGameUpdateID = 100 - 38;  // 1.9 seconds ago
     EXPECT_EQ(Tick(holder, Type::eIdle), (Proposals{"eLayup 8", "eShoot 8", "eFakeShoot 10", "ePass 75"}));
 }
 

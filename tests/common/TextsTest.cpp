@@ -46,7 +46,8 @@ TEST(TextsTest, WhichCellOfALanguageFileIsTheText) {
         {"name\tinfo\nK\ttext\n", "K", "K"},  // a line feed alone doesn't end a line
         {"name\tinfo\tswitch\r\nK\ttext\t\r\n", "", "text"},
         {"name\tswitch\tinfo\r\nK\t#\toff\r\n\r\nK\t\ton", "on", "on"},
-        {"\tname\tinfo\r\nK\ttext\tbeyond\r\n", "text", "text"},  // an empty column title is dropped
+        // An empty column title is dropped, so the titles after it move one column to the left.
+        {"\tname\tinfo\r\nK\ttext\tbeyond\r\n", "text", "text"},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(TextOrKey(ReadLanguageTexts(c.file, TextColumn::Last), "K"), c.last) << c.file;

@@ -8,7 +8,7 @@
 namespace hc {
 namespace {
 
-// A debugger without tools. It records SetEnableDefenderAction, which not every debugger supports.
+// A debugger that shows nothing, but records whether defenders may act.
 class NotingDebugger : public Debugger {
 public:
     NotingDebugger() { Install(this); }

@@ -37,7 +37,8 @@ public:
         return table;
     }
 
-    // Reads tables that look each other up: a new ConfigManager parses them in this order.
+    // Reads tables that need each other's rows. Creates a new ConfigManager, which parses the tables in the order of
+    // the template arguments.
     template <class... Tables>
     void Register() {
         registerConfigs = [](ConfigManager& manager) {

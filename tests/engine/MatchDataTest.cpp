@@ -87,7 +87,8 @@ TEST(MatchData, AMatchThatIsDestroyedLetsGoOfPlayersAndCourt) {
     EXPECT_EQ(match.curState(), MatchStateType::eNone);
 }
 
-// A broken or hostile client may put invalid values into a turn. All clients ignore them, so the match stays the same.
+// A turn may contain invalid values, which a broken or hostile client has sent. All clients ignore these values, so the
+// match stays the same.
 TEST(MatchData, BadWordsOfATurnChangeNothing) {
     struct Case {
         const char* what;

@@ -103,8 +103,8 @@ TEST(Movement, AComputerGoesRoundWhoeverIsInHisWayForGood) {
     }
 }
 
-// Another player stands so close to a guard's target that the guard can't reach it. The guard walks round him, unless
-// that player has the ball.
+// A defender runs to a position, but his opponent stands so close to it that the defender can't reach it. The defender
+// then walks round the opponent, unless the opponent has the ball.
 TEST(Movement, WhoIsPinnedNearHisPlaceGoesRoundUnlessHeGuardsTheBall) {
     for (const bool isWithBall : {false, true}) {
         ScriptedMatch game(OneOnOne());

@@ -46,7 +46,7 @@ struct Attack : ScriptedMatch {
         ball().m_catcher = &catcher;
         Take(catcher, AnimEvent::eCatch);
     }
-    // Makes the player release the ball. It counts as a shot until the test changes its state.
+    // Makes the player shoot. The shot lasts until the test changes the state of the ball.
     void Shoot(Player& shooter) {
         if (shooter.m_bWithBall()) shooter.DropBall();
         shooter.mStatistics->ReadyToCountShoot();

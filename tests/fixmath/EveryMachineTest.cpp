@@ -1,5 +1,6 @@
 // Two machines play the same match only if they compute the same numbers. So every compiler and optimisation level must
-// produce the checksums below. If one of them differs, the other tests in this folder show the function.
+// produce the checksums below. If a checksum differs, the other tests in this folder help to find the function that
+// returns a different result.
 #include <gtest/gtest.h>
 
 #include <array>

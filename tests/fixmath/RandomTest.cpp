@@ -40,7 +40,7 @@ TEST(Random, RangesAreHalfOpenInTheirOwnSteps) {
     EXPECT_EQ(random.Range(-8, 8), -8 + 48271 % 16);
     EXPECT_EQ(random.Range(Number::FromInt(-8), Number::FromInt(8)).raw, -8192 + 182605794 % 16384);
     EXPECT_EQ(random.RandomInt(int64_t{1} << 40, (int64_t{1} << 40) + 10), (int64_t{1} << 40) + 1291394886 % 10);
-    // This range is wider than one random number can cover.
+    // This range is twice as wide as that of a random number, so the result is always in its lower half.
     EXPECT_LT(random.Range(INT32_MIN, INT32_MAX), 0);
 }
 

@@ -32,7 +32,7 @@ TEST(Vector3, MeasuresLengthsAndAngles) {
     EXPECT_EQ(Vector3::one.magnitude().raw, 1773);
     EXPECT_EQ(V(3, 4, 0).normalized(), RawV(614, 819, 0));
     EXPECT_EQ(Vector3::zero.normalized(), Vector3::zero);
-    EXPECT_EQ(Vector3::Angle(Vector3::right, Vector3::forward).raw, 92131);  // a little more than 90 degrees
+    EXPECT_EQ(Vector3::Angle(Vector3::right, Vector3::forward).raw, 92131);  // a little less than 90 degrees
     EXPECT_EQ(Vector3::FromToAngle(Vector3::forward, Vector3::right).raw, 92131);
     EXPECT_EQ(Vector3::FromToAngle(Vector3::forward, Vector3::left).raw, 276509);
     EXPECT_EQ(Vector3::AngleRad(Vector3::zero, Vector3::up), Math::HALF_PI);

@@ -163,7 +163,8 @@ TEST_F(HallTablesTest, AScoreFindsItsGrade) {
     for (const auto* grade : ranked.GetGradeBetweenScores(130, 110)) fall.push_back(grade->score);
     EXPECT_EQ(fall, (Numbers{130, 120, 110}));
     EXPECT_EQ(ranked.MinBloodBronzeScore(), 130u);
-    EXPECT_EQ(loader.Read<QualifyingNewConfig>()->GetGrade(20), nullptr);  // the tour has no grade for this score
+    // The tour has a table of its own. There, a score below the first grade has no grade.
+    EXPECT_EQ(loader.Read<QualifyingNewConfig>()->GetGrade(20), nullptr);
 }
 
 TEST_F(HallTablesTest, WithoutGradesThereIsNoneAndTheLogHearsOfItOnce) {

@@ -241,7 +241,8 @@ TEST_F(WidgetsTest, AboveTheHighestGradeStarsAreCounted) {
     EXPECT_LT(PartOf(season, "Middle/Middle/StarGrid").transform.localPosition().x, 0);
 }
 
-// The second grade is safe from 70 points on, and gives a star for 140.
+// The scream score grows with good play in ranked matches. In the second grade, 70 points protect the player from a
+// demotion, and 140 points earn him a star.
 TEST_F(WidgetsTest, DialAndBarShowTheScreamScore) {
     AddScreen("Scream", "return {}", R"(
         <object name="Dial" template="Prefab/GUI/Hall/Dial"/>

@@ -51,7 +51,8 @@ std::string WithoutLongTexts(std::string text) {
 }
 
 // Returns the target to which a file belongs. A CMakeLists.txt makes one target of all files below it, but in `stage`
-// and `matchcore` each folder is a target. The descriptions of classes are compiled as a unit of their own.
+// and `matchcore` each folder is a target. The files Describe*.cpp of a target are compiled together, but apart from
+// its other files. So they count as a target of their own.
 std::string TargetOf(const std::filesystem::path& file) {
     std::filesystem::path folder = file.parent_path();
     while (!exists(folder / "CMakeLists.txt")) folder = folder.parent_path();

@@ -226,7 +226,8 @@ TEST_F(PhasesTest, TipsComeAndGoAndCardsMakeRoomForEachOther) {
         EXPECT_FALSE(client.IsShown(gone)) << gone;
     }
 
-    // When the match is over, the board disappears, even if it has a message to show.
+    // When the match is over, the HUD is switched off. The "check ball" message must disappear, too, although it isn't
+    // a child of the HUD's object.
     view.m_uiMatch->ShowMsg(IMatchUI::MSGType::eCheckBall, true);
     client.Run(0.6);
     EXPECT_TRUE(client.IsShown("Msg_CheckBall(Clone)"));

@@ -76,18 +76,21 @@ TEST(MassBallBrain, LeavesTheSpecialBallThatHisRivalGetsFirst) {
     EXPECT_EQ(tracing.m_moveTarget(), other.position());
 }
 
-// The player is beside the backboard. With a teammate he would pass from there, but alone he must shoot.
+// The player stands under the basket, but further aside than the backboard reaches. With a teammate he would pass from
+// there, but alone he must shoot.
 TEST(MassBallBrain, ShootsAlsoFromBesideTheBoard) {
     BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Normal);
-    game.match.mCurScene->mGround->mSpecialHalfSize.z = N(2.4);  // so that this area exists
+    // The game's own data has no such position, because the area under the basket is narrower than the backboard. So
+    // the test widens this area.
+    game.match.mCurScene->mGround->mSpecialHalfSize.z = N(2.4);
     game.Place(game.away, 1.8, 13.6);
     ASSERT_EQ(game.away.area, core::Area::eSpecialPass);
     game.away.GrabBall(&AddBall(game, game.away.position(), false), false);
     EXPECT_TRUE(game.PlayUntil([&] { return !game.away.m_bWithBall(); }, 100));
 }
 
-// Good players first look for a better position. From behind the basket, the way to it leads off the court, so they
-// mustn't wait for it.
+// Good computer players first run to a better position for their shot. For a player behind the basket, this position
+// would be off the court, where he can't go. He must still shoot, instead of trying to get there for ever.
 TEST(MassBallBrain, NeverWaitsForAPlaceOffTheCourt) {
     BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Hard);
     game.Place(game.home, 8, 0);

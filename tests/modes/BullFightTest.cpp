@@ -68,9 +68,9 @@ MatchSetup Online(uint32_t seed, MatchSetup::Side::Driver rival) {
     return setup;
 }
 
-// Only a computer's player reacts more slowly. The AI also walks persons' players back to their starting positions, but
-// with the usual profile, because the other clients know no other one. A person without an opponent plays against the
-// computer.
+// In an online match, a person without an opponent plays against a computer player. Only this computer player reacts
+// more slowly than usual. The AI also walks persons' players back to their starting positions, but then it reacts as
+// fast as usual, as on all other clients.
 TEST(OnlineBullFight, OnlyAComputerThinksLongerThanInANormalMatch) {
     using enum MatchSetup::Side::Driver;
     ScriptedMatch normal(ThreeOnThree());

@@ -68,7 +68,7 @@ TEST(ReliableDatagrams, APacketComesAgainUntilItIsAcknowledged) {
     side.Update(1000);
     EXPECT_EQ(side.Update(1199), Texts{});
     EXPECT_EQ(side.Update(1200), (Texts{DatagramOf(1200, 0, 16, Push(0, "a"))}));
-    EXPECT_EQ(side.Update(1499), Texts{});  // the second time-out is half as long again
+    EXPECT_EQ(side.Update(1499), Texts{});  // the second time-out is 300 ms, the first was 200 ms
     EXPECT_EQ(side.Update(1500), (Texts{DatagramOf(1500, 0, 16, Push(0, "a"))}));
     // New data is sent together with what isn't acknowledged yet.
     side.rcp.Send("b");

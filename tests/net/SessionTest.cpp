@@ -1,4 +1,5 @@
-// Tests sessions, their manager and their second protocol, on a simulated network and with a clock that the test moves.
+// Tests sessions, their manager, and MessageEngine, which is the second of a session's two reliable protocols. The
+// network is simulated, and the test moves the clock.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -15,8 +16,8 @@ namespace {
 using namespace std::chrono_literals;
 using Texts = std::vector<std::string>;
 
-// One side of a session, with all that it needs. It gives its session only datagrams that end in a K, and every fifth
-// of them twice.
+// One side of a session, with its socket, its manager and their thread. Only datagrams of MessageEngine, which end in a
+// K, reach the session. Every fifth of them arrives twice, as may happen on a real network.
 struct Peer : ISessionListener {
     void OnConnected(Session&) override { told += "connected "; }
     void OnDisconnected(Session&) override { told += "disconnected "; }

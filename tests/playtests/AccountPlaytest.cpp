@@ -281,7 +281,8 @@ TEST_F(account, RolesJoinAndTakeTheirPlacesInTheSquad) {
     const RoleBaseData& flint = *ConfigManager::GetConfig<BaseDataConfig>()->GetConfigData(kFlint);
     EXPECT_TRUE(me().IsCanCreateRole(flint));
     me().AddInviteRoleInList(RoleOf(kFlint, 1));
-    me().AddInviteRoleInList(RoleOf(kFlint, 5));  // he has this role already, so only its terms are updated
+    // He has this role already. So only its identity and its time limit are updated, and its level stays 1.
+    me().AddInviteRoleInList(RoleOf(kFlint, 5));
     EXPECT_FALSE(me().IsCanCreateRole(flint));
     EXPECT_EQ(me().GetRoleByIndex(3)->m_roleInfo->level, 1u);
     EXPECT_EQ(me().GetRoleByIndex(4), nullptr);
@@ -652,7 +653,8 @@ TEST_F(account, FetchesOnlyThePopUpsThatHeIsToSee) {
     EXPECT_EQ(servers.Heard(LoginPushPopConfigReqID).size(), 1u);
     servers.Push(NotifyLoginPushPopID, msg::NotifyLoginPushPop{.ui_id = {2}});
     offer(1, 2);
-    client.log().ExpectError("handler = null with MessageID: LoginPushPopConfigRespID");  // there was only one request
+    // The client sent only one request, so nothing handles the second response.
+    client.log().ExpectError("handler = null with MessageID: LoginPushPopConfigRespID");
     offer(3, 4);
 
     const auto& popUps = *ConfigManager::GetConfig<LoginPushPopConfig>();

@@ -74,7 +74,7 @@ public:
         for (Limb& limb : m_limbs) limb.stepBefore = limb.step = 100;
     }
 
-    float steps = 0;  // metres that his feet went over the floor
+    float steps = 0;  // horizontal distance that both feet together have moved, in metres
     int leaps = 0;
     int framesAfloat = 0;    // frames in which he runs with both feet higher than in a stride
     float highestStoop = 0;  // highest position of his lower foot while he picks up a ball, in metres

@@ -195,8 +195,8 @@ void LoseOrder(TestClient& client, msg::MsgID request, std::string_view button) 
     EXPECT_NE(tip.find(CommonFunction::GetConstString("ORDER_UNHEARD")), tip.npos) << tip;
 }
 
-// The player draws twice, and the second order is lost. The account update with the first draw's price arrives only
-// after the second order, and must not count as its payment.
+// The player draws from the lottery twice, and the second order is lost. The account update with the first draw's price
+// arrives only after the second order, and must not count as its payment.
 TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
     TestSetup setup;
     setup.servers.contrary.late[UpdatePlayerDataID] = 8s;
@@ -211,8 +211,9 @@ TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
     LoseOrder(client, BuyLotteryReqID, "Draw1/Go");
 }
 
-// The response to a draw is lost, and the platform's count of draws doesn't help. In the first case the platform
-// doesn't count draws. In the second it resets the count each day, so the count falls from 4 to 1.
+// The response to a lottery draw is lost, and the platform's count of draws can't tell whether the draw was carried
+// out. In the first case the platform doesn't count draws. In the second it resets the count each day, so the count
+// falls from 4 to 1. So the client must compare the player's money and goods.
 TEST(contrary, ADrawIsKnownByWhatItCostAndBrought) {
     for (const auto& [before, after] : {std::pair{0u, 0u}, {4u, 1u}}) {
         TestClient client;
@@ -284,7 +285,7 @@ TEST(contrary, ARoomMayBeDescribedAfterItsAnswer) {
         line.Send(CreateRoomRespID, msg::CreateRoomResp{.match_type = kType, .league_type = kLeague});
     });
     OpenFromHall(client, "Room", "UIRoom");
-    // A late notification about the player's previous room is no answer.
+    // A late notification about the player's previous room must not be taken for the description of the new one.
     client.servers().Push(NotifyRoomInfoID, msg::NotifyRoomInfo{kType, kLeague, msg::RoomInfo{.id = "4"}});
     const msg::RoomMemberInfo ann{.user_info = msg::UserInfo{.acc_id = "77", .name = "Ann"}};
     client.servers().Push(NotifyRoomInfoID,

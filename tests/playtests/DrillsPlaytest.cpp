@@ -179,7 +179,8 @@ protected:
         Fail(id, mistake);
         Pass(id, true);
 
-        // A lesson that is passed explains itself only on request. Mistakes during this explanation do no harm, either.
+        // If the player repeats a lesson that he has passed, it gives its explanation only on request. Mistakes during
+        // the explanation must not end the lesson.
         Begin(id);
         client.Run(3);
         EXPECT_FALSE(Pupil::Lesson()->in_tutorial());

@@ -92,7 +92,9 @@ public:
                        name, PartsOf(name)));
         }
         const Bundles packages = MakeStartPackages(package());
-        for (const auto& [name, bytes] : packages) fs::remove(package() / "streaming/Android" / name);  // only a link
+        // Removes only the symbolic links. Otherwise WriteBundles() would write through them into the game's own
+        // package.
+        for (const auto& [name, bytes] : packages) fs::remove(package() / "streaming/Android" / name);
         WriteBundles(packages, package() / "streaming");
         setenv("HC_DATA", package().c_str(), 1);
     }
@@ -132,8 +134,8 @@ void Furnish(standin::Account& his) {
     his.info.recharge_ret_info.emplace().ret_goods = {{.id = 7, .award_times = 2}};
 }
 
-// Makes the platform answer a request. Most answers repeat what was asked, so that the hall can check whether it was
-// understood.
+// Makes the platform answer a request. Most answers repeat the content of the request, so that the hall can check
+// whether the platform has understood it.
 template <class Request>
 void Teach(TestServers& servers, msg::MsgID request, msg::MsgID answer, auto reply) {
     servers.Replace(

@@ -144,7 +144,8 @@ TEST_F(hostile, MessagesOutOfOrderStartNothing) {
     servers().Push(InstructionBroadcastID, msg::InstructionBroadcast{.id = 1, .char_id = 99});
     servers().Push(NotifyOutSyncID, msg::NotifyOutSync{.frameNum = 7});
     servers().Push(GatewayHandshakeRespID, msg::GatewayHandshakeResp{});
-    // The relay sends turns before the entry, the entry twice, and messages that only a client may send.
+    // When the client enters the match (EnterGameSrv), the relay first sends turns and messages that only a client may
+    // send. Then it sends its response to EnterGameSrv twice.
     servers().Replace(EnterGameSrvID, [](Line& line, const Pack&) {
         line.Send(PlayFrameID, Turn(5));
         line.Send(NextPlayFrameRespID, msg::NextPlayFrameResp{Code(msg::ErrorID::GAME_NEXT_CONTINUE), Turn(6)});

@@ -442,7 +442,7 @@ TEST(login, ThePlatformsRefusalsAreToldAndLeaveAWayOn) {
     TestClient client(Plain());
     client.servers().Swallow(EnterPlatID);
     SignIn(client, kAddress, kPassword);
-    client.Run(7);  // an entry that is never answered times out, too
+    client.Run(7);  // an EnterPlat request that is never answered times out, too
     for (const auto& [refusal, key] : cases) {
         client.servers().Refuse<msg::EnterPlatResp>(EnterPlatID, EnterPlatRespID, refusal);
         client.Tap("Middle/ButtonOK");
@@ -623,7 +623,7 @@ TEST(login, AServicesAnswerThatComesTooLateChangesNobody) {
     EXPECT_EQ(client.log().Count("nobody waits for this login"), 1u);
     EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, guest);
 
-    // The player chooses his own account before the service answers.
+    // Before the service answers, the player chooses to log in with the game's own account instead.
     ReturnToLogin(client);
     client.Tap("Account/logout");
     TestPhone phone;

@@ -277,7 +277,7 @@ struct Photographer : GreyBackend {
 
 TEST_F(match, ThePictureThatFliesAwayAfterAGoalsShowIsOfTheShow) {
     StartOfflineMatch(client, {.change = GiveGoalShows});
-    // A goal that takes the lead back earns a show, so the test keeps the opponents a point ahead.
+    // A basket that regains the lead is celebrated with a goal show. So the test keeps the opponents one point ahead.
     const auto hasEarnedOne = [] {
         if (game().curState() == ePlaying) game().set_m_awayScore(game().m_homeScore() + 1);
         return game().curState() == eGoalSpecial;
@@ -513,8 +513,8 @@ TEST_F(shotBar, ShowsWhatCounts) {
                    : place < BeginOf("GreenArea")  ? "Good"
                                                    : "Perfect!";
         };
-        // The line may wait at a border between two colours, for the next colour or for the turn that counts. Then the
-        // words for both colours are correct.
+        // The engine judges the shot in whole turns, but the line moves in every frame. So the line may wait at the
+        // border between two colours until the next turn. Then the words for both colours are correct.
         constexpr float kBorder = 0.002f;
         const float where = fill();
         const std::set<std::string> fair = {wordAt(where - kBorder), wordAt(where + kBorder)};

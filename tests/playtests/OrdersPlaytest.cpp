@@ -106,7 +106,9 @@ Others PrepareTraining(TestClient& client) {
 
 Others PrepareRecharge(TestClient& client) {
     PrepareShopping(client);
-    client.Run(1);  // otherwise the store would announce what he has just been given
+    // Waits for the account update with the player's new diamonds. If it arrived while the store is open, the store
+    // would announce them as a purchase.
+    client.Run(1);
     client.Tap(In("UIFashion", "Recharge"));
     client.RunUntilShown("Offer1/Pay");
     return {};
@@ -138,7 +140,8 @@ Others HearFriends(TestClient& client) {
     return friends;
 }
 
-// Returns how many friends' requests he has accepted, by what the platform has received or by what he sees.
+// Returns how many friends' requests the player has accepted. Takes the higher of two numbers: the acceptances that the
+// platform has received, and the requests that the client no longer counts as open.
 int Promises(TestClient& client) {
     std::set<std::string> friends;
     for (const std::string& body : client.servers().Heard(AppointmentOperationReqID)) {

@@ -356,7 +356,7 @@ TEST_F(patience, ASecondAnswerToAResultHitsNothingElse) {
     };
     const auto askForSection = [](TestClient& player) -> GameMatch& { return AskForCareerMatch(player); };
 
-    // The second answer arrives before the next match is announced, or in its first turns.
+    // The platform's second response to the result arrives before the next match is announced, or in its first turns.
     for (const bool hasBegun : {false, true}) {
         SCOPED_TRACE(hasBegun);
         const msg::ExitGameResp answer = playUntilAnswered(askForSection, msg::LeagueType::LT_CAREER);
@@ -468,7 +468,8 @@ TEST(patienceSeen, AMatchThatIsLeftWhileItWaitsForOthersTakesItsScreenWithIt) {
     EXPECT_FALSE(client.IsShown("UIChallengeLoading_1(Clone)"));
 }
 
-// The message is in front of the loading screen or the court, and its button leads to a hall that works.
+// The match can't begin or continue. The message that says so must be in front of the loading screen or the court, and
+// its button must lead to a hall that works.
 TEST(patienceSeen, WhoeverIsLeftAloneGetsBackToTheHall) {
     TestClient client;
     LogIn(client);

@@ -224,8 +224,8 @@ TEST_F(purchase, LateReceiptsWaitForHimWhoPaid) {
     LogIn(client);
     ASSERT_NE(MainPlayer::Instance().AccountID(), buyer);
 
-    // The store reports the first receipt twice. The buyer has ordered twice, so only the third receipt goes to the
-    // player who is logged in now.
+    // The first player has ordered twice, so receipts 1 and 2 are his, although the store reports receipt 1 twice.
+    // Receipt 3 goes to the player who is logged in now.
     for (const char* number : {"1", "1", "2", "3"}) {
         FromStore("onAndroidPayResultSuccess", Format("scripted:halfcourt.diamonds300:{0}", number));
     }

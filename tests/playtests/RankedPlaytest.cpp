@@ -108,7 +108,7 @@ TEST(ranked, WhatHeLedTheMatchInIsCheeredFor) {
     setup.servers.matchSeconds = 60;
     TestClient client(setup);
     core::MatchRoleData did;
-    // Plays until he has led a match in something, because otherwise nothing would be tested.
+    // Plays until the player has the most points, rebounds or blocks of a match. Otherwise nothing would be tested.
     for (int match = 1; did.score_king + did.rebound_king + did.block_king == 0; ++match) {
         ASSERT_LE(match, 10);
         if (match > 1) client.Restart();

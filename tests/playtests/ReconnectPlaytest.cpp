@@ -439,7 +439,7 @@ TEST_F(reconnect, AMatchThatEndsWhileHeCatchesUpShowsItsResult) {
     client.RunUntilShown(In("UIQualifyingNewerResultPanel"));
 }
 
-// ---- after a call
+// ---- after a phone call
 
 // After a few seconds away, the player sees the missed turns at a slightly higher speed. After a long time a wait
 // screen hides them.
@@ -460,14 +460,15 @@ TEST_F(reconnect, WhatACallHasCostIsCaughtUpWithoutARace) {
         bool wasHidden = false;
         for (int frame = 0; frame < 90; ++frame) {
             const int32_t turn = match.curTurnID;
-            const int heardBefore = heard;  // the wait screen closes a frame after sounds return
+            // Doesn't include the sounds of this frame, because sounds return one frame before the wait screen closes.
+            const int heardBefore = heard;
             client.Frame();
             const bool isHidden = client.IsShown("NetLoading");
             if (isHidden && !std::exchange(wasHidden, true)) client.Picture("after-a-call");
             if (isHidden) {
                 EXPECT_EQ(client.TextOf("NetLoading/Info"), CommonFunction::GetConstString("MATCH_CATCHES_UP"));
                 EXPECT_EQ(heardBefore, 0);
-            } else if (frame > 0) {  // the first frame is as long as a frame may be
+            } else if (frame > 0) {  // the first frame includes the time away, so it plays more turns
                 ASSERT_LE(match.curTurnID, turn + 4) << "He sees it race.";
             }
         }

@@ -46,7 +46,8 @@ TEST(secrets, NoneStandsInTheLogOrInAFile) {
         for (const char* form : {"{0}", "{0:x8}", "{0:X8}"}) secrets.push_back(Format(form, key));
     };
 
-    // Logs in and plays a match over the relay, with a lost connection, a trace and a result.
+    // Logs in, and plays a match over the relay until its result arrives. During the match the connection to the
+    // platform is cut. After the match, its trace is saved to a file.
     SignIn(client, "mia@example.org", secrets[0]);
     client.RunUntilScene("Hall", 30);
     ASSERT_EQ(Decode<msg::VerifyCDKey>(client.servers().Heard(VerifyCDKeyID).at(0)).access_token, secrets[1]);

@@ -20,7 +20,8 @@
 namespace hc {
 namespace {
 
-// Returns the ends of all log lines that begin with the heading, as "main thread, log level".
+// Returns what follows the heading in each log line that begins with it. The texts are joined with commas, for example
+// "main thread, log level" for the heading "Starting: ".
 std::string Steps(TestClient& client, std::string_view heading) {
     std::string steps;
     for (const std::string& line : client.log().LinesWith(heading)) {
@@ -97,7 +98,8 @@ TEST(start, FramesAreHurriedForAsLongAsTablesAreRead) {
     };
     client.RunUntil(isInHall, 30, "the hall");
     EXPECT_GT(tables, 100);
-    EXPECT_LE(waits, 1);  // one frame waits for the platform's answer to the entry
+    // The platform's response to EnterPlat starts the reading in the middle of a frame, so that frame still waits.
+    EXPECT_LE(waits, 1);
     EXPECT_FALSE(world.isUncapped);
 }
 

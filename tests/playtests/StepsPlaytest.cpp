@@ -233,7 +233,8 @@ TEST_F(steps, NoShotClockTakesTheBallFromWhoHasAllTheTime) {
     // The second step lasts until the match has begun.
     Play({kBegin, "timing=1 end_cond=Wait:20", "ball_owner=0 end_cond=Wait:0.4", "ball_owner=1 end_cond=None"});
     RunUntilStep(4);
-    client.Run(0.5);  // the shot clock's length is 0 in this match
+    // This match has a length of 0 seconds. So if the shot clock ran, it would run out immediately.
+    client.Run(0.5);
     EXPECT_EQ(Pupil::Lesson()->match->curState(), MatchStateType::ePlaying);
 }
 

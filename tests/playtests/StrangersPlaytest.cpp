@@ -152,7 +152,7 @@ protected:
     ManualClock clock;
 
 private:
-    static constexpr Clock::Duration kPass = 100us;  // clock time for one pass of every server
+    static constexpr Clock::Duration kPass = 100us;  // how far the clock advances for each update of the servers
 
     const TemporaryFolder m_site;
     uint16_t m_port = 0;

@@ -175,7 +175,9 @@ void FillBasket(TestClient& client) {
 
 void OpenStore(TestClient& client) {
     OpenShop(client);
-    client.Run(1);  // otherwise the store would announce what he has just been given
+    // Waits for the account update with the player's new diamonds. If it arrived while the store is open, the store
+    // would announce them as a purchase.
+    client.Run(1);
     client.Tap(In("UIFashion", "Recharge"));
 }
 

@@ -352,8 +352,9 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
         expect("metres a second that the ball flies", spectator.ballSpeed(), kFastestBall);
         expect("metres further from the ring than the engine's ball at a hit", spectator.offRim, 0.6f);
         expect("metres of a free ball from the engine's", spectator.ballLag, 0.9f);
-        // The shown ball may be away from the hand's position in the clip, as far as the player's arm can follow it.
-        // Now and then the arm isn't long enough.
+        // When a player blocks the ball or picks it up, the shown ball may be up to 0.5 m (block) or 0.4 m (pick-up)
+        // from where the animation clip puts his hand (BallClaim::reach). Usually the hand moves to the ball, but
+        // sometimes the arm is too short.
         constexpr float kWrist = 0.2f;
         expect("metres of the ball from the wrist that blocks it", spectator.offBlock, 0.5f + kWrist);
         expect("metres of the ball from the nearer wrist of who gets it", spectator.offCatch, 0.4f + kWrist);
@@ -552,7 +553,8 @@ TEST(watch, TheLastBallIsSeenToItsEnd) {
     }
 }
 
-// After the stall, the turns that have piled up are played faster than a player runs.
+// After the stall, the client plays the missed turns at a higher speed, so the engine's players move faster than a
+// player can run. The shown players must still keep up with them.
 TEST(watch, AfterAStallOfTheLineEachIsSeenWhereHeIs) {
     TestClient client;
     LogIn(client);

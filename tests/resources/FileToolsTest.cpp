@@ -118,7 +118,8 @@ TEST_F(FileTools, XmlBecomesTokensAndComesBack) {
     zip.Init(xml);
     const std::string bytes = zip.XmlToBytes(xml);
     EXPECT_TRUE(bytes.starts_with("\4\0\0\0\1\0\2/a\1a\0\0\0\0"s));
-    // Both "b" elements have the same path, so both get the later key.
+    // Both "b" elements have the same path. The table lists this path twice, as numbers 2 and 3, and the document uses
+    // number 3 for both elements.
     EXPECT_TRUE(bytes.ends_with("\1\0\3\0\xFF\xFF\3\0\4\0\2\0é\0\0\1\0t\xFF\xFF\xFF\xFF"s));
     EXPECT_EQ(XmlZip().BytesToXml(bytes), "<a>\n  <b />\n  <b k=\"é\">t</b>\n</a>\n");
     EXPECT_THROW(XmlZip().BytesToXml(bytes.substr(0, bytes.size() - 5)), FormatError);

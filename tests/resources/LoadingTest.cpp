@@ -157,7 +157,8 @@ TEST_F(Loading, ADownloadedBundleComesBeforeTheProgramsOwn) {
     EXPECT_EQ(WidthIn(resources.LoadPrefab("GUI/Poster")), 7);
 }
 
-// Some assets, such as scenes and clips, are loaded through the stage, which loads no bundles by itself.
+// A template refers to other templates and textures by their paths, and the stage loads these files itself. It must
+// find the files that an update has installed, even if nobody has loaded their bundles.
 TEST_F(Loading, WhatAnUpdateBringsIsFoundByWhoeverNamesIt) {
     Package(Files());
     WriteFile(home / "Android/pictures/wall.ab", MakeZip({{"Pictures/Wall.png", Png(7)}}));

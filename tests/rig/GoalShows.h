@@ -1,11 +1,12 @@
-// Gives players goal shows. A match loads the clips of a show only if one of its players owns it.
+// Gives players goal shows, the celebrations after a basket. A match loads a goal show's animation clips only if one of
+// its players owns the show.
 #pragma once
 
 #include "schema/msg/MatchData.h"
 
 namespace hc {
 
-// Gives every role the show for the scorer alone, and the one for his team. Assign this function to
+// Gives every role two goal shows: one for the scorer alone, and one for his whole team. Assign this function to
 // OfflineMatch::change.
 inline void GiveGoalShows(zarn::proto::msg::MatchDetailData& data) {
     for (auto& player : data.role_players) {

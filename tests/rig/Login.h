@@ -10,8 +10,8 @@ namespace hc {
 
 class TestClient;
 
-// Leads into the hall, from the client's start or from the login screen. A store's build logs its guest in by itself.
-// If the login screen asks for an account, this function types one in.
+// Leads into the hall, from the client's start or from the login screen. A build for an app store logs in
+// automatically, with a guest account. If the login screen asks for an account instead, this function types one in.
 void LogIn(TestClient& client);
 
 // On the login screen, fills in the account window and confirms it. Doesn't wait for the result.

@@ -76,8 +76,8 @@ GameMatch& RunUntilMade(TestClient& client) {
 }  // namespace
 
 void SkipToHall(TestClient& client, const std::vector<uint32_t>& roles) {
-    // Restarts without the version check. After that check, the client is a store's build, whose guest logs in by
-    // itself.
+    // Restarts without the version check, because the scene of that check marks the client as a build for an app store.
+    // Such a build would log in automatically, with a guest account.
     if (std::exchange(client.setup.firstScene, GlobalConst::SCENE_STARTUP) != GlobalConst::SCENE_STARTUP)
         client.Restart();
     const auto isStarted = [] {

@@ -30,8 +30,8 @@ public:
 
     // Returns the texts of all popups and tips that he has seen, in order.
     const std::vector<std::string>& words() const { return m_words; }
-    // Describes the first time that he was at the login, or in a match that stood still, without any message. Empty if
-    // this never happened.
+    // Describes the first unexplained event: the game went back to the login before it had shown any popup, or a match
+    // stood still without a message. Empty if there was none.
     const std::string& mystery() const { return m_mystery; }
 
 private:

@@ -163,8 +163,8 @@ TEST_F(InProcessServer, AForcedCommandTakesThePlaceOfTheNextTurn) {
     EXPECT_EQ(Play(1), "3:Forward,Pass ");
 }
 
-// Drills force commands while the server's own thread makes turns, too. The client would drop a turn that arrives out
-// of order, and then wait for it for ever.
+// A drill can force a command: its thread then sends a turn immediately, while the server's own thread also sends
+// turns. These turns must arrive in order. Otherwise the client would drop one, and wait for it for ever.
 TEST(InProcessThread, TurnsOfBothThreadsLeaveInOrder) {
     TurnLog link;
     {

@@ -117,7 +117,8 @@ TEST_F(EffectsTest, ABoxNoticesOnceWhatComesIntoIt) {
     player.transform.set_localEulerAngles({0, 45, 0});
     Run(0.2);
     EXPECT_EQ(TakeLog(), "Player entered\n");
-    player.transform.set_localPosition({2.3f, 0, 2.3f});  // corner to corner, but a plane fits between
+    // The player leaves the box diagonally. The two boxes no longer overlap, although their extents along x and z do.
+    player.transform.set_localPosition({2.3f, 0, 2.3f});
     Run(0.2);
     player.transform.set_localPosition({0, 0.5f, 0});
     Run(0.2);

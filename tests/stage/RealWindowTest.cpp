@@ -66,7 +66,7 @@ TEST_F(RealWindowTest, TheStickAndTheButtonsAreThereOnAnyKeyboard) {
     EXPECT_EQ(Do("setxkbmap ru; " + stickAndButtons), all);
     EXPECT_EQ(Do("setxkbmap tr; " + stickAndButtons), all);
     EXPECT_EQ(Do("setxkbmap fr; " + stickAndButtons), all);
-    // The keys that are labelled W and A in this layout work as well.
+    // On a French keyboard, the keys labelled W and A aren't in the usual positions. These keys work, too.
     EXPECT_EQ(Do("xdotool key 52 24"), "W A ");
     // In a layout with J, K, L, I and U elsewhere, the labelled keys count, because the screen shows these letters.
     EXPECT_EQ(Do("setxkbmap us -variant dvorak; xdotool key 54 55 33 42 41"), "J K L I U ");
@@ -78,7 +78,7 @@ TEST_F(RealWindowTest, AKeyIsHeldUntilItIsLetGo) {
     EXPECT_TRUE(input.IsHeld(Key::W));
     Do("setxkbmap fr; xdotool keyup 25");
     EXPECT_FALSE(input.IsHeld(Key::W));
-    // Two keys have the same meaning in the game.
+    // On a French keyboard, two keys count as W. W is held until both are released.
     Do("xdotool keydown 25 keydown 52 keyup 52");
     EXPECT_TRUE(input.IsHeld(Key::W));
     Do("xdotool keyup 25");

@@ -231,7 +231,9 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
 
 TEST_F(RenderScreenTest, HurriedFramesDontWaitAndAreMostlyUnseen) {
     constexpr int kFrames = 60;
-    world.framesPerSecond = 1;  // at this rate, the frames would take a minute
+    // The limit of one frame a second must have no effect while `isUncapped` is set. Otherwise this test would take a
+    // minute.
+    world.framesPerSecond = 1;
     world.isUncapped = true;
     int seen = 0;
     for (int i = 0; i < kFrames; ++i) {
@@ -279,10 +281,12 @@ TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
     sentence.type = SDL_TEXTEDITING_EXT;
     sentence.editExt.text = SDL_strdup("ni men jin tian wan shang da lan qiu ma");
     EXPECT_EQ(hear(sentence), "ni men jin tian wan shang da lan qiu ma");
+    // A text field has inserted the word that the input method is still composing. Further letters of this word are
+    // ignored.
     input.unfinishedText.clear();
-    EXPECT_EQ(hear(letter), "");  // a letter of the same word
-    // The input method also sends the finished word. The text field has already taken the unfinished one, so the first
-    // copy is dropped. After that, text is accepted again.
+    EXPECT_EQ(hear(letter), "");
+    // The input method also sends the word as typed text. This is dropped, because the text field already has the word.
+    // After that, typed text is accepted again.
     SDL_Event word{};
     word.type = SDL_TEXTINPUT;
     word.text.text[0] = 'n';
@@ -410,7 +414,8 @@ public:
         m_material.shader = "UI/Widget";
         m_material.renderQueue = Material::kBlendedQueue;
         m_material.isBlended = true;
-        m_clip.toRegion = Matrix4::Compose({}, {}, {1 / 2.0f, 1, 1});  // 4 wide and 2 high
+        // The clip rectangle is 4 wide and 2 high. The matrix maps it to the range from -1 to 1.
+        m_clip.toRegion = Matrix4::Compose({}, {}, {1 / 2.0f, 1, 1});
     }
 
 protected:
@@ -495,7 +500,8 @@ TEST_F(RenderScreenTest, AnEffectMakesThePictureAnew) {
     AddQuad(Paint(kRed), -4, 1, 2, 1);
     AddQuad(Paint(kGreen), -4, -2, 1, 1);
     eye->object().AddComponent<Swap>();
-    // The effect doesn't change what other cameras draw afterwards.
+    // A second camera draws into the same image afterwards. The first camera's image effect must not change what the
+    // second one draws.
     Layer::Define("GUI");
     eye->layers = ~LayerMask(Layer("GUI"));
     Camera& later = AddCamera("Later");

@@ -1,4 +1,4 @@
-// Tests SimulatedTouch, which turns keys into fingers on the screen.
+// Tests SimulatedTouch: while a key is held, a simulated finger touches a button or the stick on the screen.
 #include <cmath>
 
 #include "WidgetsTest.h"
@@ -119,7 +119,9 @@ TEST_F(SimulatedTouchTest, AButtonKeepsItsFingerThroughBeingOffButNotOneThatLeft
     input.KeyChanged(Key::J, true);
     EXPECT_EQ(Held(1), "1");
     world.Frame(0.02);
-    fire.object().SetActive(false);  // after the frame's touches were read, so the key's finger is lost
+    // Switching the button off ends its simulated touch. The frame's touches have already been read, and the next frame
+    // no longer lists this touch. So no event says that the touch has ended, and the button must still be released.
+    fire.object().SetActive(false);
     fire.object().SetActive(true);
     input.KeyChanged(Key::J, false);
     input.BeginFrame();

@@ -47,7 +47,7 @@ public:
         StageTest::Write(object().name + ": " + moment);
         const auto found = then.find(moment);
         if (found == then.end()) return;
-        const std::function<void()> action = found->second;  // it may clear the list
+        const std::function<void()> action = found->second;  // a copy, because the action may change `then`
         action();
     }
 

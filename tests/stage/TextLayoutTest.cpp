@@ -82,7 +82,7 @@ TEST_F(TextTest, FullPagesAreEmptiedBetweenFrames) {
     ASSERT_NE(first, nullptr);
     EXPECT_EQ(pages.Get({style.font, U'球', FontStyle::Normal, 40, 0}).page, first);
     for (char32_t c = 0x4E00; c < 0x4E00 + 400; ++c) pages.Get({style.font, c, FontStyle::Normal, 120, 0});
-    EXPECT_EQ(pages.generation(1), before);  // what this frame shows stays
+    EXPECT_EQ(pages.generation(1), before);  // the pages are full, but this frame still needs them
     EXPECT_EQ(pages.generation(2), before + 1);
     EXPECT_NE(pages.Get({style.font, U'球', FontStyle::Normal, 40, 0}).page, nullptr);
     GlyphAtlas::Destroy();

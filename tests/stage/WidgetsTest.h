@@ -1,4 +1,5 @@
-// The base of tests of widgets: a screen with its root and camera, templates from texts, a small atlas, and fingers.
+// The base of all tests of widgets. It provides a small atlas, creates a screen from XML, and simulates a finger that
+// touches this screen.
 #pragma once
 
 #include "StageTest.h"

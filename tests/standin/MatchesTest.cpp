@@ -247,7 +247,9 @@ TEST_F(RoomsTest, StarsComeAndGoAndASeasonHalvesThem) {
     EXPECT_EQ(last.season_stats->race_times, 5u);
     EXPECT_EQ(last.season_stats->max_grades_score, 30u);
     EXPECT_EQ(servers.account().info.qualifying_newer->show_last_season, 1u) << "She may not have looked.";
-    ann.platform->Forget();  // the last match was announced again
+    // When Ann returned, the platform announced her last match again. PlayRanked() would take this message for the
+    // announcement of the next match.
+    ann.platform->Forget();
     PlayRanked(1, 2);
     EXPECT_EQ(servers.account().info.qualifying_newer->show_last_season, 2u);
 }

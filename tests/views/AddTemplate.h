@@ -1,4 +1,5 @@
-// Adds a template to the running client, whose loaders then find it like one of the game's own.
+// Adds an object template, written in XML, to the running client. The client's loaders then find it under `path`, like
+// the game's own templates.
 #pragma once
 
 #include "base/Files.h"

@@ -26,7 +26,7 @@ public:
     bool doScale = true;
     float scaleStart = 0, scaleDuration = 0.2f;
     Vector3 startScale, endScale;
-    bool AutoReleaseOnEnd = true;  // when the can lands, destroys it and starts the wobble
+    bool AutoReleaseOnEnd = true;  // whether the landing destroys the drink can, and makes this object wobble
 
     // --- the wobble
     Vector3 TweenMax = Vector3::one, TweenMin = Vector3::one;

@@ -77,8 +77,9 @@ void PlayerView::UpdateMarkers(float deltaTime) {
     if (_circle_2) _circle_2->SetActive(!m_isPosing && !m_star && me && me->m_defenseTarget == &_player);
 }
 
-// Adapts this player to a close-up. Markers on the floor are hidden, and the player in focus isn't grey. If he has
-// scored, the other players fade out until the camera cuts, except those far behind him.
+// Adapts this player to a close-up of the star, the player on whom the camera focuses. Markers on the floor are hidden.
+// If this player is the star, he is shown in colour even if he is a rival. Otherwise he fades out once the star has
+// scored, until the camera cuts, unless he is far behind the star.
 void PlayerView::GiveWayToStar(float deltaTime) {
     model->FadeTo(!m_isAside, deltaTime);
     if (_shadow && _matchView.m_shadowEffect) {

@@ -34,7 +34,7 @@ private:
 
     const GameMatch_ReboundStorm& m_mode;
     const ReboundAttrConfig::ReboundAttr* npcReboundAttr = nullptr;
-    const ReboundAttrConfig::ReboundAttr* playerReboundAttr = nullptr;  // rebound attributes for his rival's position
+    const ReboundAttrConfig::ReboundAttr* playerReboundAttr = nullptr;  // the rival's, which depend on his position
     const UBasketball* targetBall = nullptr;                            // the ball to whose events he has subscribed
     Subscription m_rebound;
     Subscription m_grab;

@@ -1,8 +1,9 @@
 // Replays 60 recorded matches, and compares what clients compare during a match: players, balls, the match's state and
 // its random numbers. Each recording holds what was pressed, and a check byte for every 20th turn.
 //
-// The recordings don't come from another client, but from a build of this engine that followed the shared rules to the
-// letter, without our fixes. The players are simulated people. The last three matches end soon after a missed lob.
+// All clients must compute the same match. The recordings don't come from another client, but from a build of this
+// engine that computed everything as the other clients do, without the fixes in `kKnownDifferences`. The players are
+// simulated people. The last three matches end soon after a missed lob.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -23,17 +24,20 @@ namespace {
 
 constexpr size_t kCheckInterval = 20;  // turns
 
-// Recordings that this engine doesn't reproduce, because the shared rules are plainly wrong there. Each entry has the
-// recording's number, counted from 1, and the turn of the first check that fails.
+// Recordings that this engine doesn't reproduce, because it has fixed a fault that the other clients still have. Each
+// entry has the recording's number, counted from 1, and the turn of the first check that fails.
 constexpr std::pair<size_t, size_t> kKnownDifferences[] = {
-    // A jump shot from a step under the rim. By the shared rules it hardly ever goes in.
+    // A jump shot that begins a step before the rim. On other clients it hardly ever goes in. Here it usually does, if
+    // it is well timed.
     {6, 4260},
     {14, 4160},
-    // A pass whose clip ends before the ball has left the hand. By the shared rules the passer keeps the ball.
+    // A pass whose animation ends before the ball has left the hand. On other clients the passer keeps the ball. Here
+    // he still throws it.
     {27, 2060},
 };
 
-// Three lines of the file: the set-up and the result; the inputs that change; the check bytes in hexadecimal.
+// A recorded match. It takes three lines of the file: the set-up and the result; the changes of the players' inputs;
+// and the check bytes in hexadecimal.
 struct Recording {
     struct Change {
         size_t turn, slot;
@@ -62,7 +66,7 @@ struct Recording {
         size_t turn = 0;
         for (Change& change : changes) {
             file >> change.turn >> change.slot >> change.input;
-            change.turn = turn += change.turn;  // the file has the turns since the change before
+            change.turn = turn += change.turn;  // the file has the number of turns since the previous change
         }
         return static_cast<bool>(file >> checks);
     }
@@ -93,7 +97,8 @@ std::string CheckByte(const GameMatch& match) {
     return Format("{0:x2}", value >> 24 & 0xff);
 }
 
-// The turn of the first check that fails, or the last one if only the result differs; 0 for the same match.
+// Returns the turn of the first check that fails, or the last turn if only the result differs. Returns 0 if the match
+// is the same.
 size_t FirstDifference(const Recording& recording) {
     HeadlessMatch game(recording.setup);
     std::vector<TurnInput> inputs(recording.setup.home.roles.size() + recording.setup.away.roles.size());

@@ -47,7 +47,8 @@ Wave Pulses(double seconds, double pitch, Melody melody, Dice& dice) {
     return wave;
 }
 
-// Loudness of a vowel's higher formants. It increases with the effort, because people open their mouths wider to shout.
+// Values for `effort` in Say(): the louder people speak, the wider they open their mouths, and the louder are a vowel's
+// higher formants.
 constexpr double kTalks = 1, kCalls = 1.5, kShouts = 2.4;
 
 Wave Say(const Vowel& vowel, double effort, double seconds, double pitch, Melody melody, Dice& dice) {

@@ -34,7 +34,8 @@ function Result:Start()
     local isLevel = self.answer.home_score == self.answer.away_score
     self:SetText("Verdict", Text(hasWon and "RESULT_WON" or isLevel and "MATCH_DRAW" or "RESULT_LOST"))
     self:Part("Verdict", "Label").colour = hasWon and Look.sun or Look.cream
-    -- In a block storm, only the player's score is shown. The rival's score is the number that he had to beat.
+    -- In a block storm, only the player's score is shown. The other score is no rival's, but the target that the player
+    -- had to beat.
     local hasRival = self.answer.match_type ~= MatchType.MT_BLOCK_STORM
     local score = tostring(self.answer[we .. "_score"])
     self:SetText("Score", hasRival and score .. " : " .. self.answer[they .. "_score"] or score)

@@ -147,7 +147,7 @@ local function Claim(offer)
     return (offer:isMine() and 1 or 0) + (offer:isInDate() and 1 or 0)
 end
 
--- Shows the prices that the player can't pay in coral, as the list of clothes does.
+-- Shows a price in the colour Look.coral if the player can't afford it, as the list of clothes does.
 local function MarkPrices(popup, offer)
     for place, row in ipairs(popup:Part("gridSelectTimes").children) do
         local price, currency = offer:getActuallyCost(place - 1)

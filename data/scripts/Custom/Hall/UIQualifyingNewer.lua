@@ -1,4 +1,5 @@
--- Ranked play: the player's grade, his scream score, and his season so far.
+-- Ranked play: the player's grade, his scream score (the crowd's noise, which grows with good play and can save or add
+-- a star), and his season so far.
 local Ranked = Screen()
 
 -- Fills a list with facts. Each fact is {key of its name, value}.

@@ -1,7 +1,8 @@
 -- Lists the clothes that the player is trying on, so that he can buy them together.
 local Basket = Screen()
 
--- Calls onBuy(order) with the chosen clothes, in the form that Wardrobe.Buy expects.
+-- Fills the list with `offers`. When the player taps the button to buy, calls onBuy(order) with the pieces that he has
+-- selected, in the form that Wardrobe.Buy expects.
 function Basket:Show(offers, onBuy)
     local window = self:Part("Window", "Sprite")
     window.height = window.height + #offers * self:Part("Window/Rows", "Grid").cellHeight

@@ -140,7 +140,7 @@ function StartPractice(id)
     end)
 end
 
--- Runs what a hall's scripts may still do during a match.
+-- Tests what a hall's scripts may do even during a match.
 function DuringMatch()
     local client = GameSystem.Instance.mClient
     run("During a match", {

@@ -21,7 +21,8 @@ local function show(value)
     return tostring(value)
 end
 
--- Returns the number behind an enumeration's member, a 64-bit number, a text or a plain number.
+-- Converts an enumeration member, a 64-bit number, a text or a boolean (1 or 0) to a plain number. Returns nil if that
+-- isn't possible.
 function num(value)
     if type(value) == "number" then return value end
     if type(value) == "boolean" then return value and 1 or 0 end
@@ -52,7 +53,8 @@ function same(want, got)
     return got ~= nil and type(want) ~= "boolean" and tostring(want) == tostring(got)
 end
 
--- Runs one step, and reports whether it returns `want`. `says` names the rule on which the step relies.
+-- Runs one step, and reports whether it returns `want`. `says` is a remark for the report, such as the rule for scripts
+-- (client/script/README.md) on which the step relies.
 function expect(step, want, fn, says)
     local ok, got = pcall(fn)
     local text
@@ -74,7 +76,8 @@ function expect(step, want, fn, says)
     return ok, got
 end
 
--- Runs steps, which are tables { name, want, function, rule }. `first` is put before each name.
+-- Runs several steps. Each is a table { name, want, function, remark }, as for expect(). `first` is put before each
+-- name.
 function run(first, steps)
     for _, s in ipairs(steps) do expect(first .. ": " .. s[1], s[2], s[3], s[4]) end
 end

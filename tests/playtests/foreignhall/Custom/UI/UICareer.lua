@@ -96,8 +96,8 @@ function Career:Show()
     })
 end
 
--- The conditions of guides call this function of the popup that shows new goods. They also read this screen's chapterID
--- and sectionID.
+-- A guide can wait until the popup GoodsAcquirePopup shows certain goods. The client then calls HasGoods of that
+-- popup's script, never of this screen. From this screen, the conditions of guides read only chapterID.
 function Career:HasGoods(id) return self.goods ~= nil and self.goods[num(id)] ~= nil end
 
 return Career

@@ -106,7 +106,7 @@ function Hall:Boxes()
     })
 end
 
--- Objects below this screen, as every list and card of the hall handles them.
+-- Creates, finds and changes objects below this screen, as every list and card of the hall does.
 function Hall:Tree()
     local here = self.transform
     local template, copy

@@ -1,4 +1,5 @@
--- Small parts of screens: the coach's speech bubble, placeholders, directions.
+-- Small parts of screens: the coach's speech bubble, placeholders, and the debugging aid ShowProp. Also the functions
+-- that convert a direction to an angle.
 local Parts = screen("UIParts")
 
 function Parts:Show()

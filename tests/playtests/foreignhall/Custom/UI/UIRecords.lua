@@ -1,4 +1,5 @@
--- Records and tables as this hall changes them: copies, replaced maps, rows kept across a change, numbers as values.
+-- Tests how scripts use message records and configuration tables: they create records, change copies of numbers,
+-- replace a table's whole map, and keep a row whose map has been replaced.
 local Records = screen("UIRecords")
 
 function Records:Show()

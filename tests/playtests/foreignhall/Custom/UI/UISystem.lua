@@ -1,4 +1,4 @@
--- Timers, scenes, resources, chunks, the client itself.
+-- Timers, scenes, resources, chunks (QXChunk: named objects that the client updates in every frame), and the network.
 local System = screen("UISystem")
 
 function System:Show()

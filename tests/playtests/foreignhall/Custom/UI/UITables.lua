@@ -1,7 +1,9 @@
 -- Reads every configuration table by its class name, as a screen that is newer than the client would.
 local Tables = screen("UITables")
 
--- Each row: the class, the number of its files (0 if the class forgets them once read), the game system's property.
+-- Each row: the class, the number of files that its GetMD5Map returns, and the game system's property. The number is 0
+-- if the table has no files, or belongs to the group that the client reads first: ConfigBase::Parse then drops the list
+-- of files.
 local all = {
     { "CommonConfig", 0, "CommonConfig" }, { "LanguageConfig", 0, "LanguageConfigData" }, { "MsgCouplingConfig", 0, "MsgCouplingConfig" },
     { "AnnouncementConfig", 0, "AnnouncementConfigData" }, { "PlatformPrivilegeConfig", 0, "PlatformPrivilegeConfig" },
