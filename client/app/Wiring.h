@@ -7,7 +7,9 @@
 
 namespace hc {
 
-// Call this once everything has started. Each connection lasts until its subscription is destroyed.
+// Registers listeners with which higher modules handle events of lower modules. Call this at the end of the start-up,
+// when the objects that raise the events exist. Each listener stays registered until its Subscription in `connections`
+// is destroyed.
 void Wire(std::vector<Subscription>& connections);
 
 }  // namespace hc

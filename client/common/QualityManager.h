@@ -10,7 +10,9 @@ namespace hc {
 
 class QualityManager {
 public:
-    // Devices with at most this much memory, in megabytes, are slow. The HIGH limits aren't used.
+    // Limits in megabytes. A device counts as slow if its memory is at most the LOW_MEMORY limit of its platform. If
+    // the graphics chip of an Android device is unknown, its graphics memory is compared with LOW_GPU_TAG. The HIGH
+    // limits aren't used.
     static constexpr int32_t HIGH_MEMORY_ANDROID_TAG = 1400;
     static constexpr int32_t HIGH_MEMORY_IOS_TAG = 1000;
     static constexpr int32_t LOW_MEMORY_ANDROID_TAG = 1000;

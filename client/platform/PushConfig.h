@@ -44,7 +44,8 @@ private:
     OrderedMap<uint32_t, PushItem> _items;      // by id
     OrderedMap<uint32_t, PushItem> _pushInfos;  // by type
     bool _processOver = false;
-    bool pushSended = false;  // whether the delayed reminder has been passed on
+    // Whether SetConfigForPhoneSys() has scheduled the delayed reminder. After that, SetPushInfo() schedules nothing.
+    bool pushSended = false;
 };
 
 namespace CommonFunction {

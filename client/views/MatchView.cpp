@@ -623,7 +623,7 @@ void MatchView::OnExitState(MatchState* state) {
 
 void MatchView::PlaceCameraAtOnce() {
     if (!m_cam) return;
-    // Nobody sees the players jump to their positions, since the camera jumps, too.
+    // Moves the players' models to their positions immediately. Nobody sees this, since the camera cuts in this frame.
     for (const Player* player : *_match.playerMgr) {
         if (PlayerView* const view = GetPlayerView(player->index)) view->ImmSync();
     }

@@ -203,7 +203,7 @@ private:
     Ref<SceneObject> m_goExchangeBall;
     Ref<SceneObject> mGoIndicator;  // lights up the three-point line while the ball must be taken behind it
     Ref<SceneObject> m_goRebPlacementTip;
-    // The last phase's screenshot: hidden while it is kept, then flying away.
+    // The screenshot from KeepScreenShot(). Its object is inactive until ShowScreenShotAmination() lets it fly away.
     Ref<SceneObject> screenNode;
     bool m_outscored = false;  // whether the local team has been ahead at any time in this match
     std::map<std::pair<const Player*, StatisticsType>, uint32_t> completedAchievement;  // level of the last achievement

@@ -56,8 +56,9 @@ Name PlayerState_AlleyoopDunk::MatchDunkAction() {
     return m_matchAction = clipOf(m_animType);
 }
 
-// Returns the ball's position at a time of the clip. If the receiver has his back to the basket, the clip moves him
-// backwards, so his path is measured along the direction to the basket.
+// Returns the ball's position at a time of the clip. The base class assumes that the clip moves the player in the
+// direction in which he faces. But a receiver with his back to the basket moves backwards, towards the basket. So his
+// position at that time is computed here, and the ball's offset from him is added.
 Vector3 PlayerState_AlleyoopDunk::BallAt(Name clip, Number time) const {
     const Vector3 ball = DunkState::BallAt(clip, time);
     if (m_animType != N_TYPE_1) return ball;

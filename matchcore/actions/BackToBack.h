@@ -51,8 +51,9 @@ private:
 
     IM::Vector3 m_dirPlayerToBasket;
     bool isCompeteWin = false;
-    // The contest is decided again after this many loops of the clip. If this is 1 when the player enters the state, a
-    // new contest begins. Otherwise the last winner is still winning.
+    // The contest is decided again when the clip has played this many times. Each decision adds 1. If the number is 1
+    // when the player enters the state, a new contest begins. Otherwise the winner of the last decision is still
+    // winning.
     int32_t curAnimStep = 1;
     bool m_bKeepState = false;
 };

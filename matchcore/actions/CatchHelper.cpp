@@ -87,8 +87,9 @@ bool CatchHelper::GetCatchAnimBeginPos(Name anim, Vector3& pos, Number& eventTim
     return false;
 }
 
-// Returns the seconds until the ball reaches the point where the hands would catch it. `eventTime` receives the time of
-// the catch in the clip. The clip must begin when the ball needs less time than that.
+// Returns the seconds until the ball reaches the point where the hands would catch it. `eventTime` is set to the
+// seconds from the start of the clip until the hands catch. The clip must begin as soon as the returned time is less
+// than `eventTime`.
 Number CatchHelper::_CalcAnimBeginTime(Name anim, const UBasketball& ball, Number& eventTime) const {
     Vector3 hands;
     if (!GetCatchAnimBeginPos(anim, hands, eventTime)) return Number::zero;

@@ -179,9 +179,10 @@ void PlayerState_DefenseCross::Update(Number fDeltaTime) {
     elapsedTime += fDeltaTime;
 }
 
-// Decides by strength whether the crosser, the player with the ball, falls or is only knocked back. Both calls of
-// strengthOf() share `addition`. The defender isn't carrying out a skill, so he gets what the crosser's skill adds.
-// Don't change this: other game clients do the same, and all must compute the same match.
+// Decides by strength whether the crosser, the player with the ball, falls or is only knocked back. strengthOf() sets
+// `addition` only for a player who is carrying out a skill. The defender isn't, so `addition` still contains the bonus
+// from the crosser's skill, and the defender gets that bonus, too. Don't change this: other game clients do the same,
+// and all must compute the same match.
 void PlayerState_DefenseCross::Collide() {
     uint32_t addition = 0;
     const auto strengthOf = [&](const Player& player) {

@@ -48,8 +48,8 @@ void PlayerState_Dunk::OnEnter(PlayerState* lastState) {
     m_passFromShot.Begin(*this);
 }
 
-// Counts the dunk. Unlike for shots, the "open" counters contain the guarded dunks. Don't change this: other game
-// clients do the same, and all must report the same result.
+// Counts the dunk. By their names, dunk_mid_open_shoot and dunk_near_open_shoot should count the open dunks, but they
+// count the guarded ones. Don't change this: other game clients do the same, and all must report the same result.
 void PlayerState_Dunk::CountAttempt() {
     core::MatchRoleData& record = m_player.mStatistics->data;
     const bool isDefended = m_player.IsDefended();

@@ -26,7 +26,7 @@ private:
     bool m_eventHandled = false;
 };
 
-// A dive for the ball. It is decided when it begins, and carried out at the clip's key frame.
+// A dive for the ball. The result is decided when the dive begins, and takes effect at the clip's key frame.
 class PlayerState_BodyThrowCatch : public PlayerState_Skill {
 public:
     enum class Result : int32_t {

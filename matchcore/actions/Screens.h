@@ -16,7 +16,7 @@ public:
     void OnExit() override;
     void OnCollided(Player& defender);
 
-    bool m_bEnablePickAndRoll = false;  // true until he has stopped a defender
+    bool m_bEnablePickAndRoll = false;  // whether this screen can still stop a defender; it stops only one
     IM::Number m_fInfluRadius = IM::Number::two;
     bool m_bOnCollide = false;  // a defender has run into him
 

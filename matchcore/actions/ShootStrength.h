@@ -33,14 +33,14 @@ public:
     void set_running(bool value);
     // Returns the fill to display. It rises until the middle of the perfect section, and then falls.
     IM::Number ratio_show() const { return _ratio_show; }
-    // What the bar displays at a moment between two updates.
+    // How to draw the bar at a moment between two updates.
     struct BarState {
         IM::Number fill;
-        bool isLate;  // whether the release comes after the last section that isn't graded Bad
+        bool isLate;  // whether the release comes too late, so that it is graded Bad
     };
-    // Returns what to display if a release of the button takes effect `seconds` after the last update. The match
-    // advances only once in `turnLength` seconds, but the displayed fill moves smoothly in between. It always stays in
-    // the section that would count for the shot.
+    // Returns how to draw the bar if a release of the button would take effect `seconds` after the last update. The
+    // match advances only once in `turnLength` seconds, but the drawn fill also moves between two updates. It never
+    // leaves the section in which such a release would be graded.
     BarState BarStateIn(IM::Number seconds, IM::Number turnLength) const;
 
     bool showEffect = false;  // whether the grade may be displayed: true after the bar has stopped

@@ -59,9 +59,9 @@ struct ShotRate {
 struct ShootHitFallDownHelper {
     static void ShootHitCheck(Player& player);
     // Whether the player's talent knocks this opponent down. If the talent's row in the table sets no conditions, it
-    // always does. Otherwise the opponent must stand where they are met, and a random number decides. The function
-    // draws two random numbers and uses the second. Don't remove the first: all later random numbers of the match would
-    // change.
+    // always does. Otherwise the opponent must be within the distance and the angles from that row, and a random number
+    // decides. The function draws two random numbers and uses the second. Don't remove the first: all later random
+    // numbers of the match would change.
     static bool MatchConditon(const Player* player, const Player* oppo);
 };
 

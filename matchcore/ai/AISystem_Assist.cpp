@@ -60,7 +60,7 @@ void AISystem_Assist::Disable() {
 
 void AISystem_Assist::Update(Number fDeltaTime) {
     AISystem::Update(fDeltaTime);
-    // While a person holds the button, the command is set again in every update.
+    // Defense lasts for one update. InputDispatcher sets it again in every update in which the player should defend.
     if (_curCommand != Command::TraceBall) _curCommand = Command::None;
 }
 
@@ -136,8 +136,8 @@ void AI_Assist_Steal::Steal(SkillInstance* skill) {
     m_player.m_StateMachine->SetState(State::eSteal);
 }
 
-// Sends him to where he can steal the ball. If nobody holds the ball, or if it is more than 3 metres away, he tries to
-// steal it immediately, from where he stands.
+// If somebody holds the ball at most 3 metres away, sends the player to where he can steal it. Otherwise he doesn't
+// move there first, but tries to steal the ball from where he stands.
 void AI_Assist_Steal::OnEnter(AIState* lastState) {
     const UBasketball* ball = m_ball();
     if (!InAutoPosition(m_player, ball)) {

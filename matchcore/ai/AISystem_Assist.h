@@ -1,5 +1,6 @@
-// A small AI that helps a person with two commands while he holds the button: it keeps his player between the attacker
-// and the basket, or runs him to the ball. It switches itself on for such a command, and off after it.
+// A small AI that carries out two commands for a person. Defense keeps his player between the attacker and the basket,
+// until the person moves the stick. TraceBall runs the player to the ball, while the person holds the button. The AI
+// switches itself on for such a command, and off after it.
 #pragma once
 
 #include "matchcore/ai/AIState.h"
@@ -17,7 +18,8 @@ public:
     // Ends the current command, and switches this AI off.
     void Disable();
 
-    // The command that it carries out. Defense lasts for one update, TraceBall until another command comes.
+    // The command that this AI carries out. Defense lasts for one update, and InputDispatcher repeats it. TraceBall
+    // lasts until another command comes.
     Command curCommand() const { return _curCommand; }
     void set_curCommand(Command command);
     // Whether the next command only ends the current one, and has no other effect.

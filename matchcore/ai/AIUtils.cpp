@@ -400,7 +400,8 @@ bool IsFirstAt(const Vector3& ball, const Player& player) {
     return first == &player;
 }
 
-// Whether he leaves the ball to a team-mate who is clearly nearer, and whose position has at least his `priority`.
+// Whether he leaves the ball to a team-mate. The team-mate must be clearly nearer to the ball, and the `priority` of
+// his playing position, such as centre, must be the same or higher.
 bool LeavesToOther(const Vector3& target, const Player& player) {
     const Number way = MatchUtils::HorizonalDistance(player.position(), target);
     for (const Player* member : *player.m_team) {

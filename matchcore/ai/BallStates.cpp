@@ -65,7 +65,8 @@ enum ActionId : uint32_t {
 
 enum class Side : uint32_t { Right, Left };
 
-// Returns the side on which the player sees his nearest defender. He misjudges the angle by a random share.
+// Returns the side on which the player sees his nearest defender. He misjudges the defender's angle by a random
+// percentage, which is at most devAngleDefender.
 std::optional<Side> SeeDefender(const AISystem& brain) {
     const Number deviation = brain.AI.devAngleDefender;
     const Number error = brain.m_curMatch.m_random->Range(-deviation, deviation);

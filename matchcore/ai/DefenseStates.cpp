@@ -227,7 +227,8 @@ void AI_DefenseBack::Update(Number fDeltaTime) {
     toBlockCrossing = false;
 }
 
-// Answers an opponent who backs in: runs into his way and holds against him, or stays in front of him.
+// Reacts to an opponent who backs in. A random number decides: either this player steps into the opponent's path and
+// leans against him, or he stays in front of him at a distance.
 void AI_DefenseBack::AnswerMoving(const Player& attacker) {
     if (PlayerIsIn(State::eBackBlock)) return;
     if (toDefenseMoving) {
@@ -251,7 +252,7 @@ void AI_DefenseBack::StayInFront(const Player& attacker) {
     if (MatchUtils::HorizonalDistance(point, m_player.position()) > Number::one) PlayerTryMoveToTarget(point);
 }
 
-// Answers an opponent who spins past: guesses the side, once.
+// Reacts to an opponent who spins past him: guesses on which side, and moves there. He guesses once for each spin.
 void AI_DefenseBack::AnswerCrossing(Player& attacker) {
     if (toBlockCrossing) return;
     const Number value = m_match.m_random->value();

@@ -54,8 +54,8 @@ private:
     void AnswerCrossing(Player& attacker);
     void StayInFront(const Player& attacker);
 
-    bool toBlockMoving = false;    // he runs into the way of an opponent who backs in
-    bool toDefenseMoving = false;  // he stays in front of an opponent who backs in
+    bool toBlockMoving = false;    // he steps into the path of an opponent who backs in, to lean against him
+    bool toDefenseMoving = false;  // he stays in front of an opponent who backs in, at a distance
     bool toBlockCrossing = false;
 };
 

@@ -60,7 +60,7 @@ private:
 class ReboundAttrConfig : public ConfigBase {
 public:
     struct ReboundAttr {
-        IM::Number maxHeight, minHeight;  // height of the ball in metres; computer players jump from minHeight on
+        IM::Number maxHeight, minHeight;  // metres; computer players don't jump for a ball below minHeight
         IM::Number reboundHeightScale;    // a ball at or above maxHeight is caught at maxHeight times this factor
         IM::Number ballHeightScale;       // a ball below maxHeight is caught at its height times this factor
     };

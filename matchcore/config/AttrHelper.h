@@ -25,9 +25,9 @@ struct AttrHelper {
     // Adds what the role's clothing contributes to the level attributes, `levels`, and the multiplier attributes,
     // `mults`.
     static void FashionPromoteAttr(const core::RoleInfoCore& roleInfo, AttrValues& levels, AttrValues& mults);
-    // Raises the attributes in `attrData`. Each level attribute multiplies an attribute by (1 + level * factor), one
-    // after the other. Each multiplier attribute adds attribute * value * factor, computed from the value that the
-    // attribute had before the level attributes raised it.
+    // Raises the attributes in `attrData`, by the factors from HedgingConfig. First, each level attribute multiplies
+    // the attribute that it raises by (1 + level * factor). Then each multiplier attribute adds to every attribute that
+    // it raises: old * multiplier * factor. `old` is the value from before the level attributes were applied.
     static void CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, const AttrValues* mults);
 
     // Sets the fighting capacity: a tenth of the sum of all attributes that are compared in contests.

@@ -30,7 +30,7 @@ class HedgingConfig : public ConfigBase {
 public:
     struct hedgeLevelData {
         IM::PrecNumber factor;
-        uint32_t oppositeID = 0;  // id of the attribute that is raised
+        uint32_t oppositeID = 0;  // id of the attribute that the level or multiplier attribute raises
     };
 
     HedgingConfig();
@@ -47,9 +47,9 @@ public:
                                      std::string_view attr) const;
     IM::PrecNumber GetRatio(std::string_view attr, std::string_view func) const;
 
-    // Returns what a player's attributes add to the special skill parameter `attr`, such as "ePass_dist_max". `ex` is
-    // the value of the player's attribute with the same name. The table names the other attributes that count. Throws
-    // MissingError if `attrs` lacks one of these.
+    // Returns the bonus that a player's attributes give to the special skill parameter `attr`, such as
+    // "ePass_dist_max". `ex` is the value of his attribute with that name. `attrs` are all his attributes, and the
+    // table lists which of them also count. Throws MissingError if `attrs` lacks an attribute from that list.
     IM::Number GetSkillAddAttr(std::string_view attr, uint32_t ex, const AttrValues& attrs) const;
 
     // These return which attributes are raised by a level attribute or a multiplier attribute, and by which factor. For

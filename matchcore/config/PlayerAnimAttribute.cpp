@@ -52,7 +52,8 @@ struct ClipsOfState {
     bool hasCombos = true;
 };
 
-// The clip families of each state. If a state has two, the near one is searched first.
+// The clip families of each state. Layups and dunks have two: one for actions near the basket, and one for actions from
+// farther away. A clip is searched in the order of this list.
 constexpr ClipsOfState kClipsOfStates[] = {
     {PlayerStateType::eCrossOver, &PlayerAnimAttribute::m_crossOver},
     {PlayerStateType::eDefenseCross, &PlayerAnimAttribute::m_crossOver, false},

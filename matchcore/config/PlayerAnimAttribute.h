@@ -62,7 +62,7 @@ struct KeyFrame_Combo final : KeyFrame {
     KeyFrame_Combo(int32_t frame_, int32_t blockFrame_, int32_t blockableId_)
         : KeyFrame(ID, frame_), blockFrame(blockFrame_), blockableId(blockableId_) {}
     int32_t blockFrame;   // length of the window in frames
-    int32_t blockableId;  // id of the combo
+    int32_t blockableId;  // an action whose SkillInterrupt has this id may begin in the window
 };
 
 // The window in which an action can be blocked.

@@ -8,7 +8,8 @@ class ConfigManager;
 
 void RegisterMatchConfigs(ConfigManager& manager);
 
-// Copies settings from the tables to constants of the match engine. Call it once all tables have been read.
+// Copies two settings from CommonConfig to CoreConst, where the match engine reads them. Call this function after all
+// tables have been read.
 void ApplyMatchSettings();
 
 }  // namespace hc

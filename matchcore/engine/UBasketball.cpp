@@ -238,8 +238,9 @@ void UBasketball::ForgetCatcher() {
 }
 
 void UBasketball::OnMissCatch(Player* passer, Player* target) {
-    // A pass that arrives before the catcher's hands close continues to fall, and may bounce up from the floor. Above
-    // these speeds (metres per second) the ball would leave the screen, so it drops from the catcher's hands instead.
+    // A pass that arrives before the catcher's hands close continues to fall, and may bounce up from the floor. If it
+    // then rises or falls faster than this (metres per second), it would leave the screen. So it is moved to the height
+    // of the catcher's hands, and drops from there.
     constexpr Number kFastestRise = Number::FromInt(7);
     constexpr Number kFastestFall = Number::FromInt(12);
     Vector3 pos = _position;

@@ -114,7 +114,8 @@ struct Math {
     static Number Atan(Number x);
     static Number Atan2(Number y, Number x);
 
-    // Returns the whole part of the square root. Throws ArgumentError for a negative value.
+    // These return the square root, rounded down to an integer, or for a Number to a multiple of 1/32. They throw
+    // ArgumentError for a negative value.
     static int32_t Sqrt(int32_t n);
     static int32_t Sqrt(int64_t n);
     static Number Sqrt(Number n) { return Number::Raw(Sqrt(n.raw) << 5); }

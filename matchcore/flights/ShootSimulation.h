@@ -72,7 +72,7 @@ public:
     bool isAddMiddleState = true;  // the ball bounces on the rim
     bool isOpenIn = true;          // a goal falls straight through the centre
     bool isBounceIn = false;
-    int32_t FallInCount = 10;                   // number of segments after which a bouncing ball falls
+    int32_t FallInCount = 10;                   // number of segments after which the ball bounces for the last time
     IM::Number reduceFixed = IM::Number::half;  // fraction of the height that each bounce keeps
     IM::Number addUpForce;                      // extra height after the first bounce
     int32_t bounceCountMin = 3;                 // least number of bounces from one side of the rim to the other
@@ -86,8 +86,8 @@ public:
     IM::Number yFixed = IM::Number::one;
     IM::Number zFixed = IM::Number::one;
 
-    IM::Vector3 initPos;       // start of a flight, as stored in the state InitCurve
-    IM::Vector3 currentFBPos;  // first target of that flight on the rim
+    IM::Vector3 initPos;       // start of the flight that was stored in the state InitCurve
+    IM::Vector3 currentFBPos;  // first target of the flight that was stored in the state InitCurve
 
 private:
     struct Way;

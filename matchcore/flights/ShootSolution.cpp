@@ -224,8 +224,9 @@ std::optional<ShootEvent> ShootSolution::GetEvent(Number fTimeStart, Number fTim
     const auto passed = static_cast<int64_t>(end) - static_cast<int64_t>(start);
     if (iIter < 0 || iIter >= passed) return std::nullopt;
 
-    // The velocity before the contact should be that at the end of its segment. Instead, GetVelocity() gets `walked`,
-    // which counts from the start of the flight. This must stay, because BallView bases the ball's spin on the result.
+    // The event contains the change of velocity at the contact. GetVelocity() expects a time since the start of the
+    // segment. But `walked` is a time since the start of the flight, so the velocity before the contact is wrong. Don't
+    // correct this, because BallView bases the ball's spin on the result.
     const size_t before = start + static_cast<size_t>(iIter);
     Vector3 after;
     if (before + 1 == count) {

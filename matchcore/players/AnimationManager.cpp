@@ -305,8 +305,8 @@ void AnimationManager::FireEvents(PlayInfo& info, Number deltaTime) {
     const Number step = deltaTime * info.speed;
     const Number from = now - step;
     const bool isBackward = info.speed < Number::zero;
-    // Events are due between `from` and `now`. `from` isn't wrapped: when a loop starts again, events at the clip's end
-    // that weren't reached before are skipped.
+    // Events between `from` and `now` are due. When a looping clip starts again, `now` is close to 0 and `from` is
+    // negative. So events at the end of the clip are skipped if the last update didn't reach them.
     const auto isDue = [=](Number time) {
         if (from == Number::zero && time == Number::zero) return true;
         if (from <= now) return from < time && time <= now;

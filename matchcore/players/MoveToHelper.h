@@ -39,7 +39,7 @@ private:
     void WatchProgress(IM::Number distance, IM::Number deltaTime);
 
     Player& m_owner;
-    IM::Number m_specialMovingSpeed;  // speed of the last step, so that it ends on the target; otherwise 0
+    IM::Number m_specialMovingSpeed;  // speed for the step that ends on the target; 0 for all other steps
     bool m_bMoveToTarget = false;
     Standstill m_standstill;  // detects that the player runs without making progress
     IM::Number m_detourTime;  // seconds left of a detour round another player

@@ -165,9 +165,9 @@ public:
     // Returns what a skill adds to attributes at its level. Returns nullptr if `skill` is nullptr or its level is
     // unknown.
     const NameMap<uint32_t>* GetSkillAttribute(const SkillInstance* skill) const;
-    // Returns a special parameter of a skill at its level. Its `dynamicValue` also contains what this player adds to
-    // it. Returns nullopt if the level lacks the parameter. If `skill` is omitted, the skill that the player is
-    // carrying out is used.
+    // Returns a special parameter of a skill at its level, or nullopt if the level lacks the parameter. The result's
+    // `dynamicValue` is the value from the table plus this player's own bonus. If `skill` is omitted, the skill that
+    // the player is carrying out is used.
     std::optional<SkillSpec> GetSkillSpecialAttribute(SkillSpecParam param) const;
     std::optional<SkillSpec> GetSkillSpecialAttribute(SkillSpecParam param, const SkillInstance* skill) const;
     // Returns the `dynamicValue` of a special parameter, or `fallback` if the skill or the parameter is missing.

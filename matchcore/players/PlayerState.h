@@ -132,8 +132,9 @@ protected:
     // then already in the stand state, and the caller must return.
     bool EnterSkill(PlayerState* lastState);
     void _OnActionDone() override;
-    // Returns the clip for the skill's current action. Use this clip only for calculations before the action, where
-    // other game clients use it, too: all must compute the same match. To play the action, use _ParseActionToPlay().
+    // Returns the clip for the skill's current action. Use this function only for calculations before the action
+    // starts. Other game clients use the same clip there, and all must compute the same match. To play the action, use
+    // _ParseActionToPlay(), which may return a different clip.
     Name _ParseAction(const SkillInstance& skill) const;
     // Returns the clip for an action that starts now. Beside the backboard, the side on which the player stands decides
     // between the clips for the left and the right hand. Elsewhere, this is the same clip as _ParseAction() returns.

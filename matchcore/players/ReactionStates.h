@@ -40,7 +40,7 @@ public:
     bool m_bToHoldBall = false;  // whether the player holds the ball afterwards; set before the transition
 };
 
-// Replaces PlayerState_Knocked in some special modes, and behaves the same.
+// Some special modes use this class instead of PlayerState_Knocked. It changes nothing, so the player behaves the same.
 class PlayerState_Knocked_NoHold : public PlayerState_Knocked {
 public:
     using PlayerState_Knocked::PlayerState_Knocked;

@@ -1,5 +1,5 @@
 // The commands of a match. Buttons and AI decisions are translated into them, and skills carry them out. Turns and the
-// skill tables contain these numbers.
+// skill tables contain the enumerators' numbers, so don't change the numbers.
 #pragma once
 
 #include <cstdint>

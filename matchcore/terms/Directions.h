@@ -9,8 +9,9 @@
 namespace hc {
 
 // The direction codes that clients send. 1 is straight forward, and 2 to 23 follow clockwise in steps of 15 degrees.
-// The names don't match the codes: Right (6) is only 75 degrees clockwise from forward, Back (12) only 165, and Left
-// (18) only 255. Forward (0) even counts as no direction.
+// The last direction, 345 degrees, has no code, so clients send 1 for it. The names don't match the codes: Right (6) is
+// only 75 degrees clockwise from forward, Back (12) only 165, and Left (18) only 255. Forward (0) even counts as no
+// direction.
 enum class InputDirection : int32_t {
     Forward = 0,
     Right = 6,

@@ -1,4 +1,4 @@
-// The phases of a match. Traces contain these numbers.
+// The phases of a match. Traces contain the enumerators' numbers, so don't change the numbers.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// The states of a player. Traces and the table StealStateRatio contain these numbers.
+// The states of a player. Traces and the table StealStateRatio contain the enumerators' numbers, so don't change the
+// numbers.
 #pragma once
 
 #include <cstdint>

@@ -30,7 +30,8 @@ enum class PlayerEventType : int32_t {
 HC_ENUM_NAMES(PlayerEventType, None, GoodPass, FinalShoot, GoodPickAndRoll, Converse, DoubleDouble, TripleDouble,
               QuadrupleDouble, OnCastSkill)
 
-// The foot that is locked while dribbling.
+// The pivot foot of a player with the ball. Player::m_lock is never set to a foot, so Player::IsDribbleMove() is always
+// false.
 enum class Lock : int32_t { None, Left, Right };
 HC_ENUM_NAMES(Lock, None, Left, Right)
 

@@ -68,7 +68,7 @@ public:
     // --- set by the window, or by the phone
     Event<bool> paused;  // true when the program goes to the background, false when it comes back
     Event<> quitting;
-    bool isMinimised = false;   // the window is hidden; but unlike in a phone's background, everything goes on
+    bool isMinimised = false;   // the window is minimised: frames continue, but aren't drawn
     bool skipsDrawing = false;  // this frame isn't drawn
 
     // --- requests to the window

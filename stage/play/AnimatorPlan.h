@@ -13,7 +13,7 @@
 //
 // `when` lists conditions that must all hold: "Open", "!isOpen", "level > 2", "level = 2", "level &lt; 2". `after` is
 // how many times the current state's clip must have played before the transition is taken: 1 waits for the clip's end.
-// A transition without `when` and `after` is never taken.
+// A transition that has neither `when` nor `after` is never taken.
 #pragma once
 
 #include <memory>

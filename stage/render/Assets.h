@@ -125,7 +125,8 @@ struct AssetText {
 };
 }  // namespace detail
 
-// Gives the files that Assets::file<T>() loads a text form: the file's path. Derive a TypeText from this struct:
+// Converts a file that Assets::file<T>() has loaded to text and back. The text is the file's path. To use this struct,
+// derive a TypeText from it:
 //
 //     struct TypeText<std::shared_ptr<const Clip>> : AssetFileText<Clip> {};
 template <class T>

@@ -54,7 +54,8 @@ private:
         unsigned texture = 0;
         bool isSurface = false;  // shown on a surface in the scene, not on a widget
         unsigned frame = 0;      // framebuffer that draws directly into the texture
-        // The framebuffer for cameras. It is `frame`, or with multisampling one that is then resolved into the texture.
+        // The framebuffer into which cameras draw. Without multisampling, this is `frame`. With multisampling, it is a
+        // framebuffer of its own, which is then resolved into the texture.
         unsigned cameraFrame = 0, colour = 0, depth = 0;
     };
 

@@ -46,8 +46,8 @@ class MeshRenderer : public Renderer {
 public:
     std::shared_ptr<const Mesh> mesh;
 
-    // An object for each bone of the mesh. If empty, the mesh is rigid. The renderer's own object takes the place of a
-    // missing one.
+    // The object that each bone of the mesh follows. If the list is empty, the mesh is rigid. A bone whose object is
+    // missing follows the renderer's own object.
     std::vector<Ref<SceneObject>> bones;
     // Finds the bones by name, at `root` or below it. Returns the names of missing bones.
     std::vector<std::string> BindBones(const SceneObject& root);

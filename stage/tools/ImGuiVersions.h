@@ -8,8 +8,8 @@
 
 namespace hc::imgui {
 
-// Passes the mouse and the keys of this frame to Dear ImGui, but no text. `place` is in pixels from the top left
-// corner.
+// Passes the mouse and the keys of this frame to Dear ImGui, but no text. `place` is the position of the mouse or the
+// finger, in pixels from the top left corner.
 void TellInputs(Vector2 place, bool isTouched);
 
 // Calls `window`. If that throws, ends the ImGui windows that it has left open, and rethrows.

@@ -81,9 +81,9 @@ protected:
     void OnDisabled() override;
 
 private:
-    // What makes a button a different one for the player: its object's name, and the words on the button. If a button
-    // has words, its numbers are ignored, because they may change, as a price does. If it has no words, as the buttons
-    // for seats, its numbers count instead.
+    // Tells buttons apart: by the name of the object, and by the words on the button. If a button has words, its
+    // numbers are ignored, because they may change, as a price does. If it has no words, as the buttons for seats, its
+    // numbers count instead.
     struct Look {
         std::string name, words, numbers;
     };
@@ -102,7 +102,7 @@ private:
 
     static inline Ref<UICamera> s_current;
 
-    std::vector<UITouch> m_touches;  // of fingers that are down
+    std::vector<UITouch> m_touches;  // one for each finger that is down
     UITouch m_touch;
     struct SeenThing {
         Vector2 position;

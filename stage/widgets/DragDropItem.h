@@ -20,7 +20,8 @@ protected:
     void OnDrag(Vector2 delta) override;
     void OnDragEnd() override;
 
-    // Called on the item that is dragged, which may be the copy. An override must call this function first.
+    // Called when a drag starts, on the item that is dragged. If `cloneOnDrag` is true, that is the copy. An override
+    // must call this function first.
     virtual void OnDragDropStart();
     // Called when the item is released; `surface` is the object under the finger, or nullptr. A copy is destroyed at
     // the end of the frame. An item stays on a surface that has a DropSurface, and otherwise returns to its old place.

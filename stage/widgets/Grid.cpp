@@ -59,7 +59,8 @@ Vector2 Grid::PlaceAmong(int index, int count) const {
 }
 
 // Returns the rectangle from the centre of the first reserved cell to the centre of the last one. The outer halves of
-// these two cells are missing, but the scroll view also includes the whole of each cell that exists.
+// these two cells lie outside the rectangle. The scroll view adds them as soon as the cells exist, because it always
+// includes the whole of each existing cell.
 std::optional<Rect> Grid::Reserved() const {
     if (reservedCells <= 0) return {};
     const Vector2 first = PlaceOf(0), last = PlaceOf(reservedCells - 1);

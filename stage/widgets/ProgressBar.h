@@ -69,7 +69,8 @@ protected:
 
 private:
     float m_barSize = 1;
-    float m_grip = 0;  // from the beginning of the fill to the finger that drags it, as a part of the bar
+    // Distance from the beginning of the fill to the finger that drags the fill, as a fraction of the bar's length.
+    float m_grip = 0;
 };
 
 }  // namespace hc

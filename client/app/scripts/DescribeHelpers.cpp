@@ -1,5 +1,6 @@
-// Registers general helper functions for scripts. Their namespaces belong to the module `common`, which can't register
-// them: most of them use LuaValue, to accept values of any type, and `common` can't include that class.
+// Registers general helper functions for scripts. They belong to namespaces of the module `common`, such as Util, but
+// `common` can't register these functions itself: most of them take a LuaValue, so that scripts can pass values of any
+// type, and `common` can't include that class.
 #include <array>
 #include <tuple>
 

@@ -109,7 +109,7 @@ LuaTable GetSilentInfo() {
     return info;
 }
 
-// --- conversions of the arguments
+// --- functions that evaluate a record or a text from the script
 
 uint32_t GetPrivilegeValue(const msg::OperatingActivityConfig* activity, int32_t i, int32_t j) {
     if (!activity || i < 0 || j < 0 || i >= std::ssize(activity->privilege_value)) return 0;

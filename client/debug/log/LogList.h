@@ -1,5 +1,5 @@
-// The newest lines of the log, for the console. Any thread may add a line to the cache, from which the main thread
-// moves it to the list. So the list doesn't change while it is drawn, and no thread waits for the drawing.
+// The newest lines of the log, for the console. Any thread may add a line to a buffer, from which the main thread moves
+// it to the list. So the list doesn't change while it is drawn, and no thread waits for the drawing.
 #pragma once
 
 #include <array>
@@ -44,9 +44,9 @@ private:
     std::array<int, 5> logCount{};
     uint64_t m_joined = 0;
 
-    std::mutex m_lock;  // guards the two members below
-    std::deque<Log> cache;
-    std::string m_lateTrace;  // stack trace for an entry that has left the cache already
+    std::mutex m_lock;        // guards the two members below
+    std::deque<Log> cache;    // buffer of new lines, which Collect() moves to m_logs
+    std::string m_lateTrace;  // stack trace that arrived after its line had been moved to m_logs
 };
 
 }  // namespace hc

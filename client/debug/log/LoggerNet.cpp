@@ -51,7 +51,7 @@ void LoggerNet::OnLog(std::string_view message, std::string_view stackTrace, Log
 
 void LoggerNet::Step() {
     if (clientSocket) {
-        clientSocket->Receive();  // the data is ignored, but only reading detects that the reader has disconnected
+        clientSocket->Receive();  // ignores the data, but detects that the other program has disconnected
         if (clientSocket->Advance() == Stream::State::ended) {
             if (clientSocket->unsent() > 0) Debug::Log("发送失败");
             clientSocket.reset();

@@ -1,6 +1,6 @@
-// Serves the log on a port of this machine, to one reader at a time: `nc 127.0.0.1 6001`. Each line ends with a line
-// feed. Threads that log only add to a queue, so a slow reader can't slow the game down. When the queue is full, it
-// drops its oldest lines.
+// Sends the log to a program that connects to a port of this machine, such as `nc 127.0.0.1 6001`. Only one program can
+// be connected at a time. Each line ends with a line feed. Threads that log only add to a queue, so a slow connection
+// can't slow the game down. When the queue is full, it drops its oldest lines.
 #pragma once
 
 #include <deque>

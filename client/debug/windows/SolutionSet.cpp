@@ -63,7 +63,7 @@ void DrawFlight(const ShotFlight& flight, const Colour& colour) {
 
 }  // namespace
 
-// ---- passing settings to ShootSimulation
+// ---- copying settings to the ShootSimulation
 
 template <class T>
 bool solutionSectorDisplay::Take(T FlightSettings::*setting) {
@@ -101,8 +101,9 @@ bool SolutionSet::PushModes(ShootSimulation& simulation) {
     return true;
 }
 
-// Passes on isOpenIn (the ball falls straight through the rim) and isBounceIn (it falls in after a bounce). When the
-// developer switches one on, the other is switched off. For a missed shot, neither can be switched on.
+// Copies isOpenIn (the ball falls straight through the rim) and isBounceIn (it falls in after a bounce) to the
+// simulation. When the developer switches one on, the other is switched off. For a missed shot, neither can be switched
+// on.
 void solutionSectorDisplay::PushWayIn(ShootSimulation& simulation) {
     if (!settings.isOpenIn) {
         simulation.isOpenIn = m_pushed.isOpenIn = false;

@@ -1,7 +1,7 @@
 // Two windows for tuning how the ball flies after a shot. They change the settings of the running match's
 // ShootSimulation, which computes the ball's trajectories, and show the sector of the court in which the player stands.
-// Only edited settings are passed on. Other clients don't get these changes, so use the windows only in matches without
-// other people.
+// Only settings that the developer has changed are copied to the ShootSimulation. They aren't sent to other clients,
+// whose balls would then fly differently, so use the windows only in matches without other people.
 #pragma once
 
 #include <string>
@@ -32,7 +32,7 @@ struct FlightSettings {
     int32_t BCount = 3;
     bool success = false;
 
-    // Only SolutionSet shows these.
+    // Settings that only the window of the class SolutionSet shows.
     bool isInEditeMode = false;
     bool isLockMode = false;
     ShootSimulation::RecordState state = ShootSimulation::RecordState::None;
@@ -61,8 +61,8 @@ protected:
     void OnWindow() override;
 
     virtual void BeginMatch(ShootSimulation& simulation) {}
-    // Passes on the modes that only SolutionSet can set. Returns false in the frame in which edit mode ends: all other
-    // settings are then passed on in the next frame.
+    // SolutionSet overrides this function, to copy the edit mode and other settings that only it has to the simulation.
+    // Returns false in the frame in which edit mode ends: all other settings are then copied in the next frame.
     virtual bool PushModes(ShootSimulation& simulation) { return true; }
     virtual bool PushesFallInCount() const { return settings.success; }
     // Returns whether the setting has changed since the last call, and remembers its value.

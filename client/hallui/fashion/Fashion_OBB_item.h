@@ -54,7 +54,7 @@ class Fashion_OBB_item : public Component {
 public:
     std::function<void(Fashion_OBB_item*)> _onItemChangeDelegate;
     Fashion_OBB_item_selectTime::onDropDownDelegate _onDropDownDelegate;  // call updateDropDown() after setting it
-    int32_t _selectIndex = -1;                                            // index of the duration; -1 if unticked
+    int32_t _selectIndex = -1;  // index of the chosen duration; unticking the check box sets it to -1
     bool _isSelect = true;
     bool _displayMultiple = false;
 

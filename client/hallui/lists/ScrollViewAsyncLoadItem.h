@@ -52,8 +52,8 @@ private:
     Subscription m_moves;
 };
 
-// Lays out all scroll views among this object's descendants again, halfway through the clip that the object's Animator
-// plays when the object is shown.
+// Lays out all scroll views among this object's descendants again. This happens halfway through the animation clip that
+// the object's Animator plays when the object is shown.
 class ScrollViewUIOrder : public Component {
 protected:
     void OnEnabled() override { StartRoutine(WaitForHalfOfClip()); }

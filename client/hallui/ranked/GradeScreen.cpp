@@ -17,8 +17,8 @@ namespace {
 
 constexpr double kStageSeconds = 1;
 constexpr double kSecondsBetweenStars = 0.3;
-constexpr double kSecondsUntilNewBadge = 1.08;  // in the clip "Win_eff"
-constexpr double kSecondsUntilNewCount = 0.5;   // in the clip "ui_NumChanged"
+constexpr double kSecondsUntilNewBadge = 1.08;  // after the start of the animation clip "Win_eff"
+constexpr double kSecondsUntilNewCount = 0.5;   // after the start of the animation clip "ui_NumChanged"
 
 }  // namespace
 
@@ -45,7 +45,7 @@ void GradeScreen::UIParse(std::string_view continueButton, std::string_view tip)
 
 void GradeScreen::OnContiuneClick() {
     StopAllRoutines();
-    const Ref<SceneObject> screen = object();  // the callback may destroy all screens
+    const Ref<SceneObject> screen = object();  // a weak handle, because the callback may destroy this screen
     if (const auto callback = ClickOkCallBack) callback();
     OnContinued();
     if (screen) screen->Destroy();

@@ -51,8 +51,8 @@ protected:
     static const QualifyingNewerConfig& table();
     void UIParse(std::string_view continueButton, std::string_view tip);
     void ShowBadge(const Grade& grade, const std::string& nameSprite);
-    // Shows the row of stars. `topScore` is only set if the score has reached the highest grade: then the row has a
-    // single star, with the counter.
+    // Shows the row of stars. `topScore` is only set if the score has reached the highest grade. Then the row has a
+    // single star, and a label such as "×3" shows the number of stars.
     void ShowRow(const Grade& grade, std::optional<uint32_t> topScore, bool allEmpty);
     Routine XnStarNumChanged();
     // Hides the animated badge of an upgrade that was interrupted, and shows the ordinary badge again.

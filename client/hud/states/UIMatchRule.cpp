@@ -39,8 +39,8 @@ UIMatchRule* UIMatchRule::Create(const GameMatch& match) {
     return &rule;
 }
 
-// Starts the timer that closes this popup first. The match waits until the popup closes, and must go on even if a part
-// is missing from the XML template.
+// First of all starts the timer that closes this popup, because the match waits until the popup closes. If a part is
+// missing from the XML template, PartOf() throws an exception, but the match still continues.
 void UIMatchRule::OnStarted() {
     StartRoutine(OKLater(ConfigManager::GetConfig<CommonConfig>()->GetFloat("gRuleDisplayTime")));
     AddClick(PartOf(object(), "Window/OK"), [this](SceneObject&) { OnOKClick(); });

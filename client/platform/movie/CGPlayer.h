@@ -1,9 +1,9 @@
 // Plays the movie at the game's start. The first line of "movies/gameMovie.txt" controls it. The line has four cells,
 // separated by tabs:
 //     1. the movie's file
-//     2. when the movie is played: 1 means once on each device, 2 never, and any other number always
-//     3. the seconds until the player can skip the movie
-//     4. the same, for a movie that was shown before; only used if the second cell is 3
+//     2. when the movie is played: 1 means once on each device, 2 never, and 3 or any other number always
+//     3. the seconds until the player can skip the movie; a negative number means that he can't skip it
+//     4. replaces the third cell if the second cell is 3 and the movie was shown on this device before
 #pragma once
 
 #include <cstdint>
@@ -50,7 +50,7 @@ private:
     uint32_t _CGState = 0;
     std::string _CGName;
     std::string _CGFilePath;
-    float _CGPassTime = 0;  // seconds until the movie can be skipped; if negative from the start, it never can be
+    float _CGPassTime = 0;  // seconds left until the player can skip the movie
     bool _playingCG = false;
     bool m_hasReadSettings = false;
     std::vector<Subscription> m_subscriptions;

@@ -47,12 +47,15 @@ public:
     bool DataMoreFlag = true, LinkEnterFlag = true, KelvorFlag = true;
     bool CheckLinkFlagByIndex(int32_t index) const;
 
-    // --- a red dot that stays hidden until the platform's next day, which begins at 04:00 in UTC+8
+    // --- red dots: notification badges that scripts show. Scripts also choose a key for each of them.
+    // Hides a red dot until the platform's next day, which begins at 04:00 in UTC+8.
     static void SetRedDotInfoByKey(const std::string& key);
+    // Returns the time at which the red dot was hidden, in seconds since 1970, or an empty text.
     static std::string GetRedDotInfoByKey(const std::string& key);
+    // Returns whether the red dot should be shown.
     static bool CheckRedDotInfoByKey(const std::string& key);
 
-    // --- the red dot of the platform's statistics page. A web service decides whether it is shown.
+    // --- the red dot that announces news on the platform's statistics page. A web service decides whether it is shown.
     bool DataMore = false;
     void RequestDataMore(std::function<void(bool)> callBack);
 

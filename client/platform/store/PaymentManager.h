@@ -1,6 +1,6 @@
 // Buys offers from the recharge table in the phone's store. The client credits nothing itself. It keeps the store's
-// receipt (Receipts.h), and sends it to the platform server after each login or reconnection, until the server's
-// response is 0.
+// receipt (Receipts.h), and sends it to the platform server after each login or reconnection, until the server confirms
+// it: the response then has the `result` 0.
 //
 // The response doesn't say which receipt it is for. So only one receipt is sent at a time, and only on the connection
 // through which the player has logged in.
@@ -69,7 +69,8 @@ public:
     void CheckOnPayResult();
 
     // Queues a stored receipt for the platform server. It is sent after the responses to all earlier receipts.
-    // If `payAction` is 0, the receipt is skipped unless the player has logged in or paid since the last response.
+    // `payAction` becomes the request's `action_type`. If it is 0, and the player has neither logged in nor paid since
+    // the last response, the receipt isn't queued. It stays stored, and is sent after the next login.
     void OnPaySuccess(uint32_t payAction, const std::string& _payToken);
 
     // Returns the offer's id in this build's store. Empty in a build without a store.

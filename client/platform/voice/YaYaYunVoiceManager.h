@@ -1,6 +1,7 @@
-// Voice chat between the players of one side during a match. Scripts join and leave the voice room. The HUD's buttons
-// switch microphone and speaker, and while either is on, the game's own sound is quieter. Until the service has
-// responded to InitSDK(), no other call reaches it.
+// Voice chat during a match. Usually each side has its own voice room, but in some matches both sides share one: see
+// GetVoiceRoomId(). Scripts join and leave the voice room. The HUD's buttons switch microphone and speaker, and while
+// either is on, the game's own sound is quieter. Until the service has responded to InitSDK(), no other call reaches
+// it.
 #pragma once
 
 #include <cstdint>

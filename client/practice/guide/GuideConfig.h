@@ -44,7 +44,9 @@ struct GuideModule {
     uint32_t nextModule = 0;
     std::vector<ConditionType> skipConditions;
     std::vector<std::string> skipConditionParams;
-    std::string resetModuleType;  // name of a group, whose modules are reported to the platform server only together
+    // Name of the group to which the module belongs; empty if it belongs to none. The modules of a group are completed
+    // only together (GuideSystem.h).
+    std::string resetModuleType;
     std::vector<ConditionType> achieveConditions;
     std::vector<std::string> achieveConditionParams;
     std::vector<std::string> skipModuleSteps;  // quitting the game in one of these steps completes the module

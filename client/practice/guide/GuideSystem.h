@@ -98,7 +98,8 @@ private:
 
     void WatchStep(const GuideStep& step);
     void WatchClosing(const GuideStep& step);
-    // Whether the step is a lesson, which is a match. Such a step has no screen, and ends with the lesson.
+    // Returns whether the step is a lesson: the player practises in a match, instead of following hints on a screen.
+    // The step ends when the lesson is over.
     static bool IsLesson(const GuideStep& step);
     void WatchLesson();
     void RunStep(const GuideStep& step);

@@ -242,7 +242,7 @@ Routine PractiseBehaviourGuide::Step_Over() {
         RequestCreateStep();
         asked = Clock::Seconds();
     }
-    // Shows praise until the scene changes, because nothing happens on the court any more.
+    // Praises the player while he waits for the next scene.
     props.ShowOnScreen("Prefab/GUI/MatchGuideObjectiveFinish");
     InputReader::Instance().set_enabled(true);
     co_await WaitSeconds(kSecondsBeforeWelcome);

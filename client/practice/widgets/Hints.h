@@ -29,7 +29,7 @@ class TouchGuideUp : public Component {
 public:
     std::string fingerNormal, fingerClick, pointNormal, pointClick;  // names of sprites
 
-    // Turns the hint, except for the finger, which stays upright.
+    // Rotates the hint, except for the finger, which stays upright.
     void set_angle(float degrees);
     float angle() const;
     void Click() { Wear(fingerClick, pointClick); }

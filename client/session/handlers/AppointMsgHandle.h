@@ -63,8 +63,8 @@ public:
 private:
     void OnAnswerTaken(const msg::AppointmentOperationResp& resp);
 
-    // The player's answer to the oldest request, until the platform confirms the answer. A confirmation may not name
-    // the player who sent the request, so OnAnswerTaken() looks here.
+    // The player's answer to the oldest request, until the platform confirms the answer. Some confirmations don't name
+    // the player who sent the request, so OnAnswerTaken() takes his account from here.
     struct {
         msg::AppointmentOperationType type{};
         std::string friendId;

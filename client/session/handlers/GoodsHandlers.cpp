@@ -40,8 +40,8 @@ void Delete(MainPlayer& account, const msg::GoodsProto& data) {
     account.DelGoods(data.category, data.uuid.value_or(""));
 }
 
-// Updates the goods, and reports a change in their number to the publisher. Goods that the account doesn't hold are
-// reported, but not stored.
+// Updates the goods, and reports a change in their number to the statistics of the game's publisher. Goods that the
+// account doesn't hold are reported, but not stored.
 void Update(MainPlayer& account, const msg::GoodsProto& data) {
     Goods stranger;
     Goods* const held = account.GetGoods(data.category, data.uuid.value_or(""));
@@ -51,7 +51,8 @@ void Update(MainPlayer& account, const msg::GoodsProto& data) {
     if (goods.GetNum() != before) Book(account, goods, before, goods.GetNum());
 }
 
-// Adds the goods to the account, and reports them to the publisher. Returns whether they are a gift.
+// Adds the goods to the account, and reports them to the statistics of the game's publisher. Returns whether they are a
+// gift.
 bool Add(MainPlayer& account, const msg::GoodsProto& data) {
     const auto goods = std::make_shared<Goods>(data);
     account.AddGoods(goods);

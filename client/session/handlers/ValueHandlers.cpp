@@ -26,7 +26,8 @@ using enum msg::PASSCARD_TYPE;
 using Getter = uint32_t (MainPlayer::*)() const;
 using Setter = void (MainPlayer::*)(uint32_t);
 
-// A value whose changes are reported to the publisher as goods that the player has gained or lost.
+// A value whose changes are reported to the statistics of the game's publisher, as goods that the player has gained or
+// lost.
 struct Currency {
     DataType type;
     Getter get;
@@ -43,7 +44,8 @@ constexpr Currency kCurrencies[] = {
      "Reduce Diamond Buy", PublisherStatistic::DiamondBuy},
 };
 
-// A value whose changes are reported to the publisher as a property of the player, if it has a key.
+// A value whose changes are reported to the statistics of the game's publisher, as a property of the player. Without a
+// key, they aren't reported.
 struct Property {
     DataType type;
     Getter get;

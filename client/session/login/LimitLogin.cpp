@@ -25,7 +25,8 @@ constexpr double kLaterLockSeconds = 300;
 constexpr const char* kEndTimeKey = "LIMIT_LOGIN_END_TIME_KEY";
 constexpr const char* kFailTimesKey = "LIMIT_LOGIN_FAIL_TIMES_KEY";
 
-// Returns the system time in seconds. It wraps round in 2038, so only use the difference between two times.
+// Returns the system time in seconds since 1970. The number wraps round in 2106, so only use the difference between two
+// times.
 uint32_t WallSeconds() {
     return static_cast<uint32_t>(CommonFunction::ConvertDateTimeInt(Clock::SystemTime()));
 }

@@ -158,7 +158,9 @@ private:
     bool m_isWaitTold = false;
     bool m_isPlayerHeld = false;
     uint32_t m_entries = 0;
-    bool m_isEntrySure = false;  // whether the game server's code meant success; false for an unknown code
+    // Whether the game server has answered the last request to enter with SUCCESS. If it has sent an unknown code, only
+    // the arrival of turns shows that the client was let in.
+    bool m_isEntrySure = false;
 
     std::deque<PackPtr> m_processQueue;
     RoutineHandle m_join;

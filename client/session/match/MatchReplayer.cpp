@@ -37,7 +37,7 @@ MatchReplayer::MatchReplayer() {
     m_runningLow = TurnController::Instance().onRunningLow.Add([this] {
         if (Replaying() && MatchMsgCenter::Instance().phase() == MatchPhase::catchingUp) RequestFrameInfo();
     });
-    // Plays the turns that have already arrived at high speed, and then continues at normal speed.
+    // Plays the waiting turns at high speed, and then continues at normal speed.
     m_farBehind = TurnController::Instance().onFarBehind.Add([this] {
         OnReplayBegin();
         OnReplayEnd();

@@ -1,8 +1,8 @@
 // Records matches, replays them, and catches up with running ones. Everything in a match follows from its match data
 // and its turns, so a record takes only a few kilobytes. A client that has lost its game server can rebuild the running
 // match: it plays all turns from the first at high speed with the view hidden, and requests more whenever its queue
-// runs low, until the server has none left. It does the same if it has only missed a part, because of a phone call or a
-// silent connection.
+// runs low, until the server has none left. After a phone call or a silent connection, the client has missed only some
+// turns. It then catches up in the same way, but plays just the missing turns.
 #pragma once
 
 #include <filesystem>

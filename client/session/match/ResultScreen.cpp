@@ -35,7 +35,8 @@ std::optional<int> FindMostValuable(const msg::ExitGameResp& resp) {
 bool ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
     UIManager& screens = *UIManager::Current();
     for (SceneObject* const open : screens.BasePanel().children()) {
-        const bool isKept = open->tag.name() == TagDef::CrossScene;  // tells the player why he must leave
+        // A message box with this tag explains why the match or a connection has ended, so it stays open.
+        const bool isKept = open->tag.name() == TagDef::CrossScene;
         if (open->name == "PopupMessage" && !isKept) open->Destroy();
     }
 

@@ -13,7 +13,8 @@ namespace hc {
 std::vector<msg::RoleAttrs> CollectRoleAttributes(const GameMatch& match) {
     std::vector<msg::RoleAttrs> list;
     const auto isAllPersons = [](const Team& team) { return team.GetRealMemberCount() == team.GetMemberCount(); };
-    const bool isTraced = !match.tracer->traceData().attr_data.empty();  // true if the begin is requested again
+    // The client may send its request to begin the match several times, but the trace needs the attributes only once.
+    const bool isTraced = !match.tracer->traceData().attr_data.empty();
     if (!isAllPersons(*match.m_homeTeam) || !isAllPersons(*match.m_awayTeam)) return list;
     for (const Player* player : *match.playerMgr) {
         msg::RoleAttrs& role = list.emplace_back();

@@ -35,7 +35,8 @@ public:
     void HandleFrameSync(const msg::BroadcastFrameSync& sync);
     // Returns the check frame of a turn; nullptr if it is too old, or was never created.
     const msg::CheckFrame* GetTurnCheckData(uint32_t turnID) const;
-    // Saves the trace to a file, if the match has one, and stops tracing: there is only one trace for each match.
+    // Saves the match's trace to a file, and stops tracing. Does nothing if the match isn't traced, so a second call
+    // saves no second file.
     void SaveTraceData();
 
     // Returns the first turn on which two clients differ; nullopt if there is none.

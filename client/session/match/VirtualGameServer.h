@@ -34,8 +34,8 @@ public:
     VirtualGameServer(ILoopbackLink& conn, float turnLength);
     ~VirtualGameServer();
 
-    // Pauses the match for the player. There are also no turns while the game is in the background or minimised;
-    // Resume() doesn't change that.
+    // Pause() stops the creation of turns, and Resume() continues it at normal speed. While the game is in the
+    // background or minimised, the server creates no turns in any case.
     void Pause();
     void Resume();
     // Sets the speed of the match: 1 is real time, and 0 stops it. Drills use this.

@@ -21,7 +21,7 @@ public:
     // Starts a slow motion with the speed `rate`, in place of one that is running. With `smoothFade` the speed returns
     // to 1 in five steps.
     void SetSlowMotionSimple(float duration, float rate, bool smoothFade);
-    // Starts a schedule, in place of one that is running.
+    // Starts a slow motion with several speeds, one after the other, in place of one that is running.
     void SetSlowMotion(CamSlowMotionParam param);
     void Reset();
 

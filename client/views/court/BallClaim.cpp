@@ -22,7 +22,7 @@ namespace {
 struct Moment {
     PlayerStateType state;
     Name key;
-    PlayerStateType family;  // type of state under which the key frame is listed
+    PlayerStateType family;  // the state type with which Player::GetAnimKeyFrameTime() finds the key frame
     float reach = 0;
     bool isOneHanded = false;
 };

@@ -16,7 +16,7 @@ struct BallClaim {
     const PlayerState* state;  // the player's state in which he gets or blocks the ball
     float seconds;             // time until the ball is in the player's hand
     Vector3 hand;              // position of the ball in the player's clip after `seconds`
-    float reach;               // how far the hands may move away from the clip to reach the ball, in metres
+    float reach;               // how far the hands may leave their position in the clip to reach the ball, in metres
     bool isOneHanded;
 };
 

@@ -28,7 +28,7 @@ Vector3 SmoothedPosition::Follow(const Vector3& lead, float seconds) {
     return place;
 }
 
-// Begins the transition to a new source. In this frame the object keeps its velocity, but doesn't overshoot the source.
+// Begins the transition to a new target. In this frame the object keeps its velocity, but doesn't overshoot the target.
 // After that it slows down so that it arrives in time.
 void SmoothedPosition::BeginWay(const Vector3& from, const Vector3& lead, float seconds) {
     constexpr float kUsual = 0.2f, kFrame = 1.0f / 30;

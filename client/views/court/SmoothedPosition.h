@@ -1,6 +1,6 @@
-// The displayed position of an object that follows several sources one after the other, as a ball follows a hand, a
-// shot, a pass and a fall. When the source changes, the object doesn't jump: it goes on from where it was seen, and
-// reaches the new source a moment later.
+// The displayed position of an object that follows a moving target. A ball, for example, follows a hand at first, then
+// the trajectory of a shot or a pass, and then the hand of another player. When the object gets a new target, it moves
+// there smoothly from its displayed position, and reaches the target a moment later.
 #pragma once
 
 #include <optional>
@@ -11,16 +11,16 @@ namespace hc {
 
 class SmoothedPosition {
 public:
-    // Call this when the source changes, before the next Follow().
+    // Call this when the object gets a new target, before the next Follow().
     void ChangeHands() { m_hasNewLead = true; }
-    // The next Follow() moves the object to its source immediately. Call this when the camera cuts.
+    // Makes the next Follow() move the object to its target immediately. Call this when the camera cuts.
     void Cut() { m_place.reset(); }
-    // Stops the object at a position. From there it goes on to its next source.
+    // Stops the object at a position. The next Follow() begins to move it from there to its target.
     void StopAt(const Vector3& place);
 
-    // Returns the position to display. Call this once a frame with the position of the source, `lead`.
+    // Returns the position to display. Call this once a frame with the target's position, `lead`.
     Vector3 Follow(const Vector3& lead, float seconds);
-    // Returns whether the object has reached its source.
+    // Returns whether the object has reached its target.
     bool isThere() const { return m_left == 0; }
 
 private:
@@ -29,7 +29,7 @@ private:
     std::optional<Vector3> m_place;
     Vector3 m_velocity;
     bool m_hasNewLead = false;
-    Vector3 m_behind;    // offset from the new source at the moment of the change
+    Vector3 m_behind;    // the object's offset from its new target when it begins to move there
     float m_length = 0;  // seconds in which the offset shrinks to 0
     float m_left = 0;    // seconds left of m_length
 };

@@ -24,8 +24,8 @@ UEffectSelfDestroy* UEffectSelfDestroy::Show(const std::string& path, const Vect
     return &life;
 }
 
-// Removes an existing component of this class before adding the new one. The effect has one if the pool was empty, and
-// copied an effect that was in use.
+// If a pool has no free effect, it copies an effect that is in use, including that effect's UEffectSelfDestroy. So this
+// function destroys such a copied component before it adds a new one.
 UEffectSelfDestroy& UEffectSelfDestroy::AddTo(SceneObject& effect, const std::string& path) {
     if (auto* const old = effect.GetComponent<UEffectSelfDestroy>()) old->DestroyNow();
     effect.name = path;

@@ -109,8 +109,8 @@ void AnimationView::Play(Name clip) {
     _animation->PlayFromStart(clip.text());
 }
 
-// Shortens the cross-fades that the match engine requests. They last longer than a runner's stride, so the old pose
-// would bend both of his legs.
+// Limits cross-fades to kLongest seconds. The match engine requests longer ones, which last longer than a runner's
+// stride. The previous clip would then still be mixed into the running clip, and bend both of his legs.
 void AnimationView::CrossFade(Name lastClip, Name newClip, IM::Number length) {
     constexpr float kLongest = 0.12f;
     if (!_animation || _playerView.isPosing()) return;

@@ -68,13 +68,13 @@ bool Footing::hasStopped() const {
     const PlayerStateType state = m_player.m_StateMachine->curStateType();
     const MatchStateType phase = m_player.match->curState();
     // After a basket, the engine itself stops all runners except a player who chases the ball. If he is blocked, he
-    // keeps running on the spot.
+    // would be seen running on the spot, so his displayed model must stop.
     const bool isCalled = phase == MatchStateType::eFoul || (phase == MatchStateType::eGoal && m_turnsBlocked > 0);
     return isCalled && (state == eStand || state == eHold || state == eRun || state == eRush || state == eDefense);
 }
 
-// Returns whether the player moves without making progress: a guard who has just turned back, or a runner who has been
-// blocked for a while.
+// Returns whether the player moves without making progress: a defender who has just reversed his direction, or a runner
+// who has been blocked for a while.
 bool Footing::isHeldUp() const {
     const bool isGuarding = m_player.m_StateMachine->IsIn(PlayerStateType::eDefense);
     return isGuarding ? m_turnsSinceBack < kLong : m_turnsBlocked >= kStuck;
@@ -102,7 +102,7 @@ Vector3 Footing::FindPlace(const Vector3& figure) const {
 }
 
 // Returns an offset that keeps the players' models apart, because the engine lets players pass through each other. The
-// player with the ball doesn't give way.
+// offset of the player with the ball is always zero.
 Vector3 Footing::MakeRoom() const {
     constexpr float kWidth = 0.55f;  // metres
     Vector3 room;
@@ -113,7 +113,7 @@ Vector3 Footing::MakeRoom() const {
         const float distance = Length(apart);
         if (other == &m_player || distance >= kWidth) continue;
         const float share = other->m_bWithBall() ? 0.7f : 0.5f;
-        // If both players are at the same point, each moves to his own side.
+        // If both players are at the same point, one moves to the right, and the other to the left.
         const Vector3 side = m_player.index < other->index ? Vector3::right : -Vector3::right;
         room += (distance > 0.01f ? apart / distance : side) * ((kWidth - distance) * share);
     }

@@ -1,6 +1,6 @@
 // Moves and rotates a player's displayed model, the figure, in each frame. The match engine moves the player himself
-// only once per simulation step (a turn). The figure chases him at his own speed, or faster if it is far behind. It
-// jumps only when nobody can see it.
+// only once per simulation step (a turn). The figure chases him at his own speed, or faster if it is far behind. It is
+// moved to him directly only when nobody can see it.
 //
 // In the engine, some players can't stand still. This must not be changed, because all clients have to compute the same
 // match. The defensive slide has a fixed speed, so a computer player overshoots his target position in one step, and

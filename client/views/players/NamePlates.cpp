@@ -88,7 +88,8 @@ void NamePlate::Take(Form form, Vector2 shift, int depth) {
 }
 
 void NamePlate::OnUpdate(const StageTime& time) {
-    // The plate gives way quickly, and comes back slowly.
+    // The plate folds and fades quickly, to make room for another plate or to show the ball. It unfolds and reappears
+    // slowly.
     constexpr float kToGiveWay = 0.05f, kToComeBack = 0.2f, kUnitsPerSecond = 2000;
     const auto follow = [&time](float& now, float wanted) {
         now = MoveTowards(now, wanted, time.seconds() / (wanted > now ? kToComeBack : kToGiveWay));

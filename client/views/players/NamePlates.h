@@ -33,7 +33,7 @@ public:
     enum class Form { Whole, Badge, Gone };
     // Returns the position of the point on the screen, in this plate's units.
     Vector2 PlaceOnScreen(const Vector3& point, const Camera& camera) const;
-    // Returns the area of the plate in that form, relative to the plate's position on the screen.
+    // Returns the area that the plate covers when it has the form `form`, relative to its position on the screen.
     Rect RectOf(Form form) const;
     bool Hides(const Vector3& ball, const Camera& camera) const;
 

@@ -331,8 +331,9 @@ Name PlayerView::InPlaceOfRun(const std::string& clip) const {
     return Name(clip.substr(0, dribble) + clip.substr(dribble + kDribble.size()));
 }
 
-// Returns the direction that the model should face. A guard faces the displayed position of his opponent, because the
-// engine's player changes his direction with each step. A scorer faces the camera while he celebrates.
+// Returns the direction that the model should face. A defender whose model stands still faces the displayed position of
+// his opponent. In the engine he may slide to and fro, so his direction there changes with each simulation step. A
+// scorer faces the camera while he celebrates.
 Vector3 PlayerView::WayToFace() const {
     if (m_star == &_player && _player.m_StateMachine->IsIn(PlayerStateType::eNone)) return -Vector3::forward;
     const Player* const man = isGuarding() ? _player.m_defenseTarget : nullptr;
@@ -411,7 +412,7 @@ void PlayerView::PutPoseBallInHand() {
     PlaneShadow::AddTo(*_poseBall, _matchView.shadowDirection());
 }
 
-// Ends the pose: the model jumps to the engine's player, and plays his clip again.
+// Ends the pose: moves the model to the engine's player immediately, and plays that player's current clip again.
 void PlayerView::StopPose() {
     Debug::LogFormat("PlayerView.StopPose {0}", _player);
     if (_poseBall) _poseBall->DestroyNow();

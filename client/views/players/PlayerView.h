@@ -1,6 +1,7 @@
-// The view of one player. His model chases the engine's player, and jumps only when nobody can see it. This view also
-// shows his markers, his name plate and his effects. Child views play his clips, show a marker on the floor to his
-// defender, and start the effects of his skills. During shows the model stands in poses instead.
+// The view of one player. His displayed model runs after the engine's player, and is moved to him directly only when
+// nobody can see it. This view also shows his markers, his name plate and his effects. Child views play his clips, show
+// a marker on the floor to his defender, and start the effects of his skills. During shows the model doesn't follow the
+// engine's player, but stands in poses.
 #pragma once
 
 #include <memory>

@@ -78,8 +78,8 @@ void PlayerView::UpdateMarkers(float deltaTime) {
 }
 
 // Adapts this player to a close-up of the star, the player on whom the camera focuses. Markers on the floor are hidden.
-// If this player is the star, he is shown in colour even if he is a rival. Otherwise he fades out once the star has
-// scored, until the camera cuts, unless he is far behind the star.
+// The star himself is shown in colour, even if he is a rival. When the star has scored, the other players fade out, and
+// stay hidden until the close-up ends. Only players far behind the star stay visible: see CrowdsStar().
 void PlayerView::GiveWayToStar(float deltaTime) {
     model->FadeTo(!m_isAside, deltaTime);
     if (_shadow && _matchView.m_shadowEffect) {
@@ -99,8 +99,8 @@ void PlayerView::GiveWayToStar(float deltaTime) {
 }
 
 bool PlayerView::CrowdsStar() const {
-    // Players only fade out if the player in focus is within kNearStar of the camera. Those who are more than
-    // kFarBehind behind him stay visible.
+    // Players only fade out if the star is within kNearStar of the camera. Players who are more than kFarBehind behind
+    // the star stay visible.
     constexpr float kNearStar = 11, kFarBehind = 5;  // metres
     const PlayerView* const star = m_star && m_star != &_player ? _matchView.GetPlayerView(m_star->index) : nullptr;
     const bool isCloseUp = _player.match->curState() == MatchStateType::eGoal && _matchView.m_cam &&
@@ -114,7 +114,7 @@ bool PlayerView::CrowdsStar() const {
 }
 
 void PlayerView::ShowBillboard(SceneObject* target) const {
-    constexpr float kTrueSizeAt = 12.5f;  // metres from the camera; the object has its own size there
+    constexpr float kTrueSizeAt = 12.5f;  // distance from the camera, in metres, at which the object's scale is 1
     if (!target || !target->activeInHierarchy() || !_matchView.m_cam) return;
     const Transform& eye = _matchView.m_cam->transform();
     const float size =

@@ -33,8 +33,8 @@ private:
     void DoRebound();
 
     const GameMatch_ReboundStorm& m_mode;
-    const ReboundAttrConfig::ReboundAttr* npcReboundAttr = nullptr;
-    const ReboundAttrConfig::ReboundAttr* playerReboundAttr = nullptr;  // the rival's, which depend on his position
+    const ReboundAttrConfig::ReboundAttr* npcReboundAttr = nullptr;     // settings for his own playing position
+    const ReboundAttrConfig::ReboundAttr* playerReboundAttr = nullptr;  // settings for the rival's playing position
     const UBasketball* targetBall = nullptr;                            // the ball to whose events he has subscribed
     Subscription m_rebound;
     Subscription m_grab;

@@ -60,7 +60,8 @@ void MatchStatePlaying::GameUpdate(IM::Number fDeltaTime) {
     _OnTimeUp();
 }
 
-// The side that won the ball can't act before it has taken the ball out beyond the three-point line.
+// The side that won the ball must first take it out beyond the three-point line. While one of its players holds the
+// ball inside that line, the side can pass, but not shoot, lay up or dunk.
 void MatchStatePlaying::UpdateCheckBall(const UBasketball& ball) {
     const Player* owner = ball.m_owner();
     if (!owner) {

@@ -42,7 +42,8 @@ private:
     IM::Number m_fCurTime;
 };
 
-// A goal that is celebrated with one of the scorer's goal shows.
+// The state after a goal that the scorer celebrates with a goal show. This is an animation, which a touch of the screen
+// ends.
 class MatchStateGoalSpecial : public MatchStateScored {
 public:
     explicit MatchStateGoalSpecial(MatchStateMachine& owner) : MatchStateScored(owner, State::eGoalSpecial) {}
@@ -53,7 +54,7 @@ public:
 
     IM::Number waitTime = IM::Number::Parts(1, 500);
     IM::Number duration = IM::Number::FromInt(5);
-    bool waitUntil = false;  // whether the goal show has begun; set after waitTime
+    bool waitUntil = false;  // whether the goal show has begun; it begins waitTime seconds after the goal
     const GShowAnimData* animationData = nullptr;
     std::vector<Player*> m_teamMates;          // team-mates of the scorer
     std::vector<Player*> m_defenderTeamMates;  // team-mates of the scorer's defender
