@@ -193,7 +193,7 @@ TEST(AlleyoopBuff, ACallUnderTheBasketReadiesBothForAWhile) {
     EXPECT_EQ(BuffOf(guard, BuffName::Alleyoop).m_state(), BuffState::InActive);
     ASSERT_TRUE(centre.m_buffSystem->IsActive(BuffName::Alleyoop));
 
-    scene.Act(centre, 7530);  // another call restarts the time
+    scene.Act(centre, 7530);  // calls for a lob again, which restarts the buff's time
     scene.Run(3);
     EXPECT_EQ(BuffOf(centre, BuffName::Alleyoop).m_remaintime(), fresh);
     scene.Run(70);

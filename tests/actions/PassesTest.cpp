@@ -399,8 +399,8 @@ TEST(Passes, ThePickUpOfALowBallDraws) {
 )");
 }
 
-// Players of every size pick up a ball that lies still with their hands, not with the foot. Each clip is made for a
-// body of its own size, but the ball lies equally low for all.
+// A ball that lies still must count as low for players of every size, although each player's own clips decide which
+// height is low. Only for a low ball does the engine draw a random number, which chooses between hands and foot.
 TEST(Passes, EverybodyBendsForABallThatLiesStill) {
     for (const auto& [role, data] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) {
         Scene scene({role}, {ANVIL});

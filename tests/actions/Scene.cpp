@@ -111,7 +111,8 @@ void Scene::DropMiss(double x, double z) {
 }
 
 void Scene::Draw(std::initializer_list<Luck> luck) {
-    // A random number of either precision consists of the low bits of the generator's state.
+    // A random fraction consists of the generator's lowest bits: 10 bits for a Number, and 20 for a PrecNumber.
+    // The seed must suit both, because the engine may draw either.
     const auto isPart = [](int64_t state, int64_t one, Luck wanted) {
         return wanted == Lucky ? state % one < one / 16 : state % one >= one / 16 * 15;
     };

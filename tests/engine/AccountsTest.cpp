@@ -37,7 +37,7 @@ TEST(Accounts, TheComputerStepsInForWhoeverIsOffline) {
     EXPECT_EQ(match->curState(), MatchStateType::eOver);
 }
 
-// While a person is offline, his control may pass to a teammate. The computer then plays that teammate, too.
+// While a person is offline, his control may switch to a teammate. The computer then plays that teammate, too.
 TEST(Accounts, ControlThatPassesOnWhileHeIsAwayStaysWithTheComputer) {
     MatchSetup setup = ThreeOnThree();
     setup.isPvP = true;
@@ -54,8 +54,8 @@ TEST(Accounts, ControlThatPassesOnWhileHeIsAwayStaysWithTheComputer) {
     EXPECT_EQ(team.GetMember(0)->operMode(), PlayerOperMode::AI);
 }
 
-// A person's first switch selects the teammate nearest to the ball, and further ones go round the team. Only two
-// switches a second are possible.
+// A person's first switch selects the teammate nearest to the ball. Further switches select the other players of his
+// team in turn. Only two switches a second are possible.
 TEST(Accounts, APersonHandsControlOnToHisTeamMates) {
     ScriptedMatch game(ThreeOnThree());
     game.StartPlaying();
@@ -76,7 +76,7 @@ TEST(Accounts, APersonHandsControlOnToHisTeamMates) {
     EXPECT_EQ(controlled, (std::vector<int>{2, 2, 1, 1, 0, 0, 2, 2}));
 }
 
-// Each person's control passes round his team as if the other hadn't pressed the button.
+// Each person's switches select the players of his own team in turn, as if the other person hadn't pressed the button.
 TEST(Accounts, TwoPersonsWhoSwitchAtTheSameTimeChangeOnlyTheirOwn) {
     MatchSetup setup = ThreeOnThree();
     setup.away.driver = MatchSetup::Side::Driver::OnePerson;

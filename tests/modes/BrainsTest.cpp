@@ -23,7 +23,7 @@ struct BrainMatch : ModeMatch<Mode> {
     BrainMatch(MatchType type, MatchLevel level) : ModeMatch<Mode>(type), rules(*this->match.gameMode) {
         rules.level = level;
         this->match.gameMode = &rules;
-        this->match.config().matchData.isPvP = 1;  // recovery code must work in online matches, too
+        this->match.config().matchData.isPvP = 1;  // in an online match, too, a computer player must never get stuck
     }
 
     AIState& Think(AIStateType state) { return *this->away.m_aiMgr->GetState(state); }

@@ -152,7 +152,8 @@ TEST_F(ends, InTheVeryFrameInWhichAMatchLeadsToTheHall) {
 
 TEST_F(ends, ItsBoxOutlivesLaterMessagesAndScenes) {
     EnterHall(client);
-    // Another server's texts may begin with a colour code, as tips do.
+    // Most messages that begin with a colour code are shown as tips, which fade and have no button. This message must
+    // be shown in a box nevertheless.
     ConfigManager::GetConfig<LanguageConfig>()->constStringConfig.InsertLast("LOGIN_SERVER_CLOSED",
                                                                              "[F2644B]Closed[-] for tonight.");
     SendAway(LogoutType::LOGOUT_KICK, ErrorID::LOGIN_SERVER_CLOSED);

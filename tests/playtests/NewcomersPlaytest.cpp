@@ -24,7 +24,7 @@ namespace {
 struct Habits {
     size_t fingers = 2;
     double secondsOfShot = 0;      // see Pupil::secondsOfShot
-    double secondsOfFumbling = 0;  // of random keys in each lesson, before he follows it
+    double secondsOfFumbling = 0;  // time that he spends with random keys at the start of each lesson
 };
 
 class Newcomer {
@@ -46,8 +46,8 @@ public:
             if (id == GameMatch_Practise::kTutorial) continue;
             Learn(Format("Drills/Drill{0}/Widget", id));
             if (m_habits.secondsOfFumbling > 0) continue;  // the random keys may have spoilt the lesson
-            // The lessons about shots and rebounds need good timing, which takes practice. Everybody must pass the
-            // others.
+            // The lessons about shots and rebounds need good timing, which takes practice. Everybody must complete all
+            // other lessons that have an award.
             const bool needsTiming = drill.title == "PRACTICE_SHOOT" || drill.title == "PRACTICE_REBOUND";
             EXPECT_TRUE(MainPlayer::Instance().IsPractiseCompleted(id) || needsTiming || drill.awards.empty())
                 << drill.title;

@@ -27,8 +27,8 @@
 namespace hc {
 namespace {
 
-// Records the state of a match in the turn in which it ends. The match then goes on for a few turns, whose number
-// depends on the frames.
+// Plays a match until it is over, and records its state at that moment. A later state couldn't be compared: the client
+// still plays a few turns, and their number depends on the length of the frames.
 struct Ending {
     explicit Ending(TestClient& client, const std::function<void(int frame)>& play = {}) {
         const GameMatch& match = RunUntilBegun(client);

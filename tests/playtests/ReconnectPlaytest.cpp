@@ -441,8 +441,8 @@ TEST_F(reconnect, AMatchThatEndsWhileHeCatchesUpShowsItsResult) {
 
 // ---- after a phone call
 
-// After a few seconds away, the player sees the missed turns at a slightly higher speed. After a long time a wait
-// screen hides them.
+// After a few seconds in the background, the match stays visible while the client catches up, but it mustn't race.
+// After a long time, a wait screen hides the match until the client has caught up.
 TEST_F(reconnect, WhatACallHasCostIsCaughtUpWithoutARace) {
     client.servers().options.matchSeconds = 180;
     client.servers().Restart();

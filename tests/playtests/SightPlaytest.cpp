@@ -79,7 +79,7 @@ bool Covers(const Piece& upper, const Piece& lower) {
 
 class sight : public testing::Test {
 protected:
-    GreyBackend screen;  // provides the screenshot that flies away after a basket
+    GreyBackend screen;  // needed for the screenshots with which the match covers camera cuts, as after a basket
     TestClient client;
     ScriptedPerson person{client};
 

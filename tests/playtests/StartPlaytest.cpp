@@ -98,7 +98,8 @@ TEST(start, FramesAreHurriedForAsLongAsTablesAreRead) {
     };
     client.RunUntil(isInHall, 30, "the hall");
     EXPECT_GT(tables, 100);
-    // The platform's response to EnterPlat starts the reading in the middle of a frame, so that frame still waits.
+    // The client starts to read the tables when the platform has answered EnterPlat, in the middle of a frame. This one
+    // frame still waits for its usual length, because `isUncapped` is set at the beginning of a frame.
     EXPECT_LE(waits, 1);
     EXPECT_FALSE(world.isUncapped);
 }

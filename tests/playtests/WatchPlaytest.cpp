@@ -96,7 +96,7 @@ private:
     Vector3 m_place;
     const Player* m_holder = nullptr;
     std::optional<BallClaim> m_claim;
-    float m_seconds = 0;  // since the ball's holder got it, or since it has been free with nobody about to get it
+    float m_seconds = 0;  // seconds since a player got the ball, or since it became free with nobody about to get it
     bool m_isInPlay = false;
 };
 
@@ -230,8 +230,8 @@ private:
         }
     }
 
-    // Measures how far the shown ball is from the hands of a player who gets a rebound or picks it up. The engine's
-    // ball may be farther away.
+    // Measures how far the shown ball is from the hands of a player who catches a rebound or picks up the ball. The
+    // engine's ball may be farther away.
     void LookAtCatch(const Player& owner) {
         const PlayerStateType state = owner.m_StateMachine->curStateType();
         if (state != PlayerStateType::eRebound && state != PlayerStateType::ePickup) return;
@@ -553,8 +553,8 @@ TEST(watch, TheLastBallIsSeenToItsEnd) {
     }
 }
 
-// After the stall, the client plays the missed turns at a higher speed, so the engine's players move faster than a
-// player can run. The shown players must still keep up with them.
+// The relay can't be reached for a second. Afterwards the client plays the delayed turns at a higher speed, so the
+// engine's players move faster than a player can run. The shown players must still keep up with them.
 TEST(watch, AfterAStallOfTheLineEachIsSeenWhereHeIs) {
     TestClient client;
     LogIn(client);

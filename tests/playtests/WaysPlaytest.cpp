@@ -302,7 +302,7 @@ struct Happening {
     const char* name;
     void (*strike)(TestClient&, Traveller&);
     Stage from = Stage::login;
-    bool isWanted = false;  // the player asked for it, so no message has to explain it
+    bool isWanted = false;  // whether the player caused the event himself, so that no message has to explain it
 };
 
 using enum LogoutType;

@@ -2,7 +2,8 @@
 // frames of 16 ms. While a widget is used, it goes through several states. The test hides and shows the widget once in
 // each of them, and destroys it once in each.
 //
-// To test a new widget, add a line to kWidgets, and a function that uses the widget as its screen and a player would.
+// To test a new widget, add a line to kWidgets, and write a function that uses the widget. This function does what the
+// widget's screen and a player do in the game.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -178,7 +179,8 @@ void UseListOfFrames(Day& day) {
     ScrollThrough(day, PartOf(day.screen, "Grid"));
 }
 
-// The list's screen lays it out again while it is still loading.
+// The screen's ScrollViewUIOrder lays out the list again while the list is still loading its rows. Afterwards the list
+// must show its first row.
 void UseListInAnOpeningScreen(Day& day) {
     auto& list = PartOf<ScrollViewAsyncLoadItem>(day.screen, "Frame/List");
     FillOverFrames(day, list);

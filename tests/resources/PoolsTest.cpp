@@ -35,7 +35,7 @@ TEST_F(Pools, HandOutEachCopyToOneTakerAndReuseWhatComesBack) {
     pools.Release(second, "Spark");
     EXPECT_FALSE(second->activeSelf());
     EXPECT_EQ(second->parent(), &pools.UITransform());
-    EXPECT_EQ(pools.TryGetObject("Spark", Free, 1, true), second);  // only fills the pool
+    EXPECT_EQ(pools.TryGetObject("Spark", Free, 1, true), second);  // `isCreate` is true, so the copy stays free
     EXPECT_EQ(pools.TryGetObject("Spark"), second);
 
     pools.Release(nullptr, "Spark");

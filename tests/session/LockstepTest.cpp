@@ -153,7 +153,8 @@ private:
     int m_now = 0;
 };
 
-// Reads the client's trace: the only entry of the only archive in its folder. Sets `name` to the names of both.
+// Reads the client's trace, which is the only entry of the only archive in the client's trace folder. Sets `name` to
+// the archive's file name and the entry's name, with a space between them.
 core::MatchTraceData ReadTrace(const Peer& peer, std::string& name) {
     const std::filesystem::directory_iterator files(peer.folder / "MatchTrace");
     const std::filesystem::path path = files->path();

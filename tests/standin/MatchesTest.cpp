@@ -268,8 +268,8 @@ TEST_F(RoomsTest, AMatchBeginsWhenAllHaveLoadedOrPatienceEnds) {
     Load(bob);
     EXPECT_EQ(AwaitBegin(bob).result, 0u);
 
-    // Bob returns with another version of the client, and is refused. Ann has played on without him, and may still
-    // return.
+    // Bob returns with another version of the client, and is refused. From then on, the platform doesn't compare Ann's
+    // client with his, so Ann is accepted when she returns.
     Load(bob, "8");
     EXPECT_EQ(AwaitBegin(bob).result, Code(MATCH_CLIENT_VERSION_INVALID));
     Load(ann);

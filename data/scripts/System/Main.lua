@@ -1,5 +1,5 @@
--- The script host runs this file only if it starts over several frames, and then expects these functions. They are
--- empty, because each of our scripts gets its own update calls from its component.
+-- The script host runs this file only if its start is spread over several frames, and then expects these functions.
+-- They are empty, because each of our scripts gets its own update calls from its component.
 require "Custom/Common/Common"
 
 function Main() end
