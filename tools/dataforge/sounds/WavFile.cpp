@@ -37,16 +37,17 @@ public:
     int index() const { return m_index; }
     void Restart(int sample) { m_sample = sample; }
 
-    // Returns the 4 bits of the next sample: three for the distance, in quarters of a step, and one for the direction.
-    // The quarters are rounded down, so a decoder adds an eighth of a step. `moved` is the distance that it computes.
+    // Returns the 4 bits of the next sample: three for the distance in quarters of a step, and one for the direction.
+    // The quarters are rounded down, so a decoder adds an eighth of a step. `moved` is the distance that the decoder
+    // computes.
     unsigned Pack(int target) {
         const int size = StepSize(m_index), way = target - m_sample;
-        const int eighths = std::min(std::abs(way) * 4 / size, 7);
+        const int quarters = std::min(std::abs(way) * 4 / size, 7);
         const int moved =
-            size / 8 + (eighths & 4 ? size : 0) + (eighths & 2 ? size / 2 : 0) + (eighths & 1 ? size / 4 : 0);
+            size / 8 + (quarters & 4 ? size : 0) + (quarters & 2 ? size / 2 : 0) + (quarters & 1 ? size / 4 : 0);
         m_sample = std::clamp(m_sample + (way < 0 ? -moved : moved), -32768, 32767);
-        m_index = std::clamp(m_index + (eighths < 4 ? -1 : (eighths - 3) * 2), 0, kSteps - 1);
-        return static_cast<unsigned>(eighths) | (way < 0 ? 8u : 0u);
+        m_index = std::clamp(m_index + (quarters < 4 ? -1 : (quarters - 3) * 2), 0, kSteps - 1);
+        return static_cast<unsigned>(quarters) | (way < 0 ? 8u : 0u);
     }
 
 private:
