@@ -27,7 +27,7 @@ std::optional<std::string> AutosavedFile::Read() {
 }
 
 void AutosavedFile::PutAside() {
-    Debug::LogErrorFormat("{0} is damaged, and is put aside.", m_path.string());
+    Debug::LogErrorFormat("{0} is damaged, so it is renamed to {0}.damaged.", m_path.string());
     const fs::path aside = m_path.string() + ".damaged";
     std::error_code ignored;
     fs::remove_all(aside, ignored);
@@ -56,7 +56,7 @@ void AutosavedFiles::Update() {
 
 void AutosavedFiles::Save() {
     const bool isAllSaved = std::ranges::count_if(m_files, [](AutosavedFile* file) { return !file->Save(); }) == 0;
-    if (isAllSaved && m_isRefused) Debug::Log("What the disk had refused is saved.");
+    if (isAllSaved && m_isRefused) Debug::Log("The files that couldn't be saved earlier are now saved.");
     if (isAllSaved) m_isRefused = false;
 }
 

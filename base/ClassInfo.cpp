@@ -11,7 +11,7 @@ namespace hc {
 
 namespace {
 
-// Descriptions are as constant as the code that they describe, and are never removed.
+// All class descriptions. They are never removed, and exist until the program ends.
 struct Descriptions {
     std::deque<ClassInfo> begun;
     std::vector<const ClassInfo*> named;
@@ -86,7 +86,7 @@ ClassInfo& ClassInfo::Of(ClassInfo*& slot) {
 }
 
 void ClassInfo::Register(std::string_view name, const TypeInfo* type) {
-    if (!m_name.empty()) throw ArgumentError(Format("{0} is described already, as {1}.", name, m_name));
+    if (!m_name.empty()) throw ArgumentError(Format("{0} is already registered as {1}.", name, m_name));
     Known().byName.InsertUnique(std::string(name), this);
     Known().named.push_back(this);
     if (type) Known().byType.emplace(*type->id, this);
@@ -161,12 +161,12 @@ const MemberInfo& ClassInfo::RequireMember(std::string_view member, void*& objec
     const MemberInfo* info = FindMember(member, object);
     if (!info) throw MissingError(Format("{0} has no member {1}.", m_name, member));
     if (type && *info->type->id != *type->id)
-        throw ArgumentError(Format("{0}.{1} is of another type.", m_name, member));
+        throw ArgumentError(Format("{0}.{1} has a different type.", m_name, member));
     return *info;
 }
 
 void ClassInfo::RequireSetter(const MemberInfo& info) const {
-    if (!info.canBeSet) throw ArgumentError(Format("{0}.{1} can only be read.", m_name, info.name));
+    if (!info.canBeSet) throw ArgumentError(Format("{0}.{1} is read-only.", m_name, info.name));
 }
 
 std::string ClassInfo::GetText(void* object, std::string_view member) const {

@@ -18,7 +18,7 @@ bool CommandLine::Take(std::string_view option) {
 std::string_view CommandLine::Text() {
     if (HasMore() && !m_arguments[m_next].starts_with("--")) return m_arguments[m_next++];
     if (m_next > 0 && m_arguments[m_next - 1].starts_with("--")) {
-        throw ArgumentError(Format("{0} wants a value.", m_arguments[m_next - 1]));
+        throw ArgumentError(Format("{0} needs a value.", m_arguments[m_next - 1]));
     }
     Refuse();
 }
@@ -27,7 +27,7 @@ uint32_t CommandLine::Number(uint32_t least, uint32_t most) {
     const std::string_view text = Text();
     const std::optional<uint32_t> number = ParseNumber<uint32_t>(text);
     if (!number || *number < least || *number > most) {
-        throw ArgumentError(Format("'{0}' is no number from {1} to {2}.", text, least, most));
+        throw ArgumentError(Format("'{0}' isn't a whole number from {1} to {2}.", text, least, most));
     }
     return *number;
 }
@@ -37,7 +37,7 @@ void CommandLine::End() const {
 }
 
 void CommandLine::Refuse() const {
-    throw ArgumentError(HasMore() ? Format("'{0}' is not understood.", m_arguments[m_next]) : "Something is missing.");
+    throw ArgumentError(HasMore() ? Format("Unknown argument '{0}'.", m_arguments[m_next]) : "An argument is missing.");
 }
 
 int RunProgram(int count, char** arguments, std::string_view usage, const std::function<int(CommandLine&)>& run) {

@@ -1,6 +1,6 @@
-// A map with Name keys, for all that a match looks up during a turn: attributes, clips, key frames. It is filled while
-// loading or when a match is built. A look-up searches a small table of numbers, and neither compares texts nor
-// allocates. Entries are walked in the order of insertion. Adding an entry may move the others in memory.
+// A map with Name keys, for all that a match looks up during a turn: attributes, animation clips, key frames. It is
+// filled while loading or when a match is built. A look-up searches a small table of numbers, and neither compares
+// texts nor allocates. Entries are walked in the order of insertion. Adding an entry may move the others in memory.
 #pragma once
 
 #include <bit>
@@ -22,7 +22,7 @@ public:
         V value;
     };
 
-    // Adds a value and returns true, unless the key has one already.
+    // Adds a value and returns true. If the key already has a value, keeps that and returns false.
     bool InsertFirst(Name key, V value) {
         if (Find(key)) return false;
         Append(key, std::move(value));
@@ -30,7 +30,7 @@ public:
     }
     // Adds a value. Throws ArgumentError if the key has one already.
     V& InsertUnique(Name key, V value) {
-        if (Find(key)) throw ArgumentError(Format("The key {0} stands twice.", key));
+        if (Find(key)) throw ArgumentError(Format("The key {0} occurs twice.", key));
         return Append(key, std::move(value));
     }
     // Returns the key's value. If there is none, adds a default one.

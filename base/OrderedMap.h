@@ -1,6 +1,6 @@
-// A map that is walked in the order of insertion, for everything whose order can be seen. There is no plain "insert":
-// what happens to a second value for a key depends on the table, so the caller chooses. Adding an entry doesn't move
-// the others in memory, but erasing one does.
+// A map that is iterated in the order of insertion, for data whose order matters. There is no plain "insert": the
+// caller chooses the function for what should happen if the key already has a value. Adding an entry doesn't move the
+// others in memory, but erasing one does.
 #pragma once
 
 #include <deque>
@@ -67,7 +67,7 @@ public:
 
     // Adds a value. Throws ArgumentError if the key has one already.
     V& InsertUnique(K key, V value) {
-        if (Find(key)) throw ArgumentError(Format("The key {0} stands twice.", KeyText(key)));
+        if (Find(key)) throw ArgumentError(Format("The key {0} occurs twice.", KeyText(key)));
         return Append(std::move(key), std::move(value));
     }
 

@@ -59,8 +59,7 @@ Referable* Referable::Find(RefId id) {
 }
 
 void ThrowDeadRef(bool wasNeverSet) {
-    throw MissingError(wasNeverSet ? "A handle was used that points to nothing."
-                                   : "A handle was used whose object is gone.");
+    throw MissingError(wasNeverSet ? "An empty handle was used." : "A handle was used after its object was destroyed.");
 }
 
 }  // namespace hc

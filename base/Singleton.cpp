@@ -28,7 +28,8 @@ void (*Youngest())() {
 
 }  // namespace
 
-// If a destructor asks for an instance that is gone, that one is created again, and is destroyed next.
+// If a destructor calls Instance() of a class whose instance is already destroyed, a new instance is created. This loop
+// then destroys that one, too.
 void DestroySingletons() {
     while (const auto end = Youngest()) end();
 }
@@ -44,7 +45,7 @@ void detail::DelistSingleton(void (*end)()) {
 }
 
 void detail::ThrowSingletonIsBusy(const std::type_info& type) {
-    throw Error(std::string("A single instance was asked for while it is being made or ended: ") + type.name());
+    throw Error(std::string("A singleton was used while it was being created or destroyed: ") + type.name());
 }
 
 }  // namespace hc

@@ -3,7 +3,7 @@
 namespace hc {
 
 void* ValueStorage::Make(const TypeInfo& type) {
-    if (!type.construct || !type.destroy) throw ArgumentError("A value of this type can't be made from outside.");
+    if (!type.construct || !type.destroy) throw ArgumentError("Reflection can't create a value of this type.");
     type.construct(Reserve(type));
     m_held = &type;
     return m_place;

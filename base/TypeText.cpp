@@ -3,7 +3,7 @@
 namespace hc {
 
 void ThrowNoMember(std::string_view text) {
-    throw FormatError(Format("There is no member \"{0}\"", text));
+    throw FormatError(Format("\"{0}\" is not a value of this enumeration", text));
 }
 
 }  // namespace hc

@@ -1,5 +1,5 @@
-# Functions that make a target of a folder. The target contains all source files of the folder, so a new file needs no
-# change here. Includes are written from the top of the project.
+# Functions that create a target from a folder. The target contains all source files of the folder, so a new file needs
+# no change here. `#include` paths start at the top of the project.
 
 add_library(hc_flags INTERFACE)
 target_compile_features(hc_flags INTERFACE cxx_std_20)
@@ -9,12 +9,13 @@ target_include_directories(hc_flags INTERFACE ${PROJECT_SOURCE_DIR} ${PROJECT_BI
 target_compile_options(hc_flags INTERFACE -Wall -Wextra -Werror -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
                                           -Wno-unused-parameter -ffp-contract=off @${PROJECT_BINARY_DIR}/leniency)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-    # From version 13 on, g++ warns about every reference that is found by a temporary key, as if it were part of the
-    # key.
+    # From version 13 on, g++ warns if a function takes a temporary and returns a reference, even if the reference
+    # doesn't refer to the temporary.
     target_compile_options(hc_flags INTERFACE -Wno-dangling-reference)
 endif()
-# A player's build doesn't stop at warnings, since a newer compiler has new ones. The flag is in a file, because a
-# changed command line would recompile everything when the player later builds the tests.
+# Without tests, this is a player's build. There, warnings aren't errors, because a newer compiler may have new
+# warnings. The flag is in a file, because a changed command line would recompile everything when the player later
+# builds the tests.
 set(leniency -Wno-error)
 if(HC_TESTS)
     set(leniency "")
@@ -27,8 +28,8 @@ if(HC_SANITIZE)
 endif()
 
 # Most of a build's time would go into reading the standard headers again and again, and into optimising tests. So tests
-# aren't optimised, and the headers are precompiled: once for each optimisation level, since a compiler accepts only
-# those that were made with its own flags. With a compiler cache, builds are faster without them.
+# aren't optimised, and the headers are precompiled, once for each optimisation level, because the compiler's flags must
+# be the same. With a compiler cache, builds are faster without precompiled headers.
 if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
     target_compile_options(hc_flags INTERFACE -pthread)
     target_link_options(hc_flags INTERFACE -fuse-ld=mold)
@@ -50,8 +51,8 @@ if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
     endif()
 endif()
 
-# Compiles a module's class descriptions as one unit, since they use the same headers and types. They are thousands of
-# one-line functions, which gain nothing from more than -Og.
+# Compiles a module's class descriptions as one source file that includes them all, since they use the same headers and
+# types. They are thousands of one-line functions, which gain nothing from more than -Og.
 function(hc_build_descriptions name)
     get_target_property(descriptions ${name} SOURCES)
     list(FILTER descriptions INCLUDE REGEX "/Describe[A-Za-z]*\\.cpp$")
@@ -67,9 +68,9 @@ function(hc_build_descriptions name)
     set_source_files_properties(${unit} PROPERTIES COMPILE_OPTIONS $<$<CONFIG:Release>:-Og> SKIP_PRECOMPILE_HEADERS ON)
 endfunction()
 
-# Compiles five files of a folder as one unit, which takes a third of the time, since they use the same headers and
-# templates. With larger units, a build after a change of one line would take long. Only a sanitized build has them,
-# since nobody edits code with it.
+# Compiles a target as a unity build: five .cpp files of a folder are included in one source file, and so compiled
+# together. This takes a third of the time, since the files use the same headers and templates. With more files at once,
+# recompiling after a small change would take long. So only a sanitized build has ten, since nobody edits code with it.
 function(hc_build_quickly name)
     if(NOT TARGET hc_headers)
         return()
@@ -80,7 +81,8 @@ function(hc_build_quickly name)
     endif()
     set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE ${files_at_once})
     if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-        target_compile_options(${name} PRIVATE -Wno-subobject-linkage)  # takes each file of a unit for a header
+        # In a unity build, the .cpp files are included, so g++ warns about them as if they were headers.
+        target_compile_options(${name} PRIVATE -Wno-subobject-linkage)
     endif()
     set(tests ${PROJECT_SOURCE_DIR}/tests)
     cmake_path(IS_PREFIX tests ${CMAKE_CURRENT_SOURCE_DIR} is_test)
@@ -97,8 +99,8 @@ function(hc_build_quickly name)
     endif()
 endfunction()
 
-# hc_library(name [BELOW] [WITH folder...] [DEPS target...]): a static library of this folder's sources. BELOW adds all
-# folders in it, and WITH adds other folders.
+# hc_library(name [BELOW] [WITH folder...] [DEPS target...]): a static library of this folder's sources. BELOW adds its
+# subfolders, and WITH adds other folders.
 function(hc_library name)
     cmake_parse_arguments(ARG "BELOW" "" "WITH;DEPS" ${ARGN})
     list(TRANSFORM ARG_WITH APPEND /*.cpp)
@@ -113,8 +115,8 @@ function(hc_library name)
     hc_build_quickly(${name})
 endfunction()
 
-# hc_parts(name [DEPS target...]): a static library of this folder, and an object library `name_folder` for each folder
-# in it. These parts may depend on each other. A target that needs only a few of them can link just those.
+# hc_parts(name [DEPS target...]): a static library of this folder, and an object library `name_subfolder` for each
+# subfolder. The object libraries may depend on each other. A target that needs only a few of them can link just those.
 function(hc_parts name)
     cmake_parse_arguments(ARG "" "" "DEPS" ${ARGN})
     add_library(${name} STATIC)
@@ -155,7 +157,7 @@ function(hc_tests name)
     set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
     hc_build_quickly(${name})
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
-    set_tests_properties(${name} PROPERTIES COST 50)  # before the many short playtests, which fill the gaps
+    set_tests_properties(${name} PROPERTIES COST 50)  # starts before the many short playtests
     if(ARG_PACKAGE OR ARG_TABLES)
         add_dependencies(${name} package sounds)
     endif()

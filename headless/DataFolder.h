@@ -1,7 +1,7 @@
 // Loads the game's tables for programs without a client, from the data folder that the build makes. Tools, tests and
 // benchmarks begin with
 //
-//     DataFolder data;           // build/data, beside the running program
+//     DataFolder data;           // the folder build/data
 //     data.LoadAll();
 #pragma once
 
@@ -15,7 +15,8 @@ namespace hc {
 
 class DataFolder : public ConfigManager::ICustomizer {
 public:
-    // Returns the folder "data" beside the program's own, or the one that the environment variable HC_DATA names.
+    // Returns the folder that the environment variable HC_DATA names. By default, this is the folder "data" beside the
+    // running program's folder.
     static std::filesystem::path DefaultFolder();
 
     using TableList = void (*)(ConfigManager& manager);

@@ -97,7 +97,7 @@ void ErrorCounter::LogError(std::string_view message) {
 }
 
 HeadlessMatch::HeadlessMatch(const MatchSetup& setup) : m_match(Factory(setup).CreateMatch(setup.MatchData())) {
-    if (!m_match) throw ArgumentError("No match can be made of this.");
+    if (!m_match) throw ArgumentError("The match can't be created.");
     // This limit leaves time for overtime, and for the goals, fouls and shows that stop the clock.
     m_mostTurns = static_cast<int>((setup.seconds * 6 + 300) * 1000 / setup.turnLength);
     m_match->Begin({});

@@ -38,8 +38,8 @@ private:
     std::mt19937 m_engine;
 };
 
-// A person who presses at random, and keeps each input for up to 20 turns. Sometimes he runs after a loose ball;
-// otherwise most of a match would be waiting.
+// A simulated person. He presses random buttons, and keeps each input for up to 20 turns. Sometimes he runs after a
+// loose ball, because otherwise nobody would have the ball for most of the match.
 class Hands {
 public:
     TurnInput Next(Chance& chance, const Player* player, const UBasketball* ball) {
@@ -60,8 +60,8 @@ private:
 // Checks a match after each turn: whether it can go on, and whether its state is possible.
 class Watch {
 public:
-    // m_patience is ten seconds, but at least 120 turns: Hands need several inputs to get out of a situation, and
-    // change theirs only every ten turns or so.
+    // A match is stuck if nothing changes for ten seconds, or for 120 turns if that is longer. Simulated persons change
+    // their input only every ten turns or so, and need several inputs to get out of a situation.
     Watch(const GameMatch& match, uint32_t turnLength)
         : m_match(match), m_patience(std::max(static_cast<int>(10'000 / turnLength), 120)) {}
 
@@ -69,7 +69,8 @@ public:
     std::string Look() {
         for (const Player* player : *m_match.playerMgr) {
             const UBasketball* ball = player->m_ball();
-            if (ball && ball->m_owner() != player) return Format("Player {0} and another one hold the ball", *player);
+            if (ball && ball->m_owner() != player)
+                return Format("Player {0} and another player hold the ball at the same time", *player);
         }
         const std::string fault = LookAtSides();
         return fault.empty() ? LookForHalt() : fault;
@@ -93,14 +94,14 @@ private:
         const Player* holder = ball ? ball->m_owner() : nullptr;
         const bool isPlayed = m_match.curState() == MatchStateType::ePlaying && !time.m_bTimeUp && !time.m_b24TimeUp;
         if (isPlayed && holder && holder->m_team->m_role != MatchRole::eOffense) {
-            return Format("Player {0} holds the ball and doesn't attack", *holder);
+            return Format("Player {0} holds the ball, but his team is defending", *holder);
         }
         for (const auto& [team, score] : {std::pair(m_match.m_homeTeam.get(), m_match.m_homeScore()),
                                           std::pair(m_match.m_awayTeam.get(), m_match.m_awayScore())}) {
             uint32_t sum = 0;
             for (const Player* player : *team) sum += player->mStatistics->total_score();
             if (static_cast<int32_t>(sum) != score) {
-                return Format("The {0} side has {1} points, and its players have {2}", team->m_side, score, sum);
+                return Format("The score of {0} is {1}, but its players have scored {2}", team->m_side, score, sum);
             }
         }
         return {};
@@ -114,18 +115,19 @@ private:
         }
         for (const Player* player : *m_match.playerMgr) {
             if (IsFrozen(*player)) {
-                return Format("Player {0} is frozen in {1}", *player, player->m_StateMachine->curStateType());
+                return Format("Player {0} is stuck in state {1}", *player, player->m_StateMachine->curStateType());
             }
         }
         const UBasketball* ball = m_match.mCurScene->mBall();
         m_outOfReach = !ball || ball->m_owner() || CanBeTaken(*ball) ? 0 : m_outOfReach + 1;
-        if (m_outOfReach > m_patience) return Format("Nobody can get the ball in {0}", ball->m_ballState());
+        if (m_outOfReach > m_patience)
+            return Format("Nobody can reach the ball, which is in state {0}", ball->m_ballState());
         return {};
     }
 
-    // Whether a player has stood still for too long. Random inputs always move a person's player, unless he holds his
-    // position in the post. Two players who push each other there have half as much time again. A computer player may
-    // wait, but only on his feet.
+    // Returns whether a player has stood still for too long. Random inputs always move a person's player, unless he
+    // holds his position in the post. A computer player may stand still while he waits or defends. Two players who push
+    // each other in the post have 50 % more time.
     bool IsFrozen(const Player& player) {
         Pose& pose = m_idle[static_cast<size_t>(player.index)];
         const PlayerStateType state = player.m_StateMachine->curStateType();
@@ -167,7 +169,7 @@ MatchFuzzer::MatchFuzzer(uint32_t seed) {
     Chance chance(seed);
     std::vector<uint32_t> roles;
     for (const auto& [id, role] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) roles.push_back(id);
-    if (roles.empty()) throw Error("There is nobody to play: the table RoleBase is missing or empty.");
+    if (roles.empty()) throw Error("There are no players: the table RoleBase is missing or empty.");
     m_setup.seed = seed;
     m_setup.seconds = static_cast<uint32_t>(30 + chance.Draw(150));
     m_setup.turnLength = static_cast<uint32_t>(33 + chance.Draw(118));
@@ -225,33 +227,33 @@ void MatchFuzzer::PlayOnce() {
         }
         return inputs;
     });
-    if (!isOver) m_faults.push_back("It never ends.");
+    if (!isOver) m_faults.push_back("The match never ends.");
     if (isOver && m_faults.empty()) LookAtEnd(game);
-    if (game.exceptions() > 0) m_faults.push_back(Format("{0} turns threw.", game.exceptions()));
+    if (game.exceptions() > 0) m_faults.push_back(Format("Turns that threw an exception: {0}.", game.exceptions()));
     m_digest = game.digest();
 }
 
-// Checks that the match stays over, and its score the same, whatever is pressed.
+// Checks that the match stays over and keeps its score, even if buttons are pressed.
 void MatchFuzzer::LookAtEnd(HeadlessMatch& game) {
     constexpr uint32_t kMilliseconds = 10'000;
     const GameMatch& match = game.match();
     const auto result = [&match] { return std::pair(match.m_homeScore(), match.m_awayScore()); };
     const auto atEnd = result();
     const bool mayBeDrawn = m_setup.overtimeLimit == 0 || match.m_gameTime->m_bOverTime;
-    if (match.IsDraw() && !mayBeDrawn) m_faults.push_back("It ends in a draw.");
+    if (match.IsDraw() && !mayBeDrawn) m_faults.push_back("The match ends in a draw, without overtime.");
     Chance chance(m_setup.seed);
     for (uint32_t turn = 0; turn < kMilliseconds / m_setup.turnLength; ++turn) {
         std::vector<TurnInput> inputs(m_inputs.front().size());
         for (TurnInput& input : inputs) input = {InputDirection{chance.Draw(26)}, Command{chance.Draw(33)}};
         game.PlayTurn(m_inputs.emplace_back(std::move(inputs)));
     }
-    if (!game.isOver() || result() != atEnd) m_faults.push_back("It goes on after its end.");
+    if (!game.isOver() || result() != atEnd) m_faults.push_back("The match continues after its end.");
 }
 
 void MatchFuzzer::Replay() {
     HeadlessMatch game(m_setup);
     for (const std::vector<TurnInput>& inputs : m_inputs) game.PlayTurn(inputs);
-    if (game.digest() != m_digest) m_faults.push_back("Played again, it comes out differently.");
+    if (game.digest() != m_digest) m_faults.push_back("A replay of the match gives another result.");
 }
 
 }  // namespace hc

@@ -26,9 +26,9 @@ std::string_view Distance(core::Area area) {
         case core::Area::eFar:
             return "from downtown";
         case core::Area::eMiddle:
-            return "from the middle distance";
+            return "from mid-range";
         default:
-            return "from close";
+            return "from close range";
     }
 }
 
@@ -127,7 +127,7 @@ void PlayByPlay::OnScoreChanged(bool isHome, int32_t delta) {
         const bool isDunk = shooter->m_StateMachine->curStateType() == PlayerStateType::eDunk;
         Say(isDunk ? "{1} dunks! {0}." : "It's in! {0} for {1}.", Points(delta), Describe(*shooter));
     } else {
-        Say("{0} for {1}.", Points(delta), isHome ? "home" : "away");  // special modes reward other things too
+        Say("{0} for {1}.", Points(delta), isHome ? "home" : "away");  // some modes give points without a shot
     }
 }
 

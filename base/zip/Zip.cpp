@@ -48,7 +48,8 @@ void AddEntry(zip_t* archive, const ZipEntry& entry, Packing packing) {
 
 std::string BytesOf(zip_source_t* source) {
     zip_stat_t facts;
-    if (zip_source_stat(source, &facts) != 0 || zip_source_open(source) != 0) throw Error("The archive was not made.");
+    if (zip_source_stat(source, &facts) != 0 || zip_source_open(source) != 0)
+        throw Error("The archive couldn't be created.");
     std::string bytes(facts.size, '\0');
     zip_source_read(source, bytes.data(), bytes.size());
     zip_source_close(source);
@@ -100,7 +101,7 @@ void ZipReader::Read(size_t index, const std::function<void(std::string_view)>& 
                                                                   zip_fclose);
     if (!file) throw FormatError(zip_strerror(m_archive.get()));
     std::array<char, 16384> block;
-    // The read that finds the end is also the one that tests the checksum.
+    // Reads until zip_fread() returns 0, because only that last call checks the checksum.
     while (const zip_int64_t size = zip_fread(file.get(), block.data(), block.size())) {
         if (size < 0) throw FormatError(name(index) + ": " + zip_file_strerror(file.get()));
         take({block.data(), static_cast<size_t>(size)});

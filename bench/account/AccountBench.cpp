@@ -1,4 +1,5 @@
-// Measures what a player waits for between the login and the hall: loading the tables, and filling a large account.
+// Measures what a player waits for between the login and the hall, the game's main menu: loading the tables, and
+// filling a large account.
 #include <benchmark/benchmark.h>
 
 #include "client/account/MainPlayer.h"

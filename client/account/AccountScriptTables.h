@@ -23,7 +23,8 @@ public:
     LuaTable FirstBoxWin(const msg::FirstBoxWinInfo* record);
 
     LuaTable weekMatch, tempMatch, monthMatch, firstBoxWin;
-    // Scripts' handlers for midnight. To remove one, a script passes the same function again.
+    // The functions that scripts have registered for midnight. To remove one, a script passes the same function to
+    // RemoveOnMidNightCome().
     std::vector<std::pair<LuaFunction, Subscription>> midnightHandlers;
 };
 

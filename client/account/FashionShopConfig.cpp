@@ -35,7 +35,7 @@ bool WasSeen(const FashionShopConfigItem& offer) {
     return CommonFunction::PreferGetInt(std::to_string(offer._fashionID)) != 0;
 }
 
-// The larger sort value comes first, then the larger id.
+// Sorts offers by descending sort value, then by descending id.
 bool FashionComparison(const Offer& a, const Offer& b) {
     return std::pair(a->_sortValue, a->_fashionID) > std::pair(b->_sortValue, b->_fashionID);
 }
@@ -50,7 +50,8 @@ FashionShopConfig::FashionShopConfig(const GoodsConfig* goods) : m_goods(goods) 
     RegisterFile("FashionShop", [this](std::string_view text) { Read(text); });
 }
 
-// Reads the rows of the shop and the maker. A row whose id is unknown or repeated is logged and skipped.
+// Reads the offers of the clothing shop and the clothing workshop. A row whose id is unknown or repeated is logged and
+// skipped.
 void FashionShopConfig::Read(std::string_view text) {
     static const TableReader<Row> kColumns = {
         {"store_id", &Row::store},
@@ -81,7 +82,7 @@ void FashionShopConfig::Read(std::string_view text) {
         const GoodsAttrConfig* goods = allGoods.goodsAttrConfig.Find(row._fashionID);
         const Offer offer = std::make_shared<FashionShopConfigItem>(row);
         if (!goods || !(isShop ? configs : makeConfigs).InsertFirst(row._fashionID, offer).isNew) {
-            Debug::LogErrorFormat("{0}: the clothing {1} is unknown, or stands twice.", TableCursor::Text(),
+            Debug::LogErrorFormat("{0}: the clothing {1} is unknown, or occurs twice.", TableCursor::Text(),
                                   row._fashionID);
         } else if (isShop) {
             PlaceInShop(offer, *goods);

@@ -257,7 +257,8 @@ public:
     static NumberedGoods& SortGoodsDescExpPriority(NumberedGoods& goodsList);
     static NumberedGoods& SortGoodsAsc(NumberedGoods& goodsList);
 
-    GoodsMap AllGoodsList;  // resources, and all goods from the four lists in the next line
+    // The goods of the category GC_RESOURCE, such as currencies, and all goods from the four lists in the next line.
+    GoodsMap AllGoodsList;
     GoodsMap FavoriteGoodsList, ConsumeGoodsList, EquipmentGoodsList, BadgeGoodsList;
     GoodsMap RoleGoodsList, SkillGoodsList, GoalShowGoodsList, TrainingList, MaterialList, IconFrameGoodsList;
     GoodsMap FashionGoodsList;  // also used by the countdown's thread

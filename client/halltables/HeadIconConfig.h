@@ -12,7 +12,8 @@
 namespace hc {
 
 struct HeadIconData {
-    // Returns false if review mode hides the icon, or if it belongs to another login channel.
+    // Returns false if the icon belongs to another login channel, or if it is hidden because the server is for app
+    // store reviewers.
     bool IsShow() const;
 
     uint32_t ID = 0, Weight = 0, GoodsID = 0, Type = 0;

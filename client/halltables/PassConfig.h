@@ -40,7 +40,7 @@ public:
 
     OrderedMap<uint32_t, PassData> passLists;
     OrderedMap<uint32_t, PassLevelData> passLevelLists;
-    OrderedMap<uint32_t, PassAwardData> passAwardLists;  // key: level, which belongs to a single group
+    OrderedMap<uint32_t, PassAwardData> passAwardLists;  // key: level, so two groups can't have the same level
 
 private:
     void ReadPasses(std::string_view text);

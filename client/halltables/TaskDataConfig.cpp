@@ -13,7 +13,7 @@ using Tasks = OrderedMap<uint32_t, Task>;
 
 constexpr uint32_t kLevelCondition = 1;
 
-// A daily or season task. Review mode shows it, unless its row says otherwise.
+// A daily or season task. Unless its row says otherwise, it is also shown on a server for app store reviewers.
 struct RecurringTask : Task {
     RecurringTask() { open_appraisal = 1; }
 };

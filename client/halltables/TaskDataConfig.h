@@ -21,7 +21,8 @@ public:
     TaskDataConfig();
 
     uint32_t GetTypeById(uint32_t id) const;  // type of a main or daily task
-    // These return nullptr or 0, and log a warning, for an unknown task. Review mode hides some daily and season tasks.
+    // These return nullptr or 0, and log a warning, for an unknown task. On a server for app store reviewers, they also
+    // return nullptr or 0 for the daily and season tasks that are hidden there.
     const Task* GetTaskMainInfoByID(uint32_t taskID) const;
     const Task* GetTaskDailyInfoByID(uint32_t taskID) const;
     const Task* GetTaskSeasonInfoByID(uint32_t taskID) const;

@@ -16,9 +16,9 @@ public:
     // Stores a request. Returns false if it awaits no response, or if a request with the same message id is already
     // stored. But a new request replaces a stored one that was sent again, because the old one may never be answered.
     bool Add(ResendPack request);
-    // Removes the requests to which `answer` is the response. Returns true if it removed any, and the player now waits
-    // for no other response. He doesn't wait for responses to requests that were sent again, because these may never be
-    // answered.
+    // Removes the requests to which `answer` is the response. Returns true if the wait spinner can be hidden: at least
+    // one request was removed, and the player waits for no other response. He doesn't wait for responses to requests
+    // that were sent again after a reconnection, because these may never be answered.
     bool Answer(msg::MsgID answer);
     // Call this after a reconnection. Drops the requests that must not be sent twice. Returns the others, marked as
     // sent again; they also stay here.

@@ -1,5 +1,6 @@
 // A connection's stream socket. Each Connect() starts a thread, which completes the connect and then reads until the
-// stream ends. SendPack() sends on the caller's thread, as far as the system accepts the bytes.
+// stream ends. SendPack() sends on the caller's thread. Bytes that the system doesn't accept yet are queued, and the
+// socket's thread sends them later.
 #pragma once
 
 #include <atomic>

@@ -1,5 +1,5 @@
-// An asset of any kind: a template, an atlas, a texture, a sound, a text. Functions that load one kind return it as
-// Loaded<T>. Those that load any kind return an Asset, which the caller then examines:
+// An asset of any kind: an XML template of scene objects, an atlas, a texture, a sound, a text. Functions that load one
+// kind return it as Loaded<T>. Those that load any kind return an Asset, which the caller then examines:
 //
 //     if (const auto picture = resources.GetResources("Texture/bg/harbour").As<Texture>()) ...
 #pragma once
@@ -48,8 +48,8 @@ constexpr AssetKind KindOfAsset() {
     return AssetKind::Any;
 }
 
-// The result of loading an asset of type T: a SceneObject* for a template (keep it as a Ref), otherwise a shared_ptr.
-// Only a material may be changed.
+// The result of loading an asset of type T: a SceneObject* for an XML template (keep it as a Ref), otherwise a
+// shared_ptr. Only a material may be changed.
 template <class T>
 using Loaded = std::conditional_t<std::is_same_v<T, SceneObject>, SceneObject*,
                                   std::shared_ptr<std::conditional_t<std::is_same_v<T, Material>, T, const T>>>;
@@ -62,7 +62,7 @@ public:
     Asset(std::string name, std::shared_ptr<T> shared)
         : m_name(std::move(name)), m_kind(KindOfAsset<std::remove_const_t<T>>()), m_shared(std::move(shared)) {}
 
-    // False if this is empty, or a template that was destroyed.
+    // False if this is empty, or an XML template that was destroyed.
     explicit operator bool() const { return m_shared || original(); }
     // Returns the asset's file name, without folders and extension.
     const std::string& name() const { return m_name; }

@@ -1,7 +1,7 @@
-// Loads and unloads assets by path ("Prefab/GUI/ButtonWifi": without file extension, in any case) for the client and
-// its scripts. This class holds no assets; loader/CLoaderHelper.h decides where an asset comes from. For a missing or
-// damaged asset, these functions return nullptr or an empty Asset instead of throwing. `save` keeps the asset's bundle
-// loaded. Like the tags, it has no effect on packaged resources.
+// Loads and unloads assets by path for the client and its scripts. A path such as "Prefab/GUI/ButtonWifi" has no file
+// extension, and is case-insensitive. This class holds no assets; loader/CLoaderHelper.h decides where an asset comes
+// from. For a missing or damaged asset, these functions return nullptr or an empty Asset instead of throwing. `save`
+// keeps the asset's bundle loaded. Like the tags, it has no effect on packaged resources.
 #pragma once
 
 #include <functional>

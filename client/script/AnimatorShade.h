@@ -1,6 +1,6 @@
-// Switches the shade on or off: the object "Mask/AnimatorShader" below the UI's base panel, meant to block touches.
-// Only scripts switch the shade on. Enabling any LuaComponent switches it off again. Does nothing if there is no such
-// object, as in our own UI.
+// Activates or deactivates the shade: the object "Mask/AnimatorShader" below the UI's base panel, which is meant to
+// block touches. Only scripts activate it. Enabling any LuaComponent deactivates it again. The UI in this repository
+// has no such object, so the function does nothing there.
 #pragma once
 
 namespace hc::CommonFunction {

@@ -31,7 +31,7 @@ public:
 
     // Starts the host: binds all classes that aren't bound yet, and runs "System/Global.lua".
     void Start();
-    // Starts the host over two frames, then runs "System/Main.lua" and its function Main.
+    // Like Start(), but spreads the work over two frames. Then runs "System/Main.lua" and its function Main.
     Routine StartOverFrames();
     bool isStarted() const { return m_isStarted; }
     // Closes the state. References to its tables and functions then test as false.

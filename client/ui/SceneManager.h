@@ -36,7 +36,8 @@ public:
     bool ChangeScene(std::string_view vSceneName, bool unload = true, bool async_mode = false,
                      std::function<void()> onSceneLoaded = {});
     bool IsCanChangeScene(std::string_view vSceneName) const;
-    // Loads the scene, even if it is the current one. If another scene is loading, first waits until that has finished.
+    // Starts to load the scene, even if it is the current one. If another scene is loading, this one is loaded
+    // afterwards.
     void GoTo(std::string_view vSceneName);
     std::shared_ptr<const AsyncOp> LoadSceneAsync(std::string_view vSceneName, std::function<void()> act = {});
     // Only loads the scene. Doesn't free resources or start music.

@@ -1,5 +1,6 @@
-// UIManager: the depths of panels and widgets, which decide what covers what. Panels are renumbered by the functions of
-// stage/widgets/Depths.h. A widget's depth changes here, together with those of the widgets below it.
+// UIManager's functions for the depths of panels and widgets, which decide what covers what. Panels are renumbered by
+// the functions of stage/widgets/Depths.h. AdjustDepth() changes the depth of a widget, together with those of all its
+// descendants on the same panel.
 #include <algorithm>
 
 #include "base/Debug.h"

@@ -1,6 +1,6 @@
-// The wait spinner, which is shown while a server's response is due. At first, an almost invisible mask only blocks
-// taps. After a delay, the mask darkens and the icon turns. If the wait times out, the session is notified. UIManager
-// owns the only instance.
+// The wait spinner, which is shown while the client waits for a server's response. At first, an almost invisible mask
+// only blocks taps. After a delay, the mask darkens and the icon turns. If the wait times out, the spinner disappears
+// with a message, and the session may reconnect (ISessionControl::OnWaitTimedOut). UIManager owns the only instance.
 #pragma once
 
 #include <string>
@@ -18,14 +18,15 @@ public:
     static UIWait* Current();
 
     bool m_bWaiting = false;
-    bool m_bJustShow = false;  // a time-out of the current wait only hides the spinner
+    bool m_bJustShow = false;  // a time-out of the current wait causes no message and no reconnection
     std::string timeoutTip;    // message after a time-out; empty for the default message
     Event<> onTimedOut;
 
     // Shows the spinner. `ActionDelay` below 0 stands for the configured delay, `timeout` below 0 for no time-out. With
     // `bUIOnly`, a time-out doesn't start a reconnection. Does nothing during another wait or a reconnection.
     void ShowWait(bool bUIOnly, float ActionDelay, float timeout);
-    // Shows the spinner while the phone or the player is busy. That may take long, so a time-out only hides it.
+    // Shows the spinner while the phone or the player is busy, for example with a payment. This may take long, so a
+    // time-out hides the spinner without a message or a reconnection.
     void ShowPatiently(float timeout);
     void StopWait();
     // Restarts the time-out after a sign of life from the server.

@@ -36,7 +36,7 @@ void ReadSpeeds(pugi::xml_node element, IM::Number& withoutBall, IM::Number& wit
 }
 
 void RequireElement(pugi::xml_node node) {
-    if (node.type() != pugi::node_element) throw FormatError("Only elements may stand here.");
+    if (node.type() != pugi::node_element) throw FormatError("Only elements are allowed here.");
 }
 
 // Reads the clips of one action family.

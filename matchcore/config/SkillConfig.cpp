@@ -64,7 +64,7 @@ void ReadClips(SkillAction& action, std::string_view cell) {
 }
 
 //
-// Keys
+// Buttons, stick directions and sound events
 //
 
 EDirection _GetMoveDir(std::string_view word) {
@@ -123,13 +123,14 @@ void ReadSideEffects(SkillAttr& skill, std::string_view cell) {
     for (const std::string_view pair : Split(cell, kListSeparator)) {
         if (pair.empty()) continue;
         std::string_view type, value;
-        if (!SplitPair(pair, ':', type, value)) throw FormatError(Format("No side effect: {0}", pair));
+        if (!SplitPair(pair, ':', type, value)) throw FormatError(Format("Not a side effect: {0}", pair));
         const SkillSideEffect effect = {ParseStrict<int32_t>(type), IM::Number::Parse(value)};
         skill.side_effects.InsertUnique(effect.type, effect);
     }
 }
 
-// Adds a price for every part between the separators. One that can't be read has the id and the quantity 0.
+// Adds a price for every part between the separators. If a part isn't a pair, its id and its quantity are both 0. In a
+// pair, a number that can't be read becomes 0.
 void ReadConsumables(SkillLevel& level, std::string_view cell) {
     for (const std::string_view pair : Split(cell, kListSeparator)) {
         SkillConsumable& price = level.consumables.emplace_back();
@@ -180,7 +181,7 @@ std::string SkillAttr::cast() const {
 }
 
 const SkillLevel* SkillAttr::GetSkillLevel(uint32_t level) const {
-    // Levels usually stand in order, from 1.
+    // The levels are usually in order, starting at 1.
     if (level - 1 < levels.size() && levels[level - 1].level == level) return &levels[level - 1];
     for (const SkillLevel& row : levels) {
         if (row.level == level) return &row;
@@ -305,7 +306,7 @@ void SkillConfig::ReadLevels(std::string_view text) {
         auto& levels = skill->levels;
         const auto isSame = [&row](const SkillLevel& level) { return level.level == row.level; };
         if (std::any_of(levels.begin(), levels.end(), isSame)) {
-            throw FormatError(Format("Level {0} of skill {1} stands twice.", row.level, row.skillId));
+            throw FormatError(Format("Level {0} of skill {1} occurs twice.", row.level, row.skillId));
         }
         levels.push_back(std::move(row));
     });
@@ -322,7 +323,7 @@ void SkillConfig::ReadSlots(std::string_view text) {
          }},
         {"consume_value1",
          [](SkillSlot& row, std::string_view cell) {
-             if (row.consumables.empty()) throw FormatError("consume_value1 must stand after consume_id1.");
+             if (row.consumables.empty()) throw FormatError("The column consume_value1 must come after consume_id1.");
              row.consumables.front().consumable_quantity = ParseOr<uint32_t>(cell);
          }},
     };

@@ -13,7 +13,7 @@ void SkillSpecs::Add(const SkillSpec& spec) {
         Debug::LogErrorFormat("{0}: there is no special parameter {1}.", TableCursor::Text(), number);
         return;
     }
-    if (m_places[number] > 0) throw FormatError(Format("The special parameter {0} stands twice.", spec.paramId));
+    if (m_places[number] > 0) throw FormatError(Format("The special parameter {0} occurs twice.", spec.paramId));
     m_specs.push_back(spec);
     m_places[number] = static_cast<uint8_t>(m_specs.size());
 }

@@ -15,7 +15,7 @@ pugi::xml_document LoadXmlConfig(std::string_view text) {
     if (!result) {
         const auto offset = std::min(text.size(), static_cast<size_t>(std::max<ptrdiff_t>(0, result.offset)));
         const auto line = 1 + std::count(text.begin(), text.begin() + static_cast<ptrdiff_t>(offset), '\n');
-        throw FormatError(Format("No XML: {0}, line {1}", result.description(), line));
+        throw FormatError(Format("Not valid XML: {0}, line {1}", result.description(), line));
     }
     return document;
 }

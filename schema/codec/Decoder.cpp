@@ -13,8 +13,9 @@
 namespace hc {
 namespace {
 
-// Limits the memory for a body's records, since two bytes on the wire can create a record of thousands. The fixed part
-// is far more than the largest account needs, and the part for each byte is enough for the longest match trace.
+// Limits the memory that the records of one body may take, because two bytes on the wire can create a record of
+// thousands of bytes. The limit has a fixed part, far more than the largest account needs, and a part for each byte of
+// the body, which is enough for the longest match trace.
 constexpr size_t kRoomOfAnyBody = 32 << 20;
 constexpr size_t kRoomPerByte = 16;
 
@@ -22,7 +23,7 @@ void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader, si
 
 int32_t ReadMember(const FieldInfo& field, int32_t value) {
     if (field.enumeration->name(value).empty()) {
-        throw FormatError(Format("{0}: {1} is no member of its enumeration.", field.name, value));
+        throw FormatError(Format("{0}: {1} isn't a value of its enumeration.", field.name, value));
     }
     return value;
 }
@@ -34,7 +35,7 @@ void Store(int32_t value, void* enumeration) {
 template <class T>
 void Append(const FieldInfo& field, void* record, T value) {
     auto& list = field.In<std::vector<T>>(record);
-    // Most lists have a number for each player of a match, so this allocates enough at once.
+    // Most lists have one number for each player of a match, so 8 elements are enough for them.
     if (list.capacity() == 0) list.reserve(8);
     list.push_back(value);
 }
@@ -154,7 +155,7 @@ void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader, si
         } else if (form == WIRE_LENGTH && field->presence == FieldPresence::Repeated) {
             ReadPacked(*field, record, reader);
         } else {
-            throw FormatError(Format("{0}.{1} came in a form that can't hold its type.", info.name, field->name));
+            throw FormatError(Format("{0}.{1} has a wire type that doesn't fit the field.", info.name, field->name));
         }
         start = reader.data().data();
     }
@@ -167,7 +168,7 @@ void DecodeRecord(const RecordInfo& info, void* record, std::string_view body) {
     try {
         Read(info, record, protozero::pbf_reader(body.data(), body.size()), room);
     } catch (const protozero::exception& e) {
-        throw FormatError(Format("{0}: broken body ({1}).", info.name, e.what()));
+        throw FormatError(Format("{0}: The body is damaged ({1}).", info.name, e.what()));
     }
 }
 

@@ -9,14 +9,14 @@ namespace {
 
 void WriteRecord(const RecordInfo& info, const void* record, BodyWriter& body);
 
-// Extends a number to 64 bits, since a negative one takes ten bytes on the wire.
+// Extends a number to 64 bits with its sign, because the wire format demands that for negative numbers.
 uint64_t Extended(int32_t value) {
     return static_cast<uint64_t>(static_cast<int64_t>(value));
 }
 
 void WriteMember(const FieldInfo& field, int32_t value, BodyWriter& body) {
     if (field.enumeration->name(value).empty()) {
-        throw ArgumentError(Format("{0} can't be sent: {1} is no member of its enumeration.", field.name, value));
+        throw ArgumentError(Format("{0} can't be sent: {1} isn't a value of its enumeration.", field.name, value));
     }
     body.Varint(field.key, Extended(value));
 }

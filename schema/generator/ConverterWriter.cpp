@@ -21,7 +21,8 @@ bool IsCore(const FileDescriptor& file) {
     return file.package().ends_with(CORE);
 }
 
-// Returns the last part of the package in which the engine's records have their twins: "msg" for zarn.proto.msg.core.
+// Returns the last part of the package that has messages with the same names as the engine's records: "msg" for
+// zarn.proto.msg.core.
 std::string OriginPackage(const FileDescriptor& file) {
     const std::string package = file.package().substr(0, file.package().size() - CORE.size());
     return package.substr(package.rfind('.') + 1);
@@ -66,8 +67,8 @@ void ListLost(std::ostream& lost, const Descriptor& from, const Descriptor& to) 
     for (int i = 0; i < from.field_count(); ++i) {
         const std::string& name = from.field(i)->name();
         if (to.FindFieldByName(name) || to.IsReservedName(name)) continue;
-        lost << "\n  " << from.file()->name() << ": " << from.name() << "." << name << " is lost on its way to "
-             << to.file()->name() << ". Add it there or, if that is meant: reserved \"" << name << "\";";
+        lost << "\n  " << from.file()->name() << ": " << from.name() << "." << name << " has no counterpart in "
+             << to.file()->name() << ". Add it there, or, if it isn't needed: reserved \"" << name << "\";";
     }
 }
 
@@ -76,7 +77,8 @@ void CheckTwins(const Files& files) {
     ForEachPackage(files, [&](const FileDescriptor&, const Files& same) {
         ForEachRecord(same, [&](const Descriptor& core) {
             const Descriptor* const origin = OriginOf(core);
-            if (!origin) throw std::runtime_error(core.full_name() + " has no message of its name to be copied from.");
+            if (!origin)
+                throw std::runtime_error(core.full_name() + " has no message with the same name to copy from.");
             ListLost(lost, core, *origin);
             ListLost(lost, *origin, core);
         });
@@ -119,7 +121,8 @@ void WriteField(std::ostream& out, const FieldDescriptor& field, const std::stri
         out << "    to." << name << " = hc::" << (function == "ToCore" ? "ToMap" : "ToList") << "(from." << name
             << ");\n";
     } else if (twins && field.is_repeated()) {
-        // Creates the list at its full length, because code that lets it grow is slow to compile.
+        // The generated code creates the list at its full length, because adding elements one by one is slower to
+        // compile.
         out << "    to." << name << " = decltype(to." << name << ")(from." << name << ".size());\n"
             << "    for (size_t i = 0; i < from." << name << ".size(); ++i) Fill(to." << name << "[i], from." << name
             << "[i]);\n";

@@ -236,7 +236,7 @@ std::string KindName(const FieldDescriptor& field) {
         case FieldDescriptor::TYPE_STRING:
             return "String";
         case FieldDescriptor::TYPE_ENUM:
-            // In configuration records, an enumeration may have a number without a member.
+            // In configuration records, an enumeration field may hold a number for which the enumeration has no member.
             return field.file()->package().ends_with(".config") ? "Int32" : "Enum";
         default:
             return "Record";

@@ -40,7 +40,7 @@ std::filesystem::path DataFolder() {
     const std::filesystem::path data = named("XDG_DATA_HOME"), home = named("HOME");
     if (data.is_absolute()) return data;
     if (home.is_absolute()) return home / ".local/share";
-    throw Error("There is no home folder to keep accounts and settings in. Name a folder with --home.");
+    throw Error("There is no home folder for accounts and settings. Choose a folder with --home.");
 }
 
 }  // namespace
@@ -136,7 +136,7 @@ NetworkKind Device::network() const {
 bool Device::OpenAddress(const std::string& address) const {
     const std::string start = ToLower(address.substr(0, 8));
     if (!start.starts_with("http://") && !start.starts_with("https://")) {
-        Debug::LogWarningFormat("This is no address of a web page: {0}", address);
+        Debug::LogWarningFormat("Not the address of a web page: {0}", address);
         return false;
     }
     return SDL_OpenURL(address.c_str()) == 0;

@@ -40,7 +40,7 @@ void PhoneBridge::Deliver() {
         try {
             SceneObject* const object = World::Instance().Find(message.object);
             if (!object || object->CallAll(message.function, {message.text}) == 0)
-                Debug::LogWarningFormat("Nobody takes the phone's message for {0}.{1}.", message.object,
+                Debug::LogWarningFormat("The phone's message for {0}.{1} has no receiver.", message.object,
                                         message.function);
         } catch (const std::exception& exception) {
             Debug::LogException(exception);

@@ -79,7 +79,7 @@ PhoneValue ScriptedPhone::Call(std::string_view service, std::string_view functi
         for (const Answer& answer : answers) PhoneBridge::Instance().Send(answer.object, answer.function, answer.text);
         return line.result;
     }
-    throw MissingError(Format("The phone has no {0}.{1} that takes this.", service, function));
+    throw MissingError(Format("The phone's script has no call {0}.{1} with this argument.", service, function));
 }
 
 void ScriptedPhone::SaveKept() {

@@ -12,7 +12,7 @@ namespace hc {
 
 namespace {
 
-// Returns the places in pixels, or an empty list if they don't fit.
+// Returns the textures' rectangles in a square of `size` pixels a side, or an empty list if they don't fit.
 std::vector<stbrp_rect> Arrange(const std::vector<std::shared_ptr<const Texture>>& parts, float scale, int size) {
     std::vector<stbrp_rect> rects(parts.size());
     for (size_t i = 0; i < parts.size(); ++i) {
@@ -34,7 +34,7 @@ PackedTextures PackTextures(const std::string& name, const std::vector<std::shar
                             int mostSize) {
     if (parts.empty()) return {std::make_shared<Texture>(name, 1, 1), {}};
     if (static_cast<double>(parts.size()) > static_cast<double>(mostSize) * mostSize)
-        throw ArgumentError("So many textures have no room in one.");
+        throw ArgumentError("There are too many textures to pack into one.");
     int size = 1;
     float scale = 1;
     std::vector<stbrp_rect> rects = Arrange(parts, scale, size);
@@ -67,12 +67,12 @@ std::shared_ptr<Texture> PackTexturesAt(const std::string& name,
     for (size_t i = 0; i < std::min(parts.size(), places.size()); ++i) {
         if (parts[i] &&
             (parts[i]->format != Texture::Format::Colour || (parts[i]->isPainted() && parts[i]->pixels().empty())))
-            throw ArgumentError("The texture " + parts[i]->name + " has no colours that can be read.");
+            throw ArgumentError("The texture " + parts[i]->name + " has no readable colours.");
         const auto pixel = [&](float share) { return static_cast<int>(std::lround(share * static_cast<float>(size))); };
         const Part part = {parts[i], pixel(places[i].x), pixel(places[i].y), pixel(places[i].z), pixel(places[i].w)};
         if (part.x < 0 || part.y < 0 || part.width < 1 || part.height < 1 || part.x + part.width > size ||
             part.y + part.height > size)
-            throw ArgumentError("A place lies outside the texture " + name + ".");
+            throw ArgumentError("A rectangle lies outside the texture " + name + ".");
         placed.push_back(part);
     }
 

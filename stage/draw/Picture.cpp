@@ -15,18 +15,18 @@ namespace hc {
 namespace {
 
 Picture Sized(int64_t width, int64_t height) {
-    // A picture that is larger than any device can show is damaged, or an attack.
+    // An image that is larger than any device can show is damaged, or an attack.
     constexpr int64_t kMostPixels = 16384 * 4096;
-    if (width * height > kMostPixels) throw FormatError("This is no picture that can be shown.");
+    if (width * height > kMostPixels) throw FormatError("The picture is too large.");
     return {static_cast<int>(width), static_cast<int>(height), {}};
 }
 
 [[noreturn]] void ThrowBroken(std::string_view reason) {
-    throw FormatError(Format("The picture is broken: {0}", reason));
+    throw FormatError(Format("The picture is damaged: {0}", reason));
 }
 
-// libpng decodes row by row into the final buffer, in half of stb's time. Decoding pictures is most of a scene's
-// loading time.
+// libpng decodes row by row into the final buffer, in half of stb's time. Decoding images is most of a scene's loading
+// time.
 Picture ReadPng(std::string_view content, bool withPixels) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
@@ -45,7 +45,7 @@ Picture ReadOther(std::string_view content, bool withPixels) {
     const auto size = static_cast<int>(content.size());
     int width = 0, height = 0, channels = 0;
     if (!stbi_info_from_memory(bytes, size, &width, &height, &channels))
-        throw FormatError("This is no picture that can be shown.");
+        throw FormatError("This isn't a picture, or its format is unknown.");
     Picture picture = Sized(width, height);
     if (!withPixels) return picture;
     uint8_t* const pixels = stbi_load_from_memory(bytes, size, &width, &height, &channels, 4);

@@ -7,7 +7,7 @@ Shaders::Shaders() {
 
     const std::string texture = "return MainTexture();";
     Define("Unlit/Texture", {.surface = texture, .defaults = white});
-    // Mixes in some of the texture, since a figure in plain white would look like a hole in the picture.
+    // Mixes in some of the texture, since a figure in plain white would look like a hole in the image.
     Define("Unlit/Color", {.surface = R"(
         vec4 colour = v_colour * _Color;
     #ifdef HAS_PICTURE
@@ -32,7 +32,7 @@ Shaders::Shaders() {
         vec3 normal = normalize(v_normal);
         vec3 toEye = normalize(u_eye - v_position);
         float mirrored = max(dot(reflect(-toEye, normal), u_toLight), 0.0);
-        // Flat looks show more of what stands behind: here, of a bright hall.
+        // Seen at a flat angle, a surface reflects more of its surroundings: here, of a bright hall.
         float flatness = pow(1.0 - max(dot(normal, toEye), 0.0), 4.0);
         vec3 shine = u_light * (0.22 * pow(mirrored, 24.0) + 0.10 * pow(mirrored, 4.0)) + u_ambient * 0.35 * flatness;
         return vec4(Lit(colour.rgb) + shine, colour.a);)",

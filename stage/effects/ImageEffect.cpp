@@ -13,7 +13,7 @@ namespace {
 
 Vector2 PictureSize(const SceneObject& object) {
     const Camera* const camera = object.GetComponent<Camera>();
-    if (!camera) throw MissingError("An image effect stands beside a camera.");
+    if (!camera) throw MissingError("An image effect needs a camera on the same object.");
     return camera->targetSize();
 }
 
@@ -37,8 +37,8 @@ std::shared_ptr<Texture> ImageEffect::Temporary(int width, int height) {
         return isFree(texture) && texture->width == std::max(width, 1) && texture->height == std::max(height, 1);
     });
     if (known != pool.end()) return *known;
-    // A new size mostly means that the picture's size has changed, so the free textures of the old size are no longer
-    // needed.
+    // A new size usually means that the camera's image has been resized. The unused textures still have the old size,
+    // so they are deleted.
     std::erase_if(pool, isFree);
     const std::string name = Format("temporary {0}x{1}", std::max(width, 1), std::max(height, 1));
     return pool.emplace_back(std::make_shared<Texture>(name, std::max(width, 1), std::max(height, 1)));

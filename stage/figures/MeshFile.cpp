@@ -10,7 +10,7 @@ namespace hc {
 namespace {
 
 constexpr std::string_view kMeshMark = "HCB1";
-static_assert(sizeof(Vertex) == 44, "Another form of vertices needs another mark.");
+static_assert(sizeof(Vertex) == 44, "If the layout of vertices changes, kMeshMark must change, too.");
 
 void Check(const Mesh& mesh) {
     const size_t vertices = mesh.vertices.size();
@@ -24,7 +24,7 @@ void Check(const Mesh& mesh) {
     };
     if (mesh.indices.size() % 3 != 0 || std::any_of(mesh.indices.begin(), mesh.indices.end(), isWrong) ||
         std::any_of(mesh.vertices.begin(), mesh.vertices.end(), hangsOnNothing)) {
-        throw FormatError("A mesh names vertices or bones that it doesn't have.");
+        throw FormatError("A mesh refers to vertices or bones that don't exist.");
     }
 }
 

@@ -43,7 +43,7 @@ Colour TypeText<Colour>::Read(std::string_view text) {
     const char* const end = text.data() + text.size();
     if ((text.size() != 7 && !hasAlpha) || text[0] != '#' ||
         std::from_chars(text.data() + 1, end, value, 16).ptr != end) {
-        throw FormatError(Format("\"{0}\" is no colour like #FFAE00", text));
+        throw FormatError(Format("\"{0}\" isn't a colour, such as #FFAE00", text));
     }
     if (!hasAlpha) value = value << 8 | 0xFF;
     const auto part = [value](int shift) { return static_cast<uint8_t>(value >> shift); };

@@ -9,7 +9,7 @@ void BoundCalls::operator()() const {
     const BoundCalls now = *this;
     for (const BoundCall& call : now) {
         if (call.target && call.target->CallAll(call.function) == 0) {
-            Debug::LogErrorFormat("{0}: nobody has a function \"{1}\".", *call.target, call.function);
+            Debug::LogErrorFormat("{0}: no component has a function \"{1}\".", *call.target, call.function);
         }
     }
 }
@@ -23,7 +23,7 @@ std::string TypeText<BoundCalls>::Write(const BoundCalls& calls) {
 }
 
 BoundCalls TypeText<BoundCalls>::Read(std::string_view text) {
-    if (!text.empty()) throw FormatError("Calls can only be read in a template.");
+    if (!text.empty()) throw FormatError("Bound calls can only be set in a template.");
     return {};
 }
 

@@ -1,7 +1,7 @@
-// Lets templates set members that are handles to objects or components. The text is a path that starts at the member's
-// own object: "Icon/Glow", "..", "../Door", or "." for that object itself. Several paths are separated by ";".
-// "@GUI/Row" refers to the template "GUI/Row". When a tree is copied, handles that point into the tree then point into
-// the copy.
+// Lets XML templates set members that are handles to objects or components. The text is a path that starts at the
+// member's own object: "Icon/Glow", "..", "../Door", or "." for that object itself. Several paths are separated by ";".
+// "@GUI/Row" refers to the template "GUI/Row". When a tree of objects is copied, the copy's handles to objects inside
+// the tree point to the copies of these objects.
 #pragma once
 
 #include <string>
@@ -26,7 +26,8 @@ public:
     virtual void Repoint(void* value, const CopyMap& copies) const = 0;
 };
 
-// Finds the object at `path`, seen from `from`, or the template after an "@". Throws MissingError if it doesn't exist.
+// Finds the object at `path`, relative to `from`. After an "@", the path is the name of a template instead. Throws
+// MissingError if there is no such object or template.
 SceneObject& FindReferred(std::string_view path, const SceneObject& from);
 
 template <class T>
@@ -37,7 +38,7 @@ Ref<T> ReadRef(std::string_view path, const SceneObject& from) {
         return object;
     } else {
         T* const component = object.GetComponent<T>();
-        if (!component) throw MissingError(Format("\"{0}\" has no component of the wanted kind.", path));
+        if (!component) throw MissingError(Format("\"{0}\" has no component of the required class.", path));
         return component;
     }
 }
@@ -55,7 +56,7 @@ template <InScene T>
 struct TypeText<Ref<T>> {
     static std::string Write(const Ref<T>& ref) { return ref ? ref->ToString() : std::string(); }
     static Ref<T> Read(std::string_view text) {
-        if (!text.empty()) throw FormatError("A handle can only be read in a template.");
+        if (!text.empty()) throw FormatError("A handle can only be set in a template.");
         return {};
     }
 

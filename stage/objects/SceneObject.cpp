@@ -24,7 +24,7 @@ std::string SceneObject::path() const {
     return above ? above->path() + "/" + name : name;
 }
 
-// --- activity
+// --- active and inactive objects
 
 void SceneObject::SetActive(bool active) {
     m_isActiveSelf = active;
@@ -51,10 +51,11 @@ void SceneObject::SpreadActivity(std::vector<Component*>& changed) {
     for (const auto& child : m_children) child->SpreadActivity(changed);
 }
 
-// --- the tree
+// --- parents and children
 
 SceneObject* SceneObject::parent() const {
-    // The top objects are children of one of three hidden roots: the scene, the template root and the system root.
+    // Objects at the top have a hidden root as their parent: the scene, the template root or the system root. This
+    // returns nullptr for them.
     return m_parent && m_parent->m_parent ? m_parent : nullptr;
 }
 
@@ -63,7 +64,7 @@ void SceneObject::SetParent(SceneObject* newParent, Keep keep) {
     SceneObject& target = newParent ? *newParent : *world.m_scene;
     if (&target == m_parent) return;
     if (m_isDead) throw MissingError(Format("{0} can't be moved: it is being destroyed.", *this));
-    if (target.IsBelow(*this)) throw ArgumentError(Format("{0} can't stand below itself.", *this));
+    if (target.IsBelow(*this)) throw ArgumentError(Format("{0} can't be moved below itself.", *this));
 
     if (keep == Keep::World) {
         const Vector3 position = transform.position();
@@ -83,7 +84,7 @@ void SceneObject::SetParent(SceneObject* newParent, Keep keep) {
 }
 
 void SceneObject::Adopt(std::unique_ptr<SceneObject> child) {
-    if (m_isDead) throw MissingError(Format("{0} is being destroyed, and gets no children.", *this));
+    if (m_isDead) throw MissingError(Format("{0} is being destroyed, so it can't get children.", *this));
     child->m_parent = this;
     child->transform.MarkChanged();
     m_children.push_back(std::move(child));
@@ -140,7 +141,7 @@ uint32_t SceneObject::treeOrder() const {
     return m_treeOrder;
 }
 
-// --- looking below
+// --- searches below the object
 
 SceneObject* SceneObject::Find(std::string_view childPath) const {
     const size_t slash = childPath.find('/');
@@ -215,7 +216,7 @@ size_t SceneObject::CallAll(std::string_view function, const std::vector<std::st
     return count;
 }
 
-// --- the end
+// --- destruction
 
 void SceneObject::Destroy() {
     World::Instance().m_doomedObjects.push_back(this);
@@ -229,7 +230,7 @@ void SceneObject::DestroyAfter(double seconds) {
 void SceneObject::DestroyNow() {
     if (m_isEnding || m_isDead) return;
     World& world = World::Instance();
-    // OnDisabled may still move children out, which then survive.
+    // OnDisabled may still move a child to another parent, so that the child isn't destroyed.
     m_isEnding = true;
     RefreshActivity();
     End();
@@ -238,7 +239,8 @@ void SceneObject::DestroyNow() {
     world.m_isTreeNumbered = false;
 }
 
-// Parents end before their children. A callback may have moved a child away before its turn comes.
+// Ends the object before its children. Its callbacks may still move a child to another parent, so that the child isn't
+// destroyed.
 void SceneObject::End() {
     if (m_isDead) return;
     m_isDead = true;

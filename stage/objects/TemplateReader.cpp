@@ -14,12 +14,12 @@ SceneObject* TemplateReader::Read() {
     pugi::xml_document document;
     const pugi::xml_parse_result result = document.load_buffer(m_text.data(), m_text.size());
     if (!result) {
-        LogError("the text", result.offset, result.description());
+        LogError("not valid XML", result.offset, result.description());
         return nullptr;
     }
     const pugi::xml_node root = document.child("object");
     if (!root) {
-        LogError("the text", 0, "It holds no object.");
+        LogError("not a template", 0, "There is no <object>.");
         return nullptr;
     }
     SceneObject* const object = ReadObject(root, World::Instance().templateRoot());
@@ -33,7 +33,7 @@ SceneObject* TemplateReader::ReadObject(pugi::xml_node node, SceneObject& parent
     const std::string_view name = node.attribute("name").as_string();
     SceneObject* object = nullptr;
     if (const pugi::xml_attribute inner = node.attribute("template")) {
-        // Find() has already logged the reason if there is none.
+        // If the template doesn't exist or can't be read, Find() has already logged the error.
         const SceneObject* const original = Templates::Instance().Find(inner.value());
         if (!original) return nullptr;
         object = &InstantiateAs(name.empty() ? std::string_view(original->name) : name, *original, &parent);
@@ -80,16 +80,17 @@ void TemplateReader::ReadChild(SceneObject& object, pugi::xml_node node, size_t 
     if (known && (isPath || known->siblingIndex() < inherited) && !node.attribute("template")) {
         Fill(*known, node);
     } else if (isPath) {
-        throw MissingError(Format("There is no object {0} to be changed.", name));
+        throw MissingError(Format("There is no object {0} to change.", name));
     } else if (!ReadObject(node, object)) {
-        throw MissingError(Format("{0} is left out.", name.empty() ? "A child" : name));
+        throw MissingError(Format("The child {0} is left out.", name.empty() ? "without a name" : name));
     }
 }
 
 void TemplateReader::ReadComponent(SceneObject& object, pugi::xml_node node, size_t inherited) {
     const ComponentClass* const wanted = ComponentClass::Find(node.name());
     if (!wanted) throw MissingError(Format("There is no component class {0}.", node.name()));
-    // The second element of a kind changes the second component of that kind, and so on.
+    // If a template's copy has several components of this class, the first element changes the first one, the second
+    // element the second one, and so on.
     size_t skipped = 0;
     for (auto at = node.previous_sibling(node.name()); at; at = at.previous_sibling(node.name())) ++skipped;
     Component* component = nullptr;

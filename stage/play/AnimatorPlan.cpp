@@ -16,7 +16,7 @@ size_t IndexOf(const std::vector<T>& list, std::string_view name) {
     for (size_t i = 0; i < list.size(); ++i) {
         if (list[i].name == name) return i;
     }
-    throw MissingError(Format("The plan names \"{0}\", which isn't there.", name));
+    throw MissingError(Format("The plan refers to \"{0}\", which doesn't exist.", name));
 }
 
 AnimatorPlan::Condition ReadCondition(std::string_view text, const AnimatorPlan& plan) {

@@ -65,7 +65,7 @@ public:
 
 private:
     const char* Bytes(size_t count) {
-        if (count > m_rest.size()) throw FormatError("A file ends too early.");
+        if (count > m_rest.size()) throw FormatError("The file ends too early.");
         const char* const bytes = m_rest.data();
         m_rest.remove_prefix(count);
         return bytes;

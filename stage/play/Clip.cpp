@@ -13,7 +13,7 @@ namespace hc {
 namespace {
 
 constexpr std::string_view kClipMark = "HCM1";
-// The file stores the components of a rotation as integers: 32767 is 1, and none is larger.
+// The file stores the components of a rotation as integers: the value 1 is stored as 32767.
 constexpr float kRotationUnit = 32767;
 
 using PackedRotation = std::array<int16_t, 4>;
@@ -48,7 +48,7 @@ Clip::MemberTrack ReadMember(pugi::xml_node node) {
     track.info = ClassInfo::Find(track.className);
     void* none = nullptr;
     track.member = track.info ? track.info->FindMember(track.name, none) : nullptr;
-    if (!track.member || !track.member->canBeSet) throw MissingError(Format("No clip can move \"{0}\".", target));
+    if (!track.member || !track.member->canBeSet) throw MissingError(Format("Clips can't animate \"{0}\".", target));
 
     const size_t floats = FloatsIn(track.member->type);
     std::vector<std::vector<Curve::Key>> keys(floats);
@@ -132,7 +132,7 @@ void Clip::ReadBytes(std::string_view content) {
     wrap = in.Value<ClipWrap>();
     sampleRate = in.Value<float>();
     if (!(length >= 0) || !(sampleRate > 0) || EnumName(wrap).empty()) {
-        throw FormatError(Format("Clip {0} has a broken head.", path));
+        throw FormatError(Format("Clip {0} has a damaged header.", path));
     }
     for (auto count = in.Value<uint32_t>(); count > 0; --count) {
         BoneTrack& bone = bones.emplace_back();
@@ -141,7 +141,7 @@ void Clip::ReadBytes(std::string_view content) {
         const auto rotations = in.List<PackedRotation>();
         std::transform(rotations.begin(), rotations.end(), std::back_inserter(bone.rotations), Unpack);
         if (bone.positions.empty() || bone.rotations.empty()) {
-            throw FormatError(Format("Clip {0} says nothing of {1}.", path, bone.path));
+            throw FormatError(Format("Clip {0} has no data for {1}.", path, bone.path));
         }
     }
     for (auto count = in.Value<uint32_t>(); count > 0; --count) {

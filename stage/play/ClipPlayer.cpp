@@ -47,10 +47,10 @@ void ClipState::AddMixingObject(const SceneObject& top) {
     m_isBound = false;
 }
 
-// --- the clips that it has
+// --- adding and removing clips
 
 ClipState& ClipPlayer::AddClip(std::shared_ptr<const Clip> clip, std::string_view name) {
-    if (!clip) throw ArgumentError(Format("{0}: there is no clip to be added.", *this));
+    if (!clip) throw ArgumentError(Format("{0}: there is no clip to add.", *this));
     const std::string key(name.empty() ? std::string_view(clip->name) : name);
     RemoveClip(key);
     return *m_states.InsertLast(key, std::make_unique<ClipState>(key, std::move(clip)));
@@ -165,7 +165,7 @@ void ClipPlayer::Change(float seconds, bool isFade) {
     m_isFade = isFade;
 }
 
-// --- what a clip moves
+// --- binding clips to objects and members
 
 void ClipPlayer::Bind(ClipState& state) {
     if (state.m_isBound) return;
@@ -221,7 +221,7 @@ size_t ClipPlayer::MemberTargetOf(const Clip::MemberTrack& track) {
     return m_members.size() - 1;
 }
 
-// --- a frame
+// --- posing in each frame
 
 void ClipPlayer::OnPose(const StageTime& time) {
     if (m_playing.empty() && m_bones.empty()) return;
@@ -230,8 +230,8 @@ void ClipPlayer::OnPose(const StageTime& time) {
     m_left = std::max(0.0f, m_left - time.seconds() / m_seconds);
     MixClips();
     Show();
-    // Ends the clips whose last pose has been shown. A single clip that is shorter than its cross-fade stays until that
-    // is over.
+    // Ends the clips whose last pose has been shown. But if only one clip is playing, it doesn't end before the
+    // cross-fade is complete, even if the clip is shorter.
     const bool isSeen = m_left == 0 || m_playing.size() > 1;
     for (size_t i = m_playing.size(); i-- > 0;) {
         ClipState* const state = m_playing[i];
@@ -279,8 +279,8 @@ void ClipPlayer::FindEvents(const ClipState& state, float from, float to) {
     }
 }
 
-// Starts a cross-fade: stores how the last shown pose differs from what the current clips would have shown at that
-// moment. A bone without a difference just goes on.
+// Starts a cross-fade: stores how the last shown pose differs from the pose of the current clips at that moment. A bone
+// without a difference isn't affected.
 void ClipPlayer::GoOnFromSeen() {
     m_hasChanged = false;
     m_left = std::exchange(m_isCut, false) ? 0 : 1;
@@ -408,7 +408,8 @@ void ClipPlayer::AddMembers(const ClipState& state, float weight) {
 void ClipPlayer::AddOnTop(const ClipState& state) {
     const float place = state.time * state.clip->sampleRate;
     for (size_t i = 0; i < state.m_bones.size(); ++i) {
-        // Skips bones that no other clip sets in each frame, because the changes would add up.
+        // Skips bones that are moved only by additive clips. No other clip resets such a bone in each frame, so the
+        // changes would add up.
         BoneTarget* const target = state.m_bones[i] == ClipState::kNowhere ? nullptr : &m_bones[state.m_bones[i]];
         if (!target || target->total <= 0) continue;
         const Clip::BoneTrack& bone = state.clip->bones[i];

@@ -17,7 +17,7 @@ Curve Curve::Read(std::string_view text) {
     for (const std::string_view part : Split(text, ';')) {
         std::vector<std::string_view> words = Split(Trim(part), ' ');
         std::erase(words, "");
-        if (words.size() < 2 || words.size() > 3) throw FormatError(Format("\"{0}\" is no key of a curve.", part));
+        if (words.size() < 2 || words.size() > 3) throw FormatError(Format("\"{0}\" isn't a curve key.", part));
         Key key = {ParseStrict<float>(words[0]), ParseStrict<float>(words[1])};
         if (words.size() == 3) key.form = TypeText<CurveForm>::Read(words[2]);
         keys.push_back(key);
@@ -52,8 +52,8 @@ float Curve::At(float time) const {
     return from.value + t * (leaving + t * (3 * rise - 2 * leaving - arriving + t * (leaving + arriving - 2 * rise)));
 }
 
-// Returns 0 at both ends and where the curve turns, elsewhere the harmonic mean of the slopes on both sides. So the
-// curve never overshoots a key.
+// Returns the curve's slope at a key. It is 0 at the first and last key, and at local minima and maxima. Elsewhere it
+// is the harmonic mean of the slopes to the previous and the next key. So the curve never overshoots a key.
 float Curve::SlopeAt(size_t index) const {
     if (index == 0 || index + 1 == m_keys.size()) return 0;
     const Key& before = m_keys[index - 1];

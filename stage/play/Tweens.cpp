@@ -14,7 +14,7 @@ const Name kColour("_Color");
 template <class T>
 T& Need(const SceneObject& object) {
     T* const component = object.GetComponent<T>();
-    if (!component) throw MissingError(Format("{0} has nothing that this tween could move.", object));
+    if (!component) throw MissingError(Format("{0} has no component that this tween can animate.", object));
     return *component;
 }
 

@@ -19,7 +19,7 @@ namespace hc {
 
 namespace {
 
-// Three rows of each matrix, since the fourth is the same for all.
+// The size of a transform in the buffer: three rows of a matrix, since the fourth is always the same.
 constexpr size_t kTransformSize = 12 * sizeof(float);
 constexpr GLuint kPositionSlot = 0;
 constexpr GLuint kNormalSlot = 4;
@@ -34,7 +34,7 @@ bool IsWidget(const DrawCall& call) {
     return shader && shader->isWidget;
 }
 
-// Returns the kind of program that has exactly the features this call needs.
+// Returns the kind of shader program that has exactly the features which this call needs.
 GlProgram::Kind KindOf(const DrawCall& call, Look look) {
     GlProgram::Kind kind = {.look = look, .isSkinned = call.boneCount > 0, .isBillboard = call.isBillboard};
     if (look != Look::Surface) return kind;
@@ -50,7 +50,7 @@ const void* Offset(size_t bytes) {
     return reinterpret_cast<const void*>(bytes);
 }
 
-// Reads a vertex attribute from the buffer that is bound.
+// Makes a vertex attribute take its values from the buffer that is bound.
 void UseFloats(GLuint slot, GLint count, GLenum type, size_t stride, size_t offset) {
     glVertexAttribPointer(slot, count, type, GL_TRUE, static_cast<GLsizei>(stride), Offset(offset));
 }
@@ -71,7 +71,7 @@ GlBackend::GlBackend() {
     const char* const wish = std::getenv("HALFCOURT_QUALITY");
     m_quality = Quality::For(Device::Instance().graphics, wish ? wish : "");
     m_wholePicture = shapes::Quad();
-    // A quad over the whole picture. Its first row lies at -1, because our pictures begin with the top row.
+    // A quad that covers the whole image. Its first row lies at -1, because our images begin with the top row.
     for (Vertex& vertex : m_wholePicture->vertices) vertex.position = {vertex.uv.x * 2 - 1, vertex.uv.y * 2 - 1, 0};
 }
 
@@ -98,7 +98,7 @@ void GlBackend::Show(const DrawList& list) {
     glBindVertexArray(0);
     ShowInWindow();
     if (m_frame % kFramesToForget == 0) ForgetDead();
-    if (const GLenum error = glGetError()) Debug::LogErrorFormat("The screen reports error {0}.", error);
+    if (const GLenum error = glGetError()) Debug::LogErrorFormat("OpenGL reports error {0}.", error);
 }
 
 void GlBackend::UploadTransforms(const DrawList& list) {
@@ -139,7 +139,7 @@ void GlBackend::DrawCamera(const DrawList& list, const CameraView& camera, size_
     m_now = {};
     glDisable(GL_CULL_FACE);
     m_now.toClip = camera.projection * camera.view;
-    // Flips the picture: ours begin with the top row, those of OpenGL with the bottom row.
+    // Flips the image vertically: ours begin with the top row, those of OpenGL with the bottom row.
     for (int column = 0; column < 4; ++column) m_now.toClip.m[column * 4 + 1] *= -1;
     const Matrix4 eye = camera.view.Inverse();
     const bool isOrthographic = camera.projection.At(3, 2) == 0;
@@ -179,7 +179,8 @@ void GlBackend::PlayImageSteps(const DrawList& list, const CameraView& camera) {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_STENCIL_TEST);
     glEnable(GL_BLEND);
-    // Replaces the old picture. Colours are premultiplied by alpha, as in all that a camera draws.
+    // Replaces the old image instead of blending with it. Colours are premultiplied by alpha, as in all that a camera
+    // draws.
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ZERO, GL_ONE, GL_ZERO);
     for (const ImageStep& step : camera.imageSteps) {
         const Texture& to = step.to ? *step.to : picture;
@@ -209,7 +210,7 @@ void GlBackend::Clear(const CameraView& camera, const Texture& target) {
     const Vector2 size = {static_cast<float>(target.width), static_cast<float>(target.height)};
     const auto left = static_cast<int>(std::lround(camera.area.x * size.x));
     const auto width = static_cast<int>(std::lround((camera.area.x + camera.area.z) * size.x)) - left;
-    const float bottom = 1 - camera.area.y - camera.area.w;  // the picture is upside down
+    const float bottom = 1 - camera.area.y - camera.area.w;  // our images are upside down for OpenGL
     const auto low = static_cast<int>(std::lround(bottom * size.y));
     const auto height = static_cast<int>(std::lround((bottom + camera.area.w) * size.y)) - low;
     glViewport(left, low, width, height);
@@ -311,7 +312,8 @@ void GlBackend::DrawMesh(const DrawCall& call, size_t firstTransform, uint32_t c
 void GlBackend::UseProgram(const DrawList& list, const DrawCall& call, Look look) {
     auto [known, isNew] = m_programs.try_emplace(KindOf(call, look));
     if (isNew) known->second = std::make_unique<GlProgram>(known->first);
-    if (!known->second) throw Error("The shader " + known->first.ToText() + " is broken.");
+    if (!known->second)
+        throw Error("The shader " + known->first.ToText() + " couldn't be built: see the earlier error.");
 
     const GlProgram& program = *known->second;
     if (m_now.program != &program) {
@@ -324,7 +326,7 @@ void GlBackend::UseProgram(const DrawList& list, const DrawCall& call, Look look
         program.Set("u_toLight", light.toLight);
         program.Set("u_light", Vector3{light.colour.r, light.colour.g, light.colour.b});
         program.Set("u_ambient", Vector3{light.ambient.r, light.ambient.g, light.ambient.b});
-        // Without multisampling, a thinner line would miss some pixels.
+        // The minimum width in pixels. Without multisampling, a thinner line would have gaps.
         if (look == Look::Outline) program.Set("u_leastLine", m_quality.usesMultisampling ? 1.15f : 1.5f);
     }
     if (look == Look::Shadow) {
@@ -381,8 +383,8 @@ void GlBackend::BindPage(const DrawCall& call) {
     if (page) SetAnisotropy(*page, !IsWidget(call));
 }
 
-// Turns on anisotropic filtering for surfaces: it keeps lines sharp on a floor that is seen from the side. Widgets face
-// the screen, and some drivers would put dots on them.
+// Turns anisotropic filtering on for surfaces, and off for widgets. It keeps lines sharp on a floor that is seen at
+// a shallow angle. Widgets face the screen and don't need it, and some drivers would put dots on them.
 void GlBackend::SetAnisotropy(const Texture& texture, bool isSurface) {
     if (!m_hasAnisotropy || !m_quality.filtersFinely || !texture.hasMipmaps) return;
     LoadedTexture& loaded = Find(m_textures, texture);
@@ -402,8 +404,9 @@ void GlBackend::BindTexture(int unit, const Texture* texture) {
 
 // --- render targets
 
-// Returns the texture into which a camera draws. The window's picture is a texture, too, so that it has the buffers we
-// need whatever the window supports, and can be read back later.
+// Returns the texture into which a camera draws. Cameras without a target don't draw directly into the window, but into
+// a texture. So they have the buffers that we need, whatever the window supports, and their image can be read back
+// later.
 const Texture& GlBackend::TargetOf(const CameraView& camera) const {
     if (camera.target) return *camera.target;
     const bool isScene = camera.projection.At(3, 2) != 0 && camera.clearsColour && camera.area == Vector4{0, 0, 1, 1};
@@ -420,7 +423,7 @@ void GlBackend::FollowWindow() {
     Resize(m_scene, width * rows / height, rows);
 }
 
-// Replaces a picture by one of another size, or by nullptr if that is 0.
+// Replaces `picture` by a new texture of this size, or by nullptr if the width or height is 0.
 void GlBackend::Resize(std::unique_ptr<Texture>& picture, int width, int height) {
     if (picture) {
         const auto old = m_textures.find(picture->id());
@@ -478,7 +481,7 @@ GlBackend::LoadedTexture& GlBackend::LoadTarget(const Texture& target) {
     if (samples > 0) addBuffer(loaded.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
     addBuffer(loaded.depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
-        Debug::LogErrorFormat("Nothing can be drawn into the texture {0}.", target.name);
+        Debug::LogErrorFormat("Cameras can't draw into the texture {0}.", target.name);
     return loaded;
 }
 
@@ -558,7 +561,7 @@ void GlBackend::Upload(const Texture& texture, LoadedTexture& loaded) {
     const bool isCover = texture.format == Texture::Format::Coverage;
     const size_t size = static_cast<size_t>(texture.width) * texture.height * (isCover ? 1 : 4);
     if (!texture.pixels().empty() && texture.pixels().size() < size)
-        throw Error("The texture " + texture.name + " lacks pixels.");
+        throw Error("The texture " + texture.name + " has too few pixels.");
 
     if (!loaded.texture) glGenTextures(1, &loaded.texture);
     // Uses a texture unit of its own, since the others hold the textures of the next call.

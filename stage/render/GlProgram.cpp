@@ -18,7 +18,7 @@ layout(location = 1) in vec2 a_uv;
 layout(location = 2) in vec2 a_uv2;
 layout(location = 3) in vec4 a_colour;
 layout(location = 4) in vec3 a_normal;
-// From the mesh to the world, row by row: each copy of the mesh has its own.
+// The first three rows of the matrix from mesh to world space. They are different for each instance.
 layout(location = 5) in vec4 a_worldX;
 layout(location = 6) in vec4 a_worldY;
 layout(location = 7) in vec4 a_worldZ;
@@ -40,10 +40,10 @@ out vec2 v_uv2;
 
 #ifdef IS_OUTLINE
 uniform vec4 _Outline;
-uniform float u_leastLine;  // in pixels
+uniform float u_leastLine;  // the outline's minimum width in pixels
 #endif
 #ifdef IS_SHADOW
-uniform vec4 u_shadowLight;  // w: the height of the ground
+uniform vec4 u_shadowLight;  // xyz: the direction to the light; w: the height of the ground
 uniform float u_shadowFallOff;
 out float v_height;
 out float v_strength;
@@ -52,12 +52,12 @@ out float v_strength;
 void main() {
     vec4 position = vec4(a_position, 1.0);
 #ifdef IS_SKINNED
-    // It is in the world already.
+    // Skinned vertices are already in world space.
     v_position = a_position;
     v_normal = a_normal;
 #else
     v_position = vec3(dot(a_worldX, position), dot(a_worldY, position), dot(a_worldZ, position));
-    // Right for meshes that are stretched, too.
+    // The cofactor matrix keeps normals perpendicular when a mesh is stretched.
     v_normal = vec3(dot(cross(a_worldY.xyz, a_worldZ.xyz), a_normal), dot(cross(a_worldZ.xyz, a_worldX.xyz), a_normal),
                     dot(cross(a_worldX.xyz, a_worldY.xyz), a_normal));
 #endif
@@ -66,7 +66,7 @@ void main() {
     if (dot(a_normal, a_normal) > 0.1) {
         v_position += normalize(cross(a_normal, toEye)) * a_uv2.x;
     } else {
-        // What leads from the world into the picture holds the camera's own directions; pictures stand on their heads.
+        // The rows of u_toClip are the camera's axes. Its y axis points down, since images are drawn upside down.
         vec3 right = normalize(vec3(u_toClip[0].x, u_toClip[1].x, u_toClip[2].x));
         vec3 down = normalize(vec3(u_toClip[0].y, u_toClip[1].y, u_toClip[2].y));
         v_position += right * a_uv2.x - down * a_uv2.y;
@@ -74,10 +74,12 @@ void main() {
     v_normal = toEye;
 #endif
 #ifdef IS_OUTLINE
-    // From afar it stays a good pixel wide, on a screen of 720 rows.
-    float pixel = (u_toClip * vec4(v_position, 1.0)).w / (360.0 * length(vec3(u_toClip[0].y, u_toClip[1].y, u_toClip[2].y)));
-    // That wide in the picture, too, where the body turns away before its edge: or the line has gaps. And a little
-    // behind the body, or it would show as dots in every fold.
+    // The size of a pixel at this distance, on a screen of 720 rows.
+    float zoom = length(vec3(u_toClip[0].y, u_toClip[1].y, u_toClip[2].y));
+    float pixel = (u_toClip * vec4(v_position, 1.0)).w / (360.0 * zoom);
+    // Near the silhouette of the mesh, normals may point partly away from the camera. So the vertex is moved further
+    // there, or the outline would have gaps. It is also moved a little away from the camera, or dots would show in
+    // every fold.
     vec3 outwards = normalize(v_normal);
     vec3 right = normalize(vec3(u_toClip[0].x, u_toClip[1].x, u_toClip[2].x));
     vec3 up = normalize(vec3(u_toClip[0].y, u_toClip[1].y, u_toClip[2].y));
@@ -90,7 +92,7 @@ void main() {
     v_height = v_position.y - u_shadowLight.w;
     v_position -= u_shadowLight.xyz * (max(v_height, 0.0) / u_shadowLight.y);
     v_strength = 1.0 - u_shadowFallOff * distance(v_position.xz, vec2(a_worldX.w, a_worldZ.w));
-    // Just above whatever is painted on the ground.
+    // Lifts the shadow slightly above the ground, so that floor markings don't cover it.
     v_position.y = u_shadowLight.w + 0.015;
 #endif
     v_uv = a_uv * u_textureScaleAndOffset.xy + u_textureScaleAndOffset.zw;
@@ -109,7 +111,7 @@ uniform vec4 u_shadowColour;
 out vec4 o_colour;
 
 void main() {
-    // The ground itself throws none, nor does what is below it.
+    // The ground casts no shadow, nor does anything below it.
     if (v_height < 0.004 || v_strength <= 0.0) discard;
     o_colour = vec4(u_shadowColour.rgb, u_shadowColour.a * v_strength);
 }
@@ -142,8 +144,8 @@ vec4 MainTexture() {
 #ifndef HAS_PICTURE
     vec4 colour = vec4(1.0);
 #elif defined(IS_WIDGET)
-    // A sprite that is squeezed in one direction only keeps its lines: what counts is the direction that it is less
-    // squeezed in.
+    // Chooses the mipmap by the direction in which the sprite is reduced less. So a sprite that is squeezed in only
+    // one direction stays sharp.
     vec2 size = vec2(textureSize(u_page, 0));
     vec2 stepX = dFdx(v_uv);
     vec2 stepY = dFdy(v_uv);
@@ -155,7 +157,7 @@ vec4 MainTexture() {
     vec4 colour = texture(u_page, v_uv);
 #endif
 #ifdef HAS_DRAWN_PAGE
-    // What a camera draws over a clear background comes out mixed with it: take that back.
+    // An image that a camera has drawn over a transparent background has premultiplied alpha. This undoes it.
     if (colour.a > 0.0) colour.rgb /= colour.a;
 #endif
     return colour * v_colour * _Color;
@@ -185,7 +187,8 @@ void main() {
     o_colour = Surface();
 #ifdef IS_GREY
     o_colour.rgb = mix(vec3(dot(o_colour.rgb, vec3(0.3, 0.59, 0.11))), o_colour.rgb, GREY_KEEPS);
-    // What keeps some colour stands back by being a little darker, too. It must not turn cold: skin would look ill.
+    // If the grey variant of a shader keeps some colour, it also darkens the image a little. It darkens blue most, or
+    // skin would look ill.
     if (GREY_KEEPS > 0.0) o_colour.rgb *= vec3(0.86, 0.84, 0.82);
 #endif
 #ifdef IS_CLIPPED
@@ -300,7 +303,7 @@ void GlProgram::ListSlots(const std::string& name, const Shader& shader) {
                                             [&](const Shader::Default& entry) { return entry.slot == slot; });
             m_values.push_back({slot, place, known == shader.defaults.end() ? Vector4() : known->value});
         } else {
-            throw Error(Format("A shader's \"{0}\" must be a vec4 or a sampler2D.", std::string_view(text)));
+            throw Error(Format("The shader's uniform \"{0}\" must be a vec4 or a sampler2D.", std::string_view(text)));
         }
     }
 }

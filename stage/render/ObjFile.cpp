@@ -79,7 +79,8 @@ private:
         const int number = ParseStrict<int>(place);
         const auto size = static_cast<int>(list.size());
         const int index = number < 0 ? size + number : number - 1;
-        if (index < 0 || index >= size) throw FormatError("A face of the mesh names something that isn't there.");
+        if (index < 0 || index >= size)
+            throw FormatError("A face of the mesh refers to an element that doesn't exist.");
         return list[index];
     }
 

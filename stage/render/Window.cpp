@@ -18,13 +18,13 @@ namespace hc {
 
 namespace {
 
-// No finger of a touch screen has this number.
+// The device number of the mouse, which no finger of a touch screen has.
 constexpr int64_t kMouse = -1;
 // How many frames a second are drawn while World::isUncapped is set. That is enough to see progress, and drawing a
 // frame often costs more than computing it.
 constexpr int kPicturesPerSecond = 10;
-// Frames a second while the window is minimised, if the game sets no rate. Nothing else would limit them: without a
-// picture, we don't wait for the display.
+// Frames a second while the window is minimised, if the game sets no rate. Nothing else would limit them: when nothing
+// is drawn, we don't wait for the display.
 constexpr int kFramesMinimised = 30;
 
 Key KeyOf(SDL_Keycode code) {
@@ -104,19 +104,19 @@ Key KeyOf(SDL_Keycode code) {
     }
 }
 
-// The keys of the stick must lie together on every keyboard. So if the game doesn't use a key's letter, the key counts
-// by its position, as on a US keyboard.
+// W, A, S and D must lie together on every keyboard, because they move the player. So a key whose letter the game
+// doesn't use counts as the key at the same place on a US keyboard. On a French keyboard, for example, Z counts as W.
 Key KeyOf(const SDL_Keysym& key) {
     const Key byLetter = KeyOf(key.sym);
     const bool isLettersPlace = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
     return byLetter == Key::None && isLettersPlace ? KeyOf(SDLK_a + (key.scancode - SDL_SCANCODE_A)) : byLetter;
 }
 
-// Shrinks the window if it doesn't fit onto the screen with its frame.
+// Shrinks the window if it doesn't fit onto the screen together with its borders and title bar.
 void FitToScreen(SDL_Window* window) {
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0) return;
-    SDL_PumpEvents();  // the size of the frame arrives as an event
+    SDL_PumpEvents();  // the size of the window's borders arrives as an event
     int top = 0, left = 0, bottom = 0, right = 0;
     SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
     room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
@@ -130,7 +130,7 @@ void FitToScreen(SDL_Window* window) {
 }
 
 int TitleBarOf(SDL_Window* window) {
-    SDL_PumpEvents();  // the size of the frame arrives as an event
+    SDL_PumpEvents();  // the size of the window's borders arrives as an event
     int height = 0;
     SDL_GetWindowBordersSize(window, &height, nullptr, nullptr, nullptr);
     return height;
@@ -173,7 +173,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!isHidden && (driver == "offscreen" || driver == "dummy")) {
         SDL_Quit();
-        throw Error("There is no display to open a window on.");
+        throw Error("There is no display for a window.");
     }
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -188,7 +188,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
         const std::string reason = SDL_GetError();
         if (m_window) SDL_DestroyWindow(m_window);
         SDL_Quit();
-        throw Error("No window can draw with OpenGL ES 3: " + reason);
+        throw Error("Can't create a window with OpenGL ES 3: " + reason);
     }
     if (!isHidden) FitToScreen(m_window);
     SDL_GL_SetSwapInterval(isHidden ? 0 : 1);
@@ -242,7 +242,7 @@ void Window::FollowSize() {
     m_size = {static_cast<float>(width), static_cast<float>(height)};
     SDL_GL_GetDrawableSize(m_window, &width, &height);
     m_backend->windowSize = {static_cast<float>(width), static_cast<float>(height)};
-    // At least one pixel: in a picture without height, widgets would get invalid positions, and keep them.
+    // At least one pixel: if the image had no height, widgets would get invalid positions, and keep them.
     const int tallest = minAspect > 0 ? std::max(static_cast<int>(static_cast<float>(width) / minAspect), 1) : height;
     const int widest = static_cast<int>(static_cast<float>(height) * maxAspect);
     m_backend->letterbox = {static_cast<float>(std::max(width - widest, 0) / 2),
@@ -264,7 +264,7 @@ bool Window::BeginFrame() {
     if (SDL_IsTextInputActive()) {
         m_isComposing = !input.unfinishedText.empty();
     } else {
-        input.unfinishedText.clear();  // the word came during the wait, too late for its field
+        input.unfinishedText.clear();  // arrived after text input had ended
     }
     // Some window managers report a maximised window as hidden when it is minimised.
     world.isMinimised = SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
@@ -281,8 +281,10 @@ void Window::FollowTextInput() {
     TouchInput& input = TouchInput::Instance();
     const bool isTaken = m_isComposing && input.unfinishedText.empty();
     if (SDL_IsTextInputActive() && (!input.wantsText || isTaken)) {
+        // If text input must start again, it does so in the next frame. Until then, the input method may still send its
+        // unfinished word, which is ignored.
         SDL_StopTextInput();
-        return;  // a restart waits for the next frame, since the input method may still send its word
+        return;
     }
     if (!input.wantsText) return;
     const Vector2 head = PlaceOf(input.caretHead), foot = PlaceOf(input.caretFoot);
@@ -295,8 +297,8 @@ void Window::FollowTextInput() {
     if (SDL_IsTextInputActive()) return;
     SDL_StartTextInput();
     if (!m_isComposing) return;
-    // The field has already taken over the unfinished word. If the input method has sent it since, that copy is
-    // dropped.
+    // The text field has already inserted the unfinished word. If the input method has also sent it since, this drops
+    // the second copy.
     SDL_PumpEvents();
     SDL_FlushEvent(SDL_TEXTINPUT);
 }
@@ -413,8 +415,8 @@ void Window::HandleKey(const SDL_Event& event) {
     const auto released = m_keys.extract(place);
     if (released.empty()) return;
     if (released.mapped() == Key::None) {
-        // Toggles on release, because some window managers take the keyboard focus away meanwhile. The key would then
-        // be pressed again.
+        // Toggles full screen when the key is released: some window managers take the keyboard focus away during the
+        // change, and a key that is still down would then be pressed again.
         if (pressed.sym == SDLK_F11 || pressed.sym == SDLK_ESCAPE) ToggleFullScreen();
         return;
     }

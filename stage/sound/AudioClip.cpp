@@ -17,7 +17,7 @@ AudioClip AudioClip::Decode(std::string_view content) {
     if (!SDL_GetHint(SDL_HINT_WAVE_FACT_CHUNK)) SDL_SetHint(SDL_HINT_WAVE_FACT_CHUNK, "truncate");
     SDL_RWops* const file = SDL_RWFromConstMem(content.data(), static_cast<int>(content.size()));
     if (!SDL_LoadWAV_RW(file, 1, &format, &bytes, &size))
-        throw FormatError(std::string("This is no sound that can be played: ") + SDL_GetError());
+        throw FormatError(std::string("The sound can't be decoded: ") + SDL_GetError());
     const std::unique_ptr<uint8_t, decltype(&SDL_FreeWAV)> owner(bytes, &SDL_FreeWAV);
 
     AudioClip clip;
@@ -26,7 +26,7 @@ AudioClip AudioClip::Decode(std::string_view content) {
     SDL_AudioCVT change;
     if (SDL_BuildAudioCVT(&change, format.format, format.channels, format.freq, AUDIO_S16SYS,
                           static_cast<uint8_t>(clip.channels), clip.rate) < 0)
-        throw FormatError("This kind of sound can't be played.");
+        throw FormatError("The sound's format isn't supported.");
     if (!change.needed) {
         clip.samples.resize(size / sizeof(int16_t));
         std::memcpy(clip.samples.data(), bytes, clip.samples.size() * sizeof(int16_t));

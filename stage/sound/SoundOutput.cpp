@@ -46,11 +46,11 @@ SoundOutput::SoundOutput() {
                                         kRate,
                                         ALC_HRTF_SOFT,
                                         ALC_FALSE,
-                                        ALC_OUTPUT_LIMITER_SOFT,  // as with a sound card
+                                        ALC_OUTPUT_LIMITER_SOFT,  // lowers the volume where the sound would be clipped
                                         ALC_TRUE,
                                         0};
     Open(alcLoopbackOpenDeviceSOFT(nullptr), wishes);
-    if (!m_context) throw Error("The sound library can't mix.");
+    if (!m_context) throw Error("OpenAL can't create a context.");
 }
 
 SoundOutput::~SoundOutput() {
@@ -131,7 +131,7 @@ unsigned SoundOutput::MakeSource() {
     alGetError();
     alGenSources(1, &id);
     if (alGetError() != AL_NO_ERROR) {
-        Debug::LogWarning("So many sounds can't play at once.");
+        Debug::LogWarning("Too many sounds play at once.");
         return 0;
     }
     // All sources are equally loud, wherever their objects are.

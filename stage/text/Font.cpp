@@ -45,7 +45,7 @@ Font::Font(std::string name, FT_LibraryRec_* library, const std::filesystem::pat
     : m_name(std::move(name)), m_file(file), m_library(library) {
     if (FT_New_Face(library, file.c_str(), 0, &m_face) != 0 || !FT_IS_SCALABLE(m_face)) {
         if (m_face) FT_Done_Face(m_face);
-        throw FormatError(Format("\"{0}\" is no font.", file.string()));
+        throw FormatError(Format("\"{0}\" isn't a font that can be used.", file.string()));
     }
     const auto unit = static_cast<float>(m_face->units_per_EM);
     m_ascent = static_cast<float>(m_face->ascender) / unit;
@@ -100,7 +100,7 @@ GlyphImage Font::Draw(char32_t character, FontStyle style, int pixelSize, float 
 }
 
 Fonts::Fonts() {
-    if (FT_Init_FreeType(&m_library) != 0) throw Error("The font library doesn't start.");
+    if (FT_Init_FreeType(&m_library) != 0) throw Error("FreeType can't be initialised.");
 }
 
 Fonts::~Fonts() {

@@ -49,7 +49,8 @@ void TellClick(const SceneObject& object) {
     }
 }
 
-// Returns the widget whose depth counts for a touched object: its own, or else the highest one below it.
+// Returns the widget whose depth counts for a touched object: the object's own widget, or else the one with the
+// greatest depth among its descendants.
 const Widget* WidgetOf(const SceneObject& object) {
     if (const Widget* const own = object.GetComponent<Widget>()) return own;
     const Widget* highest = nullptr;
@@ -64,7 +65,7 @@ float PixelsOf(float length) {
     return length * World::Instance().screenSize.y / 1080;
 }
 
-constexpr double kSecondsToRead = 0.65;       // a player can read a new button between two taps this far apart
+constexpr double kSecondsToRead = 0.65;       // seconds in which a player can read a new button
 constexpr double kLongestDoubleClick = 0.25;  // seconds; a slower second tap is a click of its own
 
 bool IsSamePlace(Vector2 a, Vector2 b) {
@@ -123,7 +124,7 @@ SceneObject* UICamera::ObjectAt(Vector2 screenPosition) const {
 
 Vector3 UICamera::PointOnPlane(Vector2 screenPosition, const Vector3& point) const {
     const Camera* const camera = object().GetComponent<Camera>();
-    if (!camera) throw MissingError("A UICamera needs a camera beside it.");
+    if (!camera) throw MissingError("A UICamera needs a camera on the same object.");
     return camera->ScreenToWorld({screenPosition.x, screenPosition.y, camera->WorldToScreen(point).z});
 }
 
@@ -151,8 +152,9 @@ void UICamera::OnDisabled() {
     }
 }
 
-// Cancels touches that TouchInput no longer reports. They ended after the last dispatch, as a simulated finger does
-// when its button is switched off.
+// Cancels touches that TouchInput no longer reports. They ended after an earlier frame's dispatch, which therefore
+// missed their end. This happens to a simulated finger (SimulatedTouch.h) when the button that it presses is switched
+// off.
 void UICamera::ReleaseLost() {
     const auto isLost = [](const UITouch& known) {
         return std::ranges::none_of(TouchInput::Instance().touches(), [&](const Touch& touch) {
@@ -253,7 +255,8 @@ void UICamera::Click(const UITouch& touch) {
     if (!object || !object->GetComponent<TouchTarget>()) return;
     Look look = LookOf(*object);
     TellClick(*object);
-    // Reads the look again, since a click may change its own button, as a counter does. The player expects that.
+    // Reads the name and the words again, because the click may have changed them: "Start" may have become "Stop". The
+    // player expects that change, so it doesn't make the button a new one.
     if (object) look = LookOf(*object);
     const bool isCovered = ObjectAt(touch.position) != object.get();
     m_seen = {touch.position, object, std::move(look), isCovered, touch.beganAt, touch.beganAt};

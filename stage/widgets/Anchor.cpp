@@ -113,7 +113,7 @@ std::string TypeText<AnchorEdge>::Write(const AnchorEdge& edge) {
 }
 
 AnchorEdge TypeText<AnchorEdge>::Read(std::string_view text) {
-    if (!text.empty()) throw FormatError("An anchor can only be read in a template.");
+    if (!text.empty()) throw FormatError("An anchor can only be set in a template.");
     return {};
 }
 
@@ -125,7 +125,8 @@ void TypeText<AnchorEdge>::Extra::Read(void* value, std::string_view text, const
     if (text.empty()) return;
     const size_t second = text.rfind(' ');
     const size_t first = second == text.npos || second == 0 ? text.npos : text.rfind(' ', second - 1);
-    if (first == text.npos) throw FormatError(Format("\"{0}\" is no anchor: it takes a path and two numbers.", text));
+    if (first == text.npos)
+        throw FormatError(Format("\"{0}\" isn't an anchor, which has a path and two numbers.", text));
     edge.target = FindReferred(Trim(text.substr(0, first)), from);
     edge.relative = ParseStrict<float>(text.substr(first + 1, second - first - 1));
     edge.offset = ParseStrict<int>(text.substr(second + 1));

@@ -11,7 +11,7 @@ void Atlas::ReadSprites(std::string_view text) {
         const size_t tab = line.find('\t');
         const auto numbers = Split(Trim(line.substr(std::min(tab, line.size()))), ' ');
         if (tab == line.npos || (numbers.size() != 4 && numbers.size() != 8)) {
-            throw FormatError(Format("Atlas {0}: \"{1}\" describes no sprite.", name, Trim(line)));
+            throw FormatError(Format("Atlas {0}: \"{1}\" doesn't describe a sprite.", name, Trim(line)));
         }
         AtlasSprite sprite;
         int* const fields[] = {&sprite.x,    &sprite.y,     &sprite.width, &sprite.height,

@@ -15,7 +15,8 @@ namespace hc {
 
 namespace {
 
-// How scrolling feels. Half-lives are in seconds of real time, so that lists also move while the game is paused.
+// Constants for the feel of scrolling. Half-lives are in seconds of real time, so that lists also move while the game
+// is paused.
 constexpr float kMomentumHalfLife = 0.25f;
 constexpr float kSpringHalfLife = 0.05f;
 constexpr float kStillSpeed = 12;     // units a second; a slower list stops
@@ -29,11 +30,11 @@ float Remaining(float seconds, float halfLife) {
 
 Panel& ScrollView::panel() const {
     Panel* const own = object().GetComponent<Panel>();
-    if (!own) throw MissingError(Format("{0} needs a panel beside it.", *this));
+    if (!own) throw MissingError(Format("{0} needs a panel on the same object.", *this));
     return *own;
 }
 
-// --- moving
+// --- scrolling
 
 Vector2 ScrollView::Allowed(Vector2 way) const {
     return {canMoveHorizontally() ? way.x : 0, canMoveVertically() ? way.y : 0};
@@ -157,7 +158,7 @@ void ScrollView::Glide(float seconds) {
         MoveRelative(momentum * seconds);
         const Vector2 over = restrictsWithinPanel ? Overshoot() : Vector2();
         const bool isBeyond = Length(over) > 0.5f;
-        // Past its end a list slows down at once, and turns back.
+        // A list that has moved past its end slows down quickly, and then turns back.
         momentum *= Remaining(seconds, isBeyond ? kSpringHalfLife : kMomentumHalfLife);
         if (isBeyond) {
             MoveRelative(dragEffect == DragEffect::MomentumAndSpring ? over * (1 - rest) : over);
@@ -173,7 +174,7 @@ void ScrollView::Glide(float seconds) {
     onStoppedMoving();
 }
 
-// --- its bars
+// --- scroll bars
 
 void ScrollView::OnStarted() {
     const auto follow = [this](float) { FollowBars(); };

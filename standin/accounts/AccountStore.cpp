@@ -15,7 +15,8 @@ namespace hc::standin {
 
 namespace {
 
-// All tables exist twice: `disk` is the file, and `main` is in memory, with what must still be written to the file.
+// All tables exist twice. Those of `disk` are in the file. Those of `main` are in memory, and hold the rows that must
+// still be written to the file.
 constexpr const char* kLayout = R"(
     CREATE TABLE IF NOT EXISTS {0}.logins (
         account INTEGER PRIMARY KEY, open_id TEXT UNIQUE, salt TEXT, rounds INTEGER, hash TEXT);
@@ -58,7 +59,7 @@ struct DamagedFile {};
 
 void Check(sqlite3* file, int result) {
     if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
-    throw Error(Format("The file of accounts fails: {0}", sqlite3_errmsg(file)));
+    throw Error(Format("The accounts' database reports an error: {0}", sqlite3_errmsg(file)));
 }
 
 void Run(sqlite3* file, const std::string& statements) {
@@ -83,7 +84,7 @@ int CompareNames(void*, int length, const void* name, int otherLength, const voi
 
 // Renames a damaged file, and removes its journals, because SQLite would apply them to the new file.
 void PutAside(const std::filesystem::path& path) {
-    Debug::LogErrorFormat("{0} is damaged, and is put aside.", path.string());
+    Debug::LogErrorFormat("{0} is damaged, so it is renamed to {0}.damaged.", path.string());
     std::error_code ignored;
     const std::filesystem::path aside = path.string() + ".damaged";
     std::filesystem::remove_all(aside, ignored);
@@ -151,7 +152,8 @@ AccountStore::AccountStore(const std::filesystem::path& file)
     m_file.reset(opened);
     Check(opened, result);
     sqlite3_busy_timeout(opened, 2000);
-    // No other program may open the file. So SQLite can read it without writing anything, even on a full disk.
+    // With exclusive locking, no other program can open the file. SQLite then needs no extra file for reading, so
+    // reading works even on a full disk.
     Run(opened, "PRAGMA locking_mode = EXCLUSIVE");
     Check(opened, sqlite3_create_collation(opened, "LETTERS", SQLITE_UTF8, nullptr, CompareNames));
     Run(opened, Format(kLayout, "main"));
@@ -211,12 +213,13 @@ void AccountStore::WriteWaiting() {
             Run(m_file.get(), "DETACH disk");
             OpenDisk();
         }
-        if (!m_hasDisk) throw Error("There is no room for their file.");
+        if (!m_hasDisk) throw Error("Their file can't be created.");
         Run(m_file.get(), kWrite);
         m_isWaiting = m_isRefused = false;
     } catch (const Error& error) {
         sqlite3_exec(m_file.get(), "ROLLBACK", nullptr, nullptr, nullptr);
-        if (!m_isRefused) Debug::LogErrorFormat("The accounts can't be saved, and wait in memory: {0}", error.what());
+        if (!m_isRefused)
+            Debug::LogErrorFormat("The accounts can't be saved, so they stay in memory: {0}", error.what());
         m_isRefused = true;
         m_nextTry = Clock::Now() + std::chrono::seconds(1);
     }
@@ -230,11 +233,11 @@ void AccountStore::Keep(const char* text, const Values&... values) {
     WriteWaiting();
 }
 
-// ---- what is in it
+// ---- queries and changes
 
 std::optional<AccountStore::Login> AccountStore::FindLogin(const std::string& openId) {
-    // The case of an e-mail address doesn't matter, because nobody remembers how he wrote his. An exact match comes
-    // first, since old files may have two addresses that differ only in case.
+    // E-mail addresses are compared without regard to case, because players forget how they wrote theirs. An exact
+    // match comes first, since old files may have two addresses that differ only in case.
     const Query query(*this,
                       "SELECT account, salt, rounds, hash FROM all_logins WHERE open_id = ?1 OR "
                       "(?1 LIKE '%@%' AND open_id = ?1 COLLATE NOCASE) ORDER BY open_id != ?1 LIMIT 1",
@@ -263,7 +266,7 @@ void AccountStore::Save(const msg::PlayerInfo& info) {
 
 void AccountStore::SaveCredited(const msg::PlayerInfo& info, const std::string& receipt) {
     const std::lock_guard lock(m_lock);
-    if (IsCredited(receipt)) throw Error("This receipt was credited before.");
+    if (IsCredited(receipt)) throw Error("This receipt was already credited.");
     // Only puts the receipt into memory. Save() then writes it together with the record.
     Query(*this, "INSERT INTO main.receipts VALUES (?, ?)", receipt, info.acc_id);
     Save(info);
@@ -274,7 +277,8 @@ bool AccountStore::IsCredited(const std::string& receipt) {
 }
 
 PlayerId AccountStore::FindByName(const std::string& name) {
-    // An exact match comes first, since old files may have two names that differ only in case, outside A to Z.
+    // An exact match comes first, because old files may have two names that differ only in the case of a letter outside
+    // A to Z, such as "é" and "É".
     const Query query(*this,
                       "SELECT id FROM all_players WHERE name = ?1 COLLATE LETTERS AND name != '' "
                       "ORDER BY name != ?1 COLLATE BINARY LIMIT 1",

@@ -14,7 +14,8 @@ namespace hc::standin::Secrets {
 namespace {
 
 void Draw(std::span<unsigned char> bytes) {
-    if (RAND_bytes(bytes.data(), static_cast<int>(bytes.size())) != 1) throw Error("The system has no randomness.");
+    if (RAND_bytes(bytes.data(), static_cast<int>(bytes.size())) != 1)
+        throw Error("The system can't supply random bytes.");
 }
 
 std::string Hexadecimal(std::span<const unsigned char> bytes) {

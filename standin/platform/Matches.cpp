@@ -138,8 +138,9 @@ void Matches::SendAnnouncement(const Match& match, const Seat& seat, bool isRejo
     m_platform.Tell(seat.ticket.player, NotifyGameStartID, start);
 }
 
-// Announces the match again to a player who reconnects, if he may have missed its result: a client whose match is over
-// then sends its report again. A client that was restarted needs no result, because its account already includes it.
+// Announces the match again to a player who reconnects, unless he has received its result. If the match is already
+// over, his client then sends its report again, and gets the result as the response. A client that was restarted needs
+// no result, because its account already includes it.
 void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     const auto [match, seat] = PlaceOf(player);
     if (match && match->report) SettleAll(*match);
@@ -162,15 +163,15 @@ void Matches::Leave(PlayerId player) {
     m_latest.erase(player);
 }
 
-// Clients connect to the relay before they load anything. So a player who isn't connected there is in the hall,
-// whatever has happened to his match.
+// Clients connect to the relay before they load the match. So a player who isn't connected to the relay is in the
+// hall's menus, even if his match is still running.
 bool Matches::IsPlaying(PlayerId player) {
     const auto [match, seat] = PlaceOf(player);
     if (!match || match->relayId == 0 || seat->result) return false;
     return Clock::Now() - match->announcedAt < kTimeToArrive || m_relay.match(match->relayId).IsOnline(player);
 }
 
-// ---- the beginning
+// ---- starting a match
 
 void Matches::AskToBegin(PlayerId player, const msg::GameBeginReq& request) {
     const auto [match, seat] = PlaceOf(player);
@@ -178,7 +179,7 @@ void Matches::AskToBegin(PlayerId player, const msg::GameBeginReq& request) {
     seat->begin = request;
     if (match->hasBegun) {
         TellBegin(*match, *seat);
-        if (seat->isRefused) seat->begin.reset();  // or a player who goes on alone would be refused when he reconnects
+        if (seat->isRefused) seat->begin.reset();  // a refused client must not count in later comparisons
         return;
     }
     if (std::ranges::all_of(match->seats, [](const Seat& each) { return each.begin || each.hasLeft; })) Begin(*match);
@@ -192,9 +193,9 @@ void Matches::Begin(Match& match) {
     }
 }
 
-// Lets a client begin the match, or refuses it. Clients with different versions, or different attributes for the
-// players, would desync. What more than half of them have is right, so if only two play and differ, both are refused. A
-// refused client has no part in the match, and its report doesn't count.
+// Lets a client begin the match, or refuses it. Clients with different versions, or with different attributes for the
+// players, would desync. So a client must agree with more than half of all clients. If there are only two and they
+// differ, both are refused. A refused client no longer takes part in the match, and its report doesn't count.
 void Matches::TellBegin(const Match& match, Seat& seat) {
     const auto isRight = [&](std::string (*tell)(const msg::GameBeginReq&)) {
         const auto hasLoaded = [](const Seat& each) { return each.begin.has_value(); };
@@ -211,7 +212,7 @@ void Matches::TellBegin(const Match& match, Seat& seat) {
     Leave(seat.ticket.player);
 }
 
-// ---- the end
+// ---- results
 
 void Matches::Exit(PlayerId player, const msg::ExitGameReq& report) {
     const auto [match, seat] = PlaceOf(player);
@@ -246,8 +247,8 @@ void Matches::SettleAll(Match& match) {
     }
 }
 
-// Gives a player his result. If his account can't be saved, that is tried again when somebody reports the result or
-// enters.
+// Gives a player his result. If his account can't be saved, the next attempt follows when any player of the match
+// reports the result or reconnects.
 void Matches::SettleSeat(const Match& match, Seat& seat, msg::ExitGameResp answer) {
     const PlayerId player = seat.ticket.player;
     const bool isAhead = seat.isHome ? answer.home_score > answer.away_score : answer.away_score > answer.home_score;
@@ -262,12 +263,12 @@ void Matches::SettleSeat(const Match& match, Seat& seat, msg::ExitGameResp answe
     } catch (const Refusal& refusal) {
         answer.result = Code(refusal.code);
     } catch (const Error& error) {
-        return Debug::LogWarningFormat("Stand-in: a result waits. {0}", error.what());
+        return Debug::LogWarningFormat("Stand-in: A match result isn't saved yet. {0}", error.what());
     }
     seat.result = std::move(answer);
 }
 
-// ---- time
+// ---- regular updates
 
 void Matches::Update() {
     std::erase_if(m_relayed, [this](const std::shared_ptr<Match>& match) {
@@ -278,7 +279,8 @@ void Matches::Update() {
     });
 }
 
-// Returns whether the relay can close the match. After the first report the turns go on, for clients that are behind.
+// Returns whether the relay can close the match, and updates `neededAt`. After the first report, the relay still sends
+// turns for up to two minutes, so that clients that are behind can finish the match.
 bool Matches::IsDone(Match& match) {
     const Clock::Duration now = Clock::Now();
     if (!match.report && !m_relay.match(match.relayId).isDeserted()) match.neededAt = now;

@@ -65,8 +65,9 @@ void CountMatch(msg::QualifyingNewerInfo& rank, const Outcome& outcome, uint32_t
     rank.max_winning_streak = std::max(rank.max_winning_streak, rank.winning_streak);
     rank.max_score = std::max(rank.max_score, score);
     rank.max_history_score = std::max(rank.max_history_score, score);
-    // Only now the last season's result counts as shown. Until then, the client requests it after every login. It shows
-    // the result only on the ranked screen, which the player may not open for days.
+    // The last season's result counts as shown once the player has played a ranked match of the new season. Until then,
+    // the client requests the result after every login, because it shows the result only on the ranked screen, which
+    // the player may not open for days.
     if (rank.show_last_season == kNotShownYet) rank.show_last_season = kShown;
 }
 

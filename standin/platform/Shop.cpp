@@ -1,4 +1,4 @@
-// What players buy: clothes, which roles then wear, and draws of the lottery.
+// What players buy: clothes, which roles then wear, and random prizes in the lottery.
 #include <algorithm>
 
 #include "client/account/FashionShopConfigItem.h"
@@ -43,8 +43,8 @@ void Buy(RequestContext& context, const msg::BuyStoreGoods& request, msg::BuySto
     for (const msg::BuyStoreGoodsInfo& wish : request.info) BuyClothing(context, wish.pos, wish.type);
 }
 
-// Dresses a role. Each slot is a part of the body. Clothing that covers one of the new piece's parts is taken off
-// completely.
+// Puts a piece of clothing on a role. It may cover several parts of the body, and each part has a slot. Other clothing
+// that covers one of these parts is taken off.
 void PutOn(RequestContext& context, msg::RoleInfo& role, msg::GoodsProto& clothing) {
     const GoodsAttrConfig& row = OrRefuse(context.tables.goods.goodsAttrConfig.Find(clothing.id), ERROR_CONFIGURATION);
     const RoleBaseData& wearer = OrRefuse(context.tables.roles.roleBaseDatas.Find(role.id), ERROR_CONFIGURATION);
@@ -76,7 +76,7 @@ void Dress(RequestContext& context, uint32_t roleId, const msg::FashionOperation
 // Dresses and undresses a role. Each operation has its own result.
 void AnswerDressing(Platform& platform, PlayerId player, const msg::FashionOperation& request) {
     constexpr size_t kMostOperations = 32;
-    if (request.info.size() > kMostOperations) throw ArgumentError("Nobody has so many parts.");
+    if (request.info.size() > kMostOperations) throw ArgumentError("The request has too many operations.");
     msg::FashionOperationResp answer;
     for (const msg::FashionOperationInfo& operation : request.info) {
         answer.resp_info.push_back({.type = operation.type, .uuid = operation.uuid, .role_id = request.role_id});
@@ -101,7 +101,8 @@ bool HasForGood(Account& account, uint32_t goods) {
     return held && held->category == msg::GoodsCategory::GC_FASHION && held->time_left == 0;
 }
 
-// Draws one of the pack's awards, with their chances as weights. Clothes that the player has for good are left out.
+// Draws one of the pack's awards at random, with `award_prob` as the weight. Excludes clothes that the player already
+// owns permanently.
 msg::KeyValueData DrawPrize(RequestContext& context, const cfg::AwardPackConfig& pack) {
     std::vector<cfg::AwardConfig> awards = pack.awards;
     std::erase_if(awards, [&](const auto& award) { return HasForGood(context.account, award.award_id); });
@@ -132,7 +133,9 @@ void DrawLottery(RequestContext& context, const msg::BuyLotteryReq& request, msg
 }  // namespace
 
 Account::Awards OpenPack(RequestContext& context, uint32_t packId) {
-    constexpr uint32_t kOneOfAll = 2;  // pack type that gives one of its awards; in others each has its own chance
+    // The type of packs that give exactly one award. In all other packs, each award has its own probability, so the
+    // player may get several awards or none.
+    constexpr uint32_t kOneOfAll = 2;
     const cfg::AwardPackConfig& pack = OrRefuse(context.tables.packs.awardPackConfig.Find(packId), ERROR_CONFIGURATION);
     if (pack.pack_type == kOneOfAll) return {DrawPrize(context, pack)};
     Account::Awards awards;

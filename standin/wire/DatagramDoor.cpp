@@ -17,9 +17,9 @@ namespace Rcp = KcpLink::ReliableDefines;
 
 constexpr uint64_t kOurHalf = 0xFFFFFFFF;
 constexpr std::string_view kOpening = "connect";
-constexpr auto kResendPause = 10ms;   // between two checks for data to resend
-constexpr auto kLastWords = 2s;       // for delivering what is still under way when the line ends
-constexpr int kMostDatagrams = 2000;  // received in one pass
+constexpr auto kResendPause = 10ms;   // interval between checks for data to resend
+constexpr auto kLastWords = 2s;       // time to deliver the remaining data when a connection is closed
+constexpr int kMostDatagrams = 2000;  // maximum that is received in one pass
 
 }  // namespace
 
@@ -41,7 +41,7 @@ public:
     }
 
     void Input(std::string_view datagram) {
-        // Updates the protocol first, because it measures round trips by the time of its last update.
+        // Updates the protocol's clock first, because the protocol uses it to measure the round-trip time.
         Flush();
         m_nextUpdate = {};
         m_isBroken |= !m_rcp.Input(datagram);
@@ -66,7 +66,7 @@ public:
                (m_giveUp && (unsent == 0 || Clock::Now() > *m_giveUp));
     }
 
-    // Ends the conversation with a datagram that has only an id and a trailer.
+    // Tells the client that the connection is closed: sends a datagram that has only an id and a trailer.
     void SayGoodbye() {
         std::string goodbye;
         AppendLittleEndian(goodbye, m_id);
@@ -75,8 +75,8 @@ public:
     }
 
 private:
-    // Reads the next piece only when the last one is served. Meanwhile the protocol's window fills up, and then the
-    // client has to wait.
+    // Takes new data from the protocol only when the service has handled all earlier data. Until then, the data fills
+    // the protocol's receive window, and a full window makes the client wait.
     void TakePieces() {
         while (!hasUnread()) {
             const std::optional<std::string> piece = m_rcp.Recv();
@@ -85,8 +85,8 @@ private:
         }
     }
 
-    // Removes the opening word from the client's first piece, which may also hold its first packet. The response is
-    // sent as a piece of its own, because the client discards our first piece as a whole.
+    // Removes the word "connect" from the first data of a client, which may also contain its first packet. The response
+    // "welcome" is sent separately, because the client discards the first data that it receives.
     std::string_view AfterOpening(std::string_view piece) {
         if (std::exchange(m_isOpen, true)) return piece;
         if (!piece.starts_with(kOpening)) {
@@ -158,7 +158,7 @@ void DatagramDoor::SendNow(const Endpoint& remote, std::string_view bytes) {
     try {
         m_port->Send(remote, bytes);
     } catch (const Error& error) {
-        Debug::LogFormat("Stand-in: a datagram is lost. {0}", error.what());
+        Debug::LogFormat("Stand-in: A datagram couldn't be sent. {0}", error.what());
     }
 }
 

@@ -16,17 +16,18 @@ namespace hc::standin {
 namespace {
 
 constexpr std::chrono::seconds kPatienceWithRequest{5}, kPatienceWithDownload{30};
-constexpr int kNap = 20;  // milliseconds
-// The send buffer of a connection, in bytes. The library fills it, and continues when a third of it is empty again.
-// With the system's usual megabytes that takes so long that a slow client would count as silent.
+constexpr int kNap = 20;  // longest wait for new data, in milliseconds
+// Size of a connection's send buffer, in bytes. The library refills the buffer when a third of it is empty, and closes
+// the connection if that takes longer than kPatienceWithDownload. The system's default size is megabytes, so slow
+// clients would be disconnected.
 constexpr int kMostUnsent = 65'536;
 
 struct Range {
     uint64_t first = 0, end = UINT64_MAX;
 };
 
-// Returns the part of the page that a client requests, to resume a download. If it requests none or several, the result
-// is nullopt, and it gets the whole page.
+// Returns the byte range that a client requests to resume a download. Returns nullopt if the request has no range or
+// several ranges. The client then gets the whole page.
 std::optional<Range> RangeAskedFor(MHD_Connection* line) {
     const char* const wish = MHD_lookup_connection_value(line, MHD_HEADER_KIND, MHD_HTTP_HEADER_RANGE);
     const auto parts = Split(wish ? wish : "", '-');
@@ -116,7 +117,7 @@ MHD_Result HttpServer::Answer(void* self, MHD_Connection* line, const char* path
     try {
         return Send(line, server.m_site({.host = {}, .path = path}));
     } catch (const std::exception& exception) {
-        Debug::LogWarningFormat("Stand-in: {0} is not served. {1}", path, exception.what());
+        Debug::LogWarningFormat("Stand-in: The request for {0} failed. {1}", path, exception.what());
         return MHD_NO;
     }
 }

@@ -66,12 +66,12 @@ void Line::Deliver(Pack& pack, Service& service) {
     try {
         if (!service.intercept || !service.intercept(*this, pack)) service.OnPack(*this, pack);
     } catch (const std::exception& exception) {
-        Debug::LogWarningFormat("Stand-in: {0} is dropped. {1}", pack.MessageID, exception.what());
+        Debug::LogWarningFormat("Stand-in: The message {0} is ignored. {1}", pack.MessageID, exception.what());
     }
     m_request = nullptr;
 }
 
-// Returns whether the packet names another player than this line's. Only packets of a stream name their sender.
+// Returns whether the packet has the id of another player. Only packets of stream connections contain a player id.
 bool Line::IsFromStranger(const Pack& pack) const {
     return isLetIn && m_kind == Kind::stream && static_cast<const PackTCP&>(pack).AccountID != player;
 }

@@ -1,4 +1,4 @@
-// Tables of a few columns each.
+// Tests tables that have only a few columns.
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"
@@ -25,7 +25,7 @@ TEST(BadgeAttrConfig, EachLevelHasItsOwnAttributes) {
     const BadgeAttrBaseConfig* hawk = badges->GetBaseConfig(4);
     ASSERT_NE(hawk, nullptr);
     EXPECT_EQ(files.TakeErrors(), (Errors{"BadgeAttr配置错误：level_2---->1:50&broken&3:20",
-                                          "BadgeAttr, line 3, column level_2: The key 4 stands twice."}));
+                                          "BadgeAttr, line 3, column level_2: The key 4 occurs twice."}));
     const auto* attrs = hawk->GetAddAttrs(2);
     ASSERT_NE(attrs, nullptr);
     EXPECT_EQ(attrs->size(), 2u);
@@ -33,7 +33,7 @@ TEST(BadgeAttrConfig, EachLevelHasItsOwnAttributes) {
 
     EXPECT_EQ(hawk->GetAddAttrs(1), nullptr);
     EXPECT_EQ(hawk->GetAddAttrs(6), nullptr);
-    EXPECT_EQ(badges->GetBaseConfig(5), nullptr);  // after the row that ended the file
+    EXPECT_EQ(badges->GetBaseConfig(5), nullptr);  // follows an invalid row, which ended the parsing
     EXPECT_EQ(files.TakeErrors().size(), 3u);
 }
 
@@ -50,7 +50,7 @@ TEST(KeySettingConfig, SkipsWhatIsNoCommand) {
     ASSERT_EQ(keys->KeySettings.size(), 2u);
     EXPECT_EQ(keys->KeySettings[0].cmds, std::vector{Command::Rebound});
     EXPECT_EQ(keys->KeySettings[1].filters, (std::vector{Command::Shoot, Command::Layup}));
-    EXPECT_EQ(files.TakeErrors(), (Errors{"Unsupport command", "Unsupport command"}));  // an empty cell is one too
+    EXPECT_EQ(files.TakeErrors(), (Errors{"Unsupport command", "Unsupport command"}));  // the 2nd for the empty cell
 }
 
 TEST(MassBallRefreshConfig, KeepsEveryWaveInOrder) {
@@ -71,7 +71,7 @@ TEST(MatchMsgConfig, ReadsConditionsAndShowsTextsOfTheLanguage) {
     const auto table = files.Read<MatchMsgConfig>();
     const auto& messages = table->matchMsgs;
     EXPECT_EQ(messages[0].conds, (std::vector<uint32_t>{3, 5}));
-    EXPECT_EQ(messages[0].recvType, MatchMsgRecvType::self);  // a name is no number
+    EXPECT_EQ(messages[0].recvType, MatchMsgRecvType::self);  // "all" isn't a number, so the default stays
     EXPECT_EQ(messages[1].recvType, MatchMsgRecvType::all);
     EXPECT_EQ(messages[0].desc(), "MSG_PASS");
     MatchMsg::languageText = [](const std::string& key) { return "<" + key + ">"; };

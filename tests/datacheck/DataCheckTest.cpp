@@ -1,4 +1,5 @@
-// The game's content is sound, and whatever an author breaks is told by its place, in words.
+// Tests datacheck. The game's own content has no faults, and each fault that an author makes is reported with its
+// location and a description.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -15,7 +16,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// A copy of the content that a test may spoil.
+// Tests run on a copy of the game's content, which they may damage.
 class DataCheckTest : public testing::Test {
 protected:
     DataCheckTest() { fs::copy(GAME_DATA, folder.path()); }
@@ -36,7 +37,8 @@ protected:
         WriteFile(folder / file, ReplaceAll(text, what, with));
     }
 
-    // Writes a cell of the row with that key; returns the place as the report should name it.
+    // Writes a cell in the row with that key. Returns the cell's location as the report names it; empty if no row has
+    // the key.
     std::string SpoilCell(const std::string& file, std::string_view keyColumn, std::string_view key,
                           std::string_view column, std::string_view value) const {
         const std::string text = ReadFile(folder / file).value();
@@ -83,9 +85,9 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
         {"GameMode.txt", "id", "14", "Match_Type", "5", "no text MATCH_RULE_MT_ULTIMATE21 in conststring_cn"},
         {"GoalShowAttr.txt", "show_id", "4701", "action", "nowhere", "no clips \"nowhere\""},
         {"TriggerCondition.txt", "id", "3", "isOpen", "perhaps", "Not a number: \"perhaps\""},
-        {"RoleBase.txt", "ID", "1005", "somatotype", "3", "body types 1 and 2 only"},
-        {"RoleBase.txt", "ID", "1006", "attrs", "1:3000", "more than 2047"},
-        {"RoleBase.txt", "ID", "1007", "training_skill", "3209:1", "only when it was learnt"},
+        {"RoleBase.txt", "ID", "1005", "somatotype", "3", "must be 1 or 2"},
+        {"RoleBase.txt", "ID", "1006", "attrs", "1:3000", "not be more than 2047"},
+        {"RoleBase.txt", "ID", "1007", "training_skill", "3209:1", "a player must learn it"},
         {"NPC.txt", "NPC_ID", "10004", "AIID", "77", "no profile 77"},
         {"AttrName.txt", "symbol", "ePass_dist_max", "symbol", "ePass_far", "special parameter \"ePass_far\""},
         {"Common.txt", "description", "gQualityPrices", "value", "2:500|4999:1", "no item 4999"},
@@ -94,14 +96,14 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
         {"TaskDaily.txt", "id", "2001", "award_id", "999", "no pack 999"},
         {"Chapter.txt", "id", "2", "name", "CHAPTER_TWO", "no text CHAPTER_TWO in conststring_cn"},
         {"Section.txt", "id", "102", "next_section_id", "199", "no section 199"},
-        {"Section.txt", "id", "103", "game_mode_id", "1", "not of the career's league"},
+        {"Section.txt", "id", "103", "game_mode_id", "1", "belong to the career's league"},
         {"QualifyingNewer.txt", "score", "40", "star", "0", "must be 1"},
         {"QualifyingNewer.txt", "score", "200", "score", "205", "ten points apart"},
         {"SkillAttr.txt", "id", "7200", "actions", "99999", "no action 99999"},
-        {"SkillAttr.txt", "id", "7001", "use_area", "", "from which areas"},
+        {"SkillAttr.txt", "id", "7001", "use_area", "", "areas from which"},
         {"SkillAttr.txt", "id", "8000", "actiontype", "64", "no command 64"},
         {"SkillLevel.txt", "id", "7300", "special_parameter", "12:0", "without the parameter 13 (ePass_dist_max)"},
-        {"SkillLevel.txt", "id", "3000", "id", "3OOO", "\"3OOO\" is no number"},
+        {"SkillLevel.txt", "id", "3000", "id", "3OOO", "\"3OOO\" isn't a number"},
         {"SkillLevel.txt", "id", "7220", "special_parameter", "7:0&8:0.5&9:0&10:3", "always scores with Baseline Dunk"},
         {"SkillLevel.txt", "id", "8010", "parameter_names", "eSteal_dist", "\"eSteal_rate&eSteal_dist&"},
         {"SkillAction.txt", "id", "71000", "action_id", "layupp", "no clip \"layupp\""},
@@ -137,7 +139,7 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     EXPECT_TRUE(Tells(problems, "Scene: ", "missing"));
     EXPECT_TRUE(Tells(problems, "AnimationSampleB2: ", "missing"));
     EXPECT_TRUE(Tells(problems, "PhRegain.txt, line 1: ", "CR LF"));
-    EXPECT_TRUE(Tells(problems, "SkillLevel.txt, line 1, column wieght: ", "Is it \"weight\"?"));
+    EXPECT_TRUE(Tells(problems, "SkillLevel.txt, line 1, column wieght: ", "Did you mean \"weight\"?"));
     EXPECT_TRUE(Tells(problems, "LadderLevel.txt: ", "no rows"));
     EXPECT_TRUE(Tells(problems, "Hedging.xml", "Steal"));
     EXPECT_TRUE(Tells(problems, "playground.xml, line ", "three-point line"));

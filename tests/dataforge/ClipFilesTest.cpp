@@ -1,4 +1,5 @@
-// The clip files: their bytes, and the same bytes everywhere.
+// Tests the files that dataforge makes from clips: their bytes, which are the same on every machine, and reported
+// faults.
 #include "tools/dataforge/ClipFiles.h"
 
 #include <gtest/gtest.h>
@@ -22,7 +23,7 @@ std::string Samples(std::string_view text) {
     return MakeClipSamples(Read(text).clips(), pose::Body::normal);
 }
 
-// The little-endian number at a place of the file.
+// Reads the little-endian number at an offset of the file.
 int32_t Int32At(const std::string& bytes, size_t at) {
     uint32_t value = 0;
     for (size_t i = 4; i-- > 0;) value = value << 8 | static_cast<uint8_t>(bytes.at(at + i));
@@ -34,20 +35,20 @@ TEST(ClipFiles, SamplesStandInTheFileAsTheEngineReadsThem) {
         "clip hop once 3\n"
         "3 root 0.5 1 90 rhand 0 0 0.4\n"
         "event 3 OnSteal now\n");
-    const std::string start("\x01\0\0\0\x03hop\x01\0\0\x78\0\0\x03\0\0\0", 18);  // one clip, once, 30.0, three samples
+    const std::string start("\x01\0\0\0\x03hop\x01\0\0\x78\0\0\x03\0\0\0", 18);  // 1 clip, once, 30 fps, 3 samples
     EXPECT_EQ(bytes.substr(0, 18), start);
 
     constexpr size_t SAMPLE = 8 + (3 + 16) + 2 * (3 + 12);
     const size_t last = 18 + 2 * SAMPLE;
-    EXPECT_EQ(Int32At(bytes, last), 102);  // 3 frames of 30 a second, in steps of 1/1024
+    EXPECT_EQ(Int32At(bytes, last), 102);  // frame 3, at 30 frames a second: 0.1 s in steps of 1/1024
     EXPECT_EQ(Int32At(bytes, last + 4), 3);
-    EXPECT_EQ(bytes.substr(last + 8, 3), std::string("\0\0\x03", 3));  // the root, with place and angle
+    EXPECT_EQ(bytes.substr(last + 8, 3), std::string("\0\0\x03", 3));  // the root, with position and angle
     EXPECT_EQ(Int32At(bytes, last + 11), 512);
     EXPECT_EQ(Int32At(bytes, last + 15), 0);
     EXPECT_EQ(Int32At(bytes, last + 19), 1024);
     EXPECT_EQ(Int32At(bytes, last + 23), 90 * 1024);
 
-    // The hand is 0.4 m before the shoulders: the second number looks back, the third up.
+    // The hand is 0.4 m in front of the shoulders. The second coordinate points back, the third up.
     EXPECT_EQ(bytes.substr(last + 27, 3), std::string("\x01\0\x01", 3));
     EXPECT_NEAR(Int32At(bytes, last + 30), 0, 1);
     EXPECT_NEAR(Int32At(bytes, last + 34), -410, 2);
@@ -57,7 +58,7 @@ TEST(ClipFiles, SamplesStandInTheFileAsTheEngineReadsThem) {
     EXPECT_EQ(bytes.substr(last + SAMPLE), event);
 }
 
-// One number for every compiler, optimisation and machine; a change of the skeleton changes it.
+// Every compiler, optimisation level and machine must produce this hash. A change of the skeleton changes it.
 TEST(ClipFiles, BytesAreTheSameEverywhere) {
     const std::string bytes = Samples(
         "pose low\n hips 0 -0.3 -0.1 tilt 33 7 -21 spine 12 5 9 hold 0.1 -0.2 0.3 rfoot 0.2 0 0.1 rtoes 17 11\n"
@@ -79,7 +80,7 @@ TEST(ClipFiles, AnimInfoHoldsSpeedsAndKeyFrames) {
              "<WithoutBall>4.1</WithoutBall>", "<TurningSpeed x=\"12\" />", "<Dunk_Near>",
              "<Clip name=\"slam\" dunkOffSet=\"8\">", "<KeyEvent id=\"OnDunk\" x=\"12\" />", "<RotateType x=\"1\" />",
              "<Duration x=\"6\" />", "<Param x=\"10\" y=\"2\" />",
-             "<Param x=\"-0.",  // the ball is before the root
+             "<Param x=\"-0.",  // the ball is in front of the root
          }) {
         EXPECT_NE(text.find(line), std::string::npos) << line << "\n" << text;
     }
@@ -105,13 +106,13 @@ TEST(ClipFiles, FaultsAreToldByClip) {
         const char* lines;
         const char* fault;
     } CASES[] = {
-        {"clip a loop 20\nevent 19 OnStep", "OnStep at frame 19 must stand between 0 and 18"},
-        {"clip a once 20\nfamily Pass\nmark 15 OnPass", "OnPass at frame 15 must stand between 0 and 9"},
+        {"clip a loop 20\nevent 19 OnStep", "OnStep at frame 19 must be between 0 and 18"},
+        {"clip a once 20\nfamily Pass\nmark 15 OnPass", "OnPass at frame 15 must be between 0 and 9"},
         {"clip a once 20\njump 2 14 0.4", "The landing at frame 14"},
-        {"clip a once 20\nfamily Pass\nmark 5 OnPas", "no rule looks for a mark OnPas"},
+        {"clip a once 20\nfamily Pass\nmark 5 OnPas", "the engine has no mark OnPas"},
         {"clip a once 20\nfamily Shoot\nmark 5 blockable", "the mark blockable takes 1 numbers"},
-        {"clip a once 20\nmark 5 OnPass", "with a family"},
-        {"clip a once 20\nfamily Pas", "no player has a family Pas"},
+        {"clip a once 20\nmark 5 OnPass", "needs a family"},
+        {"clip a once 20\nfamily Pas", "the engine has no family Pas"},
         {"clip a once 20\nfamily Shoot\nmark 9 OnShoot\nevent 5 OnPrepareToShoot", "after it OnBeginShoot"},
         {"clip a once 20\nfamily Layup_Near\nmark 4 OnLeaveGround\nmark 9 OnLayupShot 0.5\nmark 4 MoveToStartPos 1\n"
          "4 root 0 0 0\n9 root 0 1 0",

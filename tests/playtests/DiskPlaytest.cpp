@@ -158,7 +158,7 @@ TEST_F(disk, EveryFileMayBeDamaged) {
     const fs::path whole = client.home().string() + "-whole";
     fs::copy(client.home(), whole, fs::copy_options::recursive);
 
-    client.log().AllowError("is damaged, and is put aside");
+    client.log().AllowError("is damaged, so it is renamed to");
     client.log().AllowError("version.txt Config is error");
     client.log().AllowError("Can't write the file");
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(whole)) {

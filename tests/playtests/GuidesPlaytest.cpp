@@ -34,7 +34,7 @@ std::string WithTabs(std::string_view text) {
     return ReplaceAll(ReplaceAll(text, "|", "\t"), "\n", "\r\n");
 }
 
-// In this table, condition 1 asks for a level of the team. The account has level 1.
+// In this table, condition 1 requires a level of the team. The account has level 1.
 constexpr const char* kModules =
     R"(id|ui_name|type|param|first_step|end_step|restart_step|next_module|skip_condition|skip_param|reset_module_type|Achieve_condition|achieve_param|skip_module_step
 1|UISquad|1|9|10
@@ -254,7 +254,7 @@ TEST_F(guides, AStepWhoseControlIsGoneCanStillBeFinished) {
 }
 
 TEST_F(guides, WhatATemplateLacksIsLeftOutAndTheRestLeadsOn) {
-    for (const char* words : {" has no part ", "A handle was used whose object is gone."})
+    for (const char* words : {" has no part ", "A handle was used after its object was destroyed."})
         client.log().ExpectError(words);
     std::vector<std::string> rest = {"Tip", "Frame/Arrow", "Frame", "Button/Label", "Button"};
     const std::pair<const char*, std::string> parts[] = {

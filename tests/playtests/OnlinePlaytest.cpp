@@ -190,7 +190,7 @@ protected:
 
     void Serve(std::vector<std::string> options) {
         options.insert(options.end(), {"--port", "0", "--skip-introduction"});
-        m_server = m_standin.emplace("standin", options).Await("Play here with: ./play --server ", kPatience);
+        m_server = m_standin.emplace("standin", options).Await("To play on these servers: ./play --server ", kPatience);
     }
 
     void Meet(size_t count, Way way, const Part& play, const std::string& seconds = "5") {
@@ -320,7 +320,8 @@ TEST_F(online, FriendsOfWhomOneHasChangedATableReadSoInsteadOfPlaying) {
         fs::create_symlink(file, changed / file.filename());
     }
     const std::string table = ReadFile(changed / "ArticleStrength.txt").value();
-    fs::remove(changed / "ArticleStrength.txt");  // removes only a link
+    // Removes only the symbolic link. Otherwise WriteFile() would change the game's own table.
+    fs::remove(changed / "ArticleStrength.txt");
     WriteFile(changed / "ArticleStrength.txt", ReplaceAll(table, "-0.15", "-0.1"));
 
     Serve({});

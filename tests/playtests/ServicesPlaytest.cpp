@@ -184,7 +184,7 @@ TEST_F(services, AScreenshotForSharingIsAPngOfTheScreen) {
     client.Run(1);
     RunScript("SDKStaticManager.Screenshot(function(path) Shot = path or 'none' end)");
     client.Frame();
-    EXPECT_EQ(RunScript("return Shot"), "none");  // without a window there is no picture
+    EXPECT_EQ(RunScript("return Shot"), "none");  // no screenshot without a window
 
     const Window window("Playtest", 1280, 720, Window::Kind::Hidden);
     RunScript("require('Custom/Common/Services').ShareScreen()");
@@ -278,7 +278,7 @@ TEST_F(services, ThePublishersOwnServicesAreReachedOnlyOnceTheyAreStarted) {
 
     RunScript("SDKStaticManager.ShareURL(2, 3, '', '', function() end) SDKStaticManager.OpenUrl('file:///etc/passwd')");
     EXPECT_EQ(client.log().Count("Share url:https://halfcourt.example/android?from="), 1u);
-    EXPECT_EQ(client.log().Count("This is no address of a web page"), 1u);
+    EXPECT_EQ(client.log().Count("Not the address of a web page"), 1u);
 }
 
 TEST_F(services, WhatThePublishersOwnServicesTellIsFollowed) {
@@ -527,7 +527,7 @@ TEST_F(services, TheMoviePlaysToItsEndAtTheFirstStartOnly) {
 }
 
 TEST_F(services, TheMovieCanBeSkippedAfterItsDelay) {
-    // The player has seen this movie before, which under rule 3 shortens the wait.
+    // The player has seen this movie before, so he can skip it after 1 second instead of 5 (see CGPlayer.h).
     WriteFile(client.home() / "movies/gameMovie.txt", "movies/harbour.ogv\t3\t5\t1\r\n");
     client.RunUntilShown(kMovie);
     client.Run(0.9);

@@ -1,4 +1,5 @@
-// Tests each of the developers' tools with taps and keys, and that none exists without the switch.
+// Tests each of the developers' tools with taps and keys. Also tests that none of them exists unless
+// TestSetup::isDeveloper is set.
 #include <gtest/gtest.h>
 #include <imgui.h>
 // This header needs imgui.h before it.
@@ -266,7 +267,7 @@ TEST(tools, ThePlatformObeysOnlyItsGameMasters) {
         LogIn(client);
         Links::Instance().SendToPlatform(msg::MsgID::GMCommondExcuID,
                                          msg::GMCommondExcu{.commond_str = "SetLevel(9,0);"});
-        client.RunUntil([&] { return client.log().Count("is no game master") == 1; }, 2, "the refusal");
+        client.RunUntil([&] { return client.log().Count("isn't a game master") == 1; }, 2, "the refusal");
         EXPECT_EQ(client.servers().account().info.level, 1u);
     }
 }

@@ -11,14 +11,16 @@
 namespace hc {
 namespace {
 
-constexpr const char* kUsage = R"(playtest NAME[.CASE] [OPTION...]    plays it, and tells what happened
-playtest --list                     names all
+constexpr const char* kUsage = R"(Usage: playtest NAME[.CASE] [OPTION...]
+       playtest --list
+Plays the whole game as a test, without a window, and prints what happens.
 
-  --seed N                          other chance
-  --contrary N                      over servers that keep no order but each message's own, and take their time
-  --twice                           looks twice at each new thing: is it ready when it is first drawn?
-  --pictures FOLDER                 takes its pictures
-  --log                             tells the whole log, too
+  --list               lists all playtests
+  --seed N             uses other random numbers
+  --contrary N         makes the servers delay messages and change their order, at random with this seed
+  --twice              also fails if something is drawn before it is ready
+  --pictures FOLDER    saves the playtest's pictures in this folder
+  --log                also prints the whole log
 )";
 
 std::vector<std::string> CaseNames() {
@@ -40,7 +42,7 @@ void Choose(std::string_view wanted) {
         playtestSettings().printsTold = true;
         return;
     }
-    throw ArgumentError(Format("There is no playtest '{0}'; --list names them.", wanted));
+    throw ArgumentError(Format("There is no playtest '{0}'. --list shows all.", wanted));
 }
 
 int Run(CommandLine& line) {

@@ -16,7 +16,7 @@ BareLine::BareLine(uint16_t port, PassTime passTime)
     , m_passTime(std::move(passTime))
     , m_stream(Network::Current().Connect("127.0.0.1", port, AF_INET)) {
     while (m_stream->Advance() == Stream::State::connecting) m_passTime();
-    if (m_stream->Advance() != Stream::State::open) throw Error(Format("Nobody listens on port {0}.", port));
+    if (m_stream->Advance() != Stream::State::open) throw Error(Format("No server listens on port {0}.", port));
 }
 
 uint32_t BareLine::ShakeHands(standin::PlayerId as, uint32_t withServer, uint32_t key) {
@@ -60,7 +60,7 @@ bool BareLine::hasEnded() {
 
 std::string BareLine::AwaitBody(msg::MsgID id, double seconds) {
     for (const double end = Clock::Seconds() + seconds; !Has(id); m_passTime()) {
-        if (Clock::Seconds() >= end) throw Error(Format("Waited {0} s in vain for {1}.", seconds, id));
+        if (Clock::Seconds() >= end) throw Error(Format("Timed out after {0} s, waiting for {1}.", seconds, id));
     }
     const auto at = std::ranges::find(m_inbox, id, &decltype(m_inbox)::value_type::first);
     std::string body = std::move(at->second);
@@ -70,7 +70,7 @@ std::string BareLine::AwaitBody(msg::MsgID id, double seconds) {
 
 void BarePlayer::LogIn() {
     if (Verify().result != 0 || Enter().result != 0) {
-        throw Error(Format("{0} is refused: {1}, {2}.", openId, session.result, entry.result));
+        throw Error(Format("The servers refuse {0}: {1}, {2}.", openId, session.result, entry.result));
     }
 }
 

@@ -27,7 +27,7 @@ namespace hc {
 Process::Process(const std::function<void()>& work) {
     std::array<int, 2> ends{};
     std::fflush(nullptr);
-    if (pipe(ends.data()) != 0 || (m_id = fork()) < 0) throw Error("There can't be another process.");
+    if (pipe(ends.data()) != 0 || (m_id = fork()) < 0) throw Error("Can't start another process.");
     m_output = FileHandle(ends[0]);
     const FileHandle input(ends[1]);
     fcntl(input.get(), F_SETPIPE_SZ, 1 << 20);  // otherwise the process would block while the test reads from another
@@ -48,7 +48,7 @@ Process::Process(const std::string& program, std::vector<std::string> arguments)
         for (std::string& argument : arguments) list.push_back(argument.data());
         list.push_back(nullptr);
         execv(path.c_str(), list.data());
-        throw Error(Format("{0} doesn't start.", path));
+        throw Error(Format("Can't start {0}.", path));
     }) {}
 
 void Process::Say(std::string_view line) {
@@ -58,7 +58,7 @@ void Process::Say(std::string_view line) {
 bool Process::Listen(double until) {
     pollfd wait = {m_output.get(), POLLIN, 0};
     const int milliseconds = std::max(0, static_cast<int>((until - Clock::Seconds()) * 1000));
-    if (poll(&wait, 1, milliseconds) <= 0) throw Error(Format("A process takes too long. It has said:\n{0}", m_said));
+    if (poll(&wait, 1, milliseconds) <= 0) throw Error(Format("A process has timed out. Its output:\n{0}", m_said));
     std::array<char, 4096> buffer;
     const ssize_t count = read(m_output.get(), buffer.data(), buffer.size());
     if (count <= 0) return false;
@@ -77,7 +77,7 @@ std::string Process::Await(std::string_view words, double seconds) {
             if (line.starts_with(words)) return line.substr(words.size());
         }
     } while (Listen(until));
-    throw Error(Format("A process has ended before \"{0}\". It has said:\n{1}", words, m_said));
+    throw Error(Format("A process has ended without printing \"{0}\". Its output:\n{1}", words, m_said));
 }
 
 void Process::Join(double seconds) {
@@ -85,7 +85,7 @@ void Process::Join(double seconds) {
     }
     int status = 0;
     waitpid(std::exchange(m_id, 0), &status, 0);
-    if (status != 0) throw Error(Format("A process has failed. It has said:\n{0}", m_said));
+    if (status != 0) throw Error(Format("A process has failed. Its output:\n{0}", m_said));
 }
 
 void Process::Sleep(double seconds) const {

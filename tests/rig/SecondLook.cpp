@@ -66,7 +66,7 @@ bool IsMatchButton(const SceneObject& object) {
     return controller && object.GetComponentAbove<Button>();
 }
 
-// Converts a pointer to a number, so that another texture or mesh counts as another look.
+// Converts a pointer to a number, so that another texture or mesh counts as a change of appearance.
 float NumberOf(const void* thing) {
     return static_cast<float>(reinterpret_cast<uintptr_t>(thing) / 16 % 100003);
 }
@@ -94,21 +94,22 @@ std::vector<std::string> SecondLook::Look() {
         if (m_known.contains(thing)) continue;
         const auto again = second.find(thing);
         if (again == second.end()) {
-            // It is no fault if a mesh has only moved out of the picture, or if a whole screen has closed.
+            // It isn't a fault if a mesh has only moved out of the camera's view, or if its whole screen has closed.
             const bool isThere = thing && thing->activeInHierarchy() && !thing->GetComponent<Widget>();
             if (isThere || !left.contains(ScreenOf(sight.path))) continue;
             faults.push_back(Format("{0} was drawn for one frame only", sight.path));
         } else if (!AreAlike(sight.places, again->second.places, kSamePlace)) {
-            faults.push_back(Format("{0} was drawn in another place first", sight.path));
+            faults.push_back(Format("{0} was in another place in its first frame", sight.path));
         } else if (!AreAlike(sight.paint, again->second.paint, kSamePaint)) {
-            faults.push_back(Format("{0} was painted otherwise first", sight.path));
+            faults.push_back(Format("{0} looked different in its first frame", sight.path));
         }
     }
     for (const auto& [thing, sight] : second) {
         const std::string screen = ScreenOf(sight.path);
-        const bool isOnScreen = screen.find(kBasePanel) != screen.npos;  // players may come onto the court at any time
+        // Only a screen must be complete in its first frame. On the court, players may appear at any time.
+        const bool isOnScreen = screen.find(kBasePanel) != screen.npos;
         if (isOnScreen && !first.contains(thing) && seen.contains(screen) && !known.contains(screen))
-            faults.push_back(Format("{0} came a frame late", sight.path));
+            faults.push_back(Format("{0} appeared a frame later than its screen", sight.path));
     }
     Remember(std::move(second));
     return faults;

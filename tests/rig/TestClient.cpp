@@ -56,7 +56,7 @@ standin::Options ServersAt(const std::filesystem::path& home, standin::Options o
 
 }  // namespace
 
-// A hidden window, created for the first picture. It draws only the frames of which a picture is taken.
+// A hidden window, created for the first screenshot. It draws only the frames of which a screenshot is taken.
 struct TestClient::Eye : IDrawBackend {
     explicit Eye(Vector2 size) : window("Playtest", size.x, size.y, Window::Kind::Hidden) {
         World::Instance().drawBackend = this;
@@ -140,7 +140,8 @@ void TestClient::GoToBackground(double seconds) {
 double TestClient::WaitForFrame() {
     const std::chrono::duration<double> length(1 / setup.framesPerSecond);
     if (m_clock) {
-        // If a call has moved the clock since the last frame, that time counts, too.
+        // The test may have advanced the clock since the last frame, for example in GoToBackground(). That time counts,
+        // too.
         const std::chrono::duration<double> away = Clock::Now() - m_lastFrame;
         m_clock->Advance(length.count());
         m_lastFrame = Clock::Now();
@@ -162,7 +163,7 @@ void TestClient::Frame() {
     if (m_secondLook) {
         std::string faults;
         for (const std::string& fault : m_secondLook->Look()) faults += "\n  " + fault;
-        if (!faults.empty()) Debug::LogError("Half built:" + faults);
+        if (!faults.empty()) Debug::LogError("Drawn before it was ready:" + faults);
     }
     m_watcher->Look();
     m_log.ThrowIfFlooded();
@@ -181,7 +182,7 @@ void TestClient::RunUntil(const std::function<bool()>& condition, double seconds
     while (!condition()) {
         if (Clock::Seconds() >= end) {
             Picture("stuck");
-            throw Error(Format("Waited {0} s in vain for {1}.", seconds, what));
+            throw Error(Format("Timed out after {0} s, waiting for {1}.", seconds, what));
         }
         Frame();
     }
@@ -254,10 +255,10 @@ void TestClient::Resize(Vector2 screen) {
 
 std::string TestClient::WhyUnreachable(const SceneObject& object) const {
     const UICamera* const camera = UICamera::Current();
-    if (!camera || !TouchInput::Instance().enabled()) return "nothing feels touches";
+    if (!camera || !TouchInput::Instance().enabled()) return "touch input is off";
     const Vector2 place = PlaceOf(object);
     if (place.x < 0 || place.y < 0 || place.x > setup.screen.x || place.y > setup.screen.y) {
-        return "it lies outside the screen";
+        return "it is outside the screen";
     }
     const std::optional<UICamera::Hit> hit = camera->Pick(place);
     if (!hit) return "nothing there can be touched";
@@ -283,7 +284,7 @@ void TestClient::TapOnceInReach(const std::function<SceneObject*()>& find, std::
         target = find();
         if (!target) return "it is gone";
         if (std::string reason = WhyUnreachable(*target); !reason.empty()) return reason;
-        return UICamera::Current()->IsUnseen(PlaceOf(*target)) ? "he hasn't seen it yet" : "";
+        return UICamera::Current()->IsUnseen(PlaceOf(*target)) ? "it has only just appeared" : "";
     };
     for (std::string reason; !(reason = problem()).empty(); Frame()) {
         if (Clock::Seconds() < end) continue;
@@ -312,7 +313,7 @@ void TestClient::Drag(Vector2 from, Vector2 to, double seconds) {
 void TestClient::Type(std::string_view path, std::string_view text) {
     Tap(path);
     const Input* const field = Shown(path).GetComponentBelow<Input>();
-    if (!field) throw MissingError(Format("\"{0}\" is no field.", path));
+    if (!field) throw MissingError(Format("\"{0}\" isn't an input field.", path));
     Press(Key::End);
     for (size_t left = field->value().size(); left > 0 && !field->value().empty(); --left) Press(Key::Backspace);
     m_touches.push_back([typed = std::string(text)](TouchInput& input) { input.TextTyped(typed); });
@@ -328,7 +329,7 @@ void TestClient::Press(Key key) {
 
 void TestClient::FingerDown(int finger, Vector2 place) {
     m_fingersDown.insert(finger);
-    if (m_fingersDown.size() > setup.fingers) throw Error(Format("He has only {0} finger(s).", setup.fingers));
+    if (m_fingersDown.size() > setup.fingers) throw Error(Format("The player has only {0} finger(s).", setup.fingers));
     m_touches.push_back([=](TouchInput& input) { input.TouchDown(finger, place); });
 }
 

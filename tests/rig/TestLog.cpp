@@ -20,7 +20,7 @@ TestLog::TestLog(bool prints) : m_prints(prints) {
 TestLog::~TestLog() {
     Debug::set_logger(nullptr);
     for (const Announced& error : m_announced) {
-        if (error.isAwaited) ADD_FAILURE() << "This error never came: " << error.words;
+        if (error.isAwaited) ADD_FAILURE() << "This expected error was never logged: " << error.words;
     }
 }
 
@@ -62,7 +62,7 @@ void TestLog::LogError(std::string_view message) {
         error.isAwaited = false;
         isInOrder = true;
     }
-    if (!isInOrder && ++m_surprises <= kFlood) ADD_FAILURE() << "In the log: " << message;
+    if (!isInOrder && ++m_surprises <= kFlood) ADD_FAILURE() << "Unexpected error in the log: " << message;
 }
 
 void TestLog::Keep(std::string_view kind, std::string_view message) {

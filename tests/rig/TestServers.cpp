@@ -61,7 +61,7 @@ void TestServers::Restart() {
 }
 
 PlayerId TestServers::player() const {
-    if (m_player == 0) throw MissingError("Nobody has entered the platform yet.");
+    if (m_player == 0) throw MissingError("No player has entered the platform yet.");
     return m_player;
 }
 

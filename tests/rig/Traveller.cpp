@@ -18,7 +18,7 @@ namespace hc {
 
 namespace {
 
-constexpr double kLongestWait = 60;        // seconds until something leads on
+constexpr double kLongestWait = 60;        // seconds until he can continue
 constexpr double kLongestWay = 400;        // seconds; he may first have to sit out a match between people
 constexpr double kLongestStandstill = 15;  // seconds for which a match may stand still without a message
 
@@ -26,8 +26,8 @@ constexpr const char* kStart = "Window/Start";
 constexpr const char* kAccountField = "InputAcc";
 constexpr const char* kSuggestion = "Suggest";  // the button that suggests a name to a newcomer
 
-// What he taps: the first of these that he can reach. Popups come first, because they cover everything else. The way
-// back comes last.
+// The buttons that he taps, in order of priority. Popups come first, because they cover everything else. The way back
+// comes last.
 constexpr std::array kWaysOn = {kAccountField,
                                 "Window/Out",
                                 "Window/OK",
@@ -63,11 +63,11 @@ void Traveller::FindMatch() {
         const bool isStuck = Clock::Seconds() > m_lastNews + kLongestWait;
         if (!isStuck && Clock::Seconds() < end) continue;
         m_client.Picture("lost");
-        throw Error(Format("{0}: {1}", isStuck ? "Nothing leads on" : "He goes round in circles", Surroundings()));
+        throw Error(Format("{0}: {1}", isStuck ? "No way to continue" : "No match found in time", Surroundings()));
     }
 }
 
-// Waits half a second, then taps what leads on.
+// Waits half a second, then taps the first button in kWaysOn that he can reach.
 void Traveller::LookAround() {
     for (int frame = 0; frame < m_client.setup.framesPerSecond / 2; ++frame) {
         if (Pupil::IsLedByTheHand()) m_pupil.Decide();
@@ -101,7 +101,8 @@ void Traveller::Read(std::string_view line) {
         m_words.emplace_back(line.substr(text + 2));
     }
     const bool isThrownOut = line == "scene Startup" || line == "scene CheckVersion";
-    if (isThrownOut && m_words.empty() && m_mystery.empty()) m_mystery = "He is at the login, and nobody said why.";
+    if (isThrownOut && m_words.empty() && m_mystery.empty())
+        m_mystery = "The game went back to the login without a message.";
 }
 
 void Traveller::WatchCourt() {
@@ -112,7 +113,7 @@ void Traveller::WatchCourt() {
         if (match && match->running && match->curTurnID != m_turn) m_lastNews = now;
         m_turn = match ? match->curTurnID : 0;
     } else if (now > m_lastTurn + kLongestStandstill && m_mystery.empty()) {
-        m_mystery = Format("The court stands still, and nobody says why: {0}", Surroundings());
+        m_mystery = Format("The match stands still without a message: {0}", Surroundings());
     }
 }
 

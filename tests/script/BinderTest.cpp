@@ -152,8 +152,8 @@ TEST_F(BinderTest, NobodyWritesToAConstant) {
         {"lamp.share = 2; lamp.share.raw = 5; return lamp.share", "2"},
         {"return lamp.borrowed.watts", "40"},
     });
-    ExpectErrors({{"lamp.borrowed.watts = 1", "Bulb.watts: this one can only be read"},
-                  {"World.Instance.time.now = 1e30", "StageTime.now: this one can only be read"}});
+    ExpectErrors({{"lamp.borrowed.watts = 1", "Bulb.watts: it belongs to a read-only object"},
+                  {"World.Instance.time.now = 1e30", "StageTime.now: it belongs to a read-only object"}});
 }
 
 TEST_F(BinderTest, ARowOutlivesTheMapThatAScriptReplaced) {
@@ -174,13 +174,14 @@ TEST_F(BinderTest, AMistakeSaysWhatWasWanted) {
         {"lamp.hours = {}", "Lamp.hours: a number is expected, not a table"},
         {"lamp.place = {1, 2}", "Lamp.place: a Vector3 is expected, not a table"},
         {"lamp.spares = {Bulb(), nil, Bulb()}", "Lamp.spares: it has no element 2"},
-        {"Lamp.kVolts = 1", "Lamp.kVolts: it can only be read"},
+        {"Lamp.kVolts = 1", "Lamp.kVolts: it is read-only"},
         {"lamp:Blink(lamp)", "Lamp.Blink: argument times: a number is expected, not a Lamp"},
         {"lamp:Blink()", "Lamp.Blink: it can't be called with 0 arguments"},
         {"lamp.Blink(3)", "Lamp.Blink: a Lamp before a colon is expected, not a number"},
         {"lamp.Blink(io.stdout, 3, 1)", "Lamp.Blink: a Lamp before a colon is expected, not a userdata"},
-        {"lamp.borrowed = Bulb()", "Lamp.borrowed: this Bulb would be kept longer than it lives"},
-        {"lamp:GetFuse()", "Lamp.GetFuse: No script can hold a Lamp.Fuse: nothing would tell it when that is gone."},
+        {"lamp.borrowed = Bulb()", "Lamp.borrowed: this Bulb would be destroyed while it is still in use"},
+        {"lamp:GetFuse()",
+         "Lamp.GetFuse: A script can't keep a Lamp.Fuse, since it wouldn't notice when that is destroyed."},
     });
 }
 
@@ -222,7 +223,7 @@ TEST_F(BinderTest, CallbacksGoBothWaysAndEndWithTheirHost) {
     EXPECT_EQ(RunScript("return lamp.dim(1, 'more')"), "2");
     RunScript("lamp.dim = function(by) return by * 2 end");
     EXPECT_EQ(lamp().dim(4), 8);
-    // This also works inside a coroutine, which native code must not disturb.
+    // A coroutine can call the function, too, and can still yield afterwards.
     EXPECT_EQ(RunScript("return coroutine.wrap(function() coroutine.yield(lamp.dim(5)) end)()"), "10");
     host().Destroy();
     EXPECT_EQ(lamp().dim(4), 0);

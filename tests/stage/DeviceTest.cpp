@@ -1,4 +1,4 @@
-// The device, its bridge to a phone's services, and the windows for developers.
+// Tests the device, its bridge to a phone's services, and the windows for developers.
 #include <imgui.h>
 
 #include <thread>
@@ -68,9 +68,9 @@ TEST_F(DeviceTest, APhoneAnswersAsItsScriptSays) {
     std::thread([&] { bridge.Send("Listener", "Bought", "late"); }).join();
     bridge.Deliver();
     EXPECT_EQ(TakeLog(),
-              "Nobody takes the phone's message for Listener.Fail.\n"
-              "Nobody takes the phone's message for Listener.Bought.\n"
-              "Nobody takes the phone's message for Listener.Bought.\n");
+              "The phone's message for Listener.Fail has no receiver.\n"
+              "The phone's message for Listener.Bought has no receiver.\n"
+              "The phone's message for Listener.Bought has no receiver.\n");
 }
 
 TEST_F(DeviceTest, ADeviceKeepsItsIdAndOpensOnlyTheWeb) {

@@ -1,5 +1,5 @@
-// The life of objects and components: in which order things happen, also when they are made, moved and destroyed
-// inside each other's callbacks.
+// Tests the life cycle of objects and components: the order of their callbacks, even if these create, move or destroy
+// other objects.
 #include "StageTest.h"
 #include "base/Errors.h"
 
@@ -146,7 +146,7 @@ TEST_F(LifeTest, SwitchingFollowsObjectAndComponent) {
     child.set_enabled(false);
     LogOfFrame();
 
-    // Created with the first activity, enabled by its own switch.
+    // OnCreated comes when the object is first active, OnEnabled only when the component is enabled, too.
     sleeper.SetActive(true);
     StageTest::Write("switch on");
     child.set_enabled(true);
@@ -155,7 +155,7 @@ TEST_F(LifeTest, SwitchingFollowsObjectAndComponent) {
               "switch on\n"
               "Sleeper: enabled\n");
 
-    // Off before it could start: it starts when it comes back.
+    // If a component is disabled before it could start, it starts once it is enabled again.
     parent.object().SetActive(false);
     LogOfFrame();
     parent.object().SetActive(true);
@@ -200,7 +200,7 @@ TEST_F(LifeTest, DestroyNowEmptiesHandlesAtOnceAndFreesMemoryLater) {
     const Ref<Witness> victimRef = victim;
     const Ref<SceneObject> killerRef = killer.object();
     victim.then["destroyed"] = [&] {
-        // All that die together still see each other.
+        // Objects that are destroyed together still have handles to each other.
         EXPECT_TRUE(victimRef && killerRef);
         killer.object().DestroyNow();
         victim.object().DestroyNow();
@@ -239,7 +239,7 @@ Routine Count(Witness& witness) {
 TEST_F(LifeTest, RoutinesEndWithTheirObjectsActivity) {
     Witness& host = Add("Host");
     host.StartRoutine(Count(host));
-    host.then["3"] = [&] { host.StopAllRoutines(); };  // from inside: it runs to its next wait
+    host.then["3"] = [&] { host.StopAllRoutines(); };  // a routine that stops itself still runs to its next wait
     LogOfFrame();
     host.set_enabled(false);
     EXPECT_EQ(LogOfFrame(), "Host: 3\n");
@@ -264,7 +264,7 @@ TEST_F(LifeTest, AnErrorEndsOnlyItsCallback) {
               "Broken: update\n"
               "Hall/Broken (Witness), OnUpdate: It broke.\n"
               "Sound: update\n"
-              "Sound (Witness), OnUpdate: A handle was used that points to nothing.\n");
+              "Sound (Witness), OnUpdate: An empty handle was used.\n");
     broken.StartRoutine(Count(broken));
     broken.DestroyNow();
     EXPECT_EQ(TakeLog(),

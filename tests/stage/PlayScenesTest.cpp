@@ -1,4 +1,4 @@
-// Scenes that follow each other, and what a device remembers.
+// Tests the loading of scenes, and the preferences that a device stores.
 #include <filesystem>
 #include <fstream>
 
@@ -66,7 +66,7 @@ TEST_F(PlayScenesTest, ASceneTakesThePlaceOfAllThatDoesNotStay) {
     EXPECT_EQ(scenes.active(), "Hall");
     EXPECT_EQ(world.Find("Old"), nullptr);
     EXPECT_NE(world.Find("Popup"), nullptr);
-    // What pointed into the template points into the scene.
+    // A reference within the template now leads to an object of the scene.
     EXPECT_EQ(world.Find("Entry")->GetComponent<Door>()->leadsTo, Ref<SceneObject>(world.Find("Middle")));
     EXPECT_EQ(TakeLog(), "Old: started\nOld: update\nOld: update\nOld: disabled\nOld: destroyed\nHall Single\n");
 }
@@ -107,7 +107,7 @@ TEST_F(PlayScenesTest, PicturesThatAreReadAheadArriveAndABrokenOneIsTold) {
     EXPECT_EQ(world.Find("Front")->GetComponent<Door>()->material->texture(Name("_MainTex"))->pixels(), oak.pixels);
     EXPECT_EQ(TakeLog(), "");
     WaitFor(*Scenes::Instance().Load("Ruin"));
-    EXPECT_NE(TakeLog().find("The picture is broken"), std::string::npos);
+    EXPECT_NE(TakeLog().find("The picture is damaged"), std::string::npos);
     world.drawBackend = nullptr;
 }
 

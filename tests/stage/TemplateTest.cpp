@@ -1,5 +1,5 @@
-// Templates and copies: nested ones with changes, handles that follow their copy, and errors that cost no more than
-// the line they stand in.
+// Tests templates and copies: nested templates with changes, handles that lead into the copy, and errors that cost only
+// the element that contains them.
 #include <filesystem>
 
 #include "StageTest.h"
@@ -74,7 +74,7 @@ TEST_F(TemplateTest, NestedTemplatesWithChanges) {
     EXPECT_TRUE(right.Find("Bulb/Glass"));
     EXPECT_EQ(World::Instance().FindByTag("Door"), hall);
 
-    // A living object is copied with its state, and its copy's handles point into the copy.
+    // An object of the scene is copied in its current state, and the copy's handles lead into the copy.
     hall->Find("Left")->GetComponent<Lamp>()->brightness = 7;
     SceneObject& copy = Instantiate(*hall, hall);
     EXPECT_EQ(TakeLog(),
@@ -106,11 +106,11 @@ TEST_F(TemplateTest, AnErrorCostsNoMoreThanItsElement) {
               "Template faulty, line 2, Faulty: There is no component class Lmap.\n"
               "Template faulty, line 3, Faulty: Not a number: \"much\"\n"
               "Template Faulty is part of itself.\n"
-              "Template faulty, line 4, Faulty: Inner is left out.\n"
-              "Template faulty, line 3, Faulty: \"Missing\" points to nothing.\n"
+              "Template faulty, line 4, Faulty: The child Inner is left out.\n"
+              "Template faulty, line 3, Faulty: There is no object \"Missing\".\n"
               "Faulty(Clone): 1, shows none\n"
               "Faulty(Clone)/Sound: 4, shows none\n"
-              "Template torn, line 2, the text: Start-end tags mismatch\n");
+              "Template torn, line 2, not valid XML: Start-end tags mismatch\n");
 }
 
 TEST_F(TemplateTest, AChangedFileIsSeenAtOnce) {

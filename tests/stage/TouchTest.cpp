@@ -1,4 +1,4 @@
-// Who feels a finger, and what widgets make of it.
+// Tests which object gets a touch, and how widgets react to it.
 #include "WidgetsTest.h"
 #include "stage/sound/AudioClip.h"
 #include "stage/sound/AudioListener.h"
@@ -21,7 +21,7 @@
 namespace hc {
 namespace {
 
-// Writes down all that an object feels.
+// Logs all touches that an object gets.
 class Feeler : public Component, public TouchTarget {
 protected:
     void Note(const std::string& what) const { StageTest::Write(object().name + ": " + what); }
@@ -87,18 +87,18 @@ TEST_F(WidgetsTest, AFingerClicksOrDrags) {
     Tap({-200, 0});
     EXPECT_EQ(TakeLog(), "A: down\nA: up\nA: click\n");
     Press({-200, 0});
-    MoveTo({-195, 0});  // too little for a drag
+    MoveTo({-195, 0});  // not far enough for a drag
     MoveTo({-150, 0});
     MoveTo({200, 0});
     Release();
     EXPECT_EQ(TakeLog(),
               "A: down\nA: drag starts\nA: drag 45 0\nA: drag 350 0\nB: below A\nA: up\nB: gets A\nA: drag ends\n");
-    // In a slow picture all of this may happen at once.
+    // At a low frame rate, all of this may happen in one frame.
     input.TouchDown(1, OnScreen({-200, 0}));
     MoveTo({200, 0});
     Release();
     EXPECT_EQ(TakeLog(), "A: down\nA: drag starts\nA: drag 400 0\nB: below A\nA: up\nB: gets A\nA: drag ends\n");
-    // A second finger isn't heard, and one that the device takes away clicks nothing.
+    // A second finger is ignored, and a finger that the device cancels clicks nothing.
     Press({-200, 0});
     input.TouchDown(2, OnScreen({200, 0}));
     Frame();
@@ -120,7 +120,7 @@ TEST_F(WidgetsTest, ButtonsCallInOrderAndAnErrorEndsOnlyItsOwn) {
 
     button.onClick.Clear();
     Tap({0, 0});
-    EXPECT_EQ(TakeLog(), "UI/Root: nobody has a function \"Nothing\".\nlistener\n");
+    EXPECT_EQ(TakeLog(), "UI/Root: no component has a function \"Nothing\".\nlistener\n");
 
     Press({0, 0});
     EXPECT_TRUE(button.isPressed());
@@ -139,7 +139,7 @@ TEST_F(WidgetsTest, SwitchesAndSlidersKeepTheirValue) {
     const Toggle& easy = *root.Find("Easy")->GetComponent<Toggle>();
     const Toggle& hard = *root.Find("Hard")->GetComponent<Toggle>();
     Tap({300, 0});
-    Tap({300, 0});  // one of them stays on
+    Tap({300, 0});  // one toggle of a group always stays on
     EXPECT_FALSE(easy.value());
     EXPECT_TRUE(hard.value());
 
@@ -171,17 +171,17 @@ TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
     EXPECT_EQ(label.text(), "Your name");
     Tap({0, 0});
     EXPECT_TRUE(input.wantsText);
-    EXPECT_EQ(type("李[FF0000]\n"), "李[FF0");  // five characters, and no marks
+    EXPECT_EQ(type("李[FF0000]\n"), "李[FF0");  // at most five characters; a colour code is plain text
     EXPECT_EQ(label.text(), "李[FF0");
     EXPECT_EQ(type("", {Key::Home, Key::Delete, Key::End, Key::Backspace, Key::Left}), "[FF");
     EXPECT_EQ(type("小"), "[F小F");
-    // In a slow picture he corrects himself.
+    // At a low frame rate, a correction may arrive in one frame.
     for (int i = 0; i < 2; ++i) input.KeyChanged(Key::Backspace, true);
     EXPECT_EQ(type("大", {Key::Delete}), "[大");
     Tap({0, 500});
     EXPECT_FALSE(input.wantsText);
     EXPECT_EQ(type("x"), "[大");
-    // A screen that closes takes the keyboard along.
+    // A screen that closes also ends the input of text.
     Tap({0, 0});
     root.SetActive(false);
     EXPECT_FALSE(input.wantsText);
@@ -210,11 +210,13 @@ TEST_F(WidgetsTest, AFieldShowsTheWordThatIsntFinished) {
     input.KeyChanged(Key::Left, true);
     EXPECT_EQ(shows("Name", "xiao"), "李xiaoa");
     EXPECT_EQ(field.value(), "李a");
-    // Whoever turns to something else keeps what he saw, and the next field doesn't get it, too.
+    // If the player taps something else, the field keeps the word that the input method was still composing. The next
+    // field must not get this word, too.
     Tap({0, 300});
     EXPECT_EQ(field.value(), "李xiaoa");
     EXPECT_EQ(input.unfinishedText, "");
-    // His password would be another than he thinks.
+    // A password field ignores a word that the input method is still composing. The field shows only dots, so the
+    // player wouldn't notice which word he enters.
     EXPECT_EQ(shows("Secret", "公开赛"), "");
     Tap({0, 0});
     EXPECT_EQ(root.Find("Secret")->GetComponent<Input>()->value(), "");
@@ -239,13 +241,13 @@ TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
     EXPECT_NEAR(passed(), 200, 0.01f);
     Release();
     for (int i = 0; i < 200; ++i) Frame();
-    EXPECT_GT(passed(), 400);  // it ran on
+    EXPECT_GT(passed(), 400);  // the list continued to scroll
     const float rest = passed();
     Frame();
     EXPECT_EQ(passed(), rest);
     EXPECT_EQ(rest, std::round(rest));
 
-    // A tap stops it, also after a finger that moved as it let go.
+    // A tap stops the list, even if the finger that flung it was still moving when it was lifted.
     view.ResetPosition();
     Press({0, -100});
     for (float y = -100; y < 100; y += 20) MoveTo({0, y + 20});
@@ -259,7 +261,7 @@ TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
 
     view.ResetPosition();
     Press({0, 0});
-    MoveTo({0, -90});  // pulled past its beginning: it follows with a third
+    MoveTo({0, -90});  // pulled past its beginning, the list moves a third as far
     MoveTo({0, -180});
     EXPECT_LT(passed(), -50);
     EXPECT_GT(passed(), -180);
@@ -267,9 +269,9 @@ TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
     Release();
     for (int i = 0; i < 100; ++i) Frame();
     EXPECT_NEAR(passed(), 0, 0.6f);
-    EXPECT_EQ(panel.buildCount(), built);  // all that without a new mesh
+    EXPECT_EQ(panel.buildCount(), built);  // scrolling hasn't rebuilt the mesh
 
-    // It does so, too, when it is filled anew under the finger.
+    // The list also springs back if its content is replaced during the drag.
     Press({0, 0});
     MoveTo({0, -90});
     MoveTo({0, -180});
@@ -309,13 +311,16 @@ TEST_F(WidgetsTest, BarAndListFollowEachOther) {
     Press({200, 0});  // the bar's middle comes under the finger
     EXPECT_NEAR(bar.value(), 0.5f, 0.01f);
     MoveTo({200, -400});
-    EXPECT_EQ(root.Find("List")->transform.localPosition().y, 1200 + 150);  // the first row begins 150 too low
+    // The list has scrolled by 1200 units to its end. Before that, ResetPosition() had moved it up by 150 units,
+    // because its first row began that far below the top of the view.
+    EXPECT_EQ(root.Find("List")->transform.localPosition().y, 1200 + 150);
     Release();
 }
 
-// He taps a button three times. His first click changes something, and so does what a server says a moment later.
+// The player taps a button three times. His first click changes the screen, and so does a server's message a moment
+// later.
 TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
-    world.longestDelta = 10;  // he waits for a single frame
+    world.longestDelta = 10;  // allows a pause to be a single frame
     using Change = void (*)(SceneObject&);
     const Change nothing = [](SceneObject&) {};
     const Change close = [](SceneObject& screen) { screen.Find("Buy")->SetActive(false); };
@@ -390,7 +395,7 @@ TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
             for (int frame = 0; frame < 10; ++frame) Frame((c.pause - 0.04) / 10);
         }
         EXPECT_EQ(clicks, c.clicks);
-        // Elsewhere he may go on at once.
+        // A tap on another position counts without a delay.
         below.transform.set_localPosition({100, 0, 0});
         Tap({100, 0});
         EXPECT_EQ(clicks, c.clicks + 1);
@@ -398,7 +403,8 @@ TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
     }
 }
 
-// His button says something else, and he goes on.
+// After a button has changed, a tap on it counts only if the previous tap was at least 0.65 seconds ago. A flick in
+// between isn't a tap, so it doesn't prolong this time.
 TEST_F(WidgetsTest, AFlickThroughAListIsNoTap) {
     const std::pair<float, size_t> ways[] = {{200, 2}, {20, 1}};  // the short one is a tap by a thumb that trembles
     for (const auto& [length, expected] : ways) {
@@ -486,7 +492,7 @@ TEST_F(WidgetsTest, AnEndlessListFillsItsFewChildrenAnew) {
     EXPECT_EQ(TakeLog(), "a shows 0\nb shows 1\nc shows 2\nd shows 3\n");
 }
 
-// Tells where it was dropped.
+// Logs the object on which it was dropped.
 class Role : public DragDropItem {
 protected:
     void OnDragDropRelease(SceneObject* surface) override {

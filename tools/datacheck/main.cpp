@@ -15,9 +15,13 @@ namespace {
 using namespace hc;
 using namespace hc::datacheck;
 
-constexpr std::string_view kUsage =
-    "datacheck [FOLDER]           checks the game's package, or the one in that folder\n"
-    "datacheck role ID [FOLDER]   shows what the tables make of one player\n";
+constexpr std::string_view kUsage = R"(Usage: datacheck [FOLDER]
+       datacheck role ID [FOLDER]
+Checks the game's data package, and prints each problem with its source file, line and column.
+
+  role ID    prints a player's attributes instead, as the game computes them from all tables
+  FOLDER     checks the data package in this folder, instead of the one that the build has made
+)";
 
 void Print(std::string_view line) {
     std::fwrite(line.data(), 1, line.size(), stdout);
@@ -49,12 +53,12 @@ int CheckFolder(const std::filesystem::path& folder) {
     Report report = CheckTables(folder);
     CheckPackage(folder, report);
     if (report.problems.empty()) {
-        Print("All is well.");
+        Print("There are no problems.");
         return 0;
     }
     Print("");
     for (const Problem& problem : report.problems) Print(problem.ToString());
-    Print(Format("{0} problems.", report.problems.size()));
+    Print(Format("Problems: {0}", report.problems.size()));
     return 1;
 }
 

@@ -24,11 +24,12 @@ using pose::Mark;
 using pose::Vec;
 
 constexpr int FRAMES_PER_SAMPLE = 2;
-// A state ends while its clip fades into the next one. So key frames and landings must come at least this many frames
-// before the clip's end: the usual fade, and two frames because moments are rounded up to turns.
+// A clip's marks and landings must come at least this many frames before its end. The player's state ends when his clip
+// begins to fade into the next one, usually 9 frames before the end. Two more frames are needed because the match is
+// only updated once per turn of 50 ms, which is 1.5 frames.
 constexpr int FADE_FRAMES = 11;
 // Events of a loop must come at least this many frames before its end. When a loop starts again, the match skips the
-// events that its last turn hadn't reached.
+// events between its last update and the loop's end.
 constexpr int TURN_FRAMES = 2;
 
 enum Node : int16_t { ROOT, RHAND, BALL, NODES };
@@ -114,7 +115,7 @@ void WriteClip(ByteWriter& out, const Clip& clip, const pose::Body& body) {
     }
 }
 
-// How a key frame's numbers are written to the file: each in a child element of its own, or all in one "Param".
+// How a mark's numbers are written to the file: each in a child element of its own, or all in one "Param".
 struct MarkForm {
     std::string_view name;
     size_t numbers;
@@ -215,13 +216,13 @@ void FindShotFaults(const Clip& clip, const std::function<void(const std::string
         if (event.name == "OnPrepareToShoot") prepare = event.frame;
         if (event.name == "OnBeginShoot") begin = event.frame;
     }
-    if (prepare < 0 || begin <= prepare) fault("a shot needs the event OnPrepareToShoot and after it OnBeginShoot");
+    if (prepare < 0 || begin <= prepare) fault("a shot needs the event OnPrepareToShoot, and after it OnBeginShoot");
 }
 
 void FindFaults(const Clip& clip, const std::function<void(const std::string&)>& fault) {
     const auto inside = [&](int frame, std::string_view name, int spare) {
         if (frame < 0 || frame > clip.frames - spare) {
-            fault(Format("{0} at frame {1} must stand between 0 and {2}", name, frame, clip.frames - spare));
+            fault(Format("{0} at frame {1} must be between 0 and {2}", name, frame, clip.frames - spare));
         }
     };
     for (const ClipEvent& event : clip.AllEvents()) {
@@ -231,7 +232,7 @@ void FindFaults(const Clip& clip, const std::function<void(const std::string&)>&
     for (const Mark& mark : clip.marks) {
         const MarkForm* form = FormOf(mark);
         if (!form) {
-            fault(Format("no rule looks for a mark {0}", mark.name));
+            fault(Format("the engine has no mark {0}", mark.name));
         } else if (form->numbers != mark.numbers.size()) {
             fault(Format("the mark {0} takes {1} numbers", mark.name, form->numbers));
         }
@@ -242,10 +243,10 @@ void FindFaults(const Clip& clip, const std::function<void(const std::string&)>&
     }
     for (const std::string& family : clip.families) {
         if (std::find(std::begin(FAMILIES), std::end(FAMILIES), family) == std::end(FAMILIES)) {
-            fault(Format("no player has a family {0}", family));
+            fault(Format("the engine has no family {0}", family));
         }
     }
-    if (!clip.marks.empty() && clip.families.empty()) fault("marks are found only in a clip with a family");
+    if (!clip.marks.empty() && clip.families.empty()) fault("a clip with marks needs a family");
     FindLayupFaults(clip, fault);
     FindShotFaults(clip, fault);
     const Figure first = pose::Motion(clip, pose::Body::normal).At(0);
@@ -277,7 +278,7 @@ std::string MakeAnimInfo(const pose::ClipReader& reader, const pose::Body& body)
         const auto found = reader.speeds().find(name);
         const size_t count = std::max<size_t>(children.size(), 1);
         if (found == reader.speeds().end() || found->second.size() != count) {
-            throw FormatError(Format("The clip files must say \"speed {0}\" with {1} number(s).", name, count));
+            throw FormatError(Format("The clip files need a line \"speed {0}\" with {1} number(s).", name, count));
         }
         pugi::xml_node node = root.append_child(name);
         size_t at = 0;
@@ -308,7 +309,7 @@ std::string MakeAnimInfo(const pose::ClipReader& reader, const pose::Body& body)
         }
     }
     std::ostringstream text;
-    // The engine reads the file's first node as the table, so the file has no XML declaration.
+    // The file has no XML declaration, because the engine expects the table to be the file's first node.
     document.save(text, "    ", pugi::format_default | pugi::format_no_declaration);
     return text.str();
 }

@@ -22,14 +22,19 @@ namespace {
 namespace fs = std::filesystem;
 using namespace hc;
 
-constexpr const char* USAGE =
-    "dataforge                     makes the whole package\n"
-    "dataforge tables|scripts|clips|flights|figures|people|props|moves|atlases|movie|sounds|packages|bundles   makes "
-    "that kind of file only\n"
-    "dataforge update OLD NEW VERSION FOLDER   puts the update from one package to another into a folder of updates\n"
-    "dataforge encrypt FOLDER      makes the packages of a build without version check, under HALFCOURT_PACKAGE_KEY\n"
-    "dataforge sheet FILE.png [CLIP...]   draws the clips that have an author, or those named\n"
-    "dataforge list                lists all clips with their moments\n";
+constexpr const char* USAGE = R"(Usage: dataforge [KIND]
+       dataforge COMMAND ARGUMENT...
+Builds the game's data package from its sources in data/: all files, or only those of one kind.
+
+Kinds: tables, scripts, clips, flights, figures, people, props, moves, atlases, movie, sounds, packages, bundles
+
+Commands:
+  update OLD NEW VERSION FOLDER   writes an update to this folder, which turns the data package OLD into NEW
+  encrypt FOLDER                  writes encrypted packages, for a game that starts without a version check; their key
+                                  is in HALFCOURT_PACKAGE_KEY
+  sheet FILE.png [CLIP...]        draws these animation clips, or all that aren't derived from others
+  list                            lists all animation clips with their key frames and events
+)";
 
 const fs::path SOURCE = DATA_SOURCE;
 
@@ -57,7 +62,7 @@ void MakeTables(const fs::path& package) {
     for (const fs::path& file : fs::directory_iterator(SOURCE / "tables")) Copy(file, package / file.filename());
 }
 
-// Copies the scripts, and the wire schema, whose texts scripts can read.
+// Copies the scripts, and the files of the wire schema, which scripts can read as text.
 void MakeScripts(const fs::path& package) {
     Mirror(SOURCE / "scripts", ".lua", package / "lua");
     Mirror(SOURCE.parent_path() / "schema", ".proto", package / "proto");
@@ -114,7 +119,7 @@ void MakeBundles(const fs::path& package) {
 }
 
 Bundles AllBundlesOf(const fs::path& package) {
-    if (!fs::is_directory(package / "art")) throw MissingError(Format("{0} is no package.", package.string()));
+    if (!fs::is_directory(package / "art")) throw MissingError(Format("{0} isn't a data package.", package.string()));
     Bundles all = MakeStartPackages(package);
     all.merge(MakeAssetBundles(package));
     return all;
@@ -202,7 +207,7 @@ int Run(CommandLine& line) {
     } else if (command == "encrypt" && words.size() == 2) {
         WriteBundles(MakeEncryptedPackages(OwnPackage()), words[1]);
     } else if (!MakePackage(command)) {
-        throw ArgumentError(Format("'{0}' is not understood.", command));
+        throw ArgumentError(Format("There is no command or kind of file '{0}'.", command));
     }
     return 0;
 }

@@ -24,9 +24,9 @@ void FillWidgets(SceneObject& page);
 const std::vector<GalleryPage>& GalleryPages() {
     static const std::vector<GalleryPage> pages = {
         {"court", "light, shadows, figures with bones, and a camera whose picture hangs in the hall", FillCourt},
-        {"match", "widgets before, between and behind what stands in the court", FillMatch},
+        {"match", "widgets in front of, between and behind the objects on the court", FillMatch},
         {"players", "the game's twelve players", FillPlayers},
-        {"teams", "the same as the match's camera sees them, on our side and on the other", FillTeams},
+        {"teams", "the twelve players as teammates and as opponents, seen by the match's camera", FillTeams},
         {"pier", "the harbour court from four sides", FillAudience},
         {"roof", "the rooftop court from four sides", FillAudience},
         {"game", "a moment of a match on the harbour court", FillGame},
@@ -34,9 +34,9 @@ const std::vector<GalleryPage>& GalleryPages() {
         {"shows", "poses for openings, goals, endings and the hall", FillMoves},
         {"hud", "sparks at the score, a number that springs away, and the best player's badge", FillHud},
         {"widgets", "buttons, switches, bars and texts in all their states", FillWidgets},
-        {"lists", "scrolling, drag and drop, pages that come to rest", FillLists},
+        {"lists", "scrolling, drag and drop, pages that snap into place", FillLists},
         {"reel", "a slot machine; pull its lever", FillReel},
-        {"motion", "tweens of each kind and pace, a clip, and an animator"},
+        {"motion", "tweens of each kind and easing, a clip, and an animator"},
         {"effects", "particles that fall, fly, trail, puff and rise, and a glow over the picture", FillEffects},
         {"flight", "a camera that flies around the court", FillFlight},
         {"scenery",

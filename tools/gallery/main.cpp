@@ -1,4 +1,4 @@
-// Shows what the stage can do, page by page, in a window or as a picture.
+// Shows the features of the 3D engine, `stage`, page by page, in a window or as an image file.
 #include <cstdlib>
 #include <iostream>
 #include <string>
@@ -36,10 +36,13 @@
 namespace hc {
 namespace {
 
-constexpr const char* kUsage = R"(gallery                                  shows the pages; the arrow keys turn them
-gallery --pages                          lists them
-gallery --picture PAGE FILE.png [WIDTHxHEIGHT] [SECONDS]
-                                         draws one, as it is after so many seconds; needs no display
+constexpr const char* kUsage = R"(Usage: gallery
+       gallery --pages
+       gallery --picture PAGE FILE.png [WIDTHxHEIGHT [SECONDS]]
+Shows the features of the 3D engine, page by page. The left and right arrow keys turn the pages, Escape quits.
+
+  --pages      lists the pages
+  --picture    saves a picture of a page (1920x1080), as it looks after some seconds (1); needs no display
 )";
 
 class ErrorsToTerminal : public ILogger {
@@ -90,14 +93,14 @@ const GalleryPage& FindPage(std::string_view name) {
     for (const GalleryPage& page : GalleryPages()) {
         if (page.name == name) return page;
     }
-    throw MissingError("There is no such page; --pages lists them.");
+    throw MissingError("There is no such page. --pages lists them all.");
 }
 
 int MakePicture(CommandLine& line) {
     const GalleryPage& page = FindPage(line.Text());
     const std::string_view file = line.Text();
     const std::vector<std::string_view> size = Split(line.HasMore() ? line.Text() : "1920x1080", 'x');
-    if (size.size() != 2) throw ArgumentError("The size must look like 1920x1080.");
+    if (size.size() != 2) throw ArgumentError("The size must be a width and a height, such as 1920x1080.");
     const double seconds = line.HasMore() ? ParseStrict<double>(line.Text()) : 1;
     line.End();
 
@@ -105,7 +108,7 @@ int MakePicture(CommandLine& line) {
     Prepare();
     ShowPage(page);
     World& world = World::Instance();
-    // Draws only the last frame, which is saved.
+    // Runs all frames, but draws only the last one, which is saved.
     constexpr double kDelta = 1.0 / 60;
     world.drawBackend = nullptr;
     for (double time = 0; time < seconds; time += kDelta) world.Frame(kDelta);
@@ -137,7 +140,7 @@ int ShowPages() {
 int Run(CommandLine& line) {
     DataFolder tables(DataFolder::DefaultFolder(), [](ConfigManager& manager) {
         RegisterMatchConfigs(manager);
-        // Not one of the match's tables, since a match doesn't need to know what players look like.
+        // A match doesn't need to know what players look like, so RegisterMatchConfigs() doesn't include this table.
         manager.RegisterConfig<BodyInfoListConfig>(EnumConfigGroup::Match);
     });
     tables.LoadAll();

@@ -1,4 +1,4 @@
-// Plays the game in a window.
+// The game's desktop program: runs the client in a window.
 #include <fcntl.h>
 #include <sys/file.h>
 
@@ -39,19 +39,23 @@
 namespace hc {
 namespace {
 
-constexpr const char* kUsage = R"(halfcourt [OPTION...]    plays the game in a window
+constexpr const char* kUsage = R"(Usage: halfcourt [OPTION...]
+Plays the game in a window.
 
-  --home FOLDER          keeps accounts and settings there, and not in your data folder
-  --size WIDTHxHEIGHT    of the window
-  --language en|cn       in place of the desktop's
-  --server HOST[:PORT]   plays on the servers that `standin` runs there, and not on its own
-  --server-config FILE   plays on real servers: the addresses of update list, server list and state, a line each
-  --updates FOLDER       takes updates from there, where `dataforge update` has put them
-  --developer            opens the tools for developers, and tells the whole log
-  --packages FOLDER      starts without version check, from the encrypted packages there
-  --skip-introduction    a new account on the game's own servers begins in the hall
-  --locate PATH          tells where in the window that part of a screen is, for a program that clicks
-  --frames N             quits after so many frames
+  --home FOLDER          stores accounts and settings in this folder instead of ~/.local/share/Halfcourt
+  --size WIDTHxHEIGHT    size of the window (1280x720)
+  --language en|cn       English or Chinese, instead of the desktop's language
+  --server HOST[:PORT]   plays on the servers of a `standin` program instead of its own
+  --server-config FILE   plays on other servers; the file has the web addresses of their update list, server list and
+                         server status, one per line
+  --updates FOLDER       installs updates from this folder, to which `dataforge update` writes them
+  --skip-introduction    starts new accounts in the hall, without the tutorial; not with --server or --server-config
+
+For developers:
+  --developer            adds a console, a GM panel and debug drawing, and prints the whole log
+  --packages FOLDER      starts without a version check, from the packages that `dataforge encrypt` wrote there
+  --locate PATH          prints where in the window this object of the user interface is, whenever that changes
+  --frames N             quits after this number of frames
 )";
 
 struct Options {
@@ -61,7 +65,7 @@ struct Options {
     int width = 1280;
     int height = 720;
     bool skipsIntroduction = false;
-    std::map<std::string, std::string> located;  // for --locate, by path: the position that was printed last
+    std::map<std::string, std::string> located;  // for --locate: the last printed position of each path
     uint32_t frames = 0;                         // number of frames to run; 0: until the player quits
 };
 
@@ -70,12 +74,12 @@ void ReadSize(std::string_view text, Options& options) {
     options.width = ParseOr<int>(sides.front());
     options.height = ParseOr<int>(sides.back());
     if (sides.size() != 2 || options.width < 160 || options.height < 90) {
-        throw ArgumentError("--size wants something like 1280x720.");
+        throw ArgumentError("--size needs a width and a height, such as 1280x720.");
     }
 }
 
 std::string ReadLanguage(std::string_view text) {
-    if (text != "en" && text != "cn") throw ArgumentError("--language wants en or cn.");
+    if (text != "en" && text != "cn") throw ArgumentError("--language must be en or cn.");
     return std::string(text);
 }
 
@@ -83,21 +87,21 @@ std::string ReadServer(std::string_view text) {
     const std::vector<std::string_view> parts = Split(text, ':');
     const uint16_t port = parts.size() == 1 ? standin::kWebPort : ParseOr<uint16_t>(parts[1]);
     if (parts.size() > 2 || parts[0].empty() || port == 0)
-        throw ArgumentError("--server wants something like 10.0.0.7.");
+        throw ArgumentError("--server needs an address, such as 10.0.0.7.");
     return Format("http://{0}:{1}", parts[0], port);
 }
 
 std::string ReadServerConfig(std::string_view file) {
     const std::optional<std::string> text = ReadFile(file);
     if (!text || Split(Trim(*text), '\n').size() < 3)
-        throw ArgumentError("--server-config wants a file of three lines.");
+        throw ArgumentError("--server-config needs a file with three lines.");
     return *text;
 }
 
 uint32_t BodyKey() {
     const char* const setting = std::getenv("HALFCOURT_BODY_KEY");
     const std::optional<uint32_t> key = setting ? ParseNumber<uint32_t>(setting) : 0;
-    if (!key) throw Error("HALFCOURT_BODY_KEY is no number of 32 bits.");
+    if (!key) throw Error("HALFCOURT_BODY_KEY must be a number from 0 to 4294967295.");
     return *key;
 }
 
@@ -146,20 +150,19 @@ standin::Options OwnServers(const Options& options) {
     return servers;
 }
 
-// Returns where in the window a part of a screen is, in pixels from the top left corner; "nowhere" while it isn't
-// shown.
+// Returns where in the window an object is, such as "at 640 360", in pixels from the top left corner.
 std::string PlaceOf(const std::string& path, const Vector2& letterbox) {
     const SceneObject* const part = World::Instance().Find(path);
     const Camera* const camera = Camera::Of(Layer("GUI"));
-    if (!part || !camera) return "nowhere";
+    if (!part || !camera) return "not shown";
     const Vector3 place = camera->WorldToScreen(part->transform.position());
-    return Format("{0:F0} {1:F0}", letterbox.x + place.x, letterbox.y + World::Instance().screenSize.y - place.y);
+    return Format("at {0:F0} {1:F0}", letterbox.x + place.x, letterbox.y + World::Instance().screenSize.y - place.y);
 }
 
 void TellPlaces(std::map<std::string, std::string>& located, const Vector2& letterbox) {
     for (auto& [path, told] : located) {
         const std::string place = PlaceOf(path, letterbox);
-        if (std::exchange(told, place) != place) std::cout << path << " is at " << place << std::endl;
+        if (std::exchange(told, place) != place) std::cout << path << " is " << place << std::endl;
     }
 }
 
@@ -171,8 +174,8 @@ FileHandle TakeForOneself(const std::filesystem::path& home) {
     FileHandle folder(open(home.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     if (flock(folder.get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
         throw Error(
-            Format("The game is already running with the accounts and settings in {0}\n"
-                   "For a second window name another folder: --home FOLDER",
+            Format("The game is already running with the accounts and settings in {0}.\n"
+                   "To open a second window, choose another folder: --home FOLDER",
                    home.string()));
     }
     return folder;
@@ -191,14 +194,15 @@ int Play(CommandLine& line) {
     Options options = ReadOptions(line);
     if (options.game.home.empty()) options.game.home = Device::Instance().folder();
     const TerminalLog log(options.game.isDeveloper);
-    // If the keyring still waits for the player to unlock it, it isn't destroyed, and ends with the program.
+    // Waits up to 20 seconds until the login is stored, then deletes the keyring. If the player still hasn't unlocked
+    // the keyring by then, its destructor would wait for him. So the object is never deleted, and the process exits.
     const auto end = [](DesktopKeyring* keyring) {
         if (keyring->WaitUntilKept()) delete keyring;
     };
     const std::unique_ptr<DesktopKeyring, decltype(end)> keyring(new DesktopKeyring(options.game.home), end);
     options.game.keyring = keyring.get();
-    // Created after the keyring, and so destroyed before it. The keyring's destruction may wait for the player, and by
-    // then he can start the game again.
+    // `home` is declared after `keyring`, so it is destroyed first, which unlocks the folder. So the player can start
+    // the game again while `end` still waits for the keyring.
     const FileHandle home = TakeForOneself(options.game.home);
     std::optional<standin::StandIns> servers;
     if (options.game.serverConfig.empty()) {

@@ -16,7 +16,7 @@ std::vector<uint32_t> RolesOf(std::string_view text) {
     std::vector<uint32_t> ids;
     for (const std::string_view part : Split(text, ',')) ids.push_back(ParseOr<uint32_t>(part));
     if (ids.size() > 3 || std::ranges::count(ids, 0u) > 0) {
-        throw ArgumentError(Format("A team is one to three ids with commas between them, not '{0}'.", text));
+        throw ArgumentError(Format("A team has one to three IDs, separated by commas, not '{0}'.", text));
     }
     return ids;
 }
@@ -40,7 +40,7 @@ void ChooseTeams(MatchSetup& setup) {
                            : hasShooter ? std::vector<uint32_t>{1006, 1003}
                                         : std::vector<uint32_t>{1006};
     }
-    // All other modes are made for a person against the computer, so there a simulated person plays for the home side.
+    // Most special modes are made for a person against the computer. There, a simulated person plays for the home side.
     const bool needsPerson = !isTeamGame && setup.type != MT_MASSBALL && setup.type != MT_GRABPOINT;
     if (needsPerson) setup.home.driver = MatchSetup::Side::Driver::OnePerson;
 }

@@ -9,14 +9,26 @@
 namespace hc::matchsim {
 
 struct Options {
-    static constexpr std::string_view USAGE =
-        "matchsim [--seed N] [--count N] [--mode NAME] [--time SECONDS] [--home ID,ID,ID] [--away ID,ID,ID]\n"
-        "         [--level 1|2|3] [--home-ai N] [--away-ai N] [--jobs N] [--log | --watch | --fuzz]\n"
-        "Plays matches between two computer teams and prints each as one line, and their averages at the end.\n"
-        "--mode is MT_NORMAL, MT_1V1PLUS, MT_BULLFIGHT, MT_MASSBALL, MT_GRABZONE, MT_GRABPOINT, MT_BLOCK_STORM or\n"
-        "MT_REBOUND_STORM. In one that needs a person, a simulated one plays for the home side.\n"
-        "--log tells one match in words instead; --watch does so at the pace of play.\n"
-        "--fuzz puts random players into random hands, plays each match twice, and tells what went wrong.\n";
+    static constexpr std::string_view USAGE = R"(Usage: matchsim [OPTION...]
+Simulates matches between two computer teams. Prints a line of JSON for each match, then totals and averages.
+
+  --count N              number of matches (1)
+  --seed N               random seed of the first match (1); each further match adds 1
+  --jobs N               number of matches that run in parallel (1)
+  --time SECONDS         length of an MT_NORMAL or MT_1V1PLUS match (180); other modes set their own
+  --mode NAME            MT_NORMAL (the default), MT_1V1PLUS, MT_BULLFIGHT, MT_MASSBALL, MT_GRABZONE, MT_GRABPOINT,
+                         MT_BLOCK_STORM or MT_REBOUND_STORM; if a mode needs a person, the home side has a simulated one
+  --level 1|2|3          difficulty of the mode: easy, normal or hard (2)
+  --home ID[,ID[,ID]]    players of the home team, by their IDs in the tables RoleBase and NPC
+  --away ID[,ID[,ID]]    players of the away team
+  --home-ai N            how well the home team plays: a row of the table AI (0)
+  --away-ai N            how well the away team plays
+
+Instead of statistics:
+  --log                  describes one match in words
+  --watch                the same in real time; without --seed, each match is different
+  --fuzz                 plays matches with random teams, rules and inputs, each of them twice, and reports errors
+)";
 
     // Throws ArgumentError with a message for the user.
     explicit Options(CommandLine& line);
@@ -26,7 +38,7 @@ struct Options {
     uint32_t count = 1;
     uint32_t jobs = 1;
     bool log = false;
-    bool watch = false;  // a new match each time, unless a seed is given
+    bool watch = false;  // prints one match in real time; without --seed, each run plays a different match
     bool fuzz = false;
 };
 

@@ -1,5 +1,5 @@
-// Plays matches between two computer teams, without a window. It describes a match in words, checks that thousands of
-// matches end well and always in the same way, or measures how fast the engine is.
+// Plays matches between two computer teams, without a window. It describes a match in words, measures how fast the
+// engine is, or tests the engine: it plays thousands of matches twice, and reports errors and differences.
 #include <poll.h>
 #include <sys/wait.h>
 #include <termios.h>
@@ -129,9 +129,9 @@ Totals PlayInWorkers(const Options& options, ErrorCounter& log) {
     for (uint32_t i = 0; i < options.jobs; ++i) {
         int lines[2];
         int result[2];
-        if (pipe(lines) != 0 || pipe(result) != 0) throw Error("No pipes for the workers.");
+        if (pipe(lines) != 0 || pipe(result) != 0) throw Error("Can't create pipes for the worker processes.");
         const pid_t process = fork();
-        if (process < 0) throw Error("No process for a worker.");
+        if (process < 0) throw Error("Can't start a worker process.");
         if (process == 0) Work(options, i, log, lines[1], result[1]);
         close(lines[1]);
         close(result[1]);
@@ -149,7 +149,7 @@ Totals PlayInWorkers(const Options& options, ErrorCounter& log) {
         waitpid(worker.process, &status, 0);
         std::fclose(worker.lines);
         close(worker.result);
-        if (!isRead || status != 0) throw Error("A worker died.");
+        if (!isRead || status != 0) throw Error("A worker process has crashed.");
         totals.Add(part);
     }
     return totals;
@@ -161,7 +161,7 @@ void TellOne(const MatchSetup& setup) {
     game.PlayAll();
 }
 
-// Reads single keys. Meanwhile the terminal passes on each key at once, and doesn't show it.
+// Reads single keys. Meanwhile, the terminal passes on each key without waiting for Enter, and doesn't show it.
 class KeyReader {
 public:
     KeyReader() : m_isTerminal(tcgetattr(STDIN_FILENO, &m_usual) == 0) {
@@ -188,7 +188,7 @@ private:
 };
 
 void WatchOne(const MatchSetup& setup) {
-    PrintLine("Space changes the speed, q ends the match.");
+    PrintLine("Press Space to change the speed, or q to quit.");
     Game game(setup);
     PlayByPlay teller(game.match(), [](const std::string& line) {
         PrintLine(line);

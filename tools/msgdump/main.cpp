@@ -32,7 +32,7 @@ msg::MsgID ParseId(std::string_view text) {
     if (const auto id = EnumValue<msg::MsgID>(text)) return *id;
     const bool hex = text.starts_with("0x") || text.starts_with("0X");
     const std::optional<int32_t> number = hex ? ParseHex(text.substr(2)) : ParseNumber<int32_t>(text);
-    if (!number) throw FormatError(Format("{0} is no message id.", text));
+    if (!number) throw FormatError(Format("There is no message id '{0}'.", text));
     return static_cast<msg::MsgID>(*number);
 }
 
@@ -53,7 +53,7 @@ std::string ParseBody(std::string_view text) {
 void Dump(std::string_view id_text, std::string_view body_text) {
     const msg::MsgID id = ParseId(id_text);
     const RecordInfo* info = BodyOf(id);
-    if (!info) throw MissingError(Format("{0} carries no message of the schema.", id));
+    if (!info) throw MissingError(Format("The schema has no message with the id {0}.", id));
     const AnyRecord record = info->Create();
     DecodeRecord(*info, record.get(), ParseBody(body_text));
     std::printf("%s", Format("{0} ({1}): {2}\n", id, static_cast<int32_t>(id), info->name).c_str());
@@ -63,10 +63,12 @@ void Dump(std::string_view id_text, std::string_view body_text) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    constexpr std::string_view kUsage =
-        "msgdump ID HEX\n"
-        "ID is a message id by number (decimal, or hexadecimal with 0x) or by name, HEX the body; spaces are "
-        "allowed.\n";
+    constexpr std::string_view kUsage = R"(Usage: msgdump ID HEX
+Prints the fields of a message.
+
+  ID     the message's id, as a name (EnterPlatID) or a number (decimal, or hexadecimal with 0x)
+  HEX    the message's body in hexadecimal; it may contain spaces, hyphens and colons
+)";
     return RunProgram(count, arguments, kUsage, [](CommandLine& line) {
         const std::string_view id = line.Text();
         std::string body;

@@ -14,22 +14,23 @@
 namespace hc::standin {
 namespace {
 
-constexpr const char* kUsage = R"(standin [OPTION...]    runs the stand-in servers until it is interrupted
+constexpr const char* kUsage = R"(Usage: standin [OPTION...]
+Runs the servers of the game without the game itself, until it is interrupted.
 
-  --home FOLDER        keeps the accounts there; without it they end with the program
-  --listen ADDRESS     of this machine, as the players reach it (127.0.0.1)
-  --port N             of the web server, and the next three for the others (8080); 0 takes any free ones
-  --notice TEXT        is shown to whoever logs in by hand, as after a logout
-  --updates FOLDER     hands out the updates that `dataforge update` has put there
-  --skip-introduction  a new account has a name and a squad at once
-  --developer          tells the whole log
+  --home FOLDER        saves the accounts in this folder; without it, they are lost at the end
+  --listen ADDRESS     the IPv4 address at which players reach this machine (127.0.0.1)
+  --port N             port of the web server; the other servers use the next three (8080). 0: any free ports
+  --notice TEXT        a notice on the login screen, which players see only if they log in by hand
+  --updates FOLDER     offers the updates in this folder, to which `dataforge update` writes them
+  --skip-introduction  new accounts start with a name and a squad, without the tutorial
+  --developer          prints the whole log
 
-Matches between persons:
-  --streams            are relayed by streams, and not by datagrams
-  --match-seconds N    of three against three (180)
-  --loss PERCENT       of what goes to and from the relay
-  --delay MS           each way
-  --jitter MS          the delay is up to this much longer or shorter
+Matches between people:
+  --match-seconds N    length of a match of three against three (180)
+  --streams            sends the players' inputs over TCP instead of UDP
+  --loss PERCENT       simulates packet loss, in each direction
+  --delay MS           simulates a delay, in each direction
+  --jitter MS          varies the delay by up to this much
 )";
 
 struct Settings {
@@ -47,7 +48,7 @@ Settings ReadSettings(CommandLine& line) {
         } else if (line.Take("--listen")) {
             options.address = line.Text();
             if (options.address == "0.0.0.0" || options.address.find(':') != std::string::npos)
-                throw ArgumentError("--listen wants the IPv4 address that players reach.");
+                throw ArgumentError("--listen needs the IPv4 address at which players reach this machine.");
         } else if (line.Take("--port")) {
             options.port = static_cast<uint16_t>(line.Number(0, 65532));
         } else if (line.Take("--notice")) {
@@ -78,7 +79,8 @@ Settings ReadSettings(CommandLine& line) {
 int Serve(CommandLine& line) {
     const Settings settings = ReadSettings(line);
     const TerminalLog log(settings.tellsAll);
-    // Blocks these signals before there are other threads, which inherit that. So only sigwait() below receives them.
+    // Blocks these signals before other threads are created, because new threads inherit the blocked signals. So only
+    // sigwait() below receives them.
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
@@ -89,11 +91,11 @@ int Serve(CommandLine& line) {
     try {
         servers.emplace(settings.servers);
     } catch (const PortError& error) {
-        throw Error(Format("{0} Choose others with --port or --listen.", error.what()));
+        throw Error(Format("{0} Choose another address or port with --listen or --port.", error.what()));
     }
     servers->set_state(settings.state);
     const std::string origin = servers->origin();
-    std::cout << "Play here with: ./play --server " << origin.substr(origin.rfind('/') + 1) << std::endl;
+    std::cout << "To play on these servers: ./play --server " << origin.substr(origin.rfind('/') + 1) << std::endl;
     int signal = 0;
     sigwait(&ends, &signal);
     return 0;

@@ -72,7 +72,8 @@ private:
     uint32_t m_sendNextSn = 0;
     std::string m_putBuffer;                    // bytes that wait for space in the window
     ReliableRingBuffer<SendData> m_sendBuffer;  // packets in flight, numbered from m_sendEarliestSn on
-    std::vector<size_t> m_redundants;           // indices in m_sendBuffer of the packets for early copies
+    // Used by Update(): indices in m_sendBuffer of the packets that it may send again before their time-out.
+    std::vector<size_t> m_redundants;
     ReliableRtoCalc m_rtoCalc;
 
     uint16_t m_recvWindowSize;

@@ -21,11 +21,15 @@ constexpr bool IsBehind(uint32_t sn, uint32_t other) {
     return CalcDiffSequenceNo(other, sn) > SEQUENCE_COUNT / 2;
 }
 
-// How many bytes fit into one datagram without it being fragmented on its way.
+// Sizes in bytes. They are small enough that a datagram isn't fragmented on its way.
 struct Sizes {
-    size_t mssSize;          // commands end at most this many bytes after the conversation id
-    size_t stopIndex;        // copies of unacknowledged packets are added while the datagram is shorter than this
-    size_t maxPacketLength;  // payload of one packet
+    // Maximum size of a datagram's header and commands, without the conversation id.
+    size_t mssSize;
+    // An early copy of an unacknowledged packet (see ReliableBuffer.h) is added only if the datagram, with the
+    // conversation id, doesn't exceed this size.
+    size_t stopIndex;
+    // Maximum payload of one packet.
+    size_t maxPacketLength;
 };
 inline constexpr Sizes IPV4_SIZES = {538, 554, 521};
 inline constexpr Sizes IPV6_SIZES = {1222, 1238, 1205};
@@ -38,8 +42,10 @@ struct DatagramHead {
 };
 inline constexpr size_t HEAD_SIZE = 10;
 
-inline constexpr uint8_t PUSH = 2;  // command that carries a packet: sn, length, payload
-inline constexpr uint8_t ACK = 3;  // command that acknowledges a packet: its sn, and ts of the datagram that brought it
+// The command that carries a packet. Its fields are the packet's sn, the length of the payload, and the payload.
+inline constexpr uint8_t PUSH = 2;
+// The command that acknowledges a packet. Its fields are the packet's sn, and the ts of the datagram that contained it.
+inline constexpr uint8_t ACK = 3;
 
 inline constexpr size_t CONVERSATION_SIZE = 8;
 inline constexpr size_t TRAILER_SIZE = 2;

@@ -18,7 +18,7 @@ public:
     void Start(const ReliableDefines::DatagramHead& head);
     void Ack(uint32_t sn, uint32_t ts);
     void Push(uint32_t sn, std::string_view payload);
-    // Passes on the last datagram, unless it has no commands.
+    // Passes the last datagram to `finish`, unless it has no commands.
     void End();
 
     // Returns whether the datagram has room for another copy of an unacknowledged packet. `payload` is the number of

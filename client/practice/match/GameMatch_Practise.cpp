@@ -65,7 +65,7 @@ void GameMatch_Practise::OnGameBegin(const core::GameBeginResp& resp) {
     mCurScene->CreateBall();
     FormTeams();
     auto* const view = dynamic_cast<MatchView_Practise*>(MatchView::Current());
-    if (!view) throw MissingError("A practice can't be played unseen.");
+    if (!view) throw MissingError("A practice match needs a view.");
     m_behaviour->set_matchView(*view);
     m_behaviour->set_practise(*m_practise);
     m_behaviour->set_enabled(true);
@@ -82,7 +82,7 @@ void GameMatch_Practise::FormTeams() {
     AssumeDefenseTarget();
 
     Player* const pupil = m_homeTeam->GetMember(0);
-    if (!pupil) throw MissingError("A practice needs somebody who practises.");
+    if (!pupil) throw MissingError("A practice match needs a player.");
     SetMainRole(pupil->m_roleInfo.acc_id, pupil);
     for (Player* player : *playerMgr)
         player->set_operMode(player == pupil ? PlayerOperMode::Input : PlayerOperMode::AI);
@@ -143,7 +143,7 @@ void GameMatch_FreePractice::OnGameBegin(const core::GameBeginResp& resp) {
     GameMatch::OnGameBegin(resp);
     UBasketball* const ball = mCurScene->CreateBall();
     mainRole = m_homeTeam->GetMember(0);
-    if (!mainRole) throw MissingError("A practice needs somebody who practises.");
+    if (!mainRole) throw MissingError("A practice match needs a player.");
     mainRole->set_operMode(PlayerOperMode::Input);
     m_homeTeam->m_role = MatchRole::eOffense;
     mainRole->set_position(tables->points.BeginPos.offenses_transform.at(0).position);

@@ -45,15 +45,15 @@ MatchView_Practise& PractiseBehaviour::matchView() const {
 
 Player& PractiseBehaviour::mainRole() const {
     if (Player* const pupil = matchView().mainRole()) return *pupil;
-    throw MissingError("Nobody practises.");
+    throw MissingError("The practice match has no player.");
 }
 
 UBasketball& PractiseBehaviour::ball() const {
     if (UBasketball* const ball = match->mCurScene->mBall()) return *ball;
-    throw MissingError("There is no ball to practise with.");
+    throw MissingError("The practice match has no ball.");
 }
 
-// ---- life
+// ---- life cycle
 
 void PractiseBehaviour::OnStarted() {
     if (!match || !match->running) return;  // a script may add this component to any object
@@ -148,11 +148,11 @@ void PractiseBehaviour::EndTutorialPart() {
 
 Routine PractiseBehaviour::Step_Complete() {
     inStepFinish = true;
-    // The next try skips the tutorial part.
+    // From now on, this practice begins without the tutorial part.
     LoginIDManager::SetFirstPractice(_practise->ID);
     OnStepComplete();
     // Hides the back button, because a player who left now would lose his reward. The button comes back later, in case
-    // no response does.
+    // the platform server doesn't respond.
     const bool hasWayOut = matchView().HideBackButton();
     co_await WaitSeconds(kSecondsBeforeResult);
     match->GameOver();
@@ -164,7 +164,7 @@ void PractiseBehaviour::ReturnToList() const {
     Guarded([] { CallScript("jumpToUI", msg::LeagueType::LT_PRACTISE); });
 }
 
-// ---- for the lessons
+// ---- helpers for the lessons
 
 std::string PractiseBehaviour::Tip(size_t index) const {
     if (index >= _practise->tips.size())

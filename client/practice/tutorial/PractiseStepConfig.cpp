@@ -78,7 +78,7 @@ Column Whole(const char* name, Reader read) {
             }};
 }
 
-// A column whose cells have lines of "who:what". Invalid lines are logged and left out.
+// A column whose cells contain lines of two parts, such as "0:Pass". Invalid lines are logged and skipped.
 template <class Reader>
 Column Pairs(const char* name, Reader read) {
     const Column line = Whole(name, [read](Step& step, Cell text) {
@@ -98,7 +98,7 @@ Column Conditions(const char* name, std::vector<StepCondition> Step::*list) {
 
 void ReadObjective(Step& step, Cell cell) {
     const bool starts = cell.starts_with("S,");
-    if (!starts && !cell.starts_with("E,")) throw FormatError("It neither starts nor ends one.");
+    if (!starts && !cell.starts_with("E,")) throw FormatError("An objective must begin with \"S,\" or \"E,\".");
     Pieces pieces(cell.substr(2), ',', starts ? 2 : 1);
     (starts ? step.startObjective.first : step.endObjective) = pieces.Int();
     if (starts) step.startObjective.second = pieces.Text();

@@ -1,5 +1,5 @@
 // A bundle: several resource files in one zip. Loading a bundle reads all its files, so that damage is detected
-// immediately. The bundle itself only returns texts. Templates, textures, clips and sounds are loaded by the stage,
+// immediately. The bundle itself only returns texts. XML templates, textures, clips and sounds are loaded by the stage,
 // which reads each file once and shares it among all who name its path. So these assets remain valid when the bundle is
 // destroyed.
 //
@@ -29,7 +29,7 @@ public:
     ~AssetBundle();
 
     // Finds an asset by its full name in the bundle ("assets/tmpcopy/lua_txt/main.lua.bytes"), by its file name, or by
-    // its file name without the extension; in any case. Returns an empty Asset if there is none.
+    // its file name without the extension. Names are case-insensitive. Returns an empty Asset if there is none.
     Asset LoadAsset(std::string_view name, AssetKind kind = AssetKind::Any) const;
     // Returns the first asset whose file name without the extension is exactly `name`.
     Asset LoadNamed(std::string_view name, AssetKind kind) const;

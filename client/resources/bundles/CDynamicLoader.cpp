@@ -43,7 +43,7 @@ void CDynamicLoader::ParseBundleMap(std::string_view text) {
 void CDynamicLoader::AddToMap(DynamicBundleItem item) {
     const std::string name = item.bundleName;
     for (const std::string& asset : item.allAssets) dynamicAssetMap.emplace(BundleMap::KeyOf(asset), name);
-    if (!allBundleInfoMap.emplace(name, std::move(item)).second) throw FormatError(name + " stands twice.");
+    if (!allBundleInfoMap.emplace(name, std::move(item)).second) throw FormatError(name + " occurs twice.");
 }
 
 bool CDynamicLoader::IsDynamicRes(std::string_view name) const {

@@ -66,7 +66,7 @@ std::string BundleMap::Write(const std::vector<DynamicBundleItem>& items) {
 std::string BundleMap::KeyOf(std::string_view assetPath) {
     const std::string path = ReplaceAll(assetPath, kAssetPrefix, "");
     const size_t ending = path.rfind('.');
-    if (ending == path.npos) throw FormatError(Format("{0} has no ending.", assetPath));
+    if (ending == path.npos) throw FormatError(Format("{0} has no file extension.", assetPath));
     return path.substr(0, ending);
 }
 

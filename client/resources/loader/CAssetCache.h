@@ -41,9 +41,9 @@ public:
     void Keep();
     // Releases one reference. Returns true if it was the last.
     bool Release();
-    // Destroys the template that MainAsset() has returned, if any.
+    // Destroys the XML template that MainAsset() has returned, if any.
     void Clear();
-    // Destroys all templates in the bundle.
+    // Destroys all XML templates in the bundle.
     void Destroy();
 
     int ReferencedCount = -1;

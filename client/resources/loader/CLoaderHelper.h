@@ -71,7 +71,7 @@ public:
     bool CheckLoadRequestListIsExists(std::string_view resPath) const;
     CAsyncLoader& AsyncLoader() { return *m_asyncLoader; }
 
-    // --- texts, found by the last part of `name`, in any case; a missing one is logged as an error
+    // --- texts, found by the last part of `name`, which is case-insensitive. A missing text is logged as an error.
     Loaded<TextAsset> GetConfigByName(std::string_view name, ResourceTag tag);
     Loaded<TextAsset> GetLuaOrProtoByName(std::string_view name, ResourceTag tag);
     void ClearConfigCache(bool isUseResourceUnloadAssets, bool isAsync);

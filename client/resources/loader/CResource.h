@@ -1,5 +1,6 @@
-// The cache of loaded bundles, by resource path in any case. Each look-up counts as a use (CAssetCache.h). Only bundles
-// without references are unloaded. An unloaded bundle releases the bundles on which it depends.
+// The cache of loaded bundles, by resource path. Paths are case-insensitive. Each look-up counts as a use
+// (CAssetCache.h). Only bundles without references are unloaded. An unloaded bundle releases the bundles on which it
+// depends.
 #pragma once
 
 #include <functional>

@@ -1,5 +1,5 @@
-// The pool of one template's copies, in order of creation. If other code destroys a copy, the pool removes it from the
-// list later: a free copy in the next Get(), a copy in use in the next Release().
+// The pool of all copies of one XML template, in order of creation. If other code destroys a copy, the pool removes it
+// from the list later: a free copy in the next Get(), a copy in use in the next Release().
 #pragma once
 
 #include <string>
@@ -17,8 +17,8 @@ class ObjectPool {
 public:
     ObjectPool(ObjectPoolManager& manager, std::string_view path) : m_manager(manager), m_path(path) {}
 
-    // With `isCreate`, these functions only create copies for later use: they move new copies below the manager, and
-    // the copy that Get() returns still counts as free.
+    // With `isCreate`, these functions only create copies for later use. New copies then become children of the pool
+    // manager's objects, and the copy that Get() returns still counts as free.
     void Fill(int count, bool isCreate);
     SceneObject* Get(bool isCreate);
 

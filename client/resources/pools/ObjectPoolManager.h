@@ -60,7 +60,7 @@ public:
     // Fills pools of the life time Free, each with the given number of copies. Handles one path per frame, and waits
     // while a scene loads.
     void Instantiate(OrderedMap<std::string, int> vPaths, InstantiateCallBack action);
-    // Returns the paths of all pools that have a copy in use.
+    // Returns the paths of the pools with this life time that have a copy in use.
     std::vector<std::string> TakenPaths(PoolLifeTime time = PoolLifeTime::Free);
     // Immediately destroys the pools of the life time Free.
     void Clear();

@@ -36,8 +36,8 @@ Self SelfAt(Stack lua, int index, const ClassInfo& owner) {
     return {object, &handle->lifetime};
 }
 
-// Whether a script has left out the object. It may do so for a singleton or a config table, and use the class instead:
-// `GlobalConst.GOLD_ID`.
+// Whether a script uses a class instead of the class's single instance, as in `GlobalConst.GOLD_ID`. That is allowed
+// for singletons and config tables.
 bool IsLeftOut(Stack lua, const ClassInfo& owner, bool isStatic) {
     return !isStatic && (owner.identity().instance || IsTable(owner)) && !HandledAt(lua, 1, owner);
 }
@@ -63,7 +63,7 @@ int Naming(const ClassInfo& owner, std::string_view name, const Work& work) {
 
 // --- results
 
-// Makes the call, and pushes its result. If that is an object by value, it belongs to the script from then on.
+// Makes the call, and pushes its result. If the result is an object by value, the script becomes its owner.
 int PushResult(Stack lua, const TypeInfo* type, UntypedCall call, void* object, void* const* arguments, Origin origin) {
     const bool mayBeKept = type && (TravelsAsHandle(*type) || (type->target && !type->point));
     const std::shared_ptr<ValueStorage> kept = mayBeKept ? std::make_shared<ValueStorage>() : nullptr;
@@ -155,7 +155,7 @@ int FirstArgumentOf(Stack lua, const Overload& overload) {
     return takesIt ? 1 : 2;
 }
 
-// Returns the stack index of the last argument that isn't nil, because trailing nils count as left out.
+// Returns the stack index of the last argument that isn't nil, because trailing nils count as omitted arguments.
 int LastGiven(Stack lua) {
     int last = lua_gettop(lua);
     while (last > 0 && lua_isnil(lua, last)) --last;
@@ -209,7 +209,7 @@ int CallMethod(Stack lua) {
     });
 }
 
-// Replaces a class with its only object, if the script has used the class instead.
+// If a script uses a class instead of the class's single instance, replaces the class on the stack with that instance.
 void TakeTheOnlyOne(Stack lua, const ClassInfo& owner, const MemberInfo& member) {
     if (!IsLeftOut(lua, owner, member.isStatic)) return;
     PushTheOnlyOne(lua, owner);
@@ -250,9 +250,9 @@ int SetMember(Stack lua) {
             lua.state.listeners.Set(*HandleAt(lua, -1), function);
             return 0;
         }
-        if (!member.canBeSet) throw ArgumentError("it can only be read");
+        if (!member.canBeSet) throw ArgumentError("it is read-only");
         const Self self = member.isStatic ? Self() : SelfAt(lua, 1, owner);
-        if (self.lifetime && self.lifetime->isConst) throw ArgumentError("this one can only be read");
+        if (self.lifetime && self.lifetime->isConst) throw ArgumentError("it belongs to a read-only object");
         ValueStorage room;
         void* const value = ReadArgument(lua, 2, *member.type, room, nullptr);
         KeepWhatIsReplaced(lua, self, member);

@@ -61,7 +61,7 @@ std::optional<LifetimeCheck> OwnLifetimeCheck(const Object& object) {
     return std::nullopt;
 }
 
-// Pushes the object's handle. An object has only one, so that scripts can use it as a key.
+// Pushes the object's handle. An object has only one handle, so that scripts can use the handle as a key.
 void PushKnown(Stack lua, const Object& object, LifetimeCheck lifetime) {
     if (!Recall(lua, &kKnownHandles)) {
         lua_newtable(lua);
@@ -97,7 +97,7 @@ void PushCopy(Stack lua, const Object& object) {
     PushHandle(lua, *object.type, copy, {.owner = room});
 }
 
-// Whether scripts get a copy. They do for a fixed-point number, which has no parts to change, and for a constant.
+// Whether scripts always get a handle to a copy of the object: for fixed-point numbers and for static constants.
 bool IsValue(const TypeInfo& type, const Origin& origin) {
     const MemberInfo* const member = origin.member;
     return type.described == TypeOf<IM::Number>().described ||
@@ -167,7 +167,8 @@ void PushObject(Stack lua, const TypeInfo& type, void* address, const Origin& or
         return push(LifetimeCheckOfMember(origin, address));
     if (canBeCopied) return PushCopy(lua, object);
     if (origin.isArgument) return push(*origin.lender);
-    throw ArgumentError(Format("No script can hold a {0}: nothing would tell it when that is gone.", NameOf(type)));
+    throw ArgumentError(
+        Format("A script can't keep a {0}, since it wouldn't notice when that is destroyed.", NameOf(type)));
 }
 
 void PushHandle(Stack lua, const TypeInfo& type, void* object, LifetimeCheck lifetime) {

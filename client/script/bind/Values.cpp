@@ -53,7 +53,7 @@ double NumberAt(Stack lua, int index) {
     return lua_tonumber(lua, index);
 }
 
-// Cuts off a fraction. Throws RangeError if T can't represent the number.
+// Converts a number to the integer type T, without its fraction. Throws RangeError if T can't represent the number.
 template <class T>
 T WholeOf(double number) {
     using Limits = std::numeric_limits<T>;
@@ -108,7 +108,8 @@ void PushVector(Stack lua, const VectorClass& vector, const void* value) {
     if (Recall(lua, &vector)) lua_setmetatable(lua, -2);
 }
 
-// The table must have the first two letters. So a Vector2 is accepted as a Vector3, but a list isn't.
+// The table must have the first two fields, such as "x" and "y". So a Vector2 is accepted as a Vector3, but a list
+// isn't.
 void ReadVector(Stack lua, int index, const VectorClass& vector, void* value) {
     for (size_t i = 0; i < vector.letters.size(); ++i) {
         PushText(lua, vector.letters.substr(i, 1));
@@ -128,7 +129,7 @@ bool IsScriptsOwn(const TypeInfo& type) {
     return Is<LuaValue>(type) || Is<LuaTable>(type) || Is<LuaFunction>(type);
 }
 
-// Types that scripts see as strings: a Name, a Layer, a Tag.
+// Whether scripts see values of this type as strings, such as a Name, a Layer or a Tag.
 bool TravelsAsText(const TypeInfo& type) {
     return Is<LuaStringBuffer>(type) || (type.write && !*type.described && !VectorClassOf(type));
 }
@@ -198,7 +199,7 @@ void PushPointer(Stack lua, const TypeInfo& type, const void* value, const Origi
 }
 
 void ReadPointer(Stack lua, int index, const TypeInfo& type, void* value, Temporaries* temporaries) {
-    if (!type.point) throw ArgumentError("a script can't give an object away");
+    if (!type.point) throw ArgumentError("a script can't pass on the ownership of an object");
     if (lua_isnoneornil(lua, index)) return type.point(value, nullptr, nullptr);
     const TypeInfo& element = *type.element;
     // A text can stand for an asset (its path) or a font (its name).
@@ -214,9 +215,10 @@ void ReadPointer(Stack lua, int index, const TypeInfo& type, void* value, Tempor
         lifetime.owner = room;
     }
     if (type.owner && !lifetime.owner)
-        throw ArgumentError(Format("this {0} is not the script's to share", NameOf(element)));
+        throw ArgumentError(Format("this {0} can't be shared, since the script doesn't own it", NameOf(element)));
     if (!type.owner && lifetime.owner && lifetime.ref == RefId()) {
-        if (!temporaries) throw ArgumentError(Format("this {0} would be kept longer than it lives", NameOf(element)));
+        if (!temporaries)
+            throw ArgumentError(Format("this {0} would be destroyed while it is still in use", NameOf(element)));
         temporaries->push_back(lifetime.owner);
     }
     type.point(value, target, lifetime.owner);

@@ -1,5 +1,6 @@
 // Plays a list of tracks on the music channel, in order or at random. Each track fades into the next; if the same track
-// follows, it just continues. A player runs only while it is the AudioManager's `m_bgmPlayer`.
+// follows, it just continues. Only the BGMPlayer in the AudioManager's `m_bgmPlayer` is updated, so any other one never
+// reaches its next track.
 #pragma once
 
 #include <memory>

@@ -1,6 +1,6 @@
 // A speech bubble with advice. It has a text, a button, a mark for "there is more", the coach's portrait, and an area
-// that covers the whole screen and takes taps. In the template, these parts are named Tip, Button, Next, Instructor and
-// FullscreenHitArea; only Tip is required. The space key works like a tap.
+// that covers the whole screen and takes taps. In the bubble's XML template, these parts are named Tip, Button, Next,
+// Instructor and FullscreenHitArea; only Tip is required. The space key works like a tap.
 #pragma once
 
 #include <functional>
@@ -48,7 +48,7 @@ protected:
     void OnUpdate(const StageTime& time) override;
 
 private:
-    // Throws MissingError if the template lacks the part.
+    // Throws MissingError if the bubble's XML template has no such part.
     template <class T>
     T& Part(std::string_view name) const;
     bool IsShown(std::string_view name) const;

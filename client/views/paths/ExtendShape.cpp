@@ -55,7 +55,7 @@ std::shared_ptr<Mesh> ExtendShape::Arc::Build() const {
 
 void ArcShape::OnCreated() {
     MeshRenderer* const renderer = object().GetComponent<MeshRenderer>();
-    if (!renderer) throw MissingError("An arc stands beside a MeshRenderer.");
+    if (!renderer) throw MissingError("An arc needs a MeshRenderer on the same object.");
     constexpr float kRoundEnough = 3;  // degrees for each segment
     renderer->mesh =
         ExtendShape::Arc{angle, radii.x, radii.y, static_cast<int>(std::ceil(angle / kRoundEnough))}.Build();

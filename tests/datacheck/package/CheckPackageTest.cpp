@@ -99,15 +99,15 @@ PracticeStep.txt, line 3, column scene_effect: There is no template "Prefab/Indi
 PracticeStep.txt, line 3, column objective: There is no text "SAY_NO" in conststring_cn.txt.
 PracticeStep.txt, line 3, column objective: There is no text "SAY_NO" in conststring_en.txt.
 PracticeStep.txt, line 4, column end_cond: Nothing ends this step.
-PracticeStep.txt, line 6, column action: This step waits for ButtonPress:Block, and doesn't let it be pressed.
-PracticeStep.txt, line 7, column time_scale: Time stands still, and there is nothing to press.
-Practice.txt, line 2, column tips: The practice "Block" shows 3 tips.
-Practice.txt, line 3, column id: The game knows no practice of this number.
+PracticeStep.txt, line 6, column action: This step waits for ButtonPress:Block, but that button is disabled.
+PracticeStep.txt, line 7, column time_scale: Time stands still, but no button ends this step.
+Practice.txt, line 2, column tips: The practice "Block" needs 3 tips.
+Practice.txt, line 3, column id: The game has no practice with this id.
 GuideModule.txt, line 3, column first_step: There is no row 12 in GuideStep.txt.
-GuideModule.txt, line 3, column ui_name: There is no widget "Away" on the way to Away.
-GuideStep.txt, line 3, column highlight_control: There is no widget "Window" on the way to Home(Clone)/Window.
+GuideModule.txt, line 3, column ui_name: There is no widget "Away" in the path Away.
+GuideStep.txt, line 3, column highlight_control: There is no widget "Window" in the path Home(Clone)/Window.
 GuideStep.txt, line 3, column special_entry_point: Guides have no function ShowOff.
-GuideStep.txt, line 5, column complete_condition: Nobody can end this step.
+GuideStep.txt, line 5, column complete_condition: The player can't end this step.
 )");
 }
 
@@ -127,10 +127,11 @@ TEST(CheckPackage, TellsTheLineOfATemplateAndNotThoseThatUseIt) {
         {"art/Cut.png", kDot.substr(0, kDot.size() - 20)},
         {"art/Wood.material", R"(<material _MainTex="Oak"/>)"},
     };
-    EXPECT_EQ(ProblemsOf(files), R"(art/Cut.png: Cut.png can't be loaded: The picture is broken: read beyond end of data
+    EXPECT_EQ(ProblemsOf(files),
+              R"(art/Cut.png: Cut.png can't be loaded: The picture is damaged: read beyond end of data
 art/Kit/Part.xml, line 3: Part/Back: There is no texture "Texture/fog".
 art/Door.xml: There is no template Kit/Gone.
-art/Door.xml, line 4: Door: C is left out.
+art/Door.xml, line 4: Door: The child C is left out.
 art/Door.xml, line 2: There is no sound "Audio/UI/Creak".
 art/Door.xml, line 3: There is no sprite "queen" in "Atlas/icon/role".
 art/Door.xml, line 5: There is no text "MAYBE" in conststring_cn.txt.

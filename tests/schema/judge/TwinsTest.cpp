@@ -41,8 +41,8 @@ std::string Lost(const std::string& ofMessage, const std::string& ofCore) {
 TEST(Twins, AFieldThatOnlyOneSideHasIsNamedUnlessTheOtherReservesIt) {
     const std::string height = "optional uint32 height = 2;", reserved = "reserved \"height\";";
     EXPECT_EQ(Lost(height, height), "");
-    EXPECT_NE(Lost(height, "").find("toy.proto: Player.height is lost"), std::string::npos);
-    EXPECT_NE(Lost("", height).find("toy.core.proto: Player.height is lost"), std::string::npos);
+    EXPECT_NE(Lost(height, "").find("toy.proto: Player.height has no counterpart"), std::string::npos);
+    EXPECT_NE(Lost("", height).find("toy.core.proto: Player.height has no counterpart"), std::string::npos);
     EXPECT_EQ(Lost(height, reserved), "");
     EXPECT_EQ(Lost(reserved, height), "");
 }

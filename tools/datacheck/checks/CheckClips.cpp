@@ -59,8 +59,8 @@ constexpr FixedClips kFixedClips[] = {
      "the post"},
 };
 
-// A key frame or an event that the clips of a skill must have, by the skill's command. The key frame may be in any of
-// the families.
+// A key frame or an event that all clips of a skill need if the skill has this command. `families` lists groups of
+// actions. A clip has its own key frames in each group, and needs this one in at least one of the groups.
 struct SkillMoment {
     Command command;
     std::string_view families;
@@ -109,7 +109,8 @@ public:
                 continue;
             }
             const auto wrap = fixed.play == Play::Loop ? AnimationWrapMode::Loop : AnimationWrapMode::Once;
-            if ((*data)->wrapMode != wrap) m_report.Add(m_clipFile, "The clip {0} must play {1}.", name, wrap);
+            if ((*data)->wrapMode != wrap)
+                m_report.Add(m_clipFile, "The clip {0} needs the wrap mode {1}.", name, wrap);
             if (*fixed.keyFrame) RequireKeyFrame(m_momentFile, clip, fixed.family, fixed.keyFrame);
             if (*fixed.event) RequireEvent(m_clipFile, clip, fixed.event);
         }
@@ -152,7 +153,7 @@ void CheckClips(Content& content) {
     const auto& skills = Content::Table<SkillConfig>().skills;
     for (size_t body = 0; body < 2; ++body) {
         if (body >= Content::Table<AnimationSampleManager>().m_datas.size()) {
-            content.report.Add(content.WholeFile(Format("AnimationSampleB{0}", body + 1)), "It holds no clip at all.");
+            content.report.Add(content.WholeFile(Format("AnimationSampleB{0}", body + 1)), "This file has no clips.");
             continue;
         }
         ClipCheck check(content, body);

@@ -11,14 +11,14 @@ void CheckFlights(Content& content) {
     const auto& flights = Content::Table<ShootSolutionManager>();
     const SourceLocation bounds = content.WholeFile("shootsolutionset");
     if (flights.sectorCount() != ShootSolutionManager::SECTOR_FILES) {
-        content.report.Add(bounds, "Five distances and five angles must part the court into 36 sectors, not {0}.",
+        content.report.Add(bounds, "Five distances and five angles must divide the court into 36 sectors, not {0}.",
                            flights.sectorCount());
     }
     for (int32_t i = 0; i < ShootSolutionManager::SECTOR_FILES; ++i) {
         const SourceLocation place = content.WholeFile(Format("shoot_{0}", i));
         const auto* sector = flights.GetSector(i);
         if (!sector) {
-            content.report.Add(place, "There is no flight from here, so nobody could shoot.");
+            content.report.Add(place, "This sector has no flights, so nobody can shoot from there.");
             continue;
         }
         for (const auto type : {ShootSolutionType::Shoot, ShootSolutionType::Layup}) {
@@ -27,7 +27,7 @@ void CheckFlights(Content& content) {
                     sector->success.begin(), sector->success.end(),
                     [&](const ShootSolution& flight) { return flight.m_type == type && flight.m_BounceIn == bounces; });
                 if (!isThere) {
-                    content.report.Add(place, "No scoring flight of a {0} that {1}.", type,
+                    content.report.Add(place, "There is no flight of a {0} that {1}.", type,
                                        bounces ? "bounces in" : "goes in clean");
                 }
             }
@@ -38,7 +38,8 @@ void CheckFlights(Content& content) {
                         return flight.m_type == type && range.min <= flight.m_fMaxHeight &&
                                flight.m_fMaxHeight <= range.max;
                     });
-                if (!isThere) content.report.Add(place, "No missing flight of a {0} with a {1} rebound.", type, name);
+                if (!isThere)
+                    content.report.Add(place, "There is no flight of a missed {0} with a {1} rebound.", type, name);
             }
         }
     }

@@ -198,11 +198,12 @@ void CheckCareer(Content& content) {
         const auto* mode = content.Source("GameMode").Find("id", section.Cell("game_mode_id"));
         if (!mode || mode->Cell("League_Type") == kCareerLeague) continue;
         content.report.Add(section.At("game_mode_id"),
-                           "This mode is not of the career's league: it would give no stars.");
+                           "This mode doesn't belong to the career's league, so it gives no stars.");
     }
 }
 
-// Checks the ranked grades. The screen with a ranked result counts a star for every ten points, and has eight icons.
+// Checks the ranked grades. The result screen of a ranked match shows a star for every ten points, and has icons for
+// eight grades.
 void CheckGrades(Content& content) {
     constexpr uint32_t kPointsOfAStar = 10, kFirstIcon = 10, kLastIcon = 17;
     const auto& rows = content.Source("QualifyingNewer").rows();
@@ -221,7 +222,8 @@ void CheckGrades(Content& content) {
             expect(i, "star", most, "the sub-sections of a section have equally many stars");
         }
         if (number(i, "icon") < kFirstIcon || number(i, "icon") > kLastIcon) {
-            content.report.Add(rows[i].At("icon"), "The icons of grades are {0} to {1}.", kFirstIcon, kLastIcon);
+            content.report.Add(rows[i].At("icon"), "A grade's icon must be a number from {0} to {1}.", kFirstIcon,
+                               kLastIcon);
         }
     }
 }

@@ -1,4 +1,5 @@
-// Checks what a match starts with: modes, courts, positions on them, and the schedules of the special modes.
+// Checks the data from which matches are created: game modes, courts with the positions on them, and the schedules of
+// the special modes.
 #include <algorithm>
 #include <set>
 
@@ -27,10 +28,11 @@ void CheckParts(Content& content, const SourceTable::Row& mode, const char* colu
     const bool isGood = parts.size() >= count && std::all_of(parts.begin(), parts.end(), [](std::string_view part) {
                             return ParseNumber<float>(part).has_value();
                         });
-    if (!isGood) content.report.Add(mode.At(column), "Block storm needs {0} here, with & between them.", meaning);
+    if (!isGood) content.report.Add(mode.At(column), "Block storm needs {0} here, separated by &.", meaning);
 }
 
-// Checks the opponents in a mode. Against a person it chooses one for his position, and one from each group.
+// Checks the computer opponents in a game mode. A person's match has one opponent that depends on the position of his
+// player, and one from each "unmapped" group.
 void CheckOpponents(Content& content, const SourceTable::Row& row) {
     for (const char* column : {"npc_C", "npc_PF", "npc_PG", "npc_SF", "npc_SG"}) {
         if (!row.Cell(column).empty() && !IsPlayer(content, row.Cell(column))) {
@@ -46,7 +48,8 @@ void CheckOpponents(Content& content, const SourceTable::Row& row) {
             if (!IsPlayer(content, id)) content.report.Add(row.At(column), "There is no player {0}.", id);
             group.insert(id);
         }
-        // The mode draws from the group until it finds a player who isn't in the match yet.
+        // No player is picked twice, and up to `groups` opponents are already picked: one for the position, and one
+        // from each earlier group. So a smaller group may have nobody left, and the match would lack an opponent.
         if (group.size() < groups + 1) {
             content.report.Add(
                 row.At(column),
@@ -57,7 +60,7 @@ void CheckOpponents(Content& content, const SourceTable::Row& row) {
 
 // Checks the texts for a mode: its name in the hall, and its rules in the match.
 void CheckWords(Content& content, const SourceTable::Row& row, core::MatchType type) {
-    if (type == core::MatchType::MT_GAMEGUIDE1ON1) return;  // a character explains this one
+    if (type == core::MatchType::MT_GAMEGUIDE1ON1) return;  // needs no texts, because a character explains the rules
     for (const char* language : {"conststring_en", "conststring_cn"}) {
         for (const char* kind : {"MATCH_TYPE_NAME_", "MATCH_RULE_"}) {
             const std::string text = kind + EnumText(type);
@@ -75,7 +78,8 @@ void CheckGameModes(Content& content) {
         if (!scene || !scenes.configs.Contains(*scene)) {
             content.report.Add(row.At("scene"), "There is no court \"{0}\" in the scene table.", row.Cell("scene"));
         }
-        if (ParseOr<uint32_t>(row.Cell("time")) == 0) content.report.Add(row.At("time"), "A match needs some seconds.");
+        if (ParseOr<uint32_t>(row.Cell("time")) == 0)
+            content.report.Add(row.At("time"), "A match must last more than 0 seconds.");
         CheckOpponents(content, row);
         const GameMode* mode = modes.modes.Find(ParseOr<uint32_t>(row.Cell("id")));
         if (mode) CheckWords(content, row, mode->matchType);
@@ -95,7 +99,7 @@ void CheckComboSteps(Content& content) {
     for (const auto& row : content.Source("ComboBonus").rows()) {
         const auto combo = ParseOr<uint32_t>(row.Cell("combo"));
         uint32_t& before = last[row.Cell("type")];
-        if (combo <= before) content.report.Add(row.At("combo"), "Longer combos must stand below shorter ones.");
+        if (combo <= before) content.report.Add(row.At("combo"), "The combos of a type must be in ascending order.");
         before = combo;
     }
 }
@@ -106,10 +110,10 @@ void CheckScenes(Content& content) {
     for (const auto& [id, scene] : scenes) {
         const SourceLocation place = content.LineWith("Scene", Format("<Scene id=\"{0}\"", id));
         if (scene.openingShows.empty()) {
-            content.report.Add(place, "Court {0} needs an opening show, else no match begins on it.", id);
+            content.report.Add(place, "Court {0} has no opening show, so no match can begin on it.", id);
         }
         if (scene.resourceId.empty()) {
-            content.report.Add(place, "Court {0} has no ResId, so there is nothing to see.", id);
+            content.report.Add(place, "Court {0} has no ResId, so nothing would be shown.", id);
         }
     }
 }
@@ -129,15 +133,16 @@ void CheckPoints(Content& content) {
     const auto& points = Content::Table<MatchPointsConfig>();
     const auto need = [&](const char* file, const char* what, size_t count, size_t least) {
         if (count < least) {
-            content.report.Add(content.WholeFile(file), "{0} {1} are too few: play needs {2}.", count, what, least);
+            content.report.Add(content.WholeFile(file), "There are only {0} {1}, but a match needs {2}.", count, what,
+                               least);
         }
     };
-    need("TipOffPos", "places of the offence", points.TipOffPos.offenses_transform.size(), 3);
-    need("TipOffPos", "places of the defence", points.TipOffPos.defenses_transform.size(), 3);
-    need("BeginPos", "places of the offence", points.BeginPos.offenses_transform.size(), 3);
-    need("BeginPos", "places of the defence", points.BeginPos.defenses_transform.size(), 3);
-    need("BlockStorm_Pos", "places of the attacker", points.BlockStormPos.npc_transforms.size(), 3);
-    need("ReboundStorm_Pos", "places of the shooter", points.ReboundStormPos.shoots_transform.size(), 4);
+    need("TipOffPos", "positions for the offence", points.TipOffPos.offenses_transform.size(), 3);
+    need("TipOffPos", "positions for the defence", points.TipOffPos.defenses_transform.size(), 3);
+    need("BeginPos", "positions for the offence", points.BeginPos.offenses_transform.size(), 3);
+    need("BeginPos", "positions for the defence", points.BeginPos.defenses_transform.size(), 3);
+    need("BlockStorm_Pos", "positions for the attacker", points.BlockStormPos.npc_transforms.size(), 3);
+    need("ReboundStorm_Pos", "positions for the shooter", points.ReboundStormPos.shoots_transform.size(), 4);
     need("GrabZone_Pos", "balls", points.GrabZonePos.balls_transform.size(), 5);
     need("GrabZone_Pos", "zones", points.GrabZonePos.zones_transform.size(), 11);
 }
@@ -156,7 +161,7 @@ void CheckGoalShows(Content& content) {
         }
         for (const std::string_view league : Split(row.Cell("league_type"), '&')) {
             if (!row.Cell("league_type").empty() && !ParseNumber<int32_t>(league)) {
-                content.report.Add(row.At("league_type"), "\"{0}\" is no number of a league.", league);
+                content.report.Add(row.At("league_type"), "\"{0}\" isn't the number of a league.", league);
             }
         }
     }
@@ -171,7 +176,7 @@ void CheckButtons(Content& content) {
     for (const auto& row : rows) {
         for (const std::string_view command : Split(row.Cell("command"), '&')) {
             if (!known.insert(command).second) {
-                content.report.Add(row.At("command"), "Command {0} has a button already.", command);
+                content.report.Add(row.At("command"), "Command {0} already has a button.", command);
             }
         }
     }
@@ -189,7 +194,7 @@ void CheckModes(Content& content) {
     CheckButtons(content);
     if (Content::Table<MassBallRefreshConfig>().GetRefreshInfoCount() != 3) {
         content.report.Add(content.WholeFile("MassBallRefresh"),
-                           "There must be exactly three waves, else no more balls come after the third.");
+                           "There must be exactly three waves. Otherwise no balls appear after the third.");
     }
 }
 

@@ -18,7 +18,8 @@ namespace {
 
 using Row = SourceTable::Row;
 
-// The highest value with which contests can compute: their numbers have 20 fractional bits.
+// The highest attribute value with which the match can calculate, because rates are 32-bit numbers with 20 fractional
+// bits.
 constexpr uint32_t kMaxAttribute = 2047;
 
 uint32_t Number(const Row& row, std::string_view column) {
@@ -32,7 +33,7 @@ void CheckAttributes(Content& content, const Row& row) {
         const bool isPair =
             SplitPair(piece, ':', id, value) && ParseNumber<uint32_t>(id) && ParseNumber<uint32_t>(value);
         if (!isPair) {
-            content.report.Add(row.At("attrs"), "\"{0}\" is no attribute with its value, as in 1:300.", piece);
+            content.report.Add(row.At("attrs"), "\"{0}\" isn't an attribute with its value, such as 1:300.", piece);
             continue;
         }
         values[ParseOr<uint32_t>(id)] = ParseOr<uint32_t>(value);
@@ -40,8 +41,8 @@ void CheckAttributes(Content& content, const Row& row) {
     for (const AttrNameData& attribute : Content::Table<AttrNameConfig>().AttrNameDatas) {
         const auto at = values.find(attribute.id);
         if (at != values.end() && at->second > kMaxAttribute) {
-            content.report.Add(row.At("attrs"), "{0} is {1}; more than {2} doesn't work.", attribute.name, at->second,
-                               kMaxAttribute);
+            content.report.Add(row.At("attrs"), "{0} is {1}, but must not be more than {2}.", attribute.name,
+                               at->second, kMaxAttribute);
         }
         const bool isNeeded = attribute.type == AttributeType::HEDGING || attribute.type == AttributeType::BASIC;
         if (isNeeded && (at == values.end() || at->second == 0)) {
@@ -50,7 +51,8 @@ void CheckAttributes(Content& content, const Row& row) {
     }
 }
 
-// A skill that keeps a player on his feet when he is crossed over. It has no effect unless he has learnt it.
+// The id of a skill that keeps a player on his feet when a crossover beats him. It works only if the player has learnt
+// it, and not if a table gives it to him.
 constexpr uint32_t kQuickFeet = 3209;
 
 // Checks a list of skills with their levels, such as "7210:1&7230:1".
@@ -62,7 +64,7 @@ void CheckSkillList(Content& content, const Row& row, const char* column) {
             content.report.Add(row.At(column), "There is no skill \"{0}\".", piece);
         }
         if (id == kQuickFeet) {
-            content.report.Add(row.At(column), "Skill {0} counts only when it was learnt: here it does nothing.", id);
+            content.report.Add(row.At(column), "Skill {0} has no effect here: a player must learn it.", id);
         }
     }
 }
@@ -85,20 +87,20 @@ void CheckShape(Content& content, const Row& row, uint32_t shapeId) {
 void CheckRoleRows(Content& content) {
     const SourceTable& roles = content.Source("RoleBase");
     if (!roles.Find("ID", "1002")) {
-        content.report.Add(roles.WholeFile(), "Role 1002 is missing: he stands in for every unknown role.");
+        content.report.Add(roles.WholeFile(), "Role 1002 is missing. The game shows it in place of unknown roles.");
     }
     for (const Row& row : roles.rows()) {
         const uint32_t id = Number(row, "ID");
-        if (id == 0 || id > 9999) content.report.Add(row.At("ID"), "A role's number must lie between 1 and 9999.");
+        if (id == 0 || id > 9999) content.report.Add(row.At("ID"), "A role's ID must be from 1 to 9999.");
         const uint32_t position = Number(row, "position");
         if (position < 1 || position > 5) {
-            content.report.Add(
-                row.At("position"),
-                "Positions are 1 power forward, 2 small forward, 3 center, 4 point guard, 5 shooting guard.");
+            content.report.Add(row.At("position"),
+                               "The position must be 1 (power forward), 2 (small forward), 3 (center), 4 (point guard) "
+                               "or 5 (shooting guard).");
         }
         const uint32_t body = Number(row, "somatotype");
         if (body != 1 && body != 2) {
-            content.report.Add(row.At("somatotype"), "There are clips for body types 1 and 2 only.");
+            content.report.Add(row.At("somatotype"), "The body type must be 1 or 2, since others have no clips.");
         }
         const uint32_t talent = Number(row, "special_attr");
         if (talent != 0 && !Content::Table<TalentConfig>().TalentItems.Contains(talent)) {
@@ -115,10 +117,11 @@ void CheckComputerPlayers(Content& content) {
     const SourceTable& roles = content.Source("RoleBase");
     for (const Row& row : content.Source("NPC").rows()) {
         if (Number(row, "NPC_ID") <= 10000) {
-            content.report.Add(row.At("NPC_ID"), "A computer player's number must be above 10000.");
+            content.report.Add(row.At("NPC_ID"), "A computer player's ID must be above 10000.");
         }
         if (!roles.Find("ID", row.Cell("shape"))) {
-            content.report.Add(row.At("shape"), "There is no role {0} whose looks he could have.", row.Cell("shape"));
+            content.report.Add(row.At("shape"), "There is no role {0}, whose appearance this player would have.",
+                               row.Cell("shape"));
         }
         if (!Content::Table<AIConfig>().configs.Contains(Number(row, "AIID"))) {
             content.report.Add(row.At("AIID"), "The AI table has no profile {0}.", row.Cell("AIID"));

@@ -70,11 +70,11 @@ const char* Complaint(Kind kind, std::string_view value) {
         case Whole:
             return ParseNumber<uint32_t>(value) ? nullptr : "a whole number";
         case Decimal:
-            return ParseNumber<float>(value) ? nullptr : "a number with a point";
+            return ParseNumber<float>(value) ? nullptr : "a decimal number";
         case Hours:
-            return AreNumbers(value, '&', 2) ? nullptr : "two hours with & between them, as in 10&22";
+            return AreNumbers(value, '&', 2) ? nullptr : "two hours separated by &, such as 10&22";
         case Colour:
-            return AreNumbers(value, ',', 3) ? nullptr : "red, green and blue from 0 to 1, with commas between them";
+            return AreNumbers(value, ',', 3) ? nullptr : "red, green and blue from 0 to 1, separated by commas";
         case Text:
             return nullptr;
     }

@@ -59,7 +59,7 @@ void CheckParameterNames(Content& content, const SkillAttr& skill) {
         for (const SkillSpec& spec : level.parameters) names += (names.empty() ? "" : "&") + EnumText(spec.paramId);
         const SourceTable::Row* const row = LevelRow(content, skill.id, level.level);
         if (!row || row->Cell("parameter_names") == names) continue;
-        content.report.Add(row->At("parameter_names"), "These parameters are called \"{0}\".", names);
+        content.report.Add(row->At("parameter_names"), "The parameters' names must be \"{0}\" here.", names);
     }
 }
 
@@ -78,7 +78,7 @@ void CheckLevels(Content& content, const SourceTable::Row& row, const SkillAttr&
             for (const SkillSpecParam param : needs.parameters) {
                 if (level.parameters.Find(param) || !levelRow) continue;
                 content.report.Add(levelRow->At("special_parameter"),
-                                   "{0} can't be played without the parameter {1} ({2}).", skill.nameKey(),
+                                   "{0} doesn't work without the parameter {1} ({2}).", skill.nameKey(),
                                    static_cast<int32_t>(param), param);
             }
         }
@@ -120,7 +120,7 @@ void CheckRates(Content& content, const SkillAttr& skill) {
             for (const auto& [id, role] : Content::Table<BaseDataConfig>().roleBaseDatas) {
                 const IM::PrecNumber rate = RateOf(role, factors, *own);
                 if (rate > IM::PrecNumber::zero && rate < IM::PrecNumber::one) continue;
-                content.report.Add(row->At("special_parameter"), "From area {0} player {1} always {2} with {3}.", area,
+                content.report.Add(row->At("special_parameter"), "From area {0}, player {1} always {2} with {3}.", area,
                                    id, rate > IM::PrecNumber::zero ? "scores" : "misses", skill.nameKey());
                 break;
             }
@@ -143,10 +143,10 @@ void CheckSkillRows(Content& content) {
                 }
             }
         } else if (skill->type == SkillType::ACTIVE) {
-            content.report.Add(row.At("actions"), "A skill that is played needs an action.");
+            content.report.Add(row.At("actions"), "An active skill needs an action.");
         }
         if (skill->command() == Command::Shoot && skill->area.empty()) {
-            content.report.Add(row.At("use_area"), "A shot must say from which areas it is taken.");
+            content.report.Add(row.At("use_area"), "A shot needs the areas from which it is possible.");
         }
         if (skill->command() == Command::Rebound && skill->type == SkillType::ACTIVE && skill->actions.size() != 4) {
             content.report.Add(row.At("actions"), "A rebound needs four actions: front, left, back, right.");
@@ -157,7 +157,7 @@ void CheckSkillRows(Content& content) {
     }
     if (!table.skills.Contains(7003)) {
         content.report.Add(content.WholeFile("SkillAttr"),
-                           "Skill 7003, the plain shot, is missing: it serves when no other shot is possible.");
+                           "Skill 7003, the standard shot, is missing. It is used when no other shot is possible.");
     }
     for (const auto& row : content.Source("SkillLevel").rows()) {
         if (!table.skills.Contains(ParseOr<uint32_t>(row.Cell("id")))) {

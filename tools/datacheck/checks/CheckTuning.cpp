@@ -1,4 +1,4 @@
-// Checks the tables behind contests, stamina and shots.
+// Checks the tables that control contests, stamina and shots.
 #include "matchcore/config/AIConfig.h"
 #include "matchcore/config/ActionTuningConfigs.h"
 #include "matchcore/config/HedgingConfig.h"
@@ -23,7 +23,7 @@ void CheckStamina(Content& content) {
         if (isCovered) continue;
         content.report.Add(
             content.WholeFile("PhRegain"),
-            "No stage serves a player with {0} per cent of his stamina, so he never recovers from there.", percent);
+            "There is no stage for a player who has {0}% of his stamina left, so he would never recover.", percent);
         return;
     }
 }
@@ -60,7 +60,7 @@ void CheckTuning(Content& content) {
     CheckPositions(content);
     if (!Content::Table<AIConfig>().configs.Contains(0)) {
         content.report.Add(content.WholeFile("AI"),
-                           "Row 0 is missing: it serves every computer player without a profile of his own.");
+                           "Row 0 is missing. It applies to computer players without a profile of their own.");
     }
     if (Content::Table<AIConfig>().names.size() < 2) {
         content.report.Add(content.WholeFile("AIName"), "Computer players need at least two names.");

@@ -11,7 +11,7 @@ namespace hc::datacheck {
 
 namespace {
 
-// Returns the edit distance: how many letters must be added, removed or changed to turn one text into the other.
+// Returns the edit distance: how many characters must be added, removed or changed to turn one text into the other.
 size_t Difference(std::string_view a, std::string_view b) {
     std::vector<size_t> row(b.size() + 1);
     for (size_t j = 0; j <= b.size(); ++j) row[j] = j;
@@ -46,7 +46,7 @@ std::vector<LoadedFile> Content::Load() {
     for (int32_t i = 0; i < static_cast<int32_t>(EnumConfigGroup::Count); ++i) {
         const auto group = static_cast<EnumConfigGroup>(i);
         for (ConfigBase* table : ConfigManager::Instance().group(group).configs) {
-            // A table parses its files in the order in which it names them.
+            // A table parses its files in the order of fileNames(), so `next` is the index of the parsed file.
             subscriptions.push_back(
                 table->onFileParsed.Add([&, group, names = table->fileNames(), next = size_t{0}]() mutable {
                     const std::string& name = names[next++];
@@ -96,7 +96,7 @@ void Content::CheckTextForm(const std::string& table, std::string_view text) {
     for (size_t at = text.find('\n'); at != std::string_view::npos; at = text.find('\n', at + 1), ++line) {
         if (at > 0 && text[at - 1] == '\r') continue;
         report.Add({FileName(table), line, {}},
-                   "This line ends with LF alone, so the rows after it are lost. Save the file with CR LF line ends.");
+                   "This line ends with LF only, so the rows after it are lost. Save the file with CR LF line ends.");
         return;
     }
 }
@@ -107,7 +107,7 @@ void Content::LogError(std::string_view message) {
         report.Add({}, "{0}", message);
         return;
     }
-    // If a file can't be read any further, the message already begins with the position.
+    // Some messages already begin with the position. It is removed, because the report adds it to every message.
     const std::string place = TableCursor::Text() + ": ";
     if (message.starts_with(place)) message.remove_prefix(place.size());
     report.Add(CurrentPlace(), "{0}", message);
@@ -126,14 +126,15 @@ void Content::OnColumns(const std::vector<std::string_view>& known, const std::v
         if (isIn(known, name)) continue;
         for (const std::string_view other : known) {
             if (isIn(header, other) || Difference(ToLower(name), ToLower(other)) > name.size() / 3) continue;
-            report.Add({CurrentPlace().file, 1, std::string(name)}, "Nobody reads this column. Is it \"{0}\"?", other);
+            report.Add({CurrentPlace().file, 1, std::string(name)},
+                       "The game doesn't read this column. Did you mean \"{0}\"?", other);
             break;
         }
     }
 }
 
 void Content::OnIgnored(std::string_view cell) {
-    report.Add(CurrentPlace(), "\"{0}\" is no number here.", cell);
+    report.Add(CurrentPlace(), "\"{0}\" isn't a number.", cell);
 }
 
 const SourceTable& Content::Source(const std::string& table) {

@@ -19,7 +19,8 @@ namespace {
 using Row = SourceTable::Row;
 using Text = std::string_view;
 
-// Returns a table of the package. One that is missing has no rows here, since the check of the tables reports it.
+// Returns a table of the package. If the table is missing, returns one without rows, because another check already
+// reports that.
 SourceTable TableOf(const Package& package, Text name) {
     const PackagedFile* const file = package.Find(Format("config/{0}", name), AssetKind::TextAsset);
     if (!file) return {Format("{0}.txt", name), ""};
@@ -108,8 +109,8 @@ void CheckTemplates(Package& package, const Row& step) {
     }
 }
 
-// Checks that the player can go on. Only the buttons that a step names can be pressed, and while time stands still
-// nothing else can end the step.
+// Checks that the player can finish a step. Only the buttons that the step names are enabled. If the step stops the
+// time of the match, only a button or a dialogue can end it.
 void CheckWayOn(Package& package, const Row& step) {
     constexpr Text kPress = "ButtonPress:";
     const std::vector<Text> buttons = PiecesOf(step.Cell("action"), '&');
@@ -118,10 +119,10 @@ void CheckWayOn(Package& package, const Row& step) {
         if (!line.starts_with(kPress)) continue;
         hasButton = true;
         if (std::ranges::count(buttons, After(line, ':')) == 0)
-            package.report.Add(step.At("action"), "This step waits for {0}, and doesn't let it be pressed.", line);
+            package.report.Add(step.At("action"), "This step waits for {0}, but that button is disabled.", line);
     }
     if (step.Cell("time_scale") == "0" && !hasButton && step.Cell("dialog").empty())
-        package.report.Add(step.At("time_scale"), "Time stands still, and there is nothing to press.");
+        package.report.Add(step.At("time_scale"), "Time stands still, but no button ends this step.");
 }
 
 void CheckTutorial(Package& package, const SourceTable& steps) {
@@ -143,9 +144,9 @@ void CheckDrills(Package& package, const SourceTable& drills) {
         const PractiseKind* const kind = PractiseKind::Find(ParseOr<uint32_t>(drill.Cell("id")));
         const std::vector<Text> tips = PiecesOf(drill.Cell("tips"), '&');
         if (!kind) {
-            package.report.Add(drill.At("id"), "The game knows no practice of this number.");
+            package.report.Add(drill.At("id"), "The game has no practice with this id.");
         } else if (tips.size() < kind->tips) {
-            package.report.Add(drill.At("tips"), "The practice \"{0}\" shows {1} tips.", kind->name, kind->tips);
+            package.report.Add(drill.At("tips"), "The practice \"{0}\" needs {1} tips.", kind->name, kind->tips);
         }
         for (const Text tip : tips) package.RequireText(drill.At("tips"), tip.substr(tip.find(':') + 1));
     }
@@ -154,7 +155,8 @@ void CheckDrills(Package& package, const SourceTable& drills) {
 // ---- the hall's guides
 
 // Checks that the widget with this path exists. For "UISquad(Clone)/RoleDetail(Clone)/Card/Level", the template
-// RoleDetail must have Card/Level. Scripts fill empty grids, so what a path names below one isn't checked.
+// RoleDetail must have Card/Level. If the path leads into an empty grid, the rest isn't checked, because scripts fill
+// these grids.
 void RequireWidget(Package& package, const SourceLocation& place, Text path) {
     constexpr Text kCopy = "(Clone)";
     if (path == "All" || path == "Light") return;
@@ -167,7 +169,7 @@ void RequireWidget(Package& package, const SourceLocation& place, Text path) {
         } else {
             object = object->Find(name);
         }
-        if (!object) return package.report.Add(place, "There is no widget \"{0}\" on the way to {1}.", name, path);
+        if (!object) return package.report.Add(place, "There is no widget \"{0}\" in the path {1}.", name, path);
     }
 }
 
@@ -211,7 +213,7 @@ void CheckGuides(Package& package, const SourceTable& modules, const SourceTable
             package, step,
             {"ui_name", "highlight_control", "highlight_button", "disabled_button", "close_complete_uiname"});
         package.WantSprite(step.At("instructor"), "Atlas/icon/bust", step.Cell("instructor"));
-        if (!HasEnd(step)) package.report.Add(step.At("complete_condition"), "Nobody can end this step.");
+        if (!HasEnd(step)) package.report.Add(step.At("complete_condition"), "The player can't end this step.");
         // A cell with a bracket is Lua code, and not the name of a function.
         const Text function = step.Cell("special_entry_point");
         if (!function.empty() && function.find('(') == function.npos && !GuideSystem::IsStepFunction(function))

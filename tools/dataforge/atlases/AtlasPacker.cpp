@@ -58,8 +58,8 @@ int Shelve(const std::vector<LooseSprite>& sprites, int width, std::vector<Place
     return bottom;
 }
 
-// Gives transparent pixels the colour of a neighbour. They are black, and filtering would mix that into the sprite's
-// edges.
+// Gives each transparent pixel the colour of a visible neighbour. Otherwise, texture filtering would mix the black of
+// transparent pixels into the sprite's edges.
 void ColourTheFringe(Picture& picture) {
     constexpr std::array<Place, 8> kAround = {{{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}}};
     for (int y = 0; y < picture.height; ++y) {
@@ -101,8 +101,9 @@ LooseSprite ReadSprite(const fs::path& drawing, const fs::path& picture) {
 
 using Folders = std::map<fs::path, std::vector<LooseSprite>>;
 
-// Adds existing sprites to further atlases. Each line of `list` has an atlas, the sprite's name in it, and its drawing.
-// With "*" as the name and a folder as the drawing, it adds all sprites of that folder.
+// Adds existing sprites to further atlases. Each line of `list` has three columns: the atlas, the sprite's name in this
+// atlas, and the path of the sprite's drawing. With "*" as the name, the path is a folder, and all its sprites are
+// added.
 void AddBorrowed(Folders& folders, std::string_view list) {
     const Folders drawn = folders;
     for (const std::string_view line : Split(list, '\n')) {
@@ -111,7 +112,7 @@ void AddBorrowed(Folders& folders, std::string_view list) {
         const bool takesAll = cells[1] == "*";
         const fs::path source = cells[2];
         const auto folder = drawn.find(takesAll ? source : source.parent_path());
-        if (folder == drawn.end()) throw MissingError(Format("There is no {0} to borrow.", cells[2]));
+        if (folder == drawn.end()) throw MissingError(Format("borrowed.txt names {0}, which doesn't exist.", cells[2]));
         for (LooseSprite sprite : folder->second) {
             if (!takesAll && sprite.name != source.filename()) continue;
             if (!takesAll) sprite.name = cells[1];

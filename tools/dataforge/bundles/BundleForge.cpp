@@ -143,7 +143,7 @@ Bundles MakeEncryptedPackages(const fs::path& package) {
         std::optional<std::string> bytes = CryptographyHelper::DES::Instance().DESEncrypt(plain.at(BundleName(name)));
         if (!bytes)
             throw Error(
-                Format("Set {0} to KEY:VECTOR, of 16 and 32 hexadecimal digits.", CryptographyHelper::DES::kSetting));
+                Format("Set {0} to KEY:VECTOR, with 16 and 32 hexadecimal digits.", CryptographyHelper::DES::kSetting));
         encrypted[BundleName(name)] = std::move(*bytes);
     }
     return encrypted;

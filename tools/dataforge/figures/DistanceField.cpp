@@ -8,7 +8,7 @@ namespace hc::sculpt {
 
 namespace {
 
-// Returns the smaller of two distances. Where they differ by less than `softness`, the seam between the bodies is
+// Returns the smaller of two distances. Where they differ by less than `softness`, the seam between the shapes is
 // rounded.
 float SoftMin(float a, float b, float softness) {
     if (softness <= 0) return std::min(a, b);
@@ -33,7 +33,7 @@ public:
         m_values.resize(static_cast<size_t>(m_count[0]) * m_count[1] * m_count[2]);
         constexpr int kBlock = 4;
         // If the surface is farther from a block's centre than this, it doesn't cross the block. That is half the
-        // block's diagonal, with a reserve because the distance from a flattened body is only approximate.
+        // block's diagonal, with a reserve because the distance from a flattened shape is only approximate.
         const float reach = kBlock * cell * 0.87f * 1.6f;
         for (int z = 0; z < m_count[2]; z += kBlock) {
             for (int y = 0; y < m_count[1]; y += kBlock) {

@@ -1,6 +1,6 @@
-// Signed distance fields, and meshes made from them. A Field gives a point's distance from a body's surface, below 0
-// inside. Fields are combined by union, intersection and difference, with rounded seams, and MakeSurface() turns the
-// result into triangles by surface nets.
+// Signed distance fields, and meshes made from them. A Field describes a solid shape: for any point, it returns the
+// distance from the shape's surface, which is negative inside. Fields are combined by union, intersection and
+// difference, with rounded seams, and MakeSurface() turns the result into triangles by surface nets.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,7 @@ Field Union(std::vector<Field> parts, float softness);
 Field Intersection(Field a, Field b, float softness);  // the part that is in both
 Field Difference(Field a, Field b, float softness);
 Field Grown(Field body, float by);
-// Scales a body around `centre`, by a factor for each axis.
+// Scales a shape around `centre`, by a factor for each axis.
 Field Stretched(Field body, const Vector3& centre, const Vector3& scale);
 
 struct Surface {
@@ -34,7 +34,7 @@ struct Surface {
     std::vector<Vector3> normals;
     std::vector<uint32_t> indices;  // clockwise when seen from outside
 };
-// Makes a mesh of the body's surface within the box from `low` to `high`. Its triangles are about as large as `cell`.
+// Makes a mesh of the shape's surface within the box from `low` to `high`. Its triangles are about as large as `cell`.
 Surface MakeSurface(const Field& body, const Vector3& low, const Vector3& high, float cell);
 
 }  // namespace hc::sculpt

@@ -32,7 +32,7 @@ Wrap Along(const Vector3& from, const Vector3& to);
 struct Piece {
     sculpt::Field body;
     Holds holds;
-    Vector3 middle, reach;  // the box in which to look for the body: its centre, and half its size
+    Vector3 middle, reach;  // the box in which to look for the shape's surface: its centre, and half its size
     size_t triangles = 0;   // how many are left after simplification
     Wrap wrap = Spot({0.5f, 0.5f});
     float cell = 0.011f;  // size of the grid's cells from which the mesh is made, in metres

@@ -1,5 +1,5 @@
-// Meshes of heads, hair and headgear. They are sculpted in the head bone's own space. All builds share the skull, so
-// any hair and any hat fits everybody.
+// Meshes of heads, hair and headgear. They are sculpted in the head bone's own space. All body types have the same
+// skull, so any hair and any hat fits everybody.
 #pragma once
 
 #include <memory>

@@ -55,7 +55,7 @@ Field Tunnel(float x, float y, float halfWidth, float halfHeight) {
     return [oval = Ellipsoid({x, y, 0}, {halfWidth, halfHeight, 1})](const Vector3& p) { return oval({p.x, p.y, 0}); };
 }
 
-// Cuts a body off at two points, at right angles to the line between them.
+// Cuts a shape off at two points, at right angles to the line between them.
 Field Between(Field body, const Vector3& from, const Vector3& to, float softness) {
     return Intersection(Intersection(std::move(body), HalfSpace(from, from - to), softness), HalfSpace(to, to - from),
                         softness);
@@ -273,8 +273,8 @@ std::shared_ptr<Mesh> PlayerShapes::Shirt() const {
     return Make(pieces);
 }
 
-// Returns a body around the hips and both legs. `length` is the distance from the hip joint to the hem, and `width` is
-// the hem's radius for the slim build.
+// Returns the shape of shorts or trousers, around the hips and both legs. `length` is the distance from the hip joint
+// to the hem, and `width` is the hem's radius for the slim body type.
 Field PlayerShapes::Trunks(float length, float width) const {
     constexpr float kThigh = 0.43f;
     const float hips = m_physique.hips, g = m_physique.limbs;

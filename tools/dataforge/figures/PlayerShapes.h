@@ -10,7 +10,8 @@
 
 namespace hc {
 
-// The build of a figure. Girths and widths are factors on those of the slim build.
+// The body type of a figure. data/people/people.xml calls it `build`. Girths and widths are factors on those of the
+// slim body type.
 struct Physique {
     std::string_view name;
     char gender = 'M';  // M (male) or G (female): the first letter in the names of body parts
@@ -58,7 +59,7 @@ private:
     // Converts a position from a bone's own space to the figure's space.
     Vector3 In(Bone bone, float x, float y, float z) const;
     Vector3 At(Bone bone) const { return In(bone, 0, 0, 0); }
-    // Returns bone weights for a body along a chain of bones, which bends softly at each joint.
+    // Returns bone weights for a shape along a chain of bones, so that the shape bends softly at each joint.
     Holds Chain(std::vector<Bone> bones, float softness) const;
     // Returns bone weights for trunk and legs. Skin and clothes share them, so that nothing pokes through when they
     // bend.

@@ -1,4 +1,4 @@
-// The builds of people, the garments that exist for each build, and the paths of their meshes in the package.
+// People's body types, the garments that exist for each body type, and the paths of their meshes in the package.
 // data/people/people.xml defines who wears which garments, and in what colours.
 #pragma once
 

@@ -19,8 +19,10 @@ constexpr Number kBoardTop = Number::Parts(4, 120);
 constexpr Number kRingSpring = Number::Parts(0, 580);  // share of the speed that a touch gives back
 constexpr Number kBoardSpring = Number::Parts(0, 700);
 constexpr Number kGrip = Number::Parts(0, 940);  // share of the speed along the iron or the board that is kept
-constexpr Number kThrough = Hoop::RIM.y - Number::Parts(0, 20);  // inside the ring, a ball that sinks below this is in
-constexpr Number kGone = Hoop::RIM.y - Number::Parts(0, 400);    // outside, a ball that sinks below this is out
+// A ball has scored when it sinks to this height inside the ring.
+constexpr Number kThrough = Hoop::RIM.y - Number::Parts(0, 20);
+// A falling ball has missed when it is below this height and hasn't scored.
+constexpr Number kGone = Hoop::RIM.y - Number::Parts(0, 400);
 constexpr Number kNear = Number::Parts(0, 400);
 constexpr size_t kMostTouches = 4;                // a ball that touches more often rattles unnaturally
 constexpr Number kRattle = Number::Parts(0, 50);  // shortest natural time between two touches, in seconds

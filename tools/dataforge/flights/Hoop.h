@@ -33,7 +33,7 @@ public:
     Hoop();
 
     Throw ThrowBall(const IM::Vector3& from, const IM::Vector3& velocity) const;
-    // Returns the velocity with which a ball must start to be at `to` after that time.
+    // Returns the velocity that a ball needs at `from` to reach `to` after `time` seconds.
     IM::Vector3 VelocityTo(const IM::Vector3& from, const IM::Vector3& to, IM::Number time) const;
     // Returns roughly how long a ball flies from one height up to its peak and down to another height.
     IM::Number TimeOver(IM::Number from, IM::Number top, IM::Number to) const;

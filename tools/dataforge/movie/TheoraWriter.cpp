@@ -51,7 +51,7 @@ Encoder MakeEncoder(const Picture& like, int framesPerSecond) {
     info.pixel_fmt = TH_PF_420;
     info.quality = 56;  // from 0 to 63
     Encoder encoder(th_encode_alloc(&info), th_encode_free);
-    if (!encoder) throw Error("The movie's encoder refuses this size.");
+    if (!encoder) throw Error("The movie encoder doesn't support this size.");
     return encoder;
 }
 
@@ -74,7 +74,7 @@ void Encode(const Picture& picture, th_enc_ctx& encoder) {
             bytes[2][coarse] = static_cast<uint8_t>(128 + ((112 * red - 94 * green - 18 * blue + 128) >> 8));
         }
     }
-    if (th_encode_ycbcr_in(&encoder, planes) != 0) throw Error("The movie's encoder refuses a picture.");
+    if (th_encode_ycbcr_in(&encoder, planes) != 0) throw Error("The movie encoder can't encode a picture.");
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Renders SVG drawings, with the same program as the rest of the build.
+// Renders SVG drawings with the program rsvg-convert.
 #pragma once
 
 #include <filesystem>

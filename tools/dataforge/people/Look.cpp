@@ -34,7 +34,7 @@ std::string Look::FillIn(std::string_view drawing) const {
     std::string filled;
     for (size_t open = drawing.find('{'); open != drawing.npos; open = drawing.find('{')) {
         const size_t close = drawing.find('}', open);
-        if (close == drawing.npos) throw FormatError("A drawing lacks a \"}\".");
+        if (close == drawing.npos) throw FormatError("A \"}\" is missing in a drawing.");
         filled += drawing.substr(0, open);
         filled += (*this)[std::string(drawing.substr(open + 1, close - open - 1)).c_str()];
         drawing.remove_prefix(close + 1);
@@ -45,7 +45,7 @@ std::string Look::FillIn(std::string_view drawing) const {
     for (size_t i = 1; i < uses.size(); ++i) {
         const std::string_view part = uses[i].substr(0, uses[i].find('"'));
         if (filled.find(Format("id=\"{0}\"", part)) == filled.npos) {
-            throw MissingError(Format("{0} asks for \"{1}\", which nobody has drawn.", name(), part));
+            throw MissingError(Format("{0} uses the drawing \"{1}\", which doesn't exist.", name(), part));
         }
     }
     return filled;

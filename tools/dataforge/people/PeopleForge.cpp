@@ -86,8 +86,8 @@ public:
         , m_face(ReadFile(folders.source / "face.svg").value())
         , m_clothes(ReadFile(folders.source / "clothes.svg").value()) {}
 
-    // Writes a template for each build, with skeleton, skin and plain clothes. A player wears these if the tables give
-    // him no others.
+    // Writes an XML template for each body type, with skeleton, skin and plain clothes. A player wears these if the
+    // tables give him no others.
     void WriteBodies(const Look& plain) const {
         const Picture sheet = DrawClothes(plain);
         WriteCloths(plain, sheet);
@@ -248,8 +248,8 @@ private:
         const pugi::xml_node root = AppendRoot(document, name);
         for (const Part& part : head) {
             WriteMaterial(part.paths.material, part.subject.picture, part.subject.isSkin);
-            // A hat hides the hair mesh by its name, so this name has the same form as the names of body parts, which
-            // clothes hide. The hair that a cap leaves visible is never hidden, since it lies inside the whole hair.
+            // A hat hides the hair mesh by its name, as clothes hide body parts, so the name has the same form as
+            // theirs. The smaller mesh "HairBelowCap" is always shown: without a cap, the hair mesh covers it.
             const bool isHair = part.name == kHairName;
             const std::string partName = isHair ? Format("{0}_{1}", person.physique().gender, part.name) : part.name;
             AppendPart(root, partName, part.paths, *part.subject.mesh, false);
@@ -287,7 +287,8 @@ private:
         const pose::Figure posing = Strike(person, "pose");
         const Picture bust =
             TakePhoto(InPose(parts, posing), {320, 400, head(posing) - Vector3{0, 0.1f, 0}, 1.1f, kRound, kUp});
-        // These images are separate files and not in an atlas, because a match's loading screen needs only six of them.
+        // The portraits for the loading screen are separate files and not in an atlas, because a match needs only six
+        // of them. The guides' speech bubbles show the roles' portraits, too, but as sprites of the atlas "bust".
         WriteFile(m_folders.art / Format("Atlas/release_icon/iconPortrait/{0}.png", person.name()), bust.ToPng());
         if (person["atlas"] == "role") WriteSprite("bust", person.name(), bust);
     }

@@ -147,7 +147,9 @@ void Clip::AddSecondStride() {
     for (size_t i = 0; i < CHANNELS; ++i) {
         const ChannelInfo& info = Info(static_cast<Channel>(i));
         for (const Key& key : first[i]) {
-            if (key.frame >= frames / 2.0) throw FormatError(Format("{0} describes its first stride only.", name));
+            if (key.frame >= frames / 2.0)
+                throw FormatError(
+                    Format("{0} may only describe its first stride; the second is its mirror image.", name));
             Key mirrored = MirroredKey(key, info);
             mirrored.frame += frames / 2.0;
             TrackOf(tracks, info.partner).push_back(mirrored);
@@ -192,7 +194,8 @@ Figure Motion::PoseAt(double frame) const {
     Pose pose;
     for (size_t i = 0; i < CHANNELS; ++i) {
         const ChannelInfo& info = Info(static_cast<Channel>(i));
-        // The root is interpolated linearly, so that a player who runs into a clip doesn't stop at its first step.
+        // The root is interpolated linearly. A smooth curve would begin at speed 0, so a player who is running when the
+        // clip starts would stop for a moment.
         const TrackReader track(m_tracks[i], m_clip.loop ? m_clip.frames : 0, static_cast<Channel>(i) == Channel::Root);
         track.Read(frame, &pose.numbers[info.first], info.count);
     }

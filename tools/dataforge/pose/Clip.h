@@ -1,5 +1,5 @@
 // A clip as its author describes it: the positions of body parts at some frames, the ball's path, and events. A Motion
-// interpolates the clip for one build, and returns the posed figure at any frame.
+// interpolates the clip for a skeleton with certain proportions, and returns the posed figure at any frame.
 #pragma once
 
 #include <array>

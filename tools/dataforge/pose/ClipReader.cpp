@@ -25,7 +25,7 @@ std::vector<std::string_view> WordsOf(std::string_view line) {
 }
 
 std::string_view WordAt(const std::vector<std::string_view>& words, size_t at) {
-    if (at >= words.size()) throw FormatError(Format("Something is missing after \"{0}\".", words.back()));
+    if (at >= words.size()) throw FormatError(Format("A word is missing after \"{0}\".", words.back()));
     return words[at];
 }
 
@@ -95,22 +95,23 @@ void ClipReader::ReadLine(const Words& words, std::string_view line) {
     } else if (m_pose) {
         for (size_t at = 0; at < words.size();) {
             const size_t taken = ReadChannel(words, at, *m_pose);
-            if (taken == 0) throw FormatError(Format("\"{0}\" is no part of the body.", words[at]));
+            if (taken == 0) throw FormatError(Format("\"{0}\" isn't a part of the body.", words[at]));
             at += taken;
         }
     } else {
-        throw FormatError("This line belongs to no pose and no clip.");
+        throw FormatError("This line doesn't belong to a pose or a clip.");
     }
 }
 
 void ClipReader::BeginPose(const Words& words) {
     EndClip();
     const std::string name(WordAt(words, 1));
-    if (FindChannel(name) || m_poses.contains(name)) throw FormatError(Format("The name {0} is taken.", name));
+    if (FindChannel(name) || m_poses.contains(name)) throw FormatError(Format("The name {0} is already in use.", name));
     NamedPose pose;
     if (words.size() > 2) {
         const auto origin = m_poses.find(WordAt(words, 3));
-        if (words[2] != "of" || origin == m_poses.end()) throw FormatError("A pose can only be \"of\" one above it.");
+        if (words[2] != "of" || origin == m_poses.end())
+            throw FormatError("A pose can only be derived \"of\" an earlier one.");
         pose = origin->second;
     }
     m_pose = &(m_poses[name] = pose);
@@ -121,7 +122,7 @@ void ClipReader::BeginClip(const Words& words) {
     m_pose = nullptr;
     Clip clip;
     const std::string name(WordAt(words, 1));
-    if (Find(name)) throw FormatError(Format("There is a clip {0} already.", name));
+    if (Find(name)) throw FormatError(Format("There is already a clip {0}.", name));
     const std::string_view how = WordAt(words, 2);
     if (how == "of") {
         const Clip* origin = Find(WordAt(words, 3));
@@ -140,9 +141,9 @@ void ClipReader::BeginClip(const Words& words) {
         clip.frames = FrameAt(words, 3);
         m_stride = words.size() > 4 && words[4] == "stride";
     } else {
-        throw FormatError("A clip is \"loop\", \"once\" or \"of\" another.");
+        throw FormatError("A clip needs \"loop\", \"once\" or \"of\" and another clip.");
     }
-    if (clip.frames < 2) throw FormatError("A clip has two frames at least.");
+    if (clip.frames < 2) throw FormatError("A clip needs at least two frames.");
     clip.name = name;
     m_clips.push_back(std::move(clip));
     m_inClip = true;
@@ -170,7 +171,7 @@ void ClipReader::ReadClipLine(const Words& words, std::string_view line) {
     } else if (what == "dunkOffSet") {
         clip.dunkOffSet = FrameAt(words, 1);
     } else {
-        throw FormatError(Format("\"{0}\" means nothing in a clip.", what));
+        throw FormatError(Format("A clip can't have a line \"{0}\".", what));
     }
 }
 
@@ -194,7 +195,7 @@ void ClipReader::ReadKeys(double frame, const Words& words, size_t at) {
             at += 2;
         } else {
             const size_t taken = ReadChannel(words, at, given);
-            if (taken == 0) throw FormatError(Format("\"{0}\" is no pose and no part of the body.", words[at]));
+            if (taken == 0) throw FormatError(Format("\"{0}\" is neither a pose nor a part of the body.", words[at]));
             at += taken;
         }
     }
@@ -233,7 +234,7 @@ void ClipReader::SetKey(Channel channel, const Key& key) {
     if (!std::exchange(m_own[at], true)) track.clear();
     if (channel == Channel::Root && track.empty() && key.frame > 0) track.push_back({});  // every clip begins at 0 0 0
     if (!track.empty() && track.back().frame > key.frame) {
-        throw FormatError(Format("{0} was told of a later frame already.", Info(channel).name));
+        throw FormatError(Format("{0} already has a key in a later frame.", Info(channel).name));
     }
     if (!track.empty() && track.back().frame == key.frame) track.pop_back();
     track.push_back(key);
@@ -243,7 +244,7 @@ void ClipReader::ReadJump(const Words& words) {
     auto& jumps = m_clips.back().jumps;
     if (!std::exchange(m_ownJumps, true)) jumps.clear();
     jumps.push_back({FrameAt(words, 1), FrameAt(words, 2), NumberAt(words, 3)});
-    if (jumps.back().to <= jumps.back().from) throw FormatError("A jump takes time.");
+    if (jumps.back().to <= jumps.back().from) throw FormatError("A jump must end after it begins.");
 }
 
 void ClipReader::ReadArch(const Words& words) {
@@ -251,7 +252,8 @@ void ClipReader::ReadArch(const Words& words) {
     keys.clear();
     for (size_t at = 1; at < words.size(); at += 3) {
         const double frame = FrameAt(words, at);
-        if (!keys.empty() && frame <= keys.back().frame) throw FormatError("An arch goes back in time.");
+        if (!keys.empty() && frame <= keys.back().frame)
+            throw FormatError("The frames of an arch must be in ascending order.");
         keys.push_back({frame, {NumberAt(words, at + 1), NumberAt(words, at + 2)}});
     }
 }
@@ -275,7 +277,7 @@ void ClipReader::ReadBall(const Words& words) {
             throw FormatError(Format("A ball can't be at \"{0}\".", words[at]));
         }
         if (step.to < step.from || (!ball.empty() && step.from < ball.back().to))
-            throw FormatError("The ball's way goes back in time.");
+            throw FormatError("The frames of a ball must be in ascending order.");
         ball.push_back(step);
     }
 }

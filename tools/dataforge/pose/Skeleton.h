@@ -45,11 +45,12 @@ constexpr size_t BONES = static_cast<size_t>(Bone::Count);
 std::string_view BoneName(Bone bone);
 Bone BoneParent(Bone bone);  // the root is its own parent
 
-// The proportions of a build. Players also differ in height, but only by the scale of their objects.
+// The proportions of a skeleton: `normal` is slender, and `sturdy` is broader. Players also differ in height, but only
+// by the scale of their objects.
 struct Body {
-    double arms = 1;       // factor on the length of the slender build's arms
-    double shoulders = 1;  // factor on the width of the slender build's shoulders
-    double hips = 1;       // factor on the width of the slender build's hips
+    double arms = 1;       // length of the arms, relative to `normal`
+    double shoulders = 1;  // width of the shoulders, relative to `normal`
+    double hips = 1;       // width of the hips, relative to `normal`
 
     static const Body normal, sturdy;
 };

@@ -104,7 +104,7 @@ private:
         } else if (word == "sky") {
             AddSky(radius, element.attribute("height").as_float(), brush);
         } else {
-            throw FormatError(Format("A prop can't be made of <{0}>.", word));
+            throw FormatError(Format("A prop can't contain <{0}>.", word));
         }
     }
 
@@ -128,7 +128,8 @@ private:
               Matrix4::Compose(from, turn, Vector3::one));
     }
 
-    // Adds a wire that sags. The elements inside it hang from its joints, in turn and again and again.
+    // Adds a wire that sags. The elements inside <wire> hang from its joints in turn, and repeat until every joint has
+    // one.
     void AddWire(pugi::xml_node wire, float radius, const Brush& brush) {
         const int links = wire.attribute("links").as_int(8);
         const auto point = [&](int link) {
@@ -191,7 +192,8 @@ void WriteProps(const std::filesystem::path& source, const std::filesystem::path
         for (const pugi::xml_node prop : documents.back().child("props").children()) props.push_back(prop);
     }
     for (const pugi::xml_node prop : props) {
-        // The props in a file without light are only parts of other props.
+        // A file without the attribute `light` only has props that are parts of other props. They need no mesh of their
+        // own.
         if (!prop.parent().attribute("light")) continue;
         const std::string_view name = prop.attribute("name").value();
         WriteFile(art / Format("Props/{0}.mesh", name), WriteMeshFile(*BuildProp(prop, props)));

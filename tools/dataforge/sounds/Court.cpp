@@ -62,7 +62,7 @@ Wave Slap(uint64_t seed) {
     return wave;
 }
 
-// A dunk: ball and hands come down on the ring, the board booms, and the whole stand shakes.
+// A dunk: ball and hands come down on the ring, the board booms, and the basket's stand shakes.
 Wave Slam(uint64_t seed) {
     Wave wave = Fade(0.001, 0.09, Tone(92, 0.7, {{1, 0.9}, {1.9, 0.7}, {3.3, 0.5, 0.06}}, 0.8));
     Add(wave, Fade(0.0006, 0.03, BandPass(250, 2600, Noise(0.3, seed))), 0, 2.2);

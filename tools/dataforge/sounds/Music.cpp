@@ -112,7 +112,8 @@ struct Drums {
     }
 };
 
-// A compressor. It turns down what is louder than the average at once, and up again within a fifth of a second.
+// A compressor. It reduces the volume immediately when the music gets louder than the average, and restores it within a
+// fifth of a second.
 Wave Evened(Wave wave) {
     constexpr size_t kStep = 32;
     double all = 0;
@@ -155,7 +156,7 @@ Chord ReadChord(std::string_view name) {
     };
     const size_t letters = name.size() > 1 && (name[1] == '#' || name[1] == 'b') ? 2 : 1;
     const auto kind = kKinds.find(name.substr(letters));
-    if (kind == kKinds.end()) throw FormatError(Format("Nobody can play the chord \"{0}\".", name));
+    if (kind == kKinds.end()) throw FormatError(Format("There is no chord \"{0}\".", name));
     return {StepOf(name), kind->second};
 }
 
