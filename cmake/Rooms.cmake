@@ -25,6 +25,11 @@ file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/leniency CONTENT "${leniency}\n")
 if(HC_SANITIZE)
     target_compile_options(hc_flags INTERFACE -fsanitize=${HC_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
     target_link_options(hc_flags INTERFACE -fsanitize=${HC_SANITIZE})
+    if(HC_SANITIZE MATCHES address)
+        # A kernel that randomises addresses over 32 bits, as Ubuntu's does, may load a position-independent program
+        # where this sanitizer has its heap.
+        target_link_options(hc_flags INTERFACE -no-pie)
+    endif()
 endif()
 
 # Most of a build's time would go into reading the standard headers again and again, and into optimising tests. So tests

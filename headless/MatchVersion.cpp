@@ -3,7 +3,8 @@
 #include <charconv>
 
 #include "base/digest/Md5.h"
-#include "headless/DataFolder.h"
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/engine/RegisterMatchConfigs.h"
 
 namespace hc {
 
@@ -14,11 +15,28 @@ constexpr int64_t kEngineSources =
 #include "headless/EngineSources.txt"
     ;
 
+// Registers only the tables that a match reads.
+class MatchTables : public ConfigManager::ICustomizer {
+public:
+    explicit MatchTables(ConfigBase::IConfigLoader& files) : m_files(files) {}
+
+    ConfigContent LoadText(const std::string& fileName) override { return m_files.LoadText(fileName); }
+    ConfigContent LoadBytes(const std::string& fileName) override { return m_files.LoadBytes(fileName); }
+    void Clear() override {}
+    void StartCoroutine(Routine) override {}
+    void RegisterConfigs(ConfigManager& manager) override { RegisterMatchConfigs(manager); }
+    void OnComplete() override {}
+
+private:
+    ConfigBase::IConfigLoader& m_files;
+};
+
 }  // namespace
 
-int32_t MatchVersion() {
-    const DataFolder data;
-    ConfigManager& tables = ConfigManager::Instance();
+int32_t MatchVersion(ConfigBase::IConfigLoader& files) {
+    MatchTables matchTables(files);
+    ConfigManager tables;  // not the program's own, which may be in use
+    tables.Initialize(matchTables);
     std::string all = std::to_string(kEngineSources);
     for (int32_t group = 0; group < static_cast<int32_t>(EnumConfigGroup::Count); ++group) {
         tables.LoadGroup(static_cast<EnumConfigGroup>(group));

@@ -4,11 +4,12 @@
 
 #include <cstdint>
 
+#include "matchcore/config/ConfigBase.h"
+
 namespace hc {
 
-// Returns a hash of the engine's sources, and of its tables in the data folder. The tables include the ball's flight
-// paths and the data of animation clips. Reads all tables, and replaces the ConfigManager: call this only once, before
-// anything else uses them.
-int32_t MatchVersion();
+// Returns a hash of the engine's sources, and of the tables, flight paths and animation clips that `files` loads. An
+// update may replace these, so pass the loader from which the match gets its own tables.
+int32_t MatchVersion(ConfigBase::IConfigLoader& files);
 
 }  // namespace hc

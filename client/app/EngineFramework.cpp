@@ -93,6 +93,9 @@ void EngineFramework::OnCreated() {
     Starting("tables");
     m_tableCustomizer = std::make_unique<ClientConfigCustomizer>();
     ConfigManager::Instance().Initialize(*m_tableCustomizer);
+    // Only now, since an update may have brought other tables.
+    const auto& version = GameSystem::Instance().matchVersion;
+    ClientStatus::Instance().svnVersion = version ? version(*m_tableCustomizer) : 0;
 
     Starting("game system");
     GameSystem::Instance().Start();

@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "base/Text.h"
 #include "client/app/DescribeClient.h"
+#include "client/app/GameSystem.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/ServerTime.h"
@@ -64,8 +65,8 @@ std::unique_ptr<IPhoneServices> MakePhone(bool meetsOthers) {
 Game::Game(const GameOptions& options) {
     // Other threads read ClientStatus and ServerTime, so these are created first and destroyed last.
     ClientStatus::Instance().isDeveloper = options.isDeveloper;
-    ClientStatus::Instance().svnVersion = options.version;
     ServerTime::Instance();
+    GameSystem::Instance().matchVersion = options.version;
 
     PrepareDevice(options);
     PrepareStage();

@@ -5,8 +5,11 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
+
+#include "matchcore/config/ConfigBase.h"
 
 namespace hc {
 
@@ -23,9 +26,9 @@ struct GameOptions {
     IKeyring* keyring = nullptr;    // not owned; nullptr: a login is remembered only until the program ends
     std::string firstScene = "CheckVersion";
     bool meetsOthers = false;  // whether other players use the servers; if so, account names must be unique
-    // Version of the build. The servers refuse a match between players with different versions. The version may be 0 if
-    // nobody else plays on these servers, or if they don't compare versions.
-    int32_t version = 0;
+    // Returns the version of the engine and of the tables that `files` loads. The servers refuse a match between players
+    // with different versions. May be empty if nobody else plays on these servers, or if they don't compare versions.
+    std::function<int32_t(ConfigBase::IConfigLoader& files)> version;
 };
 
 class Game {

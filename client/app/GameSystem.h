@@ -3,9 +3,11 @@
 // from GameSystem.
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "base/Singleton.h"
+#include "matchcore/config/ConfigBase.h"
 #include "stage/objects/Ref.h"
 #include "stage/objects/StageTime.h"
 
@@ -31,6 +33,7 @@ public:
     void Destroy();
 
     Ref<EngineFramework> mEngineFramework;
+    std::function<int32_t(ConfigBase::IConfigLoader& files)> matchVersion;  // GameOptions::version
     // Both exist from Start() to Destroy().
     std::unique_ptr<Client> mClient;
     std::unique_ptr<NetworkManager> mNetworkManager;

@@ -66,20 +66,23 @@ void Run(sqlite3* file, const std::string& statements) {
     Check(file, sqlite3_exec(file, statements.c_str(), nullptr, nullptr, nullptr));
 }
 
-// Converts a name to upper case, in every alphabet. SQLite's NOCASE knows only A to Z.
-std::u32string Enlarged(int length, const void* text) {
+// Reads the next letter of a name, and converts it to upper case, in every alphabet. SQLite's NOCASE knows only A to Z.
+wint_t ReadCapital(std::string_view name, size_t& offset) {
     static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    const std::string_view name(static_cast<const char*>(text), static_cast<size_t>(length));
-    std::u32string large;
-    for (size_t at = 0; at < name.size();) {
-        const char32_t letter = ReadCharacter(name, at);
-        large += letters ? towupper_l(letter, letters) : towupper(letter);
-    }
-    return large;
+    const char32_t letter = ReadCharacter(name, offset);
+    return letters ? towupper_l(letter, letters) : towupper(letter);
 }
 
-int CompareNames(void*, int length, const void* name, int otherLength, const void* other) {
-    return Enlarged(length, name).compare(Enlarged(otherLength, other));
+// Stops at the first difference: a request may contain a name of any length, which is compared with every player's.
+int CompareNames(void*, int length, const void* text, int otherLength, const void* otherText) {
+    const std::string_view name(static_cast<const char*>(text), static_cast<size_t>(length));
+    const std::string_view other(static_cast<const char*>(otherText), static_cast<size_t>(otherLength));
+    size_t at = 0, otherAt = 0;
+    while (at < name.size() && otherAt < other.size()) {
+        const wint_t letter = ReadCapital(name, at), otherLetter = ReadCapital(other, otherAt);
+        if (letter != otherLetter) return letter < otherLetter ? -1 : 1;
+    }
+    return (at < name.size()) - (otherAt < other.size());
 }
 
 // Renames a damaged file, and removes its journals, because SQLite would apply them to the new file.

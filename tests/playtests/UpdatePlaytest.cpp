@@ -9,6 +9,8 @@
 #include "base/Text.h"
 #include "base/digest/Md5.h"
 #include "base/zip/Zip.h"
+#include "client/app/GameSystem.h"
+#include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
 #include "client/net/sockets/MemoryNetwork.h"
@@ -16,6 +18,8 @@
 #include "client/resources/update/VersionUpdateManager.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/ui/audio/AudioManager.h"
+#include "headless/DataFolder.h"
+#include "headless/MatchVersion.h"
 #include "stage/draw/Picture.h"
 #include "stage/objects/World.h"
 #include "stage/play/Preferences.h"
@@ -44,14 +48,18 @@ constexpr const char* kUnpackTip = "VERSION_UPDAGE_FAILD_EXZIP_ERROR";
 constexpr const char* kDigestTip = "VERSION_UPDATE_FAILD_CHECK_CRC_ERROR";
 constexpr const char* kListTip = "VERSION_UPDAGE_FAIL_CONF_ERROR";
 
+void CopyTablesAndScripts(const fs::path& target) {
+    const fs::path game = ProgramFolder() / "../data";
+    fs::copy(game, target);  // only the tables, which are in no subfolder
+    for (const char* const folder : {"lua", "url"})
+        fs::copy(game / folder, target / folder, fs::copy_options::recursive);
+}
+
 // Returns the game's own packages, with a row and a script that name their version, and a file that only this version
 // has.
 Bundles Release(int version) {
-    const fs::path game = ProgramFolder() / "../data";
     const TemporaryFolder source;
-    fs::copy(game, source.path());  // only the tables, which are in no subfolder
-    for (const char* const folder : {"lua", "url"})
-        fs::copy(game / folder, source / folder, fs::copy_options::recursive);
+    CopyTablesAndScripts(source.path());
     const fs::path texts = source / "conststring_en.txt";
     WriteFile(texts, Format("{0}\r\nMOTTO\tRow {1}\r\n", Trim(ReadFile(texts).value()), version));
     WriteFile(source / "lua/Motto.lua", Format("return 'Script {0}'", version));
@@ -229,6 +237,22 @@ TEST_F(update, WhatItChangesIsSeenAndHeardThoughNoScriptHasChanged) {
     client.Picture("season-court");
     const MeshRenderer* const floor = World::Instance().Find("Floor")->GetComponent<MeshRenderer>();
     EXPECT_EQ(floor->material->texture(Name("_MainTex"))->width, 1);
+}
+
+TEST_F(update, TablesFromAnUpdateGiveTheSameMatchVersionAsBuiltTables) {
+    const TemporaryFolder built;
+    CopyTablesAndScripts(built.path());
+    const fs::path table = built / "ArticleStrength.txt";
+    WriteFile(table, ReplaceAll(ReadFile(table).value(), "-0.15", "-0.1"));
+    PublishUpdate(MakeUpdateArchive(five, MakeStartPackages(built.path())), 6, site.path());
+
+    GameSystem::Instance().matchVersion = MatchVersion;
+    client.RunUntilScene(GlobalConst::SCENE_STARTUP);
+    EXPECT_EQ(GlobalConst::Instance().ResVersion, 6);
+    const int32_t version = ClientStatus::Instance().svnVersion;
+    client.Quit();
+    DataFolder tables(built.path());
+    EXPECT_EQ(version, MatchVersion(tables));
 }
 
 // The login server may find the client too old, and send it back to the version check.

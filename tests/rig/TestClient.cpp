@@ -105,7 +105,7 @@ void TestClient::Start() {
     options.keyring = setup.keyring;
     if (!setup.serverConfig.empty()) options.serverConfig = setup.serverConfig;
     options.firstScene = setup.firstScene;
-    if (setup.isInRealTime) options.version = MatchVersion();
+    if (setup.isInRealTime) options.version = MatchVersion;
     m_game = std::make_unique<Game>(options);
     AutosavedFiles::Instance().isRefusedBeside = [this] { return m_servers && m_servers->isRefusedByDisk(); };
     // Marks the start movie as seen. A test of the movie deletes this mark.

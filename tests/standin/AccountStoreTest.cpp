@@ -44,6 +44,7 @@ TEST(AccountStore, FindsANameInSmallAndLargeLettersOfAnyAlphabet) {
         EXPECT_EQ(store.FindByName(typed), player) << typed;
     }
     EXPECT_EQ(store.FindByName("Ubels Elf"), 0u);
+    EXPECT_EQ(store.FindByName("Übels Elfen"), 0u);
     EXPECT_EQ(store.FindByName("\xC3"), 0u);
     // Older files may contain two names that differ only in case.
     store.Save({.acc_id = ++player, .name = "übels elf"});

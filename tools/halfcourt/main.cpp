@@ -206,7 +206,7 @@ int Play(CommandLine& line) {
     const FileHandle home = TakeForOneself(options.game.home);
     std::optional<standin::StandIns> servers;
     if (options.game.serverConfig.empty()) {
-        if (options.game.meetsOthers) options.game.version = MatchVersion();
+        if (options.game.meetsOthers) options.game.version = MatchVersion;
         options.game.serverConfig = servers.emplace(OwnServers(options)).ServerConfig(options.server);
     }
     Window window("Halfcourt", options.width, options.height);
