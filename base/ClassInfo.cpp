@@ -44,8 +44,8 @@ FunctionInfo::Parameter ReadParameter(std::string_view text, const TypeInfo* typ
     return parameter;
 }
 
-void* ReadArgument(const TypeInfo& type, std::string_view text, ValueStorage& room) {
-    void* const value = room.Make(type);
+void* ReadArgument(const TypeInfo& type, std::string_view text, ValueStorage& storage) {
+    void* const value = storage.Make(type);
     if (type.kind == TypeKind::TextView) {
         detail::At<std::string_view>(value) = text;
     } else {
@@ -61,8 +61,8 @@ std::shared_ptr<void> detail::Share(void* object, void (*end)(void* object)) {
 }
 
 void MemberInfo::get(const void* object, void* value) const {
-    ValueStorage room;
-    type->assign(value, room.Receive(type, reach, const_cast<void*>(object), nullptr));
+    ValueStorage storage;
+    type->assign(value, storage.Receive(type, reach, const_cast<void*>(object), nullptr));
 }
 
 void MemberInfo::set(void* object, void* value) const {
@@ -73,8 +73,8 @@ void MemberInfo::set(void* object, void* value) const {
 }
 
 void MemberInfo::copy(const void* from, void* to) const {
-    ValueStorage room;
-    set(to, room.Receive(type, reach, const_cast<void*>(from), nullptr));
+    ValueStorage storage;
+    set(to, storage.Receive(type, reach, const_cast<void*>(from), nullptr));
 }
 
 ClassInfo& ClassInfo::Of(ClassInfo*& slot) {
@@ -171,15 +171,15 @@ void ClassInfo::RequireSetter(const MemberInfo& info) const {
 
 std::string ClassInfo::GetText(void* object, std::string_view member) const {
     const MemberInfo& info = RequireMember(member, object, nullptr);
-    ValueStorage room;
-    return info.type->write(room.Receive(info.type, info.reach, object, nullptr));
+    ValueStorage storage;
+    return info.type->write(storage.Receive(info.type, info.reach, object, nullptr));
 }
 
 void ClassInfo::SetText(void* object, std::string_view member, std::string_view text) const {
     const MemberInfo& info = RequireMember(member, object, nullptr);
     RequireSetter(info);
-    ValueStorage room;
-    info.set(object, ReadArgument(*info.type, text, room));
+    ValueStorage storage;
+    info.set(object, ReadArgument(*info.type, text, storage));
 }
 
 std::string ClassInfo::CallText(void* object, std::string_view function,
@@ -192,14 +192,14 @@ std::string ClassInfo::CallText(void* object, std::string_view function,
         !std::all_of(parameters.begin() + std::ssize(arguments), parameters.end(), hasDefault)) {
         throw ArgumentError(Format("{0}.{1} takes {2} arguments.", m_name, function, parameters.size()));
     }
-    std::vector<ValueStorage> rooms(parameters.size());
+    std::vector<ValueStorage> storages(parameters.size());
     std::vector<void*> places;
     for (size_t i = 0; i < parameters.size(); ++i) {
         const std::string_view text = i < arguments.size() ? arguments[i] : *parameters[i].defaultText;
-        places.push_back(ReadArgument(*parameters[i].type, text, rooms[i]));
+        places.push_back(ReadArgument(*parameters[i].type, text, storages[i]));
     }
-    ValueStorage room;
-    const void* const answer = room.Receive(info->result, info->call, object, places.data());
+    ValueStorage storage;
+    const void* const answer = storage.Receive(info->result, info->call, object, places.data());
     return info->result && info->result->write ? info->result->write(answer) : std::string();
 }
 

@@ -207,14 +207,14 @@ struct Caller<T, style, std::index_sequence<I...>, R, Args...> : SignatureOf<R, 
         }
     }
     template <auto function>
-    static void* Call(void* object, void* const* arguments, [[maybe_unused]] void* room) {
+    static void* Call(void* object, void* const* arguments, [[maybe_unused]] void* storage) {
         if constexpr (std::is_void_v<R>) {
             Run<function>(object, arguments);
             return nullptr;
         } else if constexpr (std::is_reference_v<R>) {
             return AddressOf(Run<function>(object, arguments));
         } else {
-            return ::new (room) std::remove_cv_t<R>(Run<function>(object, arguments));
+            return ::new (storage) std::remove_cv_t<R>(Run<function>(object, arguments));
         }
     }
 };

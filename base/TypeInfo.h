@@ -45,8 +45,8 @@ enum class TypeKind : uint8_t {
 };
 
 // Calls a function with the addresses of its arguments, and returns the address of its result. A result by value is
-// created in `room`, and the caller must destroy it.
-using UntypedCall = void* (*)(void* object, void* const* arguments, void* room);
+// created in `storage`, and the caller must destroy it.
+using UntypedCall = void* (*)(void* object, void* const* arguments, void* storage);
 
 struct Signature {
     const TypeInfo* result;  // nullptr if the function returns nothing
@@ -71,7 +71,7 @@ struct TypeInfo {
     bool isSigned = false;
     size_t size = 0;
     const std::type_info* id = nullptr;
-    void (*construct)(void* room) = nullptr;
+    void (*construct)(void* storage) = nullptr;
     void (*assign)(void* value, const void* from) = nullptr;  // nullptr for records and containers without a text form
     void (*destroy)(void* value) = nullptr;
 
@@ -235,14 +235,14 @@ Passed<Arg> Pass(void* argument) {
 
 // Makes a call, and returns the address of its result, as an UntypedCall does.
 template <class R, class Call>
-void* Answer(void* room, const Call& call) {
+void* Answer(void* storage, const Call& call) {
     if constexpr (std::is_void_v<R>) {
         call();
         return nullptr;
     } else if constexpr (std::is_reference_v<R>) {
         return AddressOf(call());
     } else {
-        return ::new (room) std::remove_cv_t<R>(call());
+        return ::new (storage) std::remove_cv_t<R>(call());
     }
 }
 
@@ -274,9 +274,9 @@ constexpr void AddCalling(TypeInfo& info, std::function<R(Args...)>*) {
             At<F>(callback) = CalleeCaller<R, Args...>{std::move(callee)};
         };
     }
-    info.call = [](void* callback, void* const* arguments, void* room) {
+    info.call = [](void* callback, void* const* arguments, void* storage) {
         return [&]<size_t... I>(std::index_sequence<I...>) {
-            return Answer<R>(room, [&]() -> R { return At<F>(callback)(Pass<Args>(arguments[I])...); });
+            return Answer<R>(storage, [&]() -> R { return At<F>(callback)(Pass<Args>(arguments[I])...); });
         }
         (std::index_sequence_for<Args...>());
     };
@@ -463,8 +463,8 @@ constexpr void AddKind(TypeInfo& info) {
 }
 
 template <class T>
-void Construct(void* room) {
-    ::new (room) T();
+void Construct(void* storage) {
+    ::new (storage) T();
 }
 template <class T>
 void Assign(void* value, const void* from) {
@@ -477,8 +477,8 @@ void Destroy(void* value) {
 
 // Numbers, enumerations and plain pointers of the same size share these functions.
 template <size_t size>
-void ZeroBytes(void* room) {
-    std::memset(room, 0, size);
+void ZeroBytes(void* storage) {
+    std::memset(storage, 0, size);
 }
 template <size_t size>
 void CopyBytes(void* value, const void* from) {

@@ -44,7 +44,7 @@ void DescribeStage() {
 
 // Registers the classes of the modules from the lowest to the highest, so that a base class is registered before its
 // derived classes.
-void DescribeRooms() {
+void DescribeModules() {
     DescribeCommon();
     DescribeNet();
     DescribeResources();
@@ -78,7 +78,7 @@ void DescribeClient() {
     static std::once_flag once;
     std::call_once(once, [] {
         DescribeStage();
-        DescribeRooms();
+        DescribeModules();
         DescribeApp();
     });
 }

@@ -37,8 +37,8 @@ void CopyMember(const MemberInfo& member, void* from, void* to, const CopyMap& c
         member.copy(from, to);
         return;
     }
-    ValueStorage room;
-    void* const place = room.Make(*member.type);
+    ValueStorage storage;
+    void* const place = storage.Make(*member.type);
     member.get(from, place);
     reference->Repoint(place, copies);
     member.set(to, place);

@@ -113,8 +113,8 @@ void TemplateReader::ReadComponent(SceneObject& object, pugi::xml_node node, siz
 }
 
 void TemplateReader::ReadReference(const PendingReference& open) {
-    ValueStorage room;
-    void* const place = room.Make(*open.member->type);
+    ValueStorage storage;
+    void* const place = storage.Make(*open.member->type);
     static_cast<const ReferenceType*>(open.member->type->extra)->Read(place, open.attribute.value(), *open.object);
     open.member->set(open.self, place);
 }

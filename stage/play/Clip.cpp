@@ -54,12 +54,12 @@ Clip::MemberTrack ReadMember(pugi::xml_node node) {
     std::vector<std::vector<Curve::Key>> keys(floats);
     for (const pugi::xml_node key : node.children("key")) {
         const auto time = TypeText<float>::Read(key.attribute("time").as_string("0"));
-        const auto room = std::make_shared<ValueStorage>();
-        void* const place = room->Make(*track.member->type);
+        const auto storage = std::make_shared<ValueStorage>();
+        void* const place = storage->Make(*track.member->type);
         track.member->type->read(place, key.attribute("value").as_string());
         const auto form = TypeText<CurveForm>::Read(key.attribute("form").as_string("Smooth"));
         for (size_t i = 0; i < floats; ++i) keys[i].push_back({time, static_cast<const float*>(place)[i], form});
-        if (floats == 0) track.steps.push_back({time, {room, place}});
+        if (floats == 0) track.steps.push_back({time, {storage, place}});
     }
     for (auto& list : keys) track.numbers.emplace_back(std::move(list));
     return track;

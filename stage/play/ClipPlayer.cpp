@@ -439,8 +439,8 @@ void ClipPlayer::Show() {
         if (isOfComponent && !member.component) continue;
         if (member.step) {
             // The setter gets a copy, because it may end the clip or change the value.
-            ValueStorage room;
-            void* const value = room.Make(*member.member->type);
+            ValueStorage storage;
+            void* const value = storage.Make(*member.member->type);
             member.member->type->assign(value, member.step);
             member.member->set(member.self, value);
         } else if (member.hasNumbers) {

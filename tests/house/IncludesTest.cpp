@@ -12,13 +12,13 @@ namespace {
 
 using Names = std::vector<std::string_view>;
 
-struct Room {
+struct Module {
     std::string_view folder;
     Names uses;  // modules that it may include; the modules in their `uses` are allowed, too
 };
 
 // A file belongs to the first entry whose folder contains it.
-const std::vector<Room> kRooms = {
+const std::vector<Module> kModules = {
     {"base/", {}},
     {"schema/", {"base/"}},
     {"matchcore/fixmath/", {"base/"}},
@@ -49,31 +49,31 @@ const std::vector<Room> kRooms = {
     {"standin/", {"client/halltables/", "client/account/", "headless/"}},
 };
 
-const Room* RoomOf(std::string_view file) {
-    const auto room = std::ranges::find_if(kRooms, [&](const Room& r) { return file.starts_with(r.folder); });
-    return room == kRooms.end() ? nullptr : &*room;
+const Module* ModuleOf(std::string_view file) {
+    const auto module = std::ranges::find_if(kModules, [&](const Module& m) { return file.starts_with(m.folder); });
+    return module == kModules.end() ? nullptr : &*module;
 }
 
-bool MayUse(const Room& room, const Room* other) {
-    std::vector<const Room*> reached = {&room};
+bool MayUse(const Module& module, const Module* other) {
+    std::vector<const Module*> reached = {&module};
     for (size_t i = 0; i < reached.size(); ++i) {
         for (const std::string_view used : reached[i]->uses) {
-            if (std::ranges::count(reached, RoomOf(used)) == 0) reached.push_back(RoomOf(used));
+            if (std::ranges::count(reached, ModuleOf(used)) == 0) reached.push_back(ModuleOf(used));
         }
     }
     return std::ranges::count(reached, other) > 0;
 }
 
 std::vector<std::string> WrongIncludes(std::string_view file, std::string_view text) {
-    const Room* const room = RoomOf(file);
-    if (!room) return {Format("{0} stands in no room", file)};
+    const Module* const module = ModuleOf(file);
+    if (!module) return {Format("{0} belongs to no module", file)};
     std::vector<std::string> wrong;
     for (const std::string_view line : Split(text, '\n')) {
         if (!line.starts_with("#include ")) continue;
         const std::string_view name = line.substr(10, line.find_first_of("\">", 10) - 10);
         const bool isOurs = line[9] == '"' && name.find('/') != name.npos;
         const bool isWrong =
-            isOurs ? !MayUse(*room, RoomOf(name)) : name == "lua.hpp" && room->folder != "client/script/";
+            isOurs ? !MayUse(*module, ModuleOf(name)) : name == "lua.hpp" && module->folder != "client/script/";
         if (isWrong) wrong.push_back(Format("{0} includes {1}", file, name));
     }
     return wrong;

@@ -68,15 +68,15 @@ int PushResult(Stack lua, const TypeInfo* type, UntypedCall call, void* object, 
     const bool mayBeKept = type && (TravelsAsHandle(*type) || (type->target && !type->point));
     const std::shared_ptr<ValueStorage> kept = mayBeKept ? std::make_shared<ValueStorage>() : nullptr;
     ValueStorage passing;
-    ValueStorage& room = kept ? *kept : passing;
-    const void* const result = room.Receive(type, call, object, arguments);
+    ValueStorage& storage = kept ? *kept : passing;
+    const void* const result = storage.Receive(type, call, object, arguments);
     if (!type) return 0;
     if (Is<LuaValues>(*type)) {
         const auto& values = detail::At<LuaValues>(result);
         for (const LuaValue& value : values) LuaState::Push(lua, value);
         return static_cast<int>(values.size());
     }
-    origin.isTemporary = room.holdsValue();
+    origin.isTemporary = storage.holdsValue();
     if (origin.isTemporary) origin.owner = kept;
     PushValue(lua, *type, result, origin);
     return 1;
@@ -89,10 +89,10 @@ bool TakesTheRest(const Parameter& parameter) {
     return Is<LuaValues>(*parameter.type);
 }
 
-void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueStorage& room, Temporaries& temporaries) {
+void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueStorage& storage, Temporaries& temporaries) {
     const TypeInfo& type = *parameter.type;
     if (TakesTheRest(parameter)) {
-        void* const rest = room.Make(type);
+        void* const rest = storage.Make(type);
         detail::At<LuaValues>(rest) = LuaState::ValuesFrom(lua, index);
         return rest;
     }
@@ -104,26 +104,26 @@ void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueStora
         }
         lua_replace(lua, index);
     }
-    return ReadArgument(lua, index, type, room, &temporaries);
+    return ReadArgument(lua, index, type, storage, &temporaries);
 }
 
 // Calls a function whose first argument is at the stack index `first`. Pushes its results, and returns their number.
 int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self) {
     const std::vector<Parameter>& parameters = function.parameters;
     if (parameters.size() > kMostParameters) throw ArgumentError("it has too many parameters for a script");
-    std::array<ValueStorage, kMostParameters> rooms;
+    std::array<ValueStorage, kMostParameters> storages;
     std::array<void*, kMostParameters> arguments;
     Temporaries temporaries;
     int index = first;
     for (size_t i = 0; i < parameters.size(); ++i) {
         const Parameter& parameter = parameters[i];
         if (parameter.isOut) {
-            arguments[i] = rooms[i].Make(*parameter.type);
+            arguments[i] = storages[i].Make(*parameter.type);
             continue;
         }
         if (index > lua_gettop(lua) && !TakesTheRest(parameter)) lua_pushnil(lua);
         try {
-            arguments[i] = ReadParameter(lua, index++, parameter, rooms[i], temporaries);
+            arguments[i] = ReadParameter(lua, index++, parameter, storages[i], temporaries);
         } catch (const Error& error) {
             const std::string name =
                 parameter.name.empty() ? std::to_string(index - first) : std::string(parameter.name);
@@ -253,8 +253,8 @@ int SetMember(Stack lua) {
         if (!member.canBeSet) throw ArgumentError("it is read-only");
         const Self self = member.isStatic ? Self() : SelfAt(lua, 1, owner);
         if (self.lifetime && self.lifetime->isConst) throw ArgumentError("it belongs to a read-only object");
-        ValueStorage room;
-        void* const value = ReadArgument(lua, 2, *member.type, room, nullptr);
+        ValueStorage storage;
+        void* const value = ReadArgument(lua, 2, *member.type, storage, nullptr);
         KeepWhatIsReplaced(lua, self, member);
         member.set(self.object, value);
         return 0;
@@ -314,10 +314,10 @@ void PushSetter(Stack lua, const ClassInfo& owner, const MemberInfo& member) {
 
 void PushCallback(Stack lua, const TypeInfo& type, const void* callback) {
     if (!type.isSet(callback)) return lua_pushnil(lua);
-    const auto room = std::make_shared<ValueStorage>();
-    void* const copy = room->Make(type);
+    const auto storage = std::make_shared<ValueStorage>();
+    void* const copy = storage->Make(type);
     type.assign(copy, callback);
-    PushHandle(lua, type, copy, {.owner = room});
+    PushHandle(lua, type, copy, {.owner = storage});
     LuaState::PushFunction<&CallCallback>(lua, 1);
 }
 

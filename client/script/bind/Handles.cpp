@@ -91,10 +91,10 @@ bool CanBeCopied(const TypeInfo& type) {
 }
 
 void PushCopy(Stack lua, const Object& object) {
-    const auto room = std::make_shared<ValueStorage>();
-    void* const copy = room->Make(*object.type);
+    const auto storage = std::make_shared<ValueStorage>();
+    void* const copy = storage->Make(*object.type);
     object.type->assign(copy, object.address);
-    PushHandle(lua, *object.type, copy, {.owner = room});
+    PushHandle(lua, *object.type, copy, {.owner = storage});
 }
 
 // Whether scripts always get a handle to a copy of the object: for fixed-point numbers and for static constants.
@@ -182,8 +182,8 @@ LifetimeCheck LifetimeCheckOfMember(const Origin& origin, const void* object) {
     return {.isThere = [lender = origin.lender ? *origin.lender : LifetimeCheck(), member = origin.member,
                         holder = origin.holder, object] {
         if (!lender.holds()) return false;
-        ValueStorage room;
-        return Contains(*member->type, room.Receive(member->type, member->reach, holder, nullptr), object);
+        ValueStorage storage;
+        return Contains(*member->type, storage.Receive(member->type, member->reach, holder, nullptr), object);
     }};
 }
 

@@ -210,9 +210,9 @@ void ReadPointer(Stack lua, int index, const TypeInfo& type, void* value, Tempor
     if (target) {
         lifetime = HandleAt(lua, index)->lifetime;
     } else {
-        const auto room = std::make_shared<ValueStorage>();
-        target = ReadArgument(lua, index, element, *room, temporaries);
-        lifetime.owner = room;
+        const auto storage = std::make_shared<ValueStorage>();
+        target = ReadArgument(lua, index, element, *storage, temporaries);
+        lifetime.owner = storage;
     }
     if (type.owner && !lifetime.owner)
         throw ArgumentError(Format("this {0} can't be shared, since the script doesn't own it", NameOf(element)));
@@ -390,12 +390,12 @@ void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporar
     }
 }
 
-void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueStorage& room, Temporaries* temporaries) {
+void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueStorage& storage, Temporaries* temporaries) {
     if (type.kind == TypeKind::Object) {
         if (void* const object = LivingObjectAt(lua, index, type)) return object;
         if (!type.construct) ThrowMismatch(lua, index, "a " + NameOf(type));
     }
-    void* const value = room.Make(type);
+    void* const value = storage.Make(type);
     ReadValue(lua, index, type, value, temporaries);
     return value;
 }

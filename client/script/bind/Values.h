@@ -19,8 +19,8 @@ void PushValue(Stack lua, const TypeInfo& type, const void* value, const Origin&
 // alive.
 void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporaries* temporaries = nullptr);
 // Returns the address of an argument. If the Lua value is a handle to an object of this type, returns the object's
-// address. Otherwise converts the Lua value to a native value in `room`.
-void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueStorage& room, Temporaries* temporaries);
+// address. Otherwise converts the Lua value to a native value in `storage`.
+void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueStorage& storage, Temporaries* temporaries);
 
 // Whether the Lua value fits the native type without a conversion. Used to select an overload.
 bool Fits(Stack lua, int index, const TypeInfo& type);
