@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/Debug.h"
 #include "client/account/MainPlayer.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/resources/pools/ObjectPoolManager.h"
@@ -31,6 +32,12 @@ SceneObject* MakeForMatch(std::string_view path, SceneObject* parent) {
     const SceneObject* const original =
         ResourceLoadManager::Instance().LoadPrefab(path, true, ResourceTag::etGameMatch);
     return original ? &Instantiate(*original, parent) : nullptr;
+}
+
+SceneObject& PartOrEmpty(SceneObject* part, std::string_view path, SceneObject* parent) {
+    if (part) return *part;
+    Debug::LogErrorFormat("The HUD does without {0}.", path);
+    return SceneObject::Create("Missing", parent ? parent : &BasePanel());
 }
 
 void PlayClip(const SceneObject& object, std::string_view clip) {

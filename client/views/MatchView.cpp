@@ -78,12 +78,6 @@ bool IsHudHidden() {
     return GlobalConst::GIS_RECORD_VEDIO_HIDE_PART();
 }
 
-template <class T>
-T& GetOrAdd(SceneObject& object) {
-    T* const known = object.GetComponent<T>();
-    return known ? *known : object.AddComponent<T>();
-}
-
 const std::vector<BGMData>* MusicOf(LeagueType league) {
     const bool isAgainstPeople = IsOneOf(league, {LeagueType::LT_REGULAR, LeagueType::LT_QUALIFYING});
     return ConfigManager::GetConfig<BGMConfig>()->GetBGMData(isAgainstPeople ? "PVPMatch" : "PVEMatch");
@@ -480,14 +474,21 @@ bool MatchView::TakeHud(const std::string& path) {
     m_uiMatchResName = path;
     m_uiMatch.object = TakeInto(path, nullptr);
     m_uiMatch.screen = m_uiMatch.object ? m_uiMatch.object->GetComponent<IMatchUI>() : nullptr;
-    if (!m_uiMatch) {
-        GiveBack(m_uiMatch.object, path);
-        Debug::LogError("create match UI failed.");
-        return false;
+    bool isWhole = false;
+    if (m_uiMatch) {
+        m_uiMatch.object->SetActive(!IsHudHidden());
+        try {
+            m_uiMatch->set_matchView(this);
+            isWhole = m_uiMatch->timerBoard() != nullptr;
+        } catch (const Error& error) {
+            Debug::LogError(error.what());
+        }
     }
-    m_uiMatch.object->SetActive(!IsHudHidden());
-    m_uiMatch->set_matchView(this);
-    return true;
+    if (isWhole) return true;
+    if (m_uiMatch) m_uiMatch->Destroy();
+    GiveBack(m_uiMatch.object, path);
+    Debug::LogError("create match UI failed.");
+    return false;
 }
 
 void MatchView::CreateCustomGUI() {

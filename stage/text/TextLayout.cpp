@@ -24,6 +24,7 @@ bool OpensText(char32_t c) {
 bool CanBreakBetween(char32_t before, char32_t after) {
     if (after == ' ') return false;
     if (before == ' ' || before == '-') return true;
+    if (before == '/') return after < '0' || after > '9';  // paths break, "3/10" doesn't
     return (IsIdeograph(before) || IsIdeograph(after)) && !ClosesText(after) && !OpensText(before);
 }
 

@@ -2,7 +2,7 @@
 // colours: "[FFAE00]gold[-] as before".
 //
 // Chinese text may break between any two characters. But no line begins with a closing mark, and the last line is never
-// a single character. Other scripts break at spaces.
+// a single character. Other scripts break at spaces, hyphens and slashes.
 #pragma once
 
 #include <optional>

@@ -22,6 +22,7 @@ void Input::set_value(const std::string& value) {
     if (m_value == value) return;
     m_value = value;
     m_caret = value.size();
+    m_isAllSelected = false;
     if (!isOn()) return;
     Show();
     TellChange();
@@ -69,6 +70,7 @@ void Input::OnLateUpdate(const StageTime& time) {
     // neither: it shows only dots, so the player wouldn't notice that he is composing a Chinese word.
     if (kind == InputKind::Text && m_unfinished != input.unfinishedText) {
         m_unfinished = input.unfinishedText;
+        if (m_isAllSelected && !m_unfinished.empty()) Erase(0, m_value.size());
         Show();
     }
     const UICamera* const widgets = UICamera::Current();
@@ -80,16 +82,22 @@ void Input::OnLateUpdate(const StageTime& time) {
         input.caretFoot = {foot.x, foot.y};
     }
     m_blink = std::fmod(m_blink + time.realDelta, kBlinkSeconds);
-    m_caretMark->set_alpha(m_blink < kBlinkSeconds / 2 ? 1 : 0);
+    if (!m_isAllSelected) m_caretMark->set_alpha(m_blink < kBlinkSeconds / 2 ? 1 : 0);
 }
 
 void Input::Select() {
     if (UICamera* const camera = UICamera::Current()) camera->Select(&object());
 }
 
+void Input::SelectAll() {
+    m_caret = m_value.size();
+    m_isAllSelected = !m_value.empty();
+    if (isOn()) Show();
+}
+
 void Input::OnSelect(bool isSelected) {
     TouchInput& input = TouchInput::Instance();
-    m_isSelected = isSelected;
+    m_isSelected = m_isNewlySelected = isSelected;
     input.wantsText = isSelected;
     input.unfinishedText.clear();
     const std::string unfinished = std::exchange(m_unfinished, {});
@@ -100,7 +108,9 @@ void Input::OnSelect(bool isSelected) {
 // Moves the caret to the touched character.
 void Input::OnPress(bool isDown) {
     const UICamera* const camera = UICamera::Current();
-    if (!isDown || !camera || !label || m_value.empty() || kind == InputKind::Password) return;
+    if (!isDown || (std::exchange(m_isNewlySelected, false) && m_isAllSelected)) return;
+    if (std::exchange(m_isAllSelected, false)) Show();
+    if (!camera || !label || m_value.empty() || kind == InputKind::Password) return;
     if (!m_unfinished.empty()) return;  // the unfinished word is shown at the caret, which must stay
     const Transform& place = label->transform();
     const Vector3 point = place.ToLocal(camera->PointOnPlane(camera->lastTouchPosition(), place.position()));
@@ -123,7 +133,7 @@ bool Input::Accepts(char32_t character) const {
 void Input::OnText(std::string_view typed) {
     std::string accepted;
     size_t room = characterLimit > 0 ? static_cast<size_t>(characterLimit) : static_cast<size_t>(-1);
-    room -= std::min(room, CountCharacters(m_value));
+    if (!m_isAllSelected) room -= std::min(room, CountCharacters(m_value));
     for (size_t offset = 0; offset < typed.size() && room > 0;) {
         const char32_t character = ReadCharacter(typed, offset);
         if (!Accepts(character)) continue;
@@ -131,6 +141,10 @@ void Input::OnText(std::string_view typed) {
         --room;
     }
     if (accepted.empty()) return;
+    if (std::exchange(m_isAllSelected, false)) {
+        m_value.clear();
+        m_caret = 0;
+    }
     m_value.insert(m_caret, accepted);
     m_caret += accepted.size();
     Show();
@@ -141,11 +155,14 @@ void Input::Erase(size_t from, size_t to) {
     if (from == to) return;
     m_value.erase(from, to - from);
     m_caret = from;
+    m_isAllSelected = false;
     Show();
     TellChange();
 }
 
 void Input::OnKey(Key key) {
+    if (key == Key::A && TouchInput::Instance().IsHeld(Key::Control)) return SelectAll();
+    if (m_isAllSelected && (key == Key::Backspace || key == Key::Delete)) return Erase(0, m_value.size());
     size_t next = m_caret;
     if (next < m_value.size()) ReadCharacter(m_value, next);
     switch (key) {
@@ -171,6 +188,7 @@ void Input::OnKey(Key key) {
         default:
             return;
     }
+    m_isAllSelected = false;
     Show();
 }
 
@@ -204,9 +222,10 @@ void Input::Show() {
     label->set_text(isEmpty ? m_placeholder : shown);
     label->set_colour(isEmpty ? placeholderColour : m_textColour);
     m_caretMark->set_colour(m_textColour);
-    m_caretMark->set_alpha(m_isSelected ? 1 : 0);
-    m_caretMark->SetSize(3, static_cast<int>(style.size * 1.1f));
-    const Vector2 place = label->PlaceOf(caret);
+    m_caretMark->set_alpha(m_isAllSelected ? 0.25f : m_isSelected ? 1 : 0);
+    const Vector2 from = label->PlaceOf(m_isAllSelected ? 0 : caret), to = label->PlaceOf(caret);
+    m_caretMark->SetSize(3 + static_cast<int>(to.x - from.x), static_cast<int>(style.size * 1.1f));
+    const Vector2 place = (from + to) / 2;
     m_caretMark->transform().set_localPosition({std::round(place.x), std::round(place.y), 0});
 }
 

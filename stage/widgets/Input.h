@@ -36,6 +36,9 @@ public:
 
     bool isSelected() const { return m_isSelected; }
     void Select();  // selects the field, as a touch does
+    // Selects the whole text, as Ctrl+A does: what is typed next replaces it. The touch that gives the field the focus
+    // keeps the selection; the next one sets the caret.
+    void SelectAll();
 
 protected:
     void OnEnabled() override;
@@ -57,9 +60,11 @@ private:
     std::string m_placeholder;
     Colour m_textColour;
     bool m_isSelected = false;
-    size_t m_caret = 0;      // byte offset in m_value
-    size_t m_shownFrom = 0;  // byte offset of the first character that is shown
-    Ref<TextureWidget> m_caretMark;
+    bool m_isNewlySelected = false;
+    bool m_isAllSelected = false;
+    size_t m_caret = 0;              // byte offset in m_value
+    size_t m_shownFrom = 0;          // byte offset of the first character that is shown
+    Ref<TextureWidget> m_caretMark;  // the caret, or what covers the selected text
     double m_blink = 0;
 };
 

@@ -74,6 +74,18 @@ TEST(GameClips, FeetStandOnTheFloor) {
     }
 }
 
+// Some faces always smile, and the camera is close to a team that has lost.
+TEST(GameClips, LosersHideTheirMouths) {
+    for (const char* name : {"loseshow1", "loseshow2", "loseshow3"}) {
+        const Clip& clip = *Clips().Find(name);
+        const pose::Figure figure = Motion(clip, pose::Body::normal).At(clip.frames);
+        const auto& [place, turn] = figure[Bone::Head];
+        const Vec mouth = place + turn * Vec{0, 0.05, 0.14};
+        const double hand = pose::Length(figure[Bone::RHand].position - mouth);
+        EXPECT_TRUE(hand < 0.2 || turn.forward.y < -0.8) << name << " " << hand << " " << turn.forward.y;
+    }
+}
+
 // In a mirrored clip, each bone moves as the mirror image of its counterpart.
 TEST(GameClips, MirroredClipsAreMirrorImages) {
     constexpr std::pair<Bone, Bone> PAIRS[] = {{Bone::RHand, Bone::LHand}, {Bone::RForearm, Bone::LForearm},

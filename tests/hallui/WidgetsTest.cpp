@@ -251,8 +251,8 @@ TEST_F(WidgetsTest, DialAndBarShowTheScreamScore) {
     EXPECT_FALSE(client.IsShown("Dial/Text2")) << "Nobody falls below the lowest grade.";
     MainPlayer::Instance().QualifyingNewerScore = 40;
     const std::tuple<uint32_t, float, float, const char*> cases[] = {
-        {0, 0, 0.102f, "70 more and your grade is safe"},
-        {56, 0.4f, 0.4204f, "14 more and your grade is safe"},
+        {0, 0, 0.102f, "70 more and your rank is safe"},
+        {56, 0.4f, 0.4204f, "14 more and your rank is safe"},
         {150, 1, 0.898f, nullptr}};
     for (const auto& [score, share, ring, missing] : cases) {
         MainPlayer::Instance().QualifyingNewerScreamScore = score;

@@ -5,6 +5,7 @@
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/MatchMsgConfig.h"
+#include "matchcore/engine/GameMatch.h"
 
 namespace hc {
 namespace {
@@ -40,6 +41,45 @@ TEST_F(PoorContentTest, AMatchLoadsThoughNoBackgroundHasAWeight) {
     client.log().ExpectError("sceneLoadingBg");
     settings().InsertLast("sceneLoadingBg", "court:0&harbour:0");
     StartOfflineMatch(client, {.type = msg::MatchType::MT_FREEPRACTICE});
+}
+
+// An error in each frame would fail these.
+TEST(PoorHudTest, AMatchIsPlayedWithoutWhatItsTemplatesLack) {
+    using enum msg::MatchType;
+    const struct {
+        msg::MatchType type;
+        std::string path, text, error;
+    } kCases[] = {
+        {MT_NORMAL, "TimerBoard", "<object>", "does without Prefab/GUI/TimerBoard"},
+        {MT_NORMAL, "TimerBoard", "<object/>", ""},
+        {MT_NORMAL, "ScoreBoard", "<object>", "does without Prefab/GUI/ScoreBoard"},
+        {MT_NORMAL, "msg/Foul_24", "<object>", "does without Prefab/GUI/msg/Foul_24"},
+        {MT_NORMAL, "msg/Msg_CheckBall", "<object>", "does without Prefab/GUI/msg/Msg_CheckBall"},
+        {MT_NORMAL, "ButtonPause", "<object>", "does without Prefab/GUI/ButtonPause"},
+        {MT_NORMAL, "UIMatch", "<object><UIMatch/></object>", "create match UI failed."},
+        {MT_BLOCK_STORM, "TimerBoard", "<object>", "does without Prefab/GUI/TimerBoard"},
+        {MT_BLOCK_STORM, "UIMatchBlockStorm", "<object><UIMatchBlockStorm/></object>", "create match UI failed."},
+        {MT_REBOUND_STORM, "ButtonPause", "<object>", "does without Prefab/GUI/ButtonPause"},
+    };
+    for (const auto& one : kCases) {
+        SCOPED_TRACE(Format("{0} {1}", EnumName(one.type), one.text));
+        TestClient client{{.firstScene = "Startup"}};
+        SkipToHall(client);
+        if (!one.error.empty()) client.log().ExpectError(one.error);
+        for (const char* reason : {"Prefab/GUI/", "prefab/gui/", "has no part", "lacks a part"})
+            client.log().AllowError(reason);
+        Templates::Instance().Add("Prefab/GUI/" + one.path, one.text);
+        GameMatch& match = StartOfflineMatch(client, {.type = one.type, .league = msg::LeagueType::LT_CAREER});
+        RunUntilPlaying(client);
+        client.log().Clear();
+        client.RunUntil(
+            [&] {
+                LetComputerSteer(match);
+                return match.curTurnID > 900;
+            },
+            60, "some play");
+        EXPECT_LT(client.log().Count("Prefab/GUI/") + client.log().Count("has no part"), 10u);
+    }
 }
 
 TEST_F(PoorContentTest, AMessageWithoutABubbleShowsNothing) {

@@ -76,15 +76,15 @@ TEST(modes, OneOnOneInTheCareer) {
 }
 
 TEST(modes, MassBallInTheCareer) {
-    PlaySection(103, "Mass ball");
+    PlaySection(103, "Ball rush");
 }
 
 TEST(modes, GrabZoneInTheCareer) {
-    PlaySection(202, "Grab zone");
+    PlaySection(202, "Turf war");
 }
 
 TEST(modes, GrabPointInTheCareer) {
-    PlaySection(301, "Grab point");
+    PlaySection(301, "Hot spots");
 }
 
 TEST(modes, ReboundStormInTheCareer) {

@@ -3,7 +3,9 @@
 
 #include <set>
 
+#include "base/Files.h"
 #include "base/Format.h"
+#include "base/Text.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/ClientStatus.h"
 #include "client/halltables/PractiseConfig.h"
@@ -19,6 +21,7 @@
 #include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/Screens.h"
+#include "headless/DataFolder.h"
 #include "matchcore/config/ConfigManager.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/Rooms.h"
@@ -264,6 +267,23 @@ TEST_F(drills, ABubbleHeedsTheSpaceBar) {
     client.Press(Key::Space);
     client.Run(0.5);
     EXPECT_NE(client.TextOf("UIPractise(Clone)/Tip"), before);
+}
+
+TEST_F(drills, APanelThatLacksThisAndThatStillLeadsOn) {
+    std::string panel = ReadFile(DataFolder::DefaultFolder() / "art/Prefab/GUI/UIPractise.xml").value();
+    for (const char* part : {"Arrow", "Title", "HPTip", "Signal"}) {
+        panel = ReplaceAll(panel, Format("name=\"{0}\"", part), "name=\"x\"");
+        client.log().ExpectError(part);
+    }
+    Templates::Instance().Add("Prefab/GUI/UIPractise", panel);
+    Begin(kPass);
+    client.RunUntilShown("UIPractise(Clone)/Tip");
+    client.Run(0.5);
+    const std::string before = client.TextOf("UIPractise(Clone)/Tip");
+    client.Drag(client.setup.screen * 0.5f, client.setup.screen * 0.5f, 0.1);
+    client.Run(0.5);
+    EXPECT_NE(client.TextOf("UIPractise(Clone)/Tip"), before);
+    EXPECT_TRUE(client.IsShown("UIController(Clone)"));
 }
 
 TEST_F(drills, Shooting) {

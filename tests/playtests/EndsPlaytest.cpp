@@ -47,7 +47,7 @@ protected:
     void ExpectWayBackIn() {
         client.RunUntilShown("FBLogin");
         client.Run(1);
-        EXPECT_EQ(client.TextOf("FBLogin/normal"), "Play on as guest");
+        EXPECT_EQ(client.TextOf("FBLogin/normal"), "Continue as guest");
         EXPECT_FALSE(Client::Current()->mCurMatch());
         EXPECT_EQ(client.Tell().find("Error"), std::string::npos);
         for (const SceneObject* open : UIManager::Current()->m_uiRootBasePanel->children()) {

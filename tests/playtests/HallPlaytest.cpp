@@ -31,7 +31,7 @@ namespace {
 
 using enum msg::MsgID;
 
-constexpr uint32_t kComet = 1006, kFlint = 1004, kStripedShirt = 5022, kBand = 5003;
+constexpr uint32_t kJuniper = 1005, kFlint = 1004, kStripedShirt = 5022, kBand = 5003;
 
 // Returns level, money, squad and clothes as the hall's scripts see them.
 std::string Possessions() {
@@ -67,7 +67,7 @@ bool WearsStripes(const GameMatch& match) {
 TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     TestClient client({.servers = {.hashRounds = 10, .seed = 1}});
     SkipToWelcome(client);
-    client.Tap(Format("Role{0}", kComet));
+    client.Tap(Format("Role{0}", kJuniper));
     client.Type("Form/Name", "Sea Gulls]");
     client.Tap("Form/Start");
     client.Tap("PopupMessage/Window/OK");  // a name can't have a bracket, but he can correct it
@@ -75,7 +75,7 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     client.Press(Key::Return);
     client.RunUntilShown(In("UIHall"));
     EXPECT_EQ(client.TextOf("Club/Name"), "Sea Gulls");
-    EXPECT_EQ(MainPlayer::Instance().CaptainID(), kComet);
+    EXPECT_EQ(MainPlayer::Instance().CaptainID(), kJuniper);
 
     const uint32_t gold = MainPlayer::Instance().Gold();
     Win(client, 101);
@@ -111,7 +111,7 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     client.Picture("shirt");
 
     const std::string before = Possessions();
-    EXPECT_NE(before.find("1006@2 5022 1004@1"), std::string::npos) << before;
+    EXPECT_NE(before.find("1005@2 5022 1004@1"), std::string::npos) << before;
     client.Quit();
     client.servers().Restart();
     client.Start();

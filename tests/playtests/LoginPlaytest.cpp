@@ -116,7 +116,7 @@ TEST(login, AGuestWhoIsBackAtTheLoginIsOfferedHisWayIn) {
     TestClient client;
     LogIn(client);
     ReturnToLogin(client);
-    EXPECT_EQ(client.TextOf("FBLogin/normal"), "Play on as guest");
+    EXPECT_EQ(client.TextOf("FBLogin/normal"), "Continue as guest");
     client.Tap("FBLogin/normal");
     client.RunUntilScene("Hall");
     ReturnToLogin(client);

@@ -211,7 +211,7 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     const std::string told = client.Tell();
     for (const char* words :
          {"pair 25 TouchScreen", " Pass\n", "pair 25 Defense", "pair 25 Shoot", "buttons Rebound, -, -, -, -",
-          "buttons Shoot, Dribble, -, Pass, -", "buttons Block, Steal, Guard, ", "phase eGoal", "phase eBegin",
+          "buttons Shoot, Drive, -, Pass, -", "buttons Block, Steal, Guard, ", "phase eGoal", "phase eBegin",
           "event RunToShoot", "event Goal", "event Last0Sec", "screen UIGameOver", "event MatchWin"}) {
         EXPECT_TRUE(Has(told, words)) << words;
     }
@@ -309,7 +309,7 @@ TEST_F(match, APressThatDoesNothingSaysWhy) {
     client.SetKey(Key::L, true);
     client.Run(0.1);
     client.SetKey(Key::L, false);
-    client.RunUntilShown("Keep it pressed", 0.2);
+    client.RunUntilShown("Hold it down", 0.2);
     client.Run(0.2);
     client.Picture("hold");
 }

@@ -305,7 +305,7 @@ private:
             for (const auto& other : others) {
                 if (other->platform->hasEnded()) other->Enter();
             }
-            if (Reads("TipWithTween(Clone)/Info", "That worked") && !hasArrived())
+            if (Reads("TipWithTween(Clone)/Info", "It went through") && !hasArrived())
                 throw Error("He reads that it worked, and it didn't.");
             const double now = Clock::Seconds();
             if (now > start + kLongestWait) throw Error("He never sees what he got.");

@@ -13,6 +13,8 @@
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
 #include "client/views/players/PlayerView.h"
+#include "matchcore/config/CommonConfig.h"
+#include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/UBasketball.h"
@@ -422,6 +424,18 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     client.Run(3);
     client.RunUntil([&] { return match.curTurnID > turn + 20 * 6; }, 1, "the missing turns");
     EXPECT_FALSE(TurnController::Instance().syncCheck()->outsyncFrame());
+}
+
+TEST_F(reconnect, ARecordingWithoutControlsStaysSoAfterALateEntry) {
+    AskForRankedMatch(client);
+    client.Run(12);
+    client.Restart();
+    LogIn(client);
+    ConfigManager::GetConfig<CommonConfig>()->configs.InsertLast("gIsRecordVedio", "2");
+    RunUntilBegun(client);
+    client.RunUntilGone(In("UIChallengeLoading_1"), 10);
+    RunUntilPlaying(client);
+    EXPECT_FALSE(client.IsShown("UIController(Clone)"));
 }
 
 TEST_F(reconnect, AMatchThatEndsWhileHeCatchesUpShowsItsResult) {

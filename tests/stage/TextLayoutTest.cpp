@@ -44,6 +44,8 @@ TEST_F(TextTest, LinesBreakAsTheScriptWantsIt) {
         {"pass the ball", 90, "pass the |ball"},
         {"pass\n\nthe ball", 90, "pass||the ball"},
         {"incomprehensible", 90, "incompre|hensible"},
+        {"/home/ana/pictures", 120, "/home/ana/|pictures"},
+        {"won 12/30", 70, "won |12/30"},
         // Each character is 20 wide. No line may begin with the comma, or end with the opening bracket.
         {"三分球命中", 61, "三分球|命中"},
         {"三分球，命中", 61, "三分|球，命|中"},

@@ -187,6 +187,43 @@ TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
     EXPECT_FALSE(input.wantsText);
 }
 
+TEST_F(WidgetsTest, TypingReplacesTheSelectedText) {
+    SceneObject& root = Show(R"(
+        <object name="Name"><Widget width="300"/><BoxCollider/><Input characterLimit="8"/>
+            <object name="Text"><Label width="280" height="40"/></object>
+        </object>)");
+    Input& field = *root.Find("Name")->GetComponent<Input>();
+    const auto type = [&](const char* text) {
+        input.TextTyped(text);
+        Frame();
+        return field.value();
+    };
+    field.set_value("Heron211");
+    field.SelectAll();
+    Tap({0, 0});  // the first touch only gives him the keyboard
+    EXPECT_EQ(type("Ana"), "Ana");
+    EXPECT_EQ(type("s"), "Anas");
+
+    input.KeyChanged(Key::Control, true);
+    input.KeyChanged(Key::A, true);
+    Frame();
+    input.KeyChanged(Key::Control, false);
+    input.KeyChanged(Key::Shift, true);
+    EXPECT_EQ(type("Bo"), "Bo");
+
+    field.SelectAll();
+    Tap({0, 0});
+    EXPECT_EQ(type("b").size(), 3u) << "The second touch sets the caret.";
+    field.SelectAll();
+    input.KeyChanged(Key::Backspace, true);
+    EXPECT_EQ(type(""), "");
+    field.set_value("Heron");
+    field.SelectAll();
+    input.unfinishedText = "ni";
+    Frame();
+    EXPECT_EQ(root.Find("Name/Text")->GetComponent<Label>()->text(), "ni");
+}
+
 TEST_F(WidgetsTest, AFieldShowsTheWordThatIsntFinished) {
     SceneObject& root = Show(R"(
         <object name="Name"><Widget width="300"/><BoxCollider/><Input placeholder="Your name" characterLimit="6"/>

@@ -93,11 +93,17 @@ TEST_F(HallTest, ANewcomerGetsARoleANameAndACaptainWithHisSquad) {
     EXPECT_EQ(bob.entry.info->main_role_id, chosen.role->id);
 }
 
-TEST_F(HallTest, FriendsWhoSkipTheIntroductionBeginWithFivePositions) {
-    std::set<int32_t> positions = {tables.roles.GetPosition(captain)};
+TEST_F(HallTest, FriendsWhoSkipTheIntroductionBeginWithFivePositionsAndWithMenAndWomen) {
+    std::set<uint32_t> captains = {captain};
     for (const char* friendOfHers : {"bob", "carl", "dave", "eve"})
-        positions.insert(tables.roles.GetPosition(Player(friendOfHers).entry.info->captain));
+        captains.insert(Player(friendOfHers).entry.info->captain);
+    std::set<int32_t> positions;
+    for (const uint32_t id : captains) positions.insert(tables.roles.GetPosition(id));
     EXPECT_EQ(positions.size(), 5u);
+    constexpr int32_t kWoman = 2;
+    const auto women = std::ranges::count_if(
+        captains, [&](uint32_t id) { return tables.roles.roleBaseDatas.Find(id)->gender == kWoman; });
+    EXPECT_TRUE(women == 2 || women == 3) << women;
 }
 
 TEST_F(HallTest, GuidesAreRemembered) {

@@ -80,18 +80,19 @@ void UIMatch::OnCreated() {
 }
 
 void UIMatch::set_matchView(MatchView* matchView) {
+    if (!m_statistics) throw MissingError("The HUD's template lacks a part.");  // OnCreated has logged which
     _matchView = matchView;
     m_match = matchView->match();
     const SceneObject& hud = object();
 
-    m_timerBoard = PartOf<TimerBoard>(TakeFromPool(kTimerBoard, &PartOf(hud, "Top/TimerNode")), ".");
+    m_timerBoard = GetOrAdd<TimerBoard>(TakeFromPool(kTimerBoard, &PartOf(hud, "Top/TimerNode")));
     m_timerBoard->set_backgroundVisible(false);
     if (voiceBar) {
         m_timePassed = m_timerBoard->OnPassTimeCallBack.Add(
             [this](float seconds) { voiceBar->CallAll("FreshPassTime", {NumberText(seconds)}); });
     }
-    m_leftScoreBoard = PartOf<ScoreBoard_new>(TakeFromPool(kScoreBoard, &PartOf(hud, "Top/LeftScore/root")), ".");
-    m_rightScoreBoard = PartOf<ScoreBoard_new>(TakeFromPool(kScoreBoard, &PartOf(hud, "Top/RightScore/root")), ".");
+    m_leftScoreBoard = GetOrAdd<ScoreBoard_new>(TakeFromPool(kScoreBoard, &PartOf(hud, "Top/LeftScore/root")));
+    m_rightScoreBoard = GetOrAdd<ScoreBoard_new>(TakeFromPool(kScoreBoard, &PartOf(hud, "Top/RightScore/root")));
     m_leftScoreBoard->isLeft = true;
     m_rightScoreBoard->isLeft = false;
 
@@ -106,9 +107,7 @@ void UIMatch::set_matchView(MatchView* matchView) {
 }
 
 SceneObject& UIMatch::TakeFromPool(const std::string& path, SceneObject* parent) {
-    SceneObject* const part = ShowFromPool(path, parent);
-    if (!part) throw MissingError(Format("The HUD needs the template \"{0}\".", path));
-    return *part;
+    return PartOrEmpty(ShowFromPool(path, parent), path, parent);
 }
 
 void UIMatch::OnStarted() {
@@ -318,13 +317,14 @@ void UIMatch::UpdateCheckBall() {
     const AssistTipView* const advice = _matchView->assistTipView();
     const bool show = m_isCheckBallDue && !(advice && advice->isShown());
     if (std::exchange(m_showCheckballTip, show) == show) return;
-    SceneObject& sliding = PartOf(*m_goCheckBallMsg, "Sprite");
+    SceneObject* const sliding = m_goCheckBallMsg->Find("Sprite");
+    if (!sliding) return;
     if (!show) {
-        TweenPosition::Begin(sliding, 0.3f, kCheckBallAway);
+        TweenPosition::Begin(*sliding, 0.3f, kCheckBallAway);
         return;
     }
-    sliding.transform.set_localPosition(kCheckBallAway);
-    TweenPosition::Begin(sliding, 0.5f, kCheckBallShown);
+    sliding->transform.set_localPosition(kCheckBallAway);
+    TweenPosition::Begin(*sliding, 0.5f, kCheckBallShown);
     m_goCheckBallMsg->SetActive(!GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
 }
 

@@ -19,7 +19,7 @@ void UIMatchReboundStorm::OnLateUpdate(const StageTime& time) {
     for (const Side* side : {&m_left, &m_right}) {
         auto rest = static_cast<uint32_t>(side->score);
         for (const Ref<Sprite>& digit : side->digits) {
-            digit->set_spriteName(Format("{0}{1}", _spritePrefix, rest % 10));
+            if (digit) digit->set_spriteName(Format("{0}{1}", _spritePrefix, rest % 10));
             rest /= 10;
         }
     }

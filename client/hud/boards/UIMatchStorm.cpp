@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "base/Format.h"
+#include "client/common/Hierarchy.h"
 #include "client/hud/HudParts.h"
 #include "client/hud/boards/TimerBoard.h"
 #include "client/hud/boards/UIMatch.h"
@@ -13,10 +14,12 @@
 namespace hc {
 
 void UIMatchStorm::OnCreated() {
-    const SceneObject* const clock = MakeForMatch("Prefab/GUI/TimerBoard", &PartOf(object(), "TimerNode"));
-    m_timerBoard = clock ? clock->GetComponent<TimerBoard>() : nullptr;
+    const auto make = [](std::string_view path, SceneObject& parent) -> SceneObject& {
+        return PartOrEmpty(MakeForMatch(path, &parent), path, &parent);
+    };
+    m_timerBoard = GetOrAdd<TimerBoard>(make("Prefab/GUI/TimerBoard", PartOf(object(), "TimerNode")));
     m_timerBoard->set_backgroundVisible(false);
-    m_goExit = MakeForMatch("Prefab/GUI/ButtonPause", &PartOf(object(), "ButtonBack/ButtonBack"));
+    m_goExit = make("Prefab/GUI/ButtonPause", PartOf(object(), "ButtonBack/ButtonBack"));
     m_pauseClick = EventListener::Get(*m_goExit).onClick.Set(
         [](SceneObject&) { UIMatch::AskToLeave([] { MatchMsgCenter::Instance().OptionExitMatch(); }); });
 }

@@ -468,7 +468,8 @@ Routine UIMatchLoading::RemoveWhenRunning() {
         co_await NextFrame();
     }
     Debug::Log("To destroy UIChallengeLoading.");
-    if (hidesControls && matchView->m_uiController) matchView->m_uiController->set_visible(true);
+    if (hidesControls && matchView->m_uiController)
+        matchView->m_uiController->set_visible(!GlobalConst::GIS_RECORD_VEDIO_HIDE_ALL());
     object().Destroy();
 }
 

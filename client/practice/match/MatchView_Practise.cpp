@@ -111,9 +111,13 @@ void MatchView_Practise::CreateCustomGUI() {
 }
 
 void MatchView_Practise::PostCreateUI() {
+    for (const char* part :
+         {"Title/Label", "Signal/Grid", "Tutorial", "ButtonBack/ButtonBack", "Tip/Text", "Tip/Arrow", "HPTip"}) {
+        if (!Part(part)) Debug::LogErrorFormat("The practice panel does without {0}.", part);
+    }
     ShowPart("Tip", false);
     HideTipArrow();
-    PartOf<Label>(*_ui_practise, "Title/Label").set_text(CommonFunction::GetConstString(m_practice.practise()->title));
+    SetText("Title/Label", CommonFunction::GetConstString(m_practice.practise()->title));
     AddClick(*_ui_practise, [this](SceneObject&) {
         if (onTipClick) onTipClick();
     });
@@ -132,7 +136,11 @@ void MatchView_Practise::CreateUIController() {
 }
 
 SceneObject* MatchView_Practise::Part(std::string_view path) const {
-    return _ui_practise ? &PartOf(*_ui_practise, path) : nullptr;
+    return _ui_practise ? _ui_practise->Find(path) : nullptr;
+}
+
+void MatchView_Practise::SetText(std::string_view path, const std::string& text) const {
+    if (auto* const label = GameUtils::GetComponentInChild<Label>(_ui_practise.get(), path)) label->set_text(text);
 }
 
 void MatchView_Practise::ShowPart(std::string_view path, bool isShown) const {
@@ -150,10 +158,6 @@ void MatchView_Practise::ShowBackButton() {
 }
 
 // ---- the tip
-
-void MatchView_Practise::set_tip(const std::string& text) {
-    if (_ui_practise) PartOf<Label>(*_ui_practise, "Tip/Text").set_text(text);
-}
 
 void MatchView_Practise::SetTipArrow(bool isShown) {
     ShowPart("Tip/Arrow", isShown);
@@ -194,7 +198,7 @@ void MatchView_Practise::HideGuideTip() {
 // ---- objectives
 
 void MatchView_Practise::SetSignal(const std::vector<ObjectiveState>& states) {
-    if (!_ui_practise) return;
+    if (!Part("Signal/Grid")) return;
     Widget& strip = PartOf<Widget>(*_ui_practise, "Signal");
     Grid& grid = PartOf<Grid>(*_ui_practise, "Signal/Grid");
     CommonFunction::ClearChild(&grid.object());
@@ -214,7 +218,7 @@ void MatchView_Practise::SetSignal(const std::vector<ObjectiveState>& states) {
 
 void MatchView_Practise::ShowIconTip(bool succeed) {
     if (succeed && num == 0) return;
-    if (succeed && _ui_practise && !behaviour().isCompletedAlready()) ShowReward();
+    if (succeed && Part("HPTip") && !behaviour().isCompletedAlready()) ShowReward();
     AudioManager& audio = AudioManager::Instance();
     const std::string& sound = succeed ? m_practice.practise()->complete_sound : m_practice.practise()->failed_sound;
     if (!audio.mute() && !sound.empty()) audio.PlaySound(audio.GetClip(sound), kEffectsChannel);

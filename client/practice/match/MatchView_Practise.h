@@ -17,7 +17,7 @@ public:
     explicit MatchView_Practise(GameMatch_Practise& match);
 
     // ---- the tip
-    void set_tip(const std::string& text);
+    void set_tip(const std::string& text) { SetText("Tip/Text", text); }
     // Opens the tip. If it is already open, closes it first.
     void ShowGuideTip();
     void HideGuideTip();
@@ -71,6 +71,7 @@ private:
     PractiseBehaviour& behaviour() const;
     SceneObject* Part(std::string_view path) const;
     void ShowPart(std::string_view path, bool isShown) const;
+    void SetText(std::string_view path, const std::string& text) const;
     void PostCreateUI();
     void SetTipArrow(bool isShown);
     void PlayTipTweens(bool opens);

@@ -103,7 +103,7 @@ void DescribeWidgetEvents() {
     ClassInfo::Extend<Toggle>().HC_MEMBERS(Toggle, onChange);
     ClassInfo::Extend<ProgressBar>().HC_MEMBERS(ProgressBar, onChange);
     ClassInfo::Extend<Slider>().HC_MEMBERS(Slider, onDragFinished);
-    ClassInfo::Extend<Input>().HC_MEMBERS(Input, onChange, onSubmit).HC_FUNCTIONS(Input, Select);
+    ClassInfo::Extend<Input>().HC_MEMBERS(Input, onChange, onSubmit).HC_FUNCTIONS(Input, Select, SelectAll);
     ClassInfo::Extend<ChildLayout>().HC_MEMBERS(ChildLayout, onLayOut).HC_FUNCTIONS(ChildLayout, LayOut, LayOutLater);
     ClassInfo::Extend<ScrollView>()
         .HC_MEMBERS(ScrollView, onDragStarted, onDragFinished, onStoppedMoving)

@@ -3,8 +3,10 @@
 
 #include "base/Errors.h"
 #include "stage/render/Shapes.h"
+#include "tools/dataforge/figures/HeadShapes.h"
 #include "tools/dataforge/figures/PlayerShapes.h"
 #include "tools/dataforge/figures/ToStage.h"
+#include "tools/dataforge/figures/Wardrobe.h"
 #include "tools/dataforge/people/Look.h"
 #include "tools/dataforge/people/Photo.h"
 
@@ -35,6 +37,22 @@ TEST(FigureMesh, APieceKeepsItsShapeInFewTrianglesAndGoesWithItsBone) {
         const Vector3 out = vertex.position - ToStage(waving[Bone::RHand].position);
         EXPECT_NEAR(Length(out), kRadius, 0.008f);
         EXPECT_GT(Dot(NormalOf(vertex), Normalized(out)), 0.95f);
+    }
+}
+
+// Whoever wears her hair up would seem bald.
+TEST(HairStyles, ACapLeavesSomeOfALongOneBesideTheFace) {
+    const PlayerShapes figure(Physiques().front());
+    const Vector3 head = BoneMatrix(figure.stance(), Bone::Head).Column(3);
+    for (const heads::HairStyle& style : heads::HairStyles()) {
+        constexpr std::string_view kLong[] = {"Tied", "Buns", "Bob", "Mop", "Dreads"};
+        if (std::ranges::count(kLong, style.name) == 0) continue;
+        const auto rest = heads::HairBelowCap(figure, style);
+        const auto isBesideFace = [&](const Vertex& vertex) {
+            const Vector3 place = vertex.position - head;
+            return place.z > 0.03f && place.y < 0.13f && std::abs(place.x) > 0.1f;
+        };
+        EXPECT_GT(std::ranges::count_if(rest->vertices, isBesideFace), 8) << style.name;
     }
 }
 

@@ -189,9 +189,11 @@ Field Tied() {
     return Union({Scalp(Skull(0.016f)), Bangs(), Ball({0, 0.225f, -0.145f}, 0.038f)}, 0.006f);
 }
 
+// A cap leaves only the locks beside the face.
 Field Buns() {
     return Union(
-        {Scalp(Skull(0.014f)), Ball(Over{100, 46, 0.05f}.place(), 0.064f), Ball(Over{-100, 46, 0.05f}.place(), 0.064f)},
+        {Scalp(Skull(0.014f)), Lock({62, 34}, {70, -36, 0.014f}, 0.021f), Lock({-62, 34}, {-70, -36, 0.014f}, 0.021f),
+         Ball(Over{100, 46, 0.05f}.place(), 0.064f), Ball(Over{-100, 46, 0.05f}.place(), 0.064f)},
         0.008f);
 }
 

@@ -33,8 +33,10 @@ function Welcome:Field()
     return self:Part("Form/Name", "Input")
 end
 
+-- Whoever types a name of his own instead needn't clear the field first.
 function Welcome:SuggestName()
     self:Field().value = GameSystem.Instance.nameConfig:GetName()
+    self:Field():SelectAll()
 end
 
 function Welcome:SendName()
