@@ -1,5 +1,7 @@
 #include "client/app/EngineFramework.h"
 
+#include <algorithm>
+
 #include "base/AutosavedFile.h"
 #include "client/account/CustomPlayerPrefs.h"
 #include "client/account/MainPlayer.h"
@@ -18,6 +20,7 @@
 #include "client/debug/DeveloperTools.h"
 #include "client/debug/log/LoggerCoreAdapter.h"
 #include "client/hallui/login/AnnouncementManager.h"
+#include "client/hud/loading/UIMatchLoading.h"
 #include "client/net/NetworkProfiler.h"
 #include "client/platform/LoginManager.h"
 #include "client/platform/voice/HollinVoice.h"
@@ -35,6 +38,7 @@
 #include "client/ui/Popups.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/audio/AudioManager.h"
+#include "client/views/MatchView.h"
 #include "stage/play/Scenes.h"
 #include "stage/render/Assets.h"
 
@@ -44,6 +48,17 @@ namespace {
 
 // If the application was in the background for longer than this, the servers have dropped the session.
 constexpr std::chrono::minutes kLongestPause(10);
+
+// Frames a second in which a match should load its parts, one part a frame.
+constexpr float kLoadingFrames = 30;
+
+// Returns whether a match is loading its parts. Afterwards its screen only counts to 100, at a speed of its own.
+bool IsLoadingMatch() {
+    const MatchView* const view = MatchView::Current();
+    if (!view || !view->matchLoading) return false;
+    const auto* const screen = view->matchLoading->GetComponent<UIMatchLoading>();
+    return screen && screen->step() < LoadingStep::eLoadedUI;
+}
 
 // Logs the step that begins, so that the log shows how far the start has come.
 void Starting(std::string_view step) {
@@ -150,11 +165,22 @@ void EngineFramework::OnStarted() {
 void EngineFramework::OnUpdate(const StageTime& time) {
     ClientStatus::Instance().isMinimised = World::Instance().isMinimised;
     ConfigManager::Instance().Update();
-    World::Instance().isUncapped = ConfigManager::Instance().IsParsing();
+    World::Instance().isUncapped = ConfigManager::Instance().IsParsing() || IsLoadingLate(time);
     GameSystem::Instance().Update(time);
     Scheduler::Instance().Update();
     LimitLogin::Instance().OnUpdate();
     SaveChanges();
+}
+
+// Returns whether a match has loaded for longer than its frames should take. Where drawing is slow, the frames that are
+// missing then come at once, and most of them aren't drawn.
+bool EngineFramework::IsLoadingLate(const StageTime& time) {
+    if (!IsLoadingMatch()) {
+        m_missingFrames = 0;
+        return false;
+    }
+    m_missingFrames = std::max(m_missingFrames + static_cast<float>(time.realDelta) * kLoadingFrames - 1, 0.0f);
+    return m_missingFrames > 1;
 }
 
 // Saves changed files. If the disk refuses them, the game continues with the data in memory, and a popup asks the

@@ -1,5 +1,6 @@
 #include "client/session/Client.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Debug.h"
@@ -112,9 +113,20 @@ void Client::Update() {
 }
 
 void Client::PlayMatch(float realSeconds, float seconds) {
-    TurnController::Instance().Update(realSeconds);
+    PlayTurns(realSeconds);
     if (m_match) m_presenter->Update(seconds);
     ApplyTimeScale();
+}
+
+// Plays the turns that are due. The pacing rule expects frames that are shorter than a turn. In longer ones some turns
+// would always wait, and the views would run faster than the match. So a long frame is passed on in parts, none longer
+// than a turn; but whole while the match catches up, since each part would then play sixty turns.
+void Client::PlayTurns(float realSeconds) {
+    TurnController& turns = TurnController::Instance();
+    if (turns.playMode() == TurnPlayMode::FastReplay) return turns.Update(realSeconds);
+    const float turnLength = static_cast<float>(m_match->config().turnLength()) / 1000;
+    // A turn may pause the match.
+    for (float left = realSeconds; left > 0 && !isHeld(); left -= turnLength) turns.Update(std::min(left, turnLength));
 }
 
 void Client::ApplyTimeScale() const {

@@ -93,6 +93,7 @@ private:
     bool isHeld() const { return m_pause || timeScale == 0; }
     bool MakeMatch(const msg::MatchDetailData& matchData, const msg::MatchDiffDetailData* diffData);
     void PlayMatch(float realSeconds, float seconds);
+    void PlayTurns(float realSeconds);
     void ApplyTimeScale() const;
     void NotePause(bool pause);
     void ReleaseControls() const;

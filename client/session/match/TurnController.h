@@ -4,7 +4,8 @@
 // speed, so it catches up without a jump. If more than kMostToWatch turns wait, they are played without being drawn
 // (MatchReplayer.h).
 //
-// The client binds each match that it creates, and calls Update() once a frame while the match runs.
+// The client binds each match that it creates, and calls Update() in each frame while the match runs: several times if
+// the frame is longer than a turn.
 #pragma once
 
 #include <memory>
@@ -50,7 +51,8 @@ public:
     void set_match(GameMatch& match, ISyncReports& reports);
     void Reset();
 
-    // Plays the turns that are due. `deltaTime` is in real seconds since the last frame.
+    // Plays the turns that are due. `deltaTime` is in real seconds since the last call: at most the length of a turn, unless
+    // the match is catching up.
     void Update(float deltaTime);
 
     PlayMode playMode() const { return m_playMode; }

@@ -7,6 +7,7 @@
 #include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/config/CoreConst.h"
+#include "matchcore/engine/GameMatch.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerState.h"
 #include "matchcore/players/PlayerStateMachine.h"
@@ -107,6 +108,7 @@ void AnimationView::Play(Name clip) {
     if (!_animation || _playerView.isPosing()) return;
     _animation->Stop(std::exchange(m_upperBody, {}).text());
     _animation->PlayFromStart(clip.text());
+    NoteBegin(clip);
 }
 
 // Limits cross-fades to kLongest seconds. The match engine requests longer ones, which last longer than a runner's
@@ -118,6 +120,24 @@ void AnimationView::CrossFade(Name lastClip, Name newClip, IM::Number length) {
     if (_animation->CrossFade(newClip.text(), seconds)) _animation->Find(newClip.text())->time = 0;
     if (newClip.text().ends_with(CoreConst::MIXING_TAG)) m_upperBody = newClip;
     SwayInOwnTime(newClip);
+    NoteBegin(newClip);
+}
+
+void AnimationView::NoteBegin(Name clip) {
+    m_begun = clip;
+    m_turnOfBegin = _playerView.player()->match->curTurnID;
+}
+
+// Sets back a clip that began in the middle of a long frame. The frame will advance it by its whole length, and so past
+// the match: a dunker's hand would leave the rim before the ball leaves the hand.
+void AnimationView::OnUpdate(float deltaTime) {
+    const Name begun = std::exchange(m_begun, {});
+    ClipState* const clip = _animation && !begun.empty() ? _animation->Find(begun.text()) : nullptr;
+    const GameMatch& match = *_playerView.player()->match;
+    const float turnLength = static_cast<float>(match.config().turnLength()) / 1000;
+    if (!clip || deltaTime <= turnLength) return;
+    const float sinceBegin = turnLength * static_cast<float>(match.curTurnID - m_turnOfBegin + 1);
+    clip->time -= std::max(deltaTime - sinceBegin, 0.0f) * clip->speed;
 }
 
 void AnimationView::Stop() {

@@ -37,16 +37,20 @@ protected:
     void OnEnable() override { Resume(); }
     void RegisterListeners() override { _animMgr.AddListener(this, 0); }
     void UnregisterListeners() override { _animMgr.RemoveListener(this); }
+    void OnUpdate(float deltaTime) override;
 
 private:
     void CreateMixingClips();
     void CreateStance();
     void SwayInOwnTime(Name clip);
+    void NoteBegin(Name clip);
 
     AnimationManager& _animMgr;
     PlayerView& _playerView;
     Ref<ClipPlayer> _animation;
     Name m_upperBody;  // the last clip that was masked to the upper body
+    Name m_begun;      // the last clip that has begun since the last frame; may be empty
+    int32_t m_turnOfBegin = 0;
 };
 
 }  // namespace hc
