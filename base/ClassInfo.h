@@ -38,8 +38,8 @@
 //
 // A handle knows when its object is gone. This needs no preparation for singletons, for tables and their rows, and for
 // the values of members and properties. Any other class whose objects may die while a script holds them (a role, goods)
-// must derive from Referable (Ref.h). Objects of all other classes are copied. A class that only seems copyable, since
-// it holds a vector of unique_ptr, must delete its copy assignment.
+// must derive from Referable (Ref.h). Otherwise the script gets a handle to a copy, unless a shared_ptr holds the
+// object. A class that only seems copyable, since it holds a vector of unique_ptr, must delete its copy assignment.
 #pragma once
 
 #include <span>
@@ -67,8 +67,8 @@ struct MemberInfo {
     // Copies the member into `value`, an existing object of the member's type. Only for types with a text form, since
     // others may have no `assign`.
     void get(const void* object, void* value) const;
-    // Copies the member from one object of the class to another. Only for types with a text form: a value of another
-    // type might be moved, and be lost in `from`.
+    // Copies the member from one object of the class to another. Only for types with a text form, since others may have
+    // no `assign`: their value would be moved out of `from`.
     void copy(const void* from, void* to) const;
 };
 

@@ -31,8 +31,8 @@ public:
     static bool isManual();
 };
 
-// Replaces the machine's clock as long as it exists. Create it before the first StepThread starts, and destroy it after
-// the last one has stopped.
+// While a ManualClock exists, it replaces the machine's clock. Create it before the first StepThread starts, and
+// destroy it after the last one has stopped.
 class ManualClock {
 public:
     static constexpr int64_t kUsualStart = 1'811'851'200;  // noon on a day in June 2027

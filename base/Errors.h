@@ -1,6 +1,6 @@
-// The project's exceptions. Any code may throw them, but they are caught only at boundaries. So an exception ends only
-// the current table file, frame stage, component callback, message handler, coroutine step or script call, and in tools
-// the current turn.
+// The project's exceptions. Any code may throw them, but only the code that starts a larger step catches them. So an
+// exception ends only the current step: reading a table file, a stage of the frame, a component's callback, a message
+// handler, a coroutine, or a script's call. In a headless match it ends the current turn.
 #pragma once
 
 #include <stdexcept>

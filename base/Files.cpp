@@ -89,7 +89,7 @@ void ReplaceFile(const std::filesystem::path& path, std::string_view content, Fi
 void SyncFolder(const std::filesystem::path& path) {
     const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder < 0) return;
-    fsync(folder);  // not every file system supports it
+    fsync(folder);  // errors are ignored, since not every file system supports this
     close(folder);
 }
 

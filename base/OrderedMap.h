@@ -1,5 +1,5 @@
-// A map that is iterated in the order of insertion, for data whose order matters. There is no plain "insert": the
-// caller chooses the function for what should happen if the key already has a value. Adding an entry doesn't move the
+// A map that is iterated in the order of insertion, for data whose order matters. If a key already has a value,
+// InsertFirst() keeps that value, InsertLast() replaces it, and InsertUnique() throws. Adding an entry doesn't move the
 // others in memory, but erasing one does.
 #pragma once
 
@@ -59,7 +59,7 @@ public:
         return {Append(std::move(key), std::move(value)), true};
     }
 
-    // Adds a value, or replaces the one that the key has already. The order stays the same.
+    // Adds a value at the end. If the key already has a value, replaces that, and the entry keeps its position.
     V& InsertLast(K key, V value) {
         if (V* known = Find(key)) return *known = std::move(value);
         return Append(std::move(key), std::move(value));

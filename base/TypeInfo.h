@@ -1,6 +1,6 @@
-// Describes C++ types at run time, so that values can be passed as untyped pointers. A description says which kind of
-// type it is, and has functions that create, read and change values. TypeOf<T>() derives the description of any type;
-// none is written by hand.
+// Describes C++ types at run time, so that values can be passed as untyped pointers. A description contains the type's
+// kind, and functions that create, read and change values. TypeOf<T>() derives the description of any type; none is
+// written by hand.
 #pragma once
 
 #include <array>
@@ -72,7 +72,7 @@ struct TypeInfo {
     size_t size = 0;
     const std::type_info* id = nullptr;
     void (*construct)(void* storage) = nullptr;
-    void (*assign)(void* value, const void* from) = nullptr;  // nullptr for records and containers without a text form
+    void (*assign)(void* value, const void* from) = nullptr;  // nullptr for a record or container that has no text form
     void (*destroy)(void* value) = nullptr;
 
     // Only for types with a text form.
@@ -90,8 +90,8 @@ struct TypeInfo {
     void (*each)(const void* holder, void* context, Visit visit) = nullptr;
     void (*add)(void* holder, size_t index, void* key, void* element) = nullptr;  // moves both into `holder`
 
-    // Only for pointers. `element` is the type to which they point. `owner` and the parameter of that name are only
-    // used for a shared_ptr.
+    // Only for pointers. `element` is the type to which they point. The function `owner`, and the parameter `owner` of
+    // `point`, are only for a shared_ptr.
     bool isToConst = false;
     void* (*target)(const void* pointer) = nullptr;
     void (*point)(void* pointer, void* target, const std::shared_ptr<void>& owner) = nullptr;
@@ -189,8 +189,8 @@ concept ListLike =
 template <class T>
 concept RecordLike = std::same_as<decltype(T::Description), const RecordInfo>;
 
-// Whether values of the type can be copied by TypeInfo::assign. Records and containers without a text form are only
-// moved: scripts create them anew each time, and code for copying them would be much larger.
+// Whether values of the type can be copied by TypeInfo::assign. A record or container that has no text form is only
+// moved: scripts create it anew each time, and code for copying it would be much larger.
 template <class T, bool hasText>
 inline constexpr bool is_assigned =
     hasText || !(RecordLike<T> || is_a<T, std::optional> || is_a<T, std::pair> || MapLike<T> || ListLike<T>);
@@ -225,7 +225,7 @@ void* AddressOf(const T& value) {
     return const_cast<T*>(std::addressof(value));
 }
 
-// Casts an untyped argument to the type that its parameter takes.
+// The result type of Pass(): an rvalue reference for a parameter of type T&&, otherwise an lvalue reference.
 template <class Arg>
 using Passed = std::conditional_t<std::is_rvalue_reference_v<Arg>, Arg, std::remove_cvref_t<Arg>&>;
 template <class Arg>
@@ -251,7 +251,7 @@ struct CalleeCaller {
     std::shared_ptr<Callee> callee;
 
     R operator()(Args... args) const {
-        const std::shared_ptr<Callee> running = callee;  // keeps the callee alive, since it may replace this callback
+        const std::shared_ptr<Callee> running = callee;  // keeps the callee alive if the call replaces this callback
         void* const arguments[] = {AddressOf(args)..., nullptr};
         if constexpr (std::is_void_v<R>) {
             running->Call(SignatureOf<R, Args...>::value, arguments, nullptr);

@@ -13,9 +13,9 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     # doesn't refer to the temporary.
     target_compile_options(hc_flags INTERFACE -Wno-dangling-reference)
 endif()
-# Without tests, this is a player's build. There, warnings aren't errors, because a newer compiler may have new
-# warnings. The flag is in a file, because a changed command line would recompile everything when the player later
-# builds the tests.
+# In a player's build, which has no tests, warnings aren't errors, because a newer compiler may have new warnings. The
+# compiler reads this flag from a file. If the flag were on the command line, everything would be compiled again when
+# the player later adds the tests.
 set(leniency -Wno-error)
 if(HC_TESTS)
     set(leniency "")
@@ -74,8 +74,8 @@ function(hc_build_descriptions name)
 endfunction()
 
 # Compiles a target as a unity build: five .cpp files of a folder are included in one source file, and so compiled
-# together. This takes a third of the time, since the files use the same headers and templates. With more files at once,
-# recompiling after a small change would take long. So only a sanitized build has ten, since nobody edits code with it.
+# together. This takes a third of the time, since the files use the same headers and templates. With more than five
+# files, recompiling after a small change would take long. Sanitized builds are seldom recompiled, so they combine ten.
 function(hc_build_quickly name)
     if(NOT TARGET hc_headers)
         return()

@@ -8,8 +8,8 @@
 
 namespace hc {
 
-// Returns a hash of the engine's sources, and of the tables, flight paths and animation clips that `files` loads. An
-// update may replace these, so pass the loader from which the match gets its own tables.
+// Returns a hash of the engine's sources, and of the tables, flight paths and animation clips that `files` loads. Pass
+// the loader that also loads the match's tables, because an update may have replaced them.
 int32_t MatchVersion(ConfigBase::IConfigLoader& files);
 
 }  // namespace hc

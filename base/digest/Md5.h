@@ -1,4 +1,4 @@
-// MD5 digests, for example of the table files that a match trace names.
+// Computes MD5 digests, for example to compare the table files of two clients.
 #pragma once
 
 #include <string>

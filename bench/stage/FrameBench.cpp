@@ -62,8 +62,8 @@ void AddObjects(int count) {
     }
 }
 
-// Adds four panels of rows. Each row has a background, three icons and a text. One text in twenty changes in every
-// frame.
+// Adds `count` widgets on four panels, in rows of a background, three icons and a text. One text in twenty gets a
+// component that changes it in every frame.
 void AddWidgets(int count) {
     const auto texture = std::make_shared<Texture>("Atlas", 256, 256);
     const auto atlas = std::make_shared<Atlas>("Atlas", texture);

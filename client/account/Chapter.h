@@ -34,7 +34,7 @@ public:
     Section* GetSection(uint32_t sectionID) const;
     bool CheckSectionComplete(uint32_t sectionID) const;
     bool CheckAllSectionComplete() const;
-    bool AddFirstSection();               // false if the career has no such chapter
+    bool AddFirstSection();               // false if CareerConfig has no row for this chapter
     bool AddSection(uint32_t sectionID);  // false if it exists already
 
     uint32_t id = 0;

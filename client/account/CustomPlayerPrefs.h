@@ -24,7 +24,8 @@ void Save(std::string_view accid);
 void Reset();
 void DeletePlayer(std::string_view accid);  // throws Error if the file can't be deleted
 
-// These functions change the device's own preferences, where an account's keys begin with its id and "_".
+// These functions delete keys of the device's own preferences, not of an account's file. If `accid` isn't empty, the
+// deleted key is "ACCID_KEY".
 void DeleveKey(std::string_view accid, std::string_view key);
 void DeleteAll();
 

@@ -14,7 +14,8 @@ class IPublisher {
 public:
     virtual ~IPublisher() = default;
 
-    // Sets `login` and `vip` to the login privilege and the VIP privilege among all that the platform has granted.
+    // Sets `login` to the login privilege in `granted`, and `vip` to the highest VIP privilege. If there is none, the
+    // variable keeps its value.
     virtual void InitPrivilege(const std::vector<uint32_t>& granted, uint32_t& login, uint32_t& vip) = 0;
     // Called when the platform has granted a privilege or, if `remove` is true, withdrawn it.
     virtual void FreshPrivilege(uint32_t privilege, bool remove) {}

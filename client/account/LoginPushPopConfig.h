@@ -22,8 +22,8 @@ public:
     static void SendRecPushPopConfig();
     void OnRecPushPopConfig(const PackPtr& pack);
     void BeginDownload() const;
-    // Call this after MainPlayer::loginPushPopList has changed. Downloads the account's images, if the platform has
-    // already sent the list with their URLs.
+    // Call this after a change of MainPlayer::loginPushPopList, the ids of the account's images. Downloads these
+    // images, if the platform has already sent their URLs.
     void OnListChanged() const;
 
     // Returns nullptr, and logs an error, if the id is unknown.

@@ -80,8 +80,8 @@ void MainPlayer::ForgetChat() {
     }
 }
 
-// Resets the members that the next SetBaseInfo() wouldn't fully replace. It only adds to some of them, replaces others
-// only if the platform sends them, and never changes the rest.
+// Resets the members that would otherwise keep values of this account after the next login. SetBaseInfo() only adds to
+// some of them, replaces others only if the platform sends them, and never changes the rest.
 void MainPlayer::ForgetLeftovers() {
     PractiseFirstInfo.Clear();
     PractrisePveInfo.Clear();

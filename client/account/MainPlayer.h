@@ -126,8 +126,8 @@ public:
     void set_Hp(uint32_t value);
 
     uint32_t WinPoint = 0, diamond_lucky = 0, coupons_lucky = 0;
-    // If a script sets LoginSetCoupons, the next SetBaseInfo() sets the number of bought diamonds to LoginCoupons, and
-    // ignores the platform's number.
+    // Coupons are bought diamonds. If a script sets LoginSetCoupons, the next SetBaseInfo() takes their number from
+    // LoginCoupons instead of the platform's record.
     bool LoginSetCoupons = false;
     uint32_t LoginCoupons = 0;
     uint32_t prev_hp = 0, HpBuyTimes = 0, GoldBuyTimes = 0;
@@ -214,7 +214,7 @@ public:
     std::vector<msg::RoleInfo> CaptainInfos;
     std::vector<uint32_t> addedRoleIdList;
     uint32_t curHallRoleId = 0;
-    std::vector<uint32_t> MapIDInfo, NewMapIDList;  // completed role groups: all, and new ones
+    std::vector<uint32_t> MapIDInfo, NewMapIDList;  // ids of completed role groups: all, and those added last
     bool InitMap = true;
     const std::shared_ptr<BadgeSystemInfo> badgeSystemInfo;
 
@@ -257,7 +257,8 @@ public:
     static NumberedGoods& SortGoodsDescExpPriority(NumberedGoods& goodsList);
     static NumberedGoods& SortGoodsAsc(NumberedGoods& goodsList);
 
-    // The goods of the category GC_RESOURCE, such as currencies, and all goods from the four lists in the next line.
+    // All goods in the bag, and the goods of the category GC_RESOURCE, such as currencies. Each item in the bag is also
+    // in one of the next four lists.
     GoodsMap AllGoodsList;
     GoodsMap FavoriteGoodsList, ConsumeGoodsList, EquipmentGoodsList, BadgeGoodsList;
     GoodsMap RoleGoodsList, SkillGoodsList, GoalShowGoodsList, TrainingList, MaterialList, IconFrameGoodsList;

@@ -41,8 +41,8 @@ const msg::StoreInfo* StoreOf(const msg::ExtraInfo& extra, msg::StoreType type) 
     return place < extra.store_info.size() ? &extra.store_info[place] : nullptr;
 }
 
-// Converts a list of the award types that the player has claimed, as the platform sends it, to a flag for each type, as
-// the screens need it.
+// The platform sends the types of the awards that the player has claimed. This function converts that list to one flag
+// for each type, as the screens need it.
 void TurnIntoFlags(std::vector<uint32_t>& taken) {
     if (taken.size() == 2) {
         taken = {1, 1};
@@ -236,8 +236,8 @@ void MainPlayer::FillProgress(const msg::PlayerInfo& info, const msg::ExtraInfo&
         if (isNew) chapter->Init(record, _accountID);
     }
     for (const msg::PracticeInfo& practice : extra.practice) {
-        // When the account is filled again, keeps earlier entries, because the client itself may have marked a first
-        // completion.
+        // Keeps entries from before this call, because the client itself may have marked a first completion. If the
+        // platform lists an id twice, the last entry counts.
         if (PractiseInfo.Contains(practice.id) || !PractiseFirstInfo.Contains(practice.id)) {
             PractiseFirstInfo.InsertLast(practice.id, practice.complete != 0);
         }

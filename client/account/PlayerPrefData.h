@@ -32,8 +32,8 @@ public:
     }
     void SaveValue(std::string_view key, PrefCell::Value val);
     bool Contains(std::string_view key) const { return Find(key) != nullptr; }
-    // Deletes the key only in memory. save() doesn't notice this change, so the file keeps the key until it is written
-    // after a later SaveValue().
+    // Deletes the key only in memory, and doesn't mark the file as changed. So the file keeps the key until the next
+    // SaveValue().
     void deleteKey(std::string_view key);
 
     const std::string accid;

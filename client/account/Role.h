@@ -39,7 +39,7 @@ public:
     void RefreshPlayerAttriData(uint32_t key, uint32_t value);
     void SetRestAttributePoint();
     uint32_t GetAttriNumByID(uint32_t id) const;
-    uint32_t GetAttrAddNum(uint32_t id) const;  // difference from the roster's value; wraps if negative
+    uint32_t GetAttrAddNum(uint32_t id) const;  // the role's value minus the roster's; wraps if negative
     uint32_t GetPassiveAddNum(uint32_t id) const;
     uint32_t GetFashionAddNum(uint32_t id) const;
     bool IsAttrisChanged() const;

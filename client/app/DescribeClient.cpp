@@ -42,8 +42,6 @@ void DescribeStage() {
     DescribeSound();
 }
 
-// Registers the classes of the modules from the lowest to the highest, so that a base class is registered before its
-// derived classes.
 void DescribeModules() {
     DescribeCommon();
     DescribeNet();

@@ -49,10 +49,11 @@ namespace {
 // If the application was in the background for longer than this, the servers have dropped the session.
 constexpr std::chrono::minutes kLongestPause(10);
 
-// Frames a second in which a match should load its parts, one part a frame.
+// The frame rate that a match needs while it loads, because it loads one part in each frame.
 constexpr float kLoadingFrames = 30;
 
-// Returns whether a match is loading its parts. Afterwards its screen only counts to 100, at a speed of its own.
+// Returns whether a match is still loading its parts. The loading screen stays open for longer, until its percentages
+// have counted up to 100.
 bool IsLoadingMatch() {
     const MatchView* const view = MatchView::Current();
     if (!view || !view->matchLoading) return false;
@@ -108,7 +109,7 @@ void EngineFramework::OnCreated() {
     Starting("tables");
     m_tableCustomizer = std::make_unique<ClientConfigCustomizer>();
     ConfigManager::Instance().Initialize(*m_tableCustomizer);
-    // Only now, since an update may have brought other tables.
+    // Computes the match version at each start, since an update may have changed the tables.
     const auto& version = GameSystem::Instance().matchVersion;
     ClientStatus::Instance().svnVersion = version ? version(*m_tableCustomizer) : 0;
 
@@ -172,8 +173,8 @@ void EngineFramework::OnUpdate(const StageTime& time) {
     SaveChanges();
 }
 
-// Returns whether a match has loaded for longer than its frames should take. Where drawing is slow, the frames that are
-// missing then come at once, and most of them aren't drawn.
+// Returns whether a match loads too slowly, because there are fewer than kLoadingFrames frames a second. The caller
+// then sets World::isUncapped: frames no longer wait for the display, and most of them aren't drawn.
 bool EngineFramework::IsLoadingLate(const StageTime& time) {
     if (!IsLoadingMatch()) {
         m_missingFrames = 0;

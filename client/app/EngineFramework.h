@@ -1,7 +1,7 @@
 // The component that runs the whole client. SceneProc creates it in the scene "Startup". It starts all parts of the
 // client in order, and updates them in each frame. It also handles a loaded scene, the change to the background and
-// back, and the end of the program. Its object moves below World::systemRoot(), where neither scenes nor scripts can
-// destroy it.
+// back, and the end of the program. Its object becomes a child of World::systemRoot(), where neither scenes nor scripts
+// can destroy it.
 #pragma once
 
 #include <memory>

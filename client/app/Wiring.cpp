@@ -55,7 +55,7 @@ void WireSession(std::vector<Subscription>& connections) {
     connections.push_back(PlatNetwork::Instance().onLoginPlatSrvSuccess.Add(
         [] { SDKManager::LoginManager::Instance().OnLoginPlatServerSuccess(); }));
     connections.push_back(SceneManager::Instance().onSwitchLoadingClosed.Add([] {
-        // If the player was sent back to the login while the loading screen was open, the connection is closed, and he
+        // The connection is closed if the player was sent back to the login while the loading screen was open. Then he
         // isn't in the game.
         NetworkManager& network = *NetworkManager::Current();
         if (network.line().state() != LineState::closed) network.CurrentGameState = NetworkGameState::InGame;

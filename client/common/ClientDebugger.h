@@ -8,7 +8,7 @@ namespace hc {
 
 class ClientDebugger : public Debugger {
 public:
-    // Also returns true if the installed debugger is of another class, which lacks this switch.
+    // Returns whether defenders act. Always true if the installed debugger isn't a ClientDebugger.
     static bool DoDefendersAct() {
         const auto* const debugger = dynamic_cast<const ClientDebugger*>(&Debugger::Instance());
         return !debugger || debugger->m_bEnableDefenderAction;

@@ -49,7 +49,7 @@ public:
 
     // --- the application
     std::atomic<bool> appPaused = false;    // the application is in the background
-    std::atomic<bool> isMinimised = false;  // the window is minimised; the player stays online and isn't away
+    std::atomic<bool> isMinimised = false;  // the window is minimised; appPaused stays false
     std::atomic<int64_t> AppPauseTime = 0;  // when the last pause began, in ServerTime's seconds
     std::atomic<bool> IsApplicationExit = false;
     bool IsApplicationRestart = false;  // the client is returning to the version check

@@ -14,9 +14,9 @@ namespace GameUtils {
 
 void DrawWireArc(const Vector3& centre, const Vector3& axis, const Vector3& start, float angle, float radius,
                  const Colour& colour);
-// Draws rays and arcs on the floor, shaped like a three-point line: round in the middle, and straight for the first and
-// the last `straightCount` angles. Angles turn from +x (0 degrees) towards -z (90 degrees). Distances must begin with 0
-// and be evenly spaced.
+// Draws rays and arcs on the floor, in the shape of a three-point line: round in the middle, straight on both sides.
+// `straightCount` is the number of angles on each straight side. 0 degrees is the direction of +x, and 90 degrees that
+// of -z. `distances` must begin with 0 and be evenly spaced.
 void DrawSectors(const Vector3& centre, const std::vector<float>& angles, const std::vector<float>& distances,
                  int32_t straightCount, const Colour& colour);
 

@@ -1,5 +1,5 @@
-// Sets the frame rate when the game starts, and logs whether the device is slow. The result isn't used for anything
-// else, since the renderer chooses its quality itself.
+// Sets the frame rate when the game starts. Also checks whether the device is slow, but only logs the result, since the
+// renderer chooses its quality itself.
 #pragma once
 
 #include <cstdint>

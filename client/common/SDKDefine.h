@@ -5,7 +5,7 @@
 
 namespace hc::SDKDefine {
 
-// The company with whose account a player logs in. NORMAL is the game's own account.
+// The service whose account a player uses to log in. NORMAL means an account of the game itself.
 enum class SdkPat { NORMAL, HUAWEI, GOOGLEPLAY, FACEBOOK, TWITTER, APPSTORE };
 HC_ENUM_NAMES(SdkPat, NORMAL, HUAWEI, GOOGLEPLAY, FACEBOOK, TWITTER, APPSTORE)
 
@@ -13,8 +13,7 @@ HC_ENUM_NAMES(SdkPat, NORMAL, HUAWEI, GOOGLEPLAY, FACEBOOK, TWITTER, APPSTORE)
 enum class ShowPat { NORMAL, HUAWEI, GOOGLE, APPSTORE };
 HC_ENUM_NAMES(ShowPat, NORMAL, HUAWEI, GOOGLE, APPSTORE)
 
-// Each response of the phone has both values: the type of the request to which it belongs, and the result of that
-// request.
+// A response from one of the phone's services contains the type of the request (ActionMode) and its result (ErrorCode).
 enum class ActionMode { INIT, LOGIN, LOGINOUT, PAY, GETINFO, CONSUME };
 enum class ErrorCode { SUCCESS, FAILED, NOTLOGIN, NOTPAYSUPPORTED };
 

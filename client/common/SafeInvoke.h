@@ -6,7 +6,7 @@
 
 namespace hc {
 
-// Returns a default-constructed result if the callback isn't set.
+// Returns the callback's result, or a default-constructed one if the callback isn't set.
 template <class Result, class... Parameters, class... Args>
 Result SafeInvoke(const std::function<Result(Parameters...)>& callback, Args&&... arguments) {
     return callback ? callback(std::forward<Args>(arguments)...) : Result();

@@ -1,5 +1,5 @@
 // Writes the log to a file in the data folder's subfolder "marllog", a new one for each start. Also adds errors to the
-// running match's sync trace (MatchTracer), which then shows between which events of the match they happened.
+// running match's sync trace (MatchTracer). So the trace shows at which point of the match an error happened.
 #pragma once
 
 #include <fstream>

@@ -1,5 +1,5 @@
-// The events that the game's operators run, and their pages. They come from the platform, not from a file. A new
-// message only adds records: the first record with an id stays until logout.
+// The events that the game's operators run, and their pages. They come from the platform, not from a file. Later
+// messages can only add records with new ids. All records stay until logout.
 #pragma once
 
 #include <cstdint>

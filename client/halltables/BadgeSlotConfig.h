@@ -15,10 +15,12 @@
 namespace hc {
 
 struct BadgeSlotBaseConfig {
-    // These return 0 for a level that the slot doesn't have. The first two also log a warning.
+    // These return the id and the count of the goods that a level costs. For a level that the slot doesn't have, they
+    // log a warning and return 0.
     uint32_t GetGoodsId(uint32_t level) const;
     uint32_t GetDebrisNum(uint32_t level) const;
-    uint32_t GetTotalDebrisNum(uint32_t level) const;  // total of this level and all higher ones
+    // Returns the count for this level and all higher levels together.
+    uint32_t GetTotalDebrisNum(uint32_t level) const;
 
     uint32_t id = 0;
     std::string name;
@@ -26,7 +28,7 @@ struct BadgeSlotBaseConfig {
     uint32_t requireLevel = 0;
     float layoutPosx = 0, layoutPosy = 0;
     uint32_t unlockCostGoodsId = 0, unlockCostGoodsNum = 0;
-    Amounts levelGoodsId, levelDebris;  // by level: id of the goods that it costs, and their count
+    Amounts levelGoodsId, levelDebris;  // price of each level: the goods' id, and their count
 };
 
 class BadgeSlotConfig : public ConfigBase {

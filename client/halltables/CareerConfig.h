@@ -28,7 +28,8 @@ public:
     const std::vector<uint32_t>* GetSectionAllGoodsList(uint32_t section_id) const;
     std::optional<std::string> GetStarConditionString(uint32_t id, uint32_t value) const;
 
-    // Returns the awards for the player's win number `times`, counted from 1. The library's packs are used in turn.
+    // Returns the awards for a win. `times` is 1 for the player's first win, 2 for the second, and so on. The library's
+    // packs are used in turn.
     const std::vector<cfg::AwardConfig>* GetGoodsList(uint32_t libID, int32_t times) const;
     const std::vector<cfg::AwardConfig>* GetAwardList(uint32_t libID) const;  // awards of the library's first pack
 

@@ -14,8 +14,8 @@ namespace hc {
 
 namespace {
 
-// Setter for a property such as "name". Scripts set the key of a text, but its getter returns the text in the player's
-// language.
+// Setter of a text property such as "name". It sets the text's key, whereas the property's getter returns the text in
+// the player's language.
 template <std::string GoodsAttrConfig::*key>
 void SetKey(GoodsAttrConfig& goods, const std::string& value) {
     goods.*key = value;

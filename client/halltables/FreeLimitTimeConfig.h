@@ -1,4 +1,4 @@
-// The leagues, and the range of ranked scores, in which a player may use roles that are only lent to him.
+// Limits for roles that are only lent to a player: in which leagues, and with which ranked scores, he may use them.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// The levels of a role: the experience and the goods that the next level costs, the factor of each level, and its
-// limits for skills.
+// The levels of a role. Each level has the experience and the goods that the next level costs, the limits for passive
+// skills, and a factor for the hall's scripts.
 #pragma once
 
 #include <cstdint>

@@ -26,7 +26,7 @@ SkillUpConfig::SkillUpConfig() {
 
 void SkillUpConfig::Read(std::string_view text) {
     using Row = SkillUpData;
-    // The id in the last row that had one. A row that is too short to contain an id is a further level of that skill.
+    // The id in the latest row that has one. A row that is too short to have an id adds a level to the same skill.
     int32_t skill = 0;
     const TableReader<Row> columns = {
         {"id", [&skill](Row&, std::string_view cell) { ReadLenient(cell, skill); }},

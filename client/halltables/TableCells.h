@@ -61,7 +61,7 @@ T* OrError(T* found, std::string_view complaint, const Args&... args) {
     return found;
 }
 
-// These return the value that a look-up found, or one of its members; if it found nothing, a default value or nullptr.
+// These return the value, or the member of the row. If the pointer is nullptr, they return a default value instead.
 template <class T>
 T ValueOr(const T* value) {
     return value ? *value : T();

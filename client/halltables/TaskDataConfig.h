@@ -37,9 +37,10 @@ public:
     uint32_t GetTaskLevelAwardID(uint32_t taskID) const;
     uint32_t GetTaskPreConditionValueById(uint32_t taskID) const;
 
-    // These return the destination of a link, or of a season or daily task: the name of the screen, or the number of
-    // the page on it. Empty or 0 if unknown.
+    // Returns the name of the screen with this number, or an empty text if there is none.
     std::string GetLinkUIName(uint32_t uiid) const;
+    // These return the name of the screen that a season or daily task is linked to, and the number of the page on that
+    // screen. Empty or 0 if the task has no such link.
     std::string GetTaskLinkUIName(uint32_t taskID) const;
     uint32_t GetTaskLinkSubID(uint32_t taskID) const;
 

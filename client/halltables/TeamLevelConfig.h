@@ -18,7 +18,7 @@ struct TeamLevelData {
     uint32_t max_role_quality = 0, max_tattoo = 0, max_train = 0, max_passive_skill = 0;
     uint32_t award_id = 0;
     int16_t flag = 0;
-    // The features that the level unlocks, and the screens and pages where they are.
+    // The features that the level unlocks: their icons and descriptions, and the numbers of their screens and pages.
     std::vector<std::string> unlock_icon, unlock_describe;
     std::vector<uint32_t> link, subId;
 };

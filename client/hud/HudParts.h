@@ -20,7 +20,8 @@ SceneObject* ShowFromPool(const std::string& path, SceneObject* parent = nullptr
 // Creates a new copy of the XML template at `path`, without using the object pools. Returns nullptr if there is no such
 // template.
 SceneObject* MakeForMatch(std::string_view path, SceneObject* parent);
-// `part` itself. If its template was missing, logs that and returns an empty object, so that the HUD works without it.
+// Returns `part`. If it is nullptr, because there is no XML template at `path`, logs an error and returns a new, empty
+// object, so that the HUD works without the part.
 SceneObject& PartOrEmpty(SceneObject* part, std::string_view path, SceneObject* parent);
 // Plays an animation clip from its beginning, on the first ClipPlayer component in the object or its descendants.
 void PlayClip(const SceneObject& object, std::string_view clip);

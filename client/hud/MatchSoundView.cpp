@@ -44,8 +44,8 @@ void Play(MatchSoundEvent evt) {
     MatchSoundPlayer::Instance().PlaySound(evt);
 }
 
-// The usual sounds of animation events, and in the next table those of player states. If a skill has its own sound for
-// an event or a state, that sound is played instead.
+// The usual sounds of animation events. The next table has the usual sounds of player states. If a skill has its own
+// sound for an event or a state, that sound is played instead.
 constexpr std::pair<AnimEvent, Sound> kSoundsOfMoments[] = {
     {AnimEvent::eShoot, Sound::Shoot},
     {AnimEvent::eRebound, Sound::GrabBall},

@@ -1,6 +1,6 @@
-// Plays the sounds of a match. It listens to players, balls, basket and phases. What happens there triggers sound
-// events, whose audio clips are in the table MatchSound.txt. Only a few sounds, such as the ball's, and the voices of
-// quick messages are played without the table.
+// Plays the sounds of a match. It listens to players, balls, basket and phases, and plays sound events. The table
+// MatchSound.txt lists the audio clips of each sound event. The voices of quick messages and a few other sounds, such
+// as a bouncing ball's, don't use the table.
 #pragma once
 
 #include <string>
@@ -65,9 +65,9 @@ private:
     GameMatch& _match;
     MatchView& _matchView;
     double lastWhistleTime = 0;
-    // The player who has just left the run state. nullptr after the next change of any player's state.
+    // State machine of the player who has just left the run state; nullptr once any player has entered his next state.
     const PlayerStateMachine* m_stopped = nullptr;
-    const void* m_flightIn = nullptr;  // flight whose goal sound has been played; nullptr after the next shot
+    const void* m_flightIn = nullptr;  // the ball's flight whose goal sound was played; nullptr after a new shot
     RoutineHandle m_overSounds;
 };
 

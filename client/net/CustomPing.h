@@ -26,7 +26,7 @@ private:
     mutable std::mutex m_lock;
     bool m_started = false;
     int64_t m_startSendTime = 0;
-    int64_t m_lastRecivedTime = 0;  // when the last heartbeat came back; at first, when the first was sent
+    int64_t m_lastRecivedTime = 0;  // when a heartbeat last came back; before that, when the first one was sent
     std::array<int, 5> m_lastTimes{};
     size_t m_timeIndex = 0;
     int m_average = 0;

@@ -98,8 +98,8 @@ void FtpHelper::UploadFile(const std::filesystem::path& file, const std::string&
             removal.Command("DELE " + folder + "/" + temporary);
             removal.Perform(CURLOPT_QUOTE);
         } catch (const Error&) {
-            // Ignored, because nothing was uploaded, or the server is gone. The error of the upload says more, and is
-            // rethrown below.
+            // The partial upload can't be deleted, because nothing was uploaded, or because the server is gone. The
+            // upload's own error says more, and is rethrown below.
         }
         throw;
     }

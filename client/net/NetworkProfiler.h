@@ -31,7 +31,8 @@ public:
 
     NetworkProfiler();
 
-    // Not owned. Set this before the first connection, and clear it after the last one is closed.
+    // Set this before the first connection, and clear it after the last one is closed. The profiler doesn't delete
+    // the owner.
     std::atomic<IOwner*> owner = nullptr;
 
     // Call Start() when a connection to a platform or game server is established, and Stop() when it is closed or lost.

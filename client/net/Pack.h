@@ -26,7 +26,7 @@ public:
 
     msg::MsgID MessageID{};
     uint32_t Length = 0;  // bytes in the body
-    uint32_t Src = 0;     // server id; in a packet that is sent, the destination
+    uint32_t Src = 0;     // id of the server that sent the packet, or to which the client sends it
     uint16_t CrcValue = 0;
 
     ClientGame::CBuffer HeaderBuffer;
@@ -70,8 +70,8 @@ public:
     uint64_t AccountID = 0;
 
     bool IsEncrypted() const override { return Type & ENCRYPTED; }
-    // Also writes the header again, which then contains `Src`. In packets that aren't encrypted, the header has server
-    // id 0.
+    // Also writes the header again, with the current `Src`. A packet that isn't obfuscated keeps the header from the
+    // constructor, in which the server id is 0.
     void SetEncrypted() override;
     void SetDecrypted() override { Type &= ~ENCRYPTED; }
 

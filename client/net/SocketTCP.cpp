@@ -13,8 +13,8 @@ namespace hc {
 namespace {
 
 constexpr float CONNECT_TIMEOUT = 2;  // seconds
-// How long one step of the socket's thread waits for the stream at most. A finished host look-up, or newly queued
-// bytes, don't end this wait, so they may be handled that much later.
+// Longest time for which the socket's thread waits for the stream in one step. A finished host look-up and newly queued
+// bytes don't end the wait, so they may be handled this much later.
 constexpr std::chrono::milliseconds LONGEST_WAIT{20};
 
 }  // namespace

@@ -39,7 +39,7 @@ public:
     void UpdateAck(const Pack& answer) override;
     void FlushResent() override;
 
-    // These access the requests that await a response, of all stream sockets together.
+    // These functions access AwaitedRequests, which all stream sockets share.
     static void ClearSendPacks();
     static void RemoveCache(const ResendPack& request);
     static bool ContainsPack(const ResendPack& request);

@@ -76,7 +76,7 @@ void DescribeGuideSystem() {
             });
 }
 
-// Adds a function for each condition type that has a check, such as "ValidateCaptainLevel".
+// Adds a function for each condition type that has a check: "ValidateCaptainLevel" for CaptainLevel, and so on.
 template <size_t... types>
 void DescribeChecks(ClassInfo::Description<ConditionValidator> description, std::index_sequence<types...>) {
     static const std::array<std::string, sizeof...(types)> kNames = {

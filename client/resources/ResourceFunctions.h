@@ -27,15 +27,14 @@ Loaded<Atlas> GetRoleBustAtlas(uint32_t roleId);
 std::string GetRoleIconName(uint32_t roleId);
 std::string GetRoleBustIconName(uint32_t roleId);
 
-// The result of a download: a texture for object type 0, a bundle for type 1, neither if the download has failed. The
-// bundle is destroyed when the callback returns.
+// The result of StartWWWCoroutine(): a texture if `objectType` is 0, or a bundle if it is 1. Both are nullptr after an
+// error. The bundle is destroyed when the callback returns.
 struct Fetched {
     Loaded<Texture> texture;
     AssetBundle* bundle = nullptr;
 };
-// Downloads `url` in a coroutine of `component`, or of the Scheduler if `component` is nullptr. Only works after a
-// login through a social network, from which the portraits come, or on a developer's machine. Otherwise does nothing,
-// and never calls `callback`.
+// Downloads `url` in a coroutine of `component`, or of the Scheduler if `component` is nullptr. Does nothing, and never
+// calls `callback`, if the player hasn't logged in through a social network. Developers can always download.
 void StartWWWCoroutine(Component* component, std::string url, std::function<void(const Fetched&)> callback,
                        int objectType);
 ImageFormat GetImageType(std::string_view bytes);

@@ -44,8 +44,8 @@ public:
     // Returns the font that is named like the last part of the path. All our fonts are outline fonts, not bitmaps.
     const Font* GetBitMapFont(std::string_view vPath);
     Loaded<Texture> LoadTextureDefault(std::string_view vName);
-    // Loads an image file on the device, and calls back a frame later. If that fails, it logs the error and doesn't
-    // call back.
+    // Loads an image file from the device, and calls `onFinish` a frame later. If the file can't be loaded, logs the
+    // error and never calls `onFinish`.
     void LoadTextureByUrl(std::string_view path, Component& component, std::function<void(Loaded<Texture>)> onFinish);
     void LoadSound(std::string_view vName, const std::function<void(Loaded<AudioClip>)>& onLoaded,
                    const OnError& onLoadError, bool save, ResourceTag tag);

@@ -1,5 +1,5 @@
 // The chunk through which native code asks the scripts to open a screen. QXChunkDefine::interfaceForLua() returns it.
-// Scripts also call its functions. The functions that need higher modules are registered in `app`.
+// Scripts also call its functions. Those that use the login screen or config tables are registered in the module `app`.
 #pragma once
 
 #include <string_view>

@@ -67,8 +67,8 @@ void LuaComponent::PlayBirthClip() {
     player->PlayFromStart(clip);
 }
 
-// Unregisters the container even if the script fails in OnDestroy. Otherwise the script would still be called in every
-// frame.
+// Unregisters the component's container even if the script fails in OnDestroy. Otherwise the container would still call
+// the script in every frame.
 void LuaComponent::OnDestroyed() {
     try {
         QXBehaviour::OnDestroyed();

@@ -10,7 +10,7 @@ namespace hc::LuaTool {
 
 LuaTable CreateLuaTable();
 
-// Converts a list to a table with the keys 1, 2, 3..., or a map to a table with the same keys.
+// Converts a list to a table with the keys 1, 2, 3..., or a map to a table with the map's keys.
 template <class Holder>
 LuaTable CreateLuaTable(const Holder& holder) {
     return LuaValue(holder).table();

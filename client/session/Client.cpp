@@ -118,9 +118,9 @@ void Client::PlayMatch(float realSeconds, float seconds) {
     ApplyTimeScale();
 }
 
-// Plays the turns that are due. The pacing rule expects frames that are shorter than a turn. In longer ones some turns
-// would always wait, and the views would run faster than the match. So a long frame is passed on in parts, none longer
-// than a turn; but whole while the match catches up, since each part would then play sixty turns.
+// Plays the turns that are due. TurnController::Update() expects frames that are shorter than a turn, so a longer frame
+// is split into parts. Otherwise, some turns would always wait, and the views would run faster than the match. While
+// the match catches up, the frame isn't split, because each call then plays sixty turns.
 void Client::PlayTurns(float realSeconds) {
     TurnController& turns = TurnController::Instance();
     if (turns.playMode() == TurnPlayMode::FastReplay) return turns.Update(realSeconds);
@@ -202,8 +202,8 @@ void Client::Reset() {
     Debug::Log("Client.Reset");
     ClientStatus::Instance().curClientState = State::none;
     if (NetworkManager* const network = NetworkManager::Current()) {
-        // Closes the connection to the match's server. Otherwise, the server would keep the player in the match, and
-        // its disconnect at the end would be taken for a lost connection.
+        // Closes the connection to the match's server. Otherwise, the server would keep the player in the match. When
+        // it finally closes the connection, the client would take that for a lost connection.
         m_match ? network->CloseGameServerConn() : network->StopVirtualServer();
     }
     EndMatch();

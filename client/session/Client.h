@@ -103,8 +103,8 @@ private:
     std::unique_ptr<UIManager> m_uiManager;
     std::unique_ptr<OfflineMatchData> m_offline;
     std::unique_ptr<GameMatch> m_match;
-    // Ended matches. Views may use a match until the end of the frame in which it ends, so it is destroyed at least one
-    // frame later.
+    // Matches that have ended since the last Update(), and those that ended before it. Views may use a match until the
+    // end of its last frame, so Update() destroys only the older ones.
     std::vector<std::unique_ptr<GameMatch>> m_endedMatches, m_oldMatches;
     std::unique_ptr<ISyncReports> m_syncReports;
     std::unique_ptr<IMatchPresenter> m_presenter;

@@ -23,7 +23,7 @@ struct DisconnectReason {
 
     // Returns the reason whose text has this key.
     static DisconnectReason Of(std::string_view key, LogoutTarget way = LogoutTarget::ToLogin);
-    // Returns the reason for this error: the platform has refused the player's entry, or has logged him out.
+    // These return the reason for which the platform has refused the player's entry, or has logged him out.
     static DisconnectReason Of(msg::ErrorID reason);
     static DisconnectReason Of(msg::LogoutType type);
 };

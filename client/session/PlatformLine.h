@@ -2,9 +2,9 @@
 // reconnects, counts attempts, asks the player, and gives up; the wait screen only displays its state. README.md has
 // the state diagram.
 //
-// Update() checks in every frame that the state is still true: that the connection exists in the state `whole`, and
-// that the message box is open in the states `asking` and `ended`. So the player can always continue, even if other
-// code closes the connection or the box.
+// In every frame, Update() checks that the connection exists in the state `whole`, and that the message box is open in
+// the states `asking` and `ended`. So the player can always continue, even if other code closes the connection or the
+// box.
 #pragma once
 
 #include "base/EnumNames.h"

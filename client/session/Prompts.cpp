@@ -13,7 +13,7 @@ namespace hc::Prompts {
 namespace {
 
 constexpr int kDepth = 20000;       // above all screens, including loading screens
-constexpr int kAboveSpinners = 11;  // sorting order; spinners have 10, and a higher depth doesn't cover them
+constexpr int kAboveSpinners = 11;  // sorting order, which takes precedence over the depth; spinners have 10
 
 }  // namespace
 

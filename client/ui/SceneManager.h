@@ -45,7 +45,7 @@ public:
     void ClearLastSceneRes(const std::vector<ResourceTag>& tags, std::function<void()> finishCallback);
     bool FromMatchToUI(std::string_view newScene) const;
     void PlayerSceneMusic(std::string_view vName);
-    // Called when a scene has loaded. Updates the two names, and ends the load.
+    // Called when a scene has loaded. Updates NowSceneName and BeforeSceneName, and ends the load.
     void SceneLoadedSetting(std::string_view name);
     // Whether matches are played in this scene.
     static bool HasCourt(std::string_view vSceneName);

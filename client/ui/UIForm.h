@@ -33,7 +33,7 @@ protected:
     void _DoShowUI(ShowHideDirection dir);
 };
 
-// Marks a template that should be brought to the front when it is shown.
+// Marks a tutorial's screen effect that must be brought to the front when it is shown.
 class UIManagedPanel : public Component {};
 
 }  // namespace hc

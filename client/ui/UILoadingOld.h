@@ -15,7 +15,7 @@ class SceneObject;
 class Sprite;
 class TextureWidget;
 
-// References to the widgets below a screen's root. They are empty for widgets that the template lacks.
+// The widgets of one loading screen. A Ref is empty if the screen's template lacks that widget.
 class UILoadingOld {
 public:
     static constexpr std::string_view UIName = "UILoadingOld";
@@ -38,8 +38,8 @@ public:
 enum class LastEntry { Seldom, Fair };
 // Returns a random name from a list of names with weights, such as "dawn:3&dusk:1". Empty if no entry has a weight.
 std::string ChooseLoadingBackground(std::string_view setting, LastEntry last = LastEntry::Seldom);
-// Fills the screen with the image `name` from "Texture/bg/". If there is no such image, returns false, and the widget
-// keeps its current one.
+// Displays the image `name` from "Texture/bg/" in the widget, and makes the widget cover the whole screen. If there is
+// no such image, returns false, and the widget keeps its current image.
 bool ShowBackgroundPicture(TextureWidget& widget, std::string_view name);
 
 }  // namespace hc

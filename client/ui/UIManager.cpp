@@ -235,9 +235,8 @@ SceneObject* UIManager::CreateUI(std::string_view strResPath, SceneObject* paren
     return screen;
 }
 
-// Requests the scene immediately, and doesn't leave that to the loading screen, which starts later. Otherwise, this
-// request could replace one that other code makes later in the same frame, for example to send the player back to the
-// login.
+// Requests the scene here, not in the loading screen, which starts later. In between, other code may request another
+// scene, for example to send the player back to the login. A request by the loading screen would replace that one.
 void UIManager::JumpToUI(std::string_view sceneName) {
     SceneManager& scenes = SceneManager::Instance();
     const bool leavesMatch = scenes.FromMatchToUI(sceneName);

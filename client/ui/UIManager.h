@@ -25,7 +25,7 @@ class UIWait;
 class Widget;
 enum class ResourceTag : int16_t;
 
-// The native screens that ShowUI() can open. ShowUI(UILayers::Hall) does nothing, since the hall's screens are scripts.
+// Arguments of ShowUI(). Login and LoginLoading open native screens. Hall does nothing, since its screens are scripts.
 enum class UILayers { Login, LoginLoading, Hall };
 HC_ENUM_NAMES(UILayers, Login, LoginLoading, Hall)
 

@@ -152,7 +152,7 @@ public:
     Ref<UCamCtrl_FollowPath> m_camFollowPath;  // on the same object as m_cam; only one of them is enabled
     Ref<SceneObject> m_shadowEffect;           // the XML template of the shadow under a player
     Ref<SceneObject> matchLoading;
-    Player* mvpPlayer = nullptr;  // the best player, whom a crown marks from the close-up on
+    Player* mvpPlayer = nullptr;  // the best player before overtime; wears a crown in overtime
     bool m_bShowGoalUIEffect = true;
     uint32_t assistTipLevel = 0;  // accounts below this level get a hint when an action fails
     std::map<int, std::shared_ptr<PlayerModel>> modelPool;

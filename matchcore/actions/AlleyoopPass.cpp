@@ -83,8 +83,8 @@ void PlayerState_AlleyoopPass::_OnPass() {
     passTarget->m_StateMachine->SetState(dunk);
 }
 
-// Returns the rival nearest to the receiver among those between him and the basket, or nullptr. GetDistToOther()
-// returns the distance at the last update. A rival who has come closer to the receiver since then is ignored.
+// Returns the rival nearest to the receiver among those between him and the basket, or nullptr. Ignores a rival who has
+// come closer since the last update: GetDistToOther() still returns his distance at that update.
 const Player* PlayerState_AlleyoopPass::FindSpoiler() const {
     const Player* spoiler = nullptr;
     Number least = Number::FromInt(Number::MAX_INTEGER);

@@ -60,7 +60,7 @@ void FaceAtOnce(PlayerState& state) {
     if (const auto* turn = TurnOf(state)) state.m_player.set_forward(TurnedFromBasket(state.m_player, *turn));
 }
 
-// Whether the defender stands close behind the attacker, on the basket's side. `slack` is added to the largest
+// Returns whether the defender stands close behind the attacker, on the basket's side. `slack` is added to the largest
 // distance.
 bool IsInContact(const Player& attacker, const Player& defender, const Vector3& toBasket, Number slack = {}) {
     return Vector3::Angle(toBasket, attacker.GetDirToOther(&defender)) <= CoreConst::BACK_TO_BACK_FAN_ANGLE &&

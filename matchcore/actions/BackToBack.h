@@ -1,6 +1,6 @@
 // The post-up. A player with the ball turns his back to the basket and backs his defender down. When they touch, they
-// lean on each other. This is a contest: in each loop of the clip, their strength and a random number decide who wins.
-// While the attacker is winning, he pushes the defender back. From there he shoots, turns to the basket, or spins away.
+// lean on each other. This is a contest: their strength and a random number decide repeatedly who is winning. While the
+// attacker is winning, he pushes the defender back. From there he shoots, turns to the basket, or spins away.
 //
 //     BackToBack <-> BackToBackForward -> BackCompete -> BackToStand -> BackTurnRun
 //     the defender:                       BackBlock, or BackDown when he is knocked over
@@ -51,9 +51,8 @@ private:
 
     IM::Vector3 m_dirPlayerToBasket;
     bool isCompeteWin = false;
-    // The contest is decided again when the clip has played this many times. Each decision adds 1. If the number is 1
-    // when the player enters the state, a new contest begins. Otherwise the winner of the last decision is still
-    // winning.
+    // How many times the clip must play until the contest is decided again. Starts at 1, and each decision adds 1. If
+    // it is above 1 when the player enters this state, the contest continues, and the last winner is still winning.
     int32_t curAnimStep = 1;
     bool m_bKeepState = false;
 };
@@ -96,7 +95,7 @@ protected:
     void _OnActionDone() override;
 };
 
-// The player spins past his defender, who is beaten if he moves to the wrong side.
+// The player spins past his defender. A defender who moves to the opposite side is beaten.
 class PlayerState_BackTurnRun : public PlayerState {
 public:
     static constexpr IM::Number STAMINA_COST = IM::Number::FromInt(45);
@@ -114,7 +113,7 @@ protected:
 
 private:
     IM::Vector3 dirToBasket;
-    Player* m_beaten = nullptr;  // the defender who leant to the wrong side: he stands still until he stumbles
+    Player* m_beaten = nullptr;  // the defender who moved to the opposite side: he stands still until he stumbles
     bool eventHandled = false;
 };
 

@@ -328,8 +328,8 @@ Vector3 PlayerState_Block::GetBallVelocity(const Vector3& ballPos, const Player&
 
 // ---------------------------------------------------------------------------------------------- carrying out the block
 
-// Claims the ball for skills that catch or pass it, even if the block fails. Nobody else can take the ball then. If
-// another player has already claimed it, or it is in the basket, the block fails.
+// Claims the ball if the skill catches or passes it, so that nobody else can take it. This happens even if the block
+// has failed. If the ball is already claimed, or in the basket, the block fails.
 void PlayerState_Block::ClaimBall(UBasketball& ball) {
     const uint32_t id = m_curExecSkill->skill->id;
     if (id != BLOCK_AND_PASS && !CatchesBall(id)) return;

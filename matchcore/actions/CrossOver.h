@@ -20,7 +20,7 @@ public:
 
     static IM::Number CalcCrossRate(const Player& crosser, const Player& defender);
 
-    bool crossed = false;      // he won the contest that follows the time window
+    bool crossed = false;      // he won his last contest after a time window; a new crossover doesn't reset this
     bool crossSucess = false;  // he beat the defender, in the time window or after it
 
     // Statistics of this match, for reports.
@@ -53,8 +53,8 @@ public:
     PlayerState_CutIn(PlayerStateMachine& owner, GameMatch& match) : PlayerState_Skill(owner, match, State::eCutIn) {}
     void OnEnter(PlayerState* lastState) override;
 
-    // Returns the success rate of a drive. Unlike that of a crossover, it rises with the defender's steal attribute,
-    // and falls with the crosser's control.
+    // Returns the success rate of a drive. Strangely, it rises with the defender's steal attribute, and falls with the
+    // crosser's control. The success rate of a crossover does the opposite.
     static IM::Number CalcCrossRate(const Player& crosser, const Player& defender);
 
 private:

@@ -12,10 +12,10 @@ namespace hc {
 class IStateDunk {
 public:
     virtual ~IStateDunk() = default;
-    virtual bool m_readyDownTime() const = 0;  // the correction has begun
+    virtual bool m_readyDownTime() const = 0;  // whether the correction of the height has begun
     virtual IM::Number m_easingTime() const = 0;
 
-    float m_costEasingTime = 0;  // seconds of the correction that have passed, counted by the view
+    float m_costEasingTime = 0;  // seconds since the correction began, counted by the view
 };
 
 class DunkState : public PlayerState_Skill, public IStateDunk {

@@ -33,7 +33,7 @@ private:
     void _OnBlock(bool isLeaving);
 
     Name m_cachedAction;
-    IM::Number m_fActDistance;  // distance of the ball from the meeting point at which the clip must start
+    IM::Number m_fActDistance;  // the clip starts when the ball is this far from the meeting point
     IM::Number m_fEventTime;
     bool m_bOnEvent = false;
     bool m_bActing = false;

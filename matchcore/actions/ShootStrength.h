@@ -25,8 +25,7 @@ public:
     void Stop();
     void End();
     Opportunity GetShootOpportunity() const;
-    // Returns the name of the grade, as the table sets it for the section in which the bar stopped. Empty without a
-    // bar.
+    // Returns the grade of the timing for display, such as "early". Empty without a bar.
     std::string_view remark() const { return m_remark; }
 
     bool running() const { return _running; }

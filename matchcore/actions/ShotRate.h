@@ -45,8 +45,8 @@ struct ShotRate {
     IM::Number disturb;  // share by which the first opponent who guards him lowers the rate
     IM::Number side;     // what the skill itself adds to the rate
 
-    // Returns what the skill itself adds to a success rate, or nullopt. `type` is 1 for a shot with this skill, and 2
-    // for a block with it.
+    // Returns what the skill itself adds to a success rate; nullopt if it has no such effect. `type` is 1 for a shot
+    // with this skill, and 2 for a block with it.
     static std::optional<IM::Number> SideEffect(const SkillInstance* skill, int32_t type);
 
     // Releases the ball onto `flight`. If that is nullptr, because the table of flights has a gap, the ball drops to

@@ -20,8 +20,8 @@ namespace {
 
 constexpr Number RANDOM_INPUT_INTERVAL = Number::two;
 
-// Returns the profile with that id. A wrong id must not stop a match: then the common profile, row 0, is used, or a
-// default one that thinks every 0.2 seconds.
+// Returns the profile with that id. A wrong id must not stop a match. So for an unknown id, returns row 0 of the table.
+// If that is missing, too, returns a profile that decides every 0.2 seconds and makes no errors.
 const AIConfig::AI& FindProfile(const AIConfig& table, uint32_t aiID) {
     static const AIConfig::AI kUsualPace = [] {
         AIConfig::AI profile;
@@ -172,7 +172,7 @@ const AISystem::AIStateTransaction& AISystem::_Choose(Number value) const {
         sum += candidate.m_odds / m_totalOdds;
         if (value < sum) return candidate;
     }
-    // The shares are rounded, so together they can stay below one.
+    // Because of rounding, the shares can add up to slightly less than one, and `value` can lie above their sum.
     return m_statesCandidates.back();
 }
 

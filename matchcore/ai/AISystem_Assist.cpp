@@ -60,7 +60,8 @@ void AISystem_Assist::Disable() {
 
 void AISystem_Assist::Update(Number fDeltaTime) {
     AISystem::Update(fDeltaTime);
-    // Defense lasts for one update. InputDispatcher sets it again in every update in which the player should defend.
+    // Only TraceBall lasts until another command comes. Defense lasts for one update: InputDispatcher sets it again in
+    // every update in which the player should defend.
     if (_curCommand != Command::TraceBall) _curCommand = Command::None;
 }
 

@@ -22,7 +22,7 @@ public:
     // lasts until another command comes.
     Command curCommand() const { return _curCommand; }
     void set_curCommand(Command command);
-    // Whether the next command only ends the current one, and has no other effect.
+    // Whether the next command only ends `currentCmd`, and isn't carried out itself.
     bool IsDelayNextCommand(Command currentCmd) const { return currentCmd == Command::TraceBall; }
     // Whether `nextCmd` has to wait until the person releases the button. One button is used both to run for the ball
     // and to pass. If the person still holds it down when his player gets the ball, the player must not pass
@@ -39,7 +39,7 @@ private:
     void Enable(AIStateType state);
 
     Command _curCommand = Command::None;
-    SkillInstance* _toSkillInstance = nullptr;  // the skill for the automatic steal
+    SkillInstance* _toSkillInstance = nullptr;  // the skill for AI_Assist_Steal; always nullptr
     AI_Assist_Init* stateInit = nullptr;
 };
 
@@ -66,7 +66,7 @@ public:
     AIStateType nextState = Type::eAssistInit;
 };
 
-// Goes to the holder of the ball and steals it. No command leads to this state.
+// Goes to the holder of the ball and steals it. Unused: no command leads to this state.
 class AI_Assist_Steal : public AI_AssistState {
 public:
     explicit AI_Assist_Steal(AISystem_Assist& assist) : AI_AssistState(assist, Type::eAssistSteal) {}

@@ -43,14 +43,14 @@ struct AIUtils {
     static bool IsGuard(core::PositionType position);
 
     // ---- attacking
-    // Proposes a layup, a dunk and a shot, as far as he can do them; they share `totalWeight`.
+    // Proposes a layup, a dunk and a shot, but only those that he can do now. They share `totalWeight`.
     static void AttackByPosition(Player& player, IM::Number totalWeight);
     // Returns the area from which he shoots best: eFar, eMiddle or eNear.
     static core::Area GetBestShootArea(const Player& player);
     static bool InAttackableDistance(const Player& player);
     // Whether he is winding up, shooting, laying up or dunking.
     static bool IsAttacking(const Player& player);
-    // Proposes `positionState`, and sends him to the area of his best shots, if he isn't there and it is near.
+    // If he is outside the area from which he shoots best, but near it, sends him there and proposes `positionState`.
     // Otherwise proposes `shootState`.
     static void PositionAndShoot(Player& player, AIStateType positionState, AIStateType shootState);
 
@@ -86,7 +86,7 @@ struct AIUtils {
         UBasketball* ball;
         IM::Number dist;
     };
-    // Fills the list with the loose balls that nobody holds, the nearest first, equally near ones by their ids.
+    // Fills `sorted` with the loose balls, the nearest first. Equally near ones are sorted by their ids.
     static void SortBallListByDistance(const std::vector<std::shared_ptr<UBasketball>>& ballList,
                                        const IM::Vector3& position, std::vector<BallDistance>& sorted);
     static bool IsSpecial(const BallDistance& entry);

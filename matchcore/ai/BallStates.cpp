@@ -299,8 +299,9 @@ void AI_TraceBall::AvoidBoxout(const UBasketball& ball) {
 
 namespace {
 
-// A shot that avoids a close rival: away from a rival beside the player, or backwards from a rival in front of him. An
-// id of 0 stands for any shot. SkillSystem only finds the skill if `stick` is its direction.
+// A shot that avoids a close rival: away from a rival beside the player, or backwards from a rival in front of him. If
+// `skill` is 0, any shot will do. `stick` is the stick direction that the skill requires: without it, SkillSystem
+// doesn't find the skill.
 struct Shot {
     uint32_t skill = 0;
     uint32_t action = 0;

@@ -135,7 +135,7 @@ private:
     void PreferPerson();
     Player* ChooseReceiver() const;
 
-    Player* m_toPass = nullptr;  // the receiver; if nullptr, he chooses one himself
+    Player* m_toPass = nullptr;  // the receiver; if nullptr, ChooseReceiver() finds one
     bool noPassSkill = false;
     IM::Number m_passGuaderTime;  // seconds since he decided to pass
     int32_t passMainTimes = 0;    // passes in a row to the person on his team

@@ -65,7 +65,8 @@ void RoadPathManager::BuildSectors(const Vector3& rim, Number angle3pt, int32_t 
 RoadPathManager::Sector RoadPathManager::MakeSector(int32_t ring, int32_t column) const {
     const Number inner = Number::FromInt(ring);
     const Number outer = Number::FromInt(ring + 1);
-    // In a strip the rings run parallel to the sideline. So their distance from the rim grows with the angle.
+    // In a strip the rings run parallel to the sideline. So their distance from the rim grows with the angle between
+    // `edge` and the baseline.
     const auto alongStrip = [&](int32_t edge) {
         const Number depth = m_sectorDistanceNonArc / Math::Cos(Math::Deg2Rad(m_angleNonArc * Number::FromInt(edge)));
         return Vector2{inner * depth, outer * depth};

@@ -17,15 +17,15 @@ public:
     struct AI {
         uint32_t ID = 0;
         IM::Number delay;             // seconds between two decisions
-        IM::Number devTime;           // seconds by which he notices the end of the match too late
+        IM::Number devTime;           // delay in seconds until he notices that there is only time for a last shot
         IM::Number devBallHeight;     // largest share by which he underestimates a rebound's height
         IM::Number devAngleAttacker;  // angle error in judging whether he is defended; has no effect
         IM::Number devDistAOD;        // distance error in judging whether he is defended; has no effect
         IM::Number devDistFront;      // share by which he underestimates the distance for a steal
         IM::Number devDistBall;
         IM::Number devDistBlock;
-        IM::Number devTimeBlock;  // share of the block window by which he blocks too early; below 0, too late
-        IM::Number devFavArea;    // largest distance from the centre of his favourite area, in metres along each axis
+        IM::Number devTimeBlock;  // how much too early he blocks, as a share of the block window; below 0: too late
+        IM::Number devFavArea;    // largest error in metres, along each axis, in choosing the sector to which he runs
         IM::Number devAngleDefender;  // largest share by which he misjudges the angle to his defender
         IM::Number devRateDefCross;   // probability of guessing the wrong side when his opponent spins past
     };

@@ -60,7 +60,7 @@ void ArticleStrengthConfig::ReadConfigTxt(std::string_view text) {
     static const auto kColumns =
         TableReader<StrengthRow>({
                                      {"position", &StrengthRow::position},
-                                     // Declares the column, so that a "#" in it doesn't drop the row.
+                                     // In other tables, a "#" in this column drops the row. Here it has no effect.
                                      {"switch", [](StrengthRow&, std::string_view) {}},
                                  })
             .Numbered("subsection_", kMaxSections,

@@ -1,6 +1,6 @@
-// Six small tables that tune single actions: the timing bar of a shot, how stamina recovers, when computer players jump
-// for a rebound, how easily the ball can be stolen, which clips a position or a role plays instead of others, and how
-// long two clips blend.
+// Small tables that tune single actions: the timing bar of a shot, how stamina recovers, when computer players jump for
+// a rebound, how easily the ball can be stolen, which clips a position or a role plays instead of others, and how long
+// two clips blend.
 #pragma once
 
 #include <cstdint>

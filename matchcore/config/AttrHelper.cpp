@@ -140,9 +140,8 @@ void AttrHelper::CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, c
         }
     }
 
-    // If HedgingConfig doesn't define which attribute a level attribute raises, the value of the level attribute is
-    // added to the entry of `attrs` with the same id, if there is one. This happens before the other level attributes
-    // are applied.
+    // HedgingConfig defines which attribute a level attribute raises. If it defines none, the level is added to the
+    // entry of `attrs` with the level attribute's own id, if there is one. These additions come first.
     std::vector<std::pair<uint32_t, const HedgingConfig::hedgeLevelData*>> raising;
     for (const auto& [id, level] : levels) {
         if (const auto* raised = hedging.GetHedgeLevelFactor(id)) {

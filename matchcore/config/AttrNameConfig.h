@@ -18,7 +18,7 @@ namespace hc {
 enum class AttributeType : uint8_t {
     NONE = 0,
     BASIC = 1,
-    HEDGING = 2,       // compared in contests, raised by enhancement, counted in the fighting capacity
+    HEDGING = 2,       // "contest attribute": compared in contests, and counted in the fighting capacity
     HEDGINGLEVEL = 3,  // "level attribute": each point raises one other attribute by a percentage
     HEDGINGMULT = 4,   // "multiplier attribute": each point raises several others by a percentage
     SKILLSPECADD = 5,  // added to the special skill parameter that its symbol names

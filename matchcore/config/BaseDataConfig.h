@@ -104,10 +104,10 @@ public:
     const std::vector<AnimationSequence>* GetOnStageAni(uint32_t roleID) const;
     const std::vector<AnimationSequence>* GetDownStageAni(uint32_t roleID) const;
 
-    // Returns the roles that aren't hidden, in file order.
+    // Returns all roles in file order, except those that are hidden from app store reviewers, if this is their server.
     std::vector<const RoleBaseData*> GetConfig() const;
     std::vector<std::string> GetIconList() const;
-    // Returns the ids of the listed roles that are released by `limitTime`, in seconds since 1970.
+    // Returns the ids of the roles whose `display` is 1 and whose `startTime` isn't after `limitTime`.
     std::vector<uint32_t> GetRoleIdList(int64_t limitTime) const;
     uint32_t GetIDByIcon(std::string_view icon) const;
 

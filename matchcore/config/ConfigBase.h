@@ -19,7 +19,7 @@
 
 namespace hc {
 
-// The content of a table file from the game's package: UTF-8 text, or bytes as they are.
+// The content of a table file from the game's package: UTF-8 text from LoadText(), or raw bytes from LoadBytes().
 struct ConfigContent {
     std::optional<std::string> content;  // nullopt if there is no such file
     std::string md5;

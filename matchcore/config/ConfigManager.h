@@ -1,6 +1,6 @@
 // The registry of all tables, which are looked up by type: ConfigManager::GetConfig<CommonConfig>(). Each table belongs
-// to a load group. `Pre` is parsed before login, the other groups at one file per frame, while a loading screen shows
-// the progress. When all groups are parsed, ICustomizer::OnComplete() is called once.
+// to a load group. `Pre` is parsed before login. The other groups follow, one file per frame, while a loading screen
+// shows the progress. When all groups are parsed, ICustomizer::OnComplete() is called once.
 #pragma once
 
 #include <array>
@@ -61,8 +61,8 @@ public:
         }
     }
 
-    // Returns the table with that type, or nullptr, with an error in the log, if it isn't registered. A table that
-    // isn't parsed yet is empty.
+    // Returns the table with that type. If it isn't registered, logs an error and returns nullptr. A table that isn't
+    // parsed yet is empty.
     template <class T>
     static T* GetConfig() {
         ConfigBase* config = Instance().GetConfigByType(typeid(T));
@@ -77,7 +77,7 @@ public:
 
     void LoadGroup(EnumConfigGroup group);
     void ParseGroupSync(EnumConfigGroup group);
-    // Queues a group, which is then parsed at one file per frame. May be called from any thread.
+    // Queues a group. Its files are then parsed one per frame. May be called from any thread.
     void QueueParseGroupAsync(EnumConfigGroup group);
     // The frame loop calls this once a frame.
     void Update();

@@ -18,8 +18,8 @@ struct CoreConst {
     static constexpr IM::Number OPEN_SHOOT_CYCLE_RADIUS = IM::Number::FromInt(1);
     static constexpr IM::Number OPEN_SHOOT_FAN_RADIUS = IM::Number::FromInt(3);
     static constexpr IM::Number OPEN_SHOOT_FAN_ANGLE = IM::Number::FromInt(80);
-    // In a post-up, the players touch if the defender is within this radius in metres, and at most this angle in
-    // degrees from the direction to the basket.
+    // In a post-up, the players touch if the defender is at most this angle (in degrees) from the direction to the
+    // basket, and at most this distance (in metres) from the attacker.
     static constexpr IM::Number BACK_TO_BACK_FAN_ANGLE = IM::Number::FromInt(80);
     static constexpr IM::Number BACK_TO_BACK_FAN_RADIUS = IM::Number::FromInt(1);
     static constexpr IM::Number CHARACTER_SKIN_WIDTH = IM::Number::Parts(0, 1);

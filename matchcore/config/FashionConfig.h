@@ -1,5 +1,5 @@
-// Clothing: which roles may wear an item, which parts of the model it replaces or hides, its shows, and the attributes
-// that it adds.
+// Clothing: which roles may wear an item, which parts of the model it replaces or hides, the clips that its wearer
+// plays on occasions such as a goal, and the attributes that it adds.
 #pragma once
 
 #include <cstdint>
@@ -46,7 +46,7 @@ struct FashionItem {
     OrderedMap<std::string, AnimationSequence> goalAnimationEffect, downStageAnimationEffect, mvpAnimationEffect,
         displayAnimationEffect;
 
-    // These return the show for the gender, else the one for everybody, else nullptr.
+    // These return the clips for the gender, else those for everybody, else nullptr.
     const std::vector<AnimationSequence>* GetDisplayFashionAnimations(int32_t gender) const;
     const std::vector<AnimationSequence>* GetDownStageFashionAnimations(int32_t gender) const;
     const std::vector<AnimationSequence>* GetMvpFashionAnimation(int32_t gender) const;

@@ -24,7 +24,7 @@ public:
 
     // Expected leads in points. The key is the lowest ratio of fighting capacities for which the lead is expected.
     OrderedMap<IM::Number, int32_t> scoreDiff;
-    OrderedMap<int32_t, IM::Number> enhanceFactor;                         // by level
+    OrderedMap<int32_t, IM::Number> enhanceFactor;                         // by expected lead minus actual lead
     OrderedMap<int32_t, OrderedMap<uint32_t, IM::Number>> capacityFactor;  // by position and attribute id
 
 private:

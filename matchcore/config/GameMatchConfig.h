@@ -52,7 +52,7 @@ public:
     GroundData groundData;
     std::array<PlayerAttributes, 2> playerAttributes;  // body types 1 and 2
     std::shared_ptr<const GameMatchData> gameMatchData;
-    // Contains only the match of the last file, since reading a file clears it first.
+    // Contains only the match of the last file, because this map is cleared before each file is read.
     OrderedMap<core::MatchType, std::shared_ptr<const GameMatchData>> gameMatchDatas;
 
 private:

@@ -1,6 +1,6 @@
-// The numbers behind contests between players: the curves, the weights of attributes, and how attributes become rates
-// and reaches. The values in the XML file are looked up by name. The match engine uses values(), which are read only
-// once.
+// The numbers behind contests between players: the curves, the weights of attributes, and the formulas that turn
+// attributes into success rates and distances. The getters look up a value in the XML file by its name. The match
+// engine reads most values as fields of values() instead, which is faster.
 //
 // The table also defines which attributes are raised by level attributes (AttributeType::HEDGINGLEVEL) and by
 // multiplier attributes (HEDGINGMULT).
@@ -30,7 +30,7 @@ class HedgingConfig : public ConfigBase {
 public:
     struct hedgeLevelData {
         IM::PrecNumber factor;
-        uint32_t oppositeID = 0;  // id of the attribute that the level or multiplier attribute raises
+        uint32_t oppositeID = 0;  // id of the attribute that is raised
     };
 
     HedgingConfig();
@@ -48,8 +48,8 @@ public:
     IM::PrecNumber GetRatio(std::string_view attr, std::string_view func) const;
 
     // Returns the bonus that a player's attributes give to the special skill parameter `attr`, such as
-    // "ePass_dist_max". `ex` is the value of his attribute with that name. `attrs` are all his attributes, and the
-    // table lists which of them also count. Throws MissingError if `attrs` lacks an attribute from that list.
+    // "ePass_dist_max". `ex` is the value of the attribute that has the same name as the parameter. The table lists
+    // further attributes that count. They are read from `attrs`. Throws MissingError if one of them is missing there.
     IM::Number GetSkillAddAttr(std::string_view attr, uint32_t ex, const AttrValues& attrs) const;
 
     // These return which attributes are raised by a level attribute or a multiplier attribute, and by which factor. For

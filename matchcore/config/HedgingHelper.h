@@ -22,8 +22,9 @@ struct HedgingHelper {
     std::string name;
     IM::Number resultMin, resultMax;
     IM::Number resultDefault;
-    IM::Number factorMin;  // with resultMin, defines the slope for ratios from 1 on
-    IM::Number factorMax;  // with resultMax, defines the slope for ratios below 1
+    // The curve consists of two straight lines, which meet at the ratio 1 with the rate `resultDefault`.
+    IM::Number factorMin;  // for ratios from 1 on: the ratio at which the line, if extended, reaches resultMin
+    IM::Number factorMax;  // for ratios below 1: the ratio at which the line, if extended, reaches resultMax
 };
 
 }  // namespace hc

@@ -39,7 +39,7 @@ struct HedgingValues {
 
     // Curves for how much a defender lowers the rate of a shot.
     HedgingHelper shootNear, shootMiddle, shootFar, layupNear, layupMiddle, dunkNear, dunkMiddle;
-    HedgingHelper shootHitFallDown;
+    HedgingHelper shootHitFallDown;  // chance that a shooter with the talent of this name makes a defender fall
     IM::Number yellowDisturbFactor;  // for a defender in DefenseZone::eValid
     IM::Number greenDisturbFactor;   // for a defender in DefenseZone::eBest
 

@@ -17,7 +17,8 @@
 
 namespace hc {
 
-// The base attributes of an opponent in the qualifying ladder, by position and level. A RobotTeam then changes them.
+// The base attributes of an opponent in the qualifying ladder, by position and level. GetQualifyingNPCAttrData() adapts
+// them to a RobotTeam.
 struct NPCproperty {
     uint32_t position = 0;
     uint32_t level = 0;
@@ -39,8 +40,8 @@ public:
     // Returns whether a computer player has that name, or could be given it.
     bool ExistNPC(std::string_view name) const;
 
-    // Returns the attributes of a ladder opponent with the role's position. nullopt without a matching entry in
-    // TourNpcs, or without a registered QualifyingConfig.
+    // Returns the attributes of a ladder opponent who plays in the same position as the role `id`. Returns nullopt if
+    // TourNpcs has no matching entry, or if QualifyingConfig isn't registered.
     std::optional<AttrData> GetQualifyingNPCAttrData(uint32_t id, uint32_t level) const;
 
     OrderedMap<uint32_t, cfg::core::NPCConfig> NPCDatas;

@@ -1,4 +1,5 @@
-// The courts: the resource to load, background sounds, spectators, and opening shows, one of which begins a match.
+// The courts: the resource to load, background sounds, spectators, and opening shows. Each match begins with one of
+// these shows, picked at random.
 #pragma once
 
 #include "base/OrderedMap.h"

@@ -1,6 +1,6 @@
 // All skills: their purpose, where they can be used, their levels, their clips, and the button and stick direction that
-// trigger them. The table consists of five files. All players and matches share its records, which never change. What a
-// player adds to special parameters is stored with him.
+// trigger them. The table consists of five files. All players and matches share its records, which never change. A
+// player's own bonuses to a skill's parameters (SkillSpecs) are stored in Player.
 #pragma once
 
 #include <cstdint>
@@ -88,8 +88,8 @@ struct SkillAttr {
     std::vector<int32_t> positions;
     std::vector<uint32_t> roles;
     std::vector<uint32_t> area;  // core::Area; empty for anywhere
-    // When the skill can be used. 1: with the ball, 2: without the ball, 4: not during or after a dribble. 3 restricts
-    // nothing, but a dribbling player who faces away from the basket turns to it before he shoots.
+    // When the skill can be used. 1: with the ball, 2: without the ball, 4: not after a dribble. 3 has no effect at
+    // present, because Player::IsDribbleMove() is always false.
     std::vector<int32_t> condition;
     IM::Number attrange;  // least distance from defenders for a layup or a dunk
     std::string video;

@@ -1,5 +1,5 @@
-// Special parameters: values that a skill level or a talent sets besides attributes, such as how far a pass may go. The
-// match engine reads them in every update, so they are found by index, without a search.
+// Special parameters of skills, such as how far a pass may go. Skill levels and talents set them. The match engine
+// reads them in every update, so they are found by index, without a search.
 #pragma once
 
 #include <array>

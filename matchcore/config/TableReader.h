@@ -187,7 +187,7 @@ public:
         std::string name;
         CellReader<Row> read;
 
-        // The member may belong to a base class of Row, so that a row can add members to a record, such as a key.
+        // `Record` is Row or a base class of it. So a Row can extend a record by further members, such as a key.
         template <class T, class Record>
         Column(std::string name_, T Record::*member) : name(std::move(name_)), read(Lenient(member)) {}
         template <class F>

@@ -30,7 +30,7 @@ TalentCondtionParams ParseConditions(std::string_view cell) {
     return params;
 }
 
-// Reads a parameter text. If it is invalid, only this talent loses its parameters, and the file is read on.
+// Reads a parameter text. If it is invalid, this talent has no parameters, but the rest of the file is read.
 template <class T>
 CellReader<TalentItem> Parameters(std::string TalentItem::*text, std::optional<T> TalentItem::*read,
                                   T (*parse)(std::string_view)) {

@@ -43,7 +43,7 @@ struct GameMode;
 struct MatchTables;
 enum class ShootSolutionType : int32_t;
 
-// Results of one player's actions that the actions of other players read.
+// Results of contests between two players, stored here so that the states of both can read them.
 struct GameMatchContext {
     int32_t m_backToBackWinnerIndex = 0;  // index of the player who won the last post-up contest
     int32_t m_boxoutWinnerId = 0;         // unused

@@ -32,7 +32,7 @@ namespace hc {
 
 namespace {
 
-// The lowest id in the table of computer players. Lower ids are those of roles, the players that a user can own.
+// The lowest id in the table of computer players. Roles, the players that a user can own, have ids up to 9999.
 constexpr uint32_t FIRST_NPC_ID = 10001;
 
 std::unique_ptr<GameMatchFactory>& Installed() {

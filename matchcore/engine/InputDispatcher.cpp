@@ -142,8 +142,8 @@ void InputDispatcher::UpdateInputDirection() {
         m_player.m_moveHelper->StopMove(core::MoveType::eMT_Stand);
         return;
     }
-    // In the input from the network, 1 is the first direction. In moveDirections, it has the index 0. So an input
-    // direction of 0 becomes -1, which means no direction.
+    // Inputs number the directions from 1, but the indices of moveDirections begin at 0. So an input direction of 0
+    // becomes -1, which means no direction.
     m_player.set_m_dir(IsRealDirection(m_current.dir) ? static_cast<int>(m_current.dir) - 1 : -1);
     m_player.m_curInputDir = m_player.m_dir();
     const core::MoveType moveType = m_player.m_moveType;
@@ -311,8 +311,8 @@ InputDispatcher::OffenseType InputDispatcher::CalcOffenseType(const std::vector<
     return OffenseType::eShot;
 }
 
-// Chooses the receiver of a pass, unless m_passTarget is still set. It stays set until a pass is over, even if the
-// first press of the button led to no pass. Returns false if there is no receiver.
+// Chooses the receiver of a pass, unless m_passTarget is already set. If a press of the button leads to no pass,
+// m_passTarget stays set for the next one. Returns false if there is no receiver.
 bool InputDispatcher::ChoosePassTarget() {
     if (!m_player.m_passTarget) m_player.m_passTarget = PassHelper::ChoosePassTarget(m_player);
     return m_player.m_passTarget != nullptr;
@@ -330,8 +330,8 @@ bool InputDispatcher::IsAlleyoopReady() {
     return true;
 }
 
-// Whether the player must turn before this shot, because he runs with the ball, and faces more than 45 degrees away
-// from the basket.
+// Whether the player must turn before this shot, because he faces more than 45 degrees away from the basket. Always
+// false at present, because Player::IsDribbleMove() is.
 bool InputDispatcher::MatchShootTurnCondition(const SkillAttr& skill) const {
     constexpr int32_t kTurnFirst = 3;
     return std::find(skill.condition.begin(), skill.condition.end(), kTurnFirst) != skill.condition.end() &&

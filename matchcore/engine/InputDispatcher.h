@@ -32,8 +32,9 @@ public:
     // Chooses a skill for a command, and stores it in the player.
     void CommandToAction(Command cmd);
 
-    // Returns the direction in which the player moves: forward, back, left or right, relative to `type`. For
-    // ePassTarget, it is the direction of his pass, relative to the way he faces.
+    // Returns the direction in which the player moves: forward, back, left or right. `type` defines what counts as
+    // forward, such as towards the basket. For ePassTarget, returns the direction of his pass, relative to the way he
+    // faces.
     EDirection GetMoveDirection(InputDirType type) const;
     static EDirection GetMoveDirection(const IM::Vector3& forward, const IM::Vector3& dir);
 

@@ -28,7 +28,7 @@ public:
 class PlayGround {
 public:
     explicit PlayGround(GameScene& scene) : mScene(scene) {}
-    // Call once the fields below have been set from the table.
+    // Call this after the dimensions below have been set, and before AddZoneConstrain().
     void Build();
 
     void AddZoneConstrain(std::unique_ptr<ZoneConstrain> constrain) { mZoneConstrain.push_back(std::move(constrain)); }

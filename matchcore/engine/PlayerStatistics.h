@@ -35,8 +35,8 @@ public:
     // ---- shots
     // Call when a shot begins. Stores the area from which it is taken.
     void ReadyToCountShoot();
-    // Counts a goal for the area where the player's last shot began. If `isThreePointer`, counts a far goal instead:
-    // the player may have begun another shot, nearer to the basket, while his three-pointer was in the air.
+    // Counts a goal for the area where the player's last shot began. A three-pointer always counts as a far goal,
+    // because the player may have begun another shot near the basket while the ball was in the air.
     void AddUpShoot(bool isThreePointer = false);
     uint32_t near_goal() const;
     uint32_t mid_goal() const;

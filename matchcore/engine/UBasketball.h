@@ -1,6 +1,5 @@
-// One ball in play. It knows its holder and its last thrower, and moves itself once in every game update, in one of
-// three ways: along the flight that was chosen when a shot left the hand; steered towards the receiver of a pass; or
-// bouncing freely.
+// One ball in play, with its holder and its last thrower. Each game update moves the ball. A shot follows the flight
+// that was chosen when the ball left the hand. A pass is steered towards its receiver. A loose ball bounces freely.
 //
 // The engine subscribes to the ball's Event members, such as onShoot. Views implement IListener. When something happens
 // to the ball, the engine's subscribers are called first, and then the listeners.

@@ -1,6 +1,6 @@
 // Mathematical functions for IM::Number. Angles are in radians unless a name says degrees. Values out of range throw
-// RangeError, and are never clamped. Functions whose names begin with "fast" skip this check. Sqrt(Number) has only
-// five exact bits of fraction, and must stay so, because all clients compute it alike. The length of a vector is exact.
+// RangeError, except in functions whose names begin with "fast". Sqrt(Number) is only exact to 1/32. Don't improve it,
+// because all clients must compute the same results. Lengths of vectors don't use it, and are exact to 1/1024.
 #pragma once
 
 #include <cstdint>

@@ -1,6 +1,6 @@
-// A fixed-point number: a signed 32-bit value in steps of 1/1024. All positions, times, speeds, angles and rates of a
-// match have this type. It uses integer arithmetic with defined rounding, so that every machine computes the same
-// match. Overflow wraps, and division by zero gives zero.
+// A fixed-point number: a signed 32-bit value in steps of 1/1024. All positions, times, speeds and angles of a match
+// have this type, and some probabilities, too. Calculations use integer arithmetic with defined rounding, so that every
+// machine computes the same match. Overflow wraps, and division by zero gives zero.
 //
 // There is no conversion from int: Number::Raw(5) is 5/1024, Number::FromInt(5) is five, and
 // Number::Parts(0, 500) is a half, given in thousandths.

@@ -40,8 +40,8 @@ public:
     explicit constexpr operator double() const { return raw / 1048576.0; }
     explicit constexpr operator float() const { return static_cast<float>(raw / 1048576.0); }
 
-    // Parses a number with at most six decimals after a comma. Returns false if there are several commas. Throws
-    // FormatError for a malformed part.
+    // Parses a number with a decimal comma. It must have at most six decimals, or the result is wrong. Returns false if
+    // there are several commas. Throws FormatError if a part isn't a number.
     static bool TryParse(std::string_view text, PrecNumber& result);
     static PrecNumber Parse(std::string_view text);
 

@@ -6,9 +6,9 @@
 namespace IM {
 
 struct TriTable {
-    static const int16_t cosTable[3217];   // cosine of 0 to PI, rounded down
+    static const int16_t cosTable[3217];   // cosine of 0 to PI, rounded down; four of the values are 1 higher
     static const int16_t asinTable[1025];  // arc sine of 0 to 1, rounded down
-    static const int16_t atanTable[1025];  // arc tangent of 0 to 1, rounded to the nearest
+    static const int16_t atanTable[1025];  // arc tangent of 0 to 1, rounded to the nearest integer
 };
 
 }  // namespace IM

@@ -46,7 +46,8 @@ Vector3 GetNextPoint(const Vector3& center, const Vector3& vec, const Vector3& p
     return GetNextPointByAngle(pn, clockwise ? turn : -turn, center);
 }
 
-// Returns the velocity of a missed ball, turned round if it would fly behind the basket.
+// Returns the velocity of a missed ball. If the ball would fly behind the basket, reverses z and, with `needReverse`,
+// also x.
 Vector3 BoundsBounceVec(bool needReverse, const Vector3& v) {
     return v.z > Number::zero ? Vector3{needReverse ? -v.x : v.x, v.y, -v.z} : v;
 }

@@ -2,9 +2,10 @@
 // match's loose balls and to the parabolas that this class computes. The factor starts at PLAY_GRAVITY. A tipped
 // rebound raises it, and the ball resets it when it enters a state other than loose or rebound.
 //
-// This class also computes the flights of shots: from a start point to the rim, over bounces on the rim or a roll
-// around it, until the ball falls in or out. While a match runs, developers can change the settings, and replace the
-// flights of shots by newly computed ones (edit mode) or by one flight of the table (lock mode).
+// A shot normally follows a flight from the shot-flight table. While a match runs, developers can replace the flight by
+// one that this class computes from its settings (edit mode), or by a fixed flight of the table (lock mode). A computed
+// flight leads from a start point to the rim, and over bounces on the rim or a roll around it, until the ball falls in
+// or out.
 #pragma once
 
 #include <memory>
@@ -48,7 +49,8 @@ public:
                        IM::Number ballRadius, const IM::Vector3& ballPosition, IM::Random& random, ShotFlight& flight);
 
     void EnterRecordState() { m_currentState = RecordState::None; }
-    // Ignores ModifyCurve until a flight in the state InitCurve has stored its start position.
+    // Sets whether computed flights store their start and first target, or use the stored ones. Ignores ModifyCurve as
+    // long as no start is stored.
     void SetRecordState(RecordState state);
     RecordState currentState() const { return m_currentState; }
     // Returns the latest computed flight, or nullptr. It lives as long as this object, because a ball may follow it.
@@ -72,10 +74,10 @@ public:
     bool isAddMiddleState = true;  // the ball bounces on the rim
     bool isOpenIn = true;          // a goal falls straight through the centre
     bool isBounceIn = false;
-    int32_t FallInCount = 10;                   // number of segments after which the ball bounces for the last time
+    int32_t FallInCount = 10;                   // greatest number of bounces on the rim; see also bounceCountMin
     IM::Number reduceFixed = IM::Number::half;  // fraction of the height that each bounce keeps
     IM::Number addUpForce;                      // extra height after the first bounce
-    int32_t bounceCountMin = 3;                 // least number of bounces from one side of the rim to the other
+    int32_t bounceCountMin = 3;                 // least number of bounces back and forth across the rim
     int32_t bounceCountMax = 3;
     IM::Number bOutAngleFixed = IM::Number::Parts(0, 600);  // angle (radians) by which a bounce out gets steeper
     IM::Number bOutVecFixed = IM::Number::half;             // speed factor for a ball that bounces out

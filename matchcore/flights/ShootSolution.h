@@ -122,7 +122,8 @@ public:
     // Returns the position of a ball that was released at `startPos`, or nullopt when the flight is over. The first
     // segment is bent so that it begins at `startPos`.
     std::optional<IM::Vector3> GetPosition(IM::Number fTimeElapsed, const IM::Vector3& startPos) const;
-    // Returns event number `iIter`, counted from 0, between two times of the flight; nullopt if there are fewer events.
+    // Returns an event between two times of the flight: the goal, the roll around the rim, or otherwise contact number
+    // `iIter` (counted from 0) with the rim. Returns nullopt if there are fewer contacts.
     std::optional<ShootEvent> GetEvent(IM::Number fTimeStart, IM::Number fTimeEnd, int32_t iIter) const;
 
     int32_t m_id;  // 1000 * sector + index in the sector's file

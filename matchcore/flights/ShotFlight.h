@@ -9,7 +9,7 @@ namespace hc {
 class ShotFlight {
 public:
     ShotFlight() = default;
-    // Sets m_vStartPos to the start with which the path was computed. `nullptr` means no flight.
+    // Sets m_vStartPos to the start position for which the path was computed. `nullptr` means no flight.
     explicit ShotFlight(const ShootSolution* solution)
         : m_vStartPos(solution ? solution->m_vInitPos : IM::Vector3()), m_solution(solution) {}
 

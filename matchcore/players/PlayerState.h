@@ -57,7 +57,8 @@ public:
     // Returns the time of this state's own clip in seconds, or 0 if it has none. Use this to act at a certain time of
     // the clip. AnimationManager::curPlayInfo() may still be the previous state's clip, which continues to play on top.
     IM::Number clipTime() const;
-    // Whether the player is open: no opponent is very close to him, or near him on the side towards the basket.
+    // Whether the player is open. He isn't if an opponent is very close to him, or stands near him on the side towards
+    // the basket.
     bool _CheckOpenShoot() const;
     // Returns the ball that the player holds, or otherwise the match's first ball.
     UBasketball* m_ball() const;
@@ -95,7 +96,7 @@ protected:
     GameMatch& m_match;
     UBasket* m_basket;
     IM::Vector3 m_accelerate;
-    bool m_bMoveForward = true;  // whether m_speed is relative to the player's rotation
+    bool m_bMoveForward = true;  // whether the velocity m_speed is in the player's local space, not in world space
     bool m_blendMode = true;     // whether the clip counts as done when the cross-fade to the next one begins
     IM::Number m_actionDelayTime;
 
@@ -120,7 +121,7 @@ public:
     void OnEnter(PlayerState* lastState) override { EnterSkill(lastState); }
     void Update(IM::Number fDeltaTime) override;
     void OnExit() override;
-    // Whether views may send the player's short messages for this skill when the state is entered.
+    // Whether the player's short chat messages may be sent when he enters this state.
     virtual bool EnableSendShortMsg() const { return true; }
 
     SkillInstance* m_curExecSkill = nullptr;
@@ -133,8 +134,8 @@ protected:
     bool EnterSkill(PlayerState* lastState);
     void _OnActionDone() override;
     // Returns the clip for the skill's current action. Use this function only for calculations before the action
-    // starts. Other game clients use the same clip there, and all must compute the same match. To play the action, use
-    // _ParseActionToPlay(), which may return a different clip.
+    // starts. To play the action, use _ParseActionToPlay(), which may return a different clip. Don't merge the two
+    // functions: other game clients also distinguish them, and all must compute the same match.
     Name _ParseAction(const SkillInstance& skill) const;
     // Returns the clip for an action that starts now. Beside the backboard, the side on which the player stands decides
     // between the clips for the left and the right hand. Elsewhere, this is the same clip as _ParseAction() returns.

@@ -36,7 +36,7 @@ public:
     // Returns the state in the action layer or, if there is none, the one in the movement layer.
     PlayerState* m_curState() const;
     PlayerState* GetCurState(ParallalLayer layer) const { return m_parallelStates[static_cast<size_t>(layer)]; }
-    PlayerStateType curStateType() const;  // 0 before the first state
+    PlayerStateType curStateType() const;  // 0 (no enumerator) before the first state
     // Whether m_curState() has this type. During an action, this is false for the state in the movement layer.
     bool IsIn(PlayerStateType state) const;
     bool IsRunning() const;

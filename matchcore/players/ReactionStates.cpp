@@ -153,7 +153,7 @@ PlayerState_Blocked::PlayerState_Blocked(PlayerStateMachine& owner, GameMatch& m
     m_mapAnimType = {{N_TYPE_0, Name("blockjiangzhi")}, {N_TYPE_1, Name("blockjiangzhi")}};
 }
 
-// The state of a player who was beaten by a crossover. With the skill 3209, his clips show him stumbling less.
+// The state of a player who was beaten by a crossover. If he has the skill 3209, he stumbles less.
 PlayerState_Crossed::PlayerState_Crossed(PlayerStateMachine& owner, GameMatch& match)
     : PlayerState_Sided(owner, match, State::eCrossed) {
     constexpr uint32_t kKeepsHisFeet = 3209;

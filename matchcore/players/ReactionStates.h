@@ -37,7 +37,8 @@ public:
     void OnExit() override;
 
     bool m_bKnockedRecover = false;
-    bool m_bToHoldBall = false;  // whether the player holds the ball afterwards; set before the transition
+    // Whether PlayerState_Hold follows, if the player has the ball; set before the transition to this state.
+    bool m_bToHoldBall = false;
 };
 
 // Some special modes use this class instead of PlayerState_Knocked. It changes nothing, so the player behaves the same.
@@ -53,7 +54,7 @@ public:
     void OnExit() override;
     void OnLostBall();
 
-    bool m_bLostBall = true;  // false if the stealer already has the ball; set before the transition
+    bool m_bLostBall = true;  // false if the stealer already has the ball; set before the transition to this state
 
 protected:
     void _OnActionDone() override;
@@ -66,7 +67,7 @@ public:
     using PlayerState::PlayerState;
     void OnEnter(PlayerState* lastState) override;
 
-    bool left = false;  // whether the clip for the left side plays; set before the transition
+    bool left = false;  // whether the clip for the left side plays; set before the transition to this state
 
 protected:
     void _OnActionDone() override;

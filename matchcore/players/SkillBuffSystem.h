@@ -1,5 +1,5 @@
 // All buffs of one player, at most one of each name, in order of addition. This class forwards the player's state
-// changes and clip events to the buffs, and applies them to values.
+// changes and clip events to the buffs. It also applies the buffs to values, such as the running speed.
 #pragma once
 
 #include <memory>

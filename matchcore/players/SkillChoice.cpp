@@ -33,10 +33,10 @@ using IM::Vector3;
 
 namespace {
 
-// Skills that get special treatment in this file.
+// Skills that a command never triggers directly.
 constexpr uint32_t BASIC_SHOT = 7003;  // replaces a layup or dunk for which there is no room
-constexpr uint32_t RUN_PASS = 3304;
-constexpr uint32_t BLOCK_PASS = 3209;
+constexpr uint32_t RUN_PASS = 3304;    // passive: lets the player run while he passes
+constexpr uint32_t BLOCK_PASS = 3209;  // passive: lets the player stumble less after a crossover
 
 // Values in the condition column of the skill table.
 enum Condition { WITH_BALL = 1, WITHOUT_BALL = 2, NOT_AFTER_DRIBBLE = 4 };
@@ -201,8 +201,8 @@ struct SkillSystem::Choice {
         return false;
     }
 
-    // Picks one of the skill's actions for an input at random. Returns false if there is none. If there is only one, it
-    // still draws a random number. An action that may begin in two open combo windows is twice as likely.
+    // Picks one of the skill's actions for an input at random. Returns false if there is none. Draws a random number
+    // even for a single action. An action that may begin in two open combo windows is twice as likely.
     bool MatchAction(SkillInstance& instance, EDirection direction, Command command) const {
         SkillInput input;
         input.moveDir = direction;

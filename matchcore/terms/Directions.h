@@ -8,10 +8,9 @@
 
 namespace hc {
 
-// The direction codes that clients send. 1 is straight forward, and 2 to 23 follow clockwise in steps of 15 degrees.
-// The last direction, 345 degrees, has no code, so clients send 1 for it. The names don't match the codes: Right (6) is
-// only 75 degrees clockwise from forward, Back (12) only 165, and Left (18) only 255. Forward (0) even counts as no
-// direction.
+// The direction codes that clients send. The codes 1 to 23 mean 0 to 330 degrees clockwise from forward, in steps of 15
+// degrees. 345 degrees has no code, so clients send 1 instead. The names are misleading: Forward (0) counts as no
+// direction, Right (6) is 75 degrees, Back (12) is 165 degrees, and Left (18) is 255 degrees.
 enum class InputDirection : int32_t {
     Forward = 0,
     Right = 6,
@@ -43,8 +42,9 @@ enum class EDirection : int32_t {
 HC_ENUM_NAMES(EDirection, eNull, eForward, eForwardRight, eRight, eBackRight, eBack, eBackLeft, eLeft, eForwardLeft,
               eNone)
 
-// The reference for the direction in a skill's input. "Forward" is towards the baseline (eJoyStick), towards the basket
-// (eBasket), or where the player faces (ePlayer, ePassTarget). For ePassTarget, the direction is that of his pass.
+// What "forward" means for the direction in a skill's input: towards the baseline (eJoyStick), towards the basket
+// (eBasket), or where the player faces (ePlayer, ePassTarget). The direction itself is the stick's, but for ePassTarget
+// it is the direction to the receiver of the pass.
 enum class InputDirType : int32_t { eJoyStick, eBasket, ePlayer, ePassTarget };
 HC_ENUM_NAMES(InputDirType, eJoyStick, eBasket, ePlayer, ePassTarget)
 

@@ -1,5 +1,5 @@
-// Appends values to a string in the wire format. It writes straight into space that it has reserved, which makes a
-// turn's messages several times as fast as appending byte by byte.
+// Appends values to a string in the wire format. It writes straight into space that it has reserved. For a turn's
+// messages, this is several times as fast as appending byte by byte.
 #pragma once
 
 #include <protozero/varint.hpp>

@@ -7,8 +7,8 @@ namespace hc {
 
 struct RecordInfo;
 
-// Sets the record's field with exactly this name, if it is a single number or text; otherwise returns false. Numbers
-// are decimal, and integers have no sign. A cell that isn't a number sets 0.
+// Sets the record's field with exactly this name, if it is a single number or text; otherwise returns false. A cell
+// that isn't a decimal number sets a number field to 0, and so does a negative number in an integer field.
 bool SetColumnOf(const RecordInfo& info, void* record, std::string_view column, std::string_view cell);
 
 template <class T>

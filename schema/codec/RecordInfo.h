@@ -22,7 +22,7 @@ struct RecordInfo;
 enum class FieldKind : uint8_t { UInt32, Int32, UInt64, Float, Double, Bool, String, Enum, Record };
 
 enum class FieldPresence : uint8_t {
-    Required,  // always written, except a string that is nullopt
+    Required,  // always written, except a string or record that is nullopt
     Optional,  // written if it differs from its default
     Repeated,  // a std::vector; each element is written separately
 };
@@ -64,7 +64,8 @@ struct FieldInfo {
     size_t offset;
     int32_t default_value = 0;  // only for enumerations; all other fields start at zero or empty
     const RecordInfo* record = nullptr;
-    const EnumInfo* enumeration = nullptr;  // names of the values; an Int32 with names also accepts other values
+    // The enumeration's names and values. If `kind` is Int32, the field may also hold a number without a name.
+    const EnumInfo* enumeration = nullptr;
     const ElementAccess* elements = nullptr;
     uint32_t key = number << 3 | WireTypeOf(kind);  // precedes every value on the wire
 
@@ -85,7 +86,7 @@ struct FieldInfo {
 using AnyRecord = std::unique_ptr<void, void (*)(void*)>;
 
 struct RecordInfo {
-    std::string_view name;              // without the package; Outer.Inner for a nested one
+    std::string_view name;              // without the package; Outer.Inner for a nested record
     std::span<const FieldInfo> fields;  // in the order of their numbers
     size_t size;
     size_t unknown_fields;  // offset of the record's member `unknown_fields`

@@ -21,14 +21,13 @@ bool IsCore(const FileDescriptor& file) {
     return file.package().ends_with(CORE);
 }
 
-// Returns the last part of the package that has messages with the same names as the engine's records: "msg" for
-// zarn.proto.msg.core.
+// Returns the name of the package around the file's own package: "msg" for a file of zarn.proto.msg.core.
 std::string OriginPackage(const FileDescriptor& file) {
     const std::string package = file.package().substr(0, file.package().size() - CORE.size());
     return package.substr(package.rfind('.') + 1);
 }
 
-// Calls `visit` once for each of the engine's packages, with one file and the list of all files of that package.
+// Calls `visit` once for each of the engine's packages, with the package's first file and a list of all its files.
 template <class Visit>
 void ForEachPackage(const Files& files, const Visit& visit) {
     std::set<std::string> packages;

@@ -87,8 +87,8 @@ std::string MemberType(const FieldDescriptor& field) {
         }
         return "std::vector<" + type + ">";
     }
-    // A std::optional is used for messages, which have no empty value, and for required strings, which may be missing
-    // or empty.
+    // nullopt means that the field is absent. A message has no other value for that. Neither has a required string,
+    // which may also be present and empty.
     if (IsMessage(field) || (field.is_required() && ValueType(field) == "std::string")) {
         return "std::optional<" + ValueType(field) + ">";
     }
@@ -158,7 +158,8 @@ void WriteStruct(std::ostream& out, const Descriptor& type, const std::string& i
     out << indent << "};\n\n";
 }
 
-// Appends the outermost message around `type` to `sorted`, after all messages that it contains.
+// Appends the outermost message around `type` to `sorted`. The types of its fields come first, because C++ needs their
+// definitions.
 void Collect(const Descriptor& type, std::vector<const Descriptor*>& sorted) {
     const Descriptor* outermost = &type;
     while (outermost->containing_type()) outermost = outermost->containing_type();

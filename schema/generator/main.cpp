@@ -1,6 +1,6 @@
 // The protoc plug-in that turns the wire schema into C++. Without a parameter it writes the records of every file.
-// "list=NAME" adds a function that lists them; "converter" writes only the converter between messages and the match
-// engine's records.
+// "list=NAME" adds a function NAME that returns the descriptions of all these records. "converter" writes only the
+// converter between messages and the match engine's records.
 #include <google/protobuf/compiler/code_generator.h>
 #include <google/protobuf/compiler/plugin.h>
 #include <google/protobuf/io/coded_stream.h>

@@ -127,7 +127,7 @@ void DrawList::DropCoveredCameras() {
 
 void DrawList::GroupAlike() {
     // The depth buffer lets opaque meshes be drawn in any order. So all calls with the same mesh and material get the
-    // position of the first of them, and can then be drawn as instances.
+    // tree order of the first of them. Sorting then puts them next to each other, and they can be drawn as instances.
     ++m_frame;
     if (m_groups.size() > 4 * m_calls.size() + 1000) m_groups.clear();
     for (DrawCall& call : m_calls) {

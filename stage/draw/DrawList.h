@@ -84,7 +84,7 @@ struct DrawCall {
     uint32_t firstIndex = 0;
     uint32_t indexCount = 0;  // 0 for the whole mesh
     Matrix4 toWorld;          // from the mesh to the world
-    Sphere bounds;            // in the world; with a radius of 0 it is never culled
+    Sphere bounds;            // in the world; a call whose radius is 0 is never culled
     uint32_t firstBone = 0;   // index into the list's bones
     uint32_t boneCount = 0;
     const ClipRegion* clip = nullptr;

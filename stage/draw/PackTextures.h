@@ -16,8 +16,8 @@ struct PackedTextures {
     std::vector<Vector4> places;
 };
 
-// Packs textures without gaps into a square of at most `mostSize` pixels a side, and shrinks them if they don't fit. A
-// nullptr in the list becomes a white pixel.
+// Packs textures into a square of at most `mostSize` pixels a side, without margins between them. Shrinks them if they
+// don't fit. A nullptr in the list becomes a white pixel.
 PackedTextures PackTextures(const std::string& name, const std::vector<std::shared_ptr<const Texture>>& parts,
                             int mostSize);
 

@@ -1,6 +1,7 @@
-// Functions that an XML template names, to be called when a button is clicked or a bar has moved. "OnClose ../.." calls
-// the function OnClose on each component of the object "../.." that has registered it for reflection. Without a path,
-// the function is called on the components of the button's or bar's own object. Several calls are separated by ";".
+// Functions that an XML template names, and that a component calls on an event, such as the click of a button.
+// "OnClose ../.." calls the function OnClose on each component of the object "../.." that has registered it for
+// reflection. Without a path, the function is called on the components of the button's own object. Several calls are
+// separated by ";".
 #pragma once
 
 #include "stage/objects/References.h"
@@ -20,8 +21,8 @@ struct BoundCalls : std::vector<BoundCall> {
 template <>
 struct TypeText<BoundCalls> {
     static std::string Write(const BoundCalls& calls);
-    // Accepts only an empty text, and throws FormatError for any other. The paths in a text are relative to an object,
-    // which only Extra::Read knows.
+    // Throws FormatError unless the text is empty. Any other text has paths that start at an object, and only
+    // Extra::Read knows this object.
     static BoundCalls Read(std::string_view text);
 
     struct Extra : ReferenceType {

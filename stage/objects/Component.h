@@ -4,7 +4,7 @@
 // The callbacks come in this order (more in README.md):
 //     OnCreated       once, as soon as its object is active: before AddComponent or Instantiate returns
 //     OnEnabled       each time the component is switched on: when it is enabled, and its object is active
-//     OnStarted       once, before it is first drawn
+//     OnStarted       once, before the first step of a frame in which it takes part; only OnDraw may come earlier
 //     ...             the steps of each frame, while it is on
 //     OnDisabled      each time it is switched off
 //     OnDestroyed     once, if OnCreated was called
@@ -99,8 +99,8 @@ private:
     // These two call OnCreated, OnEnabled or OnDisabled if the state of the component and its object now requires it.
     void CreateIfActive();
     void RefreshIsOn();
-    // Disables the component, and calls OnDestroyed. The handles to it stay valid until the caller empties them, so
-    // that callbacks of other components that are destroyed with it can still use them.
+    // Disables the component, and calls OnDestroyed. Doesn't empty the handles to it. If other components are destroyed
+    // together with it, their callbacks can still use these handles, and the caller empties them afterwards.
     void End();
 
     const ComponentClass* m_class = nullptr;

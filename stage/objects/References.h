@@ -1,7 +1,7 @@
 // Lets XML templates set members that are handles to objects or components. The text is a path that starts at the
 // member's own object: "Icon/Glow", "..", "../Door", or "." for that object itself. Several paths are separated by ";".
-// "@GUI/Row" refers to the template "GUI/Row". When a tree of objects is copied, the copy's handles to objects inside
-// the tree point to the copies of these objects.
+// "@GUI/Row" refers to the template "GUI/Row". In a copied tree of objects, handles that pointed into the original tree
+// point into the copy.
 #pragma once
 
 #include <string>
@@ -18,8 +18,8 @@ namespace hc {
 // Maps the objects and components of a tree to those of its copy.
 using CopyMap = std::unordered_map<const Referable*, Referable*>;
 
-// Reads and copies values that point to scene objects. The TypeText of each such type has an `extra` that derives from
-// this.
+// Reads and copies values that point to scene objects. The TypeText of each such type has a member `extra`, whose class
+// derives from this one.
 class ReferenceType : public TypeExtra {
 public:
     virtual void Read(void* value, std::string_view text, const SceneObject& from) const = 0;

@@ -230,7 +230,7 @@ void SceneObject::DestroyAfter(double seconds) {
 void SceneObject::DestroyNow() {
     if (m_isEnding || m_isDead) return;
     World& world = World::Instance();
-    // OnDisabled may still move a child to another parent, so that the child isn't destroyed.
+    // RefreshActivity() calls OnDisabled, which can still save a child by giving it another parent.
     m_isEnding = true;
     RefreshActivity();
     End();
@@ -239,8 +239,7 @@ void SceneObject::DestroyNow() {
     world.m_isTreeNumbered = false;
 }
 
-// Ends the object before its children. Its callbacks may still move a child to another parent, so that the child isn't
-// destroyed.
+// Ends the object before its children. So its OnDestroyed callbacks can still save a child by giving it another parent.
 void SceneObject::End() {
     if (m_isDead) return;
     m_isDead = true;

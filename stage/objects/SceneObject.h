@@ -112,8 +112,8 @@ public:
         return nullptr;
     }
 
-    // An object or component that can be accessed by name: the description of its class, and its address in the form
-    // that the functions of ClassInfo take. Both are nullptr if there is no such component.
+    // Gives access by name to the members of an object, its transform or a component: the description of the class, and
+    // the address that the functions of ClassInfo take. Both are nullptr if the object has no such component.
     struct Described {
         const ClassInfo* info = nullptr;
         void* self = nullptr;

@@ -33,9 +33,9 @@ private:
     SceneObject* ReadObject(pugi::xml_node node, SceneObject& parent);
     void Fill(SceneObject& object, pugi::xml_node node);
     void ReadObjectAttributes(SceneObject& object, pugi::xml_node node);
-    // These read an XML element inside that of `object`: a child or a component. The object's first `inherited`
-    // children or components were copied from another template. If the element matches one of them, it changes the copy
-    // instead of adding a new child or component.
+    // These read the XML element of a child or component of `object`. The object's first `inherited` children or
+    // components were copied from another template. If the element matches one of them, it changes the copy instead of
+    // adding a new child or component.
     void ReadChild(SceneObject& object, pugi::xml_node node, size_t inherited);
     void ReadComponent(SceneObject& object, pugi::xml_node node, size_t inherited);
     void ReadReference(const PendingReference& open);

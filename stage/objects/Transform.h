@@ -65,7 +65,7 @@ private:
     Vector3 m_position;
     Quaternion m_rotation;
     Vector3 m_scale = Vector3::one;
-    // Whether m_localToWorld is valid. If it isn't, those of all transforms below aren't either.
+    // Whether m_localToWorld is valid. If it is invalid, the matrices of all transforms below are invalid, too.
     mutable bool m_isUpToDate = false;
     mutable uint32_t m_version = 0;
     mutable Matrix4 m_localToWorld;

@@ -74,8 +74,8 @@ public:
     // --- requests to the window
     bool wantsToQuit = false;  // ends the program before the next frame
     int framesPerSecond = 0;   // upper limit; 0 for the display's own rate
-    // Runs frames without waiting for the display, and draws only a few of them. Set this during work that is spread
-    // over frames, and would otherwise mostly wait.
+    // Runs frames without waiting for the display, and draws only a few of them. Set this while loading is spread over
+    // many frames: it would otherwise mostly wait for the display.
     bool isUncapped = false;
     Vector2 resolution;  // of the image, which is scaled to fill the window; {0, 0}: the window's own
 
@@ -88,8 +88,8 @@ public:
 
     // The parent of objects that were built from XML templates, and of copies that are being made. Never active.
     SceneObject& templateRoot() { return *m_templateRoot; }
-    // The parent of objects that keep the program running. They are always active, but not part of the scene: no search
-    // finds them, and loading a scene doesn't destroy them.
+    // The parent of objects that aren't part of any scene, such as the one that plays sounds. The searches above don't
+    // find them, and loading a scene doesn't destroy them.
     SceneObject& systemRoot() { return *m_systemRoot; }
 
 private:

@@ -1,7 +1,6 @@
 // An animation clip: how bones, and members that are registered for reflection, change over time. Plain data, shared by
-// all ClipPlayers that play it. The clips of basketball players are binary files: `dataforge` makes them from
-// data/clips/, where the match engine's motion data comes from, too. All others are written by hand, as a text like
-// "Popup/Open.motion":
+// all ClipPlayers that play it. The clips of basketball players are binary files, which `dataforge` makes from
+// data/clips/. All others are written by hand, as a text like "Popup/Open.motion":
 //
 //     <clip length="0.6" wrap="Once">
 //         <track object="Window/Title" member="Transform.position">
@@ -73,7 +72,7 @@ public:
     std::vector<MemberTrack> members;
     std::vector<Event> events;  // in order of time
 
-    // Returns the clip in the binary format, which has no member tracks: clips with these are written by hand, as text.
+    // Returns the clip in the binary format. It leaves out `members`: only clips that are written as text have them.
     std::string ToBytes() const;
 
 private:

@@ -230,8 +230,8 @@ void ClipPlayer::OnPose(const StageTime& time) {
     m_left = std::max(0.0f, m_left - time.seconds() / m_seconds);
     MixClips();
     Show();
-    // Ends the clips whose last pose has been shown. But if only one clip is playing, it doesn't end before the
-    // cross-fade is complete, even if the clip is shorter.
+    // Ends the clips that have reached their last pose. But a clip that plays alone may be shorter than the cross-fade.
+    // It waits until the cross-fade is complete, or the bones would stop before they reach its last pose.
     const bool isSeen = m_left == 0 || m_playing.size() > 1;
     for (size_t i = m_playing.size(); i-- > 0;) {
         ClipState* const state = m_playing[i];
@@ -279,8 +279,8 @@ void ClipPlayer::FindEvents(const ClipState& state, float from, float to) {
     }
 }
 
-// Starts a cross-fade: stores how the last shown pose differs from the pose of the current clips at that moment. A bone
-// without a difference isn't affected.
+// Starts a cross-fade, unless Cut() was called. Stores how the last shown pose differs from the clips' current pose.
+// Show() then lets this difference fade away.
 void ClipPlayer::GoOnFromSeen() {
     m_hasChanged = false;
     m_left = std::exchange(m_isCut, false) ? 0 : 1;
@@ -395,7 +395,8 @@ void ClipPlayer::AddMembers(const ClipState& state, float weight) {
         for (size_t part = 0; part < track.numbers.size(); ++part) {
             numbers[part] += track.numbers[part].At(state.time) * share;
         }
-        // A value that can't be blended is taken from the clip with the largest share.
+        // A value that can't be blended is taken from a single clip: the last one whose share is at least as large as
+        // those of all clips before it together.
         if (share >= target.total) {
             for (const Clip::MemberTrack::Step& step : track.steps) {
                 if (step.time <= state.time) target.step = step.value.get();

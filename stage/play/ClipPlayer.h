@@ -6,8 +6,8 @@
 // body, moves the arms. Additive clips come last: they add how their current pose differs from their first frame.
 //
 // A pose doesn't jump when the set of clips changes, or when a clip is restarted: the bones cross-fade from the pose
-// that was last shown. Call Cut() to skip this cross-fade. Members, such as a widget's colour, always change
-// immediately, unless CrossFade() was called.
+// that was last shown. Call Cut() to skip this cross-fade. Members, such as a widget's colour, change immediately. Only
+// CrossFade() cross-fades them, too.
 #pragma once
 
 #include <memory>
@@ -159,7 +159,7 @@ private:
     static constexpr float kMoment = 0.1f;
     bool m_hasChanged = false;  // the clips to be shown have changed since the last pose
     bool m_isCut = true;
-    bool m_isFade = false;      // cross-fades not only bones, but also members, such as a widget's colour
+    bool m_isFade = false;      // members, such as a widget's colour, cross-fade as the bones do
     float m_seconds = kMoment;  // length of the cross-fade
     float m_left = 0;           // share of the cross-fade that is left, from 1 down to 0
 };

@@ -40,7 +40,8 @@ public:
     // Loads the scene from the template `name`. If another load is running, this one waits for it.
     std::shared_ptr<const SceneLoad> Load(std::string_view name, SceneMode mode = SceneMode::Single);
 
-    // Raised when all objects are in the scene. Components that were created last start later in the same frame.
+    // Raised when all objects are in the scene. For those that were added last, OnStarted is called only afterwards, in
+    // the same frame.
     Event<const std::string&, SceneMode> loaded;
 
 private:

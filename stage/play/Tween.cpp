@@ -86,7 +86,7 @@ void Tween::Move(float step) {
 }
 
 void Tween::Finish() {
-    // Disabled before the handlers run, because one may play the tween again.
+    // Disables the tween before the handlers run, because a handler may play it again.
     set_enabled(false);
     Tween* const outer = std::exchange(s_current, this);
     try {

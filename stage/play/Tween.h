@@ -28,7 +28,7 @@ public:
     float delay = 0;     // seconds before it moves, each time it is enabled
     Ease ease = Ease::Linear;
     TweenStyle style = TweenStyle::Once;
-    int group = 0;  // any number, by which code can find tweens that it plays together
+    int group = 0;  // any number, by which code can choose the tweens that it plays
     bool ignoresTimeScale = false;
 
     Event<> onFinished;

@@ -266,7 +266,8 @@ void GlBackend::DrawPage(const DrawList& list, const DrawCall& call, size_t firs
     }
     if (!call.hasOutline()) return DrawMesh(call, firstTransform, count);
 
-    // A mesh with an outline is a closed body, so its back faces can be culled, also in its shadow.
+    // A mesh with an outline is a closed body, so its back faces can be culled, also in its shadow. If its transform
+    // mirrors it, front and back are swapped.
     const Matrix4& place = call.toWorld;
     glFrontFace(Dot(Cross(place.Column(0), place.Column(1)), place.Column(2)) < 0 ? GL_CW : GL_CCW);
     glEnable(GL_CULL_FACE);

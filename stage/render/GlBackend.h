@@ -97,8 +97,8 @@ private:
     std::unordered_map<uint32_t, LoadedMesh> m_meshes;
     std::unordered_map<uint32_t, LoadedTexture> m_textures;
     std::unique_ptr<Texture> m_picture;  // the image that the window will show
-    std::unique_ptr<Texture> m_scene;    // a smaller image for the scene, if the quality limits its rows
-    std::unique_ptr<Texture> m_copy;     // copy for an effect that reads the same image into which it draws
+    std::unique_ptr<Texture> m_scene;    // smaller image for the scene, if Quality::sceneRows requires one
+    std::unique_ptr<Texture> m_copy;     // copy of an image, for an effect that reads and changes this image
     Quality m_quality;
     std::shared_ptr<Mesh> m_wholePicture;
     size_t m_noTransform = 0;  // index of the identity matrix in m_transforms
@@ -111,7 +111,7 @@ private:
     std::unordered_map<uint32_t, size_t> m_firstSkinned;
     bool m_hasAnisotropy = false;
     uint32_t m_frame = 0;
-    uint32_t m_waitingTriangles = 0;  // drawn since the last glFlush()
+    uint32_t m_waitingTriangles = 0;  // sent to the driver since the last glFlush()
 
     // OpenGL state, reset for each camera.
     struct Current {

@@ -17,11 +17,11 @@ public:
     Colour colour = {0.68f, 0.64f, 0.56f, 1};
     Colour ambient = {0.47f, 0.5f, 0.58f, 1};  // light from all directions
 
-    // Shadows fall onto level ground at the height `ground`.
+    // Whether objects cast shadows. These fall onto level ground, whose height is `ground`.
     LightShadows shadows = LightShadows::Hard;
     LayerMask shadowLayers;  // layers whose objects cast shadows
     Colour shadowColour = {0, 0, 0, 0.4f};
-    float shadowFallOff = 0;  // how much of a shadow fades with each metre from its object
+    float shadowFallOff = 0;  // share of its strength that a shadow loses with each metre from its object
     float ground = 0;
 
 protected:

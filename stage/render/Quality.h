@@ -1,6 +1,6 @@
-// Settings that trade the quality of the image for speed. A software renderer gets the low quality.
-// HALFCOURT_QUALITY=high or low in the environment overrides that, except that only a graphics card uses anisotropic
-// filtering.
+// Settings that trade the quality of the image for speed. A software renderer gets the low quality, a graphics card the
+// high one. HALFCOURT_QUALITY=high or low in the environment overrides that choice. But a software renderer never uses
+// trilinear and anisotropic filtering.
 #pragma once
 
 #include <cstdint>

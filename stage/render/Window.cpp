@@ -410,8 +410,8 @@ void Window::HandleKey(const SDL_Event& event) {
         if (key != Key::None) input.KeyChanged(key, true);
         return;
     }
-    // Releases the same Key as was pressed, even if the keyboard layout has changed since. Another held key may count
-    // as the same Key, which then stays down.
+    // Looks up which Key was reported when this key went down, because the keyboard layout may have changed since. That
+    // Key stays down while another held key counts as the same one.
     const auto released = m_keys.extract(place);
     if (released.empty()) return;
     if (released.mapped() == Key::None) {

@@ -25,8 +25,7 @@ public:
 
     // Returns false if there is no sound card. The mixer then works on without one.
     bool UseSoundCard();
-    // Appends all sound that is mixed from now on to this clip; nullptr stops that. With a sound card, nothing is
-    // recorded.
+    // Starts to append all mixed sound to the clip; nullptr stops that. With a sound card, nothing is recorded.
     void Record(AudioClip* clip);
 
     // --- for AudioListener

@@ -128,7 +128,7 @@ void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
 // One or two Chinese characters look lost on a last line of their own. This moves the rest of their phrase to that line
 // if it is short, or else two more characters.
 void TextLayout::AvoidOrphans(float widthLimit) {
-    constexpr size_t kLost = 4;  // glyphs: two characters, a closing mark, and the line's end
+    constexpr size_t kLost = 4;  // most glyphs in such a line: two characters, a closing mark, and the line's end
     const size_t first = m_lines.back().firstGlyph;
     if (m_lines.back().glyphCount > kLost || !IsIdeograph(m_glyphs[first].character)) return;
     if (first == 0 || m_glyphs[first - 1].character == 0) return;

@@ -15,7 +15,7 @@ namespace hc {
 
 namespace {
 
-// Returns a matrix that maps the rectangle around `middle`, with half its size in `half`, to the range -1 to 1.
+// Returns a matrix that maps a rectangle to the range -1 to 1. `middle` is its centre, and `half` is half its size.
 Matrix4 Fit(Vector2 middle, Vector2 half) {
     Matrix4 matrix;
     matrix.m[0] = 1 / half.x;
@@ -99,9 +99,9 @@ void ImGuiBackend::ReadInput() {
 }
 
 void ImGuiBackend::OnDraw(DrawList& list) {
-    // World::drawList() is filled at the end of the frame, when all developer windows have been built. So their
-    // triangles are computed then. A screenshot has a draw list of its own. If that is filled earlier in the frame, the
-    // screenshot doesn't show the windows.
+    // Computes the triangles of the developer windows when World::drawList() is filled. That happens at the end of the
+    // frame, when all windows have been built. A screenshot has its own draw list, and shows no windows if it is taken
+    // earlier in the frame.
     const World& world = World::Instance();
     if (&list == &world.drawList() && std::exchange(m_hasBegun, false)) FinishFrame();
     if (m_hasBegun || m_frame != world.time().frame) return;

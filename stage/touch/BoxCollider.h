@@ -1,5 +1,5 @@
-// The touchable area of an object: a box in the object's space. If the object has a widget, `followsWidget` replaces
-// the box by the widget's rectangle.
+// The touchable area of an object: a box in the object's space. If the object has a widget and `followsWidget` is set,
+// the area is the widget's rectangle instead.
 #pragma once
 
 #include <optional>

@@ -1,6 +1,6 @@
 // Raises events for the touches of its object, so that other code can subscribe to them:
-// EventListener::Get(button).onClick.Add(...). Each event passes the touched object first. Set replaces all handlers,
-// Add appends one.
+// EventListener::Get(button).onClick.Add(...). Each event passes the listener's own object first. Set replaces all
+// handlers, Add appends one.
 #pragma once
 
 #include <string>
@@ -21,8 +21,8 @@ public:
     Event<SceneObject&> onDragStart;
     Event<SceneObject&, Vector2> onDrag;
     Event<SceneObject&> onDragEnd;
-    Event<SceneObject&, SceneObject&> onDragOver;  // the touched object, and the dragged one
-    Event<SceneObject&, SceneObject&> onDrop;      // the touched object, and the dropped one
+    Event<SceneObject&, SceneObject&> onDragOver;  // this object, and the one that is dragged over it
+    Event<SceneObject&, SceneObject&> onDrop;      // this object, and the one that is dropped on it
     Event<SceneObject&, bool> onSelect;
     Event<SceneObject&, Key> onKey;
 

@@ -75,7 +75,7 @@ struct Touch {
 
 class TouchInput : public Singleton<TouchInput> {
 public:
-    // --- for the window. `device` is the number that the touch device gives a finger.
+    // --- for the window. `device` identifies what touches: a finger, the mouse or a simulated finger.
     void BeginFrame();
     void TouchDown(int64_t device, Vector2 position, float pressure = 1);
     void TouchMoved(int64_t device, Vector2 position, float pressure = 1);

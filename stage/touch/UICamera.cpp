@@ -152,9 +152,8 @@ void UICamera::OnDisabled() {
     }
 }
 
-// Cancels touches that TouchInput no longer reports. They ended after an earlier frame's dispatch, which therefore
-// missed their end. This happens to a simulated finger (SimulatedTouch.h) when the button that it presses is switched
-// off.
+// Cancels touches that TouchInput no longer reports. They ended in an earlier frame, but only after its dispatch. This
+// happens to a simulated finger (SimulatedTouch.h) when the button that it presses is switched off.
 void UICamera::ReleaseLost() {
     const auto isLost = [](const UITouch& known) {
         return std::ranges::none_of(TouchInput::Instance().touches(), [&](const Touch& touch) {
@@ -256,7 +255,7 @@ void UICamera::Click(const UITouch& touch) {
     Look look = LookOf(*object);
     TellClick(*object);
     // Reads the name and the words again, because the click may have changed them: "Start" may have become "Stop". The
-    // player expects that change, so it doesn't make the button a new one.
+    // player expects that change, so his next tap on the button must count at once.
     if (object) look = LookOf(*object);
     const bool isCovered = ObjectAt(touch.position) != object.get();
     m_seen = {touch.position, object, std::move(look), isCovered, touch.beganAt, touch.beganAt};

@@ -81,9 +81,8 @@ protected:
     void OnDisabled() override;
 
 private:
-    // Tells buttons apart: by the name of the object, and by the words on the button. If a button has words, its
-    // numbers are ignored, because they may change, as a price does. If it has no words, as the buttons for seats, its
-    // numbers count instead.
+    // Tells buttons apart by the object's name and the words on the button. Numbers count only on buttons without
+    // words, such as those for seats. A number beside words may change, as a price does.
     struct Look {
         std::string name, words, numbers;
     };

@@ -53,7 +53,7 @@ private:
     bool m_isPressed = false;
     ButtonState m_state = ButtonState::Normal;
     Colour m_from;
-    float m_progress = 1;  // from m_from to the state's shade, 0 to 1
+    float m_progress = 1;  // 0: the shade is still m_from; 1: it is that of the state
     std::string m_normalSprite;
 };
 

@@ -11,7 +11,8 @@ namespace hc {
 
 namespace {
 
-// Chooses the child as if the list moved on for this long after a drag, so that a flick reaches the next page.
+// After a drag, the list centres the child that would be nearest if it moved on for this long. So a flick reaches the
+// next page.
 constexpr float kFlickSeconds = 0.2f;
 
 }  // namespace

@@ -15,8 +15,8 @@ class Widget;
 bool IsLower(const Panel& a, const Panel& b);
 bool IsLower(const Widget& a, const Widget& b);
 
-// Adds `adjustment` to the depths of the object's panel and all panels below it. If the object has no panel, it adjusts
-// the object's widgets instead.
+// Adds `adjustment` to the depths of the object's panel and all panels below it. If the object has no panel, this
+// function changes the depths of all widgets at and below the object instead.
 void AdjustDepth(SceneObject& object, int adjustment);
 // Raises the object by 1000, then renumbers all depths. The object then covers all others, except those that were more
 // than 1000 above it.

@@ -136,8 +136,8 @@ void Panel::FollowTransforms() {
     }
 }
 
-// Rebuilds all widgets if the screen's scale or the glyph atlas has changed, since glyphs are drawn for their size on
-// the screen.
+// Rebuilds all widgets if the screen's scale has changed or the glyph atlas was emptied. In both cases, texts need new
+// glyphs.
 void Panel::FollowScreen() {
     const UIRoot* const root = object().GetComponentAbove<UIRoot>();
     const float pixelsPerUnit = root ? root->pixelsPerUnit() : kFreePixelsPerUnit;

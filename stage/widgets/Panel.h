@@ -1,6 +1,6 @@
-// Joins the widgets below it, down to the next panel, into one mesh, so that a screen with one atlas and its texts is a
-// single draw call. The mesh is built in the panel's own space, and rebuilt only after something in it has changed.
-// Moving or scrolling the whole panel costs nothing.
+// Joins the widgets below it, down to the next panel, into one mesh. If all sprites come from one atlas, the panel is
+// drawn in a single call, including its texts. The mesh is built in the panel's own space, and rebuilt only after
+// something in it has changed. Moving or scrolling the whole panel costs nothing.
 //
 // Panels are drawn in order of their depth. A panel may clip: what lies outside its region is neither drawn nor
 // touched.
@@ -73,7 +73,7 @@ private:
         size_t parent;
         uint32_t version;  // the transform's version when `toPanel` was computed
         Matrix4 toPanel;
-        Colour shade;  // alpha and shade, multiplied by those above it in this panel
+        Colour shade;  // product of all shades and alphas from the panel down to this object
     };
     // One draw call: consecutive quads that use at most DrawCall::kPages textures.
     struct Batch {

@@ -11,7 +11,8 @@ class RectComponent : public Component {
 public:
     // The rectangle in the component's own space.
     virtual Rect rect() const = 0;
-    // Fits the component to a rectangle in its parent's space. The object's own scale then applies around the pivot.
+    // Fits the component to a rectangle in its parent's space, as if the object had the scale 1. Any other scale then
+    // enlarges or shrinks it around its pivot.
     virtual void SetRect(const Rect& inParent) = 0;
 
     virtual float alpha() const { return 1; }

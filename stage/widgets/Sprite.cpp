@@ -68,8 +68,8 @@ void AddTiled(const Painter& painter, const Rect& place, const AtlasSprite& spri
     }
 }
 
-// Returns where a ray from the centre meets the rectangle's edge. `turns` is its angle, clockwise from the top, and 1 a
-// full circle.
+// Returns the point where a ray from the rectangle's centre meets the edge. `turns` is the ray's angle in full circles,
+// clockwise from the top, as if the rectangle were a square.
 Vector2 EdgePoint(const Rect& place, float turns) {
     const float angle = turns * 2 * kPi;
     const float x = std::sin(angle), y = std::cos(angle);

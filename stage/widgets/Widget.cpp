@@ -145,8 +145,8 @@ void Widget::MarkChanged() {
     if (Panel* const above = panel()) above->MarkChanged();
 }
 
-// Returns the object that gets a panel when there is none above the widget: the uppermost one with a RectComponent. On
-// a screen that is the UI root. For a widget in the scene, such as a sign over a head, it is the topmost widget.
+// Returns the object that gets a panel when there is none above the widget. It is the highest object in the tree that
+// has a RectComponent: the UI root of a screen, or the highest widget of a sign in the scene.
 SceneObject& Widget::PlaceForPanel() const {
     SceneObject* place = &object();
     for (SceneObject* at = place->parent(); at; at = at->parent()) {

@@ -37,7 +37,7 @@ struct WidgetQuad {
     };
     const Texture* texture = nullptr;
     std::array<Corner, 4> corners;
-    bool isText = false;  // aligned with the screen's pixels, unless it is rotated
+    bool isText = false;  // text is aligned with the screen's pixels, unless it is rotated
 };
 
 class Widget : public RectComponent {

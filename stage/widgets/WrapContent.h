@@ -25,7 +25,7 @@ public:
 
     // Moves the children to the first rows, and fills them all.
     void LayOut();
-    // Moves cells that have left the view to the other side. Runs whenever the view scrolls.
+    // Moves each cell that has scrolled out of the view to the opposite end. Runs whenever the view scrolls.
     void Wrap();
 
 protected:

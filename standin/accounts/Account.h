@@ -55,7 +55,7 @@ public:
     // Restores stamina, and removes clothes whose time is over.
     void PassTime();
 
-    // --- money and goods, by their ids in the table of goods. Give() also takes a role's id, and gives the role.
+    // --- money and goods, by their ids in the table of goods. For a role's id, Give() gives the player that role.
     uint32_t CountOf(uint32_t goods) const;
     void Give(uint32_t goods, uint32_t count);
     void Give(const Awards& awards);
@@ -78,9 +78,9 @@ public:
     // Computes the role's attributes from its level and quality.
     void Recompute(msg::RoleInfo& role) const;
 
-    // Converts an item, or the whole record, for clients. In a saved item, `time_left` is the total duration since
-    // `time_start`, or 0 if there is no time limit. Clients get the remaining seconds, and Goods::kForever for clothes
-    // without a time limit.
+    // Converts an item, or the whole record, for clients. In a saved item, `time_left` is the time from `time_start`
+    // until the item expires, or 0 if there is no time limit. Clients get the remaining seconds, and Goods::kForever
+    // for clothes without a time limit.
     static msg::GoodsProto ForClient(msg::GoodsProto item);
     msg::PlayerInfo ForClient() const;
 

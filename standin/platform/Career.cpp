@@ -26,8 +26,9 @@ void Open(msg::ChapterProto& chapter, uint32_t section) {
     chapter.sections.push_back({.id = section, .is_activate = 1});
 }
 
-// Opens the sections that follow those which the player has won. If the last section of a chapter names the first one
-// of the next chapter, this function skips that one. OpenCareer() opens it together with its chapter.
+// Opens the chapter's first section, and the sections that follow those which the player has won. A section may be
+// followed by the first one of another chapter. This function leaves that one closed, because OpenCareer() opens it
+// together with its chapter.
 void OpenSections(const CareerConfig& career, const cfg::ChapterConfig& row, msg::ChapterProto& chapter) {
     const auto isOurs = [&](uint32_t section) {
         return career.sectionConfig.Contains(section) && !FindIf(career.chapterConfig, [&](const auto& other) {
@@ -140,8 +141,8 @@ Account::Awards AwardsFor(RequestContext& context, const cfg::SectionConfig& row
     return awards;
 }
 
-// Saves the result of a section. A win costs stamina. Any other result costs none, and earns a little, as in a match
-// against others.
+// Saves the result of a section. A win costs stamina. Any other result costs none, and earns the same as a lost match
+// against other players.
 void SettleSection(const msg::CareerMatchReq& place, RequestContext& context, const Outcome& outcome,
                    msg::ExitGameResp& answer) {
     const cfg::SectionConfig& row = *context.tables.career.sectionConfig.Find(place.section_id);

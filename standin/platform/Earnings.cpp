@@ -19,8 +19,8 @@ using enum msg::ErrorID;
 
 constexpr size_t kLongestReceipt = 200;
 
-// Returns what a receipt has paid for. Receipts have the form "scripted:PRODUCT:NUMBER", as data/tables/Phone.xml
-// creates them.
+// Returns what a receipt has paid for. The simulated phone (data/tables/Phone.xml) creates the receipts, in the form
+// "scripted:PRODUCT:NUMBER".
 const Recharge& OfferOf(const Tables& tables, const std::string& receipt) {
     const std::vector<std::string_view> parts = Split(receipt, ':');
     if (parts.size() != 3 || parts[0] != "scripted" || receipt.size() > kLongestReceipt)
@@ -42,8 +42,8 @@ void Credit(RequestContext& context, const msg::CheckRechargeInfoReq& request, m
     context.creditedReceipt = receipt;
 }
 
-// Gives the award for watching an advert. `cooldown` is the time at which the player may watch the category's adverts
-// again.
+// Gives the award for watching an advert. Each advert has a daily limit. AdInfo::cooldown is the time at which the
+// counts of the category start again from 0.
 void RewardAdvert(RequestContext& context, const msg::GetAdAwardReq& request, msg::GetAdAwardResp& answer) {
     const AdData& slot =
         OrRefuse(context.tables.adverts.GetAdDataByCategoryAndSub_category(request.category, request.sub_category),

@@ -1,6 +1,6 @@
-// Matches from their announcement to their result. A match against the computer runs in the client, one between persons
-// over the relay. In both cases the clients compute it, and the first report of the score is accepted. The handler that
-// announced the match decides what a result earns.
+// Matches from their announcement to their result. The clients compute each match, and the first report of the score is
+// accepted. In a match between players, the relay connects the clients. A match against the computer needs no relay.
+// The handler that announced the match decides what a result earns.
 //
 // Reporting a result is idempotent: it is kept until the player's next match, and a second report gets the same answer.
 #pragma once

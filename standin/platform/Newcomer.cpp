@@ -1,5 +1,6 @@
 // The introduction of a new account. At step 1 the player plays his first match, and gets a role for it. At step 2 he
-// chooses a name and a captain, which completes the account. The guides that he has finished are saved, too.
+// chooses a name and a captain, which completes the account. This file also saves which tutorials ("guides") he has
+// finished.
 #include <algorithm>
 #include <array>
 

@@ -58,7 +58,7 @@ void AddCommandAnswers(Platform& platform);
 
 // --- Ranked.cpp
 void AddRankedAnswers(Platform& platform);
-// Starts a new season for a player, when he enters for the first time since it began.
+// Moves a player to the current season, if it has begun since he was last online.
 void BeginSeason(RequestContext& context);
 void SettleRanked(RequestContext& context, const Outcome& outcome, msg::ExitGameResp& answer);
 

@@ -1,6 +1,6 @@
-// Every match that the platform announces starts with a request for a room. For the career and for drills, no room is
-// created, and the match is announced immediately. Any other room goes through four stages, and ends when its match is
-// announced:
+// Every match that the platform announces starts with a request for a room. Career matches and drills need no room, so
+// they are announced immediately. For all other matches, a room is created. It goes through these stages, and ends when
+// its match is announced:
 //
 //     gathering   players join and leave, until the master starts
 //     searching   ranked matches only: for a few seconds, other ranked rooms may join

@@ -94,8 +94,8 @@ void RelayMatch::CatchUp(Seat& seat) {
 }
 
 // Sends a client's digest of the match state after a turn to all clients. They compare the digests themselves, to
-// detect a desync. For a turn from before it connected, the client also gets the digests that the others have already
-// sent.
+// detect a desync. If the turn is from before this client connected, the client also gets the digests that the others
+// have already sent for it.
 void RelayMatch::ShareDigest(const Seat& seat, const msg::CheckFrameSync& check) {
     if (check.frame_no > m_turns.size()) return;
     const auto tell = [&](const Seat& to, uint32_t index, uint32_t digest) {

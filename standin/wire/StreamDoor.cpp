@@ -74,8 +74,8 @@ void StreamDoor::Accept(std::unique_ptr<Stream> stream) {
 }
 
 // Reads from a connection only when all its earlier packets have been handled, so that a flood of packets can't fill
-// the server's memory. In each pass, only one connection of each address is served. A login may take long, so a client
-// with many connections then delays only itself.
+// the server's memory. A login may take long. So a pass serves only one connection of each address, and a client with
+// many connections delays only itself.
 bool StreamDoor::Read() {
     while (std::unique_ptr<Stream> stream = m_listener->Accept()) Accept(std::move(stream));
     if (m_clients.empty()) return false;

@@ -17,7 +17,7 @@ struct PlayErrors : ErrorCounter {
 
 }  // namespace
 
-// `matchsim --fuzz` plays thousands of such matches.
+// Plays matches with random input. `matchsim --fuzz` plays thousands of them.
 TEST(MatchFuzzer, NoHandsBringAMatchToAHalt) {
     PlayErrors log;
     Debug::set_logger(&log);

@@ -129,8 +129,8 @@ TEST(Moves, PostUp) {
 )");
 }
 
-// While a player leans on a defender, his stamina doesn't recover. If he shoots from there, it recovers only after his
-// next post-up.
+// While a player leans on a defender, his stamina doesn't recover. If he ends the lean with a shot, it recovers only
+// after his next post-up.
 TEST(Moves, WhoShootsOutOfALeanGetsHisBreathBackWithTheNextPostUp) {
     Attack scene(ANVIL, 1.2);
     Player& shooter = scene.attacker();

@@ -21,7 +21,7 @@ struct PassScene : Scene {
         Place(attacker(), -4, 6, 6);
         Place(attacker(1), 4, 6, 18);
         GiveBall(attacker());
-        ball().m_passSpeed = N(10);  // speed of the previous pass, which interceptors use
+        ball().m_passSpeed = N(10);  // speed of the previous pass; decides who can intercept the next one
     }
 };
 

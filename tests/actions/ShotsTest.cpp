@@ -162,8 +162,8 @@ TEST(Shots, ADunkThatGoesInDrawsOnce) {
     EXPECT_EQ(scene.attacker().mStatistics->AssembleMatchRoleData().skill_data.at(0).success, 1u);
 }
 
-// A player who is knocked down during a dunk still has the ball, which counts as a shot. When a clock runs out, play
-// must not wait for this shot for ever.
+// If a player is knocked down during a dunk, he keeps the ball, but the ball's state remains eUseBall_Shoot. When a
+// clock runs out, play must not wait for the end of this shot.
 TEST(Shots, WhoIsKnockedOutOfADunkHoldsNobodyUpWhenAClockRunsOut) {
     for (const bool isShotClock : {true, false}) {
         Scene scene({COMET}, {ANVIL});

@@ -131,9 +131,9 @@ TEST_F(AIUtilsTest, AComputerReboundsNoHigherThanItsScaleAllows) {
         return AIUtils::GetNPCReboundBallHeight(Number::FromInt(npc), Number::FromInt(player), Number::FromInt(ball),
                                                 Number::one, Number::half, Number::half);
     };
-    EXPECT_EQ(height(3, 4, 5), Number::FromInt(3));  // the ball is above him
-    EXPECT_EQ(height(4, 5, 3), N(1.5));              // the ball's height, scaled
-    EXPECT_EQ(height(4, 2, 3), Number::one);         // a person reaches it first
+    EXPECT_EQ(height(3, 4, 5), Number::FromInt(3));  // the computer player's reach, since the ball is higher
+    EXPECT_EQ(height(4, 5, 3), N(1.5));              // half the ball's height
+    EXPECT_EQ(height(4, 2, 3), Number::one);         // half the person's reach, since the ball is higher
     EXPECT_EQ(AIUtils::GetNPCReboundBallHeight(Number::two, Number::FromInt(3), Number::half, Number::half),
               Number::one);
     EXPECT_EQ(AIUtils::GetNPCReboundBallHeight(Number::FromInt(4), Number::FromInt(3), Number::half, Number::half),

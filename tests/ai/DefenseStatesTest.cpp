@@ -126,7 +126,7 @@ TEST_F(DefenseStatesTest, HeGuessesTheSideOfASpinOnce) {
         const IM::Vector3 way = back.m_moveTarget() - holder.position();
         EXPECT_NEAR(way.x.raw, N(goesTo).raw, 8) << spinsTo << " " << value;
         EXPECT_NEAR(way.z.raw, N(1.5).raw, 8);
-        // The spin has ended, so the next one needs a new guess.
+        // Ends the spin, so that the defender guesses the side of the next spin anew.
         holder.m_StateMachine->SetState(PlayerStateType::eHold, true);
         back.Update(Number::zero);
     }

@@ -35,7 +35,8 @@ TEST(ClipFiles, SamplesStandInTheFileAsTheEngineReadsThem) {
         "clip hop once 3\n"
         "3 root 0.5 1 90 rhand 0 0 0.4\n"
         "event 3 OnSteal now\n");
-    const std::string start("\x01\0\0\0\x03hop\x01\0\0\x78\0\0\x03\0\0\0", 18);  // 1 clip, once, 30 fps, 3 samples
+    // The file has one clip. It plays once, at 30 frames a second, and has 3 samples.
+    const std::string start("\x01\0\0\0\x03hop\x01\0\0\x78\0\0\x03\0\0\0", 18);
     EXPECT_EQ(bytes.substr(0, 18), start);
 
     constexpr size_t SAMPLE = 8 + (3 + 16) + 2 * (3 + 12);

@@ -74,7 +74,7 @@ TEST(GameClips, FeetStandOnTheFloor) {
     }
 }
 
-// Some faces always smile, and the camera is close to a team that has lost.
+// Some faces always smile. The camera is close to the losing team, so its players must hide their mouths.
 TEST(GameClips, LosersHideTheirMouths) {
     for (const char* name : {"loseshow1", "loseshow2", "loseshow3"}) {
         const Clip& clip = *Clips().Find(name);

@@ -25,7 +25,7 @@ TEST(Movement, TheStickLeadsFromStandingToASprintAndTheLegsGiveOut) {
     Player& runner = game.player(0);
     game.Place(runner, -8, 3, 6);
     game.Place(game.player(1), 0, 12);
-    // The stamina suffices for the start of a sprint and half a second.
+    // The stamina suffices to start a sprint, and to keep it up for half a second.
     runner.m_stamina->m_bEnableRecover = false;
     runner.m_skillSystem->m_startRushStamina = N(6);
     runner.m_skillSystem->m_rushStamina = N(20);

@@ -301,7 +301,8 @@ TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
     EXPECT_EQ(statistics.data.dunk_near_score, 1u);
     EXPECT_EQ(statistics.total_score(), 7u);
 
-    // If the area under the basket is wider than the backboard, a basket from beside the board counts in no box score.
+    // Makes the area under the basket wider than the backboard. A shot from beside the board then comes from the area
+    // `eSpecialPass`, which no box score counts.
     game.match.mCurScene->mGround->mSpecialHalfSize.z = N(2.4);
     count(13.6, false, false, 1.8);
     EXPECT_EQ(statistics.total_score(), 7u);

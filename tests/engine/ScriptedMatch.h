@@ -31,7 +31,7 @@ struct Step {
 };
 Person Script(std::vector<Step> steps);
 
-// Returns the setup of a match between two persons, which lasts a minute.
+// Returns the setup of a one-minute match between two persons.
 MatchSetup OneOnOne();
 // Returns the setup of a match between one person with three players and a computer's team of three.
 MatchSetup ThreeOnThree();

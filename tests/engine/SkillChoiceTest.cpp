@@ -19,7 +19,8 @@ std::vector<uint32_t> IdsOf(const SkillSystem::SkillList& skills) {
 
 }  // namespace
 
-// Each possible skill draws a random number for its action. If there are several, one more decides between them.
+// Each possible skill draws a random number for its action. If several skills are possible, another random number
+// decides between them.
 TEST(SkillChoice, ACommandAndADirectionGiveTheirSkillsAndDraws) {
     ScriptedMatch game;
     game.StartPlaying();

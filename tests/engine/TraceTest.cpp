@@ -52,7 +52,8 @@ TEST(Trace, TwoTracesNameWhereTheyPart) {
     EXPECT_EQ(shorter->right, "");
 }
 
-// The low half of `frame_and_type` is the type (37: input), the high half the update.
+// The low half of `frame_and_type` is the entry's type (37: input). The high half is the number of the match's update,
+// or -1 before the match.
 TEST(Trace, AnEntryCarriesItsTurnAndType) {
     const core::MatchTraceData trace = Play({{60, Stick(3)}});
     EXPECT_EQ(trace.trace_data[0].frame_and_type, -65536);

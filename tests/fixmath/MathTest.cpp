@@ -77,7 +77,7 @@ bool IsRoot(uint64_t root, uint64_t x) {
 }
 
 TEST(Math, RootsAreExact) {
-    // Every square that has a 32-bit root, and its neighbours.
+    // Every square that fits into an int32_t, and its neighbours.
     for (int32_t root = 1; root <= 46340; ++root) {
         const int32_t square = root * root;
         ASSERT_EQ(Math::Sqrt(square - 1), root - 1);

@@ -92,8 +92,8 @@ TEST(Number, ReadsTheTextsOfTables) {
     } cases[] = {
         {"3", 3072, {}},
         {" -0.25 ", -256, {}},
-        {"0.1", 102, {}},  // truncated, not rounded
-        {"0.999", 1022, {}},
+        {"0.1", 102, {}},
+        {"0.999", 1022, {}},  // truncated, not rounded
         {"0.0009765625", 1, {}},
         {"0.00097656249999", 0, {}},  // digits after the tenth are ignored
         {"1,5", 1536, {"error: TryParseError,text:1,5"}},

@@ -101,8 +101,8 @@ TEST(ShootSolution, TellsWhatTheBallMetBetweenTwoTimes) {
     EXPECT_FALSE(hit.GetEvent(N(100), N(200), 0));
     EXPECT_FALSE(hit.GetEvent(N(3100), N(3200), 0));
 
-    // At the contact, the ball takes on the velocity of the next segment. The velocity before the contact is calculated
-    // for the flight time 2, not for the time within the segment (see GetEvent).
+    // The event contains the change of the ball's velocity at the contact, which happens after one second. GetEvent()
+    // calculates the velocity before the contact for a wrong time, two seconds. Its code explains why this must stay.
     const auto touch = miss.GetEvent(N(900), N(1100), 0);
     ASSERT_TRUE(touch);
     EXPECT_EQ(touch->eventId, BallEvent::eCollRim);

@@ -384,7 +384,8 @@ TEST_F(PhasesTest, InAOneOnOneALongShotCountsTwoAndIsCalledSo) {
     };
     client.RunUntil(throwsFirst, 60, "play");
     Player& me = *MatchView::Current()->mainRole();
-    if (me.m_team->m_role == MatchRole::eDefense) match.m_ruler->SwitchRole();  // he has missed the first throw
+    // After a missed free throw, the player would defend.
+    if (me.m_team->m_role == MatchRole::eDefense) match.m_ruler->SwitchRole();
     UBasketball& ball = *match.mCurScene->mBall();
     const int32_t before = match.m_homeScore();
     ball.m_actor = &me;

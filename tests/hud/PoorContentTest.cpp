@@ -43,7 +43,7 @@ TEST_F(PoorContentTest, AMatchLoadsThoughNoBackgroundHasAWeight) {
     StartOfflineMatch(client, {.type = msg::MatchType::MT_FREEPRACTICE});
 }
 
-// An error in each frame would fail these.
+// If a template lacks something, an error may be logged a few times, but not in every frame.
 TEST(PoorHudTest, AMatchIsPlayedWithoutWhatItsTemplatesLack) {
     using enum msg::MatchType;
     const struct {

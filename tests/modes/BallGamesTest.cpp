@@ -62,7 +62,7 @@ TEST(MassBall, SpecialBallCountsTwoAndVanishes) {
     EXPECT_EQ(game.match.mCurScene->balls.size(), before - 1);
 }
 
-// If the court has no space for the rest of a wave, these balls draw no random numbers.
+// If the match already has its maximum number of balls, a new wave is omitted, and draws no random numbers.
 TEST(MassBall, FullCourtTakesNoMoreBalls) {
     StillMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL);
     while (game.match.mCurScene->CreateBall()) {
@@ -128,7 +128,7 @@ TEST(GrabZone, RivalsZoneIsFreedBeforeItIsTaken) {
     EXPECT_EQ(game.score(), Scores(2, 0));
 }
 
-// This mode has no goal shows. After a show, the basket would be credited to the attacking team, whoever has scored.
+// This mode has no goal shows, because a goal with a show counts for the attacking team, whoever has scored.
 TEST(GrabZone, HasNoGoalShows) {
     StillMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE);
     game.away.gShowList = game.away.gSingleShowList = {4701};
@@ -204,8 +204,8 @@ TEST_F(GrabPoint, WhoFindsNoBallTriesAgainWithTheNextMarker) {
     EXPECT_TRUE(game.away.m_bWithBall());
 }
 
-// A marker normally appears on one player's side of the court. If both players are at the same sideline, the outer one
-// has no such side. A marker must appear all the same.
+// A marker normally appears on one player's side, which ends halfway to the other player. If both players stand at the
+// same sideline, the outer player's side has no space for a marker. One must appear all the same.
 TEST_F(GrabPoint, MarkerAppearsWhereverThePlayersAre) {
     Take(game.home);
     game.home.set_position({N(8.4), Number::zero, Number::zero});

@@ -168,7 +168,8 @@ TEST(GrabZoneBrain, GetsTheBallOnWhichHisRivalStands) {
     EXPECT_TRUE(game.PlayUntil([&] { return game.away.m_bWithBall(); }, 200));
 }
 
-// Another player's shot with the same ball must not count as his own.
+// A computer player begins a shot, but loses the ball before he releases it. If another player then shoots the same
+// ball, this must not count as the computer player's shot.
 TEST(GrabZoneBrain, ForgetsAShotThatNeverCame) {
     BrainMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE, MatchLevel::Normal);
     game.Place(game.away, 0, 10);

@@ -68,9 +68,8 @@ MatchSetup Online(uint32_t seed, MatchSetup::Side::Driver rival) {
     return setup;
 }
 
-// In an online match, a person without an opponent plays against a computer player. Only this computer player reacts
-// more slowly than usual. The AI also walks persons' players back to their starting positions, but then it reacts as
-// fast as usual, as on all other clients.
+// In an online match, a person without an opponent plays against a computer player, which reacts more slowly than in a
+// normal match. Persons' players keep the usual reaction time, although the AI steers them at times.
 TEST(OnlineBullFight, OnlyAComputerThinksLongerThanInANormalMatch) {
     using enum MatchSetup::Side::Driver;
     ScriptedMatch normal(ThreeOnThree());
@@ -139,7 +138,8 @@ TEST_F(BullFight, EndsTwoSecondsAfterTheDecidingBasketLands) {
     EXPECT_NEAR(TurnsUntil([&] { return game.match.curState() == eOver; }), 41, 1);
 }
 
-// The computer walks both players back, even that of a person. Then each person controls his own player again.
+// When the defender wins the ball, the AI walks both players back, even if they belong to persons. Afterwards each
+// person controls his own player again.
 TEST_F(BullFight, DefenderWhoWinsTheBallWalksBackFirst) {
     Throw(true);
     ASSERT_TRUE(game.PlayUntil(ePlaying));

@@ -108,7 +108,7 @@ TEST_F(ConnectionTest, ARefusedStreamFailsAtOnceAndASilentOneAfterTwoSeconds) {
     conn->Connect("127.0.0.1", listener.port());
     EXPECT_TRUE(Hears(connectFail));
 
-    // Nobody accepts connections here, and the queue is full. So the system doesn't even answer.
+    // Nobody accepts connections here, and `first` fills the queue. So the system doesn't answer the client at all.
     listener.Listen(0);
     const auto local = *KcpLink::Endpoint::Parse("127.0.0.1", listener.port());
     const FileHandle first(socket(AF_INET, SOCK_STREAM, 0));
@@ -161,7 +161,7 @@ TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
     ASSERT_TRUE(Hears(connected));
     conn->SendHeartbeat();
     Ask("first");
-    Ask("second");  // a second request of this kind doesn't wait for a response
+    Ask("second");  // isn't kept for resending, because "first" is already kept
     conn->SendPack(0, msg::Logout{.acc_id = "player"}, msg::MsgID::LogoutID, true);
     EXPECT_EQ(events, (Events{connected, sendWaitForResponse, sendWaitForResponse}));
     const ResendPack last = conn->TryGetUnhandledMsg().value();
@@ -178,7 +178,7 @@ TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
     EXPECT_TRUE(SocketTCP::ContainsPack(last));
     conn->FlushResent();
     EXPECT_FALSE(SocketTCP::ContainsPack(last)) << "It must not be sent twice.";
-    Ask("third");  // sent, because the first one may have been answered on the old connection
+    Ask("third");  // kept instead of "first", which may have been answered on the old connection
 
     comeBack(false);
     conn->FlushResent();

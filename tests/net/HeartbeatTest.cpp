@@ -134,8 +134,8 @@ TEST_F(HeartbeatTest, InTheBackgroundItHangsUpAfterFiveMinutes) {
     EXPECT_EQ(heartbeats, before);
     EXPECT_EQ(conn->networkEventState(), NetworkEvent::disconnected);  // reported when the player returns
 
-    // The profiler has also closed the connection to the game server, although there was none. That mustn't affect a
-    // new connection.
+    // The profiler has also called HangUp() for the game server, to which there was no connection. This call mustn't
+    // close a later connection.
     ClientStatus::Instance().appPaused = false;
     Connect(NetworkConnType::eGameServer);
     clock.Advance(1.0);

@@ -38,8 +38,8 @@ float Middle(std::vector<float> values) {
     return values[values.size() / 2];
 }
 
-// Watches one player's limbs. Counts leaps of a limb relative to both his body and the court, because a turn of his
-// body isn't a leap. Also measures how far his feet slide while they are on the floor.
+// Watches one player's limbs, and counts their leaps. A limb leaps only if it moves far both on the court and relative
+// to his body. So a turn of his body doesn't count. Also measures how far his feet slide while they are on the floor.
 class Body {
 public:
     explicit Body(const PlayerView& view) : m_view(view) {
@@ -77,7 +77,7 @@ public:
     float steps = 0;  // horizontal distance that both feet together have moved, in metres
     int leaps = 0;
     int framesAfloat = 0;    // frames in which he runs with both feet higher than in a stride
-    float highestStoop = 0;  // highest position of his lower foot while he picks up a ball, in metres
+    float highestStoop = 0;  // greatest height of his lower foot while he stoops for a ball, in metres
     std::vector<float> runSlides;
 
 private:

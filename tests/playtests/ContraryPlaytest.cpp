@@ -118,8 +118,8 @@ TEST(contrary, AnAnswerIsForThePieceThatItNames) {
     EXPECT_TRUE(isWorn(1));
 }
 
-// After a lost first match, the client requests a guide when it shows the result. The player taps "Continue" before the
-// response has arrived. The guide must begin all the same.
+// The player is defeated in his first match. The client shows the result, and requests a guide. The player taps
+// "Continue" before the response has arrived. The guide must begin all the same.
 TEST(contrary, AQuickTapDoesNotLoseAGuide) {
     TestClient client(Late({BeginGuideRespID}));
     EnterHall(client);

@@ -157,8 +157,7 @@ protected:
         EXPECT_EQ(MainPlayer::Instance().Gold(), gold);
     }
 
-    // Plays the lesson about moving without a connection to the platform. The platform can be reached again after the
-    // lesson's end.
+    // Plays the lesson kMove while the platform can't be reached, and then restores the connection.
     void MoveWithoutLine() {
         Begin(kMove);
         MemoryNetwork& network = client.servers().network();
@@ -198,7 +197,8 @@ protected:
         LeaveByButton();
     }
 
-    // Holds the button to shoot far too long, without moving. If a partner has the ball, the player calls for it.
+    // Keeps the shoot button pressed for far too long, without moving. While a partner has the ball, calls for the ball
+    // instead.
     void ShootLate() {
         const Player* const holder = Pupil::Lesson() ? Pupil::Lesson()->match->mCurScene->mBall()->m_owner() : nullptr;
         pupil.thumbs().Hold(holder && holder->index == 0 ? Command::Shoot : Command::None);

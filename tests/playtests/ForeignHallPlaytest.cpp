@@ -92,7 +92,7 @@ public:
                        name, PartsOf(name)));
         }
         const Bundles packages = MakeStartPackages(package());
-        // Removes only the symbolic links. Otherwise WriteBundles() would write through them into the game's own
+        // Removes the symbolic links first. Otherwise WriteBundles() would follow them, and change the game's own
         // package.
         for (const auto& [name, bytes] : packages) fs::remove(package() / "streaming/Android" / name);
         WriteBundles(packages, package() / "streaming");

@@ -443,8 +443,7 @@ TEST(hall, AFriendIsInvitedByHisName) {
     ann.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq(), ExitRoomRespID);
     client.RunUntil([&] { return !sits(); }, 2, "her seat to be free again");
 
-    // The player can't invite himself. Then the field offers the name of the last guest, which vanishes as soon as he
-    // types.
+    // The player can't invite himself. When he opens the window again, its empty field suggests the last guest's name.
     client.Tap("Away/Seat1");
     client.Type(In("RoomInvite", "Window/Name"), MainPlayer::Instance().Name());
     client.Press(Key::Return);
@@ -659,7 +658,8 @@ TEST(hall, AScreenThatFailsToOpenGivesWayToTheOneBefore) {
     }
 }
 
-// The client calls these functions of screens that other halls may have. Our hall has none of these screens.
+// The client calls functions of some screens that our hall doesn't have, but other halls may have. The test adds these
+// screens.
 TEST(hall, ScreensAreToldWhenTheyAreFound) {
     TestClient client;
     EnterHall(client);

@@ -32,7 +32,7 @@ msg::PlayFrame Turn(uint32_t number) {
     return {.frames = {{.frame_num = number, .inputs = {TurnInput{InputDirection::None, Command::None}.Pack()}}}};
 }
 
-// Returns all message ids that have a body, except those by which a server may rightly end the session or the match.
+// Returns the ids of all messages with a body, except those by which a server may rightly end the session or the match.
 std::vector<msg::MsgID> AllIds() {
     std::vector<msg::MsgID> ids;
     for (int32_t number = 0; number < 0x10000; ++number) {
@@ -144,8 +144,8 @@ TEST_F(hostile, MessagesOutOfOrderStartNothing) {
     servers().Push(InstructionBroadcastID, msg::InstructionBroadcast{.id = 1, .char_id = 99});
     servers().Push(NotifyOutSyncID, msg::NotifyOutSync{.frameNum = 7});
     servers().Push(GatewayHandshakeRespID, msg::GatewayHandshakeResp{});
-    // When the client enters the match (EnterGameSrv), the relay first sends turns and messages that only a client may
-    // send. Then it sends its response to EnterGameSrv twice.
+    // When the client asks to enter the match (EnterGameSrv), the relay first sends turns. Then it sends messages that
+    // only a client may send. Finally it sends its response to EnterGameSrv, twice.
     servers().Replace(EnterGameSrvID, [](Line& line, const Pack&) {
         line.Send(PlayFrameID, Turn(5));
         line.Send(NextPlayFrameRespID, msg::NextPlayFrameResp{Code(msg::ErrorID::GAME_NEXT_CONTINUE), Turn(6)});

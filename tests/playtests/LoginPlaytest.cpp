@@ -43,8 +43,8 @@ using msg::ErrorID;
 constexpr const char* kAddress = "mia@example.org";
 constexpr const char* kPassword = "marked password";
 
-// Returns a setup without the version check, as in a build for no store. Such a build has no guest account, and waits
-// until the player chooses an account.
+// Returns a setup without the version check, like a build that isn't made for a store. Such a build has no guest
+// account, and waits until the player chooses an account.
 TestSetup Plain() {
     return {.firstScene = "Startup"};
 }

@@ -139,8 +139,8 @@ protected:
         }
     }
 
-    // Returns the angle between `way` and another direction, in degrees. `degrees` counts clockwise from the top of the
-    // screen.
+    // Returns the angle between `way` and the direction `degrees`, in degrees. The direction 0 is up on the screen, and
+    // 90 is right.
     static float Miss(Vector2 way, float degrees) {
         return std::abs(DeltaAngle(std::atan2(way.x, way.y) * kRadToDeg, degrees));
     }
@@ -335,7 +335,7 @@ TEST_F(match, ADrawGoesIntoOvertime) {
     LookInEveryShape("overtime");
     RunUntilPhase(ePlaying);
     EXPECT_FALSE(client.IsShown("UIOvertime(Clone)"));
-    // The controls were hidden, but still worked.
+    // The controls are visible again. They kept working while they were hidden, so the stick is still pushed.
     EXPECT_EQ(controls.alpha(), 1);
     EXPECT_NE(InputReader::Instance().curDir, InputDirection::None);
 
@@ -379,7 +379,7 @@ TEST_F(match, APressShowsWithinTwoTurnsAndAFrame) {
     StartOfflineMatch(client, {.type = msg::MatchType::MT_BLOCK_STORM});
     RunUntilPhase(ePlaying);
     double slowest = 0;
-    // Presses the key in each of a turn's three frames.
+    // A turn lasts three frames. Tests one press in the first, one in the second and one in the third.
     for (uint32_t moment = 0; moment < 3; ++moment) {
         const auto canJump = [moment] {
             return World::Instance().time().frame % 3 == moment && Thumbs::ButtonFor(Command::Block) &&

@@ -570,7 +570,8 @@ TEST_F(news, WordOfMatchesWaitsForTheLoadingAndEndsWithItsRoom) {
     Overhear("GameProcessUtil", {"HandleMatchInfo", "SelectFightRoleHandle", "OnMatchOver"});
     PlayUnseen().loadingSeconds = 1;
     AnnounceOfflineMatch(client, {.roles = {me().CaptainID()}});
-    // The client itself reads the second message, so its body is valid: field 7, with a value of one byte.
+    // The client itself parses the first NotifyMatchInfo, so that has a valid body: field 7, with a value of one byte.
+    // It never reads the second one, because MatchOver clears the queue.
     for (const auto& [id, body] : {std::pair(NotifySelectFightRoleID, "a"), std::pair(NotifyMatchInfoID, "8b"),
                                    std::pair(MatchOverID, "c"), std::pair(NotifyMatchInfoID, "d")}) {
         client.servers().PushBody(id, body);
@@ -612,7 +613,7 @@ TEST_F(news, EachWayOutOfAMatchHasItsWord) {
                                        .challenge = msg::EndChallengeResp{.score = 93}};
         Push(ExitGameRespID, answer);
         if (c.popup) {
-            // The message must stay, because its button leads to his result.
+            // No other message may replace this one, because its button leads the player on.
             CommonFunction::ShowPopupMsg("Something else.");
             UIManager::Current()->ClearPopups();
             client.Run(0.2);

@@ -88,7 +88,7 @@ public:
         return PlayUntil([=](const GameMatch& match) { return match.curTurnID >= turn; });
     }
 
-    // Plays on until `isFree` returns true. Meanwhile his client reports no result, so the match stays open.
+    // Plays on until `isFree` returns true. Meanwhile the client reports no result, so the match stays open.
     void HoldOn(const std::function<bool()>& isFree) {
         m_view->holdsResult = true;
         PlayUntil([&](auto&) { return isFree(); });
@@ -320,7 +320,7 @@ TEST_F(online, FriendsOfWhomOneHasChangedATableReadSoInsteadOfPlaying) {
         fs::create_symlink(file, changed / file.filename());
     }
     const std::string table = ReadFile(changed / "ArticleStrength.txt").value();
-    // Removes only the symbolic link. Otherwise WriteFile() would change the game's own table.
+    // Removes the symbolic link first. Otherwise WriteFile() would follow it, and change the game's own table.
     fs::remove(changed / "ArticleStrength.txt");
     WriteFile(changed / "ArticleStrength.txt", ReplaceAll(table, "-0.15", "-0.1"));
 

@@ -114,8 +114,8 @@ Others PrepareRecharge(TestClient& client) {
     return {};
 }
 
-// During a match two friends ask him to team up. He opens the list of their requests, which takes the place of the
-// quick messages.
+// During a match, two friends ask the player to team up. He opens the list of their requests, which replaces the quick
+// messages.
 Others HearFriends(TestClient& client) {
     EnterHall(client);
     AskForRankedMatch(client);
@@ -289,7 +289,7 @@ private:
         if (m_order.kind == promised) AnswerNextFriend(client);
     }
 
-    // Accepts the next friend's request. One tap must be enough, whatever happened to the answer before.
+    // Accepts the second friend's request. One tap must be enough, whatever went wrong with the first friend's request.
     void AnswerNextFriend(TestClient& client) const {
         client.Tap("PopupMessage/Window/OK");
         client.Tap(m_order.button);

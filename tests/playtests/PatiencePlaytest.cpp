@@ -269,7 +269,7 @@ TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
     struct Case {
         const char* promise;
         std::function<void()> make;
-        double countdown;  // seconds that the platform itself counts down
+        double countdown;  // countdown in the platform's message, in seconds
     };
     const Case cases[] = {
         {"a choice of roles", [&] { servers().Push(NotifyMatchInfoID, msg::NotifyMatchInfo{.remain_time = 20}); }, 20},
@@ -297,7 +297,7 @@ TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
     PlayOn(5);
 }
 
-// A message that arrives while a match loads is kept until it has loaded. The message must not stop the timeout.
+// While a match loads, the client keeps new messages in a queue. Such a message must not stop the loading's timeout.
 TEST_F(patience, AMatchThatNeverLoadsIsTold) {
     static_cast<UnseenPresenter&>(Client::Current()->presenter()).loadingSeconds = 10'000;
     AskForCareerMatch(client);

@@ -224,7 +224,7 @@ TEST_F(purchase, LateReceiptsWaitForHimWhoPaid) {
     LogIn(client);
     ASSERT_NE(MainPlayer::Instance().AccountID(), buyer);
 
-    // The first player has ordered twice, so receipts 1 and 2 are his, although the store reports receipt 1 twice.
+    // The buyer has ordered twice, so receipts 1 and 2 are his. The store reports receipt 1 twice, but it counts once.
     // Receipt 3 goes to the player who is logged in now.
     for (const char* number : {"1", "1", "2", "3"}) {
         FromStore("onAndroidPayResultSuccess", Format("scripted:halfcourt.diamonds300:{0}", number));

@@ -23,7 +23,7 @@ struct Story {
     bool wins;
     uint32_t scoreAfter;
     const char* title;
-    const char* shown;  // steps of the result screen, with the badge's animations in them
+    const char* shown;  // steps of the result screen, and after each "+" an animation of the badge
 };
 
 void BeginWith(TestClient& client, const std::function<void(msg::PlayerInfo&)>& change) {

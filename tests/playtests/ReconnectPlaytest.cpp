@@ -474,7 +474,7 @@ TEST_F(reconnect, WhatACallHasCostIsCaughtUpWithoutARace) {
         bool wasHidden = false;
         for (int frame = 0; frame < 90; ++frame) {
             const int32_t turn = match.curTurnID;
-            // Doesn't include the sounds of this frame, because sounds return one frame before the wait screen closes.
+            // The sounds of this frame don't count, because sounds return one frame before the wait screen closes.
             const int heardBefore = heard;
             client.Frame();
             const bool isHidden = client.IsShown("NetLoading");

@@ -176,7 +176,7 @@ TEST(scripts, ABoxAnswersWithWhatItWasGivenLast) {
     client.Picture("question");
     client.Tap("PopupMessage1/Window/Cancel");
 
-    // A script opens a message box, whose button opens another one.
+    // The button of the first message box opens a second one. ShowTip() opens a message box, too.
     RunScript("CommonFunction.ShowPopupMsg('One', nil, function() CommonFunction.ShowTip('Two') end)");
     client.Tap("PopupMessage/Window/OK");
     client.Run(0.3);

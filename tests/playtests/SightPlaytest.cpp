@@ -178,8 +178,8 @@ protected:
         longShotHidden.Count(place.x > covered.left && place.x < covered.right && place.y > covered.bottom);
     }
 
-    // Counts how often textures cover the scoreboard's numbers, or how often texts and sprites overlap them.
-    // Overlapping texts can't be read, even if they are on top.
+    // Counts how often something makes the scoreboard's numbers hard to read: a texture that is drawn over them, or a
+    // text or sprite that overlaps them. For texts and sprites it doesn't matter which is on top.
     void LookAtBoard() {
         const SceneObject* const board = World::Instance().Find("UIMatch(Clone)/Top");
         if (!board || !board->activeInHierarchy()) return;
@@ -321,8 +321,8 @@ TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
 // After the last basket the camera stays close to the scorer for two more seconds, and the ring at his feet stays
 // hidden.
 TEST_F(sight, TheLastBasketBelongsToItsScorerToo) {
-    // The engine ends the match two seconds after the ball has come down. If that took too long, a new round has begun,
-    // and another seed is tried.
+    // The match must end while the last basket is still celebrated. The engine ends it two seconds after the ball has
+    // come down. If a new round begins before that, the test tries another seed.
     const GameMatch* match = nullptr;
     MatchStateType last = eNone;
     for (uint32_t seed = 1; last != eGoal; ++seed) {

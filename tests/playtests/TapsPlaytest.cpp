@@ -190,7 +190,7 @@ struct Button {
     const char* name;
     void (*reach)(TestClient&);
     std::string path;
-    bool isRepeated = false;  // the player may mean each tap
+    bool isRepeated = false;  // whether each tap may count, and not only the first
 };
 
 const Button kButtons[] = {

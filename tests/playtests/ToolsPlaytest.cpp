@@ -236,7 +236,7 @@ TEST(tools, TheGMPanelChangesTheAccount) {
     SendCommand(client, "AddGoods", "2", "500");
     EXPECT_EQ(MainPlayer::Instance().Gold(), gold + 500);
     client.Tap("Val1");
-    client.Press(Key::N);  // goes into the field; otherwise it would open a screen that is missing, with an error
+    client.Press(Key::N);  // goes into the field; otherwise N is the shortcut of a screen that doesn't exist
     client.Picture("gm-panel");
     SendCommand(client, "WinPoint", "5", "7");
     EXPECT_EQ(command(2), "AddWeekPoint(5,7);");

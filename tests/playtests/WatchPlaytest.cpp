@@ -96,7 +96,7 @@ private:
     Vector3 m_place;
     const Player* m_holder = nullptr;
     std::optional<BallClaim> m_claim;
-    float m_seconds = 0;  // seconds since a player got the ball, or since it became free with nobody about to get it
+    float m_seconds = 0;  // seconds since the ball's holder changed; 0 while somebody is about to get a free ball
     bool m_isInPlay = false;
 };
 
@@ -168,8 +168,8 @@ private:
         });
     }
 
-    // Counts players who vanish within a frame after a goal. Players who make way for the scorer must fade out, unless
-    // the camera cuts.
+    // Counts players who vanish from one frame to the next after a goal. Players who make way for the scorer must fade
+    // out, unless the camera cuts.
     void LookWhoVanishes() {
         for (const Player* player : *m_match.playerMgr) {
             const Renderer& skin =
@@ -309,7 +309,7 @@ private:
     };
     std::map<const Player*, Walk> m_walks;
     std::map<const Player*, Vector3> m_ways;
-    std::map<const Player*, float> m_left;  // how visible each player is, from 0 to 1
+    std::map<const Player*, float> m_left;  // how visible each player was in the last frame, from 0 to 1
 };
 
 // Keeps at least 30 seconds on the clock, for tests that wait for something that not every match has.
@@ -501,7 +501,7 @@ TEST(watch, APauseLeavesAllInItsPlace) {
     }
 }
 
-// The frame in which the player ends a pause may be very long. Still, no player may fade out to appear elsewhere.
+// The first frame after a pause may be very long. Even then, nobody on the court may fade out to appear elsewhere.
 TEST(watch, AfterAPauseNobodyHasToBePlacedAnew) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.seconds = 60});

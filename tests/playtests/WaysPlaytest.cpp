@@ -144,7 +144,8 @@ void ChooseCaptain(TestClient& client) {
     SkipToWelcome(client);
 }
 
-// How far a player has come. Some events are possible only after his entry, or only in a match on the relay.
+// How far a player has come: to the login, into the game, or into a match on the relay. Some events are possible only
+// from a certain stage on.
 enum class Stage { login, game, relay };
 
 struct Place {
@@ -338,7 +339,7 @@ constexpr Happening kHappenings[] = {
     {"SixMinutesAway", GoAway},
 };
 
-// ---- what happens in addition, while a message offers him a way on: more messages arrive, and the platform is gone
+// ---- more trouble while a message is open: other messages arrive, and the platform can't be reached
 
 // Each case receives a different part of all messages that the platform can send.
 constexpr int kShares = 16;

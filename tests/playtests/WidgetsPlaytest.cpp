@@ -35,7 +35,8 @@ HC_ENUM_NAMES(Blow, None, Hidden, Destroyed)
 
 struct IsOver {};
 
-// One use of a widget. The test may choose one of the widget's states, in which the widget is then hidden or destroyed.
+// One use of a widget, which goes through several states. The test may choose one of these states. When the widget
+// reaches it, the widget is hidden and shown again, or destroyed.
 class Day {
 public:
     Day(TestClient& testClient, SceneObject& widgetsScreen, Blow blow, int when)

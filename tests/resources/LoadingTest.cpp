@@ -251,8 +251,8 @@ TEST_F(Loading, DependenciesAreGivenBackOnceAndOnlyWithTheirUser) {
     EXPECT_EQ(Holders("pictures/wall"), 2);
     for (int i = 0; i < 3; ++i) resources.UnLoadResource(etUIPrefab, false, false);
     EXPECT_EQ(Holders("gui/hall"), std::nullopt);
-    // Only the hall used the poster, so the poster is freed now. This mustn't change the reference count of the picture
-    // "wall": the hall held a reference to the picture, but the poster didn't.
+    // Only the hall used the poster, so the poster is freed now. The picture "wall" must keep its last reference, which
+    // is the banner's. The poster never held one, because it was only loaded for the hall.
     resources.UnloadRefZeroResource();
     EXPECT_EQ(Holders("gui/poster"), std::nullopt);
     EXPECT_EQ(Holders("pictures/wall"), 1);

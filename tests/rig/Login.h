@@ -17,8 +17,8 @@ void LogIn(TestClient& client);
 // On the login screen, fills in the account window and confirms it. Doesn't wait for the result.
 void SignIn(TestClient& client, std::string_view address, std::string_view password);
 
-// On the login screen, taps the button of a service. Then confirms that the player gives up the account that he had,
-// and begins a new one.
+// On the login screen, taps the button of a service with which the player has another account. Then confirms the popup
+// that says that his club stays with the old account.
 void ChooseOtherAccount(TestClient& client, std::string_view button);
 
 // Logs in elsewhere with the account that logged in last, as another device would.

@@ -52,7 +52,7 @@ void ShortenWayToHall(TestClient& client);
 struct OfflineMatch {
     // In a special mode, the opponents and the time come from the first row of this type in the table of game modes.
     msg::MatchType type = msg::MatchType::MT_NORMAL;
-    // At the end of a match, all leagues except practice wait for the platform's response.
+    // Except in the practice league, a match that ends waits for the platform's response.
     msg::LeagueType league = msg::LeagueType::LT_PRACTISE;
     std::vector<uint32_t> roles = {1001, 1005, 1009};   // the player's roles; special modes use only the first
     std::vector<uint32_t> rivals = {1002, 1006, 1010};  // the opponents' roles in a normal match

@@ -105,7 +105,7 @@ void Pupil::Follow(const PractiseStep& step, const Player& me) {
         RunTo(me, kBehindTheLine);
     } else if (std::ranges::count(step.failCondition, PractiseStepCondition::EnterState, &StepCondition::kind) > 0 &&
                asked == Command::Shoot) {
-        RunTo(me, OnFloor(ToStage(BasketPoint(*me.match))));  // too close for a jump shot, which this step refuses
+        RunTo(me, OnFloor(ToStage(BasketPoint(*me.match))));  // the step fails if he stands still before he scores
     } else {
         thumbs().Push({});
     }

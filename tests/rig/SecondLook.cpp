@@ -157,7 +157,8 @@ void SecondLook::SeeMeshes(Sights& sights) {
     for (const CameraView& camera : list.cameras()) {
         for (const uint32_t place : camera.calls) {
             const DrawCall& call = list.calls()[place];
-            if (call.isWidget || call.shadow >= 0 || call.isBillboard) continue;  // particles come and go
+            // SeeWidgets() looks at the widgets. Billboards are particles, which come and go.
+            if (call.isWidget || call.shadow >= 0 || call.isBillboard) continue;
             Sight& sight = sights[*call.object];
             sight.path = call.object->path();
             Add(sight.places, call.toWorld);

@@ -103,16 +103,16 @@ public:
     // Changes the size of the screen. Then runs two frames, in which the widgets are laid out again.
     void Resize(Vector2 screen);
 
-    // --- what the player does. Tap and Type wait up to three seconds until the object can be tapped. All these
-    // functions return when the client has processed the input.
+    // --- what the player does. Tap, Drag, Type and Press return when the client has processed the input. Tap and Type
+    // first wait up to three seconds until the object can be tapped.
     void Tap(std::string_view path);
     void Tap(SceneObject& object);
     void Drag(Vector2 from, Vector2 to, double seconds = 0.3);
     // Taps an input field, and replaces its text.
     void Type(std::string_view path, std::string_view text);
     void Press(Key key);
-    // These four functions take effect in the next frame. FingerDown throws Error if more than TestSetup::fingers would
-    // touch the screen.
+    // These four functions return immediately, and take effect in the next frame. FingerDown throws Error if more than
+    // TestSetup::fingers would touch the screen.
     void FingerDown(int finger, Vector2 place);
     void FingerMove(int finger, Vector2 place);
     void FingerUp(int finger);

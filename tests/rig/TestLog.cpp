@@ -13,7 +13,7 @@ constexpr int kFlood = 20;
 }
 
 TestLog::TestLog(bool prints) : m_prints(prints) {
-    AllowError("on block event missed!");  // a collision or a whistle may interrupt any interception
+    AllowError("on block event missed!");  // logged if a collision or a whistle interrupts an interception
     Debug::set_logger(this);
 }
 

@@ -62,7 +62,7 @@ bool Thumbs::Hold(Command command) {
         if (Clock::Seconds() < m_leftStick + kSecondsToGetThere) return true;
     }
     if (m_held != Command::None) {
-        // If the pressed button now shows another command, the right one has to be pressed.
+        // The pressed button may show another command by now. Then the thumb has to leave it.
         if (command == m_held && button && button->GetComponent<Button>()->isPressed()) return true;
         m_client.FingerUp(kRightThumb);
         m_held = Command::None;

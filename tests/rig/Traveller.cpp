@@ -20,7 +20,7 @@ namespace {
 
 constexpr double kLongestWait = 60;        // seconds until he can continue
 constexpr double kLongestWay = 400;        // seconds; he may first have to sit out a match between people
-constexpr double kLongestStandstill = 15;  // seconds for which a match may stand still without a message
+constexpr double kLongestStandstill = 15;  // seconds that a match may stand still if the screen doesn't say why
 
 constexpr const char* kStart = "Window/Start";
 constexpr const char* kAccountField = "InputAcc";

@@ -22,16 +22,16 @@ public:
     explicit Traveller(TestClient& client) : m_client(client), m_pupil(client) {}
 
     void Live(double seconds);
-    // Returns when the lesson that he is in continues, or else when the ball of a new match is in play. Throws Error if
-    // he finds no way there.
+    // Returns when he plays: either his lesson continues, or the ball of a new match is in play. Throws Error if he
+    // can't get there.
     void FindMatch();
     // Called once, when a popup first offers him a button to continue, before he taps it.
     std::function<void()> onOffer;
 
     // Returns the texts of all popups and tips that he has seen, in order.
     const std::vector<std::string>& words() const { return m_words; }
-    // Describes the first unexplained event: the game went back to the login before it had shown any popup, or a match
-    // stood still without a message. Empty if there was none.
+    // Describes the first event that the screen didn't explain: the game went back to the login before it had shown any
+    // popup, or a match stood still. Empty if there was none.
     const std::string& mystery() const { return m_mystery; }
 
 private:

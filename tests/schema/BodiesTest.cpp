@@ -42,7 +42,7 @@ TEST(Bodies, IdsAndCodesHaveNamesBothWays) {
         EXPECT_TRUE(name.ends_with("ID")) << name;
         with_body += BodyOf(id) != nullptr;
     }
-    // 454 ids have the message of their own name as body, 7 have another one.
+    // 454 ids are named after their message, as "ExitGameReqID" is after "ExitGameReq". 7 ids have another name.
     EXPECT_EQ(with_body, 461u);
     EXPECT_EQ(static_cast<int>(*EnumValue<msg::MsgID>("BeginGuideReqID")), 4864);
     EXPECT_EQ(EnumName(msg::ErrorID::UNKNOW_ERROR), "UNKNOW_ERROR");

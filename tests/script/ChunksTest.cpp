@@ -33,7 +33,8 @@ protected:
     }
     static std::string Told(std::string_view script = {}) { return RunScript(Format("{0} return Told()", script)); }
 
-    // Shows a screen with the component in `behaviour`, bound to the chunk "Board".
+    // Shows a screen and binds it to the chunk "Board". `behaviour` is the XML of the component that is bound, and
+    // `parts` that of the objects on the screen.
     SceneObject& ShowBoard(std::string_view behaviour, std::string_view parts) {
         Templates::Instance().Add(
             "Board",

@@ -21,7 +21,7 @@ public:
     Peer(const core::MatchDetailData& data, std::string acc_id);
 
     void CreateMatch(const core::MatchDetailData& data);
-    // Receives `count` turns from `first` on, in which neither of two accounts presses anything.
+    // Receives `count` turns in which neither of the two players presses anything. `first` is the first turn's number.
     void Receive(uint32_t first, uint32_t count = 1);
     void Receive(const msg::PlayFrame& turns);
     void Begin(const core::GameBeginResp& resp);
@@ -34,7 +34,7 @@ public:
     std::unique_ptr<GameMatch> match;
     TurnController controller;
     std::function<void(uint32_t turn, uint16_t digest)> onCheckSum;
-    std::vector<uint32_t> checkFrames;  // turns whose whole check frame was sent
+    std::vector<uint32_t> checkFrames;  // numbers of the turns for which SendTurnCheckData() was called
     TemporaryFolder folder;
 
 private:

@@ -68,7 +68,8 @@ TEST_F(RealWindowTest, TheStickAndTheButtonsAreThereOnAnyKeyboard) {
     EXPECT_EQ(Do("setxkbmap fr; " + stickAndButtons), all);
     // On a French keyboard, the keys labelled W and A aren't in the usual positions. These keys work, too.
     EXPECT_EQ(Do("xdotool key 52 24"), "W A ");
-    // In a layout with J, K, L, I and U elsewhere, the labelled keys count, because the screen shows these letters.
+    // On a Dvorak keyboard, J, K, L, I and U are in other positions. The keys with these letters must work, because the
+    // screen shows the letters.
     EXPECT_EQ(Do("setxkbmap us -variant dvorak; xdotool key 54 55 33 42 41"), "J K L I U ");
 }
 

@@ -200,7 +200,7 @@ TEST_F(WidgetsTest, TypingReplacesTheSelectedText) {
     };
     field.set_value("Heron211");
     field.SelectAll();
-    Tap({0, 0});  // the first touch only gives him the keyboard
+    Tap({0, 0});  // the first touch only opens the keyboard; the text stays selected
     EXPECT_EQ(type("Ana"), "Ana");
     EXPECT_EQ(type("s"), "Anas");
 
@@ -284,7 +284,7 @@ TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
     EXPECT_EQ(passed(), rest);
     EXPECT_EQ(rest, std::round(rest));
 
-    // A tap stops the list, even if the finger that flung it was still moving when it was lifted.
+    // A tap stops the list, even if the finger that flung it moved and was lifted in the same frame.
     view.ResetPosition();
     Press({0, -100});
     for (float y = -100; y < 100; y += 20) MoveTo({0, y + 20});

@@ -89,7 +89,7 @@ TEST_F(EntryTest, ASessionServesOnlyItsOwnAccountInAnAreaThatExists) {
     EXPECT_EQ(eve.Enter().result, Code(INVALID_SESSION));
     eve.area = 1;
     EXPECT_EQ(eve.Enter().result, 0u);
-    eve.platform->player = ann.id();  // the sender in his packets' headers is forged
+    eve.platform->player = ann.id();  // Eve's packets now name Ann as their sender
     eve.platform->Send(CreateStepInID, msg::CreateStepIn{});
     Wait(1);
     EXPECT_FALSE(eve.platform->Has(CreateStepInRespID));

@@ -115,7 +115,8 @@ TEST_F(Spinner, WaitsAsLongHoweverFastAMatchGoes) {
     }
 }
 
-// A wait spinner without a delay is visible immediately. A login shows three such spinners, one after the other.
+// A wait spinner without a delay darkens the screen immediately. Otherwise the screen would flicker during a login,
+// which shows several spinners, one after the other.
 TEST_F(Spinner, WithoutADelayIsDarkAtOnce) {
     for (int wait = 0; wait < 2; ++wait) {
         UIWait::Current()->ShowWait(true, 0, -1);

@@ -85,8 +85,8 @@ TEST_F(Root, FollowsTheShapeOfTheScreen) {
     }
 }
 
-// Each request for a resolution changes its width by one pixel. Otherwise the device would ignore the request, because
-// it seems to have this resolution already.
+// A device may ignore a request for the resolution that it already has. So each request for the same resolution differs
+// from the previous one by a pixel in width.
 TEST_F(Root, EachWishForAResolutionChangesItsWidthByAPixel) {
     client.Resize({2340, 1080});
     for (const float width : {1561, 1560, 1561}) {

@@ -126,7 +126,7 @@ TEST_F(Effects, BallAndBasketShowTheirsWhenTheirStateHasCome) {
     EXPECT_TRUE(isShownIn(basket.sceneObject()->FindDeep("ballRoot")->children()));
 }
 
-// Sprinting isn't a skill that is carried out, but one skill in the table defines its effects.
+// A player can sprint without a skill. The dust is an effect of his sprint skill.
 TEST(SprintEffects, RaiseDust) {
     TestClient client;
     const GameMatch& match = StartOfflineMatch(client, {.roles = {1006}, .rivals = {1009}});

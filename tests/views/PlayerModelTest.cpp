@@ -150,7 +150,7 @@ TEST_F(Model, APartOfTheBodyShowsAgainWhenTheLastThingOverItComesOff) {
     model->UndressAll();
     EXPECT_EQ(Shown(), "M_Body M_Chest Head ");
 
-    // When a hat comes off, the parts that it covered are visible again.
+    // This hat also hides the chest, until the hat comes off.
     Make(true).ChangeDress(0, eBodyPartName::Upper);
     model->DressOnFashion(kHat);
     EXPECT_EQ(Shown(), "item904 M_Body Head ");

@@ -306,7 +306,7 @@ TEST_F(Readouts, ABounceIsNoLeap) {
     const Transform& seen = view.sceneView()->GetBallViewOwner()->sceneObject()->transform;
     UBasketball& ball = *match.mCurScene->mBall();
     ball.Reset();
-    // For a few moments of this fall, the engine takes a bounce for the end of the ball's movement.
+    // During this fall, the simulation briefly mistakes a bounce for the ball's final stop.
     ball.OnInterception({IM::Number::zero, IM::Number::Raw(700), IM::Number::zero},
                         {IM::Number::FromInt(3), IM::Number::one, IM::Number::zero});
     client.Run(0.3);  // time for the view to reach the ball

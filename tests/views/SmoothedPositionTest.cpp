@@ -8,8 +8,8 @@
 namespace hc {
 namespace {
 
-// When two players dive for a ball, the view may still show it on its way to one of them while the other gets it. From
-// there, it must not fly to him faster than a ball flies.
+// When a player gets the ball, the view may still show it some metres away from him. It must not move to his hand
+// faster than a ball flies.
 TEST(SmoothedPosition, GoesALongWayNoFasterThanABallFlies) {
     constexpr float kFrame = 1.0f / 30;
     for (const float metres : {0.5f, 3.0f, 6.0f}) {

@@ -194,15 +194,16 @@ int Play(CommandLine& line) {
     Options options = ReadOptions(line);
     if (options.game.home.empty()) options.game.home = Device::Instance().folder();
     const TerminalLog log(options.game.isDeveloper);
-    // Waits up to 20 seconds until the login is stored, then deletes the keyring. If the player still hasn't unlocked
-    // the keyring by then, its destructor would wait for him. So the object is never deleted, and the process exits.
+    // Waits up to 20 seconds until the login is stored in the desktop's keyring, then deletes the DesktopKeyring
+    // object. If the player still hasn't unlocked the keyring, the destructor would wait for him. In that case,
+    // the process exits without deleting the object.
     const auto end = [](DesktopKeyring* keyring) {
         if (keyring->WaitUntilKept()) delete keyring;
     };
     const std::unique_ptr<DesktopKeyring, decltype(end)> keyring(new DesktopKeyring(options.game.home), end);
     options.game.keyring = keyring.get();
-    // `home` is declared after `keyring`, so it is destroyed first, which unlocks the folder. So the player can start
-    // the game again while `end` still waits for the keyring.
+    // Locks the game's folder until this function returns. `home` is declared after `keyring`, so it is destroyed
+    // first. The player can then start the game again while this process still waits for the keyring.
     const FileHandle home = TakeForOneself(options.game.home);
     std::optional<standin::StandIns> servers;
     if (options.game.serverConfig.empty()) {

@@ -83,7 +83,7 @@ void Scorekeeper::OnGoal(UBasket* basket, UBasketball* ball) {
 void Scorekeeper::AfterTurn() {
     constexpr int32_t kLookEvery = 5;
     constexpr Number kSameSpot = Number::Parts(0, 300);
-    constexpr Number kTooLong = Number::FromInt(17);  // seconds; after 15 the AI should already have moved him
+    constexpr Number kTooLong = Number::FromInt(17);  // seconds; the AI should move a player after 15 at the latest
     const int32_t now = m_match.curGameUpdateID;
     if (now % kLookEvery != 0) return;
     for (Watch& watch : m_watches) {

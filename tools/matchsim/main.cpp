@@ -101,8 +101,8 @@ std::string PlayRandomly(uint32_t seed, ErrorCounter& log, Totals& totals) {
                   game.digest(), log.errors - errorsBefore, faults);
 }
 
-// The work of a worker process, which plays every `jobs`-th match. Writes a line for each match, and its totals as
-// bytes at the end.
+// Runs a worker process, which plays every `jobs`-th match. Writes a line for each match to `lines`. At the end, writes
+// the totals of these matches to `result`, as bytes.
 [[noreturn]] void Work(const Options& options, uint32_t worker, ErrorCounter& log, int lines, int result) {
     Totals totals;
     FILE* out = fdopen(lines, "w");

@@ -1,4 +1,4 @@
-// Runs the stand-in servers without a game, so that people can play with each other.
+// Runs the stand-in servers as a program of their own. Several people can connect to them, and play with each other.
 #include <signal.h>
 
 #include <iostream>

@@ -30,7 +30,7 @@ LuaValue ListOf(const LuaValue& list) {
     }
 }
 
-// Converts the elements of a list. `type` is 2 for numbers, 3 for awards and 4 for texts. Returns nil if that fails.
+// Returns a copy of a list of numbers (`type` 2), awards (3) or texts (4). Returns nil if `list` isn't such a list.
 LuaValue GetListByType(int32_t type, const LuaValue& list) {
     enum Kind { kNumbers = 2, kAwards, kTexts };
     Debug::LogFormat("get list by type {0}", type);

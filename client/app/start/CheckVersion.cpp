@@ -38,7 +38,7 @@ void CheckVersion::OnUpdate(const StageTime& time) {
     AudioManager::Instance().Update();
 }
 
-// First stops the worker thread of the update, since it reads the texts that are unloaded here.
+// Calls set_callbacks() first, because that also stops the update's worker thread, which reads the texts.
 void CheckVersion::OnDestroyed() {
     VersionUpdateManager::Instance().set_callbacks({});
     GameLanguageTextManager::Instance().unload();

@@ -187,8 +187,8 @@ void VersionUpdateScript::CheckBeforDownLoadState() {
     Manager().UpdateStep(UpdateStepType::DownLoad);
 }
 
-// Loads the packages "lua", "proto" and "config". Also forgets the bundles that were loaded before a return to the
-// version check, since an update may have replaced them.
+// Loads the packages "lua", "proto" and "config". First drops all bundles that are still loaded, since an update may
+// have replaced them.
 Routine VersionUpdateScript::LoadResouces() {
     Loader::CDynamicLoader::Instance().Init();
     if (!Loader::CCommonPath::Instance().IS_DEV()) Loader::CloaderManager::ForgetOldBundles();

@@ -2,9 +2,9 @@
 // lines, shows their stack traces, and has an input field for lines of script. The code that creates it must handle its
 // events: `onScript` runs a line of script, and `onPause` pauses the match.
 //
-// The button at the edge changes its state:
+// The button at the edge of the screen changes the console's state:
 //     hidden  -->  full  <-->  only the log, scrolled to the newest line
-// The button "<" hides the full console.
+// The small button "<" in the first row of the full console hides it.
 #pragma once
 
 #include <atomic>
@@ -39,7 +39,7 @@ public:
 
     ConsoleSettings settings;
     bool hide = true;
-    bool enableFunc = false;  // whether the console is full: with its buttons and input fields, not only the log
+    bool enableFunc = false;  // the console also shows its buttons and input fields, not only the log
 
 protected:
     void OnCreated() override;

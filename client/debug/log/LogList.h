@@ -18,7 +18,7 @@ public:
         LogType type;
         std::string log;
         std::string stackTrace;
-        uint64_t number = 0;  // counted from 1 over all lines that were ever in the list
+        uint64_t number = 0;  // serial number, from 1; Clear() doesn't restart it
     };
 
     // Keeps up to `capacity` + 1 lines.

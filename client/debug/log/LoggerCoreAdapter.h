@@ -49,7 +49,7 @@ private:
     void LogError(std::string_view message) override;
     void LogException(const std::exception& exception) override;
 
-    // Passes a line to the listeners. Returns the program's logger if that wants the line, too, else nullptr.
+    // Passes a line to the listeners. Returns the program's logger, or nullptr if that logger doesn't want the line.
     ILogger* Tell(std::string_view text, LogType type);
 
     std::mutex m_lock;

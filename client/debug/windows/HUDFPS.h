@@ -1,5 +1,5 @@
-// Shows the average frame rate, which is updated every second. The window appears after ten updates with more than five
-// frames per second.
+// Shows the average frame rate, which is updated every second. The window appears when ten updates have resulted in
+// more than five frames per second.
 #pragma once
 
 #include <string>

@@ -1,7 +1,7 @@
 // Two windows for tuning how the ball flies after a shot. They change the settings of the running match's
 // ShootSimulation, which computes the ball's trajectories, and show the sector of the court in which the player stands.
-// Only settings that the developer has changed are copied to the ShootSimulation. They aren't sent to other clients,
-// whose balls would then fly differently, so use the windows only in matches without other people.
+// Only settings that the developer has changed are copied to the ShootSimulation. Other clients don't receive them, so
+// the ball would fly differently there. Use the windows only in matches without other people.
 #pragma once
 
 #include <string>
@@ -32,7 +32,7 @@ struct FlightSettings {
     int32_t BCount = 3;
     bool success = false;
 
-    // Settings that only the window of the class SolutionSet shows.
+    // Settings that are only in the window "Shot flights" (class SolutionSet).
     bool isInEditeMode = false;
     bool isLockMode = false;
     ShootSimulation::RecordState state = ShootSimulation::RecordState::None;
@@ -61,8 +61,8 @@ protected:
     void OnWindow() override;
 
     virtual void BeginMatch(ShootSimulation& simulation) {}
-    // SolutionSet overrides this function, to copy the edit mode and other settings that only it has to the simulation.
-    // Returns false in the frame in which edit mode ends: all other settings are then copied in the next frame.
+    // Copies the edit mode and its settings to the simulation. Only SolutionSet has them. Returns false in the frame in
+    // which the edit mode ends: all other settings are then copied in the next frame.
     virtual bool PushModes(ShootSimulation& simulation) { return true; }
     virtual bool PushesFallInCount() const { return settings.success; }
     // Returns whether the setting has changed since the last call, and remembers its value.
@@ -83,8 +83,8 @@ private:
     const GameMatch* m_match = nullptr;  // only compared, since the match may have ended
 };
 
-// The window "Shot flights", with all settings. It also draws ball trajectories over the court: those that the match's
-// table has for the chosen sector. The trajectory with the chosen index is yellow.
+// The window "Shot flights", with all settings. It also draws the ball trajectories that the match's table contains for
+// the chosen sector. The trajectory with the chosen index is yellow.
 class SolutionSet : public solutionSectorDisplay {
 public:
     SolutionSet() : solutionSectorDisplay(FlightSettings{.gFixed = 0.8f}) {}

@@ -36,7 +36,7 @@ private:
     void End() override;
 
     std::vector<Watcher> watcherPool = {{"None"}};           // "None", then the sections in order of their first call
-    std::vector<std::pair<size_t, Clock::Duration>> m_open;  // open sections: index of the watcher, and when it began
+    std::vector<std::pair<size_t, Clock::Duration>> m_open;  // open sections: index in watcherPool, and start time
 };
 
 }  // namespace hc

@@ -1,5 +1,5 @@
 // A row of the basket in which several pieces of clothing are bought at once. It has a check box and a drop-down list
-// of durations. An entry reports a choice to its list, and the list to its row.
+// of durations. An entry of the list reports the player's choice to the list, which reports it to the row.
 #pragma once
 
 #include <functional>

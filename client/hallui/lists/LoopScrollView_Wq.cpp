@@ -25,7 +25,8 @@ int32_t RowOf(const SceneObject& cell) {
 void LoopScrollView_Wq::OnCreated() {
     m_scrollView = object().GetComponentAbove<ScrollView>();
     m_grid = PartOf<Grid>(object(), ".");
-    // The grid arranges the cells in the order of its children. So this moves them back to the positions of their rows.
+    // The grid arranges the cells in the order of its children. This handler then moves them to the positions of their
+    // rows.
     m_layouts = m_grid->onLayOut.Add([this] {
         for (const auto& cell : m_itemList) PutInPlace(cell->object());
     });
@@ -80,7 +81,7 @@ LoopScrollView_Wq::Rows LoopScrollView_Wq::SeenRows() const {
     return {static_cast<int32_t>(std::floor(from / size + 0.5f)), static_cast<int32_t>(std::ceil(to / size - 0.5f))};
 }
 
-// Recycles cells only if the view would otherwise show a gap, or if no spare cell is left beyond one of its edges.
+// Moves cells from one side of the view to the other, but only if the other side has no hidden cell left.
 void LoopScrollView_Wq::OnLateUpdate(const StageTime& time) {
     const auto cells = static_cast<int32_t>(m_itemList.size());
     if (cells < 2 || m_MaxCount <= cells) return;

@@ -18,7 +18,7 @@ namespace hc {
 
 namespace {
 
-constexpr int32_t kBaseCount = 50;  // number of cells that stay active during loading, even if far away
+constexpr int32_t kBaseCount = 50;  // number of cells that stay active during loading, even far from the view
 constexpr int32_t kLinesRefilledPerFrame = 4;
 constexpr int32_t kLinesHiddenPerFrame = 2;
 

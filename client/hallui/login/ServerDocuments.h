@@ -30,7 +30,7 @@ struct ServerState {
     bool hasNoticePage() const;
 };
 
-// Returns nullopt for a document without members.
+// Returns nullopt if the document is an empty JSON object.
 std::optional<ServerState> ReadServerState(const std::string& document);
 
 }  // namespace hc

@@ -75,12 +75,12 @@ void ChooseService(SdkPat service, LoginStep logIn) {
 
 void OnConnectServerFail(NetworkConnType type) {
     Debug::LogFormat("OnConnectServerFail {0}", type);
-    // If the player is already logged in, this screen only waits for the next scene. His connection is restored with
-    // the same session.
+    // A player who is already logged in needs no message: this screen only waits for the next scene, and his connection
+    // is restored with the same session.
     if (NetworkManager::Current()->line().state() != LineState::closed) return;
     StopWaitUI();
     if (type == NetworkConnType::eLoginServer) NetworkManager::Current()->CloseLoginConn();
-    // The platform server's address may have changed. So the next attempt asks the login server again.
+    // The next attempt must ask the login server for the platform server's address again, since it may have changed.
     if (type == NetworkConnType::ePlatformServer) PlatNetwork::Instance().ClearSession();
     ShowPopupMsg(GetConstString("CONNECT_SERVER_FAIL"), nullptr, {}, {}, GetConstString("STR_CONFIRM"));
 }
@@ -122,7 +122,7 @@ void UILogin::OnStarted() {
     GlobalConst::Instance().SetGameResVersion();
     PartOf<Label>(object(), "BottomRight/Version").set_text(GlobalConst::Instance().GetVersionStr());
     UpdateServerInfo(nullptr);
-    ShowAccount();  // a player who returns from the game needs the logout button to change accounts
+    ShowAccount();  // shows the logout button if the player has returned from the game
 
     WireButtons();
     ListenToLogin();

@@ -68,8 +68,8 @@ Routine UIQualifyingResultPanel::PlayAnimation() {
         co_return;
     }
     for (const Stage stage : queue) co_await PlayAnimationByStep(stage);
-    // A demotion already shows the final row of stars, and the stages after it then remove stars from that row. So this
-    // shows the final row again.
+    // Stage::REDUCE already shows the final row of stars, but later stages then remove stars from it. So this shows the
+    // final row again.
     if (now < before) ShowTarget(false);
 }
 

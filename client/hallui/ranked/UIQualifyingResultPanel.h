@@ -13,7 +13,7 @@ public:
     static std::vector<Stage> BuildAnimationQueue(const QualifyingNewerConfig& grades, uint32_t before, uint32_t now);
 
     Routine PlayDanAnimation();
-    // These animate a demotion that the scream score prevents: the first removes a star, and the second gives it back.
+    // These show how the scream score prevents a demotion: the first removes a star, and the second gives it back.
     Routine RemoveStarForReduceDan();
     Routine AddStarForReduceDan();
 

@@ -17,7 +17,8 @@ public:
     int32_t UseType = kInHall;
 
     void Refresh();
-    // Moves the dial from the score before the match to the new one, or to its end if the score earns a star.
+    // Moves the dial from the score before the match to the new score. If the player gets a star, the dial moves to its
+    // maximum instead.
     Routine PlayScoreProcessAnimation(bool isProtectMode);
     void SkipAnimationShow();
 

@@ -117,7 +117,7 @@ UIScreamScoreResultPanel::Lines UIScreamScoreResultPanel::CreateItem() {
     return lines;
 }
 
-// First moves the grid to the left, because its lines then slide to the right by the same distance.
+// Moves the grid to the left by kSlide, because each line then slides to the right by that distance.
 Routine UIScreamScoreResultPanel::PlayAchivementListAnimation() {
     while (!object().activeInHierarchy()) co_await NextFrame();
     Lines lines = CreateItem();

@@ -23,7 +23,7 @@ namespace hc {
 namespace {
 
 constexpr float kDegreesPerCode = 15;
-// Index of the button that makes the player run for the ball, and then pass it.
+// Index of the button that makes the player run for a loose ball or, if he has the ball, pass it.
 constexpr size_t kChaseButton = 3;
 
 bool IsShow(MatchStateType state) {
@@ -83,7 +83,7 @@ Command InputReader::ChooseCommand(const UController* controller) const {
     return Command::None;
 }
 
-// Returns None for a pass that the player can't make yet. The engine would ignore such a pass, but already use it to
+// Returns None for a pass that the player can't make yet. The engine wouldn't let him pass now, but it would already
 // choose the receiver of his next pass.
 Command InputReader::TimePass(Command wanted) const {
     const PlayerState* const state = player ? player->m_StateMachine->m_curState() : nullptr;
@@ -91,8 +91,8 @@ Command InputReader::TimePass(Command wanted) const {
 }
 
 // Boxing out ends only in a simulation turn without a pressed button, but a thumb that rolls from one button to the
-// next never releases both. So this function sends a release first, and then the new command. It repeats each of them
-// for two turns, because a turn keeps only the latest input, and several inputs may arrive in the same turn.
+// next never releases both. So this function returns None first, and then the new command. Each lasts for two turns.
+// Otherwise both could arrive in the same turn, which keeps only the latest input.
 Command InputReader::LetBoxoutEnd(Command wanted, double turn) {
     const double now = World::Instance().time().realNow;
     if (now < m_staysUntil) {

@@ -1,6 +1,6 @@
-// Turns a person's touches into the input of the match. Each frame it lists the commands that his player may give now,
-// which the controller shows on its buttons, and reduces stick and buttons to one direction and one command. It sends
-// that pair to the game server whenever it differs from the last pair sent.
+// Turns a person's touches into the input of the match. Each frame it lists the commands that are valid now, and the
+// controller shows them on its buttons. Then it reduces stick and buttons to one direction and one command. It sends
+// this pair to the game server whenever it differs from the last pair sent.
 #pragma once
 
 #include <cstdint>

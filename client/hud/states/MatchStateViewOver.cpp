@@ -59,7 +59,7 @@ MatchStateViewOver::~MatchStateViewOver() {
     m_ending.Stop();
 }
 
-// Does nothing on a second call. There is one if the match ends while the client catches up with missed simulation
+// Does nothing on a second call. This happens if the match ends while the client catches up with missed simulation
 // turns: the match's view is disabled then, and enters the current phase again when it is enabled.
 void MatchStateViewOver::Enter() {
     if (std::exchange(m_hasBegun, true)) return;
@@ -76,9 +76,9 @@ void MatchStateViewOver::Enter() {
     m_ending = Scheduler::Instance().StartRoutine(DelayOver());
 }
 
-// The timer that limits the wait for the platform server's response starts when that server is connected, and pauses
-// while the connection is silent. It doesn't restart after a silence, because an unstable connection could then keep
-// the player here for ever.
+// Updates the timer that limits the wait for the platform server's response. While that server is disconnected, the
+// timer is reset. While the connection is only silent, the timer pauses: if it restarted after each silence, an
+// unstable connection could keep the player here for ever.
 void MatchStateViewOver::Update(float deltaTime) {
     if (!MatchMsgCenter::isPlatformHere()) _timerTimeOut.Reset();
     if (!NetworkProfiler::Instance().isPlatSilent()) _timerTimeOut.Update(World::Instance().time().realSeconds());

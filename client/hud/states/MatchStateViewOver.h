@@ -3,7 +3,7 @@
 //     wait two seconds -> send the result -> banner, poses and camera -> wait for the response -> result screen
 //
 // Practices and replays have no result, and go straight back to the hall, the game's main menu. If the platform server
-// doesn't respond, although the session has repeated its request, the player is offered a return to the login.
+// doesn't respond to the result, although it was sent again, the player is offered a return to the login.
 #pragma once
 
 #include <memory>

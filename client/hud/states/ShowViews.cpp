@@ -25,7 +25,7 @@ namespace hc {
 
 // --- common to both cutscenes
 
-// Destroys the previous cutscene first. There is one if the match's view was disabled during a part of this phase: the
+// Destroys the previous cutscene first. One exists if the match's view was disabled during a part of this phase: the
 // view then enters the phase a second time, and the cutscene starts again.
 TrackPlayer2& ShowView::LoadShow(const std::string& id) {
     if (m_show) m_show->Destroy();

@@ -1,6 +1,6 @@
 // Views of the two phases that play a cutscene with its own camera: the opening, and after some goals the scorer's
-// celebration. After the first second, a tap skips the opening, unless other people may be watching, too. During a
-// celebration, a tap is sent to the game server, too, but the match ignores it, except after a dunk from a lob.
+// celebration. After the cutscene's first second, a tap on the screen is sent to the game server, unless other people
+// may be watching, too. The tap skips the opening. It skips a celebration only after a dunk from a lob.
 #pragma once
 
 #include <optional>

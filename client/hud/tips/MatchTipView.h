@@ -32,7 +32,7 @@ public:
 
     std::string name() const override { return "MatchTipView"; }
 
-    // --- a sprite that rises and fades; the first two only for the local player
+    // --- a sprite that rises and fades; a tip for a player is shown only if he is the local player
     void ShowPlayerTip(const Player* player, const std::string& spriteName);
     void ShowBasketTip(const Player* player, const std::string& spriteName);
     void ShowCenterTip(const std::string& spriteName);
@@ -56,7 +56,7 @@ public:
     void HideAnimTip(const std::string& spriteName) { HideSpriteTip(spriteName); }
     void HideAllTip();
 
-    // --- tips of special modes that have no image yet, so showing them does nothing
+    // --- tips of special modes; there are no images for them yet, so showing them does nothing
     void ShowOpportunity() {}
     void HideOpportunity() { HideSpriteTip("Opportunity"); }
     void ShowCombo(uint32_t count) {}

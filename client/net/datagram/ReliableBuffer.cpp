@@ -80,8 +80,8 @@ void ReliableBuffer::Update(uint32_t tick, ReliableFlusher& flusher, size_t redu
     PutSendBuffer();
 }
 
-// The datagram's head already acknowledges all packets before the next expected one, so these need no command. But the
-// last acknowledgement is always sent, because the other side measures the round trip by it.
+// Sends the queued acknowledgements, but not those of packets before the next expected one, because the datagram's head
+// already acknowledges these. The last one is always sent, because the other side measures the round trip with it.
 void ReliableBuffer::SendAcks(ReliableFlusher& flusher) {
     for (size_t i = 0; i < m_ackQueue.Count(); ++i) {
         const Ack& ack = m_ackQueue[i];
@@ -155,8 +155,8 @@ void ReliableBuffer::PopSent() {
 
 void ReliableBuffer::HandlePush(uint32_t sn, uint32_t ts, std::string_view payload) {
     if (sn == SEQUENCE_COUNT) return;  // no packet has this number
-    // A packet that was already delivered is acknowledged again, since the first acknowledgement may have been lost. A
-    // packet that leaves a gap after the newest one so far is kept, but acknowledged only when it comes again.
+    // A packet that was already delivered is acknowledged again, since the first acknowledgement may have been lost. If
+    // packets are missing between the newest one so far and this one, this one is stored, but not acknowledged yet.
     const uint32_t i = CalcDiffSequenceNo(m_recvEarliestSn, sn);
     if (i <= m_recvBuffer.Count() && i < m_recvWindowSize) PutAck(sn, ts);
     if (IsBehind(sn, m_recvEarliestSn)) PutAck(sn, ts);

@@ -2,8 +2,8 @@
 // all earlier ones have arrived, and acknowledgements that are still to be sent.
 //
 // Bytes to send are cut into numbered packets, and small ones are joined while they wait. A packet that isn't
-// acknowledged in time is sent again. Whenever new data is sent, early copies of the newest unacknowledged packets go
-// with it: the few extra bytes cost less than the delay that a time-out would cause in the match.
+// acknowledged in time is sent again. Whenever new data is sent, the newest unacknowledged packets are sent again with
+// it, before their time-out: the few extra bytes cost less than the delay that a time-out would cause in the match.
 #pragma once
 
 #include <optional>
@@ -25,7 +25,8 @@ public:
     ReliableBuffer(uint16_t maxWindowSize, size_t maxPacketLength);
 
     void Put(std::string_view bytes);
-    // Sends what is due. If that includes new data, adds early copies of up to `redundant` unacknowledged packets.
+    // Sends what is due. If that includes new data, also sends up to `redundant` unacknowledged packets again, before
+    // their time-out.
     void Update(uint32_t tick, ReliableFlusher& flusher, size_t redundant);
     // Reads a received datagram, from which the caller has removed the conversation id and the trailer.
     void Input(uint32_t tick, std::string_view datagram);

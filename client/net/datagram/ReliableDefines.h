@@ -16,7 +16,8 @@ constexpr uint32_t CalcNextSequenceNo(uint32_t sn) {
 constexpr uint32_t CalcDiffSequenceNo(uint32_t from, uint32_t to) {
     return static_cast<uint32_t>((uint64_t{to} + SEQUENCE_COUNT - from) % SEQUENCE_COUNT);
 }
-// Returns whether `sn` comes before `other`. A number that is more than half the ring ahead counts as being behind.
+// Returns whether `sn` comes before `other`. Since the numbers start again, one that is ahead by more than half of
+// SEQUENCE_COUNT counts as being behind.
 constexpr bool IsBehind(uint32_t sn, uint32_t other) {
     return CalcDiffSequenceNo(other, sn) > SEQUENCE_COUNT / 2;
 }
@@ -25,7 +26,7 @@ constexpr bool IsBehind(uint32_t sn, uint32_t other) {
 struct Sizes {
     // Maximum size of a datagram's header and commands, without the conversation id.
     size_t mssSize;
-    // An early copy of an unacknowledged packet (see ReliableBuffer.h) is added only if the datagram, with the
+    // Unacknowledged packets may be sent again early (see ReliableBuffer.h), but only if the current datagram, with the
     // conversation id, doesn't exceed this size.
     size_t stopIndex;
     // Maximum payload of one packet.

@@ -17,7 +17,8 @@ public:
     bool Empty() const { return m_count == 0; }
     bool Full() const { return m_count == m_slots.size(); }
 
-    // Adds an element, and returns it with its old content. The buffer must not be full.
+    // Adds an element, and returns it so that the caller can fill it. It may still have the content of an earlier
+    // element. The buffer must not be full.
     T& Push() {
         assert(!Full());
         ++m_count;

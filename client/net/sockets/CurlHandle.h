@@ -39,8 +39,9 @@ private:
         return ready == CURLE_OK ? curl_easy_init() : nullptr;
     }
 
-    // Returns the hosts that must be reached without a proxy: those that the user names, this machine, and the local
-    // network, where a friend may run the servers. A proxy would look for these in its own network.
+    // Returns the hosts that must be reached without a proxy: those in the environment variable `no_proxy`, this
+    // machine, and the local network, where a friend may run the servers. A proxy would look for these in its own
+    // network.
     static std::string HostsWithoutProxy() {
         const char* named = std::getenv("no_proxy");
         if (!named) named = std::getenv("NO_PROXY");

@@ -32,7 +32,8 @@ public:
         silent,    // data doesn't arrive, but there is no error; streams deliver it once the port is `open` again
     };
     void set_reach(uint16_t port, Reach reach);
-    // Sets the simulated delay and loss of all data that is sent from now on, by streams and datagram sockets.
+    // Sets the simulated delay and loss for the server at this port. They apply in both directions, to all data that is
+    // sent from now on.
     void set_quality(uint16_t port, const NetworkConditions& quality);
     // Breaks all open streams to this port. Both ends notice, and data in transit is lost.
     void Cut(uint16_t port);
@@ -46,7 +47,7 @@ public:
     // Returns the URLs of all web requests so far. " from N" follows a URL if only the bytes from N on were requested.
     std::vector<std::string> webRequests() const;
 
-    std::string answerOfGetIPv6;  // result of GetIPv6(), unless this is empty
+    std::string answerOfGetIPv6;  // if this isn't empty, GetIPv6() returns it instead of its usual result
 
     // ---- Interface of Network
 

@@ -61,7 +61,7 @@ public:
     }
 
 private:
-    // Stores exceptions for Run(), since none may pass through libcurl.
+    // Receives a piece of the body. Stores any exception, since none may pass through libcurl. Run() throws it again.
     size_t Take(std::string_view bytes) {
         try {
             TellHead();

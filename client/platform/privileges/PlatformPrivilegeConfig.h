@@ -15,8 +15,8 @@ namespace hc {
 struct PlatformPrivilegeData {
     uint32_t ID = 0;
     std::string Name, Icon, Image;
-    std::vector<std::pair<uint32_t, uint32_t>> Additions;  // pairs of goods and the extra amount that a match awards
-    std::vector<uint32_t> Matchs;                          // the match types in which Additions apply, each once
+    std::vector<std::pair<uint32_t, uint32_t>> Additions;  // a match's extra awards: id of the goods, and amount
+    std::vector<uint32_t> Matchs;                          // types of the matches that award Additions
     uint32_t Novice = 0, Renew = 0;                        // the awards for a new membership and for renewing it
     std::string Link;
 };

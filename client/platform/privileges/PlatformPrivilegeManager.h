@@ -47,7 +47,7 @@ public:
     bool DataMoreFlag = true, LinkEnterFlag = true, KelvorFlag = true;
     bool CheckLinkFlagByIndex(int32_t index) const;
 
-    // --- red dots: notification badges that scripts show. Scripts also choose a key for each of them.
+    // --- red dots: notification badges that scripts show. Each has a key, which the scripts choose.
     // Hides a red dot until the platform's next day, which begins at 04:00 in UTC+8.
     static void SetRedDotInfoByKey(const std::string& key);
     // Returns the time at which the red dot was hidden, in seconds since 1970, or an empty text.

@@ -111,7 +111,8 @@ void PaymentManager::SetPayTokens(const std::string& token, const std::string& p
     pfKey = pfkey;
     if (isNew) ReportPayment();
     OnPaySuccess(kPayAction, token);
-    // From here on, the player waits for the platform, so a time-out counts as a lost connection again.
+    // The purchase is over, and the player now waits for the platform server. So this shows the normal wait spinner,
+    // whose time-out counts as a lost connection.
     UIWait* const wait = UIWait::Current();
     if (!isNew || !wait || !wait->m_bJustShow) return;
     wait->StopWait();

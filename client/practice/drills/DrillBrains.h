@@ -67,7 +67,7 @@ public:
     std::function<void()> onEnterLayupArea;
 
 private:
-    IM::Number m_nearest, m_sinceHeadway;  // smallest distance so far in metres; seconds since then
+    IM::Number m_nearest, m_sinceHeadway;  // smallest distance to the basket in metres; seconds since it was reached
 };
 
 }  // namespace hc

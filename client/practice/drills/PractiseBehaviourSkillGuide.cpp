@@ -64,7 +64,7 @@ void PractiseBehaviourSkillGuide::OnFirstStart() {
     ShowPointers();
 }
 
-// Disables everything but dunks on the shoot button. Gives the dunk that is taught more weight than all others
+// Makes the shoot button choose only dunks, and nearly always the tomahawk dunk: it gets more weight than all others
 // together.
 void PractiseBehaviourSkillGuide::EnsureTomahawkDunk() {
     constexpr IM::Number kOutweighing = IM::Number::FromInt(100'000);

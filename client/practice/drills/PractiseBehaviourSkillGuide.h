@@ -51,7 +51,7 @@ private:
     SkillInstance* m_taught = nullptr;
     IM::Number innerDist, outerDist;
     bool jumped = false;
-    bool jumpedInRightArea = false;  // whether the player's jump was the dunk that is taught
+    bool jumpedInRightArea = false;  // the jump was the tomahawk dunk, which can only begin in the right area
     bool completed = false;
     bool m_hasMissed = false;
     bool m_hasBeenCorrected = false;

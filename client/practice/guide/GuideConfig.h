@@ -60,8 +60,10 @@ struct GuideStep {
 
     uint32_t ID = 0;
     uint32_t nextStep = 0;
-    std::string uiName;                       // screen that must be visible for the step to run
-    std::vector<std::string> highlightCtrls;  // first entry "All": no mask; "Light": a transparent mask
+    std::string uiName;  // screen that must be visible for the step to run
+    // The control that is highlighted by a hole in the mask. "All" instead of a control means that there is no hole.
+    // "Light" before the control makes the mask invisible.
+    std::vector<std::string> highlightCtrls;
     std::vector<ControlEffect> ctrlEffects;
     std::string highlightButton;
     std::vector<ControlEffect> buttonEffects;

@@ -82,7 +82,8 @@ void SecuritySetButtonColor(const SceneObject& control, const Colour& colour) {
     if (sprite) sprite->set_shade(colour);
 }
 
-// Sets the text of a button, and makes its label wide enough. The label's edge `held` stays, and its edge `free` moves.
+// Sets the text of a button, and makes its label wide enough. The label's edge `held` stays, and its edge `free` moves:
+// to the left if `way` is -1, to the right if it is 1.
 void FitCaption(SceneObject& button, const std::string& key, AnchorEdge Anchor::*held, AnchorEdge Anchor::*free,
                 int way) {
     Label& label = PartOf<Label>(button, "Label");

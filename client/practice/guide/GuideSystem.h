@@ -121,8 +121,8 @@ private:
 
     // Modules that have ended on the client, but not yet on the platform server.
     std::vector<const GuideModule*> acheModules;
-    // Modules of a group whose goal was already achieved. They don't run: only their beginning and end are reported to
-    // the platform server.
+    // The modules of a group, if the group's goal was achieved before they began. They don't run: only their beginning
+    // and end are reported to the platform server.
     std::vector<uint32_t> acheCompletedModules;
     // Modules whose end was reported to the platform server, which hasn't responded yet.
     std::vector<uint32_t> m_unconfirmedEnds;

@@ -175,7 +175,7 @@ void GuideSystem::OnFinishStepClick() {
     ReqBeginGuide(interrupted, false);
 }
 
-// Skips the next step, by ending that step instead of the current one.
+// Skips the next step: ends it although it hasn't run, and so continues with the step after it.
 void GuideSystem::OnSecondButtonClick() {
     const GuideStep* const skipped = m_curStep ? Table().GetStep(m_curStep->nextStep) : nullptr;
     EndStep(skipped ? skipped : m_curStep);

@@ -7,8 +7,8 @@
 
 namespace hc {
 
-// Searches the home team's list of members first. It may contain a sparring partner, although his m_team is the away
-// team.
+// In some drills the sparring partner is moved to the home team's list of members, but his m_team is still the away
+// team. So this function searches the home team's list first.
 Player* MateOf(const Player& player) {
     const Team& home = *player.match->m_homeTeam;
     const Team& team = std::ranges::count(home, &player) > 0 ? home : *player.m_team;

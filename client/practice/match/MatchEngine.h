@@ -37,7 +37,7 @@ inline bool IsIn(const Player& player, PlayerStateType state) {
     return player.m_StateMachine->IsIn(state);
 }
 
-// Whether the player has used up his dribble, as after a pump fake.
+// Returns whether the player holds the ball after a dribble, so that he may not dribble again.
 inline bool MayNoLongerDribble(const Player& player) {
     return player.m_bMovedWithBall && IsIn(player, PlayerStateType::eHold);
 }

@@ -14,7 +14,7 @@ class MatchView;
 
 class MatchPause {
 public:
-    // Pauses until a button with one of these commands is pressed. If no button offers one, returns false and doesn't
+    // Pauses until a button with one of these commands is pressed. If no such button exists, returns false and doesn't
     // pause.
     bool UntilPressed(MatchView& view, const std::vector<Command>& commands, std::function<void()> onPress = {});
     void Resume();

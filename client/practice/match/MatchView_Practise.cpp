@@ -164,7 +164,7 @@ void MatchView_Practise::SetTipArrow(bool isShown) {
     if (_ui_practise) PartOf<BoxCollider>(*_ui_practise, ".").set_enabled(isShown);
 }
 
-// The pane's first two tweens open it, the next two close it.
+// The tip has four tweens: the first two open it, the others close it.
 void MatchView_Practise::PlayTipTweens(bool opens) {
     const std::vector<Tween*> tweens = Part("Tip")->GetComponents<Tween>();
     for (size_t i = 0; i < tweens.size(); ++i) {

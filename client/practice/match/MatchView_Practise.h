@@ -32,7 +32,7 @@ public:
     void HideTitle() { ShowPart("Title", false); }
     bool HideBackButton();  // returns whether the button was visible
     void ShowBackButton();
-    // Returns the parent for a back button; nullptr without a panel.
+    // Returns the parent for a back button, or nullptr if this view has no panel.
     SceneObject* backButtonPlace() const { return Part("ButtonBack/ButtonBack"); }
     void ShowSignal() { ShowPart("Signal", true); }
     void HideSignal() { ShowPart("Signal", false); }

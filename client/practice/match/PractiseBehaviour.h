@@ -97,7 +97,7 @@ protected:
     Player& mainRole() const;
     UBasketball& ball() const;
 
-    // Ends the tutorial part, or the current objective.
+    // Ends the tutorial part if it is still running, otherwise the current objective.
     void FinishObjective(bool succeed);
     bool isCounting() const { return _curr_obj_index != EXERCISE_OBJ_INDEX; }
     Routine Step_Complete();

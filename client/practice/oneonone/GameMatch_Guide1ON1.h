@@ -38,7 +38,7 @@ public:
 
     std::function<void(Step)> onStepForward;
     bool enableGuide = true;
-    bool waitingStep4 = false;  // set when the player has read about the shot clock; the step FirstShot can then begin
+    bool waitingStep4 = false;  // the player has read about the shot clock, so FirstShot (step 4) can begin
 
     bool OffersOnlyRealRebounds() const override { return true; }
     void CheckLineUp() const override;

@@ -89,7 +89,7 @@ SceneObject* PractiseBehaviourGuide::GetSceneObject(const std::string& name) con
     SceneObject* found = m_markers ? m_markers->Find(name) : nullptr;
     try {
         if (!found) found = World::Instance().FindByTag(name);
-    } catch (const MissingError&) {  // the name isn't a tag
+    } catch (const MissingError&) {  // there is no tag with this name
     }
     if (!found) found = World::Instance().Find(name);
     if (!found) Debug::LogErrorFormat("PractiseStep, Can't find scene obj, name or tag: {0} step:{1}", name, step().ID);
@@ -393,8 +393,8 @@ void PractiseBehaviourGuide::ClearPresentation() {
     for (const Command command : m_step->hintAction) matchView().HighlightButton(command, false);
 }
 
-// If the player already held a button when it was enabled, the button counts as pressed from now on. A pressed button
-// loses its highlight.
+// A button that the player already touches before it is enabled counts as pressed as soon as it is enabled. A pressed
+// button loses its highlight.
 void PractiseBehaviourGuide::ViewUpdate(float seconds) {
     PractiseBehaviour::ViewUpdate(seconds);
     if (m_earlyPress && m_earlyPress->isOn()) {

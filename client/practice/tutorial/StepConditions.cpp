@@ -43,7 +43,8 @@ State* Doing(const Player& player, PlayerStateType state) {
     return IsIn(player, state) ? player.m_StateMachine->GetState<State>(state) : nullptr;
 }
 
-// Returns the player who holds the ball or last released it, if somebody guards him; otherwise nullptr.
+// Returns the player who holds the ball, or who was the last to shoot or pass it. Returns nullptr if he has no direct
+// opponent.
 const Player* GuardedAttacker(const UBasketball& ball) {
     const Player* const attacker = ball.m_owner() ? ball.m_owner() : ball.m_actor;
     return attacker && attacker->m_defenseTarget ? attacker : nullptr;

@@ -230,8 +230,9 @@ bool PractiseBehaviourGuide::IsCommandValid(Command command) const {
     return std::ranges::count(step().action, command) > 0 && std::ranges::count(step().disabledAction, command) == 0;
 }
 
-// A shot that the player releases far too early misses, because the step teaches him to hold the shoot button. There
-// are two exceptions, so that everybody can complete the step: after two failures, and if only a goal ends the step.
+// A shot that the player releases far too early misses, because the step teaches him to hold the shoot button. So that
+// everybody can complete the step, this rule ends after two failures. It doesn't apply to a step that only ends with a
+// goal.
 IM::PrecNumber PractiseBehaviourGuide::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
     constexpr int kCorrections = 2;
     const bool isPupil = shooter.operMode() == PlayerOperMode::Input;

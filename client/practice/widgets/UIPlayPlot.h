@@ -14,7 +14,7 @@ class UIPlayPlot : public Component {
 public:
     static constexpr int kLeft = 0, kRight = 1;
 
-    // Opens the box. `id` belongs to the speaker, a role or a computer player. "%self%" in the text becomes the
+    // Opens the box. `id` is the id of the speaker's role, or of a computer player. "%self%" in the text becomes the
     // account's name. If `delay` is 0, the box waits for the player.
     void Show(int side, uint32_t id, const std::string& text, float delay);
     void Hide();

@@ -3,9 +3,9 @@
 // which reads each file once and shares it among all who name its path. So these assets remain valid when the bundle is
 // destroyed.
 //
-// The stage finds a file in the bundle with the same path, even if that bundle isn't loaded (ReadBundledFile). A bundle
-// from elsewhere, such as the web, registers its files with the stage as long as it exists. They then replace other
-// files with the same names.
+// The stage looks for the file "gui/tip.xml" in the bundle "gui/tip.ab", even if that bundle isn't loaded
+// (ReadBundledFile). A bundle from elsewhere, such as the web, registers its files with the stage as long as it exists.
+// They then replace other files with the same names.
 #pragma once
 
 #include <filesystem>

@@ -12,7 +12,7 @@
 namespace hc {
 
 struct ResourceFile {
-    // An unknown file extension stays part of the path, such as ".lua" in "Shop.lua".
+    // Removes the file extension from `path`, but keeps an unknown one, such as ".lua" in "Shop.lua".
     explicit ResourceFile(std::string_view nameWithEnding);
 
     std::string fileName;  // "Court/floor.png"

@@ -27,8 +27,8 @@ public:
     static std::string AppendDirectoryChar(std::string_view dir);
     static std::string Standardize(std::string_view path);
 
-    // These delete the files in a folder and its subfolders, but keep the folders. They skip a subfolder that contains
-    // only folders, and delete a link without following it.
+    // These delete the files in a folder and its subfolders, but keep the folders. A subfolder that contains only
+    // folders is skipped, with everything below it. A link is deleted, not followed.
     static void ClearCachePath(std::string_view dir);
     static void ClearFolder(const std::filesystem::path& dir);
 };

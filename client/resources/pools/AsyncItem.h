@@ -14,7 +14,8 @@ public:
     std::function<void()> OnLoadStart;
     std::function<void()> OnLoadFinish;
 
-    // Starts to create items at the end of the frame. Doesn't stop an earlier call whose items are still being created.
+    // Sets the number of items, and starts to create them at the end of the frame. An earlier call that is still
+    // creating items isn't stopped.
     void SetItemsCounter(int itemCounter);
     void StartLoad();
 

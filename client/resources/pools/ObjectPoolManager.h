@@ -2,7 +2,7 @@
 // switched off and reused instead of being created and destroyed. There is one pool for each life time and path. Paths
 // are case-sensitive here.
 //
-//     SceneObject* ring = pools.TryGetObject(path);    is inactive: set its position, then activate it
+//     SceneObject* ring = pools.TryGetObject(path);  // inactive: set its position, then activate it
 //     pools.Release(ring, path);
 #pragma once
 
@@ -49,9 +49,9 @@ public:
     void init() {}
 
     // --- getting and releasing copies
-    // Returns a free copy or creates one. Returns nullptr if the template is missing, or if all copies were destroyed
-    // while in use. A new pool starts with `count` copies. With `isCreate`, only fills the pool: the returned copy
-    // still counts as free.
+    // Returns a free copy or creates one. Returns nullptr if the template is missing. Also returns nullptr if other
+    // code has destroyed all copies while they were in use, because new copies are made from old ones. A new pool
+    // starts with `count` copies. With `isCreate`, only fills the pool: the returned copy still counts as free.
     SceneObject* TryGetObject(std::string_view vPath, PoolLifeTime time = PoolLifeTime::Free, int count = 1,
                               bool isCreate = false);
     // Returns an object to its pool, or destroys it if it is from no pool. If `obj` is nullptr, releases all objects of

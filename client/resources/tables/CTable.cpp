@@ -48,7 +48,7 @@ bool CTable::ReadArchive() {
     CArchiveReader reader(m_Name);
     reader.Execute([this](CArchiveRecord& ar, int line) {
         if (line == 0) OnTitleReadTxt(ar);
-        // The second line contains only the number of records.
+        // The records begin in the third line, after the title and the number of records.
         if (line < 2) return;
         std::unique_ptr<CTableRecord> record = NewRecord();
         record->OnReadTxt(ar);

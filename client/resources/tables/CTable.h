@@ -70,7 +70,7 @@ public:
     }
     static bool SaveArchiveTxt(const CTable* table);
 
-    // --- the reference form. Loading throws FormatError if the file is missing or isn't XML.
+    // --- the reference form, which is XML. Loading throws FormatError if the file is missing or isn't XML.
     void ParseXml(const pugi::xml_document& document);
     hc::Routine LoadReferenceXml(std::string path);
     void LoadReferenceXmlByFileName(std::string_view fileName);

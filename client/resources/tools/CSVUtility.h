@@ -20,8 +20,9 @@ public:
     std::string GetDataByRowAndCol(int row, int column) const;
     std::string GetDataByIdAndName(int id, std::string_view name) const;
 
-    // Decodes the messages that the caller has stored in ArrayByte, and inserts them into `messages` with the keys 0,
-    // 1, 2... Stops after as many messages as the first row has cells.
+    // Decodes each entry of ArrayByte as a message, and inserts the messages into `messages` with the keys 0, 1, 2...
+    // The caller must store the messages in ArrayByte first, because ReadFile() stores rows there. Stops after as many
+    // messages as the first row has cells.
     template <class T>
     void SetProtobufValue(OrderedMap<uint32_t, T>& messages) const {
         const size_t count = Array.empty() ? 0 : std::min(Array.front().size(), ArrayByte.size());
@@ -29,7 +30,7 @@ public:
     }
 
     std::vector<std::vector<std::string>> Array;
-    std::vector<std::string> ArrayByte;  // each row's cells, as BinaryText.h writes them
+    std::vector<std::string> ArrayByte;  // set by ReadFile(): each row's cells, as BinaryText.h writes them
 };
 
 }  // namespace hc

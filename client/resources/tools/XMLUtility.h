@@ -16,12 +16,12 @@ namespace hc::XMLUtility {
 void CreatXml(const std::string& folder, const std::string& name);
 void AddNodeToXml(const std::string& folder, const std::string& name, const std::string& itemPath,
                   const std::string& itemName, const std::string& md5);
-// Adds a file to the list of files. Creates the list if it doesn't exist.
+// Like AddNodeToXml(), but creates the list if it doesn't exist.
 void AddItemToXml(const std::string& folder, const std::string& name, const std::string& itemPath,
                   const std::string& itemName, const std::string& md5);
 
-// --- storing an object whose class is registered for reflection. Only members with a text form are stored. The caller
-// chooses the class. Reading throws FormatError if the file is damaged or holds an object of another class.
+// --- storing an object whose class is registered for reflection. Only members with a text form are stored. Reading
+// throws FormatError if the file is damaged or holds an object of another class.
 struct Described {
     template <class T>
     Described(const T& object) : info(ClassInfoOf<T>()), self(const_cast<T*>(&object)) {}

@@ -14,8 +14,8 @@ public:
     bool isGooglePackage = false;  // whether this build has an expansion file
     std::string ObbName = "/main.143013.com.kelvane.pq.obb";
 
-    // Checks the file, and enables the component. In the next frame, the component starts the version check, or shows a
-    // tip.
+    // Checks the expansion file, and enables this component. In the next frame, the component starts the version check,
+    // or shows a tip if the file is unusable.
     void Check();
     bool isObbPathReady() const { return m_isReady; }
     const std::string& RawObbPath() const { return m_path; }

@@ -21,8 +21,8 @@ struct Self {
     const LifetimeCheck* lifetime = nullptr;
 };
 
-// Returns the object of the handle at `index`, whether or not it still exists. Returns nullptr if there is no handle of
-// that class.
+// Returns the address in the handle at `index`, without checking whether the object still exists. Returns nullptr if
+// there is no handle of that class.
 void* HandledAt(Stack lua, int index, const ClassInfo& owner) {
     const Handle* const handle = owner.type() ? HandleAt(lua, index) : nullptr;
     return handle ? ObjectAs(*handle, *owner.type()) : nullptr;

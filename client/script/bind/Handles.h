@@ -20,7 +20,7 @@ struct Handle {
     LifetimeCheck lifetime;
 };
 
-// Where a value that is passed to a script comes from.
+// The source of a value that is passed to a script.
 struct Origin {
     // The lifetime check of the object that returned the value. If the value is an argument of a script's callback,
     // this check succeeds only until the callback returns.
@@ -43,7 +43,8 @@ LifetimeCheck LifetimeCheckOfMember(const Origin& origin, const void* object);
 
 // Returns nullptr if the value isn't a handle.
 Handle* HandleAt(lua_State* lua, int index);
-// Returns the handle's object as that type, whether or not it still exists. Returns nullptr if it is of another type.
+// Returns the handle's object as a pointer to `type`, without checking whether the object still exists. Returns nullptr
+// if the object is of another type.
 void* ObjectAs(const Handle& handle, const TypeInfo& type);
 // Returns the class Transform for SceneObject, SceneObject for Transform, and nullptr for any other class. Scripts may
 // use either object as if it were both.

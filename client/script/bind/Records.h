@@ -14,7 +14,7 @@ void PushRecord(Stack lua, const RecordInfo& info, const void* record);
 // wrong type.
 void ReadRecord(Stack lua, int index, const RecordInfo& info, void* record);
 
-// Pushes a table with pb.encode(message, table) and pb.decode(message, body), where a message is its id or its name.
+// Pushes a table with pb.encode(message, table) and pb.decode(message, body). `message` is the message's id or name.
 void PushWireModule(Stack lua);
 // Creates zarn.proto.msg.RoleInfo.New() and similar functions, which return a table with the record's default values.
 void BindRecords(Stack lua);

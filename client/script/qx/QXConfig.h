@@ -54,7 +54,7 @@ struct QXConfig : Singleton<QXConfig> {
     static constexpr Text _onUIInput_ref = "onInputChange";
     static constexpr Text _ScrollStoppedMoving_ref_ = "onScrollStoppedMoving";
 
-    // --- names that only scripts call
+    // --- functions that the client never calls
     static constexpr Text _onRegister_ref_ = "onRegister";
     static constexpr Text _onFoucsChange_ref_ = "onFocusChange";
     static constexpr Text _onSoket_ref_ = "onSoket";

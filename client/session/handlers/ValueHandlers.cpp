@@ -44,8 +44,8 @@ constexpr Currency kCurrencies[] = {
      "Reduce Diamond Buy", PublisherStatistic::DiamondBuy},
 };
 
-// A value whose changes are reported to the statistics of the game's publisher, as a property of the player. Without a
-// key, they aren't reported.
+// A value of the account. If it has a key, its changes are reported to the statistics of the game's publisher, as a
+// property of the player.
 struct Property {
     DataType type;
     Getter get;

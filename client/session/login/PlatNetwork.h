@@ -1,6 +1,5 @@
-// Takes the player from the login server's response to the platform, and from there into the game. The login server's
-// response is stored as the session. While the session is valid, a lost connection can be restored without the login
-// server.
+// Takes the player from the login into the game. Stores the login server's response as the session, and enters the
+// platform with it. While the session is valid, a lost connection can be restored without the login server.
 #pragma once
 
 #include <cstdint>
@@ -52,9 +51,9 @@ public:
     bool IsEnterPlatTimeout() const;
     void EnterPlatRespHandle(const PackPtr& pack);
     void EnterGame();
-    // Returns true from EnterPlatReq() until the account has been filled from the platform's response. That happens
-    // only when all tables have been read. Messages about the account must wait until then. Otherwise, the response
-    // would overwrite their changes.
+    // Returns whether the account still has to be filled from the platform's response to EnterPlatReq(). That happens
+    // when all tables have been read. Messages about the account must wait until then. Otherwise, the response would
+    // overwrite their changes.
     bool isAccountDue() const { return m_isAccountDue || (enter_plat_requested && !plat_entered); }
     // Returns the platform's last response that let the player in, with the activities updated from the account;
     // nullptr before the first.
@@ -73,7 +72,7 @@ public:
     Event<> onEnteringGame;               // the tables have been read; the player enters the game next
     Event<> onEnteringHall;               // the scene is about to change from the login to the hall
     Event<> onLoginPlatSrvSuccess;        // the platform has let the player in
-    Event<> onReconnected;                // like onLoginPlatSrvSuccess, but raised after it
+    Event<> onReconnected;                // raised right after onLoginPlatSrvSuccess, even at the first login
     Event<> onDisconnected;
 
 private:

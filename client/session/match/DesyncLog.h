@@ -17,8 +17,8 @@ class GameMatch;
 
 namespace DesyncLog {
 
-// Returns the text for the player if the begin of the match was refused because his client has another version or other
-// player attributes than the others. Returns an empty text for any other result.
+// Returns a text that tells the player why the server has refused to begin the match: his client's version or player
+// attributes differ from those of the other clients. Returns an empty text for any other result.
 std::string OfRefusedBegin(msg::ErrorID result, const GameMatch& match);
 // Logs the positions and states that this client had computed for the turn.
 void LogOutSync(uint32_t turnID, const GameMatch& match);

@@ -1,6 +1,5 @@
-// Passes each message of the game server to its handler; the table is in GameMsgHandler.cpp. NetworkManager owns the
-// only instance. The table contains no messages that only clients send. In an offline match, the in-process server
-// reads these from the loop-back link. If a game server sends one, it is dropped.
+// Passes each message of the game server to its handler. The table in GameMsgHandler.cpp maps messages to functions.
+// NetworkManager owns the only instance.
 #pragma once
 
 #include <vector>

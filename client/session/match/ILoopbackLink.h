@@ -1,5 +1,5 @@
-// The in-process server's end of its connection to the client, which never leaves the process. Any thread may call
-// these functions.
+// The connection between the client and the in-process server, as the server sees it. The messages never leave the
+// process. Any thread may call these functions.
 #pragma once
 
 #include <string>

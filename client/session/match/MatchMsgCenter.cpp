@@ -288,8 +288,8 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
 
     const bool isPvP = notice.match_data->isPvP == 1;
     const bool isRejoin = IsRejoining(&notice);
-    // A turn length of 0 is invalid. It must not be stored either, because offline matches that the client creates
-    // later use it, too.
+    // The in-process server uses this turn length, also for later matches that the client announces itself. So an
+    // invalid length of 0 isn't stored.
     if (const uint32_t turnLength = notice.match_data->update_interval; !isPvP && turnLength != 0) {
         GameManager::Instance().TURN_LENGTH = static_cast<float>(turnLength) / 1000;
     }

@@ -52,7 +52,7 @@ public:
     // Returns whether a lost connection to the platform must be restored now. An offline match doesn't need it until
     // its end.
     bool needsPlatform() const;
-    // Returns whether the connection to the game server is still needed: its turns can still change the result.
+    // Returns whether the match still needs the game server, because more turns could change the result.
     bool needsGameServer() const;
     static bool isPlatformHere();  // whether the platform is connected, and has answered the client's EnterPlatReq()
 

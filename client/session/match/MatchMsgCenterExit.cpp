@@ -65,8 +65,8 @@ void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
     TurnController::Instance().syncCheck()->SaveTraceData();
 }
 
-// An answer may arrive while this client has no match, because the match was called off before the client created it.
-// Returns whether the answer must then lead the player to the hall.
+// Returns whether an answer must lead the player to the hall although this client has no match. That happens if the
+// match was called off before the client created it.
 bool LeadsToHall(const msg::ExitGameResp& resp) {
     return resp.match_type != msg::MatchType::MT_GAMEGUIDE1ON1 && resp.league_type != msg::LeagueType::LT_PRACTISE &&
            resp.league_type != msg::LeagueType::LT_CAREER &&
@@ -78,7 +78,7 @@ bool LeadsToHall(const msg::ExitGameResp& resp) {
 
 // ---- asking to leave
 
-// Also checks the state of the match, because the engine sets `over` only for a match that ends early.
+// When a match ends by its rules, the engine doesn't set `over`. So this function also checks the match's state.
 bool MatchMsgCenter::isMatchOver() const {
     if (!m_match) return false;
     const auto* const end = dynamic_cast<const MatchStateOver*>(m_match->m_stateMachine->m_curState);
@@ -104,7 +104,7 @@ void MatchMsgCenter::SendMatchResult() {
     // When the platform is connected again, this function is called again.
     if (!isPlatformHere()) return;
     // If the platform hangs up each time that it receives the result, the client would reconnect forever. So from the
-    // fourth time on, the player is first offered to leave.
+    // fourth time on, a message box offers the player a way out, and the result is sent only after the next time-out.
     ++m_reports > 3 ? OfferLogin() : SendExitGameReq(request);
 }
 
@@ -160,7 +160,8 @@ void MatchMsgCenter::Tell(std::string words, Action goOn, ButtonLabel button) {
 
 void MatchMsgCenter::GiveUp(std::string_view key) {
     if (phase() >= MatchPhase::hopeless) return;
-    // Platform and client disagree on whether the player is in a match. Only a new login resolves that.
+    // In these two phases, the platform and the client disagree on whether the player is in a match. Only a new login
+    // resolves that.
     const bool isForgotten = phase() == MatchPhase::returning || phase() == MatchPhase::dismissed;
     End(MatchPhase::hopeless);
     if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
@@ -220,8 +221,8 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     if (IsForAnEarlierMatch(resp) || m_answer) return;
     m_processQueue.clear();  // the messages after this one are out of date
     if (result == ErrorID::MATCH_SERVER_ERROR) {
-        // The platform has failed to handle a request. If the client has sent a match's result, it sends the result
-        // again after the time-out. If the match isn't over, it can't start or continue, so the client gives up.
+        // The platform has failed to handle a request. If that was the match's result, the client sends it again after
+        // the time-out. A match that isn't over can't start or continue after this error, so the client gives up.
         if (phase() != MatchPhase::none && phase() < MatchPhase::reporting) GiveUp("STR_PVP_DISCONNECT");
         return;
     }

@@ -33,8 +33,8 @@ HC_ENUM_NAMES(MatchPhase, none, granted, preparing, returning, entering, joining
 class MatchProgress {
 public:
     MatchPhase phase() const { return m_phase; }
-    // Returns true if the match is further than ever before, or gone. Earlier time-outs and message boxes are then out
-    // of date.
+    // Returns true if the match has never been in this phase or a later one, or if the phase is `none`. Earlier
+    // time-outs and message boxes are then out of date.
     bool set_phase(MatchPhase phase);
     // Call this when the server sends what the phase waits for, and more will follow. Restarts the time-out, and resets
     // asked().

@@ -60,7 +60,7 @@ public:
     msg::MatchReplayData replayData;
     std::vector<msg::FrameInfo>& turns() { return replayData.frames; }
     std::optional<msg::MatchDetailData>& startData() { return replayData.match_data; }
-    int32_t seed = 0;  // for code that records a match; not used here
+    int32_t seed = 0;  // unused
 
 private:
     void OnNewFrame(const core::FrameInfo& frame);

@@ -12,7 +12,7 @@ namespace hc {
 
 class GameMatch;
 
-// The result of a drill. Matches of drills implement this, because they are in a higher module.
+// The result of a drill. GameMatch_Practise implements this interface, because this module can't depend on that class.
 class IPractiseResult {
 public:
     virtual ~IPractiseResult() = default;

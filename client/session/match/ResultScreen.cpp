@@ -18,7 +18,7 @@ namespace hc {
 
 namespace {
 
-// Returns the index of the most valuable player in the match, where the home team comes first.
+// Returns the index of the match's most valuable player. The home team's players have the first indices.
 std::optional<int> FindMostValuable(const msg::ExitGameResp& resp) {
     int index = 0;
     for (const auto* side : {&resp.home_data, &resp.away_data}) {

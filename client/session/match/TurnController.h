@@ -51,8 +51,8 @@ public:
     void set_match(GameMatch& match, ISyncReports& reports);
     void Reset();
 
-    // Plays the turns that are due. `deltaTime` is in real seconds since the last call: at most the length of a turn, unless
-    // the match is catching up.
+    // Plays the turns that are due. `deltaTime` is the time since the last call in real seconds. It must not be longer
+    // than a turn, unless the match is catching up.
     void Update(float deltaTime);
 
     PlayMode playMode() const { return m_playMode; }
@@ -110,7 +110,7 @@ private:
     int32_t m_gameUpdateLength = 0;             // length of a turn
     float m_minGameUpdateLength = 33;           // length of the current frame, despite the name
     float m_acumulativeTime = 0;                // time that hasn't been played yet
-    float m_acumulativeTimeServer = 0;          // time since a turn last arrived, or was last due
+    float m_acumulativeTimeServer = 0;          // time since the last turn arrived, or should have arrived
     int32_t m_gameUpdateIndexInTurnServer = 0;  // 1 if the next turn is overdue
     int32_t m_pendingGameUpdateNum = 0;         // number of waiting turns
 };

@@ -1,8 +1,8 @@
 // The game server of an offline match, inside the client's process. An offline match runs like any other: the client
 // sends its input, and plays the turns that come back. This server has its own thread behind the loop-back link. It
 // answers the requests to enter and to begin the match. Then it sends one turn per turn length with the player's input.
-// While many turns wait, the client isn't playing them, so the server creates no more. The server reads only the
-// loop-back link, so no other program can send it messages. NetworkManager owns it.
+// If the client stops reading its messages, the server creates no new turns until the client continues. The server
+// reads only the loop-back link, so no other program can send it messages. NetworkManager owns it.
 //
 // The direction and the button that the player holds are part of every turn until he releases them. If he presses and
 // releases a button between two turns, the press is still part of the next turn.

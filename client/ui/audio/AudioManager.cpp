@@ -28,7 +28,7 @@ constexpr float kSameVolume = 0.01f;
 constexpr int kMusicFadeFrames = 40;
 constexpr float kMusicStep = 1.0f / kMusicFadeFrames;
 
-// Returns the clip's own volume from the Common table, or 0. Most clips have none, so that isn't logged.
+// Returns the clip's own volume from the Common table, or 0. Doesn't log a missing volume, since most clips have none.
 float OwnVolumeOf(const AudioClip& clip) {
     const CommonConfig* const settings = ConfigManager::Instance().TryGetConfig<CommonConfig>();
     const std::string name = clip.name.substr(clip.name.rfind('/') + 1);

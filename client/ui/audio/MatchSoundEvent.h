@@ -9,7 +9,7 @@
 namespace hc {
 
 enum class MatchSoundEvent : int32_t {
-    // Highlights, to which the crowd often reacts; fouls and clocks; the stages of a match.
+    // Highlights, fouls, countdowns and the stages of a match.
     FallGround = 1,
     Block,
     Rebound,
@@ -50,7 +50,7 @@ enum class MatchSoundEvent : int32_t {
     TimeCount3,
     TimeCount4,
     TimeCount5,
-    // Ordinary actions of the players, and the ball.
+    // Ordinary actions of the players, and sounds of the ball.
     LeaveGround = 50,
     Shoot,
     Steal,

@@ -27,7 +27,7 @@ private:
     Label* shadow() const;
 };
 
-// Treats its label's text as a key, and replaces it by the text for that key. Also works during the version check.
+// Translates its label: the text in the template is a key, and is replaced by the text for that key.
 class LabelReplace : public Component {
 protected:
     void OnCreated() override;

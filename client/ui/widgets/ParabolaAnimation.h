@@ -16,8 +16,7 @@ public:
     void Excecute();
     void ExcecuteScale();
 
-    // --- the flight. Times are in seconds. For rotation and scale, 0 stands for the value in the template of the
-    // drink can.
+    // --- the can's flight. Times are in seconds. A rotation or scale of 0 stands for the value in the can's template.
     float translateStart = 0, translateDuration = 0.5f;
     float factor = 30;  // strength of gravity
     bool doRotation = true;
@@ -26,7 +25,7 @@ public:
     bool doScale = true;
     float scaleStart = 0, scaleDuration = 0.2f;
     Vector3 startScale, endScale;
-    bool AutoReleaseOnEnd = true;  // whether the landing destroys the drink can, and makes this object wobble
+    bool AutoReleaseOnEnd = true;  // whether the can is destroyed and this object wobbles after the landing
 
     // --- the wobble
     Vector3 TweenMax = Vector3::one, TweenMin = Vector3::one;

@@ -27,7 +27,7 @@ private:
     size_t _curIndex = 0;  // index of the leftmost item, which moves to the end next
 };
 
-// Has no effect. Marks a label that doesn't move, in a place where a ticker could run.
+// Has no effect. Templates may contain it.
 class BasketBallMatchLabel : public Component {};
 
 }  // namespace hc

@@ -14,7 +14,7 @@ class Camera;
 class UResultPose : public Component {
 public:
     int side = 0;      // 0 is the home team
-    int idx = 0;       // index within the team; in a goal show, the order of the poses
+    int idx = 0;       // index within the team; in a goal show, the poses are sorted by it
     std::string pose;  // name of the clip; empty for no pose
     bool withBall = false;
 };

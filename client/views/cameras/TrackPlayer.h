@@ -55,9 +55,9 @@ public:
 
     void LoadTrack(const SceneObject* show);
     void Play();
-    // Poses the players of a goal show. The order of its poses is: the scorer, his two team-mates, his defender, the
-    // defender's team-mates. Hides players without a part in this type of show, and team-mates whose UResultPose names
-    // no clip. A player for whom the show has no UResultPose stays as he is.
+    // Poses the players of a goal show. Its poses belong to the scorer, his two team-mates, his defender, and the
+    // defender's team-mates, in this order. Hides players who don't appear in a show of this `type`, and team-mates
+    // whose pose names no clip. If the show has too few poses, the last players are neither posed nor hidden.
     void PlayGoalShow(PlayerView* shooter, GoalTrackType type, const std::vector<Player*>& teamMates,
                       const std::vector<Player*>& defenderTeamMates);
     void Update(float deltaTime);

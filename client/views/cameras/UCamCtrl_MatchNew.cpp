@@ -106,8 +106,7 @@ void UCamCtrl_MatchNew::_UpdateViewBound(Vector3& goal) const {
     goal.z = std::min(goal.z, along);
 }
 
-// Turns the camera to this pitch. Another camera may have left some yaw, which decreases in proportion, so that both
-// reach their final value at the same time.
+// Turns the camera smoothly to `pitch`, and to a yaw of 0. Both angles reach their final value at the same time.
 void UCamCtrl_MatchNew::Turn(float pitch, float smoothTime, float deltaTime) {
     const Vector3 now = transform().localEulerAngles();
     const float newPitch = SmoothDampAngle(now.x, pitch, m_fCurRotateSpeedX, smoothTime, deltaTime);

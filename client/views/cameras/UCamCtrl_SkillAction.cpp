@@ -36,7 +36,7 @@ void UCamCtrl_SkillAction::Play(Player& player, const std::string& animName, UCa
     camera->Begin(player, mainCamera);
 }
 
-// Passes the player's position to the animator, which chooses the camera's flight by it.
+// Passes the player's position to the camera's animator, which chooses the clip for that position.
 void UCamCtrl_SkillAction::Begin(Player& player, UCamCtrl_MatchNew& mainCamera) {
     object().SetActive(true);
     _mainCam = mainCamera;

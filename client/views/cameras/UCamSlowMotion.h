@@ -18,10 +18,10 @@ class UCamSlowMotionMgr : public Component {
 public:
     using CamSlowMotionParam = std::vector<CamSlowMotionNode>;
 
-    // Starts a slow motion with the speed `rate`, in place of one that is running. With `smoothFade` the speed returns
-    // to 1 in five steps.
+    // Starts a slow motion with the speed `rate`, and ends any current one. With `smoothFade` the speed returns to 1 in
+    // five steps.
     void SetSlowMotionSimple(float duration, float rate, bool smoothFade);
-    // Starts a slow motion with several speeds, one after the other, in place of one that is running.
+    // Starts a slow motion with several speeds, one after the other, and ends any current one.
     void SetSlowMotion(CamSlowMotionParam param);
     void Reset();
 

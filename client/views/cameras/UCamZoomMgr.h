@@ -1,5 +1,5 @@
 // A close-up. After a delay the camera flies to a point above and in front of a target, and stays there for a while.
-// Then the follow camera takes over again. The follow camera also calls Advance() in each frame.
+// Then the follow camera takes over again. Until then, the follow camera calls Advance() in each frame.
 #pragma once
 
 #include <vector>
@@ -17,7 +17,7 @@ struct ZoomParam {
     float m_zoomSpeed = 3;     // metres a second
     float m_distance = 3;      // metres from the target
     float m_targetAngle = 30;  // degrees above the target
-    float m_timeDelay = 0;     // seconds before the flight
+    float m_timeDelay = 0;     // seconds before the camera begins to move
     float m_timeZoomStay = 1.5f;
 };
 
@@ -28,7 +28,7 @@ public:
     std::vector<ZoomParam> m_zoomParam;
 
     bool m_bZoomState() const { return m_phase != Phase::Idle; }
-    // Starts a close-up, in place of one that is running.
+    // Starts a close-up, and ends any current one.
     void SetZoom(const Vector3& target, ZoomType type);
     void ReleaseZoom() { m_phase = Phase::Idle; }
     void Advance(float deltaTime);

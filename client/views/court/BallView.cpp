@@ -345,7 +345,8 @@ Vector3 BallView::PlaceAt(float seconds) {
     IM::Vector3 place = fall.vecPos;
     if (fall.bStop) {
         // Because of rounding, the simulation may mistake a bounce for the final stop, for up to a hundredth of a
-        // second. Then the position just before is used if it is further along, so that the ball never moves back.
+        // second. The ball would then jump back. So if its position a hundredth of a second earlier is further along,
+        // that position is used.
         const IM::Number before = std::max(time - IM::Number::Raw(12), IM::Number::zero);
         fall = m_simulator.DoSimulate(from, velocity, before, before);
         const auto way = [&](const IM::Vector3& to) { return MatchUtils::HorizonalDistance(from, to); };
@@ -365,7 +366,8 @@ void BallView::FollowClaim(float deltaTime) {
     m_claim->seconds = std::clamp(before->seconds - deltaTime, 0.0f, m_claim->seconds);
 }
 
-// Returns where the ball would be now in the hand of the player who claims it, according to his clip.
+// Returns the current position of the ball bone of the player who claims the ball. His clip moves this bone with his
+// hand.
 Vector3 BallView::HandOfClaim() const {
     const PlayerModel* const model = ModelOf(&m_claim->state->m_player);
     return model && model->ball() ? model->ball()->transform.position() : m_claim->hand;
@@ -400,8 +402,8 @@ void BallView::LeadHands(float deltaTime) {
     const bool isHolding = _ball.m_owner() == &player;
     const Vector3 place = m_object->transform.position();
     const PlayerModel* const model = ModelOf(&player);
-    // The ball may be out of this player's reach, for example while it is still in the shooter's hand. So his hands
-    // move towards it only as far as they can.
+    // The ball may be out of this player's reach, for example if he is about to block a shot, but the shooter still
+    // holds the ball. So this player's hands move towards the ball only as far as they can.
     if (model && model->ball() && (isHolding || (m_claim && _ball.m_owner()))) {
         m_hands.ball = MoveTowards(model->ball()->transform.position(), place, isHolding ? kReach : m_claim->reach);
     }
@@ -536,7 +538,7 @@ void BallView::OnRimCollision(const IM::Vector3& deltaVel) {
     Spin(Cross(ToStage(deltaVel), Vector3::up), LengthOf(flight ? flight->m_vInitVel : deltaVel) / 2);
 }
 
-// The ball rolls along the rim, so its rotation speed is based on its speed divided by its radius.
+// Rotates the ball while it rolls along the rim, in proportion to its speed divided by its radius.
 void BallView::OnRimCircle(const IM::Vector3& velocity, ShootCurveType type) {
     const float rolling = ToFloat(velocity.magnitude() / _ball.m_ballRadius);
     if (type == ShootCurveType::Circle) {

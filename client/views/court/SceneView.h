@@ -45,7 +45,7 @@ public:
     BasketView* basketView() const;
     BallView* GetBallView(uint32_t id) const;
     BallView* GetBallViewByOwner(const Player* owner) const;
-    BallView* GetBallViewOwner() const;  // the oldest ball's view
+    BallView* GetBallViewOwner() const;  // the view of the oldest ball, held or not
 
     void ShowAudiences(bool isShow);
     void ShowAudiencesShadows(bool isShow);

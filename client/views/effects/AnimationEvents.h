@@ -24,8 +24,8 @@ class AnimationResp : public Component {
 public:
     using RespDel = std::function<void(const std::string& text)>;
 
-    // Adds a callback for OnResp(). `key` identifies the callback for RemoveResp(). Of several callbacks with the same
-    // key, only the last can be removed.
+    // Adds a callback for OnResp(). `key` identifies the callback for RemoveResp(). If several callbacks have the same
+    // key, only the last one can be removed.
     void AddResp(RespDel response, SceneObject* key);
     void RemoveResp(SceneObject* key);
     void SetResp(std::function<void()> callback, SceneObject* key) { onFinished = std::move(callback); }

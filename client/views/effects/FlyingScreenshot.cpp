@@ -60,7 +60,7 @@ void FlyingScreenshot::Vanish() {
     Spin(-25, 0);
 }
 
-// Rotates the picture like a wheel, since it has no back side. When the rotation ends, destroys the picture's object.
+// Rotates the picture in the plane of the screen, and then destroys its object.
 void FlyingScreenshot::Spin(float degrees, float delay) {
     TweenRotation& spin = object().AddComponent<TweenRotation>();
     spin.delay = delay;

@@ -1,5 +1,5 @@
-// Makes an object flash: its target switches between its own material and another one at a steady pace. The owner calls
-// Update() in each frame.
+// Makes an object flash: switches it between its own material and another one at a steady pace. Call Update() in each
+// frame.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,6 @@
-// Removes an effect when its last particle has died: the effect's object returns to the pool with the same name, and
-// this component is destroyed. Looping particles are stopped after two seconds, unless they belong to a buff.
+// Removes an effect when its last particle has died: returns the effect's object to its pool, and destroys this
+// component. The object's name must be the path of the pool. Looping particles are stopped after two seconds, unless
+// they belong to a buff.
 #pragma once
 
 #include <functional>
@@ -27,7 +28,8 @@ public:
     std::function<void(SceneObject&)> onFinish;  // called when the effect has ended
     bool ReleaseToPool = true;                   // false: the object is disabled instead
     bool isApplyToBuff = false;
-    std::shared_ptr<SkillEffect> skillEffect;  // keeps moving the effect, even after its action is over
+    // Moves an effect with the ball, even after the skill's action has ended. nullptr for effects elsewhere.
+    std::shared_ptr<SkillEffect> skillEffect;
 
     // Stops the effect when a player holds the ball again, when the ball is hidden, or two seconds after the ball has
     // become free.

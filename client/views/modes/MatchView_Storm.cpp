@@ -189,8 +189,7 @@ void MatchView_ReboundStorm::OnGrabBall(UBasketball* ball, bool bCatch) {
     if (ball->m_special) tipView()->ShowOpportunity();
 }
 
-// Returns true for the shooter when his shot is over. He always misses, and is then moved, because he throws the next
-// ball from another position.
+// Returns true for the shooter when his shot is over. The mode then moves him to the position of his next shot.
 bool MatchView_ReboundStorm::IsLeaving(const Player& player) const {
     const UBasketball* const ball = m_storm.m_currBall();
     if (!ball || &player != m_storm.m_shooter() || ball->m_owner() == &player) return false;

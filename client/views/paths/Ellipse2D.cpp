@@ -8,12 +8,12 @@ namespace hc {
 
 namespace {
 
-// Converts a point to the space in which the ellipse is the unit circle.
+// Transforms a point so that the ellipse becomes the unit circle.
 Vector2 ToCircle(const Ellipse2D& ellipse, Vector2 point) {
     return {(point.x - ellipse.vPos.x) / ellipse.vExtends.x, (point.y - ellipse.vPos.y) / ellipse.vExtends.y};
 }
 
-// Returns the point with these polar coordinates in the space in which the ellipse is the unit circle.
+// The reverse of ToCircle(), for a point in polar coordinates: a `radius` of 1 gives a point on the ellipse.
 Vector2 FromCircle(const Ellipse2D& ellipse, float radians, float radius) {
     return ellipse.vPos +
            Vector2{std::cos(radians) * ellipse.vExtends.x, std::sin(radians) * ellipse.vExtends.y} * radius;

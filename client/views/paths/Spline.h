@@ -38,7 +38,7 @@ private:
     int PointPushHistory = 0;
 };
 
-// Spaces the nodes of the Path on the same object evenly.
+// Replaces the nodes of a Path by evenly spaced ones. The Path must be on the same object.
 class ConstantSpeedPath : public Component {
 public:
     int amount = 100;    // number of points at which the path is sampled

@@ -128,8 +128,8 @@ void AnimationView::NoteBegin(Name clip) {
     m_turnOfBegin = _playerView.player()->match->curTurnID;
 }
 
-// Sets back a clip that began in the middle of a long frame. The frame will advance it by its whole length, and so past
-// the match: a dunker's hand would leave the rim before the ball leaves the hand.
+// Sets back the time of a clip that began in the middle of a long frame. The model will advance the clip by the whole
+// frame, so the clip would run ahead of the match: a dunker's hand would leave the rim before the ball leaves the hand.
 void AnimationView::OnUpdate(float deltaTime) {
     const Name begun = std::exchange(m_begun, {});
     ClipState* const clip = _animation && !begun.empty() ? _animation->Find(begun.text()) : nullptr;

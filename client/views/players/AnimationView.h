@@ -1,5 +1,5 @@
-// Plays the clips that the match engine chooses on a player's model, under the same names. For a pass or a catch on the
-// run, it also creates copies of clips that only move the upper body.
+// Plays animation clips on a player's model. The match engine chooses each clip by its name. For a pass or a catch on
+// the run, this view creates copies of clips that only move the upper body.
 #pragma once
 
 #include "client/views/ViewBase.h"

@@ -1,4 +1,5 @@
-// Gives a player or a ball a flat shadow on the floor, by writing the shadow's values into their materials.
+// A flat shadow on the floor, for a player or a ball. This component writes the shadow's colour, direction and falloff
+// into the object's materials, and the renderer draws it.
 #pragma once
 
 #include <string>
@@ -29,7 +30,7 @@ public:
 // A named point in the XML template of a model.
 class ModelTagPoint : public Component {
 public:
-    std::string sName;  // if empty, set to the bone's name
+    std::string sName;  // default: the object's name without the prefix "Bip01 "
 
 protected:
     void OnCreated() override;

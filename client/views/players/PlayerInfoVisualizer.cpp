@@ -228,7 +228,8 @@ void PlayerInfoVisualizer::FollowOnScreen() {
     }
 }
 
-// The arrow points to the opponent whom this player guards. It is visible while their distance is 2 to 3 metres.
+// Marks the opponent whom this player guards: with an arrow that points to him while he is 2 to 3 metres away and, for
+// the local account's player, with a circle.
 void PlayerInfoVisualizer::UpdateDefenceMarks() {
     Player* const man = m_owner.m_defenseTarget;
     if (man && m_owner.m_roleInfo.acc_id == MainPlayer::Instance().AccountID()) man->defenceCircle = true;

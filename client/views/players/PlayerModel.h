@@ -53,7 +53,8 @@ public:
     static constexpr float kPreviewScale = 0.6f;
 
     // ---- loading
-    // Loads the body of a shape. With `isFashion` the model records from the start which item is worn on which part.
+    // Loads the body of a shape. With `isFashion`, records the shape's clothes as worn, so that UndressAll() can take
+    // them off.
     void Init(const RoleShape& shape, bool isFashion);
     void OnLoadPlayerBody(SceneObject* bodyTemplate);
     void OverridePlayer(const Player* player) { m_player = std::make_shared<const Appearance>(*player); }
@@ -94,7 +95,8 @@ public:
     static bool CheckIsFitting(eBodyPartName part);
     // Puts on an item, and takes off what is worn on the same parts of the body.
     void DressOnFashion(uint32_t id);
-    // Takes off an item. On the same parts of the body, puts on what the account's main role wears by default.
+    // Takes off an item. On the same parts of the body, puts on the default clothes of the account's main role, even if
+    // the model shows another role.
     void DressDownFashion(uint32_t id);
     // Puts on an item. First takes off the items that are recorded as worn on `part` and on the other parts that it
     // covers.

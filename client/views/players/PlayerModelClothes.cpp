@@ -34,7 +34,7 @@ std::string LastPart(const std::string& path) {
     return path.substr(path.rfind('/') + 1);
 }
 
-// Whether the item stands for the bare body, so that there is nothing to put on.
+// Returns whether the item stands for the bare body, so that there is nothing to put on.
 bool IsBodyItself(const FashionMatch& match) {
     return match.shape_id.find("Girlbody") != std::string::npos || match.shape_id.find("Manbody") != std::string::npos;
 }

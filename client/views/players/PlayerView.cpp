@@ -557,7 +557,7 @@ void PlayerView::OnEnterState(MatchState* lastState, MatchState* state) {
             GreyIfRival();
             if (isMainRole()) ShowIndicator(GlobalConst::YELLOW, true);
             break;
-        // A goal show itself hides the markers, and shows them again.
+        // MatchStateViewGoalSpecial hides the markers during the goal show, and shows them again afterwards.
         case MatchStateType::eGoalSpecial:
             break;
         default:

@@ -81,7 +81,7 @@ void StrengthBar::MoveLine(const ShootStrength& strength, float seconds) {
     const float fill = ToFloat(strength.ratio_show());
     if (fill != m_lastFill) m_sinceLastFill = 0;
     m_lastFill = fill;
-    m_sinceLastFill += seconds;  // counts this frame, too, since a release is only noticed in the next frame
+    m_sinceLastFill += seconds;  // includes this frame: a release during it is only noticed in the next one
     const bool isOnline = m_player->match->isPVP();
     const int latency = isOnline ? std::clamp(NetworkProfiler::Instance().gameUsualLatency(), 0, 200) : 0;
     const float ahead = m_sinceLastFill + static_cast<float>(latency) / 1000;
@@ -111,7 +111,7 @@ void StrengthBar::Glow(bool isPerfect) {
     m_fade = StartRoutine(Fade());
 }
 
-// Fades the glow out. Its green part is a child of the effect, and fades with it.
+// Fades the glow out. `_effectGreen` is a child of `_effect`, and fades with it.
 Routine StrengthBar::Fade() {
     constexpr float kStep = 0.04f;
     co_await WaitSeconds(0.5);

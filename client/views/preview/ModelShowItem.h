@@ -2,8 +2,9 @@
 // Setting ModelID builds the model as a child of this component's object, with a ball and a spoken greeting. This also
 // creates a player of the match engine, from whom the model reads its body and clothes. He takes part in no match.
 //
-// The model plays a sequence of clips, from the role's row or from an item that the role wears. It plays one clip of
-// each entry, and then random clips of the last entry. ModelShowItemClips.cpp contains this part, and the sounds.
+// The model plays a sequence of clips, from the role's row or from an item that the role wears. Each entry of the
+// sequence is a list of clips. The model plays one clip of each entry, and then continues with random clips of the last
+// entry. ModelShowItemClips.cpp contains this part, and the sounds.
 #pragma once
 
 #include <memory>
@@ -45,7 +46,7 @@ public:
     ~ModelShowItem() override;
 
     // --- the model
-    // The id of a role or a computer player. Setting it builds the model immediately; 0 hides the model.
+    // The id of a role or a computer player. Setting it builds the model. 0 hides the model.
     uint32_t ModelID() const { return _modelID; }
     void set_ModelID(uint32_t id);
     const std::shared_ptr<PlayerModel>& playerModel() const { return _playerModel; }
@@ -102,8 +103,8 @@ public:
     bool isFashionShow = true;  // whether clothes may replace the sequence by their own
     int32_t playInitAudio = 1;  // 1: plays the greeting
     bool resetPlaySound = true;
-    bool IsDynamicScale = true;  // whether ModelScale is relative to the role's size in the world
-    bool IsHall = false;         // whether a new model gets the role's size in a match, instead of ModelScale
+    bool IsDynamicScale = true;  // whether ModelScale is relative to the role's size in a match
+    bool IsHall = false;         // whether a new model ignores ModelScale, and has the role's scale in a match
     bool showBall = true;
     bool isRenderTexture = false;
     int32_t renderTextureWidth = 450;  // in pixels; only the first preview that needs a texture sets its width

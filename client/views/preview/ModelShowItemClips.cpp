@@ -145,8 +145,8 @@ void ModelShowItem::PlayNextClip() {
     seqAnimationIndex = std::min(seqAnimationIndex + 1, static_cast<int32_t>(seqAnimation.size()) - 1);
     const std::vector<std::string>& names = seqAnimation[static_cast<size_t>(seqAnimationIndex)].others;
     if (names.empty()) return;
-    // Deliberately never chooses the last of several clips: Range() already excludes its upper limit, and the "- 1"
-    // excludes one more clip.
+    // The last of several clips is never chosen at random. This is intended: Range() excludes its upper limit, and the
+    // "- 1" excludes one more clip.
     const int32_t drawn =
         _repeatTimes > 0 ? 0 : CosmeticRandom::Instance().Range(0, static_cast<int32_t>(names.size()) - 1);
     _repeatTimes = std::max(_repeatTimes - 1, 0);

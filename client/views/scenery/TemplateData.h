@@ -1,4 +1,4 @@
-// Components for textures that belong to an XML template: lightmaps with baked light, and others.
+// Components for the textures of an XML template: its lightmaps, and single images.
 #pragma once
 
 #include <memory>

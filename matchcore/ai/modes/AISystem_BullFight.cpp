@@ -8,8 +8,8 @@ namespace hc {
 
 namespace {
 
-// Returns the id of the AI profile. Computer opponents use a profile for this mode, if the table has one, which makes
-// them easier to beat. The AI also moves persons' players at times. They use the default profile, 0.
+// Returns the id of the AI profile. Computer opponents have a profile of their own, which makes them easier to beat. If
+// the table lacks it, they use the default profile, 0. So do persons' players, whom the AI also moves at times.
 uint32_t BullFightProfile(const Player& player) {
     constexpr uint32_t kOneOnOne = 900;
     return player.isNPC() && player.match->tables->ai.configs.Contains(kOneOnOne) ? kOneOnOne : 0;

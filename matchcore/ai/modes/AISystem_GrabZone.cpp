@@ -83,7 +83,8 @@ void AI_GrabZone_Positioning::OnPlayerCollided(Player* colPlayer) {
     m_system.SetTransaction(Type::eGrabZone_AvoidDefender);
 }
 
-// Returns where he should shoot from. Zones of the away side are left out, since the computer plays for that side.
+// Returns where he should shoot from. The computer plays for the away side, and gains nothing by a goal from a zone
+// that this side owns already. So these zones are left out.
 Vector3 AI_GrabZone_Positioning::SeekMoveTarget() {
     const Vector3& position = m_player.position();
     const int32_t current = m_mode.DetectZone(position);
@@ -184,8 +185,8 @@ void AI_GrabZone_Shoot::OnShootOver(const UBasketball& ball) {
 void AI_GrabZone_Shoot::OnExit() {
     m_player.m_toSkillInstance = nullptr;
     const UBasketball* missed = std::exchange(m_awaited, nullptr);
-    // He never released the shot. Removes the subscriptions to the ball's events, which would otherwise report another
-    // player's shot.
+    // He never released the shot. The subscriptions to the ball's events must go, or the next player's shot with this
+    // ball would count as his.
     if (missed) m_shots[missed->m_id] = {};
 }
 

@@ -67,7 +67,7 @@ void GameMatch_BlockStorm::OnGameBegin(const core::GameBeginResp& resp) {
     states.ReplaceState(std::make_unique<PlayerState_Knocked_NoHold>(states, *this));
     npc()->set_operMode(PlayerOperMode::AI);
     m_awayTeam->m_role = MatchRole::eOffense;
-    // Nobody may pick up balls, not even a third player, because each ball is destroyed after its attack.
+    // Nobody may pick up balls, because each ball is destroyed after its attack.
     for (Player* player : *playerMgr) player->m_alwaysForbiddenPickup = true;
     AssumeDefenseTarget();
 

@@ -50,7 +50,8 @@ private:
     void set_m_inPositioning(bool isWalking);
     bool IsDecided() const { return m_homeScore() >= WIN_SCORE || m_awayScore() >= WIN_SCORE; }
 
-    // Starts a new attack after a free throw, or if the players take too long to walk to their start positions.
+    // Starts a new attack two seconds after the free throw. While the players walk to their start positions, the timer
+    // is set to six seconds instead, and starts a new attack if they haven't arrived by then.
     MatchTimer timerReset{IM::Number::two, [this] { Reset(); }};
     // Ends the free throw if the person doesn't shoot within this time. He may be away from his phone while his
     // opponent waits.

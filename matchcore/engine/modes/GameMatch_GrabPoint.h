@@ -52,7 +52,7 @@ public:
     void RemoveListener(IListener* listener) { _listeners.RemoveListener(listener); }
 
     std::optional<Point> curPoint;  // the marker on the court
-    uint32_t homeNum = 0;           // markers taken since the home player last let go of a ball, 0 to 3
+    uint32_t homeNum = 0;           // markers taken by the home player since he last let go of a ball, 0 to 3
     uint32_t awayNum = 0;
 
 private:

@@ -28,8 +28,8 @@ public:
     static constexpr IM::Number ANGLE_SEG = IM::Number::Parts(44, 630);
     // Angle in degrees of each of the two sections beside the basket.
     static constexpr IM::Number ANGLE_SEG_SIDE = IM::Number::Parts(23, 55);
-    // On level Hard, a computer player prefers a zone that his opponent owns to a free one, unless it takes him at
-    // least this many seconds longer to get there.
+    // On level Hard, a computer player goes to the nearest zone of his opponent. If the nearest free zone can be
+    // reached at least this many seconds sooner, he goes there instead.
     static constexpr IM::Number ZONE_ARRIVE_TIME_DIFF_THRESHOLD = IM::Number::one;
     static constexpr int32_t ZONE_COUNT = 11;
     static constexpr uint32_t BALL_COUNT = 5;

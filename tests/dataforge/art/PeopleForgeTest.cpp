@@ -40,7 +40,7 @@ TEST(FigureMesh, APieceKeepsItsShapeInFewTrianglesAndGoesWithItsBone) {
     }
 }
 
-// Whoever wears her hair up would seem bald.
+// A cap hides most of the hair. If no long hair remained visible beside the face, its wearer would seem bald.
 TEST(HairStyles, ACapLeavesSomeOfALongOneBesideTheFace) {
     const PlayerShapes figure(Physiques().front());
     const Vector3 head = BoneMatrix(figure.stance(), Bone::Head).Column(3);

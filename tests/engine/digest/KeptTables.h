@@ -1,7 +1,7 @@
 // A fixed copy of the tables. It keeps the matches of the digest tests the same when the game's own tables change.
 //
-// If a table is missing in the copy, the game's own table is used. Then add it to the copy, but never replace the
-// others: in build/data, run `zip -9 ../../tests/engine/digest/tables.zip NAME`.
+// If the copy lacks a table, the game's own table is used. Add such a table to the copy, but never replace one that is
+// already there: in build/data, run `zip -9 ../../tests/engine/digest/tables.zip NAME`.
 #pragma once
 
 #include <map>

@@ -27,12 +27,12 @@ constexpr size_t kCheckInterval = 20;  // turns
 // Recordings that this engine doesn't reproduce, because it has fixed a fault that the other clients still have. Each
 // entry has the recording's number, counted from 1, and the turn of the first check that fails.
 constexpr std::pair<size_t, size_t> kKnownDifferences[] = {
-    // A jump shot that begins a step before the rim. On other clients it hardly ever goes in. Here it usually does, if
-    // it is well timed.
+    // A jump shot that begins a step before the rim. With the fault, it hardly ever goes in. Without it, a well-timed
+    // shot usually does.
     {6, 4260},
     {14, 4160},
-    // A pass whose animation ends before the ball has left the hand. On other clients the passer keeps the ball. Here
-    // he still throws it.
+    // A pass whose animation ends before the ball has left the hand. With the fault, the passer keeps the ball. Without
+    // it, he still throws the ball.
     {27, 2060},
 };
 

@@ -122,7 +122,7 @@ TEST(FlightForge, ThrowsAtTheBasketOfTheMatch) {
     EXPECT_EQ(basket.m_backboard.center.z, Hoop::BOARD_FACE);
 }
 
-// Each flight begins in its own sector, and each of its curves where the last one ends.
+// Each flight begins in its own sector, and each of its curves where the previous one ends.
 TEST(FlightForge, FlightsStartInTheirSectorAndHaveNoGaps) {
     ForEachFlight([](const ShootSolution& flight) {
         EXPECT_EQ(TheFlights().table.CalcSectorIdx(Hoop::RIM, flight.m_vInitPos), flight.m_id / 1000);

@@ -59,8 +59,8 @@ constexpr FixedClips kFixedClips[] = {
      "the post"},
 };
 
-// A key frame or an event that all clips of a skill need if the skill has this command. `families` lists groups of
-// actions. A clip has its own key frames in each group, and needs this one in at least one of the groups.
+// A key frame or an event that every clip needs if its skill has this command. AnimInfo lists a clip's key frames
+// separately for each family. The clip needs this key frame in at least one of `families`.
 struct SkillMoment {
     Command command;
     std::string_view families;

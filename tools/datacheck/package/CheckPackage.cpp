@@ -234,7 +234,7 @@ void CheckLoadingPictures(Package& package) {
 // ---- templates
 
 // Checks the names in a template that its components look up only when they need them: texts, sounds and sprites.
-// Missing pictures, materials and other templates are found when the template is loaded.
+// Loading the template already reports missing pictures, materials and other templates.
 class TemplateCheck {
 public:
     TemplateCheck(Package& package, const PackagedFile& file) : m_package(package), m_source(file) {}

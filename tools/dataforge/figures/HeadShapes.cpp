@@ -189,7 +189,7 @@ Field Tied() {
     return Union({Scalp(Skull(0.016f)), Bangs(), Ball({0, 0.225f, -0.145f}, 0.038f)}, 0.006f);
 }
 
-// A cap leaves only the locks beside the face.
+// Two buns, and a lock on each side of the face. A cap hides the buns, but not the locks.
 Field Buns() {
     return Union(
         {Scalp(Skull(0.014f)), Lock({62, 34}, {70, -36, 0.014f}, 0.021f), Lock({-62, 34}, {-70, -36, 0.014f}, 0.021f),
@@ -213,7 +213,7 @@ constexpr HairStyle kStyles[] = {{"Buzz", Buzz},       {"Quiff", Quiff},     {"S
                                  {"Dreads", Dreads},   {"Topknot", Topknot}, {"Tied", Tied},     {"Buns", Buns},
                                  {"Bob", Bob}};
 
-// The axis of hats. It leans back, since hats sit higher on the forehead than in the neck.
+// The axis of hats. It leans back, since a hat's edge is higher at the forehead than at the back of the head.
 constexpr Vector3 kHatUp = {0, 0.96f, -0.28f};
 
 Vector3 OnHatAxis(float height) {

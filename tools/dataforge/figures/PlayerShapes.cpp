@@ -12,7 +12,7 @@ using pose::Bone;
 
 namespace {
 
-// Returns the pose for sculpting. The arms are a little away from the body, so that nothing grows together.
+// Returns the pose for sculpting. Arms and legs are spread a little, so that neighbouring shapes don't merge.
 pose::Figure Stance(const pose::Body& body) {
     pose::Pose stance;
     const auto set = [&](pose::Channel channel, std::initializer_list<double> values) {
@@ -41,8 +41,9 @@ const SideBones& BonesOf(int side) {
 
 constexpr float kTrunkSoftness = 0.06f;
 
-// The area of a slim figure that the texture of a top covers, in metres: its lower and upper edge, and half its width.
-// The holes for neck and arms are where data/people/clothes.svg draws their trim.
+// The texture of a top covers this rectangle, in front and behind. The numbers are the heights of its lower and upper
+// edge, and half its width for a slim figure, in metres. data/people/clothes.svg draws the trim where a top has holes
+// for neck and arms.
 constexpr float kTopLow = 0.8f, kTopHigh = 1.5f, kTopSide = 0.25f;
 
 // Texture coordinates for accessories. Their texture has the main colour, and a stripe of the trim's colour across its

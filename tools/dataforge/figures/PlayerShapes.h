@@ -20,10 +20,10 @@ struct Physique {
     float chest = 1;
     float waist = 1;
     float hips = 1;
-    float width = 1;  // width of tops
+    float width = 1;  // factor on the width of tops
     float jaw = 1;
-    float bust = 0;   // depth in metres
-    float belly = 0;  // depth in metres
+    float bust = 0;   // half its depth, in metres
+    float belly = 0;  // half its depth, in metres
 };
 
 class PlayerShapes {

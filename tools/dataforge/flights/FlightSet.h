@@ -8,9 +8,12 @@
 namespace hc {
 
 struct FlightSet {
-    static constexpr int32_t BANDS = 6;  // number of bands of distance, and of angle; a sector is one of each
+    // The court is divided into 6 bands by the distance from the rim, and into 6 by the angle. A sector is the area
+    // where two bands cross, so there are 36 sectors.
+    static constexpr int32_t BANDS = 6;
 
-    // Limits between the bands: horizontal metres from the rim, and degrees from the left corner to the right one.
+    // Limits between the bands. Distances are horizontal, in metres. Angles are in degrees: 0 is to the left of the
+    // rim as players see it, 90 in front of it, and 180 to its right.
     static constexpr std::array<IM::Number, BANDS - 1> DISTANCES = {IM::Number::Parts(1, 500), IM::Number::FromInt(3),
                                                                     IM::Number::Parts(4, 500), IM::Number::FromInt(6),
                                                                     IM::Number::Parts(7, 500)};

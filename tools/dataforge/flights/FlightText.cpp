@@ -111,8 +111,8 @@ std::string FlightSetText() {
     AddRange(heights, "middle", FlightSet::MIDDLE, FlightSet::HIGH);
     AddRange(heights, "low", Number::zero, FlightSet::MIDDLE);
 
-    // Shares of high, middle and low rebounds. The farther the shot, the more rebounds are high. The middle rate never
-    // exceeds the high one.
+    // Shares of high, middle and low rebounds. The farther the shot, the more rebounds are high. The share of
+    // middle ones must not exceed that of high ones, because the engine would then make some middle rebounds low.
     pugi::xml_node rates = root.append_child("reboundHRate");
     for (int32_t band = 0; band < FlightSet::BANDS; ++band) {
         const Number high = Number::Parts(0, 300 + 40 * band);

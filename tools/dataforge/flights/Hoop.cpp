@@ -12,7 +12,8 @@ using IM::Vector3;
 
 namespace {
 
-constexpr Number kTouch = Hoop::BALL_RADIUS + Number::Parts(0, 10);  // distance between ball's centre and iron
+// Distance from the ball's centre to the middle of the ring's iron when they touch, in metres.
+constexpr Number kTouch = Hoop::BALL_RADIUS + Number::Parts(0, 10);
 constexpr Number kBoardHalfWidth = Number::Parts(0, 950);
 constexpr Number kBoardBottom = Number::Parts(2, 950);
 constexpr Number kBoardTop = Number::Parts(4, 120);

@@ -1,5 +1,5 @@
-// The movie at the game's first start: the harbour comes out of the dark, a ball bounces along the quay, and the game's
-// name springs up where it lands.
+// The movie at the game's first start: the harbour comes out of the dark, a ball bounces along the quay, and turns into
+// the O of the game's logo.
 #pragma once
 
 #include <string>

@@ -31,7 +31,7 @@ struct Cut {
 };
 constexpr Cut kFace = {"face", 0, 0, 512, 512};
 constexpr Cut kHair = {"hair", 512, 0, 24, 96};
-constexpr Cut kSkin = {"skin", 208, 0, 96, 96};  // a plain part of the face
+constexpr Cut kSkin = {"skin", 208, 0, 96, 96};  // a part of the face's drawing that shows only skin
 // Indexed by Cloth.
 constexpr Cut kCloths[] = {
     {"top", 0, 0, 768, 384}, {"lower", 0, 384, 384, 192}, {"shoes", 384, 384, 192, 144}, {"gear", 576, 384, 48, 48}};
@@ -248,8 +248,8 @@ private:
         const pugi::xml_node root = AppendRoot(document, name);
         for (const Part& part : head) {
             WriteMaterial(part.paths.material, part.subject.picture, part.subject.isSkin);
-            // A hat hides the hair mesh by its name, as clothes hide body parts, so the name has the same form as
-            // theirs. The smaller mesh "HairBelowCap" is always shown: without a cap, the hair mesh covers it.
+            // PlayerModel hides the hair under a hat, and finds it by a name such as "M_Hair". The smaller mesh
+            // "HairBelowCap" is always shown. Without a hat, the whole hair covers it.
             const bool isHair = part.name == kHairName;
             const std::string partName = isHair ? Format("{0}_{1}", person.physique().gender, part.name) : part.name;
             AppendPart(root, partName, part.paths, *part.subject.mesh, false);

@@ -1,5 +1,5 @@
 // Writes the people of data/people: textures of faces and clothes, the templates that the tables name, portraits,
-// icons, and spectators. WriteFigures must have written its meshes to the package before.
+// icons, and spectators. Call WriteFigures() first, because it writes the meshes that are used here.
 #pragma once
 
 #include <filesystem>

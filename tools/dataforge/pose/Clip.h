@@ -32,14 +32,14 @@ struct BallStep {
     Vec place;               // relative to the root
 };
 
-// An event that the match or the views receive at that frame.
+// An event that the match or the views receive when the clip reaches a frame.
 struct ClipEvent {
     int frame = 0;
     std::string name, text;
 };
 
-// A named frame that the rules of the match look up, such as "OnShoot", with its numbers. The match engine calls it a
-// key frame, but it has nothing to do with a Key.
+// A frame that the rules of the match look up by its name, such as "OnShoot". Some marks also have numbers, such as a
+// distance from the rim. The match engine calls a mark a key frame, but it has nothing to do with a Key.
 struct Mark {
     int frame = 0;
     std::string name;
@@ -53,7 +53,7 @@ struct Clip {
     bool loop = false;
     int frames = 0;
     int dunkOffSet = 1;
-    std::vector<std::string> families;  // groups of actions that use the clip and its marks
+    std::vector<std::string> families;  // kinds of actions whose rules use the marks, such as "Shoot"
     std::array<std::vector<Key>, CHANNELS> tracks;
     std::vector<Key> arch;  // how much the body is stretched (a fraction) and bent back (degrees)
     std::vector<Jump> jumps;

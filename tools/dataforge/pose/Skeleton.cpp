@@ -150,8 +150,8 @@ void PoseArm(const Pose& pose, const Body& body, const Side& side, Figure& figur
     figure[side.upperArm] = {shoulder, Rotation::Towards(upper, -arm.bendTo, facing.forward)};
     figure[side.forearm] = {arm.joint, Rotation::Towards(fore, -arm.bendTo, facing.forward)};
 
-    // The fingers continue the forearm's direction, as far as the palm allows. If the palm faces up, they are bent
-    // back.
+    // The fingers continue the forearm, but always at right angles to the direction that the palm faces. If the palm
+    // faces up, they also point a little backwards.
     const Vec palm = Normalized(facing * pose.At(side.palm), -outwards);
     const Vec fingers = Beside(-fore - facing.forward * (0.5 * std::max(0.0, palm.y)), palm, facing.forward);
     const Vec thumb = Cross(palm, fingers) * side.sign;

@@ -32,8 +32,7 @@ Wave Release() {
     return Swell(BandPass(500, 1900, Noise(0.26, 11)));
 }
 
-// A ball that falls through the net. The cords rustle with many small strokes, which swell, and they flick as they fall
-// back.
+// A ball that falls through the net. The cords rustle, first louder and then softer. At the end, they flick back.
 Wave Net(uint64_t seed) {
     Dice dice(seed);
     Wave wave = Silence(0.34);

@@ -311,7 +311,7 @@ private:
     Dice m_dice{16};
     std::vector<Chord> m_verse, m_chorus;
     std::map<int, Wave> m_basses, m_keys, m_pads;
-    std::map<size_t, std::map<int, Wave>> m_leads;  // by their length in sixteenths
+    std::map<size_t, std::map<int, Wave>> m_leads;  // notes of the tune, by length in sixteenths
     Wave m_dry, m_wet;                              // m_wet also gets an echo
 };
 

@@ -13,11 +13,11 @@ Wave Click();
 // Bells that ring one after the other. `steps` are semitones above the middle A (440 Hz). The last bell rings on.
 Wave Bells(double beat, std::initializer_list<int> steps);
 
-// The players' calls to each other. On a loud court they whistle them through their teeth. `glide` is the factor by
-// which a note's pitch changes.
+// A whistled note. Its pitch, in hertz, changes by the factor `glide` until its end.
 struct Note {
     double pitch, glide;
 };
+// Returns a player's call to his team. Players whistle with their mouths, because the court is loud.
 Wave Call(std::initializer_list<Note> notes);
 
 }  // namespace hc::sounds

@@ -23,7 +23,7 @@ constexpr double kLostInMixer = 1.5;
 
 struct Sound {
     std::string_view path;  // below "Audio/"
-    double loudness;        // of the loudest tenth of a second in the game, in LUFS
+    double loudness;        // of the sound's loudest tenth of a second, after the game's mixer, in LUFS
     Wave (*make)();
 };
 

@@ -37,9 +37,9 @@ public:
     int index() const { return m_index; }
     void Restart(int sample) { m_sample = sample; }
 
-    // Returns the 4 bits of the next sample: three for the distance in quarters of a step, and one for the direction.
-    // The quarters are rounded down, so a decoder adds an eighth of a step. `moved` is the distance that the decoder
-    // computes.
+    // Returns the next sample as 4 bits: one for the direction from the last sample, and three for the distance, in
+    // quarters of a step. The distance is rounded down, so a decoder adds an eighth of a step to it. `moved` is the
+    // decoder's result.
     unsigned Pack(int target) {
         const int size = StepSize(m_index), way = target - m_sample;
         const int quarters = std::min(std::abs(way) * 4 / size, 7);

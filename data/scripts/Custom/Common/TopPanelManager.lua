@@ -7,7 +7,8 @@ local function IsGone(screen)
     return screen.hasGivenUp or not IsAlive(screen.gameObject)
 end
 
--- Returns the current screen, or nil. Native code may have destroyed screens, so removes those from the stack.
+-- Returns the current screen, or nil. First removes screens from the top of the stack that have failed to open, or that
+-- native code has destroyed.
 local function Top()
     while #stack > 0 and IsGone(stack[#stack]) do table.remove(stack) end
     return stack[#stack]

@@ -42,7 +42,7 @@ function Result:Show(answer)
         -- Explains goods that the purse doesn't show. Money needs no explanation.
         if Look.GoodsRow(award.id).stack_num > 0 then self:SetText("Window/Purpose", Look.Purpose(award.id)) end
     end
-    -- After a lost career match with awards, the advice appears here, because "Window/Advice" is hidden.
+    -- After a lost career match with awards, shows the advice in "Window/Purpose", because "Window/Advice" is hidden.
     if hasAwards and answer.career and not self.isWin then self:SetText("Window/Purpose", Text("RESULT_ADVICE")) end
     Club.OfferGuide("UIMatchResult")
 end

@@ -40,7 +40,8 @@ function Room:Awake()
         self:ShowSearch(false)
     end)
 
-    -- The request for the room, or its response, may have been lost with the connection, so sends it again.
+    -- After a reconnection, requests the room again if no response has arrived. The request or the response may have
+    -- been lost with the connection.
     self:Listen(News.enteredGame, function()
         self.askedAgainAt = not self.id and Time.realtime
         if self.askedAgainAt then self:Create(self.league, self.matchType, self.startsAtOnce) end
@@ -103,8 +104,8 @@ end
 
 -- --- displaying the room
 
--- Shows the room from a response, then requests its current state. Players may have joined or left since then, and a
--- notification about that may have arrived before the response.
+-- Shows the room from a response, then requests the room's current state. The response may be out of date, because a
+-- notification that a player has joined or left may have arrived before it.
 function Room:Enter(answer)
     self:Show(answer)
     self.isUndescribed = not self.id

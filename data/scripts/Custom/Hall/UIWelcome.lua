@@ -6,7 +6,8 @@ function Welcome:Awake()
     self:OnClick("Form/Suggest", self.SuggestName)
     self:OnClick("Form/Start", self.SendName)
     self:Listen(self:Field().onSubmit, self.SendName)
-    -- After a reconnection, continues if the account has a captain. The response to that choice may have been lost.
+    -- After a reconnection, continues if the account has a captain. The player had then already chosen him, but the
+    -- response was lost with the connection.
     self:Listen(News.enteredGame, function()
         if MainPlayer.Instance.MasterID ~= 0 then self:GoOn() end
     end)
@@ -33,7 +34,7 @@ function Welcome:Field()
     return self:Part("Form/Name", "Input")
 end
 
--- Whoever types a name of his own instead needn't clear the field first.
+-- Suggests a name, and selects it in the field. So the player can type his own name without clearing the field first.
 function Welcome:SuggestName()
     self:Field().value = GameSystem.Instance.nameConfig:GetName()
     self:Field():SelectAll()

@@ -56,7 +56,8 @@ function GameProcessUtil.OnNotifyGameStart()
 end
 
 function showScreamRule()
-    -- Players can't drop below the lowest grade, so its dial has no mark for the score that protects a grade.
+    -- The dial has a mark at the scream score that protects the player's grade. Only the lowest grade has no such mark,
+    -- because players can't drop below it.
     local isMarked = GameSystem.Instance.qualifyingNewerConfig:GetProtectScreamScore(Club.Grade().sub_section) > 0
     CommonFunction.ShowPopupMsg(Text("RANKED_SCREAM_RULE") .. (isMarked and "\n" .. Text("RANKED_SCREAM_SAFE") or ""))
 end

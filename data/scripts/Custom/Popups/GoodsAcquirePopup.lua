@@ -1,4 +1,5 @@
--- Shows goods that the player has just received. After a drill, native code sets `jumpToPractise`.
+-- Shows goods that the player has just received. After a drill, native code sets `jumpToPractise`, and the popup then
+-- leads to the practice court.
 local Popup = Screen()
 
 function Popup:Awake()

@@ -16,8 +16,8 @@ function Recharge:Awake()
     self.diamonds = Club.CountOf(GlobalConst.DIAMOND_ID)
     self:Listen(MainPlayer.Instance.onDataChanged, self.ShowDiamonds)
     self:Listen(News.enteredGame, self.ShowDiamonds)
-    -- The number of diamonds that were paid for, but haven't arrived yet. Until then the wait spinner is shown, so that
-    -- the player doesn't pay again.
+    -- The number of diamonds that were paid for, but haven't arrived yet. The wait spinner is shown until they arrive,
+    -- so that the player doesn't pay again.
     self.owed = 0
     self:Listen(MsgID.CheckRechargeInfoRspID, function(_, answer)
         self.owed = self.owed + (answer.rechargeChange or 0)
@@ -35,7 +35,8 @@ function Recharge:ShowPrices()
     end
 end
 
--- Shows new diamonds in a popup, because this popup covers the purse, and they may arrive long after the payment.
+-- Opens a second popup that shows new diamonds. They may arrive long after the payment, and the purse, where the player
+-- would see them, is covered.
 function Recharge:ShowDiamonds()
     local gain = Club.CountOf(GlobalConst.DIAMOND_ID) - self.diamonds
     self.diamonds = self.diamonds + gain

@@ -96,8 +96,8 @@ function Career:Show()
     })
 end
 
--- A guide can wait until the popup GoodsAcquirePopup shows certain goods. The client then calls HasGoods of that
--- popup's script, never of this screen. From this screen, the conditions of guides read only chapterID.
+-- Nothing calls this function. If a guide waits for certain goods, the client calls HasGoods of GoodsAcquirePopup. From
+-- this screen, the conditions of guides read only chapterID.
 function Career:HasGoods(id) return self.goods ~= nil and self.goods[num(id)] ~= nil end
 
 return Career

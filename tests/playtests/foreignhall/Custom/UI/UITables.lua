@@ -2,8 +2,8 @@
 local Tables = screen("UITables")
 
 -- Each row: the class, the number of files that its GetMD5Map returns, and the game system's property. The number is 0
--- if the table has no files, or belongs to the group that the client reads first: ConfigBase::Parse then drops the list
--- of files.
+-- for a table without files. It is also 0 for the tables that the client reads first, because ConfigBase::Parse empties
+-- their list of files.
 local all = {
     { "CommonConfig", 0, "CommonConfig" }, { "LanguageConfig", 0, "LanguageConfigData" }, { "MsgCouplingConfig", 0, "MsgCouplingConfig" },
     { "AnnouncementConfig", 0, "AnnouncementConfigData" }, { "PlatformPrivilegeConfig", 0, "PlatformPrivilegeConfig" },
