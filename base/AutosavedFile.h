@@ -50,9 +50,9 @@ private:
 
 class AutosavedFiles : public Singleton<AutosavedFiles> {
 public:
-    // Call this once a frame. It saves at most once a second, since the disk may take a while.
+    // Saves all changed files, but at most once a second, since the disk may take a while. Call this once a frame.
     void Update();
-    void Save();
+    void Save();  // saves all changed files now
     // True from the first failure to save a file until all files are saved. Also true if isRefusedBeside() returns
     // true.
     bool isRefused() const { return m_isRefused || (isRefusedBeside && isRefusedBeside()); }

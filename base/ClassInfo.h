@@ -104,8 +104,9 @@ public:
         void* (*whole)(void* object, const std::type_info*& type) = nullptr;
     };
 
-    // Throws ArgumentError if the name or the type is described already. Names of members, functions and parameters
-    // aren't copied, so pass literals.
+    // These register a class, a namespace or an enumeration. Extend() adds to a class that another module registers.
+    // Describe() and DescribeEnum() throw ArgumentError if the name or the type is already registered. Names of
+    // members, functions and parameters aren't copied, so pass literals.
     template <class T, class Base = void>
     static Description<T, Base> Describe(std::string_view name);
     template <class T>
@@ -127,7 +128,7 @@ public:
     const ClassInfo* base() const { return m_base; }
     // Casts an object of this class to its base class.
     void* ToBase(void* object) const { return m_toBase(object); }
-    bool Is(const ClassInfo& other) const;
+    bool Is(const ClassInfo& other) const;  // whether this class is `other` or derives from it
     const std::vector<MemberInfo>& members() const { return m_members; }
     const std::vector<FunctionInfo>& functions() const { return m_functions; }
     const std::vector<Constant>& constants() const { return m_constants; }  // an enumeration's members

@@ -22,7 +22,8 @@ public:
     bool HasMore() const { return m_next < m_arguments.size(); }
     // Returns whether the next argument is `option`, and if so skips it.
     bool Take(std::string_view option);
-    // Returns the next argument. Throws ArgumentError if there is none, or if it begins with "--".
+    // Both return the next argument. They throw ArgumentError if there is none, or if it begins with "--". Number()
+    // also throws if the argument isn't a whole number from `least` to `most`.
     std::string_view Text();
     uint32_t Number(uint32_t least, uint32_t most);
     // Throws ArgumentError if any arguments are left.

@@ -3,8 +3,8 @@
 //     enum class Lock { None, Left, Right };
 //     HC_ENUM_NAMES(Lock, None, Left, Right)
 //
-// Put HC_ENUM_NAMES right after the enumeration, in the same namespace. A generator may instead define its own function
-// EnumTable(Lock), which returns the table.
+// Put HC_ENUM_NAMES right after the enumeration, in the same namespace. Generated code may instead define its own
+// function EnumTable(Lock), which returns the table.
 #pragma once
 
 #include <optional>
@@ -54,7 +54,7 @@ requires std::is_enum_v<E> std::string EnumText(E value) {
     return std::to_string(static_cast<std::underlying_type_t<E>>(value));
 }
 
-// A view of an enumeration's constant table of names, which EnumTable returns.
+// The result type of EnumTable(): a view of an enumeration's constant table of names.
 template <class E>
 class EnumTableView {
 public:

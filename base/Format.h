@@ -59,7 +59,7 @@ private:
 
 void FormatArgs(std::string& out, std::string_view pattern, const FormatArg* args, size_t count);
 
-// Appends the text to `out`.
+// Appends the formatted text to `out`.
 template <class... Args>
 void FormatTo(std::string& out, std::string_view pattern, const Args&... args) {
     if constexpr (sizeof...(Args) == 0) {

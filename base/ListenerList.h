@@ -84,7 +84,7 @@ private:
         T* listener;
         std::weak_ptr<const void> life;
 
-        // A new listener may have the address of a destroyed one.
+        // Returns false if the entry's listener is destroyed, since a new listener may have the same address.
         bool Is(const T* other) const { return listener == other && !life.expired(); }
     };
 

@@ -12,7 +12,7 @@ namespace {
 
 struct Enlisted {
     std::mutex lock;
-    std::vector<void (*)()> ends;  // functions that destroy the instances, the oldest instance first
+    std::vector<void (*)()> ends;  // each destroys one instance; sorted by creation, the newest instance last
 };
 
 // Never freed, so that it can still be used while the program ends.

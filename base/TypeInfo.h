@@ -145,8 +145,8 @@ inline ClassInfo* description_of = nullptr;
 template <class T, bool hasText>
 constexpr TypeInfo MakeTypeInfo();
 
-// Whether a type has a text form may depend on the headers that a source file includes. `hasText` is a template
-// parameter, so that such files don't share one TypeInfo.
+// The description of the type T. Whether T has a text form may depend on the headers that a source file includes. So
+// `hasText` is a template parameter: source files that disagree about the text form then use different descriptions.
 template <class T, bool hasText = HasTextForm<T>>
 inline constexpr TypeInfo type_info_of = MakeTypeInfo<T, hasText>();
 
@@ -195,7 +195,8 @@ template <class T, bool hasText>
 inline constexpr bool is_assigned =
     hasText || !(RecordLike<T> || is_a<T, std::optional> || is_a<T, std::pair> || MapLike<T> || ListLike<T>);
 
-// std::is_copy_assignable is true for the standard containers whatever they hold, so this also looks at the elements.
+// Returns whether values of the type can be copied. std::is_copy_assignable is true for a standard container even if
+// its elements can't be copied, so this function also checks the elements. A Referable counts as not copyable.
 template <class T>
 constexpr bool IsCopyable() {
     if constexpr (!std::is_copy_assignable_v<T> || std::is_base_of_v<Referable, T>) {

@@ -26,15 +26,16 @@ if(HC_SANITIZE)
     target_compile_options(hc_flags INTERFACE -fsanitize=${HC_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
     target_link_options(hc_flags INTERFACE -fsanitize=${HC_SANITIZE})
     if(HC_SANITIZE MATCHES address)
-        # A kernel that randomises addresses over 32 bits, as Ubuntu's does, may load a position-independent program
-        # where this sanitizer has its heap.
+        # Some kernels, such as Ubuntu's, choose 32 bits of a program's address at random. They may load a
+        # position-independent program where this sanitizer has its heap.
         target_link_options(hc_flags INTERFACE -no-pie)
     endif()
 endif()
 
 # Most of a build's time would go into reading the standard headers again and again, and into optimising tests. So tests
-# aren't optimised, and the headers are precompiled, once for each optimisation level, because the compiler's flags must
-# be the same. With a compiler cache, builds are faster without precompiled headers.
+# aren't optimised, and the headers are precompiled. This is done once for each optimisation level, because a file can
+# only use headers that were precompiled with its own flags. With a compiler cache, builds are faster without
+# precompiled headers.
 if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
     target_compile_options(hc_flags INTERFACE -pthread)
     target_link_options(hc_flags INTERFACE -fuse-ld=mold)

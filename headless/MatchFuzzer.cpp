@@ -84,7 +84,8 @@ private:
         int turns = 0;  // number of turns without a change
     };
 
-    // Checks that a team with the ball attacks, and that each side's score is the sum of its players' points.
+    // Returns an error text if a team has the ball but is defending, or if a side's score isn't the sum of its players'
+    // points. Otherwise returns an empty text.
     std::string LookAtSides() const {
         using enum core::MatchType;
         const core::MatchType type = m_match.matchType();

@@ -21,7 +21,7 @@ class MatchLog {
 public:
     explicit MatchLog(const GameMatch& match) : m_match(match) {}
 
-    // Call this after each turn.
+    // Adds a line for each change since the last call. Call this after each turn.
     void Note();
     const std::string& text() const { return m_text; }
 

@@ -1,6 +1,6 @@
 // Measures a running match in the whole client, including the drawing at 1280 by 720. Eight cores without a graphics
-// card should reach 60 frames a second, which is twice the game's frame rate. On a machine with a card, measure that
-// with LIBGL_ALWAYS_SOFTWARE=1. A frame should have fewer than 200,000 triangles.
+// card should reach 60 frames a second, which is twice the game's frame rate. On a machine with a graphics card,
+// set LIBGL_ALWAYS_SOFTWARE=1, so that the card isn't used. A frame should have fewer than 200,000 triangles.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>

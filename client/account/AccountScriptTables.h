@@ -19,7 +19,8 @@ public:
     // changes inside the record don't reach the table.
     static void Replace(SharedRecord<msg::WeekMatchInfo>& held, SharedRecord<msg::WeekMatchInfo> record,
                         LuaTable& table);
-    // Updates `firstBoxWin` from the record and returns it. Returns an empty LuaTable if there is no record.
+    // Copies the record into the table `firstBoxWin`, and returns this table. Returns an empty LuaTable if `record` is
+    // nullptr.
     LuaTable FirstBoxWin(const msg::FirstBoxWinInfo* record);
 
     LuaTable weekMatch, tempMatch, monthMatch, firstBoxWin;

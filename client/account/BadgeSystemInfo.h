@@ -38,7 +38,7 @@ public:
     int32_t GetBadgeUseCountInAllBooks(uint32_t badgeId);                  // the highest count in any one book
     int32_t GetBadgeleftNumExceptUsed(uint32_t badgeId, uint32_t bookId);  // negative if more are used than owned
     int32_t GetBadgeLeftNumExceptAllUsed(uint32_t badgeId);
-    int32_t GetAllOwnBadgeBooksNum();  // number of unlocked slots in all books
+    int32_t GetAllOwnBadgeBooksNum();  // number of unlocked slots in all books, not of books
     uint32_t GetBookProvideTotalBadgeLevelByBookId(uint32_t bookId);
     uint32_t GetSpecificAttrNum(uint32_t attrId);  // what the book in use adds to this attribute
 

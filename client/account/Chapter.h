@@ -29,7 +29,7 @@ class Chapter : public Referable {
 public:
     // Fills the chapter from the record. Sections that exist already stay unchanged.
     void Init(const msg::ChapterProto& data, const std::string& playerID);
-    void ChangeData(const msg::ChapterProto& data);
+    void ChangeData(const msg::ChapterProto& data);  // also updates existing sections
 
     Section* GetSection(uint32_t sectionID) const;
     bool CheckSectionComplete(uint32_t sectionID) const;

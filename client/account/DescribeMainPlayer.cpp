@@ -31,7 +31,7 @@ namespace {
 
 using Account = ClassInfo::Description<MainPlayer>;
 
-// Returns a list, because the map that a script receives has no order.
+// Sorts goods with the function `sort`. Returns them as a list, because a map loses its order when a script gets it.
 template <auto sort>
 std::vector<std::shared_ptr<Goods>> Sorted(const MainPlayer&, MainPlayer::NumberedGoods goods) {
     for (const auto& [key, item] : goods) {

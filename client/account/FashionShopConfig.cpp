@@ -35,7 +35,7 @@ bool WasSeen(const FashionShopConfigItem& offer) {
     return CommonFunction::PreferGetInt(std::to_string(offer._fashionID)) != 0;
 }
 
-// Sorts offers by descending sort value, then by descending id.
+// Returns whether `a` comes before `b` in a list: it has the higher sort value or, if these are equal, the higher id.
 bool FashionComparison(const Offer& a, const Offer& b) {
     return std::pair(a->_sortValue, a->_fashionID) > std::pair(b->_sortValue, b->_fashionID);
 }

@@ -39,7 +39,7 @@ public:
     // Returns whether the workshop has an offer that the player hasn't seen yet, in this category or, if `all` is true,
     // in any category.
     bool HasMakeFashionRedot(bool all, int32_t category) const;
-    void SetReadTagByCategory(int32_t category) const;
+    void SetReadTagByCategory(int32_t category) const;  // marks the category's offers as seen
 
     // The shop. The two "cAll" lists keep the order of the file, all others are sorted.
     OrderedMap<uint32_t, Offer> configs;

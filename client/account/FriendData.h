@@ -36,8 +36,8 @@ public:
     void ListQueryGiftChanged() const { ListChanged(Type::FOT_QUERY_GIFT); }
     void ListQueryBlackChanged() const { ListChanged(Type::FOT_QUERY_BLACK); }
 
-    // These return an empty LuaTable and 0 if `type` has no list. GetList() returns friends in the order in which they
-    // are shown.
+    // GetList() returns friends in the order in which they are shown. If `type` has no list, GetList() returns an empty
+    // LuaTable, and GetListCount() returns 0.
     LuaTable GetList(Type type);
     int32_t GetListCount(Type type);
     bool IsFriend(const std::string& acc_id) const;

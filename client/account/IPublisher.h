@@ -19,8 +19,8 @@ public:
     virtual void InitPrivilege(const std::vector<uint32_t>& granted, uint32_t& login, uint32_t& vip) = 0;
     // Called when the platform has granted a privilege or, if `remove` is true, withdrawn it.
     virtual void FreshPrivilege(uint32_t privilege, bool remove) {}
-    virtual void SetLoginPrivilege(uint32_t privilege) {}
-    virtual void SetVipPrivilege(uint32_t privilege) {}
+    virtual void SetLoginPrivilege(uint32_t privilege) {}  // called when the account's login privilege changes
+    virtual void SetVipPrivilege(uint32_t privilege) {}    // called when the account's VIP privilege changes
 
     // Called when the player's state changes, possibly before the account is filled
     virtual void SignIn(const std::string& accountId) {}

@@ -17,16 +17,17 @@ namespace hc {
 
 class LoginPushPopConfig : public ConfigBase {
 public:
-    // Requests the list from the platform, and handles the first response.
+    // Requests the list of images from the platform, and registers OnRecPushPopConfig() for one response.
     void RegisterRecPushPopConfig();
-    static void SendRecPushPopConfig();
+    static void SendRecPushPopConfig();  // only sends the request
     void OnRecPushPopConfig(const PackPtr& pack);
     void BeginDownload() const;
     // Call this after a change of MainPlayer::loginPushPopList, the ids of the account's images. Downloads these
     // images, if the platform has already sent their URLs.
     void OnListChanged() const;
 
-    // Returns nullptr, and logs an error, if the id is unknown.
+    // Both functions log an error if the id is unknown. GetDataById() then returns nullptr, and LoadTexture() passes
+    // nullptr to the callback.
     const msg::LoginPushPopConfig* GetDataById(uint32_t id) const;
     void LoadTexture(uint32_t id, CDNFileManager::OnTexture callback) const;
 

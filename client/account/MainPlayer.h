@@ -130,9 +130,9 @@ public:
     // LoginCoupons instead of the platform's record.
     bool LoginSetCoupons = false;
     uint32_t LoginCoupons = 0;
-    uint32_t prev_hp = 0, HpBuyTimes = 0, GoldBuyTimes = 0;
-    int64_t HpRestoreTime = 0;                     // when the next stamina is due, in seconds since 1970
-    uint32_t MoonHp = 0, EvenHp = 0, ThirdHp = 0;  // states of the day's three free gifts of stamina
+    uint32_t prev_hp = 0, HpBuyTimes = 0, GoldBuyTimes = 0;  // stamina before its last change; purchases today
+    int64_t HpRestoreTime = 0;                               // when the next stamina point is due; seconds since 1970
+    uint32_t MoonHp = 0, EvenHp = 0, ThirdHp = 0;            // states of the day's three free gifts of stamina
 
     // ---- VIP, season pass, activities
 
@@ -285,8 +285,8 @@ public:
     bool CheckChapterComplete(uint32_t chapterID) const;
     bool AddChapter(uint32_t chapterID);
     void ChangeChapterData(const msg::ChapterProto& chapterProto);
-    // Updates the chapter from the record. If the player doesn't have the chapter yet, only adds it with its first
-    // section, and ignores the rest of the record.
+    // These update chapters from their records. If the player doesn't have a chapter yet, they only add it with its
+    // first section, and ignore the rest of its record.
     void AddChaptersData(const msg::ChapterProto& chapter);
     void ChangeChaptersData(const std::vector<msg::ChapterProto>& chapters);
 
@@ -456,7 +456,7 @@ public:
     uint32_t RedDotInfo() const { return _redDotInfo; }  // bit 0 is RedHotPos 1, bit 1 is RedHotPos 2, etc.
     bool GetRedDot(uint32_t bits) const { return (_redDotInfo & bits) != 0; }
     void AddRedDot(uint32_t bits) { _redDotInfo |= bits; }
-    void DisRedDot(uint32_t bits);  // also notifies the platform
+    void DisRedDot(uint32_t bits);  // clears these bits, and notifies the platform
     int32_t GetSkillNewState(uint32_t skillId) const;
     void SetSkillNewState(uint32_t skillId, int32_t state);
     void InitSkillActivatedInfo(const msg::SkillActivatedInfo& info);
@@ -482,7 +482,7 @@ private:
         field = std::move(value);
         if (_isInitialized) Announce(onDataChanged, what);
     }
-    // Raises an event. An exception from a listener is only logged, so that the rest of the message is still handled.
+    // Raises an event. An exception from a listener is only logged, so that the rest of the account is still updated.
     template <class... Args>
     static void Announce(const Event<Args...>& event, std::type_identity_t<Args>... news) {
         Guarded([&] { event(news...); });

@@ -1,5 +1,5 @@
-// MainPlayer: career, mails, tasks, practice and activities. The client makes some of these changes before the platform
-// confirms them.
+// MainPlayer: career, mails, tasks, practice and activities. The client makes some changes to this data before the
+// platform confirms them.
 #include "client/account/MainPlayer.h"
 
 #include <algorithm>

@@ -21,8 +21,8 @@ public:
     bool RemoveRoleData(uint32_t player);  // false if the role wasn't marked as new
     bool CheckRoleData(uint32_t player) const { return newRoleIds.contains(player); }
 
-    // Counts the current match's result. Returns true if the hall should now offer advice, because a player with a low
-    // level has lost several matches in a row.
+    // Both count a match's result. They return whether the hall should now offer advice, because a player with a low
+    // level has lost several matches in a row. CheckShowStrategyEffect() uses the league type of the current match.
     bool CheckShowStrategyEffect(bool win);
     bool CountResult(core::LeagueType league, bool win);
 

@@ -55,7 +55,7 @@ private:
     std::vector<Subscription> m_subscriptions;
     Clock::Duration pauseTime = Clock::Now();
     int mLuaGCTriggerThreshold = 0;
-    float m_missingFrames = 0;  // the frames by which the loading of a match is late
+    float m_missingFrames = 0;  // by how many frames the loading of a match is late; see IsLoadingLate()
     bool m_hasToldOfDisk = false;
     PersistentPopup m_diskBox;
 };

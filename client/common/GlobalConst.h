@@ -23,7 +23,7 @@ public:
     // --- web services
     // Sets the addresses from a text with three lines: the resource list, the server list and the server state.
     void InitUrl(std::string_view text);
-    // Text for InitUrl() that replaces the packaged one, unless it is empty.
+    // The text for InitUrl(). If this is empty, the version check uses the text in the game's package.
     std::string serverConfig;
     bool hasUrls() const;
     std::string Url_Resourcelist() const;

@@ -32,7 +32,7 @@ void SetShaderObjOrigin(SceneObject* object);
 
 namespace GameUtils {
 
-// Returns the node itself, or the first one below it with this name, depth first.
+// Returns the first object with this name, depth first. The search begins with the node itself.
 SceneObject* FindChildRecursive(const SceneObject* node, std::string_view name);
 template <class T>
 T* GetComponentInChild(const SceneObject* node, std::string_view path) {

@@ -110,8 +110,8 @@ bool CommonFunction::isEmail(std::string_view text) {
     static const std::regex kPattern(
         R"(^([a-zA-Z0-9_\-\.!#$%&'*+/=?^`{|}~]+)@((\[[0-9]{1,3}\.[0-9]{1,3}\.[0-9]{1,3}\.)|)"
         R"((([a-zA-Z0-9\-]+\.)+))([a-zA-Z]{2,63}|[0-9]{1,3})(\]?)$)");
-    // The regex matcher recurses once per character, so long texts could overflow the stack. No address is longer than
-    // this.
+    // The regex matcher recurses once per character, so long texts could overflow the stack. No email address is longer
+    // than `kLongest`.
     constexpr size_t kLongest = 320;
     return text.size() <= kLongest && std::regex_match(text.begin(), text.end(), kPattern);
 }

@@ -1,6 +1,6 @@
 // The game master's panel, for testing. A developer chooses a command and types up to two numbers. The platform server
 // applies the command to his account, if that belongs to a game master. The panel also switches the console on and off.
-// It destroys itself unless the program was started with `--developer`.
+// The panel destroys itself unless the program was started with `--developer`.
 #pragma once
 
 #include <string>

@@ -17,7 +17,7 @@ class SceneObject;
 
 class DebuggerEx : public ClientDebugger {
 public:
-    // Installs itself as the match's debugger until it is destroyed.
+    // The constructor installs this object as the match's debugger, and the destructor removes it.
     DebuggerEx();
     ~DebuggerEx() override;
 

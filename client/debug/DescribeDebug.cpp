@@ -6,7 +6,7 @@
 
 namespace hc {
 
-// Doesn't register the developers' windows, since any script could then create them.
+// Doesn't register the developers' windows. Otherwise any script could create them.
 void DescribeDebug() {
     DescribeComponent<CheatHandler>("CheatHandler");
 

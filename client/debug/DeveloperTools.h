@@ -1,6 +1,6 @@
-// Everything that `--developer` adds: the log's file and port, the console, and a menu that opens the other windows.
+// The tools that `--developer` adds: the log's file and port, the console, and a menu that opens the other tools.
 // Without the switch, this component isn't created. Scripts and XML templates can't create it or its windows either,
-// since none of them is registered for reflection.
+// since they aren't registered for reflection. The game master's panel is registered, but checks for the switch itself.
 #pragma once
 
 #include <optional>

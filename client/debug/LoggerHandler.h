@@ -1,4 +1,4 @@
-// Writes the log to a file in the data folder's subfolder "marllog", a new one for each start. Also adds errors to the
+// Writes the log of each start to a new file, in the subfolder "marllog" of the data folder. Also adds errors to the
 // running match's sync trace (MatchTracer). So the trace shows at which point of the match an error happened.
 #pragma once
 
@@ -16,11 +16,11 @@ class LoggerHandler : private ILogListener {
 public:
     ~LoggerHandler() override { CloseStreamWriter(); }
 
-    // Opens the file. If that can't be written, only a warning is logged.
+    // Opens the log file. If the file can't be written, only a warning is logged.
     void Init();
     void CloseStreamWriter();
-    // Adds the errors that other threads have logged to the match's trace. They are queued until this call, since only
-    // the main thread may use a match.
+    // Adds the queued errors to the match's trace. Errors from other threads are queued, since only the main thread may
+    // use a match.
     void TraceWaitingErrors();
 
 private:

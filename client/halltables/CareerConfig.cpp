@@ -202,7 +202,8 @@ const std::vector<uint32_t>* CareerConfig::GetSectionAllGoodsList(uint32_t secti
                   "【配置问题】没有找到对应section_id的数据: {0}, 配置文件[Section]", section_id);
 }
 
-// The table has the condition's text itself, or the key of a text in the player's language.
+// Returns the text of a star's condition, with `value` filled in. The table contains the text itself, or the key of a
+// text in the player's language.
 std::optional<std::string> CareerConfig::GetStarConditionString(uint32_t id, uint32_t value) const {
     CheckState();
     const std::string* condition = OrWarn(FindRow(starConditionConfig, "StarCondition", id),

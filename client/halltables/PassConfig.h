@@ -40,7 +40,7 @@ public:
 
     OrderedMap<uint32_t, PassData> passLists;
     OrderedMap<uint32_t, PassLevelData> passLevelLists;
-    OrderedMap<uint32_t, PassAwardData> passAwardLists;  // key: level, so two groups can't have the same level
+    OrderedMap<uint32_t, PassAwardData> passAwardLists;  // key: level, so each level is in only one group
 
 private:
     void ReadPasses(std::string_view text);

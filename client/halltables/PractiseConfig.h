@@ -26,7 +26,7 @@ struct PractiseData {
     std::string title, intro;
     std::vector<std::string> tips;
     uint32_t num_total = 0;                 // number of objectives
-    uint32_t num_complete = 0;              // number of objectives that earn the award
+    uint32_t num_complete = 0;              // number of objectives needed for the award
     std::vector<uint32_t> self_id, npc_id;  // role ids of the two sides; 0 for nobody
     std::string scene;
     std::string complete_sound, failed_sound;

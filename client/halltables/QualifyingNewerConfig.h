@@ -38,7 +38,7 @@ public:
     std::vector<const Grade*> GetGradeBetweenScores(uint32_t pre, uint32_t last) const;
 
     // GetFirstGrade() returns the first grade of a section. The next three functions all return the first grade of a
-    // sub-section. For an unknown number, they log a warning and return nullptr.
+    // sub-section. All four log a warning and return nullptr for an unknown number.
     const Grade* GetFirstGrade(uint32_t section) const;
     const Grade* GetFirstSubGrade(uint32_t subSection) const;
     const Grade* GetGradeBySubSection(uint32_t subSection) const;

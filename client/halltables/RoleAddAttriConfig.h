@@ -18,7 +18,7 @@ struct levelInterval {
 };
 
 struct RoleAddAttri {
-    int32_t GetIndexByLevel(uint32_t level) const;  // index of the range that contains `level`; 0 if no range does
+    int32_t GetIndexByLevel(uint32_t level) const;  // index of the range with `level`; if none has it, 0 (the first)
     // These return the weights and the amounts for a range of levels, or nullptr if there is no such range.
     const Amounts* GetWeightDicByIndex(int32_t index) const;
     const std::vector<float>* GetPointsAttrByIndex(int32_t index) const;

@@ -31,9 +31,9 @@ public:
     // Returns the value of the first precondition. Ignores `conditionId`.
     uint32_t GetConditionValue(uint32_t taskID, uint32_t conditionId) const;
 
-    // These only find main tasks that require a certain account level.
+    // These only find main tasks whose first precondition is an account level.
     const Task* GetTaskLevelInfoByID(uint32_t taskID) const;
-    std::vector<const Task*> GetTaskLevelListByLevel(uint32_t level) const;
+    std::vector<const Task*> GetTaskLevelListByLevel(uint32_t level) const;  // only tasks of TaskType::LEVEL
     uint32_t GetTaskLevelAwardID(uint32_t taskID) const;
     uint32_t GetTaskPreConditionValueById(uint32_t taskID) const;
 

@@ -16,7 +16,7 @@ struct DayTrial : TrialData {
     uint32_t day = 0;
 };
 
-// In other tables, a "#" in the column "switch" drops the whole row. In this table, it drops only the cells after it.
+// By default, a "#" in the column "switch" drops the whole row. In this table, it only drops the cells after it.
 struct Row : DayTrial {
     std::optional<DayTrial> cutShort;
 };

@@ -8,7 +8,7 @@
 namespace hc {
 namespace {
 
-// Returns nullptr if the request awaits no response.
+// Returns the row of MsgCouplingConfig for a request, or nullptr if the request awaits no response.
 const MsgCouplingConfig::Item* CouplingOf(msg::MsgID request) {
     const auto* table = ConfigManager::Instance().TryGetConfig<MsgCouplingConfig>();
     return table ? table->mapMsgs.Find(request) : nullptr;

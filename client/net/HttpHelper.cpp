@@ -77,7 +77,7 @@ void HttpHelper::Close() {
     m_thread.Stop();
     const std::shared_ptr<AsyncOp> op = std::exchange(m_op, nullptr);
     if (!op || op->IsCompleted) return;
-    op->Error = "HttpRequest is not completed.";  // its thread was stopped before it began
+    op->Error = "HttpRequest is not completed.";  // the thread was stopped before it began the request
     Complete(*op);
 }
 

@@ -256,7 +256,8 @@ void NetworkConn::Update(float seconds) {
     UpdatePacks(seconds);
     const NetworkEvent event = _networkEventState.exchange(NetworkEvent::none);
     if (event == NetworkEvent::none) return;
-    // The server's last packets may have arrived together with the disconnect.
+    // Handles the server's last packets before the listeners are notified. These packets may have arrived together with
+    // the disconnect.
     if (event == NetworkEvent::disconnected) UpdatePacks(0);
     Debug::LogFormat("Set networkEventState, {0} {1}. Reason:{2}", _type, NetworkEvent::none, "Notify Event");
     NotifyAllListener(event);

@@ -26,7 +26,7 @@ constexpr double MAX_SERVER_TIME = 1e12;  // seconds; a larger value is invalid
 NetworkProfiler::NetworkProfiler()
     : m_plat(m_heartInterval + milliseconds(50), m_heartInterval + milliseconds(50))
     , m_game(m_heartInterval, m_heartInterval + milliseconds(100)) {
-    // Creates these singletons now, since the sending and receiving threads use them.
+    // Creates these singletons now. Other threads will use them, but only the main thread may create them.
     ClientStatus::Instance();
     ServerTime::Instance();
 }

@@ -52,7 +52,7 @@ public:
     float m_gameTimeout() const { return m_gameSilence; }
     // Lowers the time-out at a server's request, but not below two heartbeat intervals. Ignores 0 and longer times.
     void LowerTimeout(NetworkConnType type, float seconds);
-    // Returns whether two heartbeats to the platform are unanswered, so that the connection may be lost.
+    // Returns whether two heartbeats to the platform server are unanswered. The connection may then be lost.
     bool isPlatSilent() const;
 
     // Latencies in milliseconds.

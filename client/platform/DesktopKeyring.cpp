@@ -23,7 +23,7 @@ Schema MakeSchema() {
             secret_schema_unref};
 }
 
-// Receives the error of one request to the keyring, and logs the error when it is destroyed.
+// Receives the error of one request to the keyring. The destructor logs the error.
 //
 // Requests are never cancelled. If a request is cancelled while the desktop asks the player to unlock the keyring, the
 // desktop's whole keyring service can end, and then the request never returns.

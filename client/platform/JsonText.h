@@ -11,7 +11,7 @@
 
 namespace hc {
 
-// Throws FormatError when the member is missing, or is neither a text nor a number.
+// Returns a member as a text. Throws FormatError if the member is missing, or is neither a text nor a number.
 inline std::string JsonText(const nlohmann::json& object, const char* member) {
     const auto value = object.find(member);
     if (value == object.end() || !(value->is_string() || value->is_number())) {

@@ -61,7 +61,7 @@ public:
     // --- receipts that the platform server hasn't confirmed; store/Receipts.h keeps them
     static void AddRechargeInfo(std::string_view account, std::string_view receipt);
     static void DelRechangeInfo(std::string_view account, std::string_view receipt);
-    // Returns nullopt if there is no receipt.
+    // Returns the receipts that the account can redeem, or nullopt if there are none.
     static std::optional<std::vector<std::string>> CheckRechangeInfo(std::string_view account);
     static void ClearRechangeInfo(std::string_view account);
 };

@@ -81,6 +81,7 @@ public:
     bool LoginWithLocal();
     // At the first start of a build for a store, remembers the guest's account as the one that was used last.
     static void RememberGuest();
+    // Returns the digest of the password that all guests share.
     static std::string GuestCredential();
 
     // --- results of a login

@@ -10,7 +10,8 @@ namespace hc {
 
 class PlatformCallbackMessage : public Component {
 public:
-    // Takes a JSON object with "pat", "action" and "params". The value of "params" is JSON again, written as a text.
+    // Handles a response: a JSON object with "pat", "action" and "params". The value of "params" is JSON again, written
+    // as a text.
     void PlatformCallback(const std::string& envelope);
 
     void onAndroidPayResultSuccess(const std::string& receipt);

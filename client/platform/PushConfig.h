@@ -32,7 +32,7 @@ public:
     int32_t GetPushConfigFrameCount() const { return static_cast<int32_t>(_items.size()) + 1; }
     bool ProcessOver() const { return _processOver; }
     // Schedules a reminder whose time is only known at run time. If the table of reminders hasn't been read yet,
-    // SetConfigForPhoneSys() schedules this reminder later.
+    // SetConfigForPhoneSys() schedules this reminder later, and further calls of SetPushInfo() then schedule nothing.
     void SetPushInfo(int32_t id, int32_t type, int32_t online, int32_t date, int32_t time, const std::string& content);
 
     // Raised for each reminder that the notification service should schedule.
@@ -44,7 +44,7 @@ private:
     OrderedMap<uint32_t, PushItem> _items;      // by id
     OrderedMap<uint32_t, PushItem> _pushInfos;  // by type
     bool _processOver = false;
-    // Whether SetConfigForPhoneSys() has scheduled the delayed reminder. After that, SetPushInfo() schedules nothing.
+    // Whether SetConfigForPhoneSys() has scheduled a reminder that SetPushInfo() had stored.
     bool pushSended = false;
 };
 

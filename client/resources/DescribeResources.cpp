@@ -30,7 +30,7 @@ void DescribeComponents() {
         .HC_MEMBERS(UIDownloadProgress, progress, upgradeInfo, upgradeTips, downloadTip);
 }
 
-// Functions that return an Asset are added in `app`, where an Asset can be converted to a script's value.
+// The module `app` adds the functions that return an Asset, because it can convert an Asset to a script's value.
 void DescribeLoadManager() {
     using Manager = ResourceLoadManager;
     using Text = std::string_view;

@@ -15,7 +15,8 @@ using Loader::CResource;
 
 namespace {
 
-// Logs an exception, and returns an empty Asset. LoadAsset() throws if a bundle has an asset of another kind.
+// Loads an asset. If LoadAsset() throws, for example because the bundle has an asset of another kind, logs the error
+// and returns an empty Asset.
 Asset LoadGuarded(AssetKind kind, std::string_view path, ResourceTag tag, bool save) {
     try {
         return CLoaderHelper::Instance().LoadAsset(kind, path, tag, save);

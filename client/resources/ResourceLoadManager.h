@@ -30,7 +30,7 @@ public:
     // --- XML templates, which the caller copies
     // Returns nullptr if the template is missing. Logs an error for it only if the client uses bundles.
     SceneObject* LoadPrefab(std::string_view vName, bool save = true, ResourceTag tag = ResourceTag::etDefault);
-    // One of the two callbacks runs before this returns.
+    // One of the two callbacks runs before this function returns.
     void LoadCharacter(std::string_view vName, const std::function<void(SceneObject&)>& onLoaded,
                        const OnError& onLoadError, bool save, ResourceTag tag);
     // `callback` runs before this function returns if the asset is a packaged resource or its bundle is loaded,

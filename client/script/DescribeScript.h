@@ -7,7 +7,7 @@ namespace hc {
 
 void DescribeScript();
 
-// Called by DescribeScript().
+// The parts of DescribeScript(), which calls all of them.
 void DescribeChunks();
 void DescribeStageForScripts();
 void DescribeScheduler();

@@ -13,8 +13,8 @@ namespace hc {
 
 namespace {
 
-// The number of components so far, which makes their names unique. Time and a random number aren't enough, because the
-// items of a list are created within one tick.
+// The number of components so far, which makes their names unique. The names also contain the time and a random number,
+// but two components that are created in the same tick could get the same number.
 struct Births : Singleton<Births> {
     uint32_t count = 0;
 };

@@ -45,7 +45,7 @@ std::optional<Overload> FindMethod(const ClassInfo& info, Text name, const LuaTa
     return best;
 }
 
-// Returns nullopt if the arguments don't fit.
+// Calls `method` with the arguments that are named like its parameters. Returns nullopt if they don't fit.
 std::optional<LuaValue> CallNamed(const ConfigBase& table, const Overload& method, const LuaTable& arguments) {
     std::optional<LuaValue> result;
     const auto state = LuaState::Existing();

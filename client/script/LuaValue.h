@@ -140,7 +140,7 @@ public:
     LuaValue GetRaw(const LuaValue& key) const;
     void Set(const LuaValue& key, const LuaValue& value) const;
 
-    // Returns the table's length as a list, whose indices start at 1.
+    // Returns the number of elements of a table that is a list. The first element has the index 1.
     int32_t length() const;
     void Append(const LuaValue& value) const { Set(length() + 1, value); }
     std::vector<std::pair<LuaValue, LuaValue>> entries() const;

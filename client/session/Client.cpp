@@ -125,7 +125,7 @@ void Client::PlayTurns(float realSeconds) {
     TurnController& turns = TurnController::Instance();
     if (turns.playMode() == TurnPlayMode::FastReplay) return turns.Update(realSeconds);
     const float turnLength = static_cast<float>(m_match->config().turnLength()) / 1000;
-    // A turn may pause the match.
+    // Stops as soon as a turn has paused the match.
     for (float left = realSeconds; left > 0 && !isHeld(); left -= turnLength) turns.Update(std::min(left, turnLength));
 }
 

@@ -85,7 +85,7 @@ void LogoutSequence::Begin(LogoutTarget way) {
 }
 
 Routine LogoutSequence::Leave() {
-    // The caller may belong to one of the screens that are destroyed now.
+    // Waits until the end of the frame, because the caller may belong to one of the screens that are destroyed below.
     co_await EndOfFrame();
     m_network.Exit();
     // Even if a step fails, the others must run, so that the player gets out.

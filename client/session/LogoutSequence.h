@@ -15,8 +15,8 @@ public:
     explicit LogoutSequence(NetworkManager& network) : m_network(network) {}
     ~LogoutSequence() { m_leaving.Stop(); }
 
-    // Works everywhere and at any time, even while a scene, a match or the tables load. On the login screen, it only
-    // clears the session and, for ToChoiceOfAccount, the login.
+    // Takes the player out of the game, and back to the login screen. Can be called at any time, even while a scene, a
+    // match or the tables load. On the login screen, only clears the session and, for ToChoiceOfAccount, the login.
     void Begin(LogoutTarget way);
 
 private:

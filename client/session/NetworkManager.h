@@ -71,12 +71,14 @@ public:
 
     // ---- a lost connection
     PlatformLine& line() { return m_line; }
-    // Returns whether to reconnect to the platform now: the player must be in the game, and the game in the foreground.
-    // An offline match doesn't need the platform until its end.
+    // Returns whether to reconnect to the platform now. Returns false on the login screen, in the background, during a
+    // connection attempt, and during an offline match, which needs the platform only at its end.
     bool CanReconn() const;
     // Reconnects now, or as soon as CanReconn() allows it.
     void ReconnectToPS() { m_line.Mend(); }
+    // Asks the player whether to reconnect.
     void ReconnectPrompt(std::string_view tip) { m_line.Ask(std::string(tip)); }
+    // These give up the connection, and show the player why.
     void DisconnectPrompt(std::string_view tip) { m_line.End({std::string(tip)}); }
     void AccreditPrompt(std::string_view tip) { m_line.End({std::string(tip), LogoutTarget::ToChoiceOfAccount}); }
     // Ends the connection because another device has taken over the account.

@@ -26,7 +26,7 @@ constexpr double kSecondsBetweenConnects = 2;
 // Later attempts wait longer, because a gateway may be slow while all players reconnect at once. The second value
 // equals the time-out of a login, so a gateway that is fast enough for a login is fast enough here.
 constexpr std::array kSecondsForTheGateway = {3.0, 5.0, 5.5, 7.5};
-constexpr double kRounding = 0.001;
+constexpr double kRounding = 0.001;  // seconds; more than the rounding error of a countdown
 
 double Now() {
     return World::Instance().time().realNow;
@@ -108,8 +108,8 @@ void PlatformLine::FollowMending() {
     }
 }
 
-// Also closes the connection to the match's game server. If the match is still running, the platform announces it again
-// after the reconnection.
+// Reconnects to the platform. First closes all connections, also the one to the match's game server. If the match is
+// still running, the platform announces it again after the reconnection.
 void PlatformLine::Connect() {
     m_isConnectDue = false;
     m_lastConnect = Now();

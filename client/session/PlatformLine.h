@@ -53,7 +53,7 @@ private:
     NetworkManager& m_network;
     LineState m_state = LineState::closed;
 
-    // ---- while reconnecting, in real seconds
+    // ---- while reconnecting; times are in real seconds
     double m_giveUpAt = 0;
     double m_lastConnect = 0;
     bool m_isConnectDue = false;

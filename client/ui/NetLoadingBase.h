@@ -8,7 +8,7 @@ namespace hc {
 
 class NetLoadingBase : public Component {
 public:
-    // Whether the wait screen is shown.
+    // Returns whether the wait screen is shown.
     virtual bool play() const = 0;
 };
 

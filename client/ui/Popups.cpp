@@ -50,7 +50,7 @@ SceneObject& MakePopup(std::string_view name, SceneObject* parent, ResourceTag t
     return *InstantiateObject(original, &OrBasePanel(parent));
 }
 
-// If `isUnique`, returns the popup of that template that is already open. Otherwise, or if there is none, creates one.
+// If `isUnique`, returns the open popup of the template `name`. Otherwise, or if none is open, creates one.
 // Never reuses an inactive popup, because it is closing, nor a popup with the tag CrossScene, because it tells the
 // player why something has ended, and must stay.
 SceneObject& BoxFor(std::string_view name, SceneObject* parent, bool isUnique) {

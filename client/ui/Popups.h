@@ -32,8 +32,9 @@ LuaComponent* ShowPopupMsgWithClose(std::string_view message, SceneObject* paren
                                     ClickHandler onOKClick = {}, ClickHandler onCancelClick = {},
                                     ButtonLabel okLabel = {}, ButtonLabel cancelLabel = {});
 LuaComponent* ShowTip(std::string_view message, SceneObject* parent = nullptr);
-// Shows nothing while there is neither a parent nor a UI root.
+// Shows the text for an error code. Does nothing if there is neither a parent nor a UI root.
 LuaComponent* ShowErrorMsg(zarn::proto::msg::ErrorID code, SceneObject* parent = nullptr, ClickHandler onOKClick = {});
+
 LuaComponent* ShowRitchTip(std::string_view message, SceneObject* parent = nullptr, ClickHandler onOKClick = {},
                            ClickHandler onCancelClick = {}, ButtonLabel okLabel = {}, ButtonLabel cancelLabel = {},
                            bool isAccountSwitch = false);
@@ -44,6 +45,7 @@ LuaComponent* ShowInviteMsg(std::string_view accountId, std::string_view icon, s
 // of its template: `okLabel` and `cancelLabel` have no effect.
 void ShowUpdateTip(std::string_view message, SceneObject* parent = nullptr, ClickHandler onOKClick = {},
                    ClickHandler onCancelClick = {}, ButtonLabel okLabel = {}, ButtonLabel cancelLabel = {});
+
 LuaComponent* PopPauseDlg(SceneObject* parent, ClickHandler outClicked, ClickHandler continueClicked);
 
 // Shows the wait spinner. If StopWaitUI() isn't called within five seconds, the connection counts as lost.

@@ -27,6 +27,7 @@ public:
     // Names of the current and the previous scene. Only SceneManager writes them.
     std::string NowSceneName;
     std::string BeforeSceneName;
+
     Event<> OnSceneLoad;
     // Raised when SceneLoading, the loading screen after a match, has closed.
     Event<> onSwitchLoadingClosed;
@@ -39,15 +40,17 @@ public:
     // Starts to load the scene, even if it is the current one. If another scene is loading, this one is loaded
     // afterwards.
     void GoTo(std::string_view vSceneName);
+
     std::shared_ptr<const AsyncOp> LoadSceneAsync(std::string_view vSceneName, std::function<void()> act = {});
     // Only loads the scene. Doesn't free resources or start music.
     std::shared_ptr<const SceneLoad> ChangeSceneSimple(std::string_view vSceneName);
+
     void ClearLastSceneRes(const std::vector<ResourceTag>& tags, std::function<void()> finishCallback);
     bool FromMatchToUI(std::string_view newScene) const;
     void PlayerSceneMusic(std::string_view vName);
     // Called when a scene has loaded. Updates NowSceneName and BeforeSceneName, and ends the load.
     void SceneLoadedSetting(std::string_view name);
-    // Whether matches are played in this scene.
+    // Returns whether matches are played in this scene.
     static bool HasCourt(std::string_view vSceneName);
 
     // ---- for loading screens

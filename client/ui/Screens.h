@@ -33,10 +33,11 @@ namespace CommonFunction {
 SceneObject* InstantiateObject(const SceneObject* original, SceneObject* parent, std::string_view resPath = {});
 SceneObject* InstantiateObject(std::string_view templatePath, SceneObject* parent);
 
-// Both do nothing unless the node has a Grid or a Table. The children are detached immediately, and destroyed at the
-// end of the frame.
+// Both detach the node's children immediately, and destroy them at the end of the frame. ClearGridChild() does nothing
+// unless the node has a Grid, and ClearTableChild() does nothing unless it has a Table.
 void ClearGridChild(SceneObject* node);
 void ClearTableChild(SceneObject* node);
+
 // Returns the number in the label of the child "ID", or 0.
 uint32_t GetObjectID(const SceneObject* go);
 // Selects the field, as a tap does.

@@ -64,6 +64,7 @@ public:
     void CreateUIRoot(bool forceRecreate);
     // Returns the base panel, and creates the UI root first if necessary. Throws MissingError if that fails.
     SceneObject& BasePanel();
+
     void Destroy();
     void RemoveAll();
     void AfterSceneLoad(int level);
@@ -84,6 +85,7 @@ public:
     SceneObject* CreateUI(std::string_view strResPath, SceneObject* parent = nullptr);
     // Changes to another scene. If that leaves a match, a loading screen covers the change.
     void JumpToUI(std::string_view sceneName);
+
     void DestroyBasePanelObjects();
     void DestroyRootOthers();
     void ClearPopups();

@@ -57,7 +57,7 @@ void UIWait::Darken(bool isDark) {
 float UIWait::ConfigDelay() {
     if (m_configDelay >= 0) return m_configDelay;
     const CommonConfig* const settings = ConfigManager::Instance().TryGetConfig<CommonConfig>();
-    // The table may be registered, but not read yet.
+    // The table may be registered, but not read yet. Then the next call tries again.
     if (settings && !settings->configs.empty()) m_configDelay = settings->GetFloat("gUIWaitDelay");
     return m_configDelay;
 }

@@ -22,7 +22,7 @@ SceneObject* CombineStaticMesh(SceneObject* root);
 // Gives renderers with equal materials the same material object, so that they can be drawn with instancing.
 void CombineScene(SceneObject* root);
 
-// Reduces the triangles of the object's mesh. Its surface moves by at most `maxWeight` times the mesh's size.
+// Reduces the number of triangles in the object's mesh. The surface moves by at most `maxWeight` times the mesh's size.
 void CompressMesh(SceneObject* object, float maxWeight);
 
 }  // namespace GameUtils

@@ -61,9 +61,9 @@ public:
     AssistTipView* assistTipView() const;
     PlayerView* GetPlayerView(int index) const;
     IMatchStateView* GetStateView(MatchStateType state) const;
-    // Whether the player is in the local account's team.
+    // Returns whether the player is in the local account's team.
     bool IsOnMyTeam(const Player* player) const;
-    // Returns whether the mode is about to move the player to another position. He then fades out first.
+    // Returns whether the mode is about to move the player to another position. If so, his model fades out.
     virtual bool IsLeaving(const Player& player) const { return false; }
     // Returns a team's speech bubbles, or `nullptr` if the HUD has none.
     UIMatchMessageBlob* messageBlobs(bool isHome) const;
@@ -96,7 +96,7 @@ public:
 
     // ---- the result
     virtual Team* GetWinTeam() const;
-    // Whether the match is a draw. Always false against a computer, where a draw counts as a defeat.
+    // Returns whether the match is a draw. Always false against a computer, where a draw counts as a defeat.
     bool isLevel() const;
     Team* GetLoseTeam() const;
 

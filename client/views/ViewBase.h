@@ -54,15 +54,15 @@ public:
     // Creates the objects in the preload lists of this node and its children, and puts them into the object pools.
     // Handles one path per frame.
     Routine Preload();
-    // Destroys this node and its children. They can't be used afterwards, but their memory is only freed together with
-    // this node.
+    // Ends this node and its children, so they can't be used afterwards. The children stay in memory until this node's
+    // destructor runs.
     void Destroy();
 
     // ---- object pools
     static SceneObject* TryGetObject(const std::string& path);  // nullptr if the XML template is missing
     static void ReleaseObject(SceneObject* obj, const std::string& path);
     // Takes an object from the pool, and sets its parent, local position and scale. Without a parent, an object of the
-    // layer "GUI" goes to the UI's base panel, and any other to the top of the scene. The object is still inactive.
+    // layer "GUI" becomes a child of the UI's base panel, and any other has no parent. The object is still inactive.
     static SceneObject* TakeInto(const std::string& path, SceneObject* parent, const Vector3& position = {},
                                  float scale = 1);
     // Gives the object in `held` back to its pool, and clears `held`. Does nothing if `held` is empty.
@@ -77,8 +77,9 @@ protected:
     virtual void OnUpdate(float deltaTime) {}
     virtual void OnLateUpdate(float deltaTime) {}
     virtual void OnLoadingCompleteImpl() {}
-    // Adds the XML templates of which this node takes copies from the object pools. The list is empty at first.
+    // Fills the empty `list` with the XML templates that this node needs from the object pools.
     virtual void InitPreloadList(PreloadList& list) {}
+
     virtual void OnDestroy() {}
 
 private:

@@ -116,7 +116,7 @@ void PlayerState_AlleyoopDunk::OnEnter(PlayerState* lastState) {
         if (m_ball() && m_ball()->m_passer) m_player.FaceTo(m_ball()->m_passer->position());
     }
     m_player.eventHandler->NotifyAllListeners(AnimEvent::eAlleyoop);
-    // Delays the clip, so that his hands don't arrive before the ball.
+    // Delays the clip, so that the receiver's hands don't arrive before the ball.
     m_delayTime = m_actionDelayTime = IM::Math::Max(PassTimeFromPasser - eventCatchTime, Number::zero);
 }
 

@@ -69,7 +69,7 @@ void PlayerState_AlleyoopPass::_OnPass() {
     auto* dunk = passTarget->m_StateMachine->GetState<PlayerState_AlleyoopDunk>(State::aAlleyoopDunk);
     const SkillSystem::SkillList& dunks = passTarget->m_skillSystem->GetSkillList(Command::AlleyoopDunk);
     if (!dunk || dunks.empty()) {
-        // The receiver can't dunk a lob, so it becomes a plain pass.
+        // The receiver can't dunk a lob, so the passer throws a plain pass instead.
         Debug::LogError(dunk ? "空接球员，没有空接扣篮技能" : "空传对象不存在空接扣篮状态机,存在逻辑错误");
         m_player.DropBall();
         ball->OnPass(&m_player, passTarget, Vector3::zero, nullptr, m_curExecSkill, BallState::eUseBall_Pass);

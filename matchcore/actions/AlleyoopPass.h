@@ -20,7 +20,8 @@ private:
     bool _CalcSuccessRate() const;
     const Player* FindSpoiler() const;
 
-    const IM::Number DISTURB_ANGLE;  // degrees from the direction to the basket; rivals within can spoil the catch
+    // Largest angle between the receiver's directions to the basket and to a rival who can spoil the catch, in degrees.
+    const IM::Number DISTURB_ANGLE;
     IM::Number eventPassTime;
     bool eventPassHandled = false;
     Player* passTarget = nullptr;

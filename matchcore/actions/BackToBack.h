@@ -51,8 +51,9 @@ private:
 
     IM::Vector3 m_dirPlayerToBasket;
     bool isCompeteWin = false;
-    // How many times the clip must play until the contest is decided again. Starts at 1, and each decision adds 1. If
-    // it is above 1 when the player enters this state, the contest continues, and the last winner is still winning.
+    // The contest is decided again when the clip has played this many times since the player entered this state. Each
+    // decision adds 1. If the player enters with 1, a new contest begins. Otherwise the previous contest continues, and
+    // its last winner is still winning.
     int32_t curAnimStep = 1;
     bool m_bKeepState = false;
 };
@@ -95,7 +96,7 @@ protected:
     void _OnActionDone() override;
 };
 
-// The player spins past his defender. A defender who moves to the opposite side is beaten.
+// The player spins past his defender on one side. A defender who moves towards the other side is beaten.
 class PlayerState_BackTurnRun : public PlayerState {
 public:
     static constexpr IM::Number STAMINA_COST = IM::Number::FromInt(45);
@@ -113,7 +114,7 @@ protected:
 
 private:
     IM::Vector3 dirToBasket;
-    Player* m_beaten = nullptr;  // the defender who moved to the opposite side: he stands still until he stumbles
+    Player* m_beaten = nullptr;  // the defender who moved towards the wrong side: he stands still until he stumbles
     bool eventHandled = false;
 };
 

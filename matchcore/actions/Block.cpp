@@ -177,8 +177,9 @@ PlayerState_Block::FailReason PlayerState_Block::Judge(const Target& target, boo
     return isSuccess ? FailReason::None : FailReason::Random;
 }
 
-// Checks whether the blocking hand arrives in time. A jump shot must be released after the blocker has jumped, but
-// before his hand arrives. A dunk must not be over before that. A layup can be blocked before and after its release.
+// Checks whether the blocker's hand arrives in time. A jump shot must be released after the blocker has jumped, but
+// before his hand arrives. A dunk must not be over before his hand arrives. A layup can be blocked before and after its
+// release.
 PlayerState_Block::FailReason PlayerState_Block::CheckTiming(const Target& target) const {
     if (target.IsShot()) {
         const Number untilRelease = target.KeyTime(kOnShoot) - target.time();

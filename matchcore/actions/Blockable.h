@@ -1,5 +1,5 @@
-// The time window in which a player's action can be blocked. His state reads the window from its clip, and then updates
-// the clip's time. Leaving the state closes the window.
+// The time window in which a player's action can be blocked. The player's state reads the window from its clip, and
+// then passes the clip's current time to Update(). Leaving the state closes the window.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"

@@ -20,8 +20,8 @@ public:
 
     static IM::Number CalcCrossRate(const Player& crosser, const Player& defender);
 
-    bool crossed = false;      // he won his last contest after a time window; a new crossover doesn't reset this
-    bool crossSucess = false;  // he beat the defender, in the time window or after it
+    bool crossed = false;      // result of the last ContestDefender(); a new crossover doesn't reset this
+    bool crossSucess = false;  // this crossover has beaten the defender
 
     // Statistics of this match, for reports.
     int32_t count = 0;

@@ -84,8 +84,8 @@ bool PlayerState_Interception::IsPassComing() const {
     return IsPassFlying() || (m_passer->m_bWithBall() && m_passer->m_StateMachine->IsIn(State::ePass));
 }
 
-// Whether he can reach the ball: the pass is in the air, or the receiver has caught it right beside him. After a stop
-// of play, the ball may be elsewhere.
+// Whether he can reach the ball: the pass is in the air, or the receiver has caught it right beside him. If play has
+// stopped meanwhile, the ball may be elsewhere, and he can't.
 bool PlayerState_Interception::IsBallWithinReach() const {
     constexpr Number kReach = Number::Parts(1, 500);
     return IsPassFlying() || (m_catcher->m_bWithBall() && m_player.GetDistToOther(m_catcher) < kReach);

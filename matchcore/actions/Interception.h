@@ -18,7 +18,7 @@ public:
     bool CanIntercept(const SkillInstance& skill, const Player& passer, const Player& catcher,
                       IM::Vector3& ballPosWhenIntercepted);
 
-    // PlayerState_Pass sets these before it calls CanIntercept().
+    // PlayerState_Pass sets these three before it calls CanIntercept().
     Player* m_passer = nullptr;
     Player* m_catcher = nullptr;
     bool m_bGetBall = false;  // he catches the ball; otherwise he knocks it away

@@ -139,7 +139,7 @@ bool PlayerState_Layup::IsInCombo(int32_t comboId) const {
     return m_player.m_bWithBall() && !m_player.m_ball()->m_bBlockSuccess && PlayerState_Skill::IsInCombo(comboId);
 }
 
-// Chooses the hand by whether the player stands to the left or to the right of the basket.
+// Chooses the right hand if the player stands to the left of the basket, otherwise the left hand.
 Name PlayerState_Layup::_OnIntepretAction(Name lHandActionId, Name rHandActionId) const {
     const bool isRight = m_player.area == core::Area::eSpecial
                              ? Vector3::Dot(-m_player.dirToBasket, Vector3::right) < Number::zero

@@ -19,7 +19,7 @@ public:
 
     // Returns the pass that he will play instead of the layup, or nullptr.
     const SkillInstance* passSkillInstance() const { return m_passFromShot.passSkillInstance; }
-    // True from the release of the ball on.
+    // Whether he has released the ball.
     bool m_bShootOut() const { return eventHandled; }
 
 protected:

@@ -144,7 +144,7 @@ void PlayerState_Pass::_OnPass() {
 
 void PlayerState_Pass::_OnActionDone() {
     // If the player turns while running, the pass clip on top of the run slows down. The state can then end before the
-    // clip releases the ball.
+    // clip releases the ball, so the ball is released here.
     if (!eventHandled) _OnPass();
     if (!m_stateMachine.IsRunning()) m_player.m_moveType = core::MoveType::eMT_Stand;
     PlayerState_Skill::_OnActionDone();

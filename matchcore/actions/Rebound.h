@@ -43,7 +43,7 @@ private:
     void GrabRebound(UBasketball& ball);
     void CountAttempt(const UBasketball& ball);
 
-    const IM::Number heightReboundFactor;  // heiScale for a jump that misses the ball
+    const IM::Number heightReboundFactor;  // value of heiScale for a jump that misses the ball
     FailReason m_reason = FailReason::None;
     IM::Number eventReboundTime;
     bool eventHandled = false;

@@ -12,7 +12,8 @@ class Player;
 class SkillInstance;
 
 struct ReboundHelper {
-    // `state` is eRebound or eReboundingBall. If `skill` is nullptr, the player's basic skill for that state is used.
+    // Whether the player can reach the rebound if he jumps now. `state` is eRebound or eReboundingBall. If `skill` is
+    // nullptr, the player's basic skill for `state` is used.
     static bool InReboundRange(const Player& player, const SkillInstance* skill, PlayerStateType state);
     static RangeValue GetHeightRange(const Player& player, const SkillInstance* skill);
     static RangeValue GetDefaultHeightRange(const Player& player, PlayerStateType state);

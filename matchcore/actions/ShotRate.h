@@ -42,7 +42,7 @@ struct ShotRate {
 
     IM::PrecNumber base;  // the success rate from the attribute alone
     IM::Number scale = IM::Number::one;
-    IM::Number disturb;  // share by which the first opponent who guards him lowers the rate
+    IM::Number disturb;  // share by which the defender, Player::GetDefender(), lowers the rate
     IM::Number side;     // what the skill itself adds to the rate
 
     // Returns what the skill itself adds to a success rate; nullopt if it has no such effect. `type` is 1 for a shot

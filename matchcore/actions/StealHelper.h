@@ -11,7 +11,7 @@ class SkillInstance;
 class UBasketball;
 
 struct StealHelper {
-    // Whether the skill works from where the stealer stands: in front of the ball's holder, or behind him.
+    // Whether the skill works on the side where the stealer stands: in front of the ball's holder, or behind him.
     static bool StealAngleFilter(const UBasketball* ball, const Player& stealer, const SkillInstance* skill);
 
     static IM::Number GetStealDist(const Player& stealer, const SkillInstance* skill);

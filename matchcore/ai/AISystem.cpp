@@ -101,7 +101,8 @@ void AISystem::Reset() {
     _SetAIState(m_initialState, true);
 }
 
-// Proposals are decided in the same update. The player acts on the result in his own update, which comes later.
+// Updates the current state, and then chooses among the proposals. The player acts on the choice in his own update,
+// which comes later.
 void AISystem::Update(Number fDeltaTime) {
     if (!m_isEnabled) return;
     m_randInput.Update(fDeltaTime);
@@ -172,7 +173,8 @@ const AISystem::AIStateTransaction& AISystem::_Choose(Number value) const {
         sum += candidate.m_odds / m_totalOdds;
         if (value < sum) return candidate;
     }
-    // Because of rounding, the shares can add up to slightly less than one, and `value` can lie above their sum.
+    // Because of rounding, the shares can add up to slightly less than one. If `value` lies above their sum, the last
+    // proposal wins.
     return m_statesCandidates.back();
 }
 

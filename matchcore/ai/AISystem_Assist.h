@@ -26,7 +26,7 @@ public:
     bool IsDelayNextCommand(Command currentCmd) const { return currentCmd == Command::TraceBall; }
     // Whether `nextCmd` has to wait until the person releases the button. One button is used both to run for the ball
     // and to pass. If the person still holds it down when his player gets the ball, the player must not pass
-    // immediately.
+    // immediately. `currentCmd` has no effect.
     bool IsDelayAction(Command currentCmd, Command nextCmd) const {
         return _curCommand == Command::TraceBall && nextCmd == Command::Pass;
     }

@@ -46,7 +46,7 @@ struct ByPosition {
 };
 
 constexpr ByPosition<int> priority = {{0, 4, 3, 5, 1, 2}};  // priority for a ball in the air; 5 is the highest
-constexpr ByPosition<int> prValues = {{0, 4, 2, 3, 1, 1}};  // a player only screens defenders whose value isn't higher
+constexpr ByPosition<int> prValues = {{0, 4, 2, 3, 1, 1}};  // nobody can screen a defender with a higher value
 constexpr ByPosition<Number> LAYUP_WEIGHT = {{Number::zero, Number::Parts(0, 400), Number::Parts(0, 250),
                                               Number::Parts(0, 200), Number::half, Number::Parts(0, 300)}};
 constexpr ByPosition<Number> DUNK_WEIGHT = {{Number::zero, Number::Parts(0, 200), Number::half, Number::Parts(0, 400),
@@ -130,7 +130,7 @@ Way WayToArea(const Player& player, Area best, bool isOutside) {
         return {ground.mFreeThrowLane, (position - target).normalized()};
     }
     // The way leads to the three-point line: outwards if he shoots best from far and stands inside it, otherwise
-    // inwards. Near the corners the line is straight.
+    // inwards. Near the corners the line is straight, so the way leads sideways there.
     const bool isOutwards = best == Area::eFar && !isOutside;
     const Number margin = best == Area::eFar && isOutside ? ground.mDist3PtOutside : Number::zero;
     const Vector2 fromCenter = (position - ground.v3PtCenter).normalized();
@@ -311,7 +311,7 @@ bool AIUtils::CanBlock(const Player& player, const Player& target, Number deviat
     if (!IsAttacking(target)) return false;
     const PlayerState& attack = *target.m_StateMachine->m_curState();
     const bool isWindingUp = attack.m_eState == PlayerStateType::ePrepareToShoot;
-    // A clip that runs backwards is a pump fake.
+    // A clip that runs backwards is a pump fake, so there is no shot to block.
     if (isWindingUp && target.animMgr->GetSpeed(attack.m_curAction) < Number::zero) return false;
 
     const AnimAttr* clip = target.m_animAttributes.GetAnimAttrById(attack.m_eState, attack.m_curAction);

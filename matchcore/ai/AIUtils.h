@@ -73,6 +73,7 @@ struct AIUtils {
                          const UBasketball* ball);
     // Returns the probability with which a computer player should try to steal the ball.
     static IM::Number GetStealRate(const Player& stealer, const Player& target);
+    // Returns whether an attacker without the ball can set a screen now.
     static ScreenChance CanPickAndRoll(const Player& player);
 
     // ---- loose balls
@@ -80,6 +81,7 @@ struct AIUtils {
     static bool ShouldTraceBall(const UBasketball* ball, const Player& player);
     // Returns his run speed, which depends on whether he has the ball.
     static IM::Number CurrentRunSpeed(const Player& player);
+    // Whether `player1` reaches the target before `player2` if both run there now.
     static bool CanArriveBefore(const Player& player1, const Player& player2, const IM::Vector3& target);
 
     struct BallDistance {

@@ -1,5 +1,5 @@
-// An AI state that carries out one skill and nothing else. It chooses the skill on entry. Once the player is no longer
-// in the skill's own state, because it is over or never began, it proposes the next AI state.
+// An AI state that carries out one skill and nothing else. It chooses the skill on entry. When the skill is over, or if
+// it never begins, the next AI state is proposed.
 #pragma once
 
 #include "matchcore/ai/AIState.h"

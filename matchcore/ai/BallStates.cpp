@@ -128,7 +128,7 @@ void AI_Idle::OnTick() {
     }
 }
 
-// He has dribbled and stopped: he can only shoot or pass.
+// Proposes a shot, a pump fake or a pass. The player has already dribbled and stopped, so he can't dribble again.
 void AI_Idle::ChooseAttack() {
     constexpr Number kFakeInterval = Number::Parts(1, 800);
     if (!m_player.IsDefended()) {
@@ -401,7 +401,7 @@ void AI_CrossOver::OnEnter(AIState* lastState) {
             return (id == 0 || candidate.skill->id == id) && candidate.skill->id != FAKE_CROSSOVER;
         });
     if (!skill && move->skill != 0) {
-        // He lacks that skill, so any other crossover will do. It leads towards the middle of the court.
+        // He lacks the chosen crossover, so any other will do. It leads towards the middle of the court.
         skill = m_player.m_skillSystem->GetValidSkillInMatch(Command::CrossOver, EDirection::eNone);
         const uint32_t side = m_player.position().x > Number::zero ? 0 : 1;
         const uint32_t id = skill ? skill->skill->id : 0;
@@ -538,7 +538,8 @@ void AI_Pass::_PassBall() {
     if (noPassSkill) WarnNoSkill(Command::Pass);
 }
 
-// A person among computer players should get the ball often enough to enjoy the match, but not every time.
+// Often makes the person on the team the receiver, so that he enjoys a match among computer players. After two such
+// passes it skips him once, and the usual rules choose the receiver.
 void AI_Pass::PreferPerson() {
     constexpr uint32_t kNewcomerRaces = 2;
     constexpr int32_t kMostInARow = 2;

@@ -138,7 +138,7 @@ private:
     Player* m_toPass = nullptr;  // the receiver; if nullptr, ChooseReceiver() finds one
     bool noPassSkill = false;
     IM::Number m_passGuaderTime;  // seconds since he decided to pass
-    int32_t passMainTimes = 0;    // passes in a row to the person on his team
+    int32_t passMainTimes = 0;    // passes to the person on his team since PreferPerson() last skipped that person
     const IM::Number _passRate1;  // probability of a pass to a person who is new to the game
     const IM::Number _passRate2;  // probability of a pass to a person who isn't new to the game
 };

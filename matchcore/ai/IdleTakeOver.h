@@ -1,6 +1,6 @@
-// Lets the computer play for a person who holds a button, but hasn't moved the stick for half a second. It ends when he
-// moves the stick or lets go. GameMatch::EnableTakeOver() must return true for this, which no mode does at present.
-// AutoDefenseTakeOver, which only defends, works independently.
+// Lets the computer play for a person who holds a button, but hasn't moved the stick for half a second. The computer
+// stops when he moves the stick or releases the button. This works only in modes for which GameMatch::EnableTakeOver()
+// returns true; at present there are none. AutoDefenseTakeOver, which only defends, works independently.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"

@@ -133,7 +133,8 @@ Vector3 AI_Positioning::GetPositionForPickAndRoll(const Player& ballOwner) const
     return m_player.position() + (defender->position() - m_player.position()) * kShare;
 }
 
-// Returns the centre of a random sector in the area that suits his position, on his own side of the basket.
+// Returns where a player without the ball goes: to the centre of a random sector that suits his playing position, on
+// the side of the basket where he stands. If he faces away from the sector, returns his own position at first.
 Vector3 AI_Positioning::GetPositionWithOutBall() {
     RoadPathManager& sectors = *m_match.m_RoadPathManager;
     IM::Random& random = *m_match.m_random;
@@ -219,7 +220,7 @@ void AI_Positioning::OnTick() {
     }
 }
 
-// The ball has to be taken out beyond the three-point line first: by a pass if possible, otherwise on foot.
+// Proposes how to take the ball out beyond the three-point line: by a pass if there is a receiver, otherwise on foot.
 void AI_Positioning::CheckBall() {
     Player* receiver = nullptr;
     if (!InIdleTakeOver()) {
@@ -345,7 +346,7 @@ void AI_PickAndRoll::OnEnter(AIState* lastState) {
     CastSkill();
 }
 
-// Requests the skill in every update, because the screen ends without it.
+// Repeats the request for the skill in every update, because the player stops screening when there is no request.
 void AI_PickAndRoll::Update(Number fDeltaTime) {
     AIState::Update(fDeltaTime);
     CastSkill();

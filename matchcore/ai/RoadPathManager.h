@@ -93,7 +93,7 @@ public:
     // ---- as of the last update
     std::vector<Sector> m_Sectors;
     std::vector<int32_t> m_takenSectors;  // sectors that somebody holds, in the order of taking
-    NameMap<int32_t> m_drawSectors;
+    NameMap<int32_t> m_drawSectors;       // indices of the named sectors, for the debug view
 
 private:
     struct PositionAreas {

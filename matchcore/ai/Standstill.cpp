@@ -10,7 +10,8 @@ using IM::Number;
 
 void Standstill::Update(const Player& player, Number deltaTime) {
     using enum PlayerStateType;
-    // Metres. Not zero, because two players who push each other both move a little.
+    // Distance in metres within which a player counts as standing still. It isn't zero, because two players who push
+    // each other both move a little.
     constexpr Number kSamePlace = Number::Parts(0, 300);
     const PlayerStateType state = player.m_StateMachine->curStateType();
     const bool isOnHisFeet = state == eStand || state == eHold || state == eRun || state == eRush;

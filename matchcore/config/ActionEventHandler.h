@@ -1,5 +1,5 @@
-// Translates the text keys in the match tables into texts to show. The client sets the function. Without it, a key is
-// shown as it is.
+// Translates the text keys in the match tables into texts to show. The client sets the translating function,
+// `handlerConstString`. Without a function, a key is shown as it is.
 #pragma once
 
 #include <functional>

@@ -26,8 +26,8 @@ struct StrengthRow {
     core::PositionType position{};
     std::array<Cells, kMaxSections> sections;
 
-    // Returns the sections up to the first one that has no end time. Throws FormatError if one of them lacks its
-    // colour, value or icon.
+    // Returns the sections before the first one without an end time. Throws FormatError if a returned section would
+    // lack its colour, value or icon.
     ArticleStrength Build() const {
         ArticleStrength strength{position, {}};
         for (const Cells& cells : sections) {

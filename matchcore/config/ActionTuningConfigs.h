@@ -20,7 +20,7 @@ namespace hc {
 struct ArticleStrength {
     struct Section {
         IM::Number end_time;   // share of the wind-up at which the section ends
-        uint32_t section = 0;  // colour of the section
+        uint32_t section = 0;  // index of the section's colour: 1 red, 2 yellow, 3 green
         IM::Number value;      // added to the success rate of a shot that is released in this section
         std::string tip_icon;
     };
@@ -62,7 +62,7 @@ public:
     struct ReboundAttr {
         IM::Number maxHeight, minHeight;  // metres; computer players don't jump for a ball below minHeight
         IM::Number reboundHeightScale;    // a ball at or above maxHeight is caught at maxHeight times this factor
-        IM::Number ballHeightScale;       // a ball below maxHeight is caught at its height times this factor
+        IM::Number ballHeightScale;       // a ball below maxHeight is caught at this share of its present height
     };
 
     ReboundAttrConfig();

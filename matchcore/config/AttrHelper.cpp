@@ -141,7 +141,8 @@ void AttrHelper::CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, c
     }
 
     // HedgingConfig defines which attribute a level attribute raises. If it defines none, the level is added to the
-    // entry of `attrs` with the level attribute's own id, if there is one. These additions come first.
+    // entry of `attrs` with the level attribute's own id, if there is one. Such levels are added before any attribute
+    // is multiplied.
     std::vector<std::pair<uint32_t, const HedgingConfig::hedgeLevelData*>> raising;
     for (const auto& [id, level] : levels) {
         if (const auto* raised = hedging.GetHedgeLevelFactor(id)) {

@@ -20,7 +20,7 @@ struct AttrHelper {
     static AttrData GetRoleAttrs(const core::RoleInfoCore& roleInfo, const core::BadgeBook* book = nullptr);
     // Returns the role's level attributes, including what clothing adds to them.
     static AttrValues GetHedgingsLevel(const core::RoleInfoCore& roleInfo, const core::BadgeBook* book = nullptr);
-    static uint32_t GetAttrValue(const core::RoleInfoCore& roleInfo, uint32_t attrID);
+    static uint32_t GetAttrValue(const core::RoleInfoCore& roleInfo, uint32_t attrID);  // the roster's value
 
     // Adds what the role's clothing contributes to the level attributes, `levels`, and the multiplier attributes,
     // `mults`.

@@ -21,7 +21,7 @@ enum class AttributeType : uint8_t {
     HEDGING = 2,       // "contest attribute": compared in contests, and counted in the fighting capacity
     HEDGINGLEVEL = 3,  // "level attribute": each point raises one other attribute by a percentage
     HEDGINGMULT = 4,   // "multiplier attribute": each point raises several others by a percentage
-    SKILLSPECADD = 5,  // added to the special skill parameter that its symbol names
+    SKILLSPECADD = 5,  // added to the special skill parameter that has the attribute's symbol as its name
     OTHER = 10,
 };
 HC_ENUM_NAMES(AttributeType, NONE, BASIC, HEDGING, HEDGINGLEVEL, HEDGINGMULT, SKILLSPECADD, OTHER)
@@ -32,7 +32,7 @@ struct AttrNameData {
     Name symbol;
     std::string name;
     uint32_t display = 0;   // 0: hidden
-    uint32_t new_type = 0;  // the group in which it is shown
+    uint32_t new_type = 0;  // the group in which the attribute is shown
     uint32_t max_point = 0;
     uint32_t sort = 0;
     std::string intro;

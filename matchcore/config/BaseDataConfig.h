@@ -104,12 +104,13 @@ public:
     const std::vector<AnimationSequence>* GetOnStageAni(uint32_t roleID) const;
     const std::vector<AnimationSequence>* GetDownStageAni(uint32_t roleID) const;
 
-    // Returns all roles in file order, except those that are hidden from app store reviewers, if this is their server.
+    // Returns all roles in file order. On a server for app store reviewers, leaves out the roles that reviewers
+    // mustn't see.
     std::vector<const RoleBaseData*> GetConfig() const;
     std::vector<std::string> GetIconList() const;
     // Returns the ids of the roles whose `display` is 1 and whose `startTime` isn't after `limitTime`.
     std::vector<uint32_t> GetRoleIdList(int64_t limitTime) const;
-    uint32_t GetIDByIcon(std::string_view icon) const;
+    uint32_t GetIDByIcon(std::string_view icon) const;  // 0 for an unknown icon
 
     OrderedMap<uint32_t, RoleBaseData> roleBaseDatas;
 

@@ -18,7 +18,7 @@ public:
     std::string GetString(std::string_view key) const;
     uint32_t GetUInt(std::string_view key) const;
     float GetFloat(std::string_view key) const;
-    // Returns false, and sets `value` to 0, if the setting is missing or isn't a number.
+    // This overload returns false, and sets `value` to 0, if the setting is missing or isn't a number.
     bool GetFloat(std::string_view key, float& value) const;
     IM::Number GetNumber(std::string_view key) const;
     IM::PrecNumber GetPrecNumber(std::string_view key) const;

@@ -61,7 +61,7 @@ void ConfigBase::LoadBeforeParsing(std::string_view way) {
 }
 
 void ConfigBase::ParseFile(File& file) {
-    // Moves the content out, so that its memory is freed after parsing. The digest stays.
+    // Moves the content out, so that its memory is freed after parsing. The digest stays for GetMD5Map().
     if (const auto content = std::exchange(file.loaded.content, std::nullopt)) {
         const TableCursor::File position(file.name);
         try {

@@ -59,7 +59,7 @@ public:
     // Returns the class's name without namespaces, for the log.
     static std::string NameOf(std::type_index type);
     std::string typeName() const { return NameOf(typeid(*this)); }
-    // Returns the files' names and MD5 digests. Empty after Parse(), which drops the list of files.
+    // Returns the files' names and MD5 digests. Empty after Parse(), but not after ParseCo().
     std::vector<core::FileMD5> GetMD5Map() const;
     int32_t memorySize() const { return 0; }
 

@@ -13,7 +13,8 @@ int64_t MillisecondsSince(Clock::time_point start) {
     return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count();
 }
 
-// The caller must hold the queue's lock.
+// Returns whether a group is parsed, is being parsed (`current`) or is in the queue. The caller must hold the queue's
+// lock.
 bool IsRequested(EnumConfigGroup group, const ConfigManager& tables, EnumConfigGroup current,
                  const std::deque<EnumConfigGroup>& queue) {
     return tables.IsGroupParsed(group) || current == group || std::ranges::count(queue, group) > 0;

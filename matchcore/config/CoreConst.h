@@ -22,9 +22,9 @@ struct CoreConst {
     // basket, and at most this distance (in metres) from the attacker.
     static constexpr IM::Number BACK_TO_BACK_FAN_ANGLE = IM::Number::FromInt(80);
     static constexpr IM::Number BACK_TO_BACK_FAN_RADIUS = IM::Number::FromInt(1);
-    static constexpr IM::Number CHARACTER_SKIN_WIDTH = IM::Number::Parts(0, 1);
-    static constexpr IM::Number ANGLE_PER_DIR = IM::Number::FromInt(15);
-    static constexpr IM::Number CROSS_FADE_LENGTH = IM::Number::Parts(0, 300);
+    static constexpr IM::Number CHARACTER_SKIN_WIDTH = IM::Number::Parts(0, 1);  // metres added to a player's radius
+    static constexpr IM::Number ANGLE_PER_DIR = IM::Number::FromInt(15);         // degrees between two input directions
+    static constexpr IM::Number CROSS_FADE_LENGTH = IM::Number::Parts(0, 300);   // default blend time in seconds
     static constexpr std::string_view MIXING_TAG = "_mixing";
 
     static inline bool IsAppraisalServer = false;  // true on a server for app store reviewers: some rows are hidden

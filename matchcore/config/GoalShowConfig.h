@@ -33,10 +33,10 @@ struct GoalShowData {
     uint32_t id = 0;
     std::string show_name;
     uint32_t time_limit = 0;
-    std::string league_type;  // numbers of the leagues in which it is played, with "&" between them
+    std::string league_type;  // numbers of the leagues in which the show is played, with "&" between them
     std::string position;
     uint32_t belong_role = 0;
-    std::string action;  // id of its clips in GoalShowAnim
+    std::string action;  // id of the show's clips in GoalShowAnim
     std::string video;
 };
 

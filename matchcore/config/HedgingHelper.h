@@ -12,11 +12,11 @@ namespace hc {
 class HedgingConfig;
 
 struct HedgingHelper {
-    // Reads the curve from the table's element `function`. If a `variant` is given, reads `resultDefault` from the
-    // child element with that name instead.
+    // Reads the curve from the table's element `function`. If `variant` isn't empty, it names a child element, from
+    // which `resultDefault` is read instead.
     HedgingHelper(const HedgingConfig& table, std::string_view function, std::string_view variant = {});
 
-    // Returns the rate, but 1 if `value2` is 0.
+    // Returns the rate for the ratio value1 / value2. Returns 1 if `value2` is 0.
     IM::Number Calc(IM::Number value1, IM::Number value2) const;
 
     std::string name;

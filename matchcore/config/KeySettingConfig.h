@@ -1,5 +1,5 @@
-// The buttons of the match controls. `cmds` are the commands that a button can have. When the command of a held button
-// changes, and the old command is one of its `filters`, the button counts as released.
+// The buttons of the match controls. `cmds` are the commands that a button can have. When a held button gets another
+// command, and the old command is in the button's `filters`, the button counts as released.
 #pragma once
 
 #include <vector>

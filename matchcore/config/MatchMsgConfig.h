@@ -24,7 +24,7 @@ public:
 
     uint32_t playerId = 0;  // index of the player who sent the message; set by the views
     uint32_t id = 0;
-    std::vector<uint32_t> conds;  // who may have the ball when it is sent: values of QuickMessages::Possession
+    std::vector<uint32_t> conds;  // values of QuickMessages::Possession for which the message is offered
     uint32_t menu_type = 0;       // menus 1 to 4
     uint32_t cd = 0;
     std::string descKey;

@@ -1,5 +1,5 @@
-// Pairs each request of the client with its possible responses. The connection keeps a request until one of them
-// arrives. After a reconnection, it sends those with `resendOnReconn` again.
+// Pairs each request of the client with its possible responses. The connection keeps a request until a response
+// arrives. After a reconnection, it resends the requests that have `resendOnReconn`.
 #pragma once
 
 #include <vector>

@@ -53,7 +53,8 @@ struct ClipsOfState {
 };
 
 // The clip families of each state. Layups and dunks have two: one for actions near the basket, and one for actions from
-// farther away. A clip is searched in the order of this list.
+// farther away. GetAnimAttrById() searches a state's families in the order of this list. `false` means that combo
+// windows have no effect in the state.
 constexpr ClipsOfState kClipsOfStates[] = {
     {PlayerStateType::eCrossOver, &PlayerAnimAttribute::m_crossOver},
     {PlayerStateType::eDefenseCross, &PlayerAnimAttribute::m_crossOver, false},

@@ -86,7 +86,7 @@ IM::Vector2 _GetMoveAngleRange(std::string_view text) {
     return {IM::Number::Parse(bounds[0]), IM::Number::Parse(bounds[1])};
 }
 
-// Reads a stick direction: "basket&forward" or "world&left&-45~45".
+// Reads a stick direction such as "basket&forward". A range of angles in degrees may follow: "world&left&-45~45".
 void ReadStick(SkillInput& input, std::string_view text) {
     const auto words = Split(text, '&');
     if (words.size() < 2) throw FormatError(Format("A stick direction needs its frame and its word: {0}", text));
@@ -181,7 +181,7 @@ std::string SkillAttr::cast() const {
 }
 
 const SkillLevel* SkillAttr::GetSkillLevel(uint32_t level) const {
-    // The levels are usually in order, starting at 1.
+    // The levels are usually in order, starting at 1. So the row is usually at the index level - 1.
     if (level - 1 < levels.size() && levels[level - 1].level == level) return &levels[level - 1];
     for (const SkillLevel& row : levels) {
         if (row.level == level) return &row;

@@ -27,7 +27,7 @@ struct SkillLevel {
     uint32_t level = 0;
     std::vector<SkillConsumable> consumables;  // price of the upgrade
     NameMap<uint32_t> additional_attrs;        // added to attributes while the skill executes, by symbol
-    uint32_t stama = 0;                        // stamina that it needs and costs
+    uint32_t stama = 0;                        // stamina that the skill needs and costs
     IM::Number weight;                         // weight in the random choice among suitable skills
     SkillSpecs parameters;
 
@@ -84,7 +84,7 @@ struct SkillAttr {
     std::string icon;
     SkillType type{};
     SkillSubType subtype{};
-    uint32_t action_type = 0;  // the Command that triggers it
+    uint32_t action_type = 0;  // the Command that triggers the skill
     std::vector<int32_t> positions;
     std::vector<uint32_t> roles;
     std::vector<uint32_t> area;  // core::Area; empty for anywhere
@@ -153,7 +153,7 @@ public:
     // command 7 alone.
     static std::vector<SkillInput> ParseKey(std::string_view cell);
     static void ParseSoundEvents(SkillAttr& skill, std::string_view cell);
-    // Adds the clips in an action's `action_id` that the list doesn't contain yet.
+    // Parses an action's `action_id`, and adds its clips to `clips`. Skips clips that `clips` already contains.
     static void ParseActionByConfig(std::string_view actionConfig, std::vector<Name>& clips);
 
     OrderedMap<uint32_t, SkillAttr> skills;

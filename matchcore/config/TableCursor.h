@@ -23,7 +23,7 @@ public:
     static std::string_view file();  // empty while no file is read
     static size_t line();            // counted from 1; 0 while no row is read
     static std::string_view column();
-    static size_t rowsRead();  // rows read so far in this file, or in the last one
+    static size_t rowsRead();  // rows read so far in the current file; while no file is read, rows of the last one
     // Returns the position, as far as it is known: "RoleBase, line 7, column attrs".
     static std::string Text();
 

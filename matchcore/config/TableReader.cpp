@@ -39,7 +39,7 @@ bool IsSwitchedOff(std::string_view column, std::string_view cell) {
     return column == "switch" && cell == "#";
 }
 
-// Removes the piece before the first separator from `rest`, and returns it.
+// Removes the first piece from `rest`, and returns it. Sets `isLast` if no separator follows the piece.
 std::string_view TakePiece(std::string_view& rest, std::string_view separator, bool& isLast) {
     const size_t end = rest.find(separator);
     isLast = end == std::string_view::npos;

@@ -38,16 +38,17 @@ void ForEachRow(std::string_view text, pugi::xml_node parent, F read) {
     }
 }
 
-// These return an attribute's value, or `fallback` if it is missing or empty. They throw if it isn't a valid number.
+// These return an attribute's value, or `fallback` if it is missing or empty. Those for numbers throw if the
+// value isn't a valid number.
 int32_t XmlGetAttr_Int(pugi::xml_node element, const char* name, int32_t fallback = 0);
 std::string XmlGetAttr_String(pugi::xml_node element, const char* name, std::string_view fallback = {});
 float XmlGetAttr_Float(pugi::xml_node element, const char* name, float fallback = 0);
 IM::Number XmlGetAttr_Number(pugi::xml_node element, const char* name, IM::Number fallback = {});
-// Reads a vector from the attributes x, y and z.
+// These read a vector from the attributes x and y, and for a Vector3 also z.
 IM::Vector2 XmlGetAttr_Vec2(pugi::xml_node element);
 IM::Vector3 XmlGetAttr_Vec3(pugi::xml_node element);
 
-// False for an empty text and for "0".
+// Returns whether a text is an id: it isn't empty, and isn't "0".
 bool IsValidID(std::string_view text);
 
 }  // namespace hc

@@ -184,7 +184,7 @@ void GameMatch::ProcessTurn(const TurnInfo& turn) {
     }
 }
 
-// Completes each step for all players before the next step begins.
+// Advances the match by `dt` seconds. Completes each step for all players before the next step begins.
 void GameMatch::GameUpdate(IM::Number dt) {
     if (!running || !mCurScene) return;
     m_ruler->Update(dt);
@@ -278,7 +278,7 @@ MatchStateType GameMatch::curState() const {
     return state ? state->m_eState : MatchStateType::eNone;
 }
 
-// If only the away side has a role, that team is returned as both the attacking and the defending one.
+// If only the away team has a role, m_offenseTeam() and m_defenseTeam() both return the away team.
 Team* GameMatch::m_offenseTeam() const {
     if (m_homeTeam->m_role != MatchRole::eNone) {
         return m_homeTeam->m_role == MatchRole::eOffense ? m_homeTeam.get() : m_awayTeam.get();

@@ -81,8 +81,8 @@ void GameRuler::ResetAssist() {
     OnAssistTimeUp();
 }
 
-// Keeps defenders inside the three-point line, and attackers at the line or beyond it. A player on the wrong side is
-// moved straight towards the basket or away from it.
+// Before play starts, keeps defenders at least half a metre inside the three-point line. An attacker who is farther
+// inside than that is moved straight away from the basket, to half a metre outside the line.
 void GameRuler::ConstrainMovementOnBegin(IM::Number fCurTime) {
     if (fCurTime > prepareTime) return;
     const PlayGround& ground = *m_match.mCurScene->mGround;

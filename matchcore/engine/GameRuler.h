@@ -1,5 +1,6 @@
-// The half-court rules that apply across phases of the match: who attacks, who must take the ball out beyond the
-// three-point line first, whose pass counts as an assist, and the distance that players keep before play starts.
+// The half-court rules that apply across phases of the match: which team attacks, which team must take the ball beyond
+// the three-point line before it may shoot, whose pass counts as an assist, and the distance that players keep before
+// play starts.
 #pragma once
 
 #include <optional>
@@ -22,7 +23,7 @@ public:
     void ResetAssist();
     void ConstrainMovementOnBegin(IM::Number fCurTime);
 
-    // The team that must first take the ball beyond the three-point line, or nullptr.
+    // The team that must take the ball beyond the three-point line before it may shoot, or nullptr.
     Team* m_toCheckBallTeam() const { return _toCheckBallTeam; }
     void set_m_toCheckBallTeam(Team* team);
 

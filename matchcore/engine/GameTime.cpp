@@ -74,7 +74,7 @@ void GameTime::UpdateTime(IM::Number deltaTime) {
 void GameTime::DoGameTimeUp() {
     m_bTimeUp = true;
     OnGameTimeUp();
-    if (m_fixedTimer) m_fixedTimer->stop = true;  // not destroyed, because this may run in the timer's callback
+    if (m_fixedTimer) m_fixedTimer->stop = true;  // not destroyed, because the timer's callback may be running
 }
 
 void GameTime::EnterOverTime() {

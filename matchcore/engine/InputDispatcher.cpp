@@ -312,7 +312,7 @@ InputDispatcher::OffenseType InputDispatcher::CalcOffenseType(const std::vector<
 }
 
 // Chooses the receiver of a pass, unless m_passTarget is already set. If a press of the button leads to no pass,
-// m_passTarget stays set for the next one. Returns false if there is no receiver.
+// m_passTarget stays set, and the next press uses it. Returns false if there is no receiver.
 bool InputDispatcher::ChoosePassTarget() {
     if (!m_player.m_passTarget) m_player.m_passTarget = PassHelper::ChoosePassTarget(m_player);
     return m_player.m_passTarget != nullptr;

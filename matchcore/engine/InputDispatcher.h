@@ -70,7 +70,7 @@ private:
     Player& m_player;
     bool m_enabled = true;
     IM::Number rushExtRemain;
-    bool rushExtending = false;  // the sprint continues for a moment after its button was released
+    bool rushExtending = false;  // whether a sprint continues although its button was released
     std::unique_ptr<AutoDefenseTakeOver> m_autoDefTakeOver;
     IdleTakeOver m_idleTakeOver;
     TurnInput m_prev = {InputDirection::None, Command::None};

@@ -1,7 +1,7 @@
 // Tasks that wait in match time. A match never reads a wall clock: every delay counts game updates, so all machines
 // continue in the same update. A task is a small object with steps. MatchCoroutineCenter steps each task once in every
 // late update. A task may wait for another task, and continues in the pass in which the other finishes. Tasks can't be
-// cancelled: before a task acts, it must check itself whether it still should.
+// cancelled. So before a task acts, it must check whether its action is still wanted.
 #pragma once
 
 #include <functional>
@@ -52,8 +52,8 @@ private:
     std::vector<CoroutineInfo> coroutines;
 };
 
-// Calls `onTimer` whenever more than `interval` seconds have passed, `loopTime` times at most. Its owner must call
-// Update().
+// A timer that calls `onTimer` whenever more than `interval` seconds have passed. It stops after `loopTime` calls,
+// unless that is ENDLESS. The owner of the timer must call Update().
 class MatchTimer {
 public:
     static constexpr int ENDLESS = -1;

@@ -30,7 +30,7 @@ public:
     Player* GetPlayerByIndex(int index) const;    // nullptr for an invalid index
     int PlayerIndex(const Player* player) const;  // -1 if he isn't in this match
 
-    // Disables collisions of a player and his direct opponent if `bIsolated`, otherwise enables them.
+    // Disables the m_moveCollider of a player and that of his direct opponent if `bIsolated`, otherwise enables both.
     void IsolateCollision(Player* isoPlayer, bool bIsolated);
     void GameLateUpdate(IM::Number dt);
     // Marks the leaders in each statistic. Called at the end of a match.

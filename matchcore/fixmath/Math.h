@@ -62,7 +62,8 @@ struct Math {
         return x < min ? min : max < x ? max : x;
     }
     static constexpr Number Clamp(Number x) { return Clamp(x, Number::zero, Number::one); }
-    // Returns the quotient, rounded to the nearest integer, halves away from zero. Throws DivideByZeroError.
+    // Returns x / y for a positive `y`, rounded to the nearest integer, halves away from zero. Throws DivideByZeroError
+    // if `y` is 0.
     static int32_t RndDiv(int32_t x, int32_t y) { return static_cast<int32_t>(RndDiv(int64_t{x}, int64_t{y})); }
     static int64_t RndDiv(int64_t x, int64_t y);
 

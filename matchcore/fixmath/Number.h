@@ -53,7 +53,7 @@ public:
         if (b.raw == 0) return Number();
         return Raw((int64_t{a.raw} * (2 * FRACTION_RANGE) / b.raw + 1) >> 1);
     }
-    // The result has the sign of `a`. If `b` is zero, the result is `a`.
+    // Returns the remainder of a / b, with the sign of `a`. If `b` is zero, returns `a`.
     friend constexpr Number operator%(Number a, Number b) { return b.raw == 0 ? a : Raw(int64_t{a.raw} % b.raw); }
     friend constexpr Number operator<<(Number a, int bits) { return Raw(static_cast<uint32_t>(a.raw) << (bits & 31)); }
     constexpr Number& operator+=(Number b) { return *this = *this + b; }
@@ -78,6 +78,7 @@ public:
     // truncated, not rounded. Returns false for a text that isn't a number. Throws FormatError for a malformed
     // fraction.
     static bool TryParse(std::string_view text, Number& result);
+    // Parses like TryParse(), but throws FormatError for any text that isn't a number.
     static Number Parse(std::string_view text);
     // Converts a fraction in units of 10^-10 to steps of 1/1024, rounded down.
     static int32_t ParseFracPart(int64_t units);

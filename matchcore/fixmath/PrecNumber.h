@@ -43,6 +43,7 @@ public:
     // Parses a number with a decimal comma. It must have at most six decimals, or the result is wrong. Returns false if
     // there are several commas. Throws FormatError if a part isn't a number.
     static bool TryParse(std::string_view text, PrecNumber& result);
+    // Parses like TryParse(), but also throws FormatError if there are several commas.
     static PrecNumber Parse(std::string_view text);
 
     std::string ToString() const;

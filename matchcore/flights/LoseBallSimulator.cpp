@@ -24,7 +24,7 @@ struct Body {
     }
 };
 
-// Returns the time until the ball's lower edge reaches the ground.
+// Returns the time until the ball's lower edge reaches the ground. The ball must get there within `remaining` seconds.
 Number ContactTime(const Body& ball, const Vector3& gravity, Number remaining) {
     Number first, second;
     MatchUtils::CalcSolutionQuadraticFunc(first, second, gravity.y * Number::half, ball.velocity.y,

@@ -125,7 +125,7 @@ ShootSolution::SShootCurve ShootSimulation::CalculateShootCurve(const Vector3& v
 ShootSolution::SShootCurve ShootSimulation::RandomParaCarve(const Vector3& s, const Vector3& e, Number hightest,
                                                             IM::Random& random) const {
     Debug::LogFormat("startPos:{0}, endPos:{1}", s, e);
-    // Both numbers are unused, but every client draws them.
+    // Both numbers are unused. Don't remove these lines: every client must draw the same random numbers.
     random.Range(Number::zero, m_rimRadius);
     random.Range(Number::zero, Number::two * Math::PI);
 

@@ -1,6 +1,6 @@
 // The physics of the ball in one match. Each match has its own object, whose gravity factor `gFixed` applies to the
 // match's loose balls and to the parabolas that this class computes. The factor starts at PLAY_GRAVITY. A tipped
-// rebound raises it, and the ball resets it when it enters a state other than loose or rebound.
+// rebound raises the factor. When a ball enters a state other than loose or rebound, the factor is reset.
 //
 // A shot normally follows a flight from the shot-flight table. While a match runs, developers can replace the flight by
 // one that this class computes from its settings (edit mode), or by a fixed flight of the table (lock mode). A computed
@@ -49,8 +49,8 @@ public:
                        IM::Number ballRadius, const IM::Vector3& ballPosition, IM::Random& random, ShotFlight& flight);
 
     void EnterRecordState() { m_currentState = RecordState::None; }
-    // Sets whether computed flights store their start and first target, or use the stored ones. Ignores ModifyCurve as
-    // long as no start is stored.
+    // Sets whether computed flights store their start and first target, use the stored ones, or do neither. If no start
+    // is stored yet, a call with RecordState::ModifyCurve has no effect.
     void SetRecordState(RecordState state);
     RecordState currentState() const { return m_currentState; }
     // Returns the latest computed flight, or nullptr. It lives as long as this object, because a ball may follow it.
@@ -88,8 +88,8 @@ public:
     IM::Number yFixed = IM::Number::one;
     IM::Number zFixed = IM::Number::one;
 
-    IM::Vector3 initPos;       // start of the flight that was stored in the state InitCurve
-    IM::Vector3 currentFBPos;  // first target of the flight that was stored in the state InitCurve
+    IM::Vector3 initPos;       // the stored start, see RecordState
+    IM::Vector3 currentFBPos;  // the stored first target, see RecordState
 
 private:
     struct Way;

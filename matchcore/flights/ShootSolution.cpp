@@ -56,8 +56,8 @@ ShootSolution::Curve ReadCurve(std::string_view text) {
     return c;
 }
 
-// Rounds a number to seven decimal digits, as if it were written to a text and read back. That can change its last bit.
-// Velocities after a contact have this precision.
+// Rounds a number to seven significant digits, as if it were written to a text and read back. This can change the last
+// bit of the number. Velocities after a contact have this precision.
 Number SevenDigits(Number value) {
     const int64_t size = Math::Abs(value).raw;
     if (size == 0) return value;
@@ -226,7 +226,7 @@ std::optional<ShootEvent> ShootSolution::GetEvent(Number fTimeStart, Number fTim
 
     // The event contains the change of velocity at the contact. GetVelocity() expects a time since the start of the
     // segment. But `walked` is a time since the start of the flight, so the velocity before the contact is wrong. Don't
-    // correct this, because BallView bases the ball's spin on the result.
+    // correct this: BallView computes the ball's spin from the event, so the ball would spin differently.
     const size_t before = start + static_cast<size_t>(iIter);
     Vector3 after;
     if (before + 1 == count) {

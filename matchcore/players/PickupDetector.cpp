@@ -61,7 +61,7 @@ bool PickupDetector::Touches(const UBasketball& ball, Number fDeltTime, core::An
         !states.IsIn(PlayerStateType::eBlocked)) {
         return false;
     }
-    // The ball's position at the end of this update.
+    // Where the ball will be at the end of this update.
     const Vector3 next = ball.PredictLoose(fDeltTime - m_owner.match->deltaTime, fDeltTime);
     if (MatchUtils::HorizonalDistance(m_owner.position(), next) > kReach || next.y > m_heightLvl[0]) return false;
     if (next.y > m_heightLvl[1]) {

@@ -14,7 +14,8 @@ class UBasketball;
 
 class PickupDetector {
 public:
-    // Reads the ball's height from the player's pick-up clips, so his state machine must already exist.
+    // Reads the heights of the ball from the player's pick-up clips. His state machine must already exist, because it
+    // lists these clips.
     explicit PickupDetector(Player& owner);
 
     void Update(IM::Number fDeltTime);

@@ -139,7 +139,7 @@ public:
     // Returns the first opponent who guards this player, or nullptr. The parameters have no effect.
     Player* GetDefender(IM::Number devAngle = {}, IM::Number devDist = {}) const;
     bool IsDefended(IM::Number devAngle = {}, IM::Number devDist = {}) const { return GetDefender(devAngle, devDist); }
-    Player* GetNearestDefender() const;
+    Player* GetNearestDefender() const;  // the nearest opponent, even if he doesn't guard this player
 
     // ---- role and attributes
     uint32_t m_id() const { return m_roleInfo.id; }
@@ -224,9 +224,10 @@ public:
     std::vector<uint32_t> gSingleShowList;  // ids of those goal shows that need no other player
     bool defenceCircle = false;             // only for views: whether they draw a circle round the player
 
-    // ---- attributes, by symbol
+    // ---- attributes
     std::unique_ptr<AttrData> m_attrData;
-    NameMap<uint32_t> m_dataAttrs;
+    NameMap<uint32_t> m_dataAttrs;  // by symbol
+    // This player's own bonus on each special parameter of his skills.
     std::array<IM::Number, static_cast<size_t>(SkillSpecParam::eCount)> m_skillSpecAdd{};
 
     // ---- pending actions

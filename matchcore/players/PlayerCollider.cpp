@@ -70,7 +70,8 @@ void PlayerCollider::Update(Number fDeltaTime) {
     }
 }
 
-// A player who rushes or drives and is bumped from behind may stumble, or fall and lose the ball.
+// Handles contact with another player. If this player sprints or drives, and an opponent bumps into him from behind, he
+// may stumble, or fall and lose the ball.
 void PlayerCollider::Contest(Player& other) {
     const GameMatch& match = *m_owner.match;
     PlayerStateMachine& states = *m_owner.m_StateMachine;
@@ -126,8 +127,8 @@ Vector3 PlayerMoveCollider::AdjustDeltaMove(const Vector3& deltaMove) const {
         if (isHeadOn) axis = Vector3::up;
         const Vector3 slide = Vector3::CrossAndNormalize(toOther, axis);
         const Number cosine = Vector3::Dot(moveDir, slide);
-        // A negative cosine would mean a step backwards. In a head-on collision, the sideways step is at a right angle
-        // to the movement, so only rounding can make the cosine negative.
+        // The angle between `moveDir` and `slide` is never over 90 degrees, so a negative cosine is an error. Head-on
+        // collisions are exempt from this check: their angle is about 90 degrees, and rounding may make it larger.
         if (cosine < -Number::deviation && !isHeadOn) {
             Debug::AssertFormat(
                 false, "m_Owner:{0} collider:{1} moveDir:{2} targetDir:{3} tempDir:{4} finalMoveDir:{5} Cosine:{6}",

@@ -32,7 +32,8 @@ using IM::Vector3;
 
 namespace {
 
-// Returns the state that carries out a command. Commands that need a further decision are handled by the caller.
+// Returns the state that carries out a command, or eStand if the command isn't in the list. The caller handles commands
+// that need a further decision, such as a pass.
 PlayerStateType StateOf(Command command) {
     using enum PlayerStateType;
     static constexpr std::pair<Command, PlayerStateType> kStates[] = {

@@ -42,10 +42,11 @@ public:
     bool IsRunning() const;
     bool IsInParallelState() const;
 
-    // Returns false if the transition is refused: the state doesn't exist, or it would interrupt a pass while the
-    // player still has the ball. Only standing and running may do that.
+    // Returns false if the state doesn't exist, or if the player is passing and still has the ball. Only the states for
+    // standing and running (eStand and eRun) can interrupt such a pass.
     bool SetState(PlayerStateType state, bool bForceChange = false) { return SetState(GetState(state), bForceChange); }
     bool SetState(PlayerState* newState, bool bForceChange = false);
+    // Returns false only if the state doesn't exist. Unlike SetState, this lets any action interrupt a pass.
     bool SetParallalState(PlayerStateType state, bool bForceChange = false) {
         return SetParallalState(GetState(state), bForceChange);
     }
@@ -54,7 +55,7 @@ public:
     void ReplaceState(std::unique_ptr<PlayerState> state);
 
     void Update(IM::Number fDeltaTime);
-    // Whether the player keeps running while he throws this pass.
+    // Returns whether the player keeps running while he passes with `skill`.
     bool IsMatchRunPassCondition(const SkillInstance* skill) const;
     // Sets the playing speed of the running and defending clips to match this player's speeds.
     void InitAnimMovementSpeed();

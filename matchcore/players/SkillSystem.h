@@ -53,8 +53,9 @@ public:
     SkillList GetVaildFreeDunkSkills();
 
     // ---- queries
-    // Returns the skills for a command with any direction. The same skill may occur more than once.
+    // Returns all skills for a command. A skill occurs once for each direction of the stick that triggers it.
     const SkillList& GetSkillList(Command command) const;
+    // These two functions return nullptr if there are no such skills.
     const SkillList* GetSkillList(Command command, EDirection direction) const;
     const SkillList* GetBasicSkillsByCommand(Command command) const;
     SkillInstance* GetFirstBasicSkill(Command command) const;  // nullptr if the player has none

@@ -35,7 +35,8 @@ HC_ENUM_NAMES(PlayerEventType, None, GoodPass, FinalShoot, GoodPickAndRoll, Conv
 enum class Lock : int32_t { None, Left, Right };
 HC_ENUM_NAMES(Lock, None, Left, Right)
 
-// The layers of a player's state machine: he can move in one and act in the other at the same time.
+// The layers of a player's state machine. He can have a state in eMovement and one in eAction at the same time. The
+// layers 2 and 3 are unused.
 enum class ParallalLayer : int32_t { eMovement = 0, eAction = 1, eMax = 4 };
 HC_ENUM_NAMES(ParallalLayer, eMovement, eAction, eMax)
 

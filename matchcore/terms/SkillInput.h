@@ -1,5 +1,5 @@
-// A stick direction and a button, the key by which skills are looked up. Inputs with the same direction and button are
-// equal, whatever their other fields contain. eNull and eNone both mean no direction.
+// A stick direction and a command, the key by which skills are looked up. Inputs with the same direction and command
+// are equal, whatever their other fields contain. EDirection::eNull and eNone both mean no direction.
 #pragma once
 
 #include <functional>

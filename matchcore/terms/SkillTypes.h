@@ -22,7 +22,7 @@ enum class SkillSubType : int32_t {
 };
 HC_ENUM_NAMES(SkillSubType, SPEC, BASIC, NORMAL)
 
-// Only scripts use this type.
+// The type of a skill that a shop sells. Only scripts use it.
 enum class SkillExType : int32_t {
     NORMAL,
     GNORMAL,

@@ -1,5 +1,4 @@
-// The events that end an active talent, until an action enables it again. They are bit flags, so that a talent can have
-// several.
+// The events that can end an active talent. They are bit flags, because several events can end the same talent.
 #pragma once
 
 #include <cstdint>

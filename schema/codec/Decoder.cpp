@@ -40,7 +40,7 @@ void Append(const FieldInfo& field, void* record, T value) {
     list.push_back(value);
 }
 
-// Reads a packed list of numbers. We never write these, but others may.
+// Reads a packed list of numbers. The encoder never writes packed lists, but other programs may.
 void ReadPacked(const FieldInfo& field, void* record, protozero::pbf_reader& reader) {
     const protozero::data_view view = reader.get_view();
     const char* at = view.data();
@@ -129,7 +129,8 @@ void ReadSingle(const FieldInfo& field, void* record, protozero::pbf_reader& rea
     }
 }
 
-// Fields mostly come in the order of their numbers, so the search begins at the last one found.
+// Returns the field with a number, or nullptr. `last` is the index of the field found before. The search begins there,
+// because fields mostly arrive in the order of their numbers.
 const FieldInfo* FindField(const RecordInfo& info, uint32_t number, size_t& last) {
     for (; last < info.fields.size() && info.fields[last].number <= number; ++last) {
         if (info.fields[last].number == number) return &info.fields[last];

@@ -9,7 +9,7 @@ namespace {
 
 void WriteRecord(const RecordInfo& info, const void* record, BodyWriter& body);
 
-// Extends a number to 64 bits with its sign, because the wire format demands that for negative numbers.
+// Sign-extends a number to 64 bits, as the wire format demands for negative numbers.
 uint64_t Extended(int32_t value) {
     return static_cast<uint64_t>(static_cast<int64_t>(value));
 }
@@ -21,7 +21,7 @@ void WriteMember(const FieldInfo& field, int32_t value, BodyWriter& body) {
     body.Varint(field.key, Extended(value));
 }
 
-// Writes nested records and lists of enumerations.
+// Writes a nested record, a list of records, or a list of enumeration values.
 void WriteElements(const FieldInfo& field, const void* record, BodyWriter& body) {
     size_t count = 0;
     const auto* element = static_cast<const char*>(field.elements->first(&field.In<char>(record), count));

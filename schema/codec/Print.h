@@ -1,4 +1,4 @@
-// Prints a record as text for people: one line for each field that would be written, with nested records indented.
+// Prints a record as text for people, with nested records indented. Leaves out the fields that the encoder leaves out.
 // Passwords, tokens and keys appear as dots, so that every message can be logged.
 #pragma once
 

@@ -23,11 +23,11 @@ enum class FieldKind : uint8_t { UInt32, Int32, UInt64, Float, Double, Bool, Str
 
 enum class FieldPresence : uint8_t {
     Required,  // always written, except a string or record that is nullopt
-    Optional,  // written if it differs from its default
+    Optional,  // written only if its value isn't the default
     Repeated,  // a std::vector; each element is written separately
 };
 
-// How a value is encoded on the wire. The number is in the low three bits of its field's key.
+// How a value is encoded on the wire. The low three bits of a field's key are a WireType.
 enum WireType : uint32_t { WIRE_VARINT = 0, WIRE_FIXED64 = 1, WIRE_LENGTH = 2, WIRE_FIXED32 = 5 };
 
 constexpr WireType WireTypeOf(FieldKind kind) {
@@ -53,7 +53,7 @@ struct EnumInfo {
 // has one element or none.
 struct ElementAccess {
     const void* (*first)(const void* member, size_t& count);
-    void* (*add)(void* member);  // returns a new element; for an optional that has a value, returns that
+    void* (*add)(void* member);  // returns a new element, or the value that a std::optional already has
 };
 
 struct FieldInfo {
@@ -64,12 +64,12 @@ struct FieldInfo {
     size_t offset;
     int32_t default_value = 0;  // only for enumerations; all other fields start at zero or empty
     const RecordInfo* record = nullptr;
-    // The enumeration's names and values. If `kind` is Int32, the field may also hold a number without a name.
+    // The field's enumeration, or nullptr. If `kind` is Int32, the field may also hold a number without a name.
     const EnumInfo* enumeration = nullptr;
-    const ElementAccess* elements = nullptr;
-    uint32_t key = number << 3 | WireTypeOf(kind);  // precedes every value on the wire
+    const ElementAccess* elements = nullptr;        // only for records and lists of enumeration values
+    uint32_t key = number << 3 | WireTypeOf(kind);  // precedes each of the field's values on the wire
 
-    // Returns whether a single field has its default value. An optional field isn't written then.
+    // Returns whether the field has its default value. Not for lists.
     bool IsDefault(const void* holder) const;
 
     template <class T>
@@ -103,7 +103,8 @@ struct RecordInfo {
     const std::string& UnknownFields(const void* record) const { return UnknownFields(const_cast<void*>(record)); }
 };
 
-// Returns an enumeration's number. Copies the bytes, because C++ doesn't allow reading an enumeration as an int32_t.
+// Returns the number of an enumeration value. Copies the bytes, because C++ doesn't allow reading the value through a
+// pointer to int32_t.
 inline int32_t EnumNumber(const void* enumeration) {
     int32_t value;
     std::memcpy(&value, enumeration, sizeof(value));

@@ -19,7 +19,8 @@ using google::protobuf::FieldDescriptor;
 using google::protobuf::FileDescriptor;
 using google::protobuf::SourceLocation;
 
-// The match engine's own records are never sent, so they need no description for the codec.
+// Returns whether the file has records that need a description for the codec. The match engine's own records don't,
+// because they are never sent or stored.
 bool IsDescribed(const FileDescriptor& file) {
     return file.message_type_count() > 0 && !file.package().ends_with(".core");
 }
@@ -87,8 +88,8 @@ std::string MemberType(const FieldDescriptor& field) {
         }
         return "std::vector<" + type + ">";
     }
-    // nullopt means that the field is absent. A message has no other value for that. Neither has a required string,
-    // which may also be present and empty.
+    // Only nullopt can mean that a message is absent. A required string needs nullopt, too, because an empty string
+    // counts as present.
     if (IsMessage(field) || (field.is_required() && ValueType(field) == "std::string")) {
         return "std::optional<" + ValueType(field) + ">";
     }

@@ -10,11 +10,13 @@
 
 namespace hc::schema {
 
-// Both throw std::runtime_error if the file contains something that our records don't support.
+// Return the generated header and source. Throw std::runtime_error if the file contains something that the generator
+// doesn't support.
 std::string WriteHeader(const google::protobuf::FileDescriptor& file);
 std::string WriteSource(const google::protobuf::FileDescriptor& file);
 
-// Return the header and the source of a function named `list`, which lists all records of the files.
+// Return the header and the source of a function that returns the descriptions of all records in the files. `list` is
+// the function's name.
 std::string WriteListHeader(const std::string& list);
 std::string WriteListSource(const std::string& list, const std::vector<const google::protobuf::FileDescriptor*>& files);
 

@@ -19,6 +19,7 @@ namespace hc {
 
 // An argument or a result of a call. std::monostate means that there is none.
 using PhoneValue = std::variant<std::monostate, bool, int, double, std::string>;
+// Returns a value as text, which is empty for std::monostate.
 std::string PhoneText(const PhoneValue& value);
 
 class IPhoneServices {
@@ -37,8 +38,8 @@ public:
 
     // Queues a message from the phone until Deliver(). Can be called from any thread.
     void Send(std::string object, std::string function, std::string text);
-    // Passes the queued messages to their objects. Main thread only; the window calls it before each frame. A message
-    // for an object that is gone, or that has no such function, is logged and dropped.
+    // Passes the queued messages to their objects. Main thread only; the window calls this before each frame. A message
+    // is logged and dropped if there is no active object of that name, or if none of its components has the function.
     void Deliver();
 
 private:

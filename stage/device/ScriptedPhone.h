@@ -12,7 +12,7 @@
 //
 // A real shop keeps a receipt until the game has confirmed it. So an answer with kept="true" is also written to a file.
 // A call with repeatsKept="true" sends all kept answers again. A call with releases="true" deletes the kept answer
-// whose text is its first argument.
+// whose text equals the call's first argument.
 #pragma once
 
 #include <filesystem>

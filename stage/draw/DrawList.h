@@ -45,9 +45,9 @@ struct ClipRegion {
     Vector2 softness;  // width of the soft edges, in the same units
 };
 
-// A flat shadow that a mesh casts onto level ground. A material sets its own with three values: "_ShadowColor", which
-// must not be transparent, "_LightDir" (the direction to the light; w is the height of the ground) and
-// "_ShadowFalloff".
+// A flat shadow that a mesh casts onto level ground. A material can replace the light's shadow with three values:
+// "_ShadowColor" (its alpha must be above 0), "_LightDir" (the direction to the light; w is the height of the ground)
+// and "_ShadowFalloff".
 struct GroundShadow {
     Colour colour = {0, 0, 0, 0};
     Vector3 toLight = Vector3::up;
@@ -57,8 +57,8 @@ struct GroundShadow {
     friend bool operator==(const GroundShadow&, const GroundShadow&) = default;
 };
 
-// A directional light, and the ambient light. The default values are for a scene without a light: it has only ambient
-// light.
+// A directional light, and the ambient light. The default values are for a scene without a light: only white ambient
+// light, in which everything shows its own colours.
 struct SceneLight {
     Vector3 toLight = Vector3::up;
     Colour colour = {0, 0, 0, 1};
@@ -109,7 +109,7 @@ struct ImageStep {
 
 struct CameraView {
     const SceneObject* object = nullptr;
-    int depth = 0;  // cameras draw in ascending order of depth, but those with a target first
+    int depth = 0;  // cameras with a target draw first; both kinds draw in ascending order of depth
     uint32_t layers = ~0u;
     Matrix4 view;  // from the world to the camera's own space, in which it looks along +z
     Matrix4 projection;
@@ -142,7 +142,7 @@ public:
     // Adds post-processing steps for the image of the camera on this object. They run in the order in which they were
     // added.
     void AddImageSteps(const SceneObject& camera, std::vector<ImageStep> steps);
-    // Returns the index of the first bone, for DrawCall::firstBone.
+    // Adds the bone matrices of a mesh, and returns the index of the first one, for DrawCall::firstBone.
     uint32_t AddBones(const std::vector<Matrix4>& bones);
     void Finish();
 
@@ -187,7 +187,8 @@ private:
     SceneLight m_light;
     bool m_hasLight = false;
 
-    // Kept between frames only to save allocations.
+    // `m_groups` and `m_seen` are members only to save allocations. A group is out of date if its `frame` isn't
+    // `m_frame`.
     std::unordered_map<MeshAndMaterial, Group, GroupHash> m_groups;
     uint32_t m_frame = 0;
     std::vector<Seen> m_seen;

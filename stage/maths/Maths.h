@@ -18,7 +18,7 @@ inline float Clamp01(float value) {
 inline float Lerp(float from, float to, float t) {
     return from + (to - from) * Clamp01(t);
 }
-// Whether two numbers are equal except for rounding errors, however large they are.
+// Whether two numbers are equal except for rounding errors. The tolerance grows with the numbers.
 bool IsAbout(float a, float b);
 // Moves `from` towards `to` by at most maxStep, and never past it.
 float MoveTowards(float from, float to, float maxStep);

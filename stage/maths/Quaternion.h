@@ -15,6 +15,7 @@ struct Quaternion {
     static Quaternion AngleAxis(float degrees, const Vector3& axis);
     // Turns +z to `forward`, and +y as far towards `up` as possible.
     static Quaternion LookRotation(const Vector3& forward, const Vector3& up = Vector3::up);
+    // Returns the smallest rotation that turns the direction `from` to the direction `to`.
     static Quaternion FromToRotation(const Vector3& from, const Vector3& to);
 
     Vector3 eulerAngles() const;  // each from 0 to below 360

@@ -44,7 +44,7 @@ void CopyMember(const MemberInfo& member, void* from, void* to, const CopyMap& c
     member.set(to, place);
 }
 
-// Copies the members of base classes first, and members in the order in which they were registered.
+// Copies a component's members in the order in which they were registered, those of its base classes first.
 void CopyMembers(const ClassInfo* info, void* from, void* to, const Component& copy, const CopyMap& copies) {
     if (!info) return;
     if (info->base()) CopyMembers(info->base(), info->ToBase(from), info->ToBase(to), copy, copies);

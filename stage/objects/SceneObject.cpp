@@ -230,7 +230,8 @@ void SceneObject::DestroyAfter(double seconds) {
 void SceneObject::DestroyNow() {
     if (m_isEnding || m_isDead) return;
     World& world = World::Instance();
-    // RefreshActivity() calls OnDisabled, which can still save a child by giving it another parent.
+    // First disables the components on this object and below it. Their OnDisabled callbacks can still save a child by
+    // giving it another parent.
     m_isEnding = true;
     RefreshActivity();
     End();

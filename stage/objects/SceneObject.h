@@ -118,7 +118,8 @@ public:
         const ClassInfo* info = nullptr;
         void* self = nullptr;
     };
-    // `className` is "SceneObject", "Transform" or a component class.
+    // Returns the object itself for "SceneObject", its transform for "Transform", and otherwise its first component of
+    // that class.
     Described GetDescribed(std::string_view className);
     // Calls the function of that name on each component that has registered it for reflection. Returns the number of
     // these components.

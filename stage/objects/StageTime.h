@@ -18,7 +18,8 @@
 
 namespace hc {
 
-// `delta` and `realDelta` come from FrameTime: scaled and real seconds since the last frame.
+// Adds the time since the program started to FrameTime, which has `delta` and `realDelta`: the scaled and the real
+// seconds since the last frame.
 struct StageTime : FrameTime {
     double now = 0;  // scaled seconds since the program started
     double realNow = 0;

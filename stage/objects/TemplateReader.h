@@ -21,7 +21,7 @@ public:
     SceneObject* Read();
 
 private:
-    // An attribute that points to an object. These are read last, when all objects exist.
+    // An attribute that points to an object. Such attributes are read last, when all objects exist.
     struct PendingReference {
         pugi::xml_attribute attribute;
         pugi::xml_node node;
@@ -33,12 +33,14 @@ private:
     SceneObject* ReadObject(pugi::xml_node node, SceneObject& parent);
     void Fill(SceneObject& object, pugi::xml_node node);
     void ReadObjectAttributes(SceneObject& object, pugi::xml_node node);
-    // These read the XML element of a child or component of `object`. The object's first `inherited` children or
-    // components were copied from another template. If the element matches one of them, it changes the copy instead of
-    // adding a new child or component.
+    // ReadChild() and ReadComponent() read the XML element of a child or component of `object`. The object's first
+    // `inherited` children or components were copied from another template. If the element matches one of them, these
+    // functions change that copy instead of adding a new child or component.
     void ReadChild(SceneObject& object, pugi::xml_node node, size_t inherited);
     void ReadComponent(SceneObject& object, pugi::xml_node node, size_t inherited);
+    // Sets a member to the object or component to which its attribute points.
     void ReadReference(const PendingReference& open);
+    // Calls `step`. If it throws, logs the error with the object's path and the line of `node`.
     template <class F>
     void Fence(const SceneObject& object, pugi::xml_node node, F&& step);
     void LogError(std::string_view where, std::ptrdiff_t offset, std::string_view message) const;

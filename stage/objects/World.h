@@ -86,7 +86,8 @@ public:
     // Collects the draw calls of all components for an additional image, besides that of the frame.
     void CollectDrawCalls(DrawList& list);
 
-    // The parent of objects that were built from XML templates, and of copies that are being made. Never active.
+    // The parent of the templates' own objects (Templates.h), and of copies that aren't complete yet. It is never
+    // active, so no callback of these objects runs.
     SceneObject& templateRoot() { return *m_templateRoot; }
     // The parent of objects that aren't part of any scene, such as the one that plays sounds. The searches above don't
     // find them, and loading a scene doesn't destroy them.

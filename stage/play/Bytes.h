@@ -37,7 +37,7 @@ private:
     std::string m_bytes;
 };
 
-// Throws FormatError if the content ends too early.
+// Reads the values that a ByteWriter has written, in the same order. Throws FormatError if the content ends too early.
 class ByteReader {
 public:
     explicit ByteReader(std::string_view content) : m_rest(content) {}

@@ -29,7 +29,7 @@ Quaternion Unpack(const PackedRotation& p) {
         .Normalized();
 }
 
-// Returns how many floats a value of this type consists of; 0 for any other type.
+// Returns how many floats a value of this type consists of, or 0 if clips don't interpolate the type.
 size_t FloatsIn(const TypeInfo* type) {
     if (type == &TypeOf<float>()) return 1;
     if (type == &TypeOf<Vector2>()) return 2;

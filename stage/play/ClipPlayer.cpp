@@ -309,7 +309,7 @@ void ClipPlayer::MixClips() {
         member.step = nullptr;
     }
     for (ClipState* state : m_playing) Bind(*state);
-    // Sorting allocates memory, and the clips are usually in order already.
+    // Sorts only if necessary, because sorting allocates memory, and the clips are usually in order already.
     const auto isHigher = [](const ClipState* a, const ClipState* b) { return a->layer > b->layer; };
     if (!std::ranges::is_sorted(m_playing, isHigher)) std::ranges::stable_sort(m_playing, isHigher);
     for (size_t first = 0; first < m_playing.size();) {
@@ -435,7 +435,7 @@ void ClipPlayer::Show() {
 
     for (MemberTarget& member : m_members) {
         if (member.total <= 0 || !member.object) continue;
-        // The component may have been destroyed before its object.
+        // Skips members of a component that was destroyed before its object.
         const bool isOfComponent = member.component.id() != RefId();
         if (isOfComponent && !member.component) continue;
         if (member.step) {

@@ -74,7 +74,7 @@ public:
     // Name of the clip that plays as soon as this component is created.
     std::string firstClip;
 
-    // --- playing. Functions that return a bool log an error and return false if there is no such clip.
+    // --- playing. Play(), PlayFromStart() and CrossFade() log an error and return false if there is no such clip.
     // Plays a clip, and ends all others of its layer. If it is already playing, it goes on from its current time.
     bool Play(std::string_view name);
     bool PlayFromStart(std::string_view name);

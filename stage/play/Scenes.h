@@ -31,8 +31,8 @@ struct SceneLoad {
 
 class Scenes : public Singleton<Scenes> {
 public:
-    // The scenes' templates in order, for code that refers to a scene by its number. Other templates can be loaded,
-    // too.
+    // The names of the scenes' templates. Some code refers to a scene by its index in this list. Templates that aren't
+    // listed can be loaded, too.
     std::vector<std::string> names;
     int IndexOf(std::string_view name) const;  // -1 if it isn't listed
 

@@ -34,7 +34,7 @@ protected:
     void Show(float part) override { Kind::Set(object(), Mix(from, to, part)); }
 
 private:
-    // Unlike Lerp, these may go beyond the ends, as Ease::BackOut does.
+    // Unlike Lerp(), these functions don't clamp `part`, because it goes beyond 1 with Ease::BackOut.
     static float Mix(float a, float b, float part) { return a + (b - a) * part; }
     static Vector3 Mix(const Vector3& a, const Vector3& b, float part) { return a + (b - a) * part; }
     static Colour Mix(const Colour& a, const Colour& b, float part) {

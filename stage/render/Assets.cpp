@@ -77,7 +77,7 @@ std::shared_ptr<const AudioClip> ReadSound(const std::string& path, const std::s
     return clip;
 }
 
-// Limits the mipmaps, because in smaller ones a sprite would mix with its neighbours.
+// Reads a texture, and allows only its largest mipmaps. In smaller ones, a sprite would blend into its neighbours.
 std::shared_ptr<Texture> ReadAtlasTexture(const std::string& path, const std::string& content) {
     auto texture = ReadTexture(path, content);
     texture->repeats = false;
@@ -235,7 +235,8 @@ void Assets::ForgetUnused() {
         cache = std::move(kept);
     };
     for (auto& [ending, cache] : m_others) forget(cache);
-    // Materials and atlases hold textures, so they must be freed before these.
+    // Materials and atlases hold textures. So they are freed first: the textures that only they used are then unused,
+    // too.
     forget(m_atlases);
     forget(m_materials);
     forget(m_textures);

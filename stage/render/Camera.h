@@ -1,5 +1,5 @@
 // A camera. It looks along its object's forward direction, and draws the layers chosen in `layers` onto the screen or
-// into a texture. Cameras with a texture draw first, the others in order of depth.
+// into a texture. Cameras with a texture draw first. Both kinds draw in ascending order of `depth`.
 //
 // There are three coordinate systems: the world; the viewport, from 0, 0 at the lower left of the camera's image to 1,
 // 1; and the screen, in pixels from its lower left corner. In the last two, z is the distance ahead of the camera.

@@ -19,8 +19,7 @@ namespace hc {
 
 namespace {
 
-// The size of a transform in the buffer: three rows of a matrix, since the fourth is always the same.
-constexpr size_t kTransformSize = 12 * sizeof(float);
+constexpr size_t kTransformSize = 12 * sizeof(float);  // three rows of a matrix, since the fourth is always the same
 constexpr GLuint kPositionSlot = 0;
 constexpr GLuint kNormalSlot = 4;
 constexpr GLuint kFirstTransformSlot = 5;
@@ -179,8 +178,8 @@ void GlBackend::PlayImageSteps(const DrawList& list, const CameraView& camera) {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_STENCIL_TEST);
     glEnable(GL_BLEND);
-    // Replaces the old image instead of blending with it. Colours are premultiplied by alpha, as in all that a camera
-    // draws.
+    // Replaces the old image instead of blending with it. Multiplies the new colours by their alpha, because all images
+    // that cameras draw are premultiplied.
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ZERO, GL_ONE, GL_ZERO);
     for (const ImageStep& step : camera.imageSteps) {
         const Texture& to = step.to ? *step.to : picture;

@@ -54,8 +54,8 @@ private:
         unsigned texture = 0;
         bool isSurface = false;  // shown on a surface in the scene, not on a widget
         unsigned frame = 0;      // framebuffer that draws directly into the texture
-        // The framebuffer into which cameras draw. Without multisampling, this is `frame`. With multisampling, it is a
-        // framebuffer of its own, which is then resolved into the texture.
+        // The framebuffer into which cameras draw, and its renderbuffers. Without multisampling, `cameraFrame` is the
+        // same as `frame`. With multisampling, it is a second framebuffer, which is then resolved into the texture.
         unsigned cameraFrame = 0, colour = 0, depth = 0;
     };
 

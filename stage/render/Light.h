@@ -17,7 +17,7 @@ public:
     Colour colour = {0.68f, 0.64f, 0.56f, 1};
     Colour ambient = {0.47f, 0.5f, 0.58f, 1};  // light from all directions
 
-    // Whether objects cast shadows. These fall onto level ground, whose height is `ground`.
+    // The kind of shadows that objects cast onto level ground, whose height is `ground`.
     LightShadows shadows = LightShadows::Hard;
     LayerMask shadowLayers;  // layers whose objects cast shadows
     Colour shadowColour = {0, 0, 0, 0.4f};

@@ -10,7 +10,7 @@ namespace hc {
 
 class Mesh;
 
-// Throws FormatError if one of these lines can't be read.
+// Throws FormatError for a damaged "v", "vt", "vn" or "f" line.
 std::shared_ptr<Mesh> ReadObj(std::string_view text);
 
 }  // namespace hc

@@ -18,7 +18,7 @@ namespace hc {
 
 namespace {
 
-// The device number of the mouse, which no finger of a touch screen has.
+// Identifies the mouse among the devices that touch the screen (see TouchInput). No finger has this number.
 constexpr int64_t kMouse = -1;
 // How many frames a second are drawn while World::isUncapped is set. That is enough to see progress, and drawing a
 // frame often costs more than computing it.

@@ -71,9 +71,8 @@ private:
     Vector2 m_size;  // in window coordinates, like SDL events
     uint64_t m_lastFrame = 0;
     uint64_t m_lastPicture = 0;
-    // The window's state before full screen.
-    bool m_wasMaximised = false;
-    int m_left = 0, m_top = 0, m_titleBar = 0;
+    bool m_wasMaximised = false;                // whether the window was maximised before full screen
+    int m_left = 0, m_top = 0, m_titleBar = 0;  // window's position and title bar's height before full screen
     FramePace m_pace;
     std::vector<SDL_Event> m_events;  // received while Present() waited
     std::map<int, Key> m_keys;        // keys that are down, by scan code

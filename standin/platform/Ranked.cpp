@@ -65,9 +65,9 @@ void CountMatch(msg::QualifyingNewerInfo& rank, const Outcome& outcome, uint32_t
     rank.max_winning_streak = std::max(rank.max_winning_streak, rank.winning_streak);
     rank.max_score = std::max(rank.max_score, score);
     rank.max_history_score = std::max(rank.max_history_score, score);
-    // The last season's result counts as shown once the player has played a ranked match of the new season. Until then,
-    // the client requests the result after every login, because it shows the result only on the ranked screen, which
-    // the player may not open for days.
+    // The last season's result counts as shown once the player has played a ranked match of the new season. The
+    // client's request for the result doesn't count: it is sent at login, but the result is shown only on the ranked
+    // screen, which the player may not open for days.
     if (rank.show_last_season == kNotShownYet) rank.show_last_season = kShown;
 }
 
@@ -101,8 +101,8 @@ uint32_t EarnScream(const Outcome& outcome, const msg::MatchRoleData& did, uint3
     return sum;
 }
 
-// Returns whether the player gets an extra star for his scream score, and subtracts the price. If he has just been
-// demoted, the price is that of averting the demotion.
+// Returns whether the player gets an extra star for his scream score. If so, subtracts the price from this score. If he
+// has just been demoted, the price is that of averting the demotion.
 bool ScreamGivesStar(const QualifyingNewerConfig& ranks, uint32_t before, uint32_t now, uint32_t& scream) {
     const uint32_t subSection = ranks.GetGrade(before)->sub_section;
     const bool hasDropped = ranks.GetGrade(now)->sub_section < subSection;

@@ -28,7 +28,7 @@ public:
         bool hasChosen = false;
     };
 
-    // Throws a Refusal if such a match can't be played against others.
+    // Throws a Refusal if players can't play each other in this type of match, or not in this league.
     Room(Platform& platform, std::string roomId, msg::MatchType matchType, msg::LeagueType leagueType);
 
     const std::string id;

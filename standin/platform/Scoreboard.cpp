@@ -10,7 +10,7 @@ namespace {
 
 constexpr size_t kMostPlayers = 6;
 
-// Returns a player's row of the result screen. Its scores count baskets, not points.
+// Returns a player's row of the result screen. `two_score` and `three_score` count baskets, not points.
 msg::GameData LineOf(const msg::PlayerMatchData& player) {
     const msg::MatchRoleData did = player.role_data.value_or(msg::MatchRoleData());
     msg::GameData line{.acc_id = player.acc_id.value_or(""), .role_id = did.role_id};

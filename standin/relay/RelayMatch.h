@@ -39,7 +39,8 @@ public:
 
     // Starts the creation of lockstep turns. The first one is due immediately.
     void Start();
-    // Creates and sends the lockstep turns that are due. Returns when the next one is due; nullopt before Start().
+    // Creates and sends the lockstep turns that are due. Returns the value of Clock::Now() at which the next one is
+    // due; nullopt before Start().
     std::optional<Clock::Duration> Update();
     bool IsOnline(PlayerId player) const;
     bool isDeserted() const;

@@ -19,7 +19,7 @@ constexpr uint64_t kOurHalf = 0xFFFFFFFF;
 constexpr std::string_view kOpening = "connect";
 constexpr auto kResendPause = 10ms;   // interval between checks for data to resend
 constexpr auto kLastWords = 2s;       // time to deliver the remaining data when a connection is closed
-constexpr int kMostDatagrams = 2000;  // maximum that is received in one pass
+constexpr int kMostDatagrams = 2000;  // maximum that one Read() receives
 
 }  // namespace
 
@@ -41,7 +41,7 @@ public:
     }
 
     void Input(std::string_view datagram) {
-        // Updates the protocol's clock first, because the protocol uses it to measure the round-trip time.
+        // Flush() updates the protocol's clock, which Input() needs to measure the round-trip time.
         Flush();
         m_nextUpdate = {};
         m_isBroken |= !m_rcp.Input(datagram);

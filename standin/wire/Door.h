@@ -1,6 +1,6 @@
 // A listening socket of a service. It owns the connections ("lines") that it accepts, and closes those that fall silent
-// or can't keep up. So that no client can keep others waiting, a pass serves one packet of each line, and an address
-// may have only a few lines. For tests it can simulate a bad network.
+// or can't keep up. So that no client can keep others waiting, each call of Read() handles at most one packet of a
+// line, and an address may have only a few lines. For tests, a door can simulate a bad network.
 #pragma once
 
 #include <random>

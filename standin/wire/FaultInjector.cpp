@@ -28,8 +28,8 @@ constexpr std::array kNews = {UpdatePlayerDataID, UpdateGoodsID, UpdateFightRole
 // Notifications that may arrive twice, because they hold the new state and not the difference.
 constexpr std::array kMayComeTwice = {UpdatePlayerDataID, UpdateFightRoleID, NotifyRoomInfoID};
 
-// Other responses lose the fields that repeat data of their request. These keep them, because the client needs the
-// guide's id.
+// Responses that keep the fields which repeat data of their request, because the client needs the guide's id. All other
+// responses lose such fields.
 constexpr std::array kNeedTheirEchoes = {BeginGuideRespID, EndGuideRespID};
 
 struct Field {

@@ -54,7 +54,7 @@ public:
     void Send(msg::MsgID id, const T& message) {
         SendBody(id, Encode(message));
     }
-    // Sends a message that is serialised already. All messages of a service pass through here.
+    // Sends a message that is serialised already. All messages of a service pass through this function.
     void SendBody(msg::MsgID id, std::string body);
     std::string PacketBytes(msg::MsgID id, std::string body) const;
     virtual void SendBytes(std::string_view bytes) = 0;

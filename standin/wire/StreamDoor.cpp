@@ -12,7 +12,7 @@ public:
         : Line(Kind::stream), address(stream->remote()), m_door(door), m_stream(std::move(stream)) {}
 
     const std::string address;
-    bool hadTurn = false;  // was served in the last pass, and may have more to read
+    bool hadTurn = false;  // the last Read() handled a packet of this client; more may be waiting
     const Socket* socket() const { return m_stream.get(); }
 
     void SendBytes(std::string_view bytes) override {
@@ -44,7 +44,7 @@ public:
     }
 
 private:
-    static constexpr int kMostPieces = 16;  // read in one pass
+    static constexpr int kMostPieces = 16;  // maximum that one ReadSocket() receives
 
     const NetworkConditions& quality() const { return m_door.m_options.quality; }
 
@@ -74,15 +74,15 @@ void StreamDoor::Accept(std::unique_ptr<Stream> stream) {
 }
 
 // Reads from a connection only when all its earlier packets have been handled, so that a flood of packets can't fill
-// the server's memory. A login may take long. So a pass serves only one connection of each address, and a client with
-// many connections delays only itself.
+// the server's memory. A packet may take long to handle, for example a login. So each call handles a packet of only one
+// connection of each address, and a client with many connections delays only itself.
 bool StreamDoor::Read() {
     while (std::unique_ptr<Stream> stream = m_listener->Accept()) Accept(std::move(stream));
     if (m_clients.empty()) return false;
     std::vector<const Socket*> sockets;
     for (const auto& client : m_clients) sockets.push_back(client->socket());
     const std::vector<bool> isReady = Socket::WaitForAny(sockets, {});
-    std::set<std::string_view> served;  // addresses of the connections that were served in this pass
+    std::set<std::string_view> served;  // addresses that have had their packet in this call
     for (size_t i = 0; i < m_clients.size(); ++i) {
         Client& client = *m_clients[i];
         if (isReady[i] && !client.hasUnread()) client.ReadSocket();

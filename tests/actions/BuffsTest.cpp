@@ -110,8 +110,8 @@ TEST(Talents, AGoodPassersMateIsHelpedOnceAndNotForLong) {
     EXPECT_EQ(buffs.GetSkillBuff(kHelped)->m_state(), BuffState::None);
 }
 
-// With this talent, a shot near the rim knocks down a defender right in front of the shooter, but not one beside him.
-// Two random numbers are drawn for the defender, and three for the shot.
+// With the talent "Poster", a shot near the rim knocks down a defender right in front of the shooter, but not one
+// beside him. Two random numbers are drawn for the defender, and three for the shot.
 TEST(Talents, APosterFellsOnlyWhoStandsInHisWay) {
     Scene scene({COMET, NEEDLE}, {NEEDLE, NEEDLE});
     scene.Place(scene.attacker(), 0, 10);

@@ -20,7 +20,7 @@ struct Attack : Scene {
 
 }  // namespace
 
-// The crossover goes to the left. A defender who leans to the right is beaten, and may fall.
+// The crossover goes to the attacker's left. A defender who moves to the attacker's right is beaten, and may fall.
 TEST(Moves, ACrossoverBeatsWhoeverLeansTheWrongWay) {
     Attack scene;
     scene.Draw({Scene::Unlucky});
@@ -129,8 +129,8 @@ TEST(Moves, PostUp) {
 )");
 }
 
-// While a player leans on a defender, his stamina doesn't recover. If he ends the lean with a shot, it recovers only
-// after his next post-up.
+// While a player leans on a defender, his stamina doesn't recover. If he ends the lean with a shot, his stamina
+// recovers only after his next post-up.
 TEST(Moves, WhoShootsOutOfALeanGetsHisBreathBackWithTheNextPostUp) {
     Attack scene(ANVIL, 1.2);
     Player& shooter = scene.attacker();

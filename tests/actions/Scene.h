@@ -43,8 +43,9 @@ public:
     // Drops the ball from a height of 4 m at this position, like a missed shot.
     void DropMiss(double x, double z);
 
-    // Seeds the generator so that its next numbers are lucky (almost 0) or unlucky (almost 1).
+    // A random number: almost 0 is lucky, almost 1 is unlucky.
     enum Luck { Lucky, Unlucky };
+    // Seeds the generator so that it next draws these numbers.
     void Draw(std::initializer_list<Luck> luck);
 
     // Makes the player use a skill from the next turn on, and hold its button for this many turns.

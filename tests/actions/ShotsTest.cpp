@@ -393,7 +393,7 @@ TEST(Shots, InPracticeAShotCannotBeCalledOff) {
 )");
 }
 
-// A shot with this subtype has no wind-up. The game's tables have no such skill, but could have one.
+// A shot of the subtype NORMAL has no wind-up. The game's tables have no such shot, but could have one.
 TEST(Shots, AFancyShotHasNoWindUp) {
     Scene scene({NEEDLE}, {ANVIL});
     SkillAttr fancy = *scene.match.tables->skills.GetSkill(7002);

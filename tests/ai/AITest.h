@@ -57,7 +57,7 @@ protected:
         player.set_position({rim().x + N(x), IM::Number::zero, rim().z + N(z)});
         Measure();
     }
-    // Updates the distances between players. The match does this once an update, after all have moved.
+    // Updates the distances between players. The match does this once per update, after all players have moved.
     void Measure() { match.playerMgr->GameLateUpdate(IM::Number::zero); }
 
     void GiveBall(Player& player, PlayerStateType state = PlayerStateType::eHold) {

@@ -87,7 +87,7 @@ TEST_F(OffenseStatesTest, WithoutTheBallHeWandersInTheSectorsOfHisPosition) {
         Positioning(centre).OnEnter(nullptr);
         EXPECT_LT((TargetOf(centre) - IM::Vector3{rim().x, Number::zero, rim().z}).magnitude(), N(4.8));
     }
-    // Once he has arrived, each decision draws a random number while somebody has the ball.
+    // Once the centre has arrived, each decision draws a random number while somebody has the ball.
     Tick(centre, Type::ePositioning);
     Positioning(centre).makePolicyImmediately = true;
     Positioning(centre).OnEnter(nullptr);

@@ -37,8 +37,8 @@ public:
         return table;
     }
 
-    // Reads tables that need each other's rows. Creates a new ConfigManager, which parses the tables in the order of
-    // the template arguments.
+    // Registers tables with a new ConfigManager, and parses them in the order of the template arguments. Use this for
+    // tables that need each other's rows.
     template <class... Tables>
     void Register() {
         registerConfigs = [](ConfigManager& manager) {

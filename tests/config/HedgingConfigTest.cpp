@@ -60,7 +60,7 @@ TEST_F(HedgingConfigTest, ContestsRiseWithTheRatioBetweenTheirLimits) {
     struct Case {
         int32_t mine, theirs, rate;
     };
-    // The limits 0.1 and 0.9 are 102/1024 and 921/1024.
+    // In steps of 1/1024, the limits 0.1 and 0.9 are 102 and 921. The second case stays just above the lower limit.
     for (const Case& c : {Case{100, 100, 512}, {0, 100, 103}, {50, 100, 308}, {125, 100, 718}, {900, 100, 921}}) {
         EXPECT_EQ(steal.Calc(IM::Number::FromInt(c.mine), IM::Number::FromInt(c.theirs)).raw, c.rate)
             << c.mine << " against " << c.theirs;

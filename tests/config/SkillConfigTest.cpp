@@ -56,7 +56,8 @@ TEST(SkillActionTest, ClipsGoByTheMatchedInputAndTheHand) {
     EXPECT_EQ(action.ClipFor(5).For(false), Name("jump"));
     EXPECT_EQ(action.clipNames, (std::vector<Name>{Name("jump"), Name("hookL"), Name("hookR")}));
     EXPECT_TRUE(table->actions.Find(2)->ClipFor(0).For(true).empty());
-    // No block matches a shot without a `block_key`, not even a block without a direction.
+    // A shot without a `block_key` has the direction eNull here. No block matches it, because a block without a
+    // direction has eNone.
     EXPECT_EQ(action.block_key.moveDir, EDirection::eNull);
 }
 

@@ -48,7 +48,8 @@ TEST(GameClips, AllNamesOfThePlayerStatesAreThere) {
     for (const std::string_view name : Split(NAMES, ' ')) EXPECT_TRUE(Clips().Find(name)) << name;
 }
 
-// Of all clips in which his hands get low enough for the ball, a player uses the highest one to pick it up.
+// In each pick-up clip, the hands take the ball at a different height. A player uses the clip with the lowest height
+// that isn't below the ball.
 TEST(GameClips, PickUpsReachLowerOneAfterTheOther) {
     double above = 2;
     for (const char* name : {"pickuphigh", "pickup", "pickuplow"}) {

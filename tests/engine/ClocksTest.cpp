@@ -39,7 +39,7 @@ TEST(Clocks, ATaskGoesOnInAnExactUpdate) {
         int update = 0;
         int done = 0;
         game.match.RunAfter(N(seconds), [&] { done = update; });
-        game.match.coCenter.Update();  // begins to wait
+        game.match.coCenter.Update();  // the task begins to wait
         for (update = 1; update <= 100; ++update) game.match.coCenter.Update();
         EXPECT_EQ(done, updates) << seconds;
     }

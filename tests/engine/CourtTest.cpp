@@ -67,7 +67,8 @@ TEST(Court, ABlockedBallCanBePickedUpOnceItLiesStill) {
     EXPECT_EQ(stuck, 0);
 }
 
-// The basket is at z = 12.8. The three-point line is an arc of 7.25 m around it, and straight 6.6 m to either side.
+// The basket is at z = 12.8. The three-point line is an arc around it, with a radius of 7.25 m. The line's ends are
+// straight, 6.6 m to the left and to the right of the basket.
 TEST(Court, EveryPlaceLiesInOneShootingArea) {
     ScriptedMatch game;
     const PlayGround& ground = *game.match.mCurScene->mGround;

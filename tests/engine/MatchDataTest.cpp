@@ -138,7 +138,7 @@ TEST(MatchData, ATurnOutOfSequenceIsIgnored) {
 }
 
 // If there are roles for only one team, the game mode supplies the opponents. The first one depends on the player's
-// position. The others are chosen at random, one from each group.
+// position. The others are chosen at random, one from each of the mode's groups of opponents.
 TEST(MatchData, AGameModeBringsTheOpponents) {
     core::MatchDetailData data = OneOnOne().MatchData();
     data.role_players.pop_back();

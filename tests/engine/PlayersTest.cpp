@@ -31,7 +31,7 @@ TEST(Players, ATeamStandsInTheOrderOfItsPositions) {
     for (const int expected : {0, 1, 2, 0}) EXPECT_EQ(team.GetInitialBallHolder(), team.GetMember(expected));
 }
 
-// The order is random: each comparison draws a random number.
+// GetTeamMates() returns the teammates in random order: each comparison of two players draws a random number.
 TEST(Players, TeamMatesComeInADrawnOrder) {
     ScriptedMatch alone;
     const uint64_t before = alone.draws();

@@ -95,7 +95,7 @@ TEST(Number, ReadsTheTextsOfTables) {
         {"0.1", 102, {}},
         {"0.999", 1022, {}},  // truncated, not rounded
         {"0.0009765625", 1, {}},
-        {"0.00097656249999", 0, {}},  // digits after the tenth are ignored
+        {"0.00097656249999", 0, {}},  // digits after the tenth are cut off, not rounded
         {"1,5", 1536, {"error: TryParseError,text:1,5"}},
         {"3.", 3072, {"error: [Length == 2]TryParseError,token[1] IsNullOrEmpty"}},
     };

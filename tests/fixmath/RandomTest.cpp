@@ -44,7 +44,7 @@ TEST(Random, RangesAreHalfOpenInTheirOwnSteps) {
     EXPECT_LT(random.Range(INT32_MIN, INT32_MAX), 0);
 }
 
-// With such a seed the generator returns the same number for ever, and the match would stop. So code that sends or
+// With a "frozen" seed, the generator returns the same number for ever, and the match would stop. So code that sends or
 // accepts match data calls IsFrozenSeed() first.
 TEST(Random, FrozenSeedsAreKnown) {
     for (const int32_t seed : {0, INT32_MAX, INT32_MIN + 1}) {

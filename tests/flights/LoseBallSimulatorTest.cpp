@@ -77,8 +77,8 @@ TEST_F(LoseBallSimulatorTest, ReportsEachContactInTheWindowOfItsTimeUntilItRests
     EXPECT_EQ(rest.vecPos.y, Number::Parts(0, 123));
 }
 
-// Because of rounding, a contact with the floor may fall between two time windows, and is then never reported. All
-// machines compute this alike. So the ball's owner uses bStop to find out that the ball has come to rest.
+// Because of rounding, a contact with the floor may fall between two time windows, on all machines alike. Such a
+// contact is never reported, so UBasketball also uses `bStop` to find out that the ball has come to rest.
 TEST_F(LoseBallSimulatorTest, ABallCanRestWithoutAReportedContact) {
     const Vector3 start = Height(Number::Raw(126));
     const Vector3 velocity = {Number::one, Number::Raw(-780), Number::zero};

@@ -1,4 +1,5 @@
-// Checks every #include against the layers of the design: a module may include only lower ones.
+// Checks every #include against the layers of the design: a module may include only lower ones. The only exception is
+// `client/views` and `client/hud`, which include each other.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -14,7 +15,7 @@ using Names = std::vector<std::string_view>;
 
 struct Module {
     std::string_view folder;
-    Names uses;  // modules that it may include; the modules in their `uses` are allowed, too
+    Names uses;  // modules that this one may include, together with all that they may include
 };
 
 // A file belongs to the first entry whose folder contains it.
@@ -103,7 +104,7 @@ TEST(IncludesTest, AWayUpIsFound) {
     } cases[] = {
         {"client/net/Links.h", "\"client/session/Client.h\"", true},
         {"client/session/Client.h", "\"client/net/Links.h\"", false},
-        {"client/ui/Popups.cpp", "\"client/halltables/GoodsConfig.h\"", true},  // modules on the same layer
+        {"client/ui/Popups.cpp", "\"client/halltables/GoodsConfig.h\"", true},  // both are on the same layer
         {"client/views/MatchView.cpp", "\"client/app/GameSystem.h\"", true},
         {"client/app/Game.cpp", "\"standin/StandIns.h\"", true},
         {"client/app/Game.cpp", "\"headless/DataFolder.h\"", true},

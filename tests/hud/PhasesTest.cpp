@@ -1,4 +1,5 @@
-// A match waits for its screens. So no screen may keep a player for ever, or stay open in the hall.
+// Tests the screens and sounds in each phase of a match. The match waits for some screens, so these mustn't stay open
+// for ever. No screen of a match may remain open in the hall.
 #include "HudTest.h"
 #include "client/common/GlobalConst.h"
 #include "client/hud/IMatchUI.h"
@@ -384,7 +385,7 @@ TEST_F(PhasesTest, InAOneOnOneALongShotCountsTwoAndIsCalledSo) {
     };
     client.RunUntil(throwsFirst, 60, "play");
     Player& me = *MatchView::Current()->mainRole();
-    // After a missed free throw, the player would defend.
+    // The player must attack in order to score. If he has missed the free throw, he defends.
     if (me.m_team->m_role == MatchRole::eDefense) match.m_ruler->SwitchRole();
     UBasketball& ball = *match.mCurScene->mBall();
     const int32_t before = match.m_homeScore();

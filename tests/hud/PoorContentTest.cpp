@@ -1,4 +1,4 @@
-// If a template or a setting lacks something, this is logged once, and the match goes on without it.
+// If a template or a setting lacks something, the match goes on without it. The errors mustn't fill the log.
 #include "HudTest.h"
 #include "client/hud/boards/UIMatchMessageBlob.h"
 #include "client/hud/input/UController.h"

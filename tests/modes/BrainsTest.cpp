@@ -80,8 +80,7 @@ TEST(MassBallBrain, LeavesTheSpecialBallThatHisRivalGetsFirst) {
 // there, but alone he must shoot.
 TEST(MassBallBrain, ShootsAlsoFromBesideTheBoard) {
     BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Normal);
-    // The game's own data has no such position, because the area under the basket is narrower than the backboard. So
-    // the test widens this area.
+    // In the game's own data, the area under the basket is narrower than the backboard. So the test widens this area.
     game.match.mCurScene->mGround->mSpecialHalfSize.z = N(2.4);
     game.Place(game.away, 1.8, 13.6);
     ASSERT_EQ(game.away.area, core::Area::eSpecialPass);
@@ -217,7 +216,8 @@ TEST(StandingIn, TheComputerShootsTheBallThatAPersonMayNotDribbleAnyMore) {
             game.StartPlaying();
             Player& player = game.player(0);
             game.Place(player, 0, 5);
-            // The opponent is too far from any marker to put him under pressure.
+            // The opponent is so far from every marker that the computer would first run to the marker, and only then
+            // shoot.
             game.Place(game.player(1), -8, 0);
             game.player(1).m_enableMovement = false;
             player.GrabBall(game.match.mCurScene->CreateBall(), false);

@@ -11,7 +11,8 @@
 namespace hc {
 namespace {
 
-// The platform sends only the game mode, which supplies the opponents.
+// Plays a match of each game mode of the career. As in the game, the setup names no opponents: the game mode supplies
+// them.
 TEST(CareerMatches, EachIsPlayedToItsEnd) {
     int played = 0;
     for (const auto& [id, mode] : ConfigManager::GetConfig<GameModeConfig>()->modes) {

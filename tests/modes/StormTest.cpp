@@ -49,7 +49,7 @@ TEST_F(BlockStorm, BlocksInARowEarnMoreUntilOneGoesIn) {
     EXPECT_EQ(game.mode.myCombo, 0u);
     Block();
     EXPECT_EQ(points(), 43);
-    game.ball().onShootGoal(&game.ball());  // the ball that he has just blocked
+    game.ball().onShootGoal(&game.ball());  // the blocked ball goes in, but the combo continues
     EXPECT_EQ(game.mode.myCombo, 1u);
     game.ball().onDunk(&game.ball(), true);  // a dunk always ends the combo
     EXPECT_EQ(game.mode.myCombo, 0u);

@@ -228,7 +228,7 @@ TEST_F(ConnectionTest, RubbishFromAServerEndsNothingButItself) {
 }
 
 // The socket's thread may receive the last message and the disconnect while the main thread is busy with an earlier
-// message.
+// message. The client must still handle the last message before the disconnect.
 TEST_F(ConnectionTest, AStreamsLastWordsComeBeforeItsEnd) {
     StreamServer server(AnswerRequests);
     Open(NetworkConnType::ePlatformServer);

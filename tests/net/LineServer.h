@@ -17,7 +17,7 @@ namespace hc {
 // A listening socket on a free port of this machine.
 class Listener4 {
 public:
-    static constexpr int kDeaf = -1;  // reserves the port without listening, so that connections are refused
+    static constexpr int kDeaf = -1;  // as `queue`: reserves the port, but refuses connections
 
     explicit Listener4(int queue = 4) : m_socket(socket(AF_INET, SOCK_STREAM, 0)) {
         const auto local = *KcpLink::Endpoint::Parse("127.0.0.1", 0);

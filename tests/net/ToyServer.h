@@ -15,7 +15,7 @@ template <class Door>
 class ToyServer : private standin::Gateway {
 public:
     static constexpr uint32_t kKey = 0x1234ABCD;
-    // Called on the server's thread.
+    // Functions of both types are called on the server's thread. If a Filter returns true, the Answer isn't called.
     using Answer = std::function<void(standin::Line& line, const Pack& pack)>;
     using Filter = decltype(intercept);
 

@@ -281,7 +281,7 @@ TEST_F(account, RolesJoinAndTakeTheirPlacesInTheSquad) {
     const RoleBaseData& flint = *ConfigManager::GetConfig<BaseDataConfig>()->GetConfigData(kFlint);
     EXPECT_TRUE(me().IsCanCreateRole(flint));
     me().AddInviteRoleInList(RoleOf(kFlint, 1));
-    // He has this role already. So only its identity and its time limit are updated, and its level stays 1.
+    // The player has this role already. So only its identity and its time limit are updated, and its level stays 1.
     me().AddInviteRoleInList(RoleOf(kFlint, 5));
     EXPECT_FALSE(me().IsCanCreateRole(flint));
     EXPECT_EQ(me().GetRoleByIndex(3)->m_roleInfo->level, 1u);

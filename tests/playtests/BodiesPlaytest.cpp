@@ -69,7 +69,7 @@ public:
         const PlayerStateMachine& states = *m_view.player()->m_StateMachine;
         return states.IsIn(PlayerStateType::eRun) || states.IsIn(PlayerStateType::eStand);
     }
-    // Ignores leaps in the next frames. After a break in play, players may stand elsewhere.
+    // Call this after a break in play: the player may have been placed elsewhere, which doesn't count as a leap.
     void Forget() {
         for (Limb& limb : m_limbs) limb.stepBefore = limb.step = 100;
     }

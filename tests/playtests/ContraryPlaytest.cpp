@@ -175,8 +175,8 @@ TEST(contrary, AMatchMayBeginBeforeAGuestHasHisAnswer) {
                        msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
     client.Tap("PopupMessage3/Window/OK");
     client.RunUntil([&] { return !client.servers().Heard(JoinRoomReqID).empty(); }, 1, "his wish");
-    // While he joins a room, the hall takes no taps. Otherwise the late answer would fetch him back from another
-    // screen.
+    // While the player joins a room, the hall takes no taps. Otherwise he could open another screen, and the late
+    // answer would take him away from it.
     EXPECT_FALSE(client.IsInReach(client.RunUntilShown(In("UIHall", "Ways/Room"))));
     ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
     client.RunUntilShown(In("UISelectRole"), 1);

@@ -1,5 +1,6 @@
-// A server may send a hall that the client has never seen. This test uses such a hall, from the folder foreignhall/. It
-// doesn't use our scripts, only what client/script/README.md promises to all scripts. It reports each of its steps.
+// A server may send a hall that the client has never seen. This test uses such a hall, from the folder foreignhall/.
+// The hall's scripts use none of ours, only what client/script/README.md promises to all scripts. They report each
+// step.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

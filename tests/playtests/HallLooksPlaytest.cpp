@@ -19,7 +19,7 @@
 namespace hc {
 namespace {
 
-// Returns the widget's rectangle in the space of its panel, which covers the screen unless it clips.
+// Returns the widget's rectangle in the space of its panel. A panel that doesn't clip covers the whole screen.
 Rect PlaceInPanel(const Widget& widget) {
     return MapRect(widget.rect(), widget.transform(), &widget.panel()->transform());
 }

@@ -70,7 +70,7 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     client.Tap(Format("Role{0}", kJuniper));
     client.Type("Form/Name", "Sea Gulls]");
     client.Tap("Form/Start");
-    client.Tap("PopupMessage/Window/OK");  // a name can't have a bracket, but he can correct it
+    client.Tap("PopupMessage/Window/OK");  // a name can't have a bracket, but the player can correct it
     client.Press(Key::Backspace);
     client.Press(Key::Return);
     client.RunUntilShown(In("UIHall"));
@@ -478,7 +478,7 @@ TEST(hall, AGuestFollowsHisHostIntoTheChoiceOfRoles) {
     const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
     BarePlayer ann("ann", [&] { client.Frame(); });
     ann.LogIn();
-    OpenFromHall(client, "Room", "UIRoom");  // he has a room of his own, too
+    OpenFromHall(client, "Room", "UIRoom");  // the player has a room of his own, too
     const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_BULLFIGHT, .league_type = msg::LeagueType::LT_ROOM};
     ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
     ann.platform->Send(RoomActionReqID,

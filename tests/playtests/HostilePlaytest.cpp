@@ -124,8 +124,8 @@ TEST_F(hostile, AnythingFromThePlatformInAMatch) {
 TEST_F(hostile, AnythingFromTheRelay) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
-    // Messages to the client, sent when its next digest arrives. Only then can the test answer on the relay's
-    // connection. A client that has left the relay sends no digests.
+    // Messages that the relay sends when the client's next digest arrives. A client that has left the relay sends no
+    // digests, so the messages would remain here.
     std::vector<std::pair<msg::MsgID, std::string>> mail;
     Pester([&](msg::MsgID id, std::string body) {
         if (id != GatewayHandshakeRespID && id != EnterGameSrvRespID) mail.emplace_back(id, std::move(body));

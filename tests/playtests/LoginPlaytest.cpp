@@ -410,7 +410,7 @@ TEST(login, ALockOutlastsARestart) {
     SignIn(client, kAddress, kPassword);
     client.RunUntilShown("PopupMessage");
     client.Frame();
-    // The end of the lock is stored in whole seconds.
+    // The end of the lock is stored in whole seconds, so the message may be a second off.
     const auto left = static_cast<int32_t>(end - Clock::Seconds());
     const std::string told = Confirm(client);
     EXPECT_TRUE(told == LimitLogin::GetTimeTipStr(left) || told == LimitLogin::GetTimeTipStr(left - 1) ||

@@ -127,7 +127,7 @@ protected:
         client.RunUntil(comes, 600, EnumName(command));
         client.Picture(Format("{0}_comes", command));
         const auto press = [&] { run(), person.thumbs.Hold(command); };
-        // If an opponent stops the player at that moment, and takes the ball, the player tries again.
+        // An opponent may take the ball before the player's action begins. Then the player tries again.
         const auto begins = [&] {
             if (Thumbs::ButtonFor(command) || comes()) press();
             return me().m_StateMachine->IsIn(state);
@@ -347,7 +347,7 @@ TEST_F(match, ADrawGoesIntoOvertime) {
 TEST_F(match, KeysAndStickMoveThePlayerWhereTheyPoint) {
     StartFreeRun();
     using enum Key;
-    // Opposite directions follow each other, so that he stays on the court.
+    // Opposite directions follow each other, so that the player stays on the court.
     const std::pair<std::vector<Key>, float> kKeys[] = {{{W}, 0},       {{S}, 180},          {{D}, 90},
                                                         {{Left}, 270},  {{W, D}, 45},        {{S, A}, 225},
                                                         {{Up, A}, 315}, {{Down, Right}, 135}};
@@ -486,7 +486,7 @@ TEST_F(shotBar, WhoWatchesItInHisFirstShotsHitsItsGreen) {
 TEST_F(shotBar, ShowsWhatCounts) {
     struct Moment {
         const char* area;
-        float distance;  // of the line from the beginning of the area
+        float distance;  // from the beginning of the area to the line; 1 is the length of the bar
         bool isFalling = false;
     };
     std::map<std::string, int> heard;
@@ -538,7 +538,8 @@ protected:
     }
 };
 
-// The relay receives the player's input with a delay, so the bar runs ahead by that delay.
+// The relay receives the release of the button with a delay. So the bar runs ahead of the match by this delay, and
+// shows how the shot will be judged.
 TEST_F(shotBarOnline, ShowsWhatWillCountOnceTheRelayHasHeardHim) {
     for (int shot = 0; shot < 2; ++shot) {
         BeginShot();

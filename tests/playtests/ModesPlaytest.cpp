@@ -1,4 +1,5 @@
-// Plays half a minute of each special mode with all its views, without an error and with nothing left behind.
+// Plays half a minute of each special mode with all its views. There may be no error, and afterwards every pooled
+// object must be back in its pool.
 #include <gtest/gtest.h>
 
 #include <map>

@@ -63,7 +63,7 @@ private:
         return setup;
     }
 
-    // Marks the guides as completed. Otherwise they would first lead him through a career match.
+    // Marks the guides as completed. Otherwise they would first lead the player through a career match.
     void SkipGuides() {
         client.servers().Change([](standin::Account& account) {
             for (const uint32_t id : {1001, 1002, 1003, 1004, 1005, 1006})

@@ -411,7 +411,7 @@ TEST_F(news, AnInvitationThatComesOnTheWayToTheHallIsShownThere) {
     client.RunUntilShown("UILoading(Clone)", 30);
     expectInHall();
 
-    // At the second login no tables are read.
+    // The tables are read only at the first login, so the second one shows no loading screen.
     RunScript("GameSystem.Instance.mNetworkManager:ReturnToLogin()");
     client.Tap("FBLogin/normal");
     const auto isLeaving = [] { return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading; };
@@ -570,8 +570,8 @@ TEST_F(news, WordOfMatchesWaitsForTheLoadingAndEndsWithItsRoom) {
     Overhear("GameProcessUtil", {"HandleMatchInfo", "SelectFightRoleHandle", "OnMatchOver"});
     PlayUnseen().loadingSeconds = 1;
     AnnounceOfflineMatch(client, {.roles = {me().CaptainID()}});
-    // The client itself parses the first NotifyMatchInfo, so that has a valid body: field 7, with a value of one byte.
-    // It never reads the second one, because MatchOver clears the queue.
+    // The client itself parses the first NotifyMatchInfo. So its body "8b" is valid: '8' announces the number in field
+    // 7, and 'b' is this number. The second NotifyMatchInfo is never parsed, because MatchOver clears the queue.
     for (const auto& [id, body] : {std::pair(NotifySelectFightRoleID, "a"), std::pair(NotifyMatchInfoID, "8b"),
                                    std::pair(MatchOverID, "c"), std::pair(NotifyMatchInfoID, "d")}) {
         client.servers().PushBody(id, body);
@@ -613,7 +613,7 @@ TEST_F(news, EachWayOutOfAMatchHasItsWord) {
                                        .challenge = msg::EndChallengeResp{.score = 93}};
         Push(ExitGameRespID, answer);
         if (c.popup) {
-            // No other message may replace this one, because its button leads the player on.
+            // No other message may replace this one, because only its button ends the match.
             CommonFunction::ShowPopupMsg("Something else.");
             UIManager::Current()->ClearPopups();
             client.Run(0.2);
@@ -636,7 +636,7 @@ TEST_F(news, TheResultScreenGetsTheAnswersBytesAndTheBestPlayer) {
                                    .exit_type = msg::ExitMatchType::EMT_END,
                                    .home_data = {{.role_id = me().CaptainID()}},
                                    .away_data = {{.role_id = 1002}, {.role_id = 1007, .mvp = 1}},
-                                   .regular = msg::EndRegularResp{.score = 255},  // its bytes are no valid text
+                                   .regular = msg::EndRegularResp{.score = 255},  // FF 01, not valid UTF-8
                                    .contribution = 12};
     Push(ExitGameRespID, answer);
     EXPECT_EQ(ScriptTable("MyCorpsCtrl")["info"]["contribution"].As<int>(), 12);

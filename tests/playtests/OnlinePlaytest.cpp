@@ -214,7 +214,9 @@ protected:
 
     void Start(size_t number, const Part& part) {
         persons.emplace_back([&] {
-            setenv("TMPDIR", folder.path().c_str(), 1);  // a process that is killed can't delete its data folder
+            // A process that is killed can't delete its data folder. So the data folder is created in the test's own
+            // folder, which the test deletes.
+            setenv("TMPDIR", folder.path().c_str(), 1);
             Person person(number, m_server);
             part(person, number);
         });

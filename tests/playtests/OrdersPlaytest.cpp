@@ -153,7 +153,7 @@ int Promises(TestClient& client) {
 
 enum class Kind {
     bought,
-    earned,    // he has already paid or watched an advert, and must not have to do so again
+    earned,    // the player has already paid or watched an advert, and must not have to do it twice
     promised,  // a promise to a friend; the account doesn't contain it
 };
 

@@ -1,4 +1,4 @@
-// Tests the first scene of a build without version check, which starts from encrypted packages.
+// Tests the first scene of a build without a version check. This scene decrypts and loads the packages.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

@@ -1,4 +1,5 @@
-// Tests servers that refuse, fall silent or lose a message. That may cost a player seconds, but he can always leave.
+// Tests the client against servers that refuse requests, fall silent or lose messages. Such a fault may cost a player
+// seconds, but he can always leave.
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
@@ -102,7 +103,8 @@ TEST_F(patience, ALostMessageCostsSeconds) {
     }
 }
 
-// The client gives up a connection attempt after two seconds, but the relay may have accepted it all the same.
+// The relay can't be reached for four seconds, which is longer than a connection attempt may take. The match must begin
+// all the same.
 TEST_F(patience, ARelayThatIsSlowToAcceptCostsSeconds) {
     servers().options.relaysByDatagrams = false;
     servers().Restart();

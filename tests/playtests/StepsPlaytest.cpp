@@ -1,5 +1,5 @@
-// Tests everything that a step of a tutorial can wait for, and can make computer players do. Each has a short scene of
-// its own, in one match with the test's own table.
+// Tests each event that a tutorial step can wait for, and each action that it can give to computer players. Each of
+// them has a short scene in a match with the test's own table.
 #include <gtest/gtest.h>
 
 #include <map>

@@ -209,7 +209,7 @@ TEST_F(strangers, DownloadSlowlyAndTogether) {
     std::list<Stranger> all;
     for (int i = 0; i < 16; ++i) all.emplace_back(web(), "GET /updates/Android/7/Android.zip HTTP/1.0\r\n\r\n");
     std::ranges::for_each(all, &Stranger::Send);
-    std::this_thread::sleep_for(7s);  // the web library uses the real clock
+    std::this_thread::sleep_for(7s);  // the web library uses the real clock, so clock.Skip() has no effect here
     for (Stranger& stranger : all) EXPECT_GT(stranger.ReadToTheEnd(), 10 * kMegabyte);
 }
 

@@ -46,7 +46,7 @@ class Developer : public TestClient {
 public:
     explicit Developer(std::vector<uint64_t> gmAccounts = {}) : TestClient(SetupWith(std::move(gmAccounts))) {}
 
-    // Finds a control by its label, as the keyboard's focus would, and taps it.
+    // Taps the control with this label. Moves the keyboard focus to the control to find its position.
     void Click(std::string_view windowName, std::string_view label) {
         Frame();
         ImGuiWindow& window = WindowNamed(windowName);
@@ -236,7 +236,9 @@ TEST(tools, TheGMPanelChangesTheAccount) {
     SendCommand(client, "AddGoods", "2", "500");
     EXPECT_EQ(MainPlayer::Instance().Gold(), gold + 500);
     client.Tap("Val1");
-    client.Press(Key::N);  // goes into the field; otherwise N is the shortcut of a screen that doesn't exist
+    // While a field has the focus, N must not act as the shortcut for UICreateTeam. The hall has no such screen, so
+    // this would be an error.
+    client.Press(Key::N);
     client.Picture("gm-panel");
     SendCommand(client, "WinPoint", "5", "7");
     EXPECT_EQ(command(2), "AddWeekPoint(5,7);");

@@ -251,7 +251,8 @@ TEST_F(tutorial, AClumsyPersonIsNeverStuck) {
     EXPECT_EQ(client.log().Count("End objective"), 8u);
 }
 
-// A player can hardly fail in most steps. So the test makes each step fail once, if another step follows its failure.
+// A player can hardly fail in most steps. So the test makes each step fail once, if the table has a next step for its
+// failure.
 TEST_F(tutorial, EveryStepThatFailsIsTriedAgain) {
     client.RunUntil(Pupil::Step, 60, "the tutorial");
     std::map<uint32_t, std::vector<StepCondition>> spoilt;

@@ -117,7 +117,7 @@ public:
         m_ballWatcher.Look();
         const MatchStateType state = m_match.curState();
         m_framesInState = std::exchange(m_state, state) == state ? m_framesInState + 1 : 0;
-        if (m_framesInState == 0) m_ways.clear();  // the camera may have cut
+        if (m_framesInState == 0) m_ways.clear();  // players may have been turned during a camera cut
         if (state == MatchStateType::ePlaying && m_framesInState > 0) {
             LookAtPlayers();
             LookAtBall();
@@ -160,8 +160,9 @@ private:
         }
     }
 
-    // Returns whether another player is very close. In the engine, players pass through each other, but on the screen
-    // they give way to each other.
+    // Returns whether another player is less than a metre away. The shown player may then stand beside his position in
+    // the engine. The engine lets players overlap, for example during a layup, a dunk or a rebound, but the views move
+    // the shown players apart.
     bool IsCrowded(const Player& player) const {
         return std::ranges::any_of(*m_match.playerMgr, [&](const Player* other) {
             return other != &player && player.GetDistToOther(other) < IM::Number::one;
@@ -427,7 +428,8 @@ TEST(watch, ABlockedShotNeverLeapsThoughItBeginsInALongFrame) {
     int blocks = 0, framesLeft = 0;
     const auto watch = [&] {
         ball.Look();
-        const Worst now = std::exchange(ball.speed, {});  // between two shots the ball is moved elsewhere
+        // Only the frames around a block count. Between two shots the ball is moved elsewhere, which looks like a leap.
+        const Worst now = std::exchange(ball.speed, {});
         if (framesLeft-- > 0 && now.value > speed.value) speed = now;
         const bool isLong = ball.isAboutToBeBlocked();
         if (isLong) framesLeft = kFramesOfBlock;

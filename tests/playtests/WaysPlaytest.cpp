@@ -178,7 +178,7 @@ constexpr Place kPlaces[] = {
     {"Welcome", ChooseCaptain, Stage::game, true},
 };
 
-// ---- what happens to the player there. Each function returns when the servers work again
+// ---- what happens to the player at these places. Each function returns when the servers work again
 
 constexpr std::array kServers = {standin::kWebPort, standin::kLoginPort, standin::kPlatformPort, standin::kRelayPort};
 
@@ -402,7 +402,7 @@ private:
 
     const Place& m_place;
     const Happening& m_happening;
-    const std::optional<int> m_share;  // nullopt: nothing more happens
+    const std::optional<int> m_share;  // the part of all messages that MakeItWorse() sends; nullopt if it isn't called
 };
 
 const bool kPlacesAreListed = [] {

@@ -252,7 +252,7 @@ TEST_F(Loading, DependenciesAreGivenBackOnceAndOnlyWithTheirUser) {
     for (int i = 0; i < 3; ++i) resources.UnLoadResource(etUIPrefab, false, false);
     EXPECT_EQ(Holders("gui/hall"), std::nullopt);
     // Only the hall used the poster, so the poster is freed now. The picture "wall" must keep its last reference, which
-    // is the banner's. The poster never held one, because it was only loaded for the hall.
+    // is the banner's. The poster has no reference to "wall" to release, because it was only loaded for the hall.
     resources.UnloadRefZeroResource();
     EXPECT_EQ(Holders("gui/poster"), std::nullopt);
     EXPECT_EQ(Holders("pictures/wall"), 1);

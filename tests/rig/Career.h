@@ -1,4 +1,4 @@
-// A short cut into any match of the career, for a player who has logged in.
+// A shortcut into any match of the career, for a player who has logged in.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Short cuts into a match, for playtests of the match itself:
+// Shortcuts into a match, for playtests of the match itself:
 //
 //     TestClient client;
 //     GameMatch& match = StartOfflineMatch(client, {.seconds = 30});

@@ -17,7 +17,7 @@ class Process {
 public:
     // Runs `work` in a new process. The process fails if an expectation in it fails, or if `work` throws.
     explicit Process(const std::function<void()>& work);
-    // Runs a program from the folder of the running one.
+    // Runs another program, which must be in the same folder as this one.
     Process(const std::string& program, std::vector<std::string> arguments);
     ~Process() { Kill(); }
 

@@ -19,11 +19,11 @@ namespace hc {
 
 namespace {
 
-// The largest difference in metres that counts as the same place: a hundredth of the screen, because the widgets'
-// camera sees two metres from top to bottom. Widgets that follow a player always lag behind by the camera's last
-// movement.
+// The largest difference in metres that counts as the same place. It is a hundredth of the screen's height, because the
+// widgets' camera sees two metres from top to bottom. Smaller differences are normal: widgets that follow a player lag
+// behind by the camera's last movement.
 constexpr float kSamePlace = 0.02f;
-constexpr float kSamePaint = 0.02f;
+constexpr float kSamePaint = 0.02f;  // the largest difference that counts as the same colour; channels are from 0 to 1
 
 bool AreAlike(const std::vector<float>& a, const std::vector<float>& b, float difference) {
     return std::ranges::equal(a, b, [=](float x, float y) { return std::abs(x - y) <= difference; });
@@ -115,7 +115,8 @@ std::vector<std::string> SecondLook::Look() {
     return faults;
 }
 
-// Also keeps known objects that are only out of sight, so that they don't count as new when they come back.
+// Makes the objects in `sights` the known ones. Objects that were known before and are still active stay known, even if
+// they weren't drawn this time. Otherwise they would count as new when they come back into view.
 void SecondLook::Remember(Sights sights) {
     for (auto& [thing, sight] : m_known) {
         if (thing && thing->activeInHierarchy()) sights.emplace(thing, std::move(sight));
@@ -157,7 +158,8 @@ void SecondLook::SeeMeshes(Sights& sights) {
     for (const CameraView& camera : list.cameras()) {
         for (const uint32_t place : camera.calls) {
             const DrawCall& call = list.calls()[place];
-            // SeeWidgets() looks at the widgets. Billboards are particles, which come and go.
+            // Skips widgets, because SeeWidgets() looks at them. Also skips shadows, which only follow their objects,
+            // and billboards, which are particles that come and go.
             if (call.isWidget || call.shadow >= 0 || call.isBillboard) continue;
             Sight& sight = sights[*call.object];
             sight.path = call.object->path();

@@ -32,9 +32,9 @@ namespace hc {
 
 namespace {
 
-// Tests use other numbers for the fingers that they move themselves.
+// The number of the finger that Tap() and Drag() use. Tests that move fingers themselves use other numbers.
 constexpr int kTappingFinger = 99;
-constexpr double kPatience = 3;
+constexpr double kPatience = 3;  // seconds that Tap() and Type() wait until the object can be tapped
 
 // Extends a time limit if the servers inject faults, because they then delay messages by up to three seconds each.
 double Patiently(double seconds) {

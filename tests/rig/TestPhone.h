@@ -23,7 +23,7 @@ public:
 
     TestPhone() { Attach(); }
     ~TestPhone() override;
-    // Call this again after each start of the client.
+    // Takes the phone's place in the client, as the constructor does. Call this again after each start of the client.
     void Attach();
 
     // Answers a function in place of the phone. With an empty `answer`, the phone answers it again.

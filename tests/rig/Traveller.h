@@ -22,8 +22,8 @@ public:
     explicit Traveller(TestClient& client) : m_client(client), m_pupil(client) {}
 
     void Live(double seconds);
-    // Returns when he plays: either his lesson continues, or the ball of a new match is in play. Throws Error if he
-    // can't get there.
+    // Lets him act until he plays: either his lesson continues, or the ball of a new match is in play. Throws Error if
+    // he finds no way to continue, or needs too long.
     void FindMatch();
     // Called once, when a popup first offers him a button to continue, before he taps it.
     std::function<void()> onOffer;

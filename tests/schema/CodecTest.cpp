@@ -112,7 +112,7 @@ TEST(Codec, RefusesNumbersThatAnEnumerationDoesNotList) {
     EXPECT_THROW(Decode<msg::GoodsProto>(Bytes({0x18, 15})), FormatError);
     EXPECT_EQ(Decode<msg::GoodsProto>(Bytes({0x18, 12})).category, msg::GoodsCategory::GC_GOAL_SHOW);
     EXPECT_THROW(Encode(msg::GoodsProto{.category = static_cast<msg::GoodsCategory>(15)}), ArgumentError);
-    // The field was never set, and its enumeration has no member 0.
+    // The field was never set, so it is 0, and its enumeration has no enumerator with this value.
     EXPECT_THROW(Encode(msg::GoalShowOperation{}), ArgumentError);
 }
 

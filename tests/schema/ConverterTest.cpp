@@ -24,7 +24,7 @@ TEST(Converter, BringsEveryFieldThereAndBack) {
     RecordFiller(3).Fill(msg::MatchTraceData::Description, &trace);
     for (auto& player : trace.detail_data->role_players) {
         for (auto& book : player.badge_info->badge_book) {
-            // The engine's own record has no level for a slot.
+            // The engine's own record has no level for a slot, so the conversion loses the level.
             for (auto& slot : book.slot_list) slot.level = 0;
         }
     }

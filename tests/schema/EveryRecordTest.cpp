@@ -42,7 +42,8 @@ std::optional<std::string> Again(const RecordInfo& info, std::string_view body) 
     try {
         EncodeRecord(info, record.get(), again);
     } catch (const ArgumentError&) {
-        // The body lacked a required enumeration that has no member 0, so the record can't be encoded.
+        // The body lacked a required enumeration field, so the field is 0. The record can't be encoded, because the
+        // enumeration has no enumerator with this value.
     }
     return again;
 }

@@ -32,7 +32,7 @@ private:
 
     std::string Text() { return std::string(m_random() % 3 ? 5 : 200, static_cast<char>('a' + m_random() % 26)); }
 
-    // Returns a random member other than the default, if there is one.
+    // Returns the value of a random enumerator, but not the field's default if there is any other.
     int32_t Member(const FieldInfo& field) {
         std::vector<int32_t> members;
         for (int32_t value = 0; value <= 512; ++value) {

@@ -223,7 +223,7 @@ TEST_F(BinderTest, CallbacksGoBothWaysAndEndWithTheirHost) {
     EXPECT_EQ(RunScript("return lamp.dim(1, 'more')"), "2");
     RunScript("lamp.dim = function(by) return by * 2 end");
     EXPECT_EQ(lamp().dim(4), 8);
-    // A coroutine can call the function, too, and can still yield afterwards.
+    // A coroutine can call `lamp.dim`, too, and can still yield afterwards.
     EXPECT_EQ(RunScript("return coroutine.wrap(function() coroutine.yield(lamp.dim(5)) end)()"), "10");
     host().Destroy();
     EXPECT_EQ(lamp().dim(4), 0);

@@ -16,8 +16,8 @@ namespace {
 constexpr auto kNoStick = InputDirection::None;
 constexpr auto kNoButton = Command::None;
 
-// Milliseconds between two updates of the server. The 50 ms of a turn aren't a multiple of it, so rounding can't change
-// in which update a turn is sent.
+// Milliseconds between two updates of the server. A turn is due every 50 ms, and in these short tests never exactly at
+// an update. So rounding can't change in which update a turn is sent.
 constexpr int kPass = 11;
 
 // Returns the first person's input in each turn among the packets: "7:Right,Shoot " is turn 7.

@@ -18,7 +18,7 @@ public:
     void OnEnd() { object().DestroyNow(); }
 };
 
-// A clip of one second that holds or moves "Hips" and "Hips/Hand" along x.
+// Returns a clip of one second. In this time, "Hips" and "Hips/Hand" both move through the local positions `places`.
 std::shared_ptr<Clip> MakeClip(std::string_view name, std::vector<Vector3> places, ClipWrap wrap = ClipWrap::Loop) {
     auto clip = std::make_shared<Clip>();
     clip->name = name;

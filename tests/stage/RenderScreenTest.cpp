@@ -60,7 +60,8 @@ protected:
         Assets::Destroy();
     }
 
-    // Adds a camera. One cell of its image is one metre, and the middle is at 0, 0.
+    // Adds a camera that sees 8 by 4 metres, with 0, 0 in the middle. So a letter of the compared text stands for one
+    // square metre.
     Camera& AddCamera(const char* name) {
         Camera& camera = SceneObject::Create(name).AddComponent<Camera>();
         camera.isOrthographic = true;
@@ -259,7 +260,7 @@ TEST_F(RenderScreenTest, WhatComesWhileTheWindowWaitsIsFelt) {
         event.key.keysym.sym = SDLK_j;
         SDL_PushEvent(&event);
     }
-    window.Present();  // the first event ends the wait
+    window.Present();  // waits for the next frame, but returns at the first event
     window.BeginFrame();
     EXPECT_TRUE(TouchInput::Instance().WentDown(Key::J));
     EXPECT_TRUE(TouchInput::Instance().WentUp(Key::J));
@@ -393,7 +394,7 @@ TEST_F(RenderScreenTest, ShadowsDarkenTheGroundOnce) {
               "RRRRRRRR\n");
 }
 
-// A widget's mesh: each vertex chooses its texture, and a region clips all.
+// Draws a mesh as widgets do: three squares with a texture each, and a clip rectangle that cuts off their edges.
 class Strip : public Component {
 public:
     Strip() {

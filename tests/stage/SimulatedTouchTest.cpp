@@ -94,7 +94,7 @@ TEST_F(SimulatedTouchTest, TheThumbLandsOnTheMiddleAndThenLiesWithinASector) {
         {{Key::S}, -172.5f}, {{Key::Down, Key::A}, -127.5f}, {{Key::Left}, -82.5f}, {{Key::W, Key::A}, -37.5f},
     };
     for (const auto& [keys, degrees] : cases) {
-        // A tap between two frames is enough.
+        // Even keys that are pressed and released between two frames move the stick.
         for (const Key key : keys) input.KeyChanged(key, true);
         for (const Key key : keys) input.KeyChanged(key, false);
         Frame();

@@ -93,7 +93,7 @@ TEST_F(WidgetsTest, AFingerClicksOrDrags) {
     Release();
     EXPECT_EQ(TakeLog(),
               "A: down\nA: drag starts\nA: drag 45 0\nA: drag 350 0\nB: below A\nA: up\nB: gets A\nA: drag ends\n");
-    // At a low frame rate, all of this may happen in one frame.
+    // At a low frame rate, the touch and the first movement may arrive in the same frame.
     input.TouchDown(1, OnScreen({-200, 0}));
     MoveTo({200, 0});
     Release();
@@ -175,7 +175,7 @@ TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
     EXPECT_EQ(label.text(), "李[FF0");
     EXPECT_EQ(type("", {Key::Home, Key::Delete, Key::End, Key::Backspace, Key::Left}), "[FF");
     EXPECT_EQ(type("小"), "[F小F");
-    // At a low frame rate, a correction may arrive in one frame.
+    // At a low frame rate, several keys and typed text may arrive in the same frame.
     for (int i = 0; i < 2; ++i) input.KeyChanged(Key::Backspace, true);
     EXPECT_EQ(type("大", {Key::Delete}), "[大");
     Tap({0, 500});

@@ -168,8 +168,8 @@ TEST_F(WidgetsTest, SlicedBordersKeepTheirSize) {
     SceneObject& root = Show(
         R"(<object name="Box"><Sprite atlas="ui" spriteName="box" type="Sliced" width="100" height="12"/></object>)");
     const Sprite& box = *root.Find("Box")->GetComponent<Sprite>();
-    // The left border is 8 wide, as in the image file. There is no space for the borders' height of 16, so each gets
-    // half of the box.
+    // The left border is 8 wide, as in the image. The upper and lower borders would be 8 high each, but the box is only
+    // 12 high. So each of them gets half of the box.
     const WidgetQuad& corner = box.quads.front();
     EXPECT_EQ(corner.corners[0].position, (Vector2{-50, -6}));
     EXPECT_EQ(corner.corners[2].position, (Vector2{-42, 0}));

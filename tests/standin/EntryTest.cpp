@@ -177,7 +177,7 @@ TEST_F(EntryTest, AnyBytesLeaveTheServersAsTheyWere) {
     EXPECT_TRUE(eve.platform->hasEnded());
 }
 
-// The only test of the web server on the machine's own network.
+// Runs the servers on real sockets of this machine. The other tests in this file use a simulated network.
 TEST(WebServer, LeadsToTheLoginAndTellsTheState) {
     standin::StandIns servers({.port = 0, .areas = {"Harbour", "Hill"}, .hashRounds = 10});
     const auto get = [&](const std::string& path, std::optional<int64_t> from = {}) {

@@ -155,7 +155,8 @@ TEST_F(HallTest, AWonSectionOpensTheNextAndCountsOnce) {
     EXPECT_EQ(PlaySection(101, 2, 0).career->chapters.at(0).star_num, 2u);  // the best result is kept
 }
 
-// The career's result contains points, not baskets: two three-pointers are six points.
+// The second star of section 303 needs two three-pointers. If the platform counted points instead of baskets, a single
+// three-pointer would be enough.
 TEST_F(HallTest, AStarForThreesCountsBaskets) {
     for (const auto& [id, section] : tables.career.sectionConfig) {
         if (id < 303) PlaySection(id, 99, 0);

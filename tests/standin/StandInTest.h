@@ -30,7 +30,7 @@ protected:
         return options;
     }
 
-    // Adds a player who hasn't logged in yet.
+    // Adds a player who hasn't logged in yet. Player() adds one and logs him in.
     BarePlayer& Person(const std::string& name) { return people.emplace_back(name, passTime); }
     BarePlayer& Player(const std::string& name) {
         BarePlayer& player = Person(name);

@@ -7,8 +7,8 @@
 namespace hc {
 namespace {
 
-// Returns a server list with one region. The ids of its areas count from 1, and `defaults` says which are default
-// areas.
+// Returns a server list with one region. The region has an area for each element of `defaults`: 1 for a default area, 0
+// for any other. The areas' ids count from 1.
 Regions ListWith(const std::vector<int>& defaults) {
     std::string areas;
     for (size_t i = 0; i < defaults.size(); ++i) {

@@ -126,7 +126,7 @@ TEST_F(Effects, BallAndBasketShowTheirsWhenTheirStateHasCome) {
     EXPECT_TRUE(isShownIn(basket.sceneObject()->FindDeep("ballRoot")->children()));
 }
 
-// A player can sprint without a skill. The dust is an effect of his sprint skill.
+// Running raises no dust. A sprint does if the player has a sprint skill, as role 1006 has.
 TEST(SprintEffects, RaiseDust) {
     TestClient client;
     const GameMatch& match = StartOfflineMatch(client, {.roles = {1006}, .rivals = {1009}});

@@ -284,7 +284,7 @@ TEST_F(Readouts, ATrailGoesOnForTwoSecondsAfterItsBallHasComeLoose) {
     client.RunUntil([&] { return !trail; }, 3);
 }
 
-// If the ball's view waited for the next frame, it would lag by a whole frame.
+// The view must show where the ball is in this frame, not where it was in the previous one.
 TEST_F(Readouts, ALooseBallIsSeenWhereItIsByNow) {
     const BallView& seen = *view.sceneView()->GetBallViewOwner();
     UBasketball& ball = *seen.ball();

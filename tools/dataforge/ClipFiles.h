@@ -17,7 +17,7 @@ std::string MakeClipSamples(const std::vector<pose::Clip>& clips, const pose::Bo
 std::string MakeAnimInfo(const pose::ClipReader& reader, const pose::Body& body);
 
 // Writes "AnimationSampleB1.bytes", "AnimationSampleB2.bytes", "AnimInfo1.xml" and "AnimInfo2.xml". Throws FormatError
-// if a clip breaks a rule.
+// if a clip breaks a rule of the match, or if a speed is missing.
 void WriteClipFiles(const pose::ClipReader& reader, const std::filesystem::path& folder);
 
 }  // namespace hc

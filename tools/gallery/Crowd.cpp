@@ -93,7 +93,7 @@ void AddCrowd(SceneObject& page) {
     SceneObject& crowd = SceneObject::Create("Crowd", &page);
     for (int row = 0; row < 3; ++row) {
         for (int seat = 0; seat < 50; ++seat) {
-            // This looks random, but is the same each time.
+            // The number looks random, but is the same in each run.
             const int chance = (seat * 37 + row * 61 + seat * seat * 11) % 97;
             if (chance < 12) continue;
             SceneObject& person = SceneObject::Create("Person", &crowd);

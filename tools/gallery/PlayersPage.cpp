@@ -24,7 +24,7 @@ public:
 protected:
     void OnStarted() override {
         ClipPlayer& clips = *object().GetComponent<ClipPlayer>();
-        // Finds out where he must jump so that the ball meets the ring.
+        // Finds the point from which the player must jump so that the ball meets the ring.
         clips.Play(kDunk);
         clips.Find(kDunk)->time = kBallAtRing;
         clips.Sample();

@@ -15,7 +15,8 @@ void SetText(const SceneObject& object, std::string_view child, const std::strin
     object.Find(child)->GetComponent<Label>()->set_text(text);
 }
 
-// These pages are designed for the width of a phone. On a tablet everything gets smaller, so that it fits.
+// Makes everything on a page smaller if the screen is narrower than 16:9, as on a tablet. Otherwise the page wouldn't
+// fit.
 void FitWidth(const SceneObject& page) {
     const Vector2 screen = World::Instance().screenSize;
     page.GetComponentBelow<UIRoot>()->set_designHeight(std::max(1080, static_cast<int>(1920 * screen.y / screen.x)));

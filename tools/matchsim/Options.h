@@ -30,7 +30,7 @@ Instead of statistics:
   --fuzz                 plays matches with random teams, rules and inputs, each of them twice, and reports errors
 )";
 
-    // Throws ArgumentError with a message for the user.
+    // Throws ArgumentError, with a message for the user, if an argument is wrong.
     explicit Options(CommandLine& line);
 
     MatchSetup setup;                       // of the first match; each further match has the next seed

@@ -1,5 +1,6 @@
-// Plays matches between two computer teams, without a window. It describes a match in words, measures how fast the
-// engine is, or tests the engine: it plays thousands of matches twice, and reports errors and differences.
+// Plays matches between two computer teams, without a window. The program prints statistics and the engine's speed, or
+// describes one match in words. It can also test the engine: then it plays each match twice, with random input, and
+// reports errors and differences.
 #include <poll.h>
 #include <sys/wait.h>
 #include <termios.h>
@@ -161,7 +162,8 @@ void TellOne(const MatchSetup& setup) {
     game.PlayAll();
 }
 
-// Reads single keys. Meanwhile, the terminal passes on each key without waiting for Enter, and doesn't show it.
+// Reads single keys. While a KeyReader exists, the terminal passes on each key without waiting for Enter, and doesn't
+// show it.
 class KeyReader {
 public:
     KeyReader() : m_isTerminal(tcgetattr(STDIN_FILENO, &m_usual) == 0) {

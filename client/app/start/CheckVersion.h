@@ -14,7 +14,8 @@ class VersionUpdateScript;
 
 class CheckVersion : public Component {
 public:
-    // If false, there is no version check, and scripts and tables come from the packaged resources.
+    // Whether scripts and tables come from asset bundles, which the version check updates. If false, there is no
+    // version check, and scripts and tables come from the packaged resources.
     bool isBundleConfig = true;
 
     void OnCreated() override;

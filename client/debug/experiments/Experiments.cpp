@@ -22,7 +22,7 @@ std::shared_ptr<Mesh> RadarMesh(int32_t count) {
     for (uint32_t i = 0; i < corners; ++i) {
         const float angle = (60.0f * i + 30) * std::numbers::pi_v<float> / 180;
         mesh->vertices.emplace_back().position = Vector3{std::cos(angle), std::sin(angle), 0} * (kValues[i] * 3);
-        // The corners must be in clockwise order, since only that side of a triangle is visible.
+        // A triangle is only visible from the side on which its corners are in clockwise order.
         mesh->indices.insert(mesh->indices.end(), {0, (i + 1) % corners + 1, i + 1});
     }
     mesh->MarkChanged();

@@ -48,7 +48,7 @@ void ErrorDisplay::OnEnabled() {
 
 void ErrorDisplay::OnDisabled() {
     LoggerCoreAdapter::RemoveListener(*this);
-    // Hides the console's buttons and input fields, since the game's screens get no touches while these are visible.
+    // Hides the console's buttons and input fields. Otherwise the game's screens would still get no touches.
     if (enableFunc) OpenFunctions(false);
 }
 

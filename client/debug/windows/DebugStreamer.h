@@ -1,5 +1,5 @@
-// Shows the match's latest messages at an edge of the screen, the newest at the bottom. A line is added in each frame
-// in which the message has changed.
+// Shows the match's latest debug messages at an edge of the screen, the newest at the bottom. If `message` has changed
+// since the last frame, its new text is added.
 #pragma once
 
 #include <deque>

@@ -1,4 +1,4 @@
-// Shows the average frame rate, which is updated every second. The window appears when ten updates have resulted in
+// Shows the average frame rate, which is updated every second. The window appears after ten updates that each measured
 // more than five frames per second.
 #pragma once
 

@@ -14,7 +14,7 @@ protected:
     void OnWindow() override;
 
 private:
-    const GameMatch* _match = nullptr;  // only compared, since the match may have ended
+    const GameMatch* _match = nullptr;  // the last frame's match; never dereferenced, since it may have ended
 };
 
 }  // namespace hc

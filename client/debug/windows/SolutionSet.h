@@ -61,8 +61,8 @@ protected:
     void OnWindow() override;
 
     virtual void BeginMatch(ShootSimulation& simulation) {}
-    // Copies the edit mode and its settings to the simulation. Only SolutionSet has them. Returns false in the frame in
-    // which the edit mode ends: all other settings are then copied in the next frame.
+    // SolutionSet overrides this to copy the edit mode and its settings to the simulation. Returns false in the frame
+    // in which the edit mode ends. In that case, the remaining settings are copied one frame later.
     virtual bool PushModes(ShootSimulation& simulation) { return true; }
     virtual bool PushesFallInCount() const { return settings.success; }
     // Returns whether the setting has changed since the last call, and remembers its value.
@@ -80,7 +80,7 @@ private:
 
     FlightSettings m_pushed;
     const FlightSettings m_defaults;
-    const GameMatch* m_match = nullptr;  // only compared, since the match may have ended
+    const GameMatch* m_match = nullptr;  // the last frame's match; never dereferenced, since it may have ended
 };
 
 // The window "Shot flights", with all settings. It also draws the ball trajectories that the match's table contains for

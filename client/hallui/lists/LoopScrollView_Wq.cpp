@@ -81,7 +81,7 @@ LoopScrollView_Wq::Rows LoopScrollView_Wq::SeenRows() const {
     return {static_cast<int32_t>(std::floor(from / size + 0.5f)), static_cast<int32_t>(std::ceil(to / size - 0.5f))};
 }
 
-// Moves cells from one side of the view to the other, but only if the other side has no hidden cell left.
+// When one side of the view has no hidden cell left, moves hidden cells there from the opposite side.
 void LoopScrollView_Wq::OnLateUpdate(const StageTime& time) {
     const auto cells = static_cast<int32_t>(m_itemList.size());
     if (cells < 2 || m_MaxCount <= cells) return;

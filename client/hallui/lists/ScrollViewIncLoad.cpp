@@ -109,7 +109,7 @@ void ScrollViewIncLoad::Drop(int32_t row, SceneObject* cell) {
     cell->SetParent(root ? &root->object() : nullptr);
 }
 
-// ---- scrolling, to the right or down
+// ---- scrolling
 
 void ScrollViewIncLoad::Advance(int32_t lines) {
     const float way = static_cast<float>(lines) * lineSize();

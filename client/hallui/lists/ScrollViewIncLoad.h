@@ -20,6 +20,7 @@ public:
     int32_t preloadLineNum = 3;  // number of extra lines that are loaded in advance
     // Creates the cell of a row, as a child of `grid`. Returns nullptr if there is no such row.
     std::function<SceneObject*(int32_t row, Transform* grid)> onAcquireItem;
+    // Called before a cell is removed because the list has too many lines. Refresh() doesn't call it.
     std::function<void(int32_t row, SceneObject* cell)> onDestroyItem;
 
     // Clears the list, and loads it again from the first row.

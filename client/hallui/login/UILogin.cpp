@@ -80,7 +80,7 @@ void OnConnectServerFail(NetworkConnType type) {
     if (NetworkManager::Current()->line().state() != LineState::closed) return;
     StopWaitUI();
     if (type == NetworkConnType::eLoginServer) NetworkManager::Current()->CloseLoginConn();
-    // The next attempt must ask the login server for the platform server's address again, since it may have changed.
+    // The platform server's address may have changed, so the next attempt must ask the login server for it again.
     if (type == NetworkConnType::ePlatformServer) PlatNetwork::Instance().ClearSession();
     ShowPopupMsg(GetConstString("CONNECT_SERVER_FAIL"), nullptr, {}, {}, GetConstString("STR_CONFIRM"));
 }
@@ -183,8 +183,8 @@ void UILogin::ListenToServers() {
     }));
 }
 
-// An automatic login may fail at any step, while both groups of widgets are hidden. This shows one of the groups again,
-// so that the player can continue.
+// Shows one of the two groups of widgets again if an automatic login has failed while both were hidden. Otherwise the
+// player couldn't continue.
 void UILogin::OnLateUpdate(const StageTime& time) {
     if (!m_hasStarted || fbRoot->activeSelf() || midRoot->activeSelf()) return;
     if (!m_read.done() || UIManager::Current()->IsReconnecting() || NetworkManager::Current()->m_platConn()) return;

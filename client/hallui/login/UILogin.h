@@ -1,4 +1,4 @@
-// The login screen, which is the first screen. It logs the player in and connects him to the platform:
+// The login screen, which follows the version check. It logs the player in and connects him to the platform:
 //
 //     account (LoginManager) -> server list -> server state and notice -> login server -> platform (the session)
 //

@@ -57,7 +57,7 @@ void CountOutcome(const std::string& read, const Page& page) {
     SDKManager::UmengSdk::Instance().countWithProperty(read + "_failed", properties);
 }
 
-// Returns nullopt, and logs an error, for a document that can't be read.
+// Returns the result of read(document). If `read` throws an exception, logs an error and returns nullopt.
 template <class Reader>
 auto Parsed(const std::string& document, Reader read) -> std::optional<decltype(read(document))> {
     try {
@@ -105,7 +105,7 @@ Routine UILogin::GetServerListInfo(bool needToLogin) {
     Debug::LogFormat("needToLogin:{0} directLogin:{1}", needToLogin, true);
     if (!needToLogin) co_return;
 
-    if (login.loginMeachine) IsFristGet = false;  // a notice mustn't stop an automatic login
+    if (login.loginMeachine) IsFristGet = false;  // otherwise a notice could open, and stop the automatic login
     if (ServerManager::Instance().CurrentChooseArea) {
         co_await GetServerState(Purpose::Login);
     } else {

@@ -55,7 +55,7 @@ void StarEffect::GetNewStar() {
     PlayHallSound("UI/getStar");
 }
 
-// Doesn't hide the lit star itself, because the animation clip does that.
+// The animation clip hides the lit star, so this function doesn't.
 void StarEffect::LostStar() {
     Debug::Log("播放消星动画");
     if (!HasClips()) return;

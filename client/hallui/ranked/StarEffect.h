@@ -19,6 +19,7 @@ public:
 
     // Shows the star lit or dark immediately, without an effect.
     void ShowDefaultStatus(bool lit);
+    // These play effects: the star is won, is lost, flies into the badge, or explodes there.
     void GetNewStar();
     void LostStar();
     void ShowUpGrade();

@@ -24,7 +24,7 @@ using CommonFunction::GetConstString;
 // The dial is a ring that is open at the bottom. These are its fill amounts, and the pointer's angles, at both ends.
 constexpr float USE_BEGIN_OFFSET = 0.102f, USE_PRCENT = 0.898f;
 constexpr float BEGIN_RANGLE = 44, END_RANGLE = 316;
-constexpr int kScaleSteps = 4;
+constexpr int kScaleSteps = 4;  // intervals between the numbers on the dial
 constexpr float kApproachPerSecond = 2;
 constexpr Colour kUnprotected = {0.5f, 0.5f, 0.5f, 1};
 

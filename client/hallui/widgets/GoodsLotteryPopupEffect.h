@@ -18,8 +18,8 @@ public:
     // glow "Guangtuan" and smoke "End_yanwu". If there is only one prize, its light starts at the position of
     // `yellowEffect`.
     Ref<SceneObject> blueEffect, yellowEffect;
-    float playTime = 3;  // seconds before the first light starts to fly
-    float flyTime = 0.1f;
+    float playTime = 3;    // seconds before the first light starts to fly
+    float flyTime = 0.1f;  // seconds that each light flies
     // Called when a light has landed, with the number of lights so far. If the player skips the rest, the next call has
     // the number of all prizes.
     std::function<void(int32_t)> OnFlyOver;

@@ -25,7 +25,7 @@ void Indicator::OnDestroyed() {
         scheduler->RemoveTimer(Scheduler::Call<&Indicator::Read>(*this));
 }
 
-// Hides the bar if the device has no battery.
+// Shows the battery's charge. Hides the bar if the device has no battery.
 void ButtonBattery::Read() {
     const float level = Device::Instance().battery();
     auto& bar = PartOf<ProgressBar>(object(), "progressBar");

@@ -27,10 +27,10 @@ protected:
     void Read() override;
 
 private:
-    // Latencies in milliseconds below which the icon is green, or yellow. Without these settings the icon stays hidden.
+    // Latencies in milliseconds. Below `greenMax` the icon is green, and below `yellowMax` yellow.
     float greenMax = 0;
     float yellowMax = 0;
-    bool m_hasLimits = false;
+    bool m_hasLimits = false;  // whether the settings contain both latencies; if not, the icon stays hidden
 };
 
 }  // namespace hc

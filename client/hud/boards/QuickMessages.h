@@ -25,7 +25,7 @@ public:
     // Whether the list of messages is open.
     bool ShowCustomMsg() const { return m_bShowCustomMsg; }
     void set_ShowCustomMsg(bool show);
-    // Whether the buttons are shown, not folded away by the arrow.
+    // Whether the buttons are shown. The player can hide them with the arrow.
     bool ShowAll() const { return m_bShowAll; }
     void set_ShowAll(bool show);
     // Hides the buttons and their arrow, for matches in which nobody would read the messages.

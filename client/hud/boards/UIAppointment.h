@@ -24,7 +24,7 @@ struct AppointMsgData;
 class UIAppointment : public Component {
 public:
     void CloseDlg();
-    // Whether other people play in this match. If not, the button is hidden until a friend sends a request.
+    // Sets whether other people play in this match. If not, the button is hidden until a friend sends a request.
     void set_isAmongPeople(bool isAmongPeople);
 
     bool canAppoint = true;

@@ -145,8 +145,7 @@ void UIMatch::OnUpdate(const StageTime& time) {
     }
 }
 
-// Hides the "check ball" message, too. It isn't a child of this object, so it would remain visible behind the match
-// result.
+// Hides the "check ball" message. It isn't a child of this object, so it would remain visible behind the match result.
 void UIMatch::OnDisabled() {
     if (m_goCheckBallMsg) m_goCheckBallMsg->SetActive(false);
     m_showCheckballTip = false;

@@ -36,9 +36,10 @@ private:
 
     int32_t _score = 0;
     int32_t _maxScore = 0;
-    // From left to right. The first digit is part of the XML template, and the others are copies of it.
+    // The two scores, such as "12/30", from left to right. The first digit is part of the XML template, and the others
+    // are copies of it.
     std::vector<Ref<Sprite>> digits;
-    bool digitInvalidate = true;
+    bool digitInvalidate = true;  // whether the digits must be created again
 };
 
 }  // namespace hc

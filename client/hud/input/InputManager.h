@@ -68,7 +68,7 @@ private:
     void Raise(Call call);
 
     std::vector<Entry> mLstListener;
-    std::array<InputTouchStatus, PROC_TOUCH_COUNT> mArTouchBegin;  // the last touch of each finger
+    std::array<InputTouchStatus, PROC_TOUCH_COUNT> mArTouchBegin;  // each finger's current or last touch
 };
 
 }  // namespace hc

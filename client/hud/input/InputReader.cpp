@@ -53,7 +53,7 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
     // Makes the controls visible only after UpdateBtnCmd(). In the frame in which a cutscene ends, the buttons still
     // have the cutscene's commands until that call.
     if (controller) controller->set_isVeiled(IsShow(match->curState()));
-    // After this client has joined a game server, the server assumes that the player holds no button.
+    // After this client has joined a game server, the server assumes that stick and buttons are released.
     const uint32_t entry = MatchMsgCenter::Instance().entries();
     if (std::exchange(m_entry, entry) != entry) {
         curDir = InputDirection::None;

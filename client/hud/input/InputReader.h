@@ -44,7 +44,7 @@ public:
     // The last direction and command that were sent to the current game server.
     InputDirection curDir = InputDirection::None;
     Command curCmd = Command::None;
-    Event<InputDirection, Command> onSent;
+    Event<InputDirection, Command> onSent;  // raised when a new direction or command was sent
 
 private:
     Command ChooseCommand(const UController* controller) const;

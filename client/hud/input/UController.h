@@ -1,6 +1,6 @@
-// The stick and the five buttons. A button's command changes with the play: the table "KeySetting" gives each button a
-// list of commands, and in every frame the button shows the first one that is valid now. If none is valid, the button
-// is disabled.
+// The stick and the five buttons. A button's command changes with the play. The table "KeySetting" says which commands
+// each button can have. In every frame, the button shows the first of these in the list of valid commands (see
+// ValidCommands.h). If none is valid, the button is disabled.
 #pragma once
 
 #include <vector>
@@ -33,8 +33,8 @@ public:
         void set_pressEffectEnable(bool enable);
     };
 
-    // Shows on each button the first valid command that it serves. If a button is released because its command has
-    // changed, its flag in `held` is cleared.
+    // Shows on each button the first command in `valid` that this button can have. If a button is released because its
+    // command has changed, its flag in `held` is cleared.
     void UpdateBtnCmd(const std::vector<Command>& valid, const Player* player, InputManager::ButtonStates& held);
     // Reads which buttons are held.
     void FetchBtnState(InputManager::ButtonStates& flags);

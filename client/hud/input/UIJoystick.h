@@ -59,7 +59,7 @@ private:
     double lastTapTime = 0;
     Ref<SceneObject> dragDirEffect;
     bool m_isFilmed = false;  // while a video is recorded, the stick follows W, A, S and D instead of a finger
-    Vector2 dragDelta;        // direction of the keys W, A, S and D that are held
+    Vector2 dragDelta;        // while a video is recorded: direction of the held keys W, A, S and D
 };
 
 }  // namespace hc

@@ -102,7 +102,7 @@ private:
         if (m_match.IsCommandValid(command)) m_commands.push_back(command);
     }
 
-    // Whether the player has used up his dribble, and can only pass or shoot.
+    // Returns whether the player has used up his dribble. Then he can only pass or shoot.
     bool hasStoppedDribbling() const {
         using enum PlayerStateType;
         const PlayerStateMachine& states = *m_player.m_StateMachine;

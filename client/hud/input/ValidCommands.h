@@ -10,9 +10,10 @@ namespace hc {
 
 class Player;
 
-// Appends to `commands`, and may add a command twice. The player must be in a match whose court has been created.
+// Appends the valid commands to `commands`. The same command may be added twice. The player must be in a match whose
+// court has been created.
 void ListValidCommands(Player& player, std::vector<Command>& commands);
-// Whether the player's assist AI is still chasing the ball, so that the next command has to wait.
+// Returns whether `next` has to wait. A pass has to wait while the player's assist AI still chases the ball.
 bool IsDelayAction(const Player* player, Command current, Command next);
 
 }  // namespace hc

@@ -22,8 +22,7 @@ public:
     void set_name(const std::string& name);
     void set_grade(uint32_t grade);
     void set_Vip(uint32_t level);
-    // Shows the badge of the grade that belongs to a ranked score. With `hasStar`, shows the badge of the highest
-    // grade.
+    // Shows the badge of a ranked score's grade. If `hasStar` is set, shows the badge of the highest grade instead.
     void ShowDanEffect(uint32_t score, bool hasStar);
 
     float progress() const { return m_progress; }  // 0 to 100

@@ -401,7 +401,7 @@ bool UIMatchLoading::LoadingItem::isLoadedHere() const {
     return player->isNPC() || IsOfLocalAccount(*player);
 }
 
-// Whether this client has to wait until a card shows 100%. For other people, the server waits.
+// Returns whether this client has to wait until a card shows 100%. For other people, the server waits.
 bool UIMatchLoading::IsAwaited(const LoadingItem& card) const {
     return !card.isCompleted && (!match->isPVP() || IsOfLocalAccount(*card.player));
 }
@@ -450,8 +450,8 @@ Routine UIMatchLoading::RemoveWhenRunning() {
     const char* const tip = MainPlayer::Instance().inPvpJoining ? "MATCH_CATCHES_UP" : "MATCH_WAITS_FOR_OTHERS";
     if (match->isPVP()) ShowTip(CommonFunction::GetConstString(tip));
     while (!match->running && match->curState() == MatchStateType::eNone) co_await NextFrame();
-    // In the first simulation turns of a lesson, players and camera are moved to their positions. This screen stays
-    // until then to hide that.
+    // In the first simulation turns of a lesson, players and camera jump to their positions. This screen stays
+    // until these turns are over, so the player doesn't see the jump.
     constexpr int32_t kTurnsToSetScene = 2;
     while (m_simpleLoading && match->curTurnID < kTurnsToSetScene && World::Instance().timeScale > 0) {
         co_await NextFrame();

@@ -24,7 +24,7 @@ protected:
         return dynamic_cast<T&>(FindEngineState());
     }
     void TakeCrownOff() const;
-    void LogScorer() const;  // call this only in the phase of a goal
+    void LogScorer() const;  // call this only in the phases eGoal and eGoalSpecial
 
     MatchView* _matchView = nullptr;
 

@@ -148,7 +148,7 @@ void MatchStateViewOver::ShowEnding() {
         PlayClip(*m_GameOverTip, "UIGameOver");
     }
     const SceneView* const court = _matchView->sceneView();
-    // The endings have positions for one or three players per team, but not for two.
+    // The endings have positions for one or three players per team. So teams of two end a match without poses.
     if (!court || court->m_endings.empty() || match().m_homeTeam->GetMemberCount() == 2) return;
     const int32_t drawn = CosmeticRandom::Instance().Range(0, static_cast<int32_t>(court->m_endings.size()));
     const SceneEnding& ending = court->m_endings[static_cast<size_t>(drawn)];

@@ -1,4 +1,5 @@
-// Views of the breaks in play: a scorer's celebration, and the start of overtime after a draw.
+// Views of two breaks in play: after an ordinary goal, and at the start of overtime. After a special goal,
+// MatchStateViewGoalSpecial plays a cutscene instead.
 #pragma once
 
 #include <optional>
@@ -8,7 +9,7 @@
 
 namespace hc {
 
-// Shows the scorer's celebration: when he has landed, the camera comes close, and he plays his two poses.
+// Shows the scorer after an ordinary goal: when he has landed, the camera comes close, and he plays his two poses.
 class MatchStateViewGoal : public MatchStateView {
 public:
     MatchStateViewGoal() : MatchStateView(MatchStateType::eGoal) {}

@@ -9,8 +9,8 @@ namespace hc {
 
 namespace {
 
-// Reads the key of a text, and stores the text in the player's language. If there is no such text, the member stays
-// empty.
+// Returns a reader for a column with keys of texts. The reader stores each text in `member`, in the player's language.
+// If there is no text for a key, `member` stays empty.
 CellReader<MatchAchievement> TextOfKey(std::string MatchAchievement::*member) {
     return [member](MatchAchievement& row, std::string_view key) {
         const std::string text = CommonFunction::GetConstString(key);

@@ -29,7 +29,7 @@ public:
 
     static constexpr size_t kLongestDatagram = 1400, kHeadSize = 24;
     static constexpr size_t kLongestSegment = kLongestDatagram - kHeadSize;
-    // Each segment of a message takes a slot in the receiver's window, which usually has 128 slots.
+    // A longer message wouldn't fit into the receiver's window, which usually has 128 slots: one for each segment.
     static constexpr size_t kLongestMessage = 128 * kLongestSegment;
 
     MessageEngine(uint32_t conversation, Output output);

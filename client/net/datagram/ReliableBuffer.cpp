@@ -108,7 +108,7 @@ void ReliableBuffer::Input(uint32_t tick, std::string_view datagram) {
     if (ReadCommands(tick, ts, datagram.substr(HEAD_SIZE))) ShortenTimeouts();
 }
 
-// Stops at an incomplete command, after executing those before it. Returns whether there was an acknowledgement.
+// Executes a datagram's commands, up to the first incomplete one. Returns whether there was an acknowledgement.
 bool ReliableBuffer::ReadCommands(uint32_t tick, uint32_t ts, std::string_view commands) {
     bool hasAck = false;
     while (!commands.empty()) {

@@ -38,7 +38,7 @@ public:
 private:
     struct SendData {
         uint32_t sn = 0;
-        uint32_t resent = 0;    // number of times sent
+        uint32_t resent = 0;    // number of times sent, including the first
         uint32_t resendts = 0;  // when the packet must be sent again
         uint32_t rto = 0;       // time-out of the last attempt
         bool ack = false;       // acknowledged; kept until all earlier packets are, too

@@ -39,7 +39,7 @@ inline constexpr Sizes IPV6_SIZES = {1222, 1238, 1205};
 struct DatagramHead {
     uint32_t ts = 0;   // clock of this datagram's sender, in milliseconds
     uint32_t una = 0;  // next packet that this datagram's sender expects; all earlier ones have arrived
-    uint16_t wnd = 0;  // how many packets this datagram's sender may have in flight
+    uint16_t wnd = 0;  // send window of this datagram's sender: how many packets it may have in flight
 };
 inline constexpr size_t HEAD_SIZE = 10;
 

@@ -57,8 +57,8 @@ bool SessionManager::HandleSessionPacket(const Endpoint& remote, std::string_vie
     return session != nullptr;
 }
 
-// Ids are easy to guess. So a session accepts datagrams only from its own server, and a server can't move its session
-// to the id of another session.
+// Returns the session to which a datagram belongs, or nullptr. Ids are easy to guess. So a session accepts datagrams
+// only from its own server, and a server can't move its session to the id of another session.
 std::shared_ptr<Session> SessionManager::FindReceiver(uint64_t convId, const Endpoint& remote) {
     const std::lock_guard lock(m_lock);
     const auto Find = [&](uint64_t id) {

@@ -26,8 +26,8 @@ public:
         if (!IsLost(quality, random)) m_underWay.emplace(Arrival(quality, random), std::move(item));
     }
 
-    // Adds a piece of a stream. A stream resends what is lost, which takes a round trip. All later pieces wait for
-    // that.
+    // Adds a piece of a stream. A lost piece is sent again, so it arrives a round trip later. No piece overtakes an
+    // earlier one.
     void PutInOrder(T item, const NetworkConditions& quality, std::minstd_rand& random) {
         Clock::Duration arrival = Arrival(quality, random);
         if (IsLost(quality, random)) arrival += 2 * quality.delay;

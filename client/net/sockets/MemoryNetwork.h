@@ -21,7 +21,7 @@ public:
     MemoryNetwork(const MemoryNetwork&) = delete;
     MemoryNetwork& operator=(const MemoryNetwork&) = delete;
 
-    // Returns nullptr while the machine's own network is in use.
+    // Returns the MemoryNetwork that exists now, or nullptr if there is none.
     static MemoryNetwork* Existing();
 
     // ---- Disturbing the connections to a server

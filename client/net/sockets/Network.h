@@ -51,7 +51,7 @@ class Stream : public Socket {
 public:
     enum class State { connecting, refused, open, ended };
 
-    // Continues a connect, and sends bytes that are still queued. Returns the new state.
+    // Continues to connect, and sends bytes that are still queued. Returns the new state.
     virtual State Advance() = 0;
     // Sends the bytes, or queues what the system doesn't accept yet. Does nothing unless the stream is open.
     virtual void Send(std::string_view bytes) = 0;
@@ -61,7 +61,7 @@ public:
     // Hangs up, and ends a Wait() on another thread.
     virtual void Shutdown() = 0;
 
-    // Returns how many bytes are still queued, because the other side is too slow.
+    // Returns the number of queued bytes, which the system hasn't accepted yet.
     virtual size_t unsent() const = 0;
     // Returns the address of the other side, but only for an accepted connection.
     virtual std::string remote() const { return {}; }
@@ -139,9 +139,9 @@ public:
     // Returns the address at which this device can reach a host, followed by "&&ipv4" or "&&ipv6".
     virtual std::string GetIPv6(const std::string& host) { return host + "&&ipv4"; }
 
-    // Returns when the transfer is complete, so don't call it on the main thread. Follows a few redirects, but none
-    // from https to http. Throws Error for an error status, a body that ends early, a long silence, and a stop request.
-    // Exceptions from callbacks pass through.
+    // Sends a web request, and waits until the transfer is complete. So don't call this on the main thread. Follows a
+    // few redirects, but none from https to http. Throws Error for an error status, a body that ends early, a long
+    // silence, and a stop request. Exceptions from callbacks pass through.
     virtual void Get(const WebRequest& request, std::stop_token stop = {}) = 0;
 
     // Returns how long a thread that serves sockets should pause between two steps. This is 0 if Wait() really waits.

@@ -99,7 +99,7 @@ void CGPlayer::OnUpdate(const StageTime& time) {
 void CGPlayer::OnCGOver() {
     _playingCG = false;
     if (_CGPlayerCtrl) _CGPlayerCtrl->object().Destroy();
-    // Called only once, although the player may skip the movie in the same frame in which it ends.
+    // Calls onCGOver only once, even if the player skips the movie in the same frame in which the movie ends.
     if (const auto over = std::exchange(onCGOver, nullptr)) over();
 }
 

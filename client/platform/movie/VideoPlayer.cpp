@@ -60,7 +60,7 @@ void VideoPlayer::Rewind() {
     m_shownFor = 0;
 }
 
-// A slow device must still decode every frame, since each builds on the last. But it shows only the newest.
+// Decodes all frames that are due, since each frame builds on the previous one. Shows only the newest of them.
 void VideoPlayer::Advance(double seconds) {
     m_shownFor += seconds;
     if (m_shownFor < m_reader->secondsPerFrame()) return;

@@ -50,9 +50,9 @@ public:
     // --- red dots: notification badges that scripts show. Each has a key, which the scripts choose.
     // Hides a red dot until the platform's next day, which begins at 04:00 in UTC+8.
     static void SetRedDotInfoByKey(const std::string& key);
-    // Returns the time at which the red dot was hidden, in seconds since 1970, or an empty text.
+    // Returns when the red dot was last hidden, in seconds since 1970, or an empty text if it never was.
     static std::string GetRedDotInfoByKey(const std::string& key);
-    // Returns whether the red dot should be shown.
+    // Returns whether the red dot with this key should be shown.
     static bool CheckRedDotInfoByKey(const std::string& key);
 
     // --- the red dot that announces news on the platform's statistics page. A web service decides whether it is shown.

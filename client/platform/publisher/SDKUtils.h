@@ -26,6 +26,7 @@ inline std::string GetUtf8String(std::string_view unicodeString) {
 }
 // Returns the digits of `n` in base 32, the lowest digit first.
 std::string Convert10To32(int64_t n);
+// Returns one digit: "0" to "9", then "A" for 10, "B" for 11, and so on.
 std::string ConvertToAsc(int64_t a);
 
 }  // namespace RUKGame::SDKUtils

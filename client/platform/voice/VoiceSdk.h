@@ -1,6 +1,6 @@
 // Calls the phone's voice service, and passes each response to a handler. The service sends its responses to this
-// object, as the operation's name, "|" and a text. A handler is called once. A new call replaces the handler of an
-// older call of the same operation.
+// object, as a name, "|" and a text. The name is usually that of the called operation. A handler is called for one
+// response only. A new handler replaces an older one for the same name.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,8 @@ public:
     using Handler = std::function<void(const std::string& answer)>;
 
     PhoneValue Call(const std::string& operation, const std::vector<PhoneValue>& arguments = {}, Handler handler = {});
-    // Registers a handler for a named response. Use this for a call that has several responses.
+    // Registers a handler for the response with this name. Use this for a call that has several responses, each with a
+    // name of its own.
     void Await(const std::string& name, Handler handler) { m_handlers[name] = std::move(handler); }
 
     void Answer(const std::string& message);

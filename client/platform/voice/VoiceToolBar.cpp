@@ -49,7 +49,8 @@ void YaYaYunVoiceToolBar::OnCreated() {
     YaYaYunVoiceManager& voice = YaYaYunVoiceManager::Instance();
     m_subscriptions.push_back(voice.joinRoomCallBack.Add([this](const std::string& answer) { InitIcon(answer); }));
     m_subscriptions.push_back(World::Instance().paused.Add([this](bool pause) { OnApplicationPause(pause); }));
-    // The player may have joined a voice room while the match was loading. Most matches have no voice room.
+    // The player may have joined a voice room while the match was loading. Otherwise this hides the buttons until he
+    // joins one.
     InitIcon(voice.isJoinedVoice ? "" : YaYaYunVoiceManager::kJoinFailed);
 }
 

@@ -20,7 +20,7 @@ public:
     bool speakerEable() const { return speakerEnable; }
     void set_speakerEable(bool isOn);
 
-    // Called with each tick of the match's clock.
+    // Shows "SpeakerTip" once, if the speaker is off. Called with each tick of the match's clock.
     void FreshPassTime(float passTime);
 
 protected:
@@ -28,6 +28,7 @@ protected:
     // Switch the voice service's microphone and speaker. Called after the button and its icons have changed.
     virtual void ToggleMic(bool isOn) = 0;
     virtual void ToggleSpeaker(bool isOn) = 0;
+    // Shows "SpeakerTip" for a while.
     virtual void ShowTip() {}
 
     TipState tipState = TipState::TIP_STATE_NONE;
@@ -59,7 +60,7 @@ private:
     std::vector<Subscription> m_subscriptions;
 };
 
-// In this service, the microphone is never on without the speaker.
+// The buttons for a voice service that we don't have (HollinVoice.h). The microphone is never on without the speaker.
 class HollinVoiceToolBar : public VoiceToolBar {
 protected:
     void OnEnabled() override;

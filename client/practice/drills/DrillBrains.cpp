@@ -22,7 +22,7 @@ const PractiseBehaviour& DrillOf(const GameMatch& match) {
     return *dynamic_cast<const GameMatch_Practise&>(match).practise_behaviour();
 }
 
-// In the tutorial part the attacker waits until the drill enters Step::Run.
+// Returns whether the attacker may begin. In the tutorial part, he may do so only in Step::Run.
 bool MayAttack(const GameMatch& match) {
     const auto& drill = dynamic_cast<const DuelDrill&>(DrillOf(match));
     return !drill.in_tutorial() || drill.step() == DuelDrill::Step::Run;

@@ -28,14 +28,17 @@ protected:
     void OnStart() override;
     // Called when a step begins. Drills override it for actions of their own.
     virtual void OnStep(Step entered) {}
+    // Begins a new try.
     virtual void Reset();
 
     Player& rival() const;
     void Enter(Step next);
     // Pauses the match until the pupil presses the button for the command that the drill teaches.
     void HoldForPress();
-    // Call this when the pupil has done what the drill teaches.
+    // Call this when the pupil has done what the drill teaches. In the tutorial part, this function enters Tip2. After
+    // the tutorial part, it completes an objective.
     void Succeed();
+    // Calls Reset() after a delay, unless such a call is already pending.
     void ResetAfter(double seconds);
     virtual void OnTipClick();
 
@@ -76,7 +79,7 @@ private:
     // Set when the pupil has stopped dribbling or taken a jump shot. From then on, a layup replaces each jump shot that
     // he is about to begin near the basket.
     bool m_isHelped = false;
-    bool m_isCorrecting = false;
+    bool m_isCorrecting = false;  // whether the tip with the correction is shown
     Ref<SceneObject> layupArea;
 };
 

@@ -23,8 +23,8 @@ public:
     // Returns the checks of all condition types. A few types have none.
     static const std::vector<Check>& checks();
 
-    // Whether all conditions hold, or with `matchAnyOne` at least one. A condition without a parameter or without a
-    // check doesn't hold.
+    // Returns whether all conditions hold or, with `matchAnyOne`, whether at least one does. A condition without a
+    // parameter or without a check doesn't hold.
     bool Validate(const std::vector<ConditionType>& conditions, const std::vector<std::string>& args,
                   bool matchAnyOne) const;
     bool Validate(ConditionType condition, const std::string& param) const;
@@ -36,7 +36,8 @@ public:
 namespace FeatureLocks {
 
 bool ValidateFunc(const FuncCondition& feature);
-// If the table has no row for the feature, ValidateFunc returns true, and ValidateFuncByName returns false.
+// These two look up the feature in the table. If there is no such row, ValidateFunc returns true, and
+// ValidateFuncByName returns false.
 bool ValidateFunc(const FunctionConditionConfig& table, const std::string& name);
 bool ValidateFuncByName(const FunctionConditionConfig& table, const std::string& name);
 

@@ -47,7 +47,7 @@ struct GuideModule {
     // Name of the group to which the module belongs; empty if it belongs to none. The modules of a group are completed
     // only together (GuideSystem.h).
     std::string resetModuleType;
-    std::vector<ConditionType> achieveConditions;
+    std::vector<ConditionType> achieveConditions;  // the module has achieved its goal if one of these holds
     std::vector<std::string> achieveConditionParams;
     std::vector<std::string> skipModuleSteps;  // quitting the game in one of these steps completes the module
 };
@@ -61,10 +61,10 @@ struct GuideStep {
     uint32_t ID = 0;
     uint32_t nextStep = 0;
     std::string uiName;  // screen that must be visible for the step to run
-    // The control that is highlighted by a hole in the mask. "All" instead of a control means that there is no hole.
-    // "Light" before the control makes the mask invisible.
+    // The control that is highlighted by a hole in the mask. An entry "Light" before the control makes the mask
+    // invisible. The entry "All" instead of a control means that there is no hole.
     std::vector<std::string> highlightCtrls;
-    std::vector<ControlEffect> ctrlEffects;
+    std::vector<ControlEffect> ctrlEffects;  // hints on the highlighted control
     std::string highlightButton;
     std::vector<ControlEffect> buttonEffects;
     std::vector<Vector2> effectPos;

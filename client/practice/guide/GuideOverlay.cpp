@@ -118,7 +118,8 @@ void PlaceArrow(SceneObject& arrow, const Widget& frame, const GuideStep& step) 
 void DestroyAll(std::vector<Ref<SceneObject>>& objects) {
     for (const Ref<SceneObject>& object : std::exchange(objects, {})) {
         if (!object) continue;
-        object->SetActive(false);  // the next step may search for it in this frame, before it is destroyed
+        // Destroy() takes effect later in the frame. Until then, an active mask would cover the next step's button.
+        object->SetActive(false);
         object->Destroy();
     }
 }

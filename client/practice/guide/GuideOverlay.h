@@ -22,7 +22,8 @@ class Widget;
 
 class GuideOverlay {
 public:
-    // The two clicks that can end a step.
+    // Called for the clicks that can end a step: onSecondButtonClick for a click on the bubble's second button, and
+    // onFinishClick for all others.
     std::function<void()> onFinishClick, onSecondButtonClick;
 
     void LoadTemplates();
@@ -35,9 +36,10 @@ public:
                           const std::vector<Vector3>& rotations, SceneObject& node, Widget* control);
     // Hides or shows everything except the coach.
     void Hide(bool hide);
+    // Removes everything that was drawn for the step, and restores the darkened buttons.
     void StepClear();
 
-    // Whether a screen is visible and, if a button is given, whether a tap would reach that button.
+    // Returns whether a screen is visible and, if a button is given, whether a tap would reach that button.
     bool IsUIVisible(const std::string& uiName, const std::string& checkCoverButton = {});
     static bool IsAnimating(const Animator& animator);
     static bool AtBeginning(const Animator& animator);

@@ -48,7 +48,8 @@ public:
 
     // ---- modules
     void ReqBeginGuide(const std::string& uiName);
-    // Returns false if no module will begin. `debug` skips all conditions.
+    // Asks the platform server to begin a module, if the module's conditions hold. `debug` skips the conditions.
+    // Returns false if the caller may try another module instead.
     bool ReqBeginGuide(uint32_t id, bool debug);
     bool SendBeginGuideReq(uint32_t id, bool debug);
     void ReqEndGuide(uint32_t id);
@@ -59,8 +60,10 @@ public:
     void RegisterPauseTimeFunc(const LuaFunction& func) { luaFunction = func; }
 
     // ---- groups
-    // Marks the module's whole group as completed. Returns the id of the module that follows the group, or 0.
+    // Marks all modules of the module's group as completed, and reports their beginning to the platform server. Returns
+    // the id of the module that follows the group, or 0.
     uint32_t SendAchieveConditionModulesBegin(uint32_t moduleId);
+    // Reports the end of one of these modules, after the platform server has confirmed the module's beginning.
     void SendAchieveConditionModulesEnd(uint32_t moduleId);
     // Reports the modules that have ended only on the client to the platform server, one after the other. Stops and
     // returns false at the first module that hasn't achieved its goal.

@@ -30,7 +30,7 @@ constexpr std::chrono::seconds kLongestWaitForAnswer{15};
 // Id of the step that offers to resume an interrupted module. A click opens that module's screen, and begins the module
 // again.
 constexpr uint32_t kStepOfLinkScreen = 1;
-constexpr uint32_t kFirstHallStep = 13101;
+constexpr uint32_t kFirstHallStep = 13101;  // its start is also counted as the event "showFirstHallGuide"
 
 // The ids under which the player's choices are reported to the platform server.
 constexpr uint32_t kSkillGuideTaken = 1000006, kSkillGuideDeclined = 1000007;

@@ -14,8 +14,11 @@ public:
     // Chooses the skill that the player carries out next, and stores it in `player.m_toSkillInstance`. Stores nullptr
     // if no skill fits.
     using Choice = std::function<void(Player& player)>;
+    // Returns a function that chooses the player's first basic skill for the command.
     static Choice Basic(Command command);
+    // Returns a function that chooses a skill for the command that fits the player's situation.
     static Choice Fitting(Command command);
+    // Chooses a shot, which then can't become a pump fake.
     static void ForcedShot(Player& player);
     // Chooses a pass to the player's team-mate, whom MateOf() finds.
     static void PassToMate(Player& player);

@@ -56,7 +56,7 @@ public:
     virtual bool isGuide() const { return false; }
     Event<> onOver;
 
-    // ---- the rules, for the match
+    // ---- the practice's rules, which the match asks for
     virtual void GameUpdate(IM::Number deltaTime) {}
     virtual TeamSide GetNPCSide() const { return TeamSide::eAway; }
     virtual AIStateType GetInitialAIState() const { return AIStateType::eInit; }

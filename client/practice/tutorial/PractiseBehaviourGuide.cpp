@@ -39,7 +39,7 @@ namespace {
 constexpr uint32_t kCreateStepAfterTutorial = 2;
 constexpr double kSecondsBetweenRequests = 3, kSecondsBeforeWelcome = 1.5, kSecondsOfPraise = 2;
 
-// Steps whose outcome is also counted as an event of its own in the statistics.
+// A step whose outcome is also counted as an event of its own in the statistics.
 struct CountedEnd {
     uint32_t step;
     bool hasFailed;
@@ -84,7 +84,7 @@ Player* PractiseBehaviourGuide::GetPlayer(int index) const {
     return player;
 }
 
-// Searches the markers first: the names of way points are numbers, and many other objects have numbers as names, too.
+// Searches the markers first. Some markers have a number as their name, and so do many other objects in the scene.
 SceneObject* PractiseBehaviourGuide::GetSceneObject(const std::string& name) const {
     SceneObject* found = m_markers ? m_markers->Find(name) : nullptr;
     try {
@@ -393,8 +393,8 @@ void PractiseBehaviourGuide::ClearPresentation() {
     for (const Command command : m_step->hintAction) matchView().HighlightButton(command, false);
 }
 
-// A button that the player already touches before it is enabled counts as pressed as soon as it is enabled. A pressed
-// button loses its highlight.
+// Also updates the buttons: if the player already touches a button when it is enabled, marks the button as pressed.
+// Removes the highlight of a pressed button.
 void PractiseBehaviourGuide::ViewUpdate(float seconds) {
     PractiseBehaviour::ViewUpdate(seconds);
     if (m_earlyPress && m_earlyPress->isOn()) {

@@ -134,7 +134,7 @@ void PractiseBehaviourGuide::SetBallOwner() {
         if (ball().m_owner()) ball().m_owner()->DropBall();
     } else if (Player* const holder = GetPlayer(m_step->ballOwner)) {
         GiveBall(ball(), *holder);
-        matchView().sceneView()->GetBallView(ball().m_id)->Cut();  // so that the ball isn't seen flying to him
+        matchView().sceneView()->GetBallView(ball().m_id)->Cut();  // so that the ball isn't seen flying to the player
     }
 }
 
@@ -230,9 +230,9 @@ bool PractiseBehaviourGuide::IsCommandValid(Command command) const {
     return std::ranges::count(step().action, command) > 0 && std::ranges::count(step().disabledAction, command) == 0;
 }
 
-// A shot that the player releases far too early misses, because the step teaches him to hold the shoot button. So that
-// everybody can complete the step, this rule ends after two failures. It doesn't apply to a step that only ends with a
-// goal.
+// Returns 0 for a shot that the player releases far too early, because the step teaches him to hold the shoot button.
+// After two failures, such a shot is treated like any other, so that everybody can complete the step. The same is true
+// in a step that only ends with a goal.
 IM::PrecNumber PractiseBehaviourGuide::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
     constexpr int kCorrections = 2;
     const bool isPupil = shooter.operMode() == PlayerOperMode::Input;

@@ -1,5 +1,5 @@
 // The index "bundlemap.map.txt" that comes with an update. It lists the assets in each bundle, and the other bundles on
-// which it depends.
+// which that bundle depends.
 //
 //     BundleCount:1
 //     prefab/gui/tip.ab

@@ -12,7 +12,8 @@
 namespace hc {
 
 struct ResourceFile {
-    // Removes the file extension from `path`, but keeps an unknown one, such as ".lua" in "Shop.lua".
+    // Derives the resource path and the kind from the file's name. The path has no file extension, but keeps an unknown
+    // one, such as ".lua" in "Shop.lua".
     explicit ResourceFile(std::string_view nameWithEnding);
 
     std::string fileName;  // "Court/floor.png"

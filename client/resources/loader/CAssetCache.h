@@ -24,6 +24,7 @@ class CAssetCache {
 public:
     // Seconds that a bundle without a reference count stays loaded. Each further use adds as many seconds.
     static constexpr float delayDelta = 0.15f;
+    // Seconds that a bundle with a reference count stays loaded after its last reference is released.
     static constexpr float kSecondsAfterRelease = 30;
 
     CAssetCache(std::string_view resPath, std::unique_ptr<AssetBundle> ab, ResourceTag tag);

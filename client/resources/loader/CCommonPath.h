@@ -25,8 +25,8 @@ class CCommonPath : public hc::Singleton<CCommonPath> {
 public:
     static constexpr const char* AB_MANIFEST_NAME = "Android";
 
-    // While this is set, assets come from the packaged resources. Only scripts clear it. From then on, assets come from
-    // bundles, whether native code or a script loads them.
+    // While this is set, assets come from the packaged resources. Only scripts clear it. From then on, an asset comes
+    // from its bundle, or from the packaged resources if it has no bundle, whether native code or a script loads it.
     bool IS_DEV() const { return m_isDev; }
     void set_IS_DEV(bool isDev);
 

@@ -18,7 +18,8 @@ constexpr const char* ConfigPath = "config";
 constexpr const char* LuaPath = "lua";
 constexpr const char* ProtoPath = "proto";
 
-// Whether the asset is a packaged resource: always while IS_DEV is set, otherwise only if there is no bundle for it.
+// Returns whether to load the asset from the packaged resources. Unless IS_DEV is set, the asset's bundle takes
+// precedence.
 bool IsPackaged(std::string_view resPath) {
     if (CCommonPath::Instance().IS_DEV()) return true;
     return !CCommonPath::Exists(CCommonPath::GetAbFullPath(resPath)) && PackagedResources::Instance().Contains(resPath);

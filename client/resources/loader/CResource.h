@@ -32,7 +32,8 @@ public:
     // --- releasing and unloading bundles
     void Relase(std::string_view resPath);
     void Clear(std::string_view resPath);
-    // Unloads a bundle that has no references, unless queued requests wait for it.
+    // These unload bundles. A bundle stays loaded if it has references, or if queued requests wait for it.
+    // `isUnloadResources` and the parameters after it are passed to ReleaseUnusedAssets().
     void UnloadUnusedAssets(std::string_view resPath);
     void UnloadUnusedAssets(const std::vector<std::string>& paths);
     void UnloadUnusedAssets(ResourceTag tag, bool isUnloadResources, bool isAsync);

@@ -1,5 +1,6 @@
-// Updates the loading of bundles in each frame, and holds the bundles' manifest. If the client uses bundles from the
-// start, the start-up code adds this component. If scripts switch to bundles later, the first load creates it.
+// Starts queued loads of bundles and unloads unused bundles, in each frame. Also holds the bundles' manifest. If the
+// client uses bundles from the start, the start-up code adds this component. If scripts switch to bundles later, the
+// first load creates it.
 #pragma once
 
 #include "base/Event.h"

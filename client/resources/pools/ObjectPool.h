@@ -17,8 +17,9 @@ class ObjectPool {
 public:
     ObjectPool(ObjectPoolManager& manager, std::string_view path) : m_manager(manager), m_path(path) {}
 
-    // With `isCreate`, these functions only create copies for later use. New copies then become children of the pool
-    // manager's objects, and the copy that Get() returns still counts as free.
+    // Fill() adds free copies. Get() returns a free copy or creates one, and marks it as in use. With `isCreate`, Get()
+    // leaves the copy free, and new copies of both functions become children of the manager's GUITransform() or
+    // UITransform().
     void Fill(int count, bool isCreate);
     SceneObject* Get(bool isCreate);
 

@@ -70,6 +70,8 @@ public:
     // --- parents of the free copies: GUITransform() for the layer "GUI", UITransform() for all others
     SceneObject& UITransform() const { return object(); }
     SceneObject& GUITransform() const;
+
+    // Always true: the manager stays across scenes. Setting this to false only logs an error.
     bool DoNotDestroy() const { return _DoNotDestroy; }
     void set_DoNotDestroy(bool doNotDestroy);
 

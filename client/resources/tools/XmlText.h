@@ -26,7 +26,7 @@ inline pugi::xml_node Declare(pugi::xml_document& document, const char* encoding
     return declaration;
 }
 
-// Returns an indented text, which has a declaration only if the document has one.
+// Returns the document as indented text. Adds no declaration if the document has none.
 inline std::string XmlText(const pugi::xml_document& document) {
     std::ostringstream text;
     document.save(text, "  ", pugi::format_indent | pugi::format_no_declaration);

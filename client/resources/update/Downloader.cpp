@@ -110,7 +110,7 @@ bool Downloader::FtpDownLoad() {
         Part part(filePath);
         CurlHandle curl;
         const int64_t first = part.size();
-        // No exception may pass through the library. Returning less than the number of bytes aborts the transfer.
+        // No exception may pass through curl. After an error, returning 0 makes curl abort the transfer.
         auto take = [&](std::string_view bytes) -> size_t {
             curl_off_t rest = -1;
             curl_easy_getinfo(curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &rest);

@@ -78,8 +78,8 @@ std::optional<ResVersionInfo> UpdateList::NextAfter(int32_t resVersion, int32_t 
     return std::nullopt;
 }
 
-// Parses the address with the library that will also download from it. So both read "http://127.0.0.1@elsewhere" in the
-// same way.
+// Parses the address with curl, because curl also downloads from it. Another parser might find a different host in an
+// address such as "http://127.0.0.1@elsewhere".
 bool IsTrustedAddress(const std::string& url) {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), curl_url_cleanup);
     if (curl_url_set(address.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return false;

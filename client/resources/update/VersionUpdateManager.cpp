@@ -25,7 +25,7 @@ namespace {
 // Gives the screen time to show each stage.
 constexpr std::chrono::milliseconds kPauseBetweenStages(100);
 
-// Runs work that may fail, for example because the disk is full. Returns false, and logs the error, if it does.
+// Runs work that may fail, for example because the disk is full. After a failure, logs the error and returns false.
 bool Attempt(const std::function<void()>& work) {
     try {
         work();

@@ -75,7 +75,8 @@ private:
     void QueueTip(TipsMessage tip) { UpdateStep(UpdateStepType::ShowTipsMessage, tip); }
     void FollowList(const UpdateList& list);
 
-    // --- on the worker thread. Each stage returns NONE or, if it has failed, the tip to show.
+    // --- the worker thread, which runs all of these functions except StopWorker(). Those that return a TipsMessage
+    // return NONE, or the tip to show after a failure.
     void TakeWorkerStep();
     TipsMessage Download(const ResVersionInfo& update);
     TipsMessage ExtractZip(const ResVersionInfo& update);

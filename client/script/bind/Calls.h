@@ -20,7 +20,8 @@ struct Overload {
     const FunctionInfo* function;
 };
 
-// These push a function that scripts can call. It selects an overload by the number of arguments, then by their types.
+// These push a function that scripts can call. If there are several overloads, the function selects one by the number
+// of arguments, then by their types.
 void PushMethod(Stack lua, std::span<const Overload> overloads);
 void PushGetter(Stack lua, const ClassInfo& owner, const MemberInfo& member);  // (object)
 void PushSetter(Stack lua, const ClassInfo& owner, const MemberInfo& member);  // (object, value)

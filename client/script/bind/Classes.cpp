@@ -9,7 +9,8 @@ namespace hc {
 
 namespace {
 
-// Written in Lua, so that the JIT compiler can look up a method without calling native code.
+// Creates a metatable that finds members by name. Written in Lua, so that the JIT compiler can look up a method without
+// calling native code.
 constexpr std::string_view kDispatch = R"(
 local name, functions, getters, setters = ...
 local function Refuse(key) error(name .. " has no member " .. tostring(key), 3) end
@@ -45,7 +46,8 @@ void PushEmptyTables(Stack lua, int count) {
 
 using Functions = std::map<std::string_view, std::vector<Overload>>;
 
-// A class's own overloads come before those of its bases. Constructors aren't inherited.
+// Returns the functions of the class and its bases by name. The class's own overloads come before those of its bases.
+// Constructors aren't inherited.
 Functions FunctionsOf(const ClassInfo& info) {
     Functions functions;
     for (const ClassInfo* owner = &info; owner; owner = owner->base()) {

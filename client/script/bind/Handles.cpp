@@ -97,7 +97,8 @@ void PushCopy(Stack lua, const Object& object) {
     PushHandle(lua, *object.type, copy, {.owner = storage});
 }
 
-// Whether scripts always get a handle to a copy of the object: for fixed-point numbers and for static constants.
+// Returns whether scripts always get a handle to a copy of the object. This is true for fixed-point numbers and static
+// constants.
 bool IsValue(const TypeInfo& type, const Origin& origin) {
     const MemberInfo* const member = origin.member;
     return type.described == TypeOf<IM::Number>().described ||
@@ -231,7 +232,7 @@ void RequireAlive(const Handle& handle) {
 void AddHandleMetamethods(Stack lua) {
     LuaState::SetFunction<&EndHandle>(lua, "__gc");
     LuaState::SetFunction<&Tell>(lua, "__tostring");
-    // Lua compares objects of two classes only if both use the very same function.
+    // Lua only calls `__eq` for two objects if their metatables contain the same function. So all classes share one.
     if (!Recall(lua, &kEquality)) {
         LuaState::PushFunction<&AreSame>(lua);
         Remember(lua, &kEquality);

@@ -14,7 +14,7 @@ namespace hc {
 
 struct Handle {
     const void* mark;       // distinguishes a handle from other userdata
-    const TypeInfo* type;   // the most derived class that is registered for reflection
+    const TypeInfo* type;   // the object's most derived registered class, or its declared type if it has none
     const ClassInfo* info;  // nullptr for an unregistered class, whose objects scripts can only pass on
     void* object;
     LifetimeCheck lifetime;
@@ -46,10 +46,10 @@ Handle* HandleAt(lua_State* lua, int index);
 // Returns the handle's object as a pointer to `type`, without checking whether the object still exists. Returns nullptr
 // if the object is of another type.
 void* ObjectAs(const Handle& handle, const TypeInfo& type);
-// Returns the class Transform for SceneObject, SceneObject for Transform, and nullptr for any other class. Scripts may
-// use either object as if it were both.
+// Returns the class Transform for SceneObject, SceneObject for Transform, and nullptr for any other class. Scripts can
+// use the members of both classes on either object.
 const ClassInfo* OtherHalfOf(const ClassInfo& info);
-// Whether the class is a config table. There is only one object of each, which ConfigManager owns.
+// Returns whether the class is a config table. ConfigManager owns the only object of each such class.
 bool IsTable(const ClassInfo& info);
 // Throws MissingError if the handle's object is gone.
 void RequireAlive(const Handle& handle);

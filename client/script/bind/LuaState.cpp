@@ -97,7 +97,7 @@ void LuaState::Push(Stack lua, const LuaValue& value) {
     lua_pushnil(lua);
 }
 
-// Pushes nil for a reference to the state of an earlier host.
+// Pushes the referenced object, or nil if the reference is empty or belongs to the state of an earlier host.
 void LuaState::Push(Stack lua, const LuaReference& reference) {
     if (reference.state().get() != &lua.state) return lua_pushnil(lua);
     lua_rawgeti(lua, LUA_REGISTRYINDEX, reference.m_slot->place);

@@ -5,10 +5,11 @@
 
 namespace hc {
 
-// Whether scripts get an object of this type as a handle, not as a Lua value.
+// Returns whether scripts get an object of this type as a handle, not as a Lua value.
 bool TravelsAsHandle(const TypeInfo& type);
-// Whether scripts can get a handle to every object of this type, because the object can be copied, or its existence can
-// be checked directly. For other types, it depends on the member or function that returns the object.
+// Returns true if scripts can get a handle to any object of this type, or to a copy of it. For other types, that
+// depends on the lender, the object whose member or function returned this one. If the lender offers no way to check
+// whether the returned object still exists, the script gets an error instead of a handle.
 bool NeedsNoLender(const TypeInfo& type);
 
 }  // namespace hc

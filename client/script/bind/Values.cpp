@@ -20,10 +20,10 @@ using detail::At;
 
 // --- numbers
 
-// The largest number up to which a Lua number can represent all integers.
+// Up to this number, a Lua number can represent every integer exactly.
 constexpr int64_t kMostExact = int64_t{1} << 53;
 
-// Calls use(T()) with the integer type of that size and sign.
+// Calls use(T()), where T is the integer type with the size and sign of `type`.
 template <class Use>
 void WithInteger(const TypeInfo& type, const Use& use) {
     switch (type.size) {
@@ -129,7 +129,7 @@ bool IsScriptsOwn(const TypeInfo& type) {
     return Is<LuaValue>(type) || Is<LuaTable>(type) || Is<LuaFunction>(type);
 }
 
-// Whether scripts see values of this type as strings, such as a Name, a Layer or a Tag.
+// Returns whether scripts see values of this type as strings. Name, Layer and Tag are such types.
 bool TravelsAsText(const TypeInfo& type) {
     return Is<LuaStringBuffer>(type) || (type.write && !*type.described && !VectorClassOf(type));
 }
@@ -143,7 +143,8 @@ void PushAnyObject(Stack lua, const TypeInfo& type, const void* value, const Ori
     PushText(lua, type.write(value));
 }
 
-// Returns nullptr if there is no handle to an object of that type. Throws MissingError if the object is gone.
+// Returns the object whose handle is at this index of the stack; nullptr if there is no handle to an object of that
+// type. Throws MissingError if the object is gone.
 void* LivingObjectAt(Stack lua, int index, const TypeInfo& type) {
     const Handle* const handle = HandleAt(lua, index);
     void* const object = handle ? ObjectAs(*handle, type) : nullptr;

@@ -22,7 +22,7 @@ void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporar
 // address. Otherwise converts the Lua value to a native value in `storage`.
 void* ReadArgument(Stack lua, int index, const TypeInfo& type, ValueStorage& storage, Temporaries* temporaries);
 
-// Whether the Lua value fits the native type without a conversion. Used to select an overload.
+// Returns whether the Lua value fits the native type without a conversion. Used to select an overload.
 bool Fits(Stack lua, int index, const TypeInfo& type);
 bool TakesNil(const TypeInfo& type);
 

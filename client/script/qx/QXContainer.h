@@ -84,7 +84,8 @@ public:
 
 private:
     bool Holds(const QXContainer& child) const { return getChild(child.getPos()) == &child; }
-    // Whether this is `other` or is below it. A cycle of parents would cause an endless recursion.
+    // Returns whether this container is `other` or one of its descendants. onAdd() uses this to refuse a parent that is
+    // the container itself or one of its descendants. Otherwise getTable() and getBehaviour() could recurse endlessly.
     bool IsWithin(const QXContainer& other) const;
     std::shared_ptr<QXContainer>& MakeSlot(int32_t pos);
     void Unselect(int32_t pos);

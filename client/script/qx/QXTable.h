@@ -37,7 +37,8 @@ public:
     void addValue(const Key& key, const LuaValue& value);
     // Always true for a Lua table, in which a missing key has the value nil.
     bool containsValue(const Key& key) const { return mLuaTable || mValueMap.contains(key); }
-    // Searches a Lua table only for keys that are strings, not for numbers.
+    // Returns nullopt if a plain map doesn't have the key. For a Lua table, returns nullopt if the key is a number, and
+    // the value nil if a string key is missing.
     std::optional<LuaValue> tryGetValue(const Key& key) const;
     LuaValues getValueCollection() const;
 

@@ -44,7 +44,8 @@ void QXThread::startThread(QXThreadFunction call, QXThreadFunction done) {
     mThreads.emplace_back(std::make_shared<QXThreadData>(std::move(call), std::move(done)))->start();
 }
 
-// Removes a job from the list before its completion runs, since that may throw an exception or start another job.
+// Ends the jobs whose threads have finished. Removes each job from the list before calling quit(), because the job's
+// completion function may throw an exception or start another job.
 void QXThread::onUpdate(float seconds) {
     QXSystemBase::onUpdate(seconds);
     for (const std::shared_ptr<QXThreadData>& job : std::vector(mThreads)) {

@@ -9,7 +9,8 @@ namespace hc::QXTime {
 inline float getDeltaTime() {
     return World::Instance().time().seconds();
 }
-// Returns Clock::Ticks(). That is too large for a Lua number, so scripts get it as a decimal text.
+// Returns Clock::Ticks(). A Lua number can't represent such a large value exactly, so scripts get it as a decimal
+// string.
 inline int64_t getRealTime() {
     return Clock::Ticks();
 }

@@ -200,7 +200,7 @@ void DescribeLadder() {
         .Function<&QualifyingConfig::RobotTeamAI>("RobotTeamAI", {"rank"});
 }
 
-// Read-only, because a script that changed a running match would cause a desync.
+// Registers what scripts may read of a running match. They can't change anything, because that would cause a desync.
 void DescribeRunningMatch() {
     ClassInfo::Describe<Blockable>("Blockable").HC_GETTERS(Blockable, blockable, tooEarly, tooLate);
     ClassInfo::Describe<GameScene>("GameScene").Property("ballCount", [](const GameScene& scene) {

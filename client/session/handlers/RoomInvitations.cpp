@@ -86,7 +86,7 @@ void TellOfRefusal(const msg::JoinRoomResp& resp) {
 
 RoomInvitations::RoomInvitations() {
     m_reentry = PlatNetwork::Instance().onReconnected.Add([this] {
-        // The player has accepted an invitation, but his acceptance or the answer was lost with the connection.
+        // The player has accepted an invitation, but the connection was lost before the platform's answer arrived.
         if (std::exchange(m_isJoining, false))
             CommonFunction::ShowTip(GetConstString("STR_INVITE_OUT_DUE_CANNOT_JOIN_ROOM"));
     });
@@ -126,7 +126,8 @@ void RoomInvitations::Forget() {
     if (std::exchange(m_isJoining, false)) CommonFunction::StopWaitUI();
 }
 
-// The handlers can capture `this`, because the popup is destroyed with the screens, before this object.
+// Shows a popup with the oldest invitation. Its click handlers can capture `this`, because the popup is destroyed with
+// the screens, before this object.
 void RoomInvitations::PopupNext() {
     const msg::RoomActionResp invitation = m_invitesList.front();
     const msg::UserInfo& host = *invitation.user_info;

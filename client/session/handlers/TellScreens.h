@@ -19,7 +19,8 @@ void Script(std::string_view function, const Args&... arguments) {
 void RedDot(std::string_view category);
 void SetGlobal(std::string_view name, const LuaValue& value);
 
-// Returns the script of the screen at this path below the base panel; nullptr if there is no such screen.
+// These return the script of the screen at this path below the base panel; nullptr if there is no such screen.
+// FindActive() ignores inactive screens.
 LuaComponent* Find(std::string_view path);
 LuaComponent* FindActive(std::string_view path);
 

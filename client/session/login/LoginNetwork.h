@@ -21,10 +21,10 @@ public:
 
     std::string serverIp;
     uint16_t serverPort = 0;
-    // Whether the player has pressed start. Then the request asks for no list of server areas, and the client continues
-    // to the platform after the response.
+    // Whether the player has pressed start. If so, the request asks for no list of server areas, and the client
+    // continues to the platform after the response.
     bool isAutoPlatReq = false;
-    bool canVerifyReq = true;
+    bool canVerifyReq = true;  // whether to send the request when the login server is connected
 };
 
 }  // namespace hc

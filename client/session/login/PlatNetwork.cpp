@@ -69,7 +69,7 @@ uint64_t ChosenArea() {
 
 struct PlatNetwork::Session {
     msg::VerifyCDKeyResp answer;
-    std::string openID;                    // the login for which the session is valid
+    std::string openID;                    // the open id for which the session is valid
     uint64_t area = 0;                     // the server area for which the session is valid
     std::optional<Clock::Duration> end{};  // when the session expires; nullopt until its countdown starts
 };
@@ -281,10 +281,11 @@ void PlatNetwork::EnterGame() {
 void PlatNetwork::GoWhereThePlayerBelongs() {
     Client& client = *Client::Current();
     const bool isWelcome = std::exchange(m_isWelcome, false);
-    // Client::Reset() would end the match that the player is in, or is just joining.
+    // The player stays in his match, even if it is still loading. Client::Reset() would end it.
     if (client.mCurMatch() || client.curClientState() == ClientState::gameLoading) return;
 
-    // In the phase `joining`, a match waits until the player is in the hall. Client::Reset() would stop its server.
+    // In the phase `joining`, a match waits until the player is in the hall. Client::Reset() must not be called then,
+    // because it would stop the match's server.
     if (MatchMsgCenter::Instance().phase() != MatchPhase::joining) client.Reset();
     if (isWelcome) {
         CallScript("jumpToFristMatch");

@@ -51,9 +51,9 @@ public:
     bool IsEnterPlatTimeout() const;
     void EnterPlatRespHandle(const PackPtr& pack);
     void EnterGame();
-    // Returns whether the account still has to be filled from the platform's response to EnterPlatReq(). That happens
-    // when all tables have been read. Messages about the account must wait until then. Otherwise, the response would
-    // overwrite their changes.
+    // Returns whether the account still has to be filled from the platform's response to EnterPlatReq(). EnterGame()
+    // fills it when all tables have been read. Messages about the account must wait until then. Otherwise, the response
+    // would overwrite their changes.
     bool isAccountDue() const { return m_isAccountDue || (enter_plat_requested && !plat_entered); }
     // Returns the platform's last response that let the player in, with the activities updated from the account;
     // nullptr before the first.

@@ -52,7 +52,8 @@ void HandleNextPlayFrameResp(const PackPtr& pack) {
     }
     MatchMsgCenter& center = MatchMsgCenter::Instance();
     if (result == msg::ErrorID::SUCCESS) center.OnCaughtUp();
-    // If the server has more turns but sends none, the client requests them again only after a time-out.
+    // The server has more turns, so the client requests them. If this response was empty, the client waits for the
+    // time-out first. Otherwise, empty responses could follow each other without a pause.
     if (result == msg::ErrorID::GAME_NEXT_CONTINUE && hasTurns) center.OnMoreTurns();
 }
 

@@ -35,7 +35,7 @@ Conn GetPlatConn() {
 }
 
 // Returns the connection for messages about the match as a whole: the platform's, or in an offline match the in-process
-// server's.
+// server's. Returns nullptr without a connection to the match's server.
 Conn GetConn() {
     const Conn game = GetGameConn();
     return !game || game->m_type() == NetworkConnType::eVirtualServer ? game : GetPlatConn();

@@ -30,8 +30,8 @@ void SendGameBegin();
 // ---- playing
 // Returns false if no game server can take the input now.
 bool SendInput(InputDirection direction, Command command);
-// Sends a quick message to the other players, but not during the opening, the announcement of overtime, or after the
-// end.
+// Sends a quick message to the other players. Does nothing during the opening, during the announcement of overtime, and
+// after the end.
 void SendGameShortMsg(const Player& player, uint32_t id, uint32_t broadcastType);
 void SendTurn(const msg::PlayFrame& turn);
 void SendTeamMatchData(const msg::TeamMatchData& data);

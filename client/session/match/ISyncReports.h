@@ -1,5 +1,5 @@
-// Receives the results of the sync check. The client sends them to the servers and saves them to a file. A test passes
-// them to other peers.
+// The interface through which SyncCheck reports its results. The client's implementation sends them to the servers, and
+// saves the trace to a file. A test's implementation passes them to other peers.
 #pragma once
 
 #include <cstdint>

@@ -136,7 +136,8 @@ void MatchMsgCenter::Update(float seconds) {
     network && network->line().isTold() ? m_box.Hide() : m_box.Keep();
     TellOfWait();
     HoldPlayer();
-    // While the match needs the platform and the connection is lost, no time-out runs here: PlatformLine has its own.
+    // While the match needs the platform, but the connection to the platform is lost, no time-out runs here.
+    // PlatformLine has its own time-out.
     const bool isWaiting = (isPlatformHere() || !needsPlatform()) && (phase() != MatchPhase::playing || isRelayed());
     if (!isWaiting || !m_progress.IsOverdue(seconds, !m_processQueue.empty())) return;
     Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.asked());
@@ -434,7 +435,7 @@ void MatchMsgCenter::BeginMatch(const msg::GameBeginResp& resp) {
     }
 }
 
-// ---- while it runs
+// ---- while the match runs
 
 void MatchMsgCenter::AskForTurns() {
     set_phase(isRelayed() ? MatchPhase::catchingUp : MatchPhase::playing);
@@ -474,9 +475,9 @@ void MatchMsgCenter::HandleOutSync(const PackPtr& pack) {
     DesyncLog::LogOutSync(pack->Deserialize<msg::NotifyOutSync>().frameNum, *m_match);
 }
 
-// Called when the connection to the platform was restored. If the platform still knows our match, it announces the
-// match again. Career and practice matches run only here: the platform neither announces them again nor asks for their
-// results.
+// Called when the connection to the platform was restored. If the platform still knows the match, it announces the
+// match again, and the client waits for that. Career and practice matches are never announced again. If such a match is
+// over, the client sends its result now.
 void MatchMsgCenter::OnEnterPlat() {
     if (!m_match || phase() >= MatchPhase::hopeless) return;
     const core::LeagueType league = m_match->leagueType();

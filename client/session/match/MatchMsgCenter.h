@@ -117,7 +117,9 @@ public:
     void OnCaughtUp();
     // Call this when a turn has arrived that doesn't follow the last one.
     void OnTurnsMissing();
+    // Call this for every new connection. If it leads to the match's server, asks the server to let the client in.
     void OnGameServerConn(NetworkConnType type);
+    // Call this when the platform has let the player in.
     void OnEnterPlat();
     // Clears waiting messages and requests, which aren't meant for the next player.
     void OnLogout();

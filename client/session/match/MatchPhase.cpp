@@ -31,7 +31,7 @@ constexpr Patience kPatienceByPhase[] = {
     {catchingUp, 5, 2, "MATCH_SERVER_SILENT"},
     {playing, 5, 2, "MATCH_SERVER_SILENT"},
     {dismissed, 5, 0, "STR_PVP_DISCONNECT"},
-    {reporting, 5, kForEver, ""},  // no text, because the match's ending offers a way out
+    {reporting, 5, kForEver, ""},  // no text, because the client never gives up in this phase
 };
 
 const Patience* PatienceIn(MatchPhase phase) {

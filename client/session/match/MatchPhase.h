@@ -10,7 +10,7 @@
 
 namespace hc {
 
-// In the order in which a match passes through them.
+// The phases, in the order in which a match passes through them.
 enum class MatchPhase {
     none,
     granted,     // requested by the player; waits until the platform announces the match

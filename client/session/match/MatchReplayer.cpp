@@ -37,7 +37,7 @@ MatchReplayer::MatchReplayer() {
     m_runningLow = TurnController::Instance().onRunningLow.Add([this] {
         if (Replaying() && MatchMsgCenter::Instance().phase() == MatchPhase::catchingUp) RequestFrameInfo();
     });
-    // Plays the waiting turns at high speed, and then continues at normal speed.
+    // Plays the waiting turns at high speed. OnReplayEnd() returns to normal speed only when they have been played.
     m_farBehind = TurnController::Instance().onFarBehind.Add([this] {
         OnReplayBegin();
         OnReplayEnd();
@@ -106,7 +106,7 @@ void MatchReplayer::Replay() {
         Debug::LogWarning("Match haven't been created, or running.");
         return;
     }
-    // The in-process server's turns would mix with those of the record.
+    // Stops the in-process server, because its turns would mix with those of the record.
     NetworkManager::Current()->StopVirtualServer();
     TurnController::Instance().set_playMode(TurnPlayMode::Replay);
     std::vector<core::FrameInfo> frames;

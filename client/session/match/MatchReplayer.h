@@ -34,7 +34,8 @@ public:
     void LoadReplayData(const std::filesystem::path& path);
     void Save() const { SaveReplayData(); }
     void Load();
-    // These save the current match's data without its turns, and load such a file.
+    // SaveStartData() saves the current match's data to a file, without its turns. LoadStartData() reads such a file
+    // into the record.
     void SaveStartData() const;
     void LoadStartData(const std::filesystem::path& path);
     // Saves a record in a file of its own. Errors are only logged.
@@ -43,7 +44,7 @@ public:
     void Replay();
 
     // ---- catching up
-    // Returns true until the missing turns have been played, not only received.
+    // Returns whether the client is still catching up: missing turns have yet to arrive or to be played.
     bool Replaying() const;
     void OnReplayBegin();
     // Call this when the server has no more turns, or is gone. Once the waiting turns are played, the match continues

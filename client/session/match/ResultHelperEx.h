@@ -21,8 +21,10 @@ public:
 
 namespace ResultHelperEx {
 
-// Call this once per match, because each call adds the players' skills to their records again.
+// Returns the exit request with the match's result. Call this only once per match, because each call adds the players'
+// skills to their records again.
 msg::ExitGameReq AssembleExitGameReq(const std::string& accountID, const std::string& sessionID, GameMatch& match);
+// These return the additional values for a career match and for a drill. AssembleExitGameReq() includes them.
 msg::EndCareerReq AssembleCareerReq(const GameMatch& match);
 msg::EndPractice AssembleSpecialTainReq(const GameMatch& match);
 

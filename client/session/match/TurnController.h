@@ -62,7 +62,8 @@ public:
     int32_t gameUpdateNumPerLoop() const { return m_gameUpdateNumPerLoop; }
     TurnManager* turnManager() const { return m_turnManager.get(); }  // nullptr without a match
     SyncCheck* syncCheck() const { return m_syncCheck.get(); }        // nullptr without a match
-    // Returns all turns that have arrived. The list is empty in a match with other players, whose turns aren't stored.
+    // Returns all turns that have arrived. Returns an empty list in a match with other players, because its turns
+    // aren't stored.
     std::vector<msg::FrameInfo> turns() const;
 
     // If true, the match keeps its normal speed, however many turns wait.

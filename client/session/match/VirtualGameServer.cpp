@@ -14,7 +14,7 @@ namespace hc {
 namespace {
 
 // If this many messages wait, the client isn't playing any turns. The server then creates no turns until the client
-// continues, because there are no other players.
+// continues. That delays nobody else, because an offline match has no other players.
 constexpr size_t kMostWaiting = 20;
 
 float Seconds(Clock::Duration time) {

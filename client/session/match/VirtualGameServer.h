@@ -27,7 +27,7 @@ class ClientStatus;
 
 class VirtualGameServer : public CurrentOne<VirtualGameServer> {
 public:
-    // Returns nullptr in a match with other players.
+    // Returns the running server; nullptr if there is none, as in a match with other players.
     static VirtualGameServer* Instance() { return Current(); }
 
     // Starts the server, which runs until it is destroyed. `conn` isn't owned; `turnLength` is in seconds.

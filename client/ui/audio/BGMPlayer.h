@@ -50,7 +50,7 @@ private:
     std::shared_ptr<const AudioClip> m_clip;  // the current track's clip; nullptr until it has started
     int m_next = -1;                          // index of the next track; -1 until the current one is about to end
     std::shared_ptr<const void> m_nextClip;   // keeps the next track in memory while it is decoded
-    std::vector<bool> m_notClipsIdx;          // for each track: whether it can be played; false if its clip is missing
+    std::vector<bool> m_notClipsIdx;          // despite its name, false for each track whose clip is missing
 };
 
 }  // namespace hc

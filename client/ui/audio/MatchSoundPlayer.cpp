@@ -25,8 +25,8 @@ const MatchSound* SoundsOf(int32_t evt) {
     return ConfigManager::GetConfig<MatchSoundConfig>()->GetSounds(evt);
 }
 
-// Whether the event occurs in every match, so that its clips are loaded in advance. Other clips are loaded
-// when they are played.
+// Returns whether the event occurs in every match. Clips for these events are loaded in advance, and all others when
+// they are played.
 bool IsPreloaded(MatchSoundEvent evt) {
     using enum MatchSoundEvent;
     return evt <= BuzzerBeater || (evt >= LeaveGround && evt <= OnGround);

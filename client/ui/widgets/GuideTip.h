@@ -51,7 +51,7 @@ private:
     // Throws MissingError if the bubble's XML template has no such part.
     template <class T>
     T& Part(std::string_view name) const;
-    bool IsShown(std::string_view name) const;
+    bool IsShown(std::string_view name) const;  // false if there is no such part
     void ShowPart(std::string_view name, bool isShown);
     Routine HideAfter(float delay);
 

@@ -13,6 +13,7 @@ class ParabolaAnimation : public Component {
 public:
     // Throws a can from a position in world space. A can that is still flying is destroyed.
     void StartAtPosition(const Vector3& position);
+
     void Excecute();
     void ExcecuteScale();
 

@@ -52,7 +52,7 @@ void UCamCtrl_MatchNew::OnLateUpdate(const StageTime& time) {
     const MatchStateType state = m_curMatch ? m_curMatch->curState() : MatchStateType::eNone;
     if (state == MatchStateType::eNone || state == MatchStateType::eOpening || state == MatchStateType::eOver) return;
 
-    // Ends the close-up of a dunk that has failed, because the ball is free and play continues.
+    // If the player loses the ball during his dunk, play continues, so the close-up of him ends.
     if (state == MatchStateType::ePlaying && star() && HasStarLostBall()) m_Zoom->ReleaseZoom();
     if (m_Zoom->m_bZoomState()) {
         m_Zoom->Advance(time.seconds());

@@ -60,7 +60,7 @@ std::optional<BallClaim> FindClaim(const UBasketball& ball, const std::optional<
         if (!moment || !((before && before->state == state) || WillHave(ball, *player, *state))) continue;
         const IM::Number time = player->GetAnimKeyFrameTime(moment->family, state->m_curAction, moment->key);
         if (time < state->m_time) continue;
-        // The engine lets him get or block the ball in the first simulation step after the key frame.
+        // The engine lets the player get or block the ball in the first simulation step after the key frame.
         const float turn = ToFloat(ball.match.deltaTime);
         const float seconds = (std::floor(ToFloat(time - state->m_time) / turn) + 1) * turn;
         if (first && first->seconds <= seconds) continue;

@@ -268,8 +268,8 @@ void BallView::FlyPass(float frameTime) {
     AdvanceClock(ToFloat(_ball.m_passTime), frameTime);
     IM::Vector3 hands;
     if (_time <= before || !_ball.FindPassTarget(hands)) return;
-    // The hands of a running catcher move only once per simulation step, so the target of the pass follows them
-    // smoothly. The ball may reach the target before he closes his hands.
+    // The hands of a running catcher move only once per simulation step. The ball may reach them before he closes them,
+    // and would then move in jerks. So the target of the pass follows his hands smoothly.
     constexpr float kToFollow = 0.033f;
     m_passTarget = Lerp(m_passTarget.value_or(ToStage(hands)), ToStage(hands), frameTime / kToFollow);
     // A long frame is split into parts. Otherwise the ball would fly past its target, and then through the floor.
@@ -317,8 +317,8 @@ void BallView::DropPass(float deltaTime) {
     _vertVel *= kBounce;
 }
 
-// Advances a shot, and the fall after it. The fall begins by the view's own clock, which may be earlier or later than
-// in the engine.
+// Advances a shot, and the fall after it. The view has its own clock, so the fall may begin earlier or later than in
+// the engine.
 void BallView::AdvanceFlight(float deltaTime) {
     const bool isShot = static_cast<bool>(_ball.m_shootSolution());
     if (isShot && !m_shootSolution) {
@@ -373,14 +373,15 @@ Vector3 BallView::HandOfClaim() const {
     return model && model->ball() ? model->ball()->transform.position() : m_claim->hand;
 }
 
-// Brings the ball and the hand of the player who claims it together, since they would otherwise miss each other.
-// Returns the ball's offset from its flight. `there` is the flight's position at the moment when he gets the ball.
+// Moves the ball towards the hand of the player who claims it, and his hand towards the ball. Otherwise they would miss
+// each other. Returns the ball's offset from its flight. `there` is the flight's position at the moment when he gets
+// the ball.
 Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
     // A block stops the ball where it was last displayed. So the ball must reach the hand one frame before the block.
     constexpr float kFrame = 1.0f / 30;
     m_shareOfWay += (1 - m_shareOfWay) * ShareOfRest(deltaTime, m_claim->seconds - std::min(deltaTime, kFrame));
     const Vector3 hand = HandOfClaim();
-    // m_hands may still belong to a player who has just lost the ball.
+    // Doesn't redirect the hands of a player who has just lost the ball.
     if (!m_hands.state || m_hands.state == m_claim->state) m_hands.ball = MoveTowards(hand, there, m_claim->reach);
     const Vector3 meeting = MoveTowards(Lerp(m_claim->hand, hand, m_shareOfWay), there, m_claim->reach);
     return (meeting - there) * (m_shareOfWay * m_shareOfWay * (3 - m_shareOfWay) / 2);

@@ -42,7 +42,7 @@ public:
     bool isVisible() const { return m_isVisible; }
     // Moves the ball to its real position immediately. Call this when the camera cuts.
     void Cut() { m_seen.Cut(); }
-    // Sets an effect that follows the ball once it has reached `targetState`. It replaces an earlier one.
+    // Sets an effect that follows the ball once the ball is in `targetState`. Replaces any earlier effect.
     void SetEffect(BallState targetState, const std::string& path);
     void SetShadow(bool isShown) {}  // does nothing: the ball always has a shadow
 

@@ -28,6 +28,7 @@ public:
     // key, only the last one can be removed.
     void AddResp(RespDel response, SceneObject* key);
     void RemoveResp(SceneObject* key);
+    // Sets the callback for _OnResp(). `key` has no effect.
     void SetResp(std::function<void()> callback, SceneObject* key) { onFinished = std::move(callback); }
 
     // Called by a clip's events.

@@ -11,10 +11,11 @@ namespace hc {
 
 class SpecialEffectManager : public Singleton<SpecialEffectManager> {
 public:
-    // Creates an effect from an XML template in "Prefabs_Effects/". Returns `nullptr` and logs an error if it is
-    // missing.
+    // Creates an effect from the XML template `name` in "Prefabs_Effects/". If the template is missing, logs an error
+    // and returns `nullptr`.
     SceneObject* ShowSpecialEffect(std::string_view name, SceneObject* parent, const Vector3& position = {},
                                    const Quaternion& rotation = {});
+    // Creates an effect as a copy of `original`.
     SceneObject& ShowSpecialEffect(const SceneObject& original, SceneObject* parent, const Vector3& position = {},
                                    const Quaternion& rotation = {});
     void CloseSpecialEffect(SceneObject* effect);

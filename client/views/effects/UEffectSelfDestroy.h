@@ -28,7 +28,7 @@ public:
     std::function<void(SceneObject&)> onFinish;  // called when the effect has ended
     bool ReleaseToPool = true;                   // false: the object is disabled instead
     bool isApplyToBuff = false;
-    // Moves an effect with the ball, even after the skill's action has ended. nullptr for effects elsewhere.
+    // Moves this effect with the ball, even after the skill's action has ended. `nullptr` for an effect without a ball.
     std::shared_ptr<SkillEffect> skillEffect;
 
     // Stops the effect when a player holds the ball again, when the ball is hidden, or two seconds after the ball has
@@ -36,6 +36,7 @@ public:
     void WatchBall(const BallView& ball);
     // Stops emitting new particles after this time.
     void SetDuration(float seconds) { m_lifeTime = seconds; }
+
     void OnTimer();
     void DoDestory();
 

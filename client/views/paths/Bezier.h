@@ -25,7 +25,9 @@ public:
     Vector3 GetPointAtTime(float t);
     // Returns the direction on the screen from one point of the curve to another, in degrees from 0 to 360.
     float GetAngle(float t, float nextT) const;
+    // Returns the angle from the x axis to `direction`, in degrees from -180 to 180.
     static float Vector2ToAngle(Vector2 direction);
+    // Returns the anticlockwise angle between two directions in the xy plane, in degrees from 0 to 360.
     static float angle_360(const Vector3& from, const Vector3& to);
 };
 

@@ -13,7 +13,7 @@ struct Ellipse2D {
     bool IsPointInside(Vector2 point) const;
     Vector2 GetRandomPoint() const;
     Vector2 GetPointForDegree(int degrees) const;
-    // Whether any part of the line between the two points lies inside.
+    // Returns whether any part of the line between the two points lies inside the ellipse.
     bool CheckCollision(Vector2 from, Vector2 to) const;
 };
 

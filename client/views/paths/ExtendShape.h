@@ -26,8 +26,8 @@ struct Arc {
 
 }  // namespace ExtendShape
 
-// Gives the MeshRenderer on the same object the mesh of an arc. u runs along the arc, and v from its outer edge
-// inwards.
+// Creates the mesh of an arc for the MeshRenderer on the same object. The texture coordinate u increases along the arc,
+// and v from its outer edge to the inner one.
 class ArcShape : public Component {
 public:
     float angle = 40;

@@ -101,9 +101,9 @@ void AnimationView::ForceSync() {
     _animation->Sample();
 }
 
-// The functions Play(), CrossFade() and Stop() do nothing during a pose, because the show chooses the clip then.
+// Play(), CrossFade() and Stop() do nothing while the player poses in a show, because the show chooses his clip.
 
-// Also stops the last clip for the upper body, because the new clip is for the whole body.
+// Plays a clip for the whole body. So the last clip for the upper body is stopped.
 void AnimationView::Play(Name clip) {
     if (!_animation || _playerView.isPosing()) return;
     _animation->Stop(std::exchange(m_upperBody, {}).text());

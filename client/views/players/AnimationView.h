@@ -1,5 +1,5 @@
 // Plays animation clips on a player's model. The match engine chooses each clip by its name. For a pass or a catch on
-// the run, this view creates copies of clips that only move the upper body.
+// the run, this view copies the clips, and masks the copies to the upper body.
 #pragma once
 
 #include "client/views/ViewBase.h"

@@ -101,8 +101,8 @@ Vector3 Footing::FindPlace(const Vector3& figure) const {
     return m_turnsSinceBack < kLong || isHeldUp() ? MoveTowards(place - m_step / 2, figure, kLeash) : place;
 }
 
-// Returns an offset that keeps the players' models apart, because the engine lets players pass through each other. The
-// offset of the player with the ball is always zero.
+// Returns an offset that keeps the players' models apart. The engine lets players overlap, for example during a layup,
+// a dunk or a rebound, when it disables their collisions. The offset of the player with the ball is always zero.
 Vector3 Footing::MakeRoom() const {
     constexpr float kWidth = 0.55f;  // metres
     Vector3 room;

@@ -31,7 +31,8 @@ public:
     bool IsLost(const Transform& figure) const;
     // Returns whether the displayed model stands still, even if the engine's player runs or slides.
     bool isStanding() const { return m_isStanding; }
-    // Returns whether the displayed model must stop because an attack has ended. A player in the air lands first.
+    // Returns whether the displayed model must stand still because an attack has ended. False until the player has
+    // finished an action such as a jump.
     bool hasStopped() const;
 
 private:

@@ -21,8 +21,9 @@ public:
     Vector4 m_lightDir = {0.6f, 1, -1, 0};  // direction towards the light; w is the floor's height
     float m_fallOff = 0.7f;                 // how far a player's shadow has faded at its far end, from 0 to 1
 
-    // Keeps the current direction if `lightDirection` is zero.
+    // Writes the shadow's settings into the object's materials. If `lightDirection` is zero, m_lightDir doesn't change.
     void Init(const Vector4& lightDirection);
+    // Changes all settings of the shadow, and writes them into the object's materials.
     void ChangeProperty(const Colour& colour, const Vector4& lightDirection, float fallOff);
     std::vector<Renderer*> GetRenderers() const;
 };

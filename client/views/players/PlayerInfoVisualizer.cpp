@@ -121,7 +121,8 @@ void PlayerInfoVisualizer::Destroy() {
 
 // ---- visibility
 
-// Can hide the countdown, but never shows it, because UpdateCountDown() does that when it is due.
+// Shows or hides the name plate and the state icon. Also hides the countdown, but never shows it: UpdateCountDown()
+// does that when it is due.
 void PlayerInfoVisualizer::SetActive(bool isActive) {
     const bool isShown = isActive && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART();
     Switch(m_goPlayerInfo, isShown);

@@ -1,6 +1,6 @@
 // Everything that is displayed around a player. These are objects in the world: his name plate, the circle with his
-// stamina and the arrow to the opponent whom he guards, and the last seconds of the shot clock. Two widgets follow him
-// on the screen: an icon when he has been outplayed, and the bar that times his shot.
+// stamina and the arrow to the opponent whom he guards, and the last three seconds of the shot clock. Two widgets
+// follow him on the screen: an icon when he has been outplayed, and the bar that times his shot.
 #pragma once
 
 #include "stage/objects/SceneObject.h"
@@ -32,8 +32,7 @@ public:
     void ShowStaminaBar(bool isShow);
     void Destroy();  // gives all objects back to their pools; call this before the body is destroyed
 
-    // A widget object that follows the player's feet on the screen.
-    SceneObject* infoNode() const { return m_anchor.get(); }
+    SceneObject* infoNode() const { return m_anchor.get(); }  // a UI object that follows the player's feet
     SceneObject* goPlayerInfo() const { return m_goPlayerInfo.get(); }
     SceneObject* goState() const { return m_goState.get(); }
     SceneObject* goCountDown() const { return m_goCountDown.get(); }

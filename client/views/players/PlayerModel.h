@@ -84,7 +84,7 @@ public:
     void EnableGrey(bool isGrey);
     // Makes the model white for a moment.
     void SetGetBallHightLight();
-    void SetSparkMaterial(const std::shared_ptr<Material>& material);
+    void SetSparkMaterial(const std::shared_ptr<Material>& material);  // lasts until RestoreMaterial()
     void RestoreMaterial();  // ends SetGetBallHightLight() and SetSparkMaterial()
     void SetMainColor(const Colour& colour, bool bOrig);
     // Sets the render queue of the particles on the model.
@@ -111,15 +111,16 @@ public:
 
     // ---- clips
     // Adds clips for a match. If the player's role has its own version of a clip in `actions`, that is used instead.
+    // Returns false if there is no body, or if its type is unknown.
     bool CreateAnimation(const std::vector<std::string>& specifiedAnims, const AnimationManager* actions);
-    // Adds clips from a folder of the player's body type.
+    // Adds clips from a folder of the player's body type. Returns false if none could be loaded.
     bool CreateAnimation(const std::string& animationPath, const std::vector<std::string>& animations);
     static std::vector<std::shared_ptr<const Clip>> LoadAniamtions(core::BodyType bodyType, const std::string& path,
                                                                    const std::vector<std::string>& names);
     void RemoveAllAnimationClip();
     void RemoveAnimation(const std::vector<std::string>& names);
 
-    Vector3 actScale = Vector3::one;  // size of the model in a preview
+    Vector3 actScale = Vector3::one;  // scale in the preview; the scale in a match is computed from it
     bool AutoDressUp = true;          // whether to put on the role's chosen clothes when the body is loaded
 
 private:

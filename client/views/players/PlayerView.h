@@ -70,9 +70,9 @@ public:
     void PlayPose(const UResultPose& pose);
     void StopPose();
     bool isPosing() const { return m_isPosing; }
-    // Returns whether the player fades out or is hidden, because he is in the way of a close-up or about to be moved.
+    // Returns whether the player is hidden or fading out. He is then in the way of a close-up, or about to be moved.
     bool isAside() const { return m_isAside; }
-    // Returns whether the model stands still although the engine's player slides to and fro, or runs on the spot.
+    // Returns whether the model stands still, even if the engine's player runs or slides.
     bool isStanding() const { return m_footing.isStanding(); }
     // Moves the player's hands towards the ball. `share` is 0 for their position in his clips, and 1 for the ball. Call
     // this in each frame, after this view's late update.
@@ -141,7 +141,7 @@ private:
     Ref<SceneObject> m_goBallOwnerIndicator;
     Ref<SceneObject> m_goEffectTired;
     Ref<SceneObject> m_goAlleyoopTip;
-    Ref<SceneObject> _circle_2;  // marks this player while the local account guards him
+    Ref<SceneObject> _circle_2;  // marks this player while the local player guards him
     Ref<SceneObject> m_crown;
     Ref<SceneObject> _poseBall;
     Ref<SceneObject> _shadow;

@@ -59,7 +59,7 @@ private:
     std::array<Limb, 2> m_arms;               // right arm first
     std::array<Ref<SceneObject>, 4> m_trunk;  // from the pelvis up
     Ref<SceneObject> m_chest, m_head;
-    Vector3 m_gaze, m_gazeSpeed;  // direction of the gaze, relative to the chest
+    Vector3 m_gaze, m_gazeSpeed;  // direction of the gaze, relative to the chest, and how fast it changes
     float m_attention = 0;        // how far the head follows the gaze, from 0 to 1
     float m_attentionSpeed = 0;
 };

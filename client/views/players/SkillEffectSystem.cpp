@@ -98,7 +98,8 @@ void SkillEffect::SpawnAtBall(const PlayerView& playerView) {
     shown->skillEffect = shared_from_this();
 }
 
-// Marks the effect as spawned even if this fails, so that it isn't tried again in every frame.
+// Shows the effect at `tagPoint`. Marks the effect as spawned even if it can't be shown. Otherwise TrySpawn() would try
+// again in every frame.
 UEffectSelfDestroy* SkillEffect::AddEffect(SceneObject* tagPoint) {
     spawned = true;
     if (!tagPoint) {

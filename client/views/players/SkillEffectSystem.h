@@ -37,7 +37,7 @@ public:
     // in spite of that name.
     void ViewUpdate();
     void End();
-    // Returns whether the effect outlives its action, because it waits for the result of a shot.
+    // Returns whether the effect appears only after a shot has gone in or missed. By then its action may be over.
     bool waitsForResult() const;
 
 private:
@@ -69,11 +69,11 @@ public:
     void GenerateEffects(const SkillInstance* skill, Name clip);
     // Creates the effects of a buff that has become active, or ends the effects of a buff that is no longer active.
     void GenerateEffects(const SkillBuff& buff);
-    // Drops the action's effects that are still waiting. Those that are visible continue. Unless `clearAll` is set,
-    // effects that wait for the result of a shot are kept.
+    // Drops the action's effects. Those that are already visible play to their end, but the others no longer appear.
+    // Unless `clearAll` is set, keeps the effects that wait for the result of a shot.
     void ClearEffects(bool clearAll);
     void ClearBuffEffects(BuffName buff);
-    // Removes all effects. Called when the view is destroyed.
+    // Drops the action's effects, and ends those of all buffs. Called when the view is destroyed.
     void ClearAll();
 
     void ViewUpdate(float deltaTime);

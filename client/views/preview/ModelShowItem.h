@@ -86,7 +86,7 @@ public:
     void PlayDefalutDisplayAnimation();
     // Returns the id of the first item that the account's role wears and that has a sequence of the type `kind`, or 0.
     uint32_t GetFashionId(int32_t kind) const;
-    bool isHaveFashionAudio(int32_t kind) const;
+    bool isHaveFashionAudio(int32_t kind) const;  // whether the item GetFashionId(kind) has a sound
     void PlayAnimationSound(const std::string& name);
 
     // --- settings that are read when the model is built
@@ -100,7 +100,7 @@ public:
     std::string AccID;
     int32_t stageModel = kDisplay;  // type of the first sequence
     bool isMvp = false;
-    bool isFashionShow = true;  // whether clothes may replace the sequence by their own
+    bool isFashionShow = true;  // whether clothes may replace the role's sequence with their own
     int32_t playInitAudio = 1;  // 1: plays the greeting
     bool resetPlaySound = true;
     bool IsDynamicScale = true;  // whether ModelScale is relative to the role's size in a match
@@ -155,7 +155,7 @@ private:
     Sequence seqAnimation;
     int32_t seqAnimationIndex = -1;
     bool m_isMute = false;
-    int32_t _repeatTimes = 0;  // how many more times an entry's first clip is played, before clips are chosen at random
+    int32_t _repeatTimes = 0;  // how many more clips are the first of their entry; later ones are chosen at random
 };
 
 }  // namespace hc

@@ -16,7 +16,7 @@ class ModelsShow : public Component {
 public:
     // Moves the models away from the UI, and sets up the camera and the widget. OnStarted() calls this function, too.
     void RefreshCamera();
-    void ChangeModePos(Transform& moved) const;
+    void ChangeModePos(Transform& moved) const;  // moves an object by `targetPos`
 
     std::vector<Ref<ModelShowItem>> models;
     Ref<TextureWidget> widgetTexture;

@@ -11,7 +11,7 @@ namespace hc {
 
 class UI3DTouchTool : public Component, public TouchTarget {
 public:
-    // Checks the first finger's pressure. This component calls it in every frame.
+    // Calls On3DTouch if the first finger now presses hard. Runs in every frame.
     void Trigger3DTouch();
 
     std::function<void()> On3DTouch;

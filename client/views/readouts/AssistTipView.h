@@ -1,7 +1,8 @@
 // Shows a beginner why his action failed, with a short hint that isn't repeated too often. A failure has a hint if the
-// language table has the key ASSIST_TIP_command_reason. Two mistakes never reach the engine, and are explained above
-// the player's head: a shot before the ball was taken behind the three-point line, and a tap on a button that must be
-// held.
+// language table has the key ASSIST_TIP_command_reason.
+//
+// Two mistakes never reach the engine, and are explained above the player's head. One is a shot by a player who must
+// first take the ball behind the three-point line. The other is a tap on a button that must be held.
 #pragma once
 
 #include <map>

@@ -86,7 +86,7 @@ void SetShaderReplace::OnCreated() {
     const auto atlas = ResourceLoadManager::Instance().GetAtlas(CommonFunction::GetLanguageAtlas());
     if (!particles || !atlas) return;
 
-    // The renderer's shaders (module `stage`) call their first texture "_MainTex".
+    // Particles show the texture "_MainTex". No shader of this program reads "_node_2400".
     for (const auto& [sprite, slot] : {std::pair(TextureName, "_MainTex"), std::pair(node_2400Name, "_node_2400")}) {
         const std::shared_ptr<Texture> words = sprite.empty() ? nullptr : CutOut(*atlas, sprite);
         if (!words) continue;

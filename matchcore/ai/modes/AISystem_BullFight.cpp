@@ -8,8 +8,8 @@ namespace hc {
 
 namespace {
 
-// Returns the id of the AI profile. Computer opponents have a profile of their own, which makes them easier to beat. If
-// the table lacks it, they use the default profile, 0. So do persons' players, whom the AI also moves at times.
+// Returns the id of the AI profile. Computer opponents have their own profile, which makes them easier to beat. The
+// default profile, 0, is for persons' players, whom the AI also moves at times, and for a table without row 900.
 uint32_t BullFightProfile(const Player& player) {
     constexpr uint32_t kOneOnOne = 900;
     return player.isNPC() && player.match->tables->ai.configs.Contains(kOneOnOne) ? kOneOnOne : 0;

@@ -63,7 +63,8 @@ void AI_GrabPoint_TracePoint::OnTick() {
         timerTracePoint.stop = false;
     }
     if (!m_player.m_bWithBall()) return;
-    // He may have used up his dribble before this AI took him over. Then he can't run for the marker.
+    // He may have used up his dribble before this AI took him over. Then he can't run for the marker, and shoots after
+    // he has stood still for a while.
     const bool isStuck = m_system.standstill.HasLasted(kPatience);
     if (m_match.level() != MatchLevel::Easy && !isStuck) {
         const Player* rival = m_player.rivalTeam()->GetMember(0);

@@ -85,7 +85,7 @@ private:
 
     const GameMatch_GrabZone& m_mode;
     bool shooted = false;
-    const UBasketball* m_awaited = nullptr;  // the ball with which he is about to shoot
+    const UBasketball* m_awaited = nullptr;  // the ball whose release is awaited: he is about to shoot with it
     std::array<ShotEvents, GameMatch_GrabZone::BALL_COUNT> m_shots;
 };
 

@@ -56,6 +56,7 @@ private:
     // Ends the free throw if the person doesn't shoot within this time. He may be away from his phone while his
     // opponent waits.
     MatchTimer m_patience{IM::Number::FromInt(24), [this] { TakeThrowAway(); }};
+
     AI_BullFight_Positioning* homePlayerAIState = nullptr;
     AI_BullFight_Positioning* awayPlayerAIState = nullptr;
     std::vector<Subscription> m_arrivals;

@@ -70,7 +70,7 @@ void GameMatch_GrabPoint::CreatePoint() {
 // Returns a random position on the side of one player, who is also chosen at random. The middle between the two players
 // separates their sides.
 Vector3 GameMatch_GrabPoint::GeneratePointPosition() {
-    // Limits the search: if both players stand at the same side line, there may be no such position. Otherwise, about
+    // Limits the search: if both players stand at the same sideline, there may be no such position. Otherwise, about
     // ten thousand tries are enough.
     constexpr int kMostTries = 1'000'000;
     const Number homeX = homePlayer->position().x;

@@ -31,6 +31,7 @@ public:
     // On level Hard, a computer player goes to the nearest zone of his opponent. If the nearest free zone can be
     // reached at least this many seconds sooner, he goes there instead.
     static constexpr IM::Number ZONE_ARRIVE_TIME_DIFF_THRESHOLD = IM::Number::one;
+
     static constexpr int32_t ZONE_COUNT = 11;
     static constexpr uint32_t BALL_COUNT = 5;
 

@@ -1,5 +1,5 @@
-// The ordinary match. It adds one rule for a person who plays a whole team: he always controls his player with the
-// ball. While no player of his has the ball, he may switch between them, at most twice a second.
+// The ordinary match. It adds one rule for a person who plays a whole team: when one of his players has the ball, he
+// controls that player. Otherwise he may switch between his players, at most twice a second.
 #pragma once
 
 #include <array>

@@ -41,8 +41,9 @@ public:
     void OnGameBegin(const core::GameBeginResp& resp) override;
     void OnReady() override;
     bool EnableGoalState() override { return false; }
-    // False, because a goal with a goal show (the scorer's celebration) counts for the attacking side, whoever has
-    // scored. In a mini game, both sides attack, or neither does, so the wrong side might get the points.
+    // Returns false: mini games have no goal shows (the scorer's celebration). After a goal with a goal show, the
+    // attacking side gets the points, whoever has scored. In a mini game, both sides attack, or neither does, so the
+    // wrong side might get them.
     bool EnableSpecialGoal() override { return false; }
     bool EnableSwitchRole() override { return false; }
     bool EnableCheckBall() override { return false; }

@@ -20,7 +20,8 @@ public:
     UBasketball* m_currBall() const { return currBall.get(); }
 
 protected:
-    // Creates a ball for the mode, and places it off the court. Returns nullptr if the court is full.
+    // Creates a ball for the mode, and places it off the court. Returns nullptr if the match already has its maximum
+    // number of balls.
     virtual UBasketball* CreateBall() = 0;
     // Returns the player who receives the balls from the queue.
     virtual Player* attacker() const = 0;

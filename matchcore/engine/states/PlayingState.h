@@ -21,7 +21,8 @@ public:
     void GameUpdate(IM::Number fDeltaTime) override;
     void OnExit() override;
 
-    // Called when the match clock or the shot clock has run out, even while another state is current.
+    // OnMatchTimeUp() is called when the match clock has run out, and OnAttackTimeUp() when the shot clock has. Both
+    // may be called while another state is current.
     void OnMatchTimeUp();
     void OnAttackTimeUp();
     bool IsFinalHitOver() const;

@@ -9,7 +9,7 @@
 
 namespace hc {
 
-// Shows the rules of a special mode until a player closes them. Not all modes use it.
+// Shows the rules of a special mode until a person closes them. Not all special modes use this state.
 class MatchStateShowRule : public MatchState {
 public:
     explicit MatchStateShowRule(MatchStateMachine& owner) : MatchState(owner, State::eShowRule) {}
@@ -74,7 +74,8 @@ private:
     MatchTimer m_timer;
 };
 
-// The start of an attack outside the three-point line. During its countdown both sides must keep their distance.
+// The start of an attack. During a countdown, the attackers must stay at the three-point line or beyond it, and the
+// defenders inside. Some special modes have other rules.
 class MatchStateBegin : public MatchState {
 public:
     explicit MatchStateBegin(MatchStateMachine& owner) : MatchState(owner, State::eBegin) {}

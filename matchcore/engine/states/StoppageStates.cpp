@@ -245,7 +245,7 @@ void MatchStateOverTime::GameUpdate(IM::Number fDeltaTime) {
 }
 
 void MatchStateOverTime::OnExit() {
-    if (m_timer) m_timer->stop = true;  // not destroyed, because this may run in the timer's callback
+    if (m_timer) m_timer->stop = true;  // not destroyed, because OnExit() may run in the timer's callback
 }
 
 void MatchStateOver::OnEnter(MatchState* lastState) {

@@ -40,7 +40,7 @@ TEST(FigureMesh, APieceKeepsItsShapeInFewTrianglesAndGoesWithItsBone) {
     }
 }
 
-// A cap hides most of the hair. If no long hair remained visible beside the face, its wearer would seem bald.
+// A cap hides most of the hair. A figure with long hair would seem bald if none of it remained visible beside the face.
 TEST(HairStyles, ACapLeavesSomeOfALongOneBesideTheFace) {
     const PlayerShapes figure(Physiques().front());
     const Vector3 head = BoneMatrix(figure.stance(), Bone::Head).Column(3);

@@ -97,8 +97,8 @@ std::string CheckByte(const GameMatch& match) {
     return Format("{0:x2}", value >> 24 & 0xff);
 }
 
-// Returns the turn of the first check that fails, or the last turn if only the result differs. Returns 0 if the match
-// is the same.
+// Replays a recording. Returns the turn of the first check that fails, or the last turn if only the result differs.
+// Returns 0 if the match is the same as the recorded one.
 size_t FirstDifference(const Recording& recording) {
     HeadlessMatch game(recording.setup);
     std::vector<TurnInput> inputs(recording.setup.home.roles.size() + recording.setup.away.roles.size());

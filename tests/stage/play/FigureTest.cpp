@@ -50,7 +50,8 @@ struct Kind {
     const char* clips;
 };
 
-// Compares root, hand and ball at every sample of every clip.
+// A match computes with samples of the clips. At every sample of every clip, the figure's root, hand and ball must be
+// where the sample has them.
 TEST_F(FigureTest, TheHandIsWhereTheMatchHasIt) {
     constexpr float kLimit = 0.03f;
     AnimationSampleManager samples;

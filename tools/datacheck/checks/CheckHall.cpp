@@ -202,8 +202,8 @@ void CheckCareer(Content& content) {
     }
 }
 
-// Checks the ranked grades. The result screen of a ranked match shows a star for every ten points, and has icons for
-// eight grades.
+// Checks the points, stars and icons of the ranked grades. They must fit the result screen of a ranked match, which
+// shows a star for every ten points, and has eight icons.
 void CheckGrades(Content& content) {
     constexpr uint32_t kPointsOfAStar = 10, kFirstIcon = 10, kLastIcon = 17;
     const auto& rows = content.Source("QualifyingNewer").rows();

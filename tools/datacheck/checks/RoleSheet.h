@@ -6,7 +6,7 @@
 
 namespace hc::datacheck {
 
-// Returns the list for a role or a computer player; empty if there is none with this id.
+// Returns the list of attributes for a role or a computer player; empty if nobody has this id.
 std::string RoleSheet(uint32_t id);
 
 }  // namespace hc::datacheck

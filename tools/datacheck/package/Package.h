@@ -58,7 +58,7 @@ private:
     Picture Read(const Texture*) override;
 
     std::vector<PackagedFile> m_files;
-    std::vector<std::pair<std::string, LanguageTexts>> m_languages;  // by name of their file
+    std::vector<std::pair<std::string, LanguageTexts>> m_languages;  // file names and texts
     const PackagedFile* m_loading = nullptr;
 };
 

@@ -19,7 +19,7 @@ namespace fs = std::filesystem;
 
 // Pixels around each sprite that repeat its edge, so that filtering doesn't mix in a neighbour.
 constexpr int kMargin = 4;
-constexpr int kLongestSide = 4096;
+constexpr int kLongestSide = 4096;  // greatest width or height of an atlas, in pixels
 
 struct Place {
     int x, y;

@@ -37,7 +37,8 @@ std::string ContentOf(const PackagedFile& file) {
     return std::move(*content);
 }
 
-// Bundles aren't compressed, because they load fastest that way. The archive of an update compresses them.
+// Returns each bundle as a zip archive. It isn't compressed, because it loads faster that way. An update's archive
+// compresses the bundles that it contains.
 Bundles Zipped(const Contents& contents) {
     Bundles bundles;
     for (const auto& [name, entries] : contents) bundles[name] = MakeZip(entries, Packing::Stored);

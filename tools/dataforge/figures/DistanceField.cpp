@@ -32,7 +32,7 @@ public:
                    static_cast<int>(std::ceil(size.z)) + 1};
         m_values.resize(static_cast<size_t>(m_count[0]) * m_count[1] * m_count[2]);
         constexpr int kBlock = 4;
-        // If the surface is farther from a block's centre than this, it doesn't cross the block. That is half the
+        // If the surface is farther than `reach` from a block's centre, it doesn't cross the block. `reach` is half the
         // block's diagonal, with a reserve because the distance from a flattened shape is only approximate.
         const float reach = kBlock * cell * 0.87f * 1.6f;
         for (int z = 0; z < m_count[2]; z += kBlock) {

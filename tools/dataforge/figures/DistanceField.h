@@ -17,6 +17,7 @@ using Field = std::function<float(const Vector3&)>;
 Field Cone(const Vector3& from, const Vector3& to, float radiusFrom, float radiusTo);
 // A limb from one point to another, whose radii are given at equal distances.
 Field Limb(const Vector3& from, const Vector3& to, std::vector<float> radii);
+
 Field Ball(const Vector3& centre, float radius);
 Field Ellipsoid(const Vector3& centre, const Vector3& radii);
 // The half of space that lies behind `point`, if `direction` is forward.

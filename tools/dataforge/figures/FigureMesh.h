@@ -22,9 +22,10 @@ using Holds = std::function<std::vector<Hold>(const Vector3& point)>;
 // A function that returns the texture coordinates of a point. Front and back may have different ones, with a seam
 // between them.
 using Wrap = std::function<Vector2(const Vector3& point, bool isBack)>;
+// Gives all points the same texture coordinates.
 Wrap Spot(const Vector2& place);
-// Projects the texture onto the upright rectangle from `low` to `high`: its left half from the front, its right half
-// from the back.
+// Projects the texture's left half from the front, and its right half from the back. Each half covers the upright
+// rectangle from `low` to `high`.
 Wrap FrontAndBack(const Vector2& low, const Vector2& high);
 // Puts the texture's top at one point and its bottom at the other.
 Wrap Along(const Vector3& from, const Vector3& to);

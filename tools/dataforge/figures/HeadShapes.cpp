@@ -10,6 +10,7 @@ namespace {
 
 // Heads are a little large, so that faces can be read from afar.
 constexpr float kSize = 1.1f;
+// The skull is an ellipsoid.
 constexpr Vector3 kMiddle = {0, 0.145f, -0.004f};
 constexpr Vector3 kRadii = {0.124f, 0.13f, 0.134f};
 

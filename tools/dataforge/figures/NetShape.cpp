@@ -9,7 +9,7 @@ namespace {
 
 struct NetBone {
     const char* name;
-    float height;  // metres below the ring
+    float height;  // how far the bone is below the ring, in metres
 };
 constexpr std::array<NetBone, 3> kBones = {{{"NetTop", 0}, {"NetMiddle", 0.2f}, {"NetEnd", 0.42f}}};
 constexpr float kTopRadius = 0.238f, kEndRadius = 0.125f;

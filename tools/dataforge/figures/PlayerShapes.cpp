@@ -204,8 +204,8 @@ std::shared_ptr<Mesh> PlayerShapes::Skin() const {
         pieces.push_back(OnArm(side, Arm(side), 340, Spot(kTrimSpot)));
         pieces.push_back(Hand(side));
     }
-    // The part of the chest that a jersey leaves visible. It gets thinner where the jersey covers it, so that it stays
-    // below the cloth.
+    // The upper part of the chest, which is visible in a jersey's holes for neck and arms. Its lower edge gets thinner,
+    // so that it stays below the cloth.
     const float cut = At(Bone::Spine1).y + 0.04f;
     const Field chest = [torso = Torso(), cut](const Vector3& p) {
         return std::max(torso(p) + 0.02f * Smooth(cut + 0.06f, cut, p.y), cut - p.y);

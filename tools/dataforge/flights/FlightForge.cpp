@@ -129,6 +129,7 @@ std::optional<Flight> Roll(const Spot& spot, const Throw& thrown, const Hoop& ho
     const Number highest = Hoop::RIM.y + (isIn ? Number::Parts(0, 100) : Number::Parts(0, 140));
     // How far the rolling ball's centre is above `roll.center`.
     constexpr Number kLift = Hoop::BALL_RADIUS * Number::two / Number::FromInt(3);
+    // Limits for the ball's vertical speed, for its speed along the ring, and for the duration of the roll in seconds.
     constexpr Number kSteepest = Number::Parts(3, 500);
     constexpr Number kSlowest = Number::Parts(1, 200);
     constexpr Number kLongest = Number::Parts(1, 200);

@@ -19,7 +19,7 @@ struct SectorFlights {
 
 SectorFlights ForgeSector(int32_t sector);
 
-// These return the texts of the files, in the format of the shot-flight table.
+// These return the texts of the files that WriteFlights() writes.
 std::string FlightSetText();
 std::string SectorText(const SectorFlights& flights);
 

@@ -14,6 +14,7 @@ namespace {
 
 // Distance from the ball's centre to the middle of the ring's iron when they touch, in metres.
 constexpr Number kTouch = Hoop::BALL_RADIUS + Number::Parts(0, 10);
+
 constexpr Number kBoardHalfWidth = Number::Parts(0, 950);
 constexpr Number kBoardBottom = Number::Parts(2, 950);
 constexpr Number kBoardTop = Number::Parts(4, 120);
@@ -24,10 +25,10 @@ constexpr Number kGrip = Number::Parts(0, 940);  // share of the speed along the
 constexpr Number kThrough = Hoop::RIM.y - Number::Parts(0, 20);
 // A falling ball has missed when it is below this height and hasn't scored.
 constexpr Number kGone = Hoop::RIM.y - Number::Parts(0, 400);
-constexpr Number kNear = Number::Parts(0, 400);
+constexpr Number kNear = Number::Parts(0, 400);   // a ball farther from the ring's centre can't touch the ring
 constexpr size_t kMostTouches = 4;                // a ball that touches more often rattles unnaturally
 constexpr Number kRattle = Number::Parts(0, 50);  // shortest natural time between two touches, in seconds
-constexpr Number kLongest = Number::FromInt(5);
+constexpr Number kLongest = Number::FromInt(5);   // longest flight, in seconds
 
 enum class Met { Nothing, Ring, Board, Edge };
 
@@ -49,8 +50,8 @@ Contact Touch(const Vector3& ball) {
     return isOnBoard ? Contact{Met::Board, Vector3::back} : Contact{Met::Edge, {}};
 }
 
-// Whether a flight looks natural with this touch. `before` is the number of earlier touches, and `sinceLast` the time
-// since the last one.
+// Returns whether a flight still looks natural after a touch. `before` is the number of earlier touches, and
+// `sinceLast` is the time since the latest of them.
 bool IsNatural(const Contact& contact, const Vector3& ball, const Vector3& speed, Number sinceLast, size_t before) {
     if (contact.met == Met::Edge || before == kMostTouches) return false;
     if (before > 0) return sinceLast >= kRattle;

@@ -34,7 +34,7 @@ private:
     ogg_stream_state m_stream{};
 };
 
-// The codec works in blocks of 16 pixels.
+// Rounds an image's width or height up to a multiple of 16 pixels, because the codec works in blocks of that size.
 int Padded(int side) {
     return (side + 15) / 16 * 16;
 }

@@ -32,7 +32,7 @@ struct Cut {
 constexpr Cut kFace = {"face", 0, 0, 512, 512};
 constexpr Cut kHair = {"hair", 512, 0, 24, 96};
 constexpr Cut kSkin = {"skin", 208, 0, 96, 96};  // a part of the face's drawing that shows only skin
-// Indexed by Cloth.
+// The parts of the clothes' drawing, indexed by Cloth.
 constexpr Cut kCloths[] = {
     {"top", 0, 0, 768, 384}, {"lower", 0, 384, 384, 192}, {"shoes", 384, 384, 192, 144}, {"gear", 576, 384, 48, 48}};
 

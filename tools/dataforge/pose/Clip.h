@@ -76,7 +76,7 @@ public:
     Motion(const Clip& clip, const Body& body);
 
     Figure At(double frame) const;
-    // Whether the clip has a ball at that frame. It has none before a catch, and after a throw.
+    // Returns whether the clip has a ball at a frame. There is no ball before a catch, or after a throw.
     bool HasBall(double frame) const;
 
 private:

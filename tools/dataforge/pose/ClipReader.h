@@ -21,7 +21,7 @@ public:
 
     const std::vector<Clip>& clips() const { return m_clips; }
     const Clip* Find(std::string_view name) const;
-    // Returns the numbers of the lines "speed NAME number...", by name.
+    // Returns the speeds by their names. A line "speed NAME number..." sets one or more numbers for a name.
     const std::map<std::string, std::vector<std::string>, std::less<>>& speeds() const { return m_speeds; }
 
 private:

@@ -15,9 +15,9 @@ namespace hc::pose {
 enum class Channel {
     Root,   // right, forward, turn: the root, relative to where the clip began
     Hips,   // right, up, forward: relative to the hips of a player who stands straight
-    Tilt,   // lean, side, turn of the hips
-    Spine,  // lean, side, turn of the chest against the hips
-    Head,   // lean, side, turn of the head against the chest
+    Tilt,   // degrees by which the hips lean forward, lean right, and turn right
+    Spine,  // degrees by which the chest leans forward, leans right, and turns right, relative to the hips
+    Head,   // degrees by which the head leans forward, leans right, and turns right, relative to the chest
     RHand,  // right, up, forward: the wrist, relative to the middle of the shoulders and to the chest's direction
     LHand,
     RPalm,  // right, up, forward: the direction that the palm faces
@@ -38,7 +38,7 @@ struct ChannelInfo {
     std::string_view name;
     size_t first;            // index of the channel's first number in a pose
     size_t count;            // how many numbers the channel has
-    Channel partner;         // the channel on the other side of the body, or the same one
+    Channel partner;         // the channel for the body's other side; for Hips and others without a side, itself
     std::string_view signs;  // for each number, whether a mirror keeps (+) or inverts (-) it
 };
 

@@ -13,7 +13,7 @@ namespace hc::pose {
 enum class Bone {
     Root,
     Ball,
-    Body,  // parent of the whole skeleton, at the hips
+    Body,  // at the hips; all other bones of the player's body descend from this one
     Pelvis,
     Spine,
     Spine1,

@@ -159,7 +159,8 @@ private:
     }
 
     void Paint(const Mesh& shape, const Brush& brush, const Matrix4& own = {}) {
-        // The direction of the light: from above and behind the match's camera, so that what it sees is bright.
+        // The direction towards the light, which is above and behind the match's camera. So the surfaces that the
+        // camera sees are bright.
         static const Vector3 key = Normalized(Vector3{0.45f, 0.8f, -0.4f});
         const auto first = static_cast<uint32_t>(mesh->vertices.size());
         const std::shared_ptr<Mesh> placed = Moved(shape, brush.place * own);

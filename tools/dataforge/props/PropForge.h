@@ -11,7 +11,8 @@
 
 namespace hc {
 
-// `known` are the props that this one may use. Throws FormatError for an unknown element.
+// Returns the mesh of a prop. Its <use> elements refer to the props in `known`. Throws FormatError for an unknown
+// element or prop.
 std::shared_ptr<Mesh> BuildProp(pugi::xml_node prop, const std::vector<pugi::xml_node>& known);
 
 void WriteProps(const std::filesystem::path& source, const std::filesystem::path& art);

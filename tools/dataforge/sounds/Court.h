@@ -14,6 +14,7 @@ Wave Slap(uint64_t seed);
 Wave Slam(uint64_t seed);
 // A weight that hits the ground: one foot, both feet, or a whole player.
 Wave Thud(double pitch, double decay, double scuff, uint64_t seed);
+
 Wave Squeak(double pitch);
 Wave Whoosh(double seconds, uint64_t seed);
 

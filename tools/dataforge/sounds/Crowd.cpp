@@ -53,7 +53,7 @@ constexpr double kTalks = 1, kCalls = 1.5, kShouts = 2.4;
 
 Wave Say(const Vowel& vowel, double effort, double seconds, double pitch, Melody melody, Dice& dice) {
     const Wave air = Pulses(seconds, pitch, melody, dice);
-    const double size = dice(0.92, 1.12);  // factor on the vowel's formants: the smaller the head, the higher
+    const double size = dice(0.92, 1.12);  // factor on the vowel's formants, greater for a smaller head
     Wave wave;
     AddRing(wave, air, vowel.throat * size, 110, 1);
     AddRing(wave, air, vowel.tongue * size, 140, effort);
@@ -99,8 +99,8 @@ Wave Murmur(double seconds) {
     Wave wave;
     for (int person = 0; person < 44; ++person) {
         const double pitch = person % 2 ? dice(95, 150) : dice(170, 245);
-        const double distance = std::pow(dice(1, 2.4), 2);  // most people are far away
-        const double rate = dice(0.13, 0.2);                // length of a syllable, in seconds
+        const double distance = std::pow(dice(1, 2.4), 2);  // 1 for the nearest people
+        const double rate = dice(0.13, 0.2);                // seconds per syllable, before random changes
         for (double at = dice(0, 1.5); at < seconds; at += dice(0.3, 1.6)) {
             // The pitch sinks from a sentence's first word to its last. Now and then somebody is excited.
             const double mood = dice(0, 1) < 0.12 ? 1.5 : 1;

@@ -17,7 +17,7 @@ namespace {
 constexpr int kSixteenths = 16, kBarsOfPart = 4;
 constexpr std::string_view kFills[] = {"8.46", "8..5", "6.57", "8..."};
 
-// Loudness of each instrument in the mix. Before that, Levelled() makes all of them equally loud.
+// Loudness of each instrument in the mix, after Levelled() has made all instruments equally loud.
 constexpr double kTune = 0.9, kSecondVoice = 0.4, kKeys = 0.36, kPad = 0.16, kPadAlone = 0.27, kBass = 0.5;
 constexpr double kKick = 0.55, kSnare = 0.5, kSnap = 0.35, kHat = 0.17, kOpenHat = 0.25;
 
@@ -296,7 +296,7 @@ private:
         Add(into, wave, At(sixteenth) + late, loudness * m_dice(0.82, 1));
     }
 
-    // Renders each note once and reuses it.
+    // Adds a note to `into`. `played` keeps the instrument's notes, so that each is rendered only once.
     template <class Instrument>
     void AddNote(const Instrument& instrument, std::map<int, Wave>& played, Wave& into, int note, int sixteenth,
                  double loudness) {

@@ -176,7 +176,8 @@ Wave Trimmed(Wave wave) {
     return wave;
 }
 
-// Whether a sound is compressed. Long sounds are, to save space; short ones keep their full quality.
+// Returns whether a sound's file is packed, see ToWav(). Long sounds are, to save space. Short ones keep their full
+// quality.
 bool IsPacked(const Wave& wave) {
     return wave.size() > kRate;
 }

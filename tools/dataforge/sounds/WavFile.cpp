@@ -10,9 +10,10 @@ namespace hc::sounds {
 
 namespace {
 
-// A packed sound consists of blocks. Each begins with a full sample; all further samples are steps of 4 bits.
+// A packed sound consists of blocks. Each begins with a full sample. Every further sample is stored in 4 bits, as the
+// difference from the one before.
 constexpr size_t kBlockBytes = 1024, kBlockSamples = (kBlockBytes - 4) * 2 + 1;
-constexpr int kSteps = 89;
+constexpr int kSteps = 89;  // number of step sizes, see Packer
 
 int StepSize(int index) {
     static constexpr int kSizes[kSteps] = {
@@ -29,7 +30,8 @@ int ToNumber(const Wave& wave, size_t place) {
     return place < wave.size() ? static_cast<int>(std::lround(wave[place] * 32767)) : 0;
 }
 
-// Encodes samples as steps from one to the next. The size of the steps adapts to the sound.
+// Encodes each sample as its difference from the one before. The difference is measured in steps, whose size adapts to
+// the sound.
 class Packer {
 public:
     explicit Packer(int sample) : m_sample(sample) {}

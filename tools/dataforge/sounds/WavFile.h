@@ -7,8 +7,8 @@
 
 namespace hc::sounds {
 
-// All samples must be between -1 and 1. A packed file (IMA ADPCM) has a quarter of the size, but a slight noise, which
-// could be heard only in silence.
+// Returns a sound as a WAV file. All samples must be between -1 and 1. A packed file (IMA ADPCM) has a quarter of the
+// size, but a slight noise, which could be heard only in silence.
 std::string ToWav(const Wave& wave, bool isPacked);
 
 }  // namespace hc::sounds

@@ -1,5 +1,5 @@
 -- Sends messages to the platform, and receives its messages, as tables. Screens call Screen:Listen instead of
--- Net.Message, because it unsubscribes when the screen is destroyed.
+-- Net.Message, because Screen:Listen unsubscribes when the screen is destroyed.
 local protobuf = require "pbc/protobuf"
 
 local Net = {}

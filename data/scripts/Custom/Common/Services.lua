@@ -5,9 +5,9 @@ local Services = {}
 local SHARE_SCREEN = 1 -- the id of a row in the table "Share"
 local TO_TIMELINE = 5
 
--- Requests the award for an advert that the player has watched. The platform counts each request as a watched advert,
--- so a lost request is repeated, but only once. The request belongs to the base panel, because the player may leave the
--- screen where he watched the advert.
+-- Requests the award for an advert that the player has watched. The platform counts each request as a watched advert.
+-- If its count hasn't grown after a reconnection, the request was lost, and is repeated once. The request belongs to
+-- the base panel, because the player may leave the screen where he watched the advert.
 local function AskForReward(slot, onRewarded, isRepeated)
     local request = {category = slot.category, sub_category = slot.sub_category}
     local function Count() return MainPlayer.Instance:GetAdWatchTime(slot.category, slot.sub_category) end

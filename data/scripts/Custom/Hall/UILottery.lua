@@ -20,7 +20,7 @@ function Lottery:OnShow()
 end
 
 -- Counts how many of each prize the player has. Returns a function that compares these counts with the current ones,
--- and returns what he has won. It is needed if the platform's response is lost.
+-- and returns what he has won. That function is needed if the platform's response is lost.
 local function PrizeOf(kind)
     local counts = {}
     for _, id in ipairs(Club.PrizesOfDraw(kind)) do counts[id] = Club.CountOf(id) end
@@ -43,9 +43,9 @@ function Lottery:Draw(kind)
     local money, account, total = Club.CountOf(currency), MainPlayer.Instance, "total_times" .. kind.type
     local counted = account.LotteryInfo or {}
     counted[total] = (counted[total] or 0) + 1
-    -- Returns whether the platform has carried out this draw, by its count of the player's draws. If that count is
-    -- missing or was reset, checks whether the player has less money and a new prize. Both can also change for other
-    -- reasons.
+    -- Returns whether the platform has carried out this draw. The platform's count of the player's draws then has
+    -- grown. If that count is missing or was reset, checks whether the player has less money and a new prize. This is
+    -- less certain, because both can also change for other reasons.
     local function hasArrived()
         local count = (account.LotteryInfo or {})[total] or 0
         if count == 0 or count < counted[total] - 1 then return Club.CountOf(currency) < money and prize() ~= nil end

@@ -142,7 +142,7 @@ function vec3(x, y, z) return GameUtils.String2Vector3(x .. "," .. y .. "," .. z
 function component(object, name) return LuaHelper.GetComponent(object, name) end
 function below(object, name) return LuaHelper.GetComponentInChildren(object, name) end
 
--- Returns the node with that name, anywhere below a screen. Raises an error that names it if there is none.
+-- Returns the node with that name, anywhere below a screen. Raises an error if there is none.
 function part(screen, name)
     local node = GameUtils.FindChildRecursive(screen.transform, name)
     assert(node ~= nil, "the layout has no node '" .. name .. "'")

@@ -96,8 +96,8 @@ function Career:Show()
     })
 end
 
--- Nothing calls this function. If a guide waits for certain goods, the client calls HasGoods of GoodsAcquirePopup. From
--- this screen, the conditions of guides read only chapterID.
+-- The client never calls this function. If a guide waits for certain goods, the client calls HasGoods of
+-- GoodsAcquirePopup instead.
 function Career:HasGoods(id) return self.goods ~= nil and self.goods[num(id)] ~= nil end
 
 return Career

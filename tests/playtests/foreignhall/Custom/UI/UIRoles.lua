@@ -1,4 +1,4 @@
--- The roster: previews of the roles, dressed as they are, and what each of them can do.
+-- The roster: the roles, what each of them can do, and previews of their models and clothes.
 local Roles = screen("UIRoles")
 
 function Roles:Show()
