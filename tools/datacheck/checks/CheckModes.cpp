@@ -48,12 +48,14 @@ void CheckOpponents(Content& content, const SourceTable::Row& row) {
             if (!IsPlayer(content, id)) content.report.Add(row.At(column), "There is no player {0}.", id);
             group.insert(id);
         }
-        // No player is picked twice, and up to `groups` opponents are already picked: one for the position, and one
-        // from each earlier group. So a smaller group may have nobody left, and the match would lack an opponent.
+        // A match picks nobody twice. Before it picks from this group, it has already picked up to `groups` opponents:
+        // one for the position, and one from each earlier group. If the group contains only these, nobody is left, and
+        // the match lacks an opponent.
         if (group.size() < groups + 1) {
             content.report.Add(
                 row.At(column),
-                "Too few different players to choose from: a match could wait forever. Name at least {0}.", groups + 1);
+                "Too few different players to choose from: a match could lack an opponent. Name at least {0}.",
+                groups + 1);
         }
     }
 }
