@@ -77,7 +77,8 @@ protected:
     virtual void OnUpdate(float deltaTime) {}
     virtual void OnLateUpdate(float deltaTime) {}
     virtual void OnLoadingCompleteImpl() {}
-    // Fills the empty `list` with the XML templates that this node needs from the object pools.
+    // Called to fill `list`, which is empty, with the XML templates that this node needs from the object pools. Adds
+    // nothing by default.
     virtual void InitPreloadList(PreloadList& list) {}
 
     virtual void OnDestroy() {}

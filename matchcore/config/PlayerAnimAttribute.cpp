@@ -11,7 +11,8 @@ namespace hc {
 
 namespace {
 
-// Reads a key event, whose values are in child elements. A missing child counts as one without attributes.
+// Reads a key event. Its id and its frame (`x`) are attributes; all other values are in child elements. A missing
+// RotateType is 1. Any other missing child counts as one without attributes.
 std::unique_ptr<KeyFrame> ReadKeyEvent(pugi::xml_node event) {
     const Name id(event.attribute("id").value());
     const auto frame = ParseStrict<int32_t>(event.attribute("x").value());

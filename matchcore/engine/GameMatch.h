@@ -71,7 +71,8 @@ public:
     // would call virtual functions.
     virtual void Init();
 
-    // Throws MissingError if the mode can't be played with the players that have been created.
+    // Called when the players have been created; does nothing by default. A game mode's override throws MissingError if
+    // the mode can't be played with these players.
     virtual void CheckLineUp() const {}
 
     // ---- playing
@@ -186,8 +187,8 @@ public:
     virtual void OnDestroy();
     virtual core::ExitMatchType GetExitType(Player* player);
 
-    // Handles the command Switch of a person who controls `player`. In the normal mode, he then controls another player
-    // of his team. Other modes ignore the command.
+    // Called for the command Switch of a person who controls `player`; does nothing by default. In the normal mode, the
+    // person then controls another player of the same team.
     virtual void OnSwitch(Player* player) {}
     // Returns the player who takes the free throw that decides who attacks first. Only the mode bull fight has such a
     // free throw; in all others this is nullptr.

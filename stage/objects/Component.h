@@ -43,7 +43,7 @@ public:
     virtual void OnPose(const StageTime& time) {}        // clips move their objects
     virtual void OnLateUpdate(const StageTime& time) {}  // for cameras that follow, and corrections of a pose
     virtual void OnLayout() {}                           // widgets compute their rectangles
-    virtual void OnDraw(DrawList& list) {}               // adds draw calls to the list
+    virtual void OnDraw(DrawList& list) {}               // renderers and panels add draw calls to the list
 
     virtual void OnCreated() {}
     virtual void OnEnabled() {}

@@ -53,7 +53,7 @@ protected:
     void OnEnabled() override;
     void OnUpdate(const StageTime& time) override;
 
-    // Shows the value at `part` of the way between `from` and `to`.
+    // Called to show the value at `part` of the way between `from` and `to`; does nothing by default.
     virtual void Show(float part) {}
 
 private:

@@ -1,4 +1,4 @@
-// Creates simple meshes. Each is one metre across and centred at the origin, and its triangles face outwards.
+// Creates simple meshes. Each is one metre wide and centred at the origin, and its triangles face outwards.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ std::shared_ptr<Mesh> Cylinder();             // 2 metres high
 std::shared_ptr<Mesh> Capsule();              // 2 metres high
 std::shared_ptr<Mesh> Ring(float thickness);  // lies flat; `thickness` is that of its tube
 
-// Returns the shape that one of these functions makes, or nullptr for an unknown name.
+// Creates the mesh of this name, for example "Cube". Returns nullptr for an unknown name.
 std::shared_ptr<Mesh> ByName(std::string_view name);
 
 }  // namespace hc::shapes

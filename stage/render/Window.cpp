@@ -136,7 +136,7 @@ int TitleBarOf(SDL_Window* window) {
     return height;
 }
 
-// Whether the player has just pressed or released something, and so waits for a reaction.
+// Returns whether a finger, a button or a key went down or up. Repeats of a held key don't count.
 bool IsPress(const SDL_Event& event) {
     switch (event.type) {
         case SDL_FINGERDOWN:
@@ -162,7 +162,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
     const bool isHidden = kind == Kind::Hidden;
     // Overrides the player's own settings for SDL.
     if (isHidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-    // Otherwise SDL would report a mouse twice, as itself and as a finger.
+    // Without these two settings, SDL would report a mouse also as a finger, and a finger also as a mouse.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     // Lets the input method show its own word list, and send long texts in one piece.
@@ -318,7 +318,7 @@ bool Window::Handle(const SDL_Event& event) {
             if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
             input.FocusLost();
             m_keys.clear();
-            input.TouchUp(kMouse, true);  // the button may be released over another window
+            input.TouchUp(kMouse, true);  // cancels the touch, since we might miss the button's release
             break;
         case SDL_TEXTINPUT:
             input.TextTyped(event.text.text);

@@ -3,7 +3,7 @@
 #define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
-// Must follow al.h and alc.h:
+// alext.h must follow al.h and alc.h.
 #include <AL/alext.h>
 #include <fcntl.h>
 #include <unistd.h>

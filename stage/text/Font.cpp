@@ -15,7 +15,7 @@ namespace {
 
 // How much thicker and wider a bold character is, in multiples of the font size.
 constexpr float kBoldness = 1.0f / 28;
-constexpr FT_Matrix kSlant = {0x10000, 0x3333, 0, 0x10000};
+constexpr FT_Matrix kSlant = {0x10000, 0x3333, 0, 0x10000};  // for italics: moves x by a fifth of y
 
 bool IsBold(FontStyle style) {
     return style == FontStyle::Bold || style == FontStyle::BoldItalic;

@@ -8,7 +8,7 @@ namespace hc {
 
 namespace {
 
-// Whether a character is Chinese, Japanese or Korean, including punctuation and wide forms.
+// Returns whether a character is Chinese, Japanese or Korean, including punctuation and wide forms.
 bool IsIdeograph(char32_t c) {
     return (c >= 0x2E80 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFE30 && c < 0xFE50) ||
            (c >= 0xFF00 && c < 0xFFF0) || (c >= 0x20000 && c < 0x30000);
@@ -125,8 +125,8 @@ void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
     }
 }
 
-// One or two Chinese characters look lost on a last line of their own. This moves the rest of their phrase to that line
-// if it is short, or else two more characters.
+// Changes a last line of only one or two Chinese characters, which would look lost. Moves the rest of their phrase down
+// to that line. If the phrase is too long, moves only two more characters.
 void TextLayout::AvoidOrphans(float widthLimit) {
     constexpr size_t kLost = 4;  // most glyphs in such a line: two characters, a closing mark, and the line's end
     const size_t first = m_lines.back().firstGlyph;

@@ -1,7 +1,7 @@
 #include "stage/tools/ImGuiVersions.h"
 
 #include <imgui.h>
-// Must follow imgui.h:
+// imgui_internal.h must follow imgui.h.
 #include <imgui_internal.h>
 
 #include <utility>

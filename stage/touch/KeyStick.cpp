@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-// Returns nullopt if no key is down, and zero if the keys cancel each other out.
+// Returns the direction of the keys that are down: nullopt if there are none, and zero if they cancel each other out.
 std::optional<Vector2> DirectionOfKeys(const TouchInput& input) {
     const auto pulls = [&input](Key letter, Key arrow) {
         return input.IsHeld(letter) || input.IsHeld(arrow) || input.WasPressed(letter) || input.WasPressed(arrow);

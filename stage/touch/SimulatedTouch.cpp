@@ -42,7 +42,7 @@ Vector2 SimulatedTouch::OnScreen(Vector2 localPoint, const UICamera& camera) con
     return {place.x, place.y};
 }
 
-// A number that no real device uses: touch screens count up from 0, and the mouse is -1.
+// Returns a number that no real device uses: touch screens count up from 0, and the mouse is -1.
 int64_t SimulatedTouch::device() const {
     return -2 - int64_t{refId().slot};
 }

@@ -66,10 +66,10 @@ HC_ENUM_NAMES(Key, None, A, C, D, G, H, I, J, K, L, M, N, O, P, S, U, V, W, X, S
               Left, Right, Up, Down, Home, End, Tab, Shift, Control, MouseLeft, MouseRight, MouseMiddle, Alt)
 
 struct Touch {
-    int finger = 0;  // the lowest number that was free when it touched down
+    int finger = 0;  // lowest number that was free when the finger touched down
     TouchPhase phase = TouchPhase::Began;
     Vector2 position;
-    Vector2 delta;  // movement since the last frame, or since it touched down
+    Vector2 delta;  // movement since the last frame; in the touch's first frame, since the finger touched down
     float pressure = 1;
 };
 

@@ -60,7 +60,7 @@ const Widget* WidgetOf(const SceneObject& object) {
     return highest;
 }
 
-// Scales a length from a screen 1080 high to this one.
+// Converts a length in pixels of a screen 1080 pixels high to pixels of the current screen.
 float PixelsOf(float length) {
     return length * World::Instance().screenSize.y / 1080;
 }
@@ -282,7 +282,8 @@ void UICamera::Select(SceneObject* object) {
     Tell(m_selected, &TouchTarget::OnSelect, true);
 }
 
-// Whether something else lies above the object, such as a popup. Then it can't be touched, and receives no keys either.
+// Returns whether something else, such as a popup, lies above the object. A covered object can't be touched, and
+// receives no keys either.
 bool UICamera::IsCovered(const SceneObject& target) const {
     const Camera* const camera = object().GetComponent<Camera>();
     if (!camera) return false;

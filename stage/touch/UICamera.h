@@ -30,7 +30,7 @@ struct UITouch {
     int finger = 0;
     Vector2 position;
     Vector2 delta;  // movement since the last frame
-    Vector2 way;    // movement since it touched down
+    Vector2 way;    // movement since the finger touched down
     bool isDragging = false;
     double beganAt = 0;
     bool isBlind = false;      // the player can't have seen yet what he pressed
@@ -46,18 +46,18 @@ public:
     static UICamera* Current() { return s_current.get(); }
 
     bool multiTouch = false;  // false: a second finger is ignored while the first is down
-    float dragDistance = 12;  // pixels of a screen 1080 high, after which a press becomes a drag
+    float dragDistance = 12;  // a press becomes a drag after so many pixels, on a screen 1080 pixels high
 
     // Dispatches this frame's touches and keys. Further calls in the same frame do nothing. OnUpdate calls it; code
     // that runs earlier in the frame and already needs the state of its buttons can call it first.
     void Dispatch();
-    // Whether a finger that pressed the object is still down.
+    // Returns whether a finger that pressed the object is still down.
     bool IsHolding(const SceneObject& object) const;
 
     // The touch that is being dispatched, or the last one.
     UITouch& touch() { return m_touch; }
     Vector2 lastTouchPosition() const { return m_touch.position; }
-    SceneObject* lastHit() const { return m_lastHit.get(); }
+    SceneObject* lastHit() const { return m_lastHit.get(); }  // object under that touch
 
     struct Hit {
         BoxCollider* collider;
@@ -65,7 +65,8 @@ public:
         Vector3 point;  // in the world
     };
     std::optional<Hit> Pick(Vector2 screenPosition) const;
-    // Whether a tap at this position would be ignored for now, because the player can't have seen yet what is there.
+    // Returns whether a tap at this position would be ignored for now, because the player can't have seen yet what is
+    // there.
     bool IsUnseen(Vector2 screenPosition) const;
     // Projects a screen position onto the plane that faces the camera and contains `point`. Both `point` and the result
     // are in the world.

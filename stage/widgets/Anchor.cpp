@@ -60,7 +60,7 @@ bool Anchor::FollowTargets() {
         const SceneObject* const now = target.object.get();
         if (!now) continue;
         if (Anchor* const anchor = target.anchor.get()) anchor->OnLayout();
-        // A parent's own movement doesn't matter, because this object moves with it.
+        // If the target is the parent, its movement doesn't matter, because this object moves with its parent.
         const bool isParent = now == parent;
         const uint32_t version = isParent ? 0 : now->transform.version() + (parent ? parent->transform.version() : 0);
         const RectComponent* const rectangle = target.rectangle.get();

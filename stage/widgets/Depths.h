@@ -1,5 +1,5 @@
-// Helpers for the depths of panels and widgets, which decide what covers what. They raise whole screens, and renumber
-// depths.
+// Functions that compare, raise and renumber the depths of panels and widgets. Those with a greater depth cover the
+// others.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@ namespace hc {
 class Panel;
 class Widget;
 
-// Whether `a` is drawn before `b`, so that `b` covers it.
+// Returns whether `a` is drawn before `b`, so that `b` covers `a`.
 bool IsLower(const Panel& a, const Panel& b);
 bool IsLower(const Widget& a, const Widget& b);
 
@@ -27,6 +27,7 @@ void NormalizeDepths(std::vector<Widget*> widgets);
 // Renumbers all panels, inactive ones too, so that a hidden panel returns to its place. Depths below 0 (under all
 // screens) and from 10,000 (above all screens) stay as they are.
 void NormalizePanelDepths();
+// Renumbers the active widgets of one panel.
 void NormalizeWidgetDepths(const Panel& panel);
 
 }  // namespace hc

@@ -46,7 +46,8 @@ void DragDropItem::OnDragDropStart() {
     LayOutLater(m_home.get());
 }
 
-// Colliders are off while the item is dragged, so that touches reach what lies below it.
+// Switches the item's colliders on or off. They are off while the item is dragged, so that touches reach what lies
+// below the item.
 void DragDropItem::EnableColliders(bool isEnabled) {
     for (BoxCollider* collider : object().GetComponentsBelow<BoxCollider>()) collider->set_enabled(isEnabled);
 }

@@ -58,8 +58,8 @@ Vector2 Grid::PlaceAmong(int index, int count) const {
             ((1 - point.y) * static_cast<float>(rows - 1) - static_cast<float>(row)) * cellHeight};
 }
 
-// Returns the rectangle from the centre of the first reserved cell to the centre of the last one. It needn't include
-// their outer halves, because the scroll view adds the whole of each cell that exists.
+// Returns the rectangle from the centre of the first reserved cell to the centre of the last one. The outer halves
+// of these two cells aren't included. If the cells exist, the scroll view adds their whole area anyway.
 std::optional<Rect> Grid::Reserved() const {
     if (reservedCells <= 0) return {};
     const Vector2 first = PlaceOf(0), last = PlaceOf(reservedCells - 1);

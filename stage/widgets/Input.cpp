@@ -59,7 +59,7 @@ void Input::OnEnabled() {
 
 void Input::OnDisabled() {
     if (!m_isSelected) return;
-    OnSelect(false);  // UICamera calls OnSelect only on components that are on
+    OnSelect(false);  // UICamera doesn't call this, because the component is off now
     if (UICamera* const camera = UICamera::Current()) camera->Select(nullptr);
 }
 

@@ -1,5 +1,5 @@
-// The base of all components that cover a rectangle: widgets, panels and the UI root. Anchors attach to them, and their
-// alpha also fades everything below them.
+// The base of all components that cover a rectangle: widgets, panels and the UI root. Anchors can attach to these
+// components. The alpha of such a component also fades everything below its object.
 #pragma once
 
 #include "stage/objects/Component.h"

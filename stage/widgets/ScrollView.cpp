@@ -58,7 +58,7 @@ void ScrollView::MoveToPart(Vector2 part) {
     momentum = {};
     const Rect open = panel().rect();
     const Rect& all = bounds();
-    // Content that fits into the view stays at its beginning.
+    // Content that fits into the view stays in the view's upper left corner, whatever `part` is.
     const float restX = std::max(all.width() - open.width(), 0.0f),
                 restY = std::max(all.height() - open.height(), 0.0f);
     const Vector2 way = {open.left - all.left - restX * part.x, open.top - all.top + restY * part.y};

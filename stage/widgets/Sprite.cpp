@@ -68,8 +68,9 @@ void AddTiled(const Painter& painter, const Rect& place, const AtlasSprite& spri
     }
 }
 
-// Returns the point where a ray from the rectangle's centre meets the edge. `turns` is the ray's angle in full circles,
-// clockwise from the top, as if the rectangle were a square.
+// Returns a point on the rectangle's edge. `turns` is the point's angle around the centre in full circles, clockwise
+// from the top. The angle is measured in a square, which is then stretched to the rectangle. So 1/8 is always the upper
+// right corner.
 Vector2 EdgePoint(const Rect& place, float turns) {
     const float angle = turns * 2 * kPi;
     const float x = std::sin(angle), y = std::cos(angle);

@@ -71,12 +71,13 @@ public:
     const Vector4& drawRegion() const { return m_drawRegion; }
     void set_drawRegion(const Vector4& region);
 
-    // Resizes the widget so that one pixel of its sprite or texture is one unit.
+    // Resizes a sprite or texture so that one of its pixels is one unit, and a label to fit its text. Does nothing for
+    // a plain Widget.
     virtual void MakePixelPerfect() {}
 
     Rect rect() const override;
     void SetRect(const Rect& inParent) override;
-    // Whether any part of the widget can be seen: it is on, not transparent, and not clipped away by its panel.
+    // Returns whether any part of the widget can be seen: it is on, not transparent, and not clipped away by its panel.
     bool isVisible() const;
 
     Panel* panel() const;
@@ -97,7 +98,8 @@ protected:
     void OnDisabled() override;
     void OnMovedInTree() override;
 
-    // For widgets that compute their size from their content: the next query of the size calls WorkOutSize().
+    // For widgets that compute their size from their content. After MarkSizeDirty(), the next query of the size calls
+    // WorkOutSize(), which passes the new size to TakeSize().
     void MarkSizeDirty();
     virtual void WorkOutSize() {}
     void TakeSize(int width, int height);

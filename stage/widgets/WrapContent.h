@@ -23,7 +23,7 @@ public:
     int firstRow = 0;
     int lastRow = 0;
 
-    // Moves the children to the first rows, and fills them all.
+    // Moves the cells to the first rows, and fills each cell again.
     void LayOut();
     // Moves each cell that has scrolled out of the view to the opposite end. Runs whenever the view scrolls.
     void Wrap();

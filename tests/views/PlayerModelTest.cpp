@@ -77,7 +77,8 @@ struct Model : testing::Test {
                       paint);
     }
 
-    // Adds a piece of clothing. If `paint` is empty, it has table rows but no template.
+    // Adds a piece of clothing that hides M_Chest while it is worn. If `paint` is empty, the piece has table rows but
+    // no template.
     void Sew(uint32_t id, const std::string& paint, eBodyPartName part) {
         const std::string name = Format("item{0}", id);
         if (!paint.empty()) {
@@ -150,7 +151,7 @@ TEST_F(Model, APartOfTheBodyShowsAgainWhenTheLastThingOverItComesOff) {
     model->UndressAll();
     EXPECT_EQ(Shown(), "M_Body M_Chest Head ");
 
-    // This hat also hides the chest, until the hat comes off.
+    // The hat hides M_Chest, too, until the hat comes off.
     Make(true).ChangeDress(0, eBodyPartName::Upper);
     model->DressOnFashion(kHat);
     EXPECT_EQ(Shown(), "item904 M_Body Head ");

@@ -20,8 +20,8 @@ public:
     Ref<SceneObject> blueEffect, yellowEffect;
     float playTime = 3;    // seconds before the first light starts to fly
     float flyTime = 0.1f;  // seconds that each light flies
-    // Called when a light has landed, with the number of lights so far. If the player skips the rest, the next call has
-    // the number of all prizes.
+    // Called each time a light has landed on a prize. The argument is the number of prizes reached so far. If the
+    // player skips the rest, there is only one more call, with the number of all prizes.
     std::function<void(int32_t)> OnFlyOver;
 
     void OnClickCallBack() { curIndexNode = validNodeCount; }

@@ -1,6 +1,6 @@
 // The HUD's two buttons for team voice, "Mic" and "Speaker". Each shows its child "Icon" while it is on, and "Icon2"
-// while it is off. The object "SpeakerTip", if there is one, appears once to say that the speaker is off. Each voice
-// service has its own derived class.
+// while it is off. Each voice service has its own derived class. The object "SpeakerTip", if there is one, says that
+// the speaker is off. Only YaYaYunVoiceToolBar shows it, and only once.
 #pragma once
 
 #include <string>
@@ -20,7 +20,7 @@ public:
     bool speakerEable() const { return speakerEnable; }
     void set_speakerEable(bool isOn);
 
-    // Shows "SpeakerTip" once, if the speaker is off. Called with each tick of the match's clock.
+    // Calls ShowTip() once, if the speaker is off and "SpeakerTip" exists. Called with each tick of the match's clock.
     void FreshPassTime(float passTime);
 
 protected:
@@ -28,7 +28,7 @@ protected:
     // Switch the voice service's microphone and speaker. Called after the button and its icons have changed.
     virtual void ToggleMic(bool isOn) = 0;
     virtual void ToggleSpeaker(bool isOn) = 0;
-    // Shows "SpeakerTip" for a while.
+    // Called to show "SpeakerTip" for a while; does nothing by default.
     virtual void ShowTip() {}
 
     TipState tipState = TipState::TIP_STATE_NONE;

@@ -1,9 +1,9 @@
 -- Reads every configuration table by its class name, as a screen that is newer than the client would.
 local Tables = screen("UITables")
 
--- Each row: the class, the number of files that its GetMD5Map returns, and the game system's property. The number is 0
--- for a table without files. It is also 0 for the tables that the client reads first, because ConfigBase::Parse empties
--- their list of files.
+-- Each row: the table's class, the number of files that its GetMD5Map returns, and the property of GameSystem that
+-- holds the table, if there is one. The number is 0 for a table without files. It is also 0 for the tables that the
+-- client reads first, because ConfigBase::Parse empties their list of files.
 local all = {
     { "CommonConfig", 0, "CommonConfig" }, { "LanguageConfig", 0, "LanguageConfigData" }, { "MsgCouplingConfig", 0, "MsgCouplingConfig" },
     { "AnnouncementConfig", 0, "AnnouncementConfigData" }, { "PlatformPrivilegeConfig", 0, "PlatformPrivilegeConfig" },
@@ -38,8 +38,9 @@ local all = {
     { "ShareConfig", 3, "ShareConfig" },
 }
 
--- Each row: the class, the game system's property, the function, and its arguments with their names. A call by class
--- name must return the same as a call of the property's function.
+-- Each row: the table's class, the property of GameSystem that holds the table (or nil), the function, and its
+-- arguments with their names. Each function is called by the name of its class and, if there is a property, also
+-- directly on the table in that property. Both calls must return the same.
 local queries = {
     { "CommonConfig", "CommonConfig", "GetString", { { "key", "gGoldGoodsID" } } },
     { "CommonConfig", "CommonConfig", "GetUInt", { { "key", "gGoldGoodsID" } } },
