@@ -18,8 +18,8 @@ public:
     ~StandIns();
 
     // Returns the configuration with which a client finds the servers: the URLs of update list, server list and server
-    // state, one on each line. With `otherOrigin` ("http://10.0.0.7:8080"), the client plays on other servers. Its
-    // updates still come from this one, because they contain code, which other servers mustn't supply.
+    // state, one on each line. With `otherOrigin` ("http://10.0.0.7:8080"), the client plays on the servers at
+    // that address. But updates contain code, so the client always gets them from our own web server.
     std::string ServerConfig(const std::string& otherOrigin = {}) const;
     std::string origin() const;
 

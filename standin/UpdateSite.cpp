@@ -22,7 +22,8 @@ WebPage ListPage(const std::filesystem::path& folder, const std::string& origin)
     return {.body = list.dump()};
 }
 
-// The version is parsed as a number before it becomes part of a file's path, so that a request can't reach other files.
+// Returns the archive of one version, or status 404. The version is parsed as a number before it becomes part of a
+// file's path, so that a request can't reach other files.
 WebPage ArchivePage(const std::filesystem::path& folder, std::string_view path) {
     const auto parts = Split(path, '/');
     const bool isArchive = !folder.empty() && parts.size() == 5 && parts[4] == "Android.zip";

@@ -16,8 +16,8 @@ namespace hc::standin {
 
 inline constexpr const char* kResourceListPath = "/resourcelist";
 
-// Returns nullopt if the query isn't for one of these pages. `origin` is this server's address as clients see it:
-// "http://127.0.0.1:8080".
+// Returns the page for a query, or nullopt if the query isn't for one of the update pages. `origin` is the web server's
+// address as clients see it: "http://127.0.0.1:8080".
 std::optional<WebPage> ServeUpdates(const WebQuery& query, const std::filesystem::path& folder,
                                     const std::string& origin);
 

@@ -206,8 +206,8 @@ msg::GoodsProto* Account::FindItem(std::string_view uuid) {
     return nullptr;
 }
 
-// An account has at most one item with the same goods id, and `num` is its quantity. So the goods id also identifies
-// the item.
+// Adds an item with the quantity (`num`) 0. Call this only if the account has no item with this goods id yet. Then the
+// goods id is unique in the account, and also serves as the item's uuid.
 msg::GoodsProto& Account::AddItem(uint32_t goods, msg::GoodsCategory category) {
     msg::GoodsList* list = FindBy(extra().goods, &msg::GoodsList::category, category);
     if (!list) list = &extra().goods.emplace_back(msg::GoodsList{.category = category});

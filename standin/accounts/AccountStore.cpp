@@ -73,7 +73,8 @@ wint_t ReadCapital(std::string_view name, size_t& offset) {
     return letters ? towupper_l(letter, letters) : towupper(letter);
 }
 
-// Stops at the first difference: a request may contain a name of any length, which is compared with every player's.
+// Compares two names without regard to case, for SQLite. Stops at the first difference, so that a very long name in a
+// request takes little time: it is compared with every player's name.
 int CompareNames(void*, int length, const void* text, int otherLength, const void* otherText) {
     const std::string_view name(static_cast<const char*>(text), static_cast<size_t>(length));
     const std::string_view other(static_cast<const char*>(otherText), static_cast<size_t>(otherLength));

@@ -9,7 +9,7 @@ namespace hc::standin::Secrets {
 
 // Returns a key for obfuscating messages; never 0.
 uint32_t Key();
-// Returns a session or a salt, as 32 hexadecimal digits.
+// Returns a random text of 32 hexadecimal digits, for use as a session token or as a salt.
 std::string Token();
 // Returns the salted hash of a credential. It is slow on purpose, in proportion to `rounds`.
 std::string Hash(std::string_view credential, std::string_view salt, int rounds);

@@ -163,8 +163,8 @@ void Matches::Leave(PlayerId player) {
     m_latest.erase(player);
 }
 
-// Clients connect to the relay before they load the match. So a player who isn't connected to the relay is in the
-// hall's menus, even if his match is still running.
+// Returns whether the player is in a match against others. Clients connect to the relay before they load the match. So
+// a player who has no connection to the relay after kTimeToArrive is in the hall's menus, even if the match still runs.
 bool Matches::IsPlaying(PlayerId player) {
     const auto [match, seat] = PlaceOf(player);
     if (!match || match->relayId == 0 || seat->result) return false;

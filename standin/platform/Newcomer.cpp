@@ -65,7 +65,7 @@ bool IsUnseen(char32_t character) {
         kUnseen, [&](const auto& range) { return range.first <= character && character <= range.second; });
 }
 
-// Brackets aren't allowed, because text labels parse them as colour codes.
+// Returns whether a player may have this name. Brackets aren't allowed, because text labels parse them as colour codes.
 bool IsGoodName(std::string_view name) {
     size_t letters = 0;
     for (size_t at = 0; at < name.size(); ++letters) {
