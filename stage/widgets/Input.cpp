@@ -98,6 +98,7 @@ void Input::SelectAll() {
 void Input::OnSelect(bool isSelected) {
     TouchInput& input = TouchInput::Instance();
     m_isSelected = m_isNewlySelected = isSelected;
+    if (!isSelected) m_isAllSelected = false;
     input.wantsText = isSelected;
     input.unfinishedText.clear();
     const std::string unfinished = std::exchange(m_unfinished, {});
@@ -161,7 +162,9 @@ void Input::Erase(size_t from, size_t to) {
 }
 
 void Input::OnKey(Key key) {
-    if (key == Key::A && TouchInput::Instance().IsHeld(Key::Control)) return SelectAll();
+    // In a long frame, Control may already be up again.
+    const TouchInput& input = TouchInput::Instance();
+    if (key == Key::A && (input.IsHeld(Key::Control) || input.WentUp(Key::Control))) return SelectAll();
     if (m_isAllSelected && (key == Key::Backspace || key == Key::Delete)) return Erase(0, m_value.size());
     size_t next = m_caret;
     if (next < m_value.size()) ReadCharacter(m_value, next);

@@ -107,7 +107,6 @@ void SeeTheHall(Tour& tour) {
     EXPECT_EQ(std::ranges::any_of(name, [](char letter) { return letter >= 'a' && letter <= 'z'; }),
               client.setup.language == "en")
         << name;
-    client.Tap("Form/Name");
     client.Press(Key::Backspace);
     EXPECT_EQ(client.TextOf("Form/Name"), CommonFunction::GetConstString("WELCOME_NAME_HINT")) << "All is selected.";
     client.Tap("Form/Suggest");

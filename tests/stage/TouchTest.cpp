@@ -210,10 +210,21 @@ TEST_F(WidgetsTest, TypingReplacesTheSelectedText) {
     input.KeyChanged(Key::Control, false);
     input.KeyChanged(Key::Shift, true);
     EXPECT_EQ(type("Bo"), "Bo");
+    input.KeyChanged(Key::Control, true);
+    input.KeyChanged(Key::A, true);
+    input.KeyChanged(Key::Control, false);  // in the same long frame
+    Frame();
+    EXPECT_EQ(type("Al"), "Al");
 
     field.SelectAll();
+    UICamera::Current()->Select(nullptr);
+    field.Select();
+    EXPECT_EQ(type("i"), "Ali") << "A field that loses the focus forgets its selection.";
+
     Tap({0, 0});
-    EXPECT_EQ(type("b").size(), 3u) << "The second touch sets the caret.";
+    field.SelectAll();
+    Tap({0, 0});
+    EXPECT_EQ(type("b").size(), 4u) << "The second touch sets the caret.";
     field.SelectAll();
     input.KeyChanged(Key::Backspace, true);
     EXPECT_EQ(type(""), "");

@@ -37,6 +37,7 @@ end
 -- Suggests a name, and selects it in the field. So the player can type his own name without clearing the field first.
 function Welcome:SuggestName()
     self:Field().value = GameSystem.Instance.nameConfig:GetName()
+    self:Field():Select()
     self:Field():SelectAll()
 end
 
