@@ -30,7 +30,7 @@ private:
     // Share of a shot's block window that he lets pass before he blocks: none.
     static constexpr IM::Number m_blockTimingRatio = IM::Number::zero;
 
-    // Whether he has decided about a situation already. He decides again when the situation is over.
+    // Whether he has already decided about a situation. Each is reset when its situation is over.
     bool m_decidedOnPrepareShoot = false;
     bool m_decidedOnBackToBack = false;
     bool m_decidedOnHold = false;

@@ -125,7 +125,7 @@ void AttrHelper::CalcPromoteAttr(AttrData& attrData, const AttrValues& levels, c
     AttrValues& attrs = attrData.attrs;
 
     // The bonus from multiplier attributes is computed before the level attributes are applied, but added at the end.
-    // If several of them raise the same attribute, their bonuses add up.
+    // If several multipliers raise the same attribute, their bonuses add up.
     AttrValues bonus;
     if (mults) {
         for (const auto& [mult, value] : *mults) {

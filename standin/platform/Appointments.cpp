@@ -10,7 +10,7 @@ namespace {
 
 using Operation = msg::AppointmentOperationType;
 
-// Returns the operation type in the message that informs the other player.
+// When a player has done `operation`, the other player is sent a message with the type that this returns.
 Operation NewsOf(Operation operation) {
     switch (operation) {
         case Operation::AOT_APPOINTMENT:

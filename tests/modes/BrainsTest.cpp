@@ -216,8 +216,7 @@ TEST(StandingIn, TheComputerShootsTheBallThatAPersonMayNotDribbleAnyMore) {
             game.StartPlaying();
             Player& player = game.player(0);
             game.Place(player, 0, 5);
-            // The opponent is so far from every marker that the computer would first run to the marker, and only then
-            // shoot.
+            // With the opponent far from all markers, the computer would run to a marker before it shoots.
             game.Place(game.player(1), -8, 0);
             game.player(1).m_enableMovement = false;
             player.GrabBall(game.match.mCurScene->CreateBall(), false);

@@ -33,17 +33,17 @@ HC_ENUM_NAMES(MatchPhase, none, granted, preparing, returning, entering, joining
 class MatchProgress {
 public:
     MatchPhase phase() const { return m_phase; }
-    // Returns true if the match has never been in this phase or a later one, or if the phase is `none`. Earlier
-    // time-outs and message boxes are then out of date.
+    // Returns true if the match gets further than it has ever been, or if the phase is `none`. Earlier time-outs and
+    // message boxes are then out of date.
     bool set_phase(MatchPhase phase);
     // Call this when the server sends what the phase waits for, and more will follow. Restarts the time-out, and resets
     // asked().
     void NoteNews();
     // Restarts the time-out, and extends it by these seconds.
     void Postpone(float seconds) { m_silence = -seconds; }
-    // Call this with the seconds in which nothing has arrived. Returns true at a time-out. The caller should then
-    // repeat its request or, if isHopeless(), give up. `isHeldBack` means that a message has arrived, but can't be
-    // handled until a scene or match has loaded. Then the time-out of `loading` applies.
+    // Call this in each frame in which nothing has arrived, with the frame's length. Returns true at a time-out. The
+    // caller should then repeat its request or, if isHopeless(), give up. `isHeldBack` means that a message has
+    // arrived, but can't be handled until a scene or match has loaded. Then the time-out of `loading` applies.
     bool IsOverdue(float seconds, bool isHeldBack);
 
     int32_t asked() const { return m_asked; }  // time-outs since the last progress

@@ -112,7 +112,7 @@ void AnimationView::Play(Name clip) {
 }
 
 // Limits cross-fades to kLongest seconds. The match engine requests longer ones, which last longer than a runner's
-// stride. The previous clip would then still be mixed into the running clip, and bend both of his legs.
+// stride. Without this limit, the previous clip would still be mixed into the running clip, and bend both of his legs.
 void AnimationView::CrossFade(Name lastClip, Name newClip, IM::Number length) {
     constexpr float kLongest = 0.12f;
     if (!_animation || _playerView.isPosing()) return;
