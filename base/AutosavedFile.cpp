@@ -42,8 +42,8 @@ bool AutosavedFile::Save() {
         Debug::LogFormat("{0} saved!", m_name);
     } catch (const std::exception& exception) {
         AutosavedFiles& all = AutosavedFiles::Instance();
-        if (!all.m_isRefused) Debug::LogErrorFormat("{0} can't be saved: {1}", m_name, exception.what());
-        all.m_isRefused = true;
+        if (!all.m_hasSaveError) Debug::LogErrorFormat("{0} can't be saved: {1}", m_name, exception.what());
+        all.m_hasSaveError = true;
     }
     return !m_hasChanged;
 }
@@ -56,8 +56,8 @@ void AutosavedFiles::Update() {
 
 void AutosavedFiles::Save() {
     const bool isAllSaved = std::ranges::count_if(m_files, [](AutosavedFile* file) { return !file->Save(); }) == 0;
-    if (isAllSaved && m_isRefused) Debug::Log("The files that couldn't be saved earlier are now saved.");
-    if (isAllSaved) m_isRefused = false;
+    if (isAllSaved && m_hasSaveError) Debug::Log("The files that couldn't be saved earlier are now saved.");
+    if (isAllSaved) m_hasSaveError = false;
 }
 
 }  // namespace hc

@@ -53,20 +53,20 @@ public:
     // Saves all changed files, but at most once a second, since the disk may take a while. Call this once a frame.
     void Update();
     void Save();  // saves all changed files now
-    // True from the first failure to save a file until all files are saved. Also true if isRefusedBeside() returns
-    // true.
-    bool isRefused() const { return m_isRefused || (isRefusedBeside && isRefusedBeside()); }
+    // True from the first failure to save a file until all files are saved. Also true if hasSaveErrorElsewhere()
+    // returns true.
+    bool hasSaveError() const { return m_hasSaveError || (hasSaveErrorElsewhere && hasSaveErrorElsewhere()); }
 
     // An optional function that returns whether other parts of this program have files that can't be saved. The game
     // sets a function that asks the servers, if they run in the same process.
-    std::function<bool()> isRefusedBeside;
+    std::function<bool()> hasSaveErrorElsewhere;
 
 private:
     friend class AutosavedFile;
 
     std::vector<AutosavedFile*> m_files;
     Clock::Duration m_next{};
-    bool m_isRefused = false;
+    bool m_hasSaveError = false;
 };
 
 }  // namespace hc

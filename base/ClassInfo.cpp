@@ -62,19 +62,19 @@ std::shared_ptr<void> detail::Share(void* object, void (*end)(void* object)) {
 
 void MemberInfo::get(const void* object, void* value) const {
     ValueStorage storage;
-    type->assign(value, storage.Receive(type, reach, const_cast<void*>(object), nullptr));
+    type->assign(value, storage.Receive(type, getter, const_cast<void*>(object), nullptr));
 }
 
 void MemberInfo::set(void* object, void* value) const {
     if (setter) return setter(object, value);
-    void* const field = reach(object, nullptr, nullptr);
+    void* const field = getter(object, nullptr, nullptr);
     if (take) return take(field, value);
     type->assign(field, value);
 }
 
 void MemberInfo::copy(const void* from, void* to) const {
     ValueStorage storage;
-    set(to, storage.Receive(type, reach, const_cast<void*>(from), nullptr));
+    set(to, storage.Receive(type, getter, const_cast<void*>(from), nullptr));
 }
 
 ClassInfo& ClassInfo::Of(ClassInfo*& slot) {
@@ -101,10 +101,10 @@ ClassInfo::Description<void> ClassInfo::DescribeNamespace(std::string_view name)
     return Description<void>(*fresh, true);
 }
 
-void ClassInfo::AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, void*),
+void ClassInfo::AddMember(const char* name, const TypeInfo& type, UntypedCall getter, void (*setter)(void*, void*),
                           void (*take)(void*, void*), bool canBeSet, bool isStatic, bool isForScripts, bool isConst) {
     m_members.push_back(
-        {name, &type, reach, setter, take, canBeSet, isStatic, isForScripts || isStatic || !type.read, isConst});
+        {name, &type, getter, setter, take, canBeSet, isStatic, isForScripts || isStatic || !type.read, isConst});
 }
 
 void ClassInfo::AddFunction(const char* name, const Signature& signature, const char* const* parameters,
@@ -172,7 +172,7 @@ void ClassInfo::RequireSetter(const MemberInfo& info) const {
 std::string ClassInfo::GetText(void* object, std::string_view member) const {
     const MemberInfo& info = RequireMember(member, object, nullptr);
     ValueStorage storage;
-    return info.type->write(storage.Receive(info.type, info.reach, object, nullptr));
+    return info.type->write(storage.Receive(info.type, info.getter, object, nullptr));
 }
 
 void ClassInfo::SetText(void* object, std::string_view member, std::string_view text) const {

@@ -54,13 +54,13 @@ namespace hc {
 struct MemberInfo {
     std::string_view name;
     const TypeInfo* type;
-    UntypedCall reach;                          // returns the value's address
+    UntypedCall getter;                         // returns the value's address
     void (*setter)(void* object, void* value);  // nullptr for a field, which is assigned directly
     void (*take)(void* field, void* value);     // moves a value into a field whose type has no `assign`
     bool canBeSet;
     bool isStatic;
     bool isForScripts;     // visible to scripts only
-    bool isConst = false;  // `reach` returns the address of a const value
+    bool isConst = false;  // `getter` returns the address of a const value
 
     // Sets the member to `value`. If the member's type has no `assign`, this moves `value` and leaves it empty.
     void set(void* object, void* value) const;
@@ -99,9 +99,9 @@ public:
     // doesn't support is nullptr.
     struct Identity {
         const Referable* (*referable)(void* object) = nullptr;
-        void* (*theOne)() = nullptr;    // returns the Singleton or CurrentOne, or nullptr if there is none now
-        void* (*instance)() = nullptr;  // like theOne(), but creates a Singleton that doesn't exist yet
-        void* (*whole)(void* object, const std::type_info*& type) = nullptr;
+        void* (*existing)() = nullptr;  // returns the Singleton or CurrentOne, or nullptr if there is none now
+        void* (*instance)() = nullptr;  // like existing(), but creates a Singleton that doesn't exist yet
+        void* (*mostDerived)(void* object, const std::type_info*& type) = nullptr;
     };
 
     // These register a class, a namespace or an enumeration. Extend() adds to a class that another module registers.
@@ -165,7 +165,7 @@ private:
     // description. If it is nullptr, this creates the description.
     static ClassInfo& Of(ClassInfo*& slot);
     void Register(std::string_view name, const TypeInfo* type);
-    void AddMember(const char* name, const TypeInfo& type, UntypedCall reach, void (*setter)(void*, void*),
+    void AddMember(const char* name, const TypeInfo& type, UntypedCall getter, void (*setter)(void*, void*),
                    void (*take)(void*, void*), bool canBeSet, bool isStatic, bool isForScripts, bool isConst = false);
     void AddFunction(const char* name, const Signature& signature, const char* const* parameters, UntypedCall call,
                      bool isStatic, bool isForScripts);
@@ -250,7 +250,7 @@ void SetProperty([[maybe_unused]] void* object, void* value) {
 }
 
 template <class T, auto member>
-void* ReachField([[maybe_unused]] void* object, void* const*, void*) {
+void* FieldAddress([[maybe_unused]] void* object, void* const*, void*) {
     if constexpr (std::is_member_pointer_v<decltype(member)>) {
         return const_cast<void*>(static_cast<const void*>(&(static_cast<T*>(object)->*member)));
     } else {
@@ -272,7 +272,7 @@ const Referable* AsReferable(void* object) {
     return static_cast<T*>(object);
 }
 template <class T>
-void* AsWhole(void* object, const std::type_info*& type) {
+void* AsMostDerived(void* object, const std::type_info*& type) {
     type = &typeid(*static_cast<T*>(object));
     return dynamic_cast<void*>(static_cast<T*>(object));
 }
@@ -332,7 +332,7 @@ public:
         using V = typename decltype(detail::FieldOf(member))::type;
         void (*take)(void*, void*) = nullptr;
         if constexpr (detail::is_writable<V> && !detail::is_assigned<V, HasTextForm<V>>) take = &detail::Take<V>;
-        m_info.AddMember(name, detail::type_info_of<std::remove_const_t<V>>, &detail::ReachField<T, member>, nullptr,
+        m_info.AddMember(name, detail::type_info_of<std::remove_const_t<V>>, &detail::FieldAddress<T, member>, nullptr,
                          take, detail::is_writable<V>, !std::is_member_pointer_v<decltype(member)>, m_isForScripts);
         return *this;
     }
@@ -418,13 +418,13 @@ ClassInfo::Description<T, Base> ClassInfo::Describe(std::string_view name) {
         info.m_toBase = &detail::AsBase<T, Base>;
     }
     if constexpr (std::is_convertible_v<T*, Referable*>) info.m_identity.referable = &detail::AsReferable<T>;
-    if constexpr (std::is_polymorphic_v<T>) info.m_identity.whole = &detail::AsWhole<T>;
+    if constexpr (std::is_polymorphic_v<T>) info.m_identity.mostDerived = &detail::AsMostDerived<T>;
     if constexpr (requires { requires std::same_as<decltype(T::Existing()), T*>; }) {
-        info.m_identity.theOne = []() -> void* { return T::Existing(); };
+        info.m_identity.existing = []() -> void* { return T::Existing(); };
         info.m_identity.instance = []() -> void* { return &T::Instance(); };
         Description<T>(info).Property("Instance", []() -> decltype(auto) { return T::Instance(); });
     } else if constexpr (requires { requires std::same_as<decltype(T::Current()), T*>; }) {
-        info.m_identity.theOne = info.m_identity.instance = []() -> void* { return T::Current(); };
+        info.m_identity.existing = info.m_identity.instance = []() -> void* { return T::Current(); };
         Description<T>(info).Property("Instance", [] { return T::Current(); });
     }
     return Description<T, Base>(info);

@@ -23,7 +23,7 @@ public:
     };
 
     // Adds a value and returns true. If the key already has a value, keeps that and returns false.
-    bool InsertFirst(Name key, V value) {
+    bool InsertIfAbsent(Name key, V value) {
         if (Find(key)) return false;
         Append(key, std::move(value));
         return true;

@@ -1,6 +1,6 @@
 // A map that is iterated in the order of insertion, for data whose order matters. If a key already has a value,
-// InsertFirst() keeps that value, InsertLast() replaces it, and InsertUnique() throws. Adding an entry doesn't move the
-// others in memory, but erasing one does.
+// InsertIfAbsent() keeps that value, InsertOrAssign() replaces it, and InsertUnique() throws. Adding an entry doesn't
+// move the others in memory, but erasing one does.
 #pragma once
 
 #include <deque>
@@ -54,13 +54,13 @@ public:
     }
 
     // Adds a value, unless the key has one already.
-    Inserted InsertFirst(K key, V value) {
+    Inserted InsertIfAbsent(K key, V value) {
         if (V* known = Find(key)) return {*known, false};
         return {Append(std::move(key), std::move(value)), true};
     }
 
     // Adds a value at the end. If the key already has a value, replaces that, and the entry keeps its position.
-    V& InsertLast(K key, V value) {
+    V& InsertOrAssign(K key, V value) {
         if (V* known = Find(key)) return *known = std::move(value);
         return Append(std::move(key), std::move(value));
     }

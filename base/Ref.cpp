@@ -39,10 +39,10 @@ Referable::Referable() {
 }
 
 Referable::~Referable() {
-    EmptyRefs();
+    InvalidateRefs();
 }
 
-void Referable::EmptyRefs() {
+void Referable::InvalidateRefs() {
     const RefId id = std::exchange(m_refId, RefId());
     if (id.generation == 0) return;
     Slots& slots = AllSlots();

@@ -34,7 +34,7 @@ public:
 
 protected:
     // Empties all handles to this object.
-    void EmptyRefs();
+    void InvalidateRefs();
 
 private:
     RefId m_refId;

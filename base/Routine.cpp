@@ -62,7 +62,7 @@ void RoutineTask::Run() {
     if (isStopped) stack.clear();
 }
 
-bool RoutineTask::IsDue(const FrameTime& time) {
+bool RoutineTask::AdvanceWait(const FrameTime& time) {
     if (wait.seconds > 0) {
         wait.seconds -= wait.isRealTime ? time.realDelta : time.delta;
         if (wait.seconds > 0) return false;
@@ -119,7 +119,7 @@ void RoutineRunner::Step(FrameMoment moment, const FrameTime& time) {
         const std::shared_ptr<RoutineTask> task = m_tasks[i];
         if (moment == FrameMoment::Update && std::exchange(task->isOfThisFrame, false)) continue;
         if (task->done() || task->isRunning || task->wait.moment != moment) continue;
-        if (task->IsDue(time)) task->Run();
+        if (task->AdvanceWait(time)) task->Run();
     }
     std::erase_if(m_tasks, [](const auto& task) { return task->done() && !task->isRunning; });
 }

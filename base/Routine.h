@@ -82,7 +82,7 @@ struct RoutineTask {
     bool done() const { return isStopped || stack.empty(); }
     void Run();
     // Counts `time` towards the wait, and returns whether the wait is over.
-    bool IsDue(const FrameTime& time);
+    bool AdvanceWait(const FrameTime& time);
     void Fail(const std::exception& exception);
 };
 

@@ -10,20 +10,20 @@ namespace hc {
 
 namespace {
 
-struct Enlisted {
+struct SingletonRegistry {
     std::mutex lock;
     std::vector<void (*)()> ends;  // each destroys one instance; sorted by creation, the newest instance last
 };
 
 // Never freed, so that it can still be used while the program ends.
-Enlisted& enlisted() {
-    static Enlisted* const list = new Enlisted;
+SingletonRegistry& singletonRegistry() {
+    static SingletonRegistry* const list = new SingletonRegistry;
     return *list;
 }
 
-void (*Youngest())() {
-    const std::lock_guard guard(enlisted().lock);
-    return enlisted().ends.empty() ? nullptr : enlisted().ends.back();
+void (*DestroyerOfNewest())() {
+    const std::lock_guard guard(singletonRegistry().lock);
+    return singletonRegistry().ends.empty() ? nullptr : singletonRegistry().ends.back();
 }
 
 }  // namespace
@@ -31,17 +31,17 @@ void (*Youngest())() {
 // If a destructor calls Instance() of a class whose instance is already destroyed, a new instance is created. This loop
 // then destroys that one, too.
 void DestroySingletons() {
-    while (const auto end = Youngest()) end();
+    while (const auto end = DestroyerOfNewest()) end();
 }
 
-void detail::EnlistSingleton(void (*end)()) {
-    const std::lock_guard guard(enlisted().lock);
-    enlisted().ends.push_back(end);
+void detail::RegisterSingleton(void (*end)()) {
+    const std::lock_guard guard(singletonRegistry().lock);
+    singletonRegistry().ends.push_back(end);
 }
 
-void detail::DelistSingleton(void (*end)()) {
-    const std::lock_guard guard(enlisted().lock);
-    std::erase(enlisted().ends, end);
+void detail::UnregisterSingleton(void (*end)()) {
+    const std::lock_guard guard(singletonRegistry().lock);
+    std::erase(singletonRegistry().ends, end);
 }
 
 void detail::ThrowSingletonIsBusy(const std::type_info& type) {

@@ -13,8 +13,8 @@ namespace hc {
 void DestroySingletons();
 
 namespace detail {
-void EnlistSingleton(void (*end)());
-void DelistSingleton(void (*end)());
+void RegisterSingleton(void (*end)());
+void UnregisterSingleton(void (*end)());
 [[noreturn]] void ThrowSingletonIsBusy(const std::type_info& type);
 }  // namespace detail
 
@@ -33,7 +33,7 @@ public:
     static void Destroy() {
         if (!s_instance || s_isBusy) return;
         const Busy busy;
-        detail::DelistSingleton(&Singleton::Destroy);
+        detail::UnregisterSingleton(&Singleton::Destroy);
         if constexpr (requires { s_instance->OnEnding(); }) s_instance->OnEnding();
         T* const instance = s_instance;
         s_instance = nullptr;
@@ -57,7 +57,7 @@ private:
         if (s_isBusy) detail::ThrowSingletonIsBusy(typeid(T));
         const Busy busy;
         s_instance = new T();
-        detail::EnlistSingleton(&Singleton::Destroy);
+        detail::RegisterSingleton(&Singleton::Destroy);
     }
 
     static inline T* s_instance = nullptr;

@@ -17,7 +17,7 @@ void* TargetOfPlain(const void* pointer) {
     return target;
 }
 
-void PointPlain(void* pointer, void* target, const std::shared_ptr<void>&) {
+void SetTargetOfPlain(void* pointer, void* target, const std::shared_ptr<void>&) {
     std::memcpy(pointer, &target, sizeof(target));
 }
 

@@ -91,10 +91,10 @@ struct TypeInfo {
     void (*add)(void* holder, size_t index, void* key, void* element) = nullptr;  // moves both into `holder`
 
     // Only for pointers. `element` is the type to which they point. The function `owner`, and the parameter `owner` of
-    // `point`, are only for a shared_ptr.
+    // `setTarget`, are only for a shared_ptr.
     bool isToConst = false;
     void* (*target)(const void* pointer) = nullptr;
-    void (*point)(void* pointer, void* target, const std::shared_ptr<void>& owner) = nullptr;
+    void (*setTarget)(void* pointer, void* target, const std::shared_ptr<void>& owner) = nullptr;
     std::shared_ptr<void> (*owner)(const void* pointer) = nullptr;
 
     // Only for callbacks and events.
@@ -296,18 +296,18 @@ constexpr void AddCalling(TypeInfo& info, Event<Args...>*) {
 
 // All plain pointers have the same form in memory, so they share these functions.
 void* TargetOfPlain(const void* pointer);
-void PointPlain(void* pointer, void* target, const std::shared_ptr<void>& owner);
+void SetTargetOfPlain(void* pointer, void* target, const std::shared_ptr<void>& owner);
 
 template <class T>
 void* TargetOf(const void* pointer) {
     return const_cast<void*>(static_cast<const void*>(static_cast<const T*>(pointer)->get()));
 }
 template <class Target>
-void PointRef(void* pointer, void* target, const std::shared_ptr<void>&) {
+void SetTargetOfRef(void* pointer, void* target, const std::shared_ptr<void>&) {
     *static_cast<Ref<Target>*>(pointer) = static_cast<Target*>(target);
 }
 template <class T>
-void PointShared(void* pointer, void* target, const std::shared_ptr<void>& owner) {
+void SetTargetOfShared(void* pointer, void* target, const std::shared_ptr<void>& owner) {
     T(owner, static_cast<typename T::element_type*>(target)).swap(*static_cast<T*>(pointer));
 }
 template <class T>
@@ -323,13 +323,13 @@ constexpr void AddPointing(TypeInfo& info) {
     info.isToConst = std::is_const_v<Target>;
     if constexpr (std::is_pointer_v<T>) {
         info.target = &TargetOfPlain;
-        info.point = &PointPlain;
+        info.setTarget = &SetTargetOfPlain;
     } else {
         info.target = &TargetOf<T>;
     }
-    if constexpr (is_a<T, Ref>) info.point = &PointRef<Target>;
+    if constexpr (is_a<T, Ref>) info.setTarget = &SetTargetOfRef<Target>;
     if constexpr (is_a<T, std::shared_ptr>) {
-        info.point = &PointShared<T>;
+        info.setTarget = &SetTargetOfShared<T>;
         info.owner = &OwnerOf<T>;
     }
 }
@@ -378,7 +378,7 @@ void PutEntry(void* holder, size_t, void* key, void* element) {
     } else if constexpr (requires { typename T::mapped_type; }) {
         held.emplace(std::move(At<K>(key)), std::move(At<E>(element)));
     } else {
-        held.InsertLast(std::move(At<K>(key)), std::move(At<E>(element)));
+        held.InsertOrAssign(std::move(At<K>(key)), std::move(At<E>(element)));
     }
 }
 
@@ -488,7 +488,7 @@ void CopyBytes(void* value, const void* from) {
 void DestroyNothing(void* value);
 
 template <class T, bool hasText>
-constexpr void AddLife(TypeInfo& info) {
+constexpr void AddLifecycle(TypeInfo& info) {
     if constexpr (std::is_scalar_v<T>) {
         info.construct = &ZeroBytes<sizeof(T)>;
         info.assign = &CopyBytes<sizeof(T)>;
@@ -511,7 +511,7 @@ constexpr TypeInfo MakeTypeInfo() {
     info.size = sizeof(T);  // an error here: include the header of the class that the description mentions
     info.id = &typeid(T);
     info.described = &description_of<T>;
-    AddLife<T, hasText>(info);
+    AddLifecycle<T, hasText>(info);
     if constexpr (hasText) AddTextForm<T>(info);
     AddKind<T>(info);
     return info;

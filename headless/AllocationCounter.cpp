@@ -8,29 +8,29 @@ namespace {
 
 std::atomic<uint64_t> s_count{0};
 
-void* TryToTake(std::size_t size) noexcept {
+void* TryAllocate(std::size_t size) noexcept {
     s_count.fetch_add(1, std::memory_order_relaxed);
     return std::malloc(size ? size : 1);
 }
 
-void* Take(std::size_t size) {
-    if (void* memory = TryToTake(size)) return memory;
+void* Allocate(std::size_t size) {
+    if (void* memory = TryAllocate(size)) return memory;
     throw std::bad_alloc();
 }
 
 }  // namespace
 
 void* operator new(std::size_t size) {
-    return Take(size);
+    return Allocate(size);
 }
 void* operator new[](std::size_t size) {
-    return Take(size);
+    return Allocate(size);
 }
 void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
-    return TryToTake(size);
+    return TryAllocate(size);
 }
 void* operator new[](std::size_t size, const std::nothrow_t&) noexcept {
-    return TryToTake(size);
+    return TryAllocate(size);
 }
 void operator delete(void* memory) noexcept {
     std::free(memory);

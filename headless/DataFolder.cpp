@@ -15,7 +15,8 @@ std::filesystem::path DataFolder::DefaultFolder() {
     return ProgramFolder().parent_path() / "data";
 }
 
-DataFolder::DataFolder(std::filesystem::path folder, TableList tables) : m_folder(std::move(folder)), m_tables(tables) {
+DataFolder::DataFolder(std::filesystem::path folder, TableRegistrar tables)
+    : m_folder(std::move(folder)), m_tables(tables) {
     // The extensions of table files. All other files are an editor's backups, such as "RoleBase.txt~".
     constexpr std::string_view kEndings[] = {"", ".txt", ".xml", ".bytes"};
     std::error_code error;

@@ -19,9 +19,9 @@ public:
     // running program's folder.
     static std::filesystem::path DefaultFolder();
 
-    using TableList = void (*)(ConfigManager& manager);
+    using TableRegistrar = void (*)(ConfigManager& manager);
     // Creates a new ConfigManager and registers its tables. By default, these are the tables of the match engine.
-    explicit DataFolder(std::filesystem::path folder = DefaultFolder(), TableList tables = RegisterMatchConfigs);
+    explicit DataFolder(std::filesystem::path folder = DefaultFolder(), TableRegistrar tables = RegisterMatchConfigs);
     ~DataFolder() override;
 
     // Loads and parses all tables.
@@ -40,7 +40,7 @@ public:
 
 private:
     std::filesystem::path m_folder;
-    TableList m_tables;
+    TableRegistrar m_tables;
     std::unordered_map<std::string, std::filesystem::path> m_files;  // by the name in lower case, without its extension
     RoutineRunner m_routines;
 };

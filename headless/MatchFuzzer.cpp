@@ -28,9 +28,9 @@ namespace {
 using Driver = MatchSetup::Side::Driver;
 
 // Random numbers that aren't taken from the match's own generator.
-class Chance {
+class RandomGenerator {
 public:
-    explicit Chance(uint32_t seed) : m_engine(seed) {}
+    explicit RandomGenerator(uint32_t seed) : m_engine(seed) {}
     // Returns a number from 0 to count - 1.
     int Draw(int count) { return static_cast<int>(m_engine() % static_cast<uint32_t>(count)); }
 
@@ -42,12 +42,12 @@ private:
 // loose ball, because otherwise nobody would have the ball for most of the match.
 class Hands {
 public:
-    TurnInput Next(Chance& chance, const Player* player, const UBasketball* ball) {
+    TurnInput Next(RandomGenerator& random, const Player* player, const UBasketball* ball) {
         if (m_turns-- > 0) return m_input;
-        m_turns = chance.Draw(20);
-        m_input.dir = InputDirection{chance.Draw(static_cast<int>(InputDirection::Max))};
-        m_input.cmd = chance.Draw(2) == 0 ? Command::None : Command{chance.Draw(33)};
-        const bool isChasing = chance.Draw(2) == 0 && player && !player->m_bWithBall();
+        m_turns = random.Draw(20);
+        m_input.dir = InputDirection{random.Draw(static_cast<int>(InputDirection::Max))};
+        m_input.cmd = random.Draw(2) == 0 ? Command::None : Command{random.Draw(33)};
+        const bool isChasing = random.Draw(2) == 0 && player && !player->m_bWithBall();
         if (isChasing && ball && !ball->m_owner()) m_input.dir = StickTowards(*player, ball->position());
         return m_input;
     }
@@ -167,16 +167,16 @@ const GameMode* ModeFor(uint32_t number) {
 }  // namespace
 
 MatchFuzzer::MatchFuzzer(uint32_t seed) {
-    Chance chance(seed);
+    RandomGenerator random(seed);
     std::vector<uint32_t> roles;
     for (const auto& [id, role] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) roles.push_back(id);
     if (roles.empty()) throw Error("There are no players: the table RoleBase is missing or empty.");
     m_setup.seed = seed;
-    m_setup.seconds = static_cast<uint32_t>(30 + chance.Draw(150));
-    m_setup.turnLength = static_cast<uint32_t>(33 + chance.Draw(118));
-    m_setup.isPvP = chance.Draw(2) == 0;
-    m_setup.shotClock = chance.Draw(2) == 0 ? 20 : 0;
-    int size = 1 + chance.Draw(3);
+    m_setup.seconds = static_cast<uint32_t>(30 + random.Draw(150));
+    m_setup.turnLength = static_cast<uint32_t>(33 + random.Draw(118));
+    m_setup.isPvP = random.Draw(2) == 0;
+    m_setup.shotClock = random.Draw(2) == 0 ? 20 : 0;
+    int size = 1 + random.Draw(3);
     // Even seeds play the game modes one after the other, odd seeds a match without one.
     const GameMode* mode = seed % 2 == 0 ? ModeFor(seed / 2) : nullptr;
     if (mode) {
@@ -187,15 +187,15 @@ MatchFuzzer::MatchFuzzer(uint32_t seed) {
     } else if (m_setup.isPvP) {
         m_setup.league = core::LeagueType::LT_REGULAR;  // where a draw leads to overtime
         m_setup.overtimeLimit = 60;                     // seconds, since these players may never score
-        if (chance.Draw(4) == 0) m_setup.type = core::MatchType::MT_1V1PLUS;
+        if (random.Draw(4) == 0) m_setup.type = core::MatchType::MT_1V1PLUS;
     }
     for (MatchSetup::Side* side : {&m_setup.home, &m_setup.away}) {
-        side->driver = chance.Draw(2) == 0 ? Driver::Persons : Driver::OnePerson;
+        side->driver = random.Draw(2) == 0 ? Driver::Persons : Driver::OnePerson;
         for (const auto& [id, show] : ConfigManager::GetConfig<GoalShowConfig>()->goalShowDatas) {
             side->goalShows.push_back(id);
         }
         for (int i = 0; i < size; ++i) {
-            side->roles.push_back(roles[static_cast<size_t>(chance.Draw(static_cast<int>(roles.size())))]);
+            side->roles.push_back(roles[static_cast<size_t>(random.Draw(static_cast<int>(roles.size())))]);
         }
     }
     if (mode && !m_setup.isPvP) {
@@ -213,7 +213,7 @@ void MatchFuzzer::PlayOnce() {
     HeadlessMatch game(m_setup);
     GameMatch& match = game.match();
     Watch watch(match, m_setup.turnLength);
-    Chance chance(m_setup.seed);
+    RandomGenerator random(m_setup.seed);
     const core::MatchDetailData data = m_setup.MatchData();
     std::vector<Hands> hands(data.role_players.size());
     const bool isOver = game.PlayToEnd([&]() -> std::span<const TurnInput> {
@@ -224,7 +224,7 @@ void MatchFuzzer::PlayOnce() {
         std::vector<TurnInput>& inputs = m_inputs.emplace_back();
         for (size_t i = 0; i < hands.size(); ++i) {
             const Player* player = match.GetMainRole(data.role_players[i].acc_id);
-            inputs.push_back(hands[i].Next(chance, player, match.mCurScene->mBall()));
+            inputs.push_back(hands[i].Next(random, player, match.mCurScene->mBall()));
         }
         return inputs;
     });
@@ -242,10 +242,10 @@ void MatchFuzzer::LookAtEnd(HeadlessMatch& game) {
     const auto atEnd = result();
     const bool mayBeDrawn = m_setup.overtimeLimit == 0 || match.m_gameTime->m_bOverTime;
     if (match.IsDraw() && !mayBeDrawn) m_faults.push_back("The match ends in a draw, without overtime.");
-    Chance chance(m_setup.seed);
+    RandomGenerator random(m_setup.seed);
     for (uint32_t turn = 0; turn < kMilliseconds / m_setup.turnLength; ++turn) {
         std::vector<TurnInput> inputs(m_inputs.front().size());
-        for (TurnInput& input : inputs) input = {InputDirection{chance.Draw(26)}, Command{chance.Draw(33)}};
+        for (TurnInput& input : inputs) input = {InputDirection{random.Draw(26)}, Command{random.Draw(33)}};
         game.PlayTurn(m_inputs.emplace_back(std::move(inputs)));
     }
     if (!game.isOver() || result() != atEnd) m_faults.push_back("The match continues after its end.");

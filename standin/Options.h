@@ -39,7 +39,7 @@ struct Options {
     int hashRounds = 100'000;            // iterations of PBKDF2, for the credential of a new account
     uint32_t seed = 0;                   // for prizes and matches; 0: a different one each time
     std::vector<uint64_t> gmAccounts{};  // the players whose GM commands are obeyed
-    FaultOptions contrary{};             // faults to simulate in the messages of login server and platform
+    FaultOptions faults{};               // faults to simulate in the messages of login server and platform
 
     // Matches between people
     bool relaysByDatagrams = true;

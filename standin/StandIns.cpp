@@ -21,13 +21,13 @@ namespace {
 
 // How long a client may be silent. Clients send a heartbeat every three seconds. In a match the limit is lower, since
 // the computer takes over a player only when his connection ends.
-constexpr std::chrono::seconds kPatience{30}, kPatienceInMatch{10};
+constexpr std::chrono::seconds kTimeout{30}, kMatchTimeout{10};
 
 }  // namespace
 
 struct StandIns::Servers {
     explicit Servers(Options settings) : options(std::move(settings)) {
-        AddTopics();
+        AddRequestHandlers();
         OpenDoors();
         // The login server has its own thread, because hashing a credential is slow, and would delay the turns of
         // matches.
@@ -35,7 +35,7 @@ struct StandIns::Servers {
         gameThread.Start("platform and relay stand-ins", [this] { return Step(); });
     }
 
-    void AddTopics() {
+    void AddRequestHandlers() {
         AddNewcomerAnswers(platform);
         AddRoleAnswers(platform);
         AddShopAnswers(platform);
@@ -45,7 +45,7 @@ struct StandIns::Servers {
         AddCommandAnswers(platform);
         entering = platform.onEntering.Add([this](RequestContext& context) {
             if (options.skipsIntroduction) SkipIntroduction(context);
-            FollowTables(context);
+            RecomputeAttributes(context);
             OpenCareer(context);
             BeginSeason(context);
             ReopenAdverts(context);
@@ -61,27 +61,27 @@ struct StandIns::Servers {
     }
 
     void OpenDoors() {
-        login.contrary = platform.contrary = options.contrary;
-        const auto at = [this](uint16_t usualPort, std::chrono::seconds patience, NetworkConditions quality = {}) {
+        login.faults = platform.faults = options.faults;
+        const auto at = [this](uint16_t usualPort, std::chrono::seconds timeout, NetworkConditions quality = {}) {
             const auto port = static_cast<uint16_t>(options.port == 0 ? 0 : options.port + usualPort - kWebPort);
-            return DoorOptions{options.address, port, patience, quality};
+            return DoorOptions{options.address, port, timeout, quality};
         };
-        const DoorOptions relayDoor = at(kRelayPort, kPatienceInMatch, options.relayQuality);
+        const DoorOptions relayDoor = at(kRelayPort, kMatchTimeout, options.relayQuality);
         using enum msg::EndpointProtocol;
         matches.relayEndpoint = {.ip = options.address,
                                  .port = options.relaysByDatagrams ? gameThread.Open<DatagramDoor>(relay, relayDoor)
                                                                    : gameThread.Open<StreamDoor>(relay, relayDoor),
                                  .protocol = static_cast<uint32_t>(options.relaysByDatagrams ? ENDPOINT_PROTOCOL_UDP
                                                                                              : ENDPOINT_PROTOCOL_TCP)};
-        login.platformPort = gameThread.Open<StreamDoor>(platform, at(kPlatformPort, kPatience));
-        web.emplace(options, loginThread.Open<StreamDoor>(login, at(kLoginPort, kPatience)));
+        login.platformPort = gameThread.Open<StreamDoor>(platform, at(kPlatformPort, kTimeout));
+        web.emplace(options, loginThread.Open<StreamDoor>(login, at(kLoginPort, kTimeout)));
     }
 
     Clock::Duration Step() {
         rooms.Update();
         matches.Update();
         platform.Flush();
-        store.WriteWaiting();
+        store.Flush();
         return relay.Update();
     }
 
@@ -114,8 +114,8 @@ std::string StandIns::ServerConfig(const std::string& otherOrigin) const {
                   kServerListPath, kServerStatePath);
 }
 
-bool StandIns::isRefusedByDisk() const {
-    return m_servers->store.isRefused();
+bool StandIns::hasSaveError() const {
+    return m_servers->store.hasSaveError();
 }
 
 void StandIns::set_state(const ServerState& state) {

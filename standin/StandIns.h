@@ -26,7 +26,7 @@ public:
     // --- Any thread may call these, except the servers' own.
 
     // Returns whether the accounts can't be saved at the moment.
-    bool isRefusedByDisk() const;
+    bool hasSaveError() const;
 
     void set_state(const ServerState& state);
     // Shows a text that runs across the screen of every player who is online.

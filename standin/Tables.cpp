@@ -14,7 +14,7 @@ public:
     explicit TextFiles(const std::filesystem::path& folder) {
         std::error_code error;
         for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
-            if (entry.is_regular_file()) m_files.InsertFirst(ToLower(entry.path().stem().string()), entry.path());
+            if (entry.is_regular_file()) m_files.InsertIfAbsent(ToLower(entry.path().stem().string()), entry.path());
         }
     }
 
@@ -50,7 +50,7 @@ Amounts Tables::GoodsOfSetting(std::string_view key) const {
     return amounts;
 }
 
-std::optional<Amounts> Tables::PriceAfterQuality(uint32_t quality) const {
+std::optional<Amounts> Tables::QualityUpgradePrice(uint32_t quality) const {
     const std::string prices = common.GetString("gQualityPrices");
     const auto steps = Split(prices, '|');
     if (quality >= steps.size()) return std::nullopt;

@@ -30,7 +30,7 @@ struct Tables {
     // Parses a setting of the form "goods:count&goods:count".
     Amounts GoodsOfSetting(std::string_view key) const;
     // Returns the price of raising a role from this quality to the next; nullopt for the highest quality.
-    std::optional<Amounts> PriceAfterQuality(uint32_t quality) const;
+    std::optional<Amounts> QualityUpgradePrice(uint32_t quality) const;
 
     CommonConfig common;
     BaseDataConfig roles;

@@ -27,7 +27,7 @@ bool IsOpening() {
     return match && match->curState() == MatchStateType::eOpening;
 }
 
-void OrderToOpeningShow(benchmark::State& bench) {
+void RequestToOpeningShow(benchmark::State& bench) {
     for (auto _ : bench) {
         TestClient client;
         LogIn(client);
@@ -52,6 +52,6 @@ void OrderToOpeningShow(benchmark::State& bench) {
     }
 }
 // Measured only once, because all later matches would find their assets already loaded.
-BENCHMARK(OrderToOpeningShow)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(RequestToOpeningShow)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -29,7 +29,7 @@ void ReadTenThousandRows(benchmark::State& state) {
     };
     for (auto _ : state) {
         OrderedMap<uint32_t, Item> items;
-        reader.Read(text, [&](Item& item) { items.InsertFirst(item.id, std::move(item)); });
+        reader.Read(text, [&](Item& item) { items.InsertIfAbsent(item.id, std::move(item)); });
         if (items.size() != kRows) state.SkipWithError("rows are missing");
     }
     state.SetItemsProcessed(state.iterations() * kRows);

@@ -16,8 +16,8 @@ namespace {
 using namespace hc;
 
 // The states of all players, and whether any of them has chosen a skill in this turn.
-struct Doings {
-    explicit Doings(GameMatch& match) {
+struct ActivitySnapshot {
+    explicit ActivitySnapshot(GameMatch& match) {
         for (const Player* player : *match.playerMgr) {
             states[static_cast<size_t>(player->index)] = player->m_StateMachine->m_curState();
             hasChosen |= player->m_toSkillInstance || player->m_cachedSkillInstance;
@@ -38,13 +38,13 @@ void PlayMatch(benchmark::State& bench) {
         bench.PauseTiming();
         HeadlessMatch game(setup);
         ++setup.seed;
-        Doings before(game.match());
+        ActivitySnapshot before(game.match());
         bench.ResumeTiming();
         while (!game.isOver()) {
             const uint64_t begin = AllocationCount();
             game.PlayTurn();
             const auto taken = static_cast<double>(AllocationCount() - begin);
-            const Doings after(game.match());
+            const ActivitySnapshot after(game.match());
             const bool isQuiet = after.states == before.states && !after.hasChosen && !before.hasChosen;
             before = after;
             ++turns;

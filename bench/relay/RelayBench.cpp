@@ -63,11 +63,11 @@ private:
     }
 };
 
-class ByStream : public Person {
+class StreamClient : public Person {
 public:
     using Door = StreamDoor;
 
-    ByStream(uint16_t port, uint32_t)
+    StreamClient(uint16_t port, uint32_t)
         : Person(Kind::stream), m_stream(Network::Current().Connect("127.0.0.1", port, AF_INET)) {
         while (m_stream->Advance() == Stream::State::connecting) m_stream->Wait(10ms);
     }
@@ -79,11 +79,11 @@ private:
     const std::unique_ptr<Stream> m_stream;
 };
 
-class ByDatagrams : public Person {
+class DatagramClient : public Person {
 public:
     using Door = DatagramDoor;
 
-    ByDatagrams(uint16_t port, uint32_t match)
+    DatagramClient(uint16_t port, uint32_t match)
         : Person(Kind::datagrams)
         , m_rcp(uint64_t{match} << 32, KcpLink::ReliableDefines::IPV4_SIZES,
                 [this, relay = *Endpoint::Parse("127.0.0.1", port)](auto datagram) { m_port->Send(relay, datagram); }) {
@@ -193,8 +193,8 @@ void HundredMatches(benchmark::State& state) {
     state.counters["worst_ms"] = lateness.back();
     state.counters["share_of_a_core"] = (crowd.relaySeconds - before) / (kPlayTime / 1.0s);
 }
-BENCHMARK(HundredMatches<ByStream>)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
-BENCHMARK(HundredMatches<ByDatagrams>)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
+BENCHMARK(HundredMatches<StreamClient>)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
+BENCHMARK(HundredMatches<DatagramClient>)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace hc::standin

@@ -53,7 +53,7 @@ void EncodeOurs(benchmark::State& state) {
 }
 
 template <class T, std::string (*Body)()>
-void DecodeStock(benchmark::State& state) {
+void DecodeWithProtobuf(benchmark::State& state) {
     const std::string body = Body();
     for (auto _ : state) {
         T message;
@@ -62,7 +62,7 @@ void DecodeStock(benchmark::State& state) {
 }
 
 template <class T, std::string (*Body)()>
-void EncodeStock(benchmark::State& state) {
+void EncodeWithProtobuf(benchmark::State& state) {
     const std::string body = Body();
     T message;
     if (!message.ParseFromString(body) || message.SerializeAsString() != body) std::abort();
@@ -70,13 +70,13 @@ void EncodeStock(benchmark::State& state) {
 }
 
 BENCHMARK_TEMPLATE(DecodeOurs, msg::PlayFrame, PlayFrameBody);
-BENCHMARK_TEMPLATE(DecodeStock, stock::PlayFrame, PlayFrameBody);
+BENCHMARK_TEMPLATE(DecodeWithProtobuf, stock::PlayFrame, PlayFrameBody);
 BENCHMARK_TEMPLATE(EncodeOurs, msg::PlayFrame, PlayFrameBody);
-BENCHMARK_TEMPLATE(EncodeStock, stock::PlayFrame, PlayFrameBody);
+BENCHMARK_TEMPLATE(EncodeWithProtobuf, stock::PlayFrame, PlayFrameBody);
 BENCHMARK_TEMPLATE(DecodeOurs, msg::CheckFrame, CheckFrameBody);
-BENCHMARK_TEMPLATE(DecodeStock, stock::CheckFrame, CheckFrameBody);
+BENCHMARK_TEMPLATE(DecodeWithProtobuf, stock::CheckFrame, CheckFrameBody);
 BENCHMARK_TEMPLATE(EncodeOurs, msg::CheckFrame, CheckFrameBody);
-BENCHMARK_TEMPLATE(EncodeStock, stock::CheckFrame, CheckFrameBody);
+BENCHMARK_TEMPLATE(EncodeWithProtobuf, stock::CheckFrame, CheckFrameBody);
 
 }  // namespace
 }  // namespace hc

@@ -11,7 +11,7 @@ namespace {
 
 using namespace hc;
 
-void FromAScript(benchmark::State& bench, const char* statement) {
+void ScriptToNative(benchmark::State& bench, const char* statement) {
     constexpr int kBatch = 10'000;
     TestClient client({.firstScene = "Startup"});
     client.RunUntilScene("Startup");
@@ -22,12 +22,12 @@ void FromAScript(benchmark::State& bench, const char* statement) {
     const LuaFunction loop = FirstOf(QXChunkDefine::scripts().DoString(text)).function();
     while (bench.KeepRunningBatch(kBatch)) loop.Call(kBatch);
 }
-BENCHMARK_CAPTURE(FromAScript, call, "object:SetActive(true)");
-BENCHMARK_CAPTURE(FromAScript, callWithObjectResult, "object:Find('.')");
-BENCHMARK_CAPTURE(FromAScript, readInherited, "local depth = label.depth");
-BENCHMARK_CAPTURE(FromAScript, setText, "label.text = 'Halfcourt'");
+BENCHMARK_CAPTURE(ScriptToNative, call, "object:SetActive(true)");
+BENCHMARK_CAPTURE(ScriptToNative, callWithObjectResult, "object:Find('.')");
+BENCHMARK_CAPTURE(ScriptToNative, readInherited, "local depth = label.depth");
+BENCHMARK_CAPTURE(ScriptToNative, setText, "label.text = 'Halfcourt'");
 
-void IntoAScript(benchmark::State& bench) {
+void NativeToScript(benchmark::State& bench) {
     TestClient client({.firstScene = "Startup"});
     client.RunUntilScene("Startup");
     const LuaFunction update =
@@ -35,10 +35,10 @@ void IntoAScript(benchmark::State& bench) {
     const LuaTable self = ScriptTable("Scene");
     for (auto _ : bench) update.Call(self, 0.02);
 }
-BENCHMARK(IntoAScript);
+BENCHMARK(NativeToScript);
 
 // Measures binding all classes. The time includes destroying the old Lua state and creating a new one.
-void BindTheWholeSurface(benchmark::State& bench) {
+void BindAllClasses(benchmark::State& bench) {
     TestClient client({.firstScene = "Startup"});
     for (auto _ : bench) {
         QXChunkDefine::scripts().Destroy();
@@ -46,6 +46,6 @@ void BindTheWholeSurface(benchmark::State& bench) {
     }
     bench.counters["classes"] = static_cast<double>(ClassInfo::All().size());
 }
-BENCHMARK(BindTheWholeSurface)->Unit(benchmark::kMillisecond);
+BENCHMARK(BindAllClasses)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -29,7 +29,7 @@ void AddPlayer(int number) {
     ClipState& pass = clips.AddClip(Assets::Instance().file<Clip>("Object/Player/tongyong-nv/animation/passR"));
     pass.layer = 1;
     pass.wrap = ClipWrap::Loop;
-    pass.AddMixingObject(*player.FindDeep("Bip001 Spine1"));
+    pass.AddToMask(*player.FindDeep("Bip001 Spine1"));
     clips.Play("run_PG");
     clips.Play("passR");
 }

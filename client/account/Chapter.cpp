@@ -26,16 +26,16 @@ void Section::ChangeData(const msg::SectionProto& data) {
 void Chapter::Init(const msg::ChapterProto& data, const std::string& playerID) {
     id = data.id;
     player_id = playerID;
-    TakeProgress(data);
+    UpdateProgress(data);
 }
 
 void Chapter::ChangeData(const msg::ChapterProto& data) {
-    TakeProgress(data);
+    UpdateProgress(data);
     for (const msg::SectionProto& record : data.sections) GetSection(record.id)->ChangeData(record);
 }
 
 // Updates the chapter's own progress, and adds new sections.
-void Chapter::TakeProgress(const msg::ChapterProto& data) {
+void Chapter::UpdateProgress(const msg::ChapterProto& data) {
     is_complete = data.is_complete == 1;
     is_bronze_awarded = data.is_bronze_awarded == 1;
     is_silver_awarded = data.is_silver_awarded == 1;
@@ -68,7 +68,7 @@ bool Chapter::AddFirstSection() {
 
 bool Chapter::AddSection(uint32_t sectionID) {
     if (sections.Contains(sectionID)) return false;
-    sections.InsertLast(sectionID, std::make_shared<Section>())->id = sectionID;
+    sections.InsertOrAssign(sectionID, std::make_shared<Section>())->id = sectionID;
     return true;
 }
 

@@ -45,7 +45,7 @@ public:
     OrderedMap<uint32_t, std::shared_ptr<Section>> sections;
 
 private:
-    void TakeProgress(const msg::ChapterProto& data);
+    void UpdateProgress(const msg::ChapterProto& data);
 };
 
 }  // namespace hc

@@ -51,7 +51,7 @@ void DescribeLife(Account& account) {
         .Function("AddOnMidNightCome",
                   [](MainPlayer& self, const LuaFunction& handler) {
                       self.scriptTables().midnightHandlers.emplace_back(
-                          handler, self.onMidNightCome.Add([handler] { Guarded([&] { handler.Call(); }); }));
+                          handler, self.onMidNightCome.Add([handler] { CatchAndLog([&] { handler.Call(); }); }));
                   })
         .Function("RemoveOnMidNightCome", [](MainPlayer& self, const LuaFunction& handler) {
             std::erase_if(self.scriptTables().midnightHandlers,

@@ -81,7 +81,7 @@ void FashionShopConfig::Read(std::string_view text) {
         if (IsHidden(row) || (!isShop && row.store != msg::StoreType::ST_MAKE_FASHION)) return;
         const GoodsAttrConfig* goods = allGoods.goodsAttrConfig.Find(row._fashionID);
         const Offer offer = std::make_shared<FashionShopConfigItem>(row);
-        if (!goods || !(isShop ? configs : makeConfigs).InsertFirst(row._fashionID, offer).isNew) {
+        if (!goods || !(isShop ? configs : makeConfigs).InsertIfAbsent(row._fashionID, offer).isNew) {
             Debug::LogErrorFormat("{0}: the clothing {1} is unknown, or occurs twice.", TableCursor::Text(),
                                   row._fashionID);
         } else if (isShop) {

@@ -65,7 +65,7 @@ void FriendData::ApplyToLists(const msg::FriendOperationResp& resp) {
             Debug::LogFormat("获取到{0}位礼物信息！", gift_list.size());
             return TellNextFrame(&FriendData::ListQueryGiftChanged);
         case FOT_GETAWARDS:
-            return TakeGifts(resp.friend_);
+            return OnGiftsClaimed(resp.friend_);
         default:
             if (resp.op_friend) return ApplyToOne(resp.type, *resp.op_friend);
             // The response to a gift that the player has sent.
@@ -119,7 +119,7 @@ void FriendData::ApplyToOne(Type type, const msg::FriendInfo& other) {
     }
 }
 
-void FriendData::TakeGifts(const Friends& senders) {
+void FriendData::OnGiftsClaimed(const Friends& senders) {
     for (const msg::FriendInfo& sender : senders) {
         const auto gift = std::ranges::find(gift_list, sender.acc_id, &msg::FriendInfo::acc_id);
         if (gift != gift_list.end()) gift_list.erase(gift);

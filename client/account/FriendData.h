@@ -52,7 +52,7 @@ private:
     Friends* ListOf(Type type);
     void ApplyToLists(const msg::FriendOperationResp& resp);
     void ApplyToOne(Type type, const msg::FriendInfo& other);
-    void TakeGifts(const Friends& senders);
+    void OnGiftsClaimed(const Friends& senders);
     static void TellNextFrame(News news);
 
     Event<Type> onListChanged;

@@ -23,10 +23,10 @@ void Goods::Init(const msg::GoodsProto& data) {
     if (proto.exp != 0) _exp = proto.exp;
     is_equip = proto.is_equip == 1;
     _isUsed = proto.is_used == 1;
-    if (const GoodsAttrConfig* row = RowOf(proto.id)) TakeRow(*row);
+    if (const GoodsAttrConfig* row = RowOf(proto.id)) FillFromRow(*row);
 }
 
-void Goods::TakeRow(const GoodsAttrConfig& row) {
+void Goods::FillFromRow(const GoodsAttrConfig& row) {
     suit_id = row.suit_id;
     icon = row.icon;
     useType = row.can_use;
@@ -34,13 +34,13 @@ void Goods::TakeRow(const GoodsAttrConfig& row) {
     canSell = row.can_sell == 1;
     name = row.name();
     purpose = row.purpose();
-    const uint32_t part = TakeSubCategory(row);
+    const uint32_t part = SetSubCategory(row);
     subName = IsSuit() ? CommonFunction::GetConstString(Format("STR_SUIT_PART{0}", part)) : "";
 }
 
 // Stores the row's sub-category, whose meaning depends on the item's category, and returns its id. For clothing, the
 // row lists the ids of all body parts that the item covers, and this function returns the last of them.
-uint32_t Goods::TakeSubCategory(const GoodsAttrConfig& row) {
+uint32_t Goods::SetSubCategory(const GoodsAttrConfig& row) {
     using enum msg::GoodsCategory;
     const uint32_t number = ParseOr<uint32_t>(row.sub_category);
     switch (proto.category) {

@@ -72,8 +72,8 @@ public:
     void decreaseTimeLeft();
 
 private:
-    void TakeRow(const GoodsAttrConfig& row);
-    uint32_t TakeSubCategory(const GoodsAttrConfig& row);
+    void FillFromRow(const GoodsAttrConfig& row);
+    uint32_t SetSubCategory(const GoodsAttrConfig& row);
 
     msg::GoodsProto proto;
     std::string uuid, name, purpose, subName, icon;

@@ -24,7 +24,7 @@ void LoginPushPopConfig::OnRecPushPopConfig(const PackPtr& pack) {
     LoginPushPopConfigs.Clear();
     try {
         const auto answer = pack->Deserialize<msg::LoginPushPopConfigResp>();
-        for (const auto& popup : answer.config) LoginPushPopConfigs.InsertFirst(popup.id, popup);
+        for (const auto& popup : answer.config) LoginPushPopConfigs.InsertIfAbsent(popup.id, popup);
     } catch (const FormatError&) {
         return Debug::LogError("OnRecPushPopConfig Parse Error !!!");
     }

@@ -127,7 +127,7 @@ void MainPlayer::ForgetLeftovers() {
 
 void MainPlayer::AddDataChangedDelegate(DataChangedDelegate func, const std::string& uiName) {
     cachedOnDataChanged[uiName] =
-        onDataChanged.Add([func = std::move(func)](DataType what) { Guarded([&] { func(what); }); });
+        onDataChanged.Add([func = std::move(func)](DataType what) { CatchAndLog([&] { func(what); }); });
 }
 
 void MainPlayer::RemoveDataChangedDelegate(const std::string& uiName) {

@@ -19,7 +19,7 @@
 #include "base/Singleton.h"
 #include "base/StepThread.h"
 #include "client/account/AccountRecords.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "schema/msg/AccountValues.h"
 
 namespace hc {
@@ -319,15 +319,15 @@ public:
     bool IsPractiseCompleted(uint32_t id) const { return IsMarked(PractiseInfo, id); }
     bool IsFirstPractiseCompleted(uint32_t id) const { return IsMarked(PractiseFirstInfo, id); }
     bool IsPractisePveCompleted(uint32_t id) const { return IsMarked(PractrisePveInfo, id); }
-    void SetPractiseCompleted(uint32_t id, bool completed) { PractiseInfo.InsertLast(id, completed); }
-    void SetFirstPractiseCompleted(uint32_t id, bool completed) { PractiseFirstInfo.InsertLast(id, completed); }
-    void SetPractisePveCompleted(uint32_t id, bool completed) { PractrisePveInfo.InsertLast(id, completed); }
+    void SetPractiseCompleted(uint32_t id, bool completed) { PractiseInfo.InsertOrAssign(id, completed); }
+    void SetFirstPractiseCompleted(uint32_t id, bool completed) { PractiseFirstInfo.InsertOrAssign(id, completed); }
+    void SetPractisePveCompleted(uint32_t id, bool completed) { PractrisePveInfo.InsertOrAssign(id, completed); }
     uint32_t GetRemainTimes() const;  // unfinished drills that count towards the daily activity
 
     bool IsGuideCompleted(uint32_t id) const { return IsMarked(GuideInfo, id); }
     uint32_t GetUncompletedGuide() const;
-    void SetGuideCompleted(uint32_t id) { GuideInfo.InsertLast(id, true); }
-    void SetGuideUnCompleted(uint32_t id) { GuideInfo.InsertLast(id, false); }
+    void SetGuideCompleted(uint32_t id) { GuideInfo.InsertOrAssign(id, true); }
+    void SetGuideUnCompleted(uint32_t id) { GuideInfo.InsertOrAssign(id, false); }
 
     SharedRecord<std::vector<msg::MailInfo>> MailList;
     SharedRecord<msg::TaskInfo> taskInfo;
@@ -362,7 +362,7 @@ public:
     void InitPassQualifyingNewerSeason();
     void OnQueryLastSeasonResp(const msg::QualifyingNewerSeasonStatsResp& answer);
     // Marks the last season's results as seen. The platform learns this only with the player's next ranked match.
-    void CloseLastSeason();
+    void MarkLastSeasonSeen();
 
     const SharedRecord<msg::WeekMatchInfo>& weekMatchInfo() const { return _weekMatchInfo; }
     void set_weekMatchInfo(SharedRecord<msg::WeekMatchInfo> info);
@@ -418,7 +418,7 @@ public:
     // ---- Adverts
 
     uint32_t GetAdCoolDownTime(uint32_t category) const;
-    void SetAdCoolDownTime(uint32_t category, uint32_t cooldown) { AdCoolTimes.InsertLast(category, cooldown); }
+    void SetAdCoolDownTime(uint32_t category, uint32_t cooldown) { AdCoolTimes.InsertOrAssign(category, cooldown); }
     uint32_t GetAdWatchTime(uint32_t category, uint32_t subcategory) const;
     void SetAdWatchTime(uint32_t category, uint32_t subcategory, uint32_t time);
     uint32_t GetNextAd(uint32_t category) const;
@@ -446,7 +446,7 @@ public:
     // Calls `order` with the publisher, if there is one. Exceptions are logged, and don't affect the account.
     template <class Order>
     void ToPublisher(const Order& order) const {
-        if (publisher) Guarded([&] { order(*publisher); });
+        if (publisher) CatchAndLog([&] { order(*publisher); });
     }
     IPublisher* publisher = nullptr;
     uint32_t BuyItemId = 0, BuyItemNum = 0, BuyItemCost = 0;
@@ -485,12 +485,12 @@ private:
     // Raises an event. An exception from a listener is only logged, so that the rest of the account is still updated.
     template <class... Args>
     static void Announce(const Event<Args...>& event, std::type_identity_t<Args>... news) {
-        Guarded([&] { event(news...); });
+        CatchAndLog([&] { event(news...); });
     }
     void TellLevel();
 
     // The steps of SetBaseInfo() and OnLogout().
-    void TakeAccountID(const msg::PlayerInfo& info);
+    void UpdateAccountID(const msg::PlayerInfo& info);
     void FillCurrencies(const msg::PlayerInfo& info, const msg::ExtraInfo& extra);
     void FillActivities(const msg::PlayerInfo& info, const msg::ExtraInfo& extra);
     void FillRoles(const msg::PlayerInfo& info, const msg::ExtraInfo& extra);

@@ -45,7 +45,7 @@ void CloseIfOpen(std::string_view screenName) {
     if (!screens || !screens->m_uiRootBasePanel) return;
     SceneObject* screen = screens->m_uiRootBasePanel->Find(screenName);
     if (!screen || !screen->activeSelf()) return;
-    if (auto* const script = screen->GetComponent<LuaComponent>()) Guarded([&] { script->OnClose(); });
+    if (auto* const script = screen->GetComponent<LuaComponent>()) CatchAndLog([&] { script->OnClose(); });
 }
 
 }  // namespace
@@ -79,7 +79,7 @@ void MainPlayer::OnNewDayCome() {
 
 void MainPlayer::OnNewDayComeMidNight(const msg::NewDayCome& resp) {
     if (signInfo) signInfo->signed_ = 0;
-    Guarded([] { CallScript("UpdateRedDotHandler.MessageHandler", "Sign"); });
+    CatchAndLog([] { CallScript("UpdateRedDotHandler.MessageHandler", "Sign"); });
 
     const auto day = unsigned(ServerDate().day());
     Debug::LogFormat("currentDay = {0}", day);

@@ -54,7 +54,7 @@ void TurnIntoFlags(std::vector<uint32_t>& taken) {
 }  // namespace
 
 void MainPlayer::SetPreBaseInfo(const msg::PlayerInfo& info) {
-    TakeAccountID(info);
+    UpdateAccountID(info);
     AccountName = info.acc_name;
     set_Name(info.name);
     set_Level(info.level);
@@ -77,7 +77,7 @@ void MainPlayer::SetPreBaseInfo(const msg::PlayerInfo& info) {
 
 void MainPlayer::SetBaseInfo(const msg::PlayerInfo& info) {
     Uninitialize();
-    TakeAccountID(info);
+    UpdateAccountID(info);
     FirstIn = false;
     CreateTime = info.create_time;
     login_day = info.login_day;
@@ -99,7 +99,7 @@ void MainPlayer::SetBaseInfo(const msg::PlayerInfo& info) {
     FillAdverts(extra);
 }
 
-void MainPlayer::TakeAccountID(const msg::PlayerInfo& info) {
+void MainPlayer::UpdateAccountID(const msg::PlayerInfo& info) {
     if (_accountID == info.acc_id_str) return;
     Debug::LogFormat("Error -- SetBaseInfo error occurs: {0} -- {1}", _accountID, info.acc_id);
     set_AccountID(info.acc_id_str);
@@ -188,7 +188,7 @@ void MainPlayer::FillStores(const msg::PlayerInfo& info, const msg::ExtraInfo& e
         const auto* offers = ConfigManager::GetConfig<StoreGoodsConfig>();
         for (const msg::StoreGoodsInfo& goods : vipStore->goods_list) {
             if (!offers->GetStoreGoodsData(uint32_t(ST_EXP), goods.id)) continue;
-            if (!VipExpGoodsBuyInfo.InsertFirst(goods.id, goods.sell_out).isNew) {
+            if (!VipExpGoodsBuyInfo.InsertIfAbsent(goods.id, goods.sell_out).isNew) {
                 Debug::LogErrorFormat("SetBaseInfo VipExpGoodsBuyInfo already has key ={0}", goods.id);
             }
         }
@@ -232,22 +232,23 @@ void MainPlayer::FillGoods(const msg::ExtraInfo& extra) {
 
 void MainPlayer::FillProgress(const msg::PlayerInfo& info, const msg::ExtraInfo& extra) {
     for (const msg::ChapterProto& record : extra.chapters) {
-        const auto [chapter, isNew] = ChapterList.InsertFirst(record.id, std::make_shared<Chapter>());
+        const auto [chapter, isNew] = ChapterList.InsertIfAbsent(record.id, std::make_shared<Chapter>());
         if (isNew) chapter->Init(record, _accountID);
     }
     for (const msg::PracticeInfo& practice : extra.practice) {
         // Keeps entries from before this call, because the client itself may have marked a first completion. If the
         // platform lists an id twice, the last entry counts.
         if (PractiseInfo.Contains(practice.id) || !PractiseFirstInfo.Contains(practice.id)) {
-            PractiseFirstInfo.InsertLast(practice.id, practice.complete != 0);
+            PractiseFirstInfo.InsertOrAssign(practice.id, practice.complete != 0);
         }
-        PractiseInfo.InsertLast(practice.id, practice.finished != 0);
+        PractiseInfo.InsertOrAssign(practice.id, practice.finished != 0);
     }
     practice_cd = extra.practice_cd;
-    for (const auto& practice : extra.practice_pve) PractrisePveInfo.InsertLast(practice.id, practice.win_times != 0);
-    for (const auto& award : extra.level_award_state) playerLevelAwardInfo.InsertLast(award.id, award.value);
+    for (const auto& practice : extra.practice_pve)
+        PractrisePveInfo.InsertOrAssign(practice.id, practice.win_times != 0);
+    for (const auto& award : extra.level_award_state) playerLevelAwardInfo.InsertOrAssign(award.id, award.value);
     if (info.guide_info) {
-        for (const auto& guide : info.guide_info->info) GuideInfo.InsertLast(guide.id, guide.value != 0);
+        for (const auto& guide : info.guide_info->info) GuideInfo.InsertOrAssign(guide.id, guide.value != 0);
     }
 }
 
@@ -316,7 +317,7 @@ void MainPlayer::FillAdverts(const msg::ExtraInfo& extra) {
     AdItemInfos.clear();
     for (const msg::AdInfo& advert : extra.adinfo) {
         Debug::LogFormat("category is {0}", advert.category);
-        AdCoolTimes.InsertLast(advert.category, advert.cooldown);
+        AdCoolTimes.InsertOrAssign(advert.category, advert.cooldown);
         for (const msg::AdCountInfo& slot : advert.ainfo) {
             AdItemInfos.push_back({advert.category, slot.sub_category, slot.count});
             Debug::LogFormat("category is {0} subcategory is {1}", advert.category, slot.sub_category);

@@ -52,7 +52,7 @@ MainPlayer::NumberedGoods& Sort(MainPlayer::NumberedGoods& goods, Rank rank) {
     std::vector<std::pair<uint64_t, std::shared_ptr<Goods>>> entries(goods.begin(), goods.end());
     std::ranges::stable_sort(entries, {}, [&](const auto& entry) { return rank(*entry.second); });
     goods.Clear();
-    for (auto& [key, item] : entries) goods.InsertLast(key, std::move(item));
+    for (auto& [key, item] : entries) goods.InsertOrAssign(key, std::move(item));
     return goods;
 }
 
@@ -159,9 +159,9 @@ bool MainPlayer::isCanWorldChat() const {
 }
 
 void MainPlayer::Store(GoodsMap& map, const std::shared_ptr<Goods>& goods) {
-    map.InsertLast(goods->GetUUID(), goods);
+    map.InsertOrAssign(goods->GetUUID(), goods);
     if (!IsInTheBag(goods->GetCategory())) return;
-    AllGoodsList.InsertLast(goods->GetUUID(), goods);
+    AllGoodsList.InsertOrAssign(goods->GetUUID(), goods);
     OnAllGoodsListChanged();
 }
 
@@ -216,7 +216,7 @@ const MainPlayer::GoodsMap& MainPlayer::Refreshed(Tab& tab, bool (*belongs)(cons
     if (!std::exchange(tab.isChanged, false)) return tab.goods;
     tab.goods.Clear();
     for (const auto& [uuid, goods] : AllGoodsList) {
-        if (belongs(*goods)) tab.goods.InsertLast(uuid, goods);
+        if (belongs(*goods)) tab.goods.InsertOrAssign(uuid, goods);
     }
     return tab.goods;
 }

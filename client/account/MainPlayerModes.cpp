@@ -84,7 +84,7 @@ void MainPlayer::OnQueryLastSeasonResp(const msg::QualifyingNewerSeasonStatsResp
     m_lastSeasonAnswer.Remove();
 }
 
-void MainPlayer::CloseLastSeason() {
+void MainPlayer::MarkLastSeasonSeen() {
     CustomPlayerPrefs::SetInt(_accountID, kSeasonBegun, ThisSeason());
     NewSeasonStatsInfo.reset();
 }
@@ -107,7 +107,7 @@ int64_t MainPlayer::GetRankDataLastTimeByType(const std::string& rank_type) cons
 }
 
 void MainPlayer::SetRankDataLastTimeByType(const std::string& rank_type, int64_t time) {
-    RankDataReqTimesDic.InsertLast(rank_type, time);
+    RankDataReqTimesDic.InsertOrAssign(rank_type, time);
 }
 
 }  // namespace hc

@@ -36,7 +36,7 @@ bool MainPlayer::CheckChapterComplete(uint32_t chapterID) const {
 }
 
 bool MainPlayer::AddChapter(uint32_t chapterID) {
-    const auto [chapter, isNew] = ChapterList.InsertFirst(chapterID, std::make_shared<Chapter>());
+    const auto [chapter, isNew] = ChapterList.InsertIfAbsent(chapterID, std::make_shared<Chapter>());
     if (!isNew) return false;
     chapter->id = chapterID;
     chapter->AddFirstSection();

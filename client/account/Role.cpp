@@ -73,11 +73,11 @@ void Role::SetPlayerAttriData() {
 }
 
 void Role::SetPlayerAttriData(const std::vector<msg::KeyValueData>& list) {
-    for (const msg::KeyValueData& attribute : list) m_attributes.InsertLast(attribute.id, attribute.value);
+    for (const msg::KeyValueData& attribute : list) m_attributes.InsertOrAssign(attribute.id, attribute.value);
 }
 
 void Role::RefreshPlayerAttriData(uint32_t key, uint32_t value) {
-    m_attributes.InsertLast(key, value);
+    m_attributes.InsertOrAssign(key, value);
     if (msg::KeyValueData* attribute = FindBy(m_roleInfo->ext_attrs, &msg::KeyValueData::id, key)) {
         attribute->value = value;
     } else {

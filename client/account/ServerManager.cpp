@@ -44,7 +44,7 @@ void ServerManager::SetServerListRole(std::vector<msg::ZoneRoleList> zones) {
             for (const auto& area : region->AreaInfoList) {
                 const msg::ZoneRoleList* role = GetServerListRoleByAreaId(area->AreaID);
                 area->ListRoleInfo = role ? std::optional(*role) : std::nullopt;
-                if (role) RoleStates.InsertFirst(area->AreaID, role->level);
+                if (role) RoleStates.InsertIfAbsent(area->AreaID, role->level);
                 if (area->AreaID == m_LastLoginAreaId) CurrentChooseArea = area;
             }
         }
@@ -67,7 +67,7 @@ void ServerManager::LoadRoleStates(const std::string& openId) {
         if (parts.size() != 2) continue;
         const auto area = ParseNumber<uint32_t>(parts[0]);
         const auto level = ParseNumber<uint32_t>(parts[1]);
-        if (area && level) RoleStates.InsertFirst(*area, *level);
+        if (area && level) RoleStates.InsertIfAbsent(*area, *level);
     }
 }
 
@@ -81,7 +81,7 @@ void ServerManager::SaveRoleState(const std::string& openId) const {
 void ServerManager::UpdateRoleLevelState() {
     const MainPlayer* account = MainPlayer::Existing();
     if (!account || !CurrentChooseArea) return;
-    RoleStates.InsertLast(CurrentChooseArea->AreaID, account->Level());
+    RoleStates.InsertOrAssign(CurrentChooseArea->AreaID, account->Level());
     CustomPlayerPrefs::SetString(open_id, "PlayerName", account->Name());
     CustomPlayerPrefs::SetInt(open_id, "PlayerLevel", static_cast<int32_t>(account->Level()));
     SaveRoleState(open_id);

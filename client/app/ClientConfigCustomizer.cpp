@@ -7,7 +7,7 @@
 #include "client/app/ClientTables.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Scheduler.h"
-#include "client/resources/bundles/StartPackages.h"
+#include "client/resources/bundles/StartupBundles.h"
 #include "client/resources/loader/CLoaderHelper.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -48,7 +48,7 @@ void ClientConfigCustomizer::StartCoroutine(Routine routine) {
 }
 
 ConfigContent ClientConfigCustomizer::LoadText(const std::string& fileName) {
-    const AssetBundle* const package = StartPackages::Instance().configBundle.get();
+    const AssetBundle* const package = StartupBundles::Instance().configBundle.get();
     const Loaded<TextAsset> file =
         package ? package->LoadText(fileName)
                 : Loader::CLoaderHelper::Instance().GetConfigByName(fileName, ResourceTag::etConfigRes);
@@ -61,7 +61,7 @@ ConfigContent ClientConfigCustomizer::LoadText(const std::string& fileName) {
 
 void ClientConfigCustomizer::Clear() {
     Loader::CLoaderHelper::Instance().ClearConfigCache(false, false);
-    StartPackages::Instance().configBundle.reset();
+    StartupBundles::Instance().configBundle.reset();
 }
 
 void ClientConfigCustomizer::OnComplete() {

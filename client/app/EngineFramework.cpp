@@ -34,7 +34,7 @@
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/LimitLogin.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/Popups.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/audio/AudioManager.h"
@@ -70,7 +70,7 @@ void Starting(std::string_view step) {
 template <class Work>
 void Quitting(std::string_view step, Work work) {
     Debug::LogFormat("Quitting: {0}", step);
-    Guarded(work);
+    CatchAndLog(work);
 }
 
 }  // namespace
@@ -166,7 +166,7 @@ void EngineFramework::OnStarted() {
 void EngineFramework::OnUpdate(const StageTime& time) {
     ClientStatus::Instance().isMinimised = World::Instance().isMinimised;
     ConfigManager::Instance().Update();
-    World::Instance().isUncapped = ConfigManager::Instance().IsParsing() || IsLoadingLate(time);
+    World::Instance().isUncapped = ConfigManager::Instance().IsParsing() || IsLoadingTooSlowly(time);
     GameSystem::Instance().Update(time);
     Scheduler::Instance().Update();
     LimitLogin::Instance().OnUpdate();
@@ -175,7 +175,7 @@ void EngineFramework::OnUpdate(const StageTime& time) {
 
 // Returns whether a match loads too slowly, because there are fewer than kLoadingFrames frames a second. The caller
 // then sets World::isUncapped: frames no longer wait for the display, and most of them aren't drawn.
-bool EngineFramework::IsLoadingLate(const StageTime& time) {
+bool EngineFramework::IsLoadingTooSlowly(const StageTime& time) {
     if (!IsLoadingMatch()) {
         m_missingFrames = 0;
         return false;
@@ -190,7 +190,7 @@ bool EngineFramework::IsLoadingLate(const StageTime& time) {
 void EngineFramework::SaveChanges() {
     AutosavedFiles& files = AutosavedFiles::Instance();
     files.Update();
-    if (!files.isRefused()) {
+    if (!files.hasSaveError()) {
         m_hasToldOfDisk = false;
         return m_diskBox.Close();
     }

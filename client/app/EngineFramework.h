@@ -46,7 +46,7 @@ private:
     void OnLevelWasLoaded(int level);
     void OnApplicationPause(bool pause);
     void OnApplicationQuit();
-    bool IsLoadingLate(const StageTime& time);
+    bool IsLoadingTooSlowly(const StageTime& time);
     void SaveChanges();
 
     std::unique_ptr<ClientConfigCustomizer> m_tableCustomizer;
@@ -55,7 +55,7 @@ private:
     std::vector<Subscription> m_subscriptions;
     Clock::Duration pauseTime = Clock::Now();
     int mLuaGCTriggerThreshold = 0;
-    float m_missingFrames = 0;  // by how many frames the loading of a match is late; see IsLoadingLate()
+    float m_missingFrames = 0;  // by how many frames the loading of a match is late; see IsLoadingTooSlowly()
     bool m_hasToldOfDisk = false;
     PersistentPopup m_diskBox;
 };

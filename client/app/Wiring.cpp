@@ -36,7 +36,7 @@ void ReturnCheckVersion() {
     Scenes::Instance().Load(GlobalConst::SCENE_CHECKVERSION);
 }
 
-void HandRemindersToPhone(UILoading& screen) {
+void ScheduleNotifications(UILoading& screen) {
     PushConfig& reminders = *ConfigManager::GetConfig<PushConfig>();
     screen.RegisterEvent(
         reminders.SetConfigForPhoneSys(), [&reminders] { return reminders.ProcessOver(); },
@@ -46,7 +46,7 @@ void HandRemindersToPhone(UILoading& screen) {
 void WireLogin(std::vector<Subscription>& connections) {
     SDKManager::LoginManager& login = SDKManager::LoginManager::Instance();
     connections.push_back(login.onUpdateWanted.Add(ReturnCheckVersion));
-    connections.push_back(UILoading::Events::Instance().onTablesRead.Add(HandRemindersToPhone));
+    connections.push_back(UILoading::Events::Instance().onTablesRead.Add(ScheduleNotifications));
     connections.push_back(login.onLoginCancelled.Add(CommonFunction::Logout));
 }
 

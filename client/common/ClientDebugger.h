@@ -9,7 +9,7 @@ namespace hc {
 class ClientDebugger : public Debugger {
 public:
     // Returns whether defenders act. Always true if the installed debugger isn't a ClientDebugger.
-    static bool DoDefendersAct() {
+    static bool IsDefenderActionEnabled() {
         const auto* const debugger = dynamic_cast<const ClientDebugger*>(&Debugger::Instance());
         return !debugger || debugger->m_bEnableDefenderAction;
     }

@@ -21,7 +21,7 @@ enum class LoadSceneState { NotLoading, Loading, LoadingFinish };
 HC_ENUM_NAMES(LoadSceneState, NotLoading, Loading, LoadingFinish)
 
 // A text that one thread writes and others read.
-class SharedText {
+class ThreadSafeText {
 public:
     std::string get() const {
         const std::lock_guard guard(m_lock);
@@ -61,9 +61,9 @@ public:
     bool isMainThread() const { return std::this_thread::get_id() == mainThreadID; }
 
     // --- login and servers
-    int32_t channel_id = 0;        // id of the service through which the player logs in
-    SharedText accountId;          // id of the player's account, sent in packet headers
-    SharedText platformAccountId;  // id from the login, by which the gateway recognises the player
+    int32_t channel_id = 0;            // id of the service through which the player logs in
+    ThreadSafeText accountId;          // id of the player's account, sent in packet headers
+    ThreadSafeText platformAccountId;  // id from the login, by which the gateway recognises the player
     std::atomic<uint32_t> platformServerId = 0;
     std::atomic<uint32_t> gameServerId = 0;
 };

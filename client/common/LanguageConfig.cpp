@@ -32,7 +32,7 @@ LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column) {
             }
         }
         if (!key || isSwitchedOff) continue;
-        texts.InsertFirst(std::string(*key), std::string(text));
+        texts.InsertIfAbsent(std::string(*key), std::string(text));
         TableCursor::CountRow();
     }
     return texts;

@@ -16,7 +16,7 @@ bool Has(std::string_view text, std::string_view word) {
     return text.find(word) != text.npos;
 }
 
-bool IsKnownUpTo(int32_t megabytes, int32_t most) {
+bool IsLow(int32_t megabytes, int32_t most) {
     return megabytes > 0 && megabytes <= most;
 }
 
@@ -26,7 +26,7 @@ bool HasWeakGraphics(const QualityManager::Hardware& hardware) {
         if (Has(hardware.graphics, "PowerVR SGX")) return number < 541;
         if (Has(hardware.graphics, "Mali")) return number == 200 || number == 300;
     }
-    return IsKnownUpTo(hardware.graphicsMemory, QualityManager::LOW_GPU_TAG);
+    return IsLow(hardware.graphicsMemory, QualityManager::LOW_GPU_TAG);
 }
 
 bool IsOldModel(std::string_view model) {
@@ -46,10 +46,9 @@ void QualityManager::FPS() {
 
 bool QualityManager::IsLowEnd(const Hardware& hardware) {
     if (hardware.platform == "Android") {
-        return IsKnownUpTo(hardware.memory, LOW_MEMORY_ANDROID_TAG) || HasWeakGraphics(hardware);
+        return IsLow(hardware.memory, LOW_MEMORY_ANDROID_TAG) || HasWeakGraphics(hardware);
     }
-    return hardware.platform == "iOS" &&
-           (IsKnownUpTo(hardware.memory, LOW_MEMORY_IOS_TAG) || IsOldModel(hardware.model));
+    return hardware.platform == "iOS" && (IsLow(hardware.memory, LOW_MEMORY_IOS_TAG) || IsOldModel(hardware.model));
 }
 
 int32_t QualityManager::GetIntFromString(std::string_view str, int32_t index) {

@@ -61,7 +61,7 @@ Scheduler::Timer& Scheduler::Add(Timers& timers, double period, bool loop, Callb
         std::make_shared<Timer>(Timer{.period = period, .IsLoop = loop, .callback = std::move(callback)}));
 }
 
-void Scheduler::MarkFirst(const Timers& timers, const Callback& callback) {
+void Scheduler::MarkFirstDestroyed(const Timers& timers, const Callback& callback) {
     // Skips timers that are already marked as destroyed, so that a second call marks the next timer with this callback.
     const auto first = std::ranges::find_if(
         timers, [&](const auto& timer) { return !timer->destroyed && timer->callback == callback; });
@@ -75,7 +75,7 @@ void Scheduler::AddFrame(uint32_t frame, bool loop, Callback callback) {
 }
 
 void Scheduler::RemoveFrame(const Callback& callback) {
-    MarkFirst(_frameDelegates, callback);
+    MarkFirstDestroyed(_frameDelegates, callback);
 }
 
 void Scheduler::AddTimer(float time, bool loop, Callback callback) {
@@ -97,7 +97,7 @@ void Scheduler::AddUnscaleTimer(float time, bool loop, Callback callback) {
 }
 
 void Scheduler::RemoveUnScaleTimer(const Callback& callback) {
-    MarkFirst(_unscaleTimeSchedulers, callback);
+    MarkFirstDestroyed(_unscaleTimeSchedulers, callback);
 }
 
 void Scheduler::AddUpdator(Callback callback) {

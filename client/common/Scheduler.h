@@ -85,7 +85,7 @@ private:
     using Timers = std::vector<std::shared_ptr<Timer>>;
 
     static Timer& Add(Timers& timers, double period, bool loop, Callback callback);
-    static void MarkFirst(const Timers& timers, const Callback& callback);
+    static void MarkFirstDestroyed(const Timers& timers, const Callback& callback);
     static void RunDue(Timers& timers, double now);
 
     template <auto function>

@@ -90,7 +90,7 @@ void CheatHandler::OnStarted() {
 }
 
 void CheatHandler::OnUpdate(const StageTime&) {
-    if (controls::IsCommanded(Key::N)) OpenInFront("UICreateTeam");
+    if (controls::IsShortcutPressed(Key::N)) OpenInFront("UICreateTeam");
 }
 
 void CheatHandler::OnConfirmClick() const {

@@ -23,11 +23,11 @@ void ConfigTest::OnUpdate(const StageTime&) {
                                                            {Key::H, EnumConfigGroup::Hall},
                                                            {Key::M, EnumConfigGroup::Match}};
     for (const auto& [key, group] : kGroups) {
-        if (controls::IsCommanded(key)) ConfigManager::Instance().QueueParseGroupAsync(group);
+        if (controls::IsShortcutPressed(key)) ConfigManager::Instance().QueueParseGroupAsync(group);
     }
-    if (controls::IsCommanded(Key::G))
+    if (controls::IsShortcutPressed(Key::G))
         ResourceLoadManager::Instance().UnLoadResource(ResourceTag::etConfigRes, false, true);
-    if (controls::IsCommanded(Key::O)) WriteMemoryReport(GlobalConst::PersistentDataPath());
+    if (controls::IsShortcutPressed(Key::O)) WriteMemoryReport(GlobalConst::PersistentDataPath());
 }
 
 }  // namespace hc

@@ -6,12 +6,12 @@
 namespace hc {
 
 void ActiveConfig::InitActivesConfig(const std::vector<msg::OperatingActivityConfig>& actives) {
-    for (const auto& active : actives) configs.InsertFirst(active.id, active);
+    for (const auto& active : actives) configs.InsertIfAbsent(active.id, active);
 }
 
 void ActiveConfig::InitActivesScriptConfig(const std::vector<msg::OperatingActivityScriptConfig>& scripts) {
     for (const auto& page : scripts) {
-        configssub.InsertFirst(page.script, page);
+        configssub.InsertIfAbsent(page.script, page);
         if (!page.image.empty()) CDNActiveFileManager::Instance().DownLoadFile(page.image);
     }
 }

@@ -22,7 +22,7 @@ void AdConfig::Read(std::string_view text) {
         {"adid_huawei", &Row::adid_huawei},
         {"adid_pangle", &Row::adid_pangle},
     };
-    if (HasRows(text)) kColumns.Read(text, [this](Row& row) { AdLists.InsertFirst(row.id, row); });
+    if (HasRows(text)) kColumns.Read(text, [this](Row& row) { AdLists.InsertIfAbsent(row.id, row); });
 }
 
 const AdData* AdConfig::GetAdDataByCategoryAndSub_category(uint32_t category, uint32_t sub_category) const {

@@ -49,7 +49,7 @@ void AwardPackDataConfig::Read(std::string_view text) {
         .Containing(text, "award_id", &ReadGoods)
         .Containing(text, "award_value", &ReadCount)
         .Containing(text, "award_prob", &ReadChance)
-        .Read(text, [this](const PackRow& pack) { awardPackConfig.InsertLast(pack.id, pack); });
+        .Read(text, [this](const PackRow& pack) { awardPackConfig.InsertOrAssign(pack.id, pack); });
 }
 
 const cfg::AwardPackConfig* AwardPackDataConfig::GetAwardPackByID(uint32_t award_id) const {

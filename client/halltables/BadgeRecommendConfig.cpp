@@ -14,7 +14,7 @@ void BadgeRecommendConfig::Read(std::string_view text) {
         {"Player_id", &Row::playerId}, {"Level1", &Row::level1}, {"Level2", &Row::level2},
         {"Level3", &Row::level3},      {"Level4", &Row::level4}, {"Level5", &Row::level5},
     };
-    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { configs.InsertLast(row.playerId, row); });
+    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { configs.InsertOrAssign(row.playerId, row); });
 }
 
 const OrderedMap<uint32_t, BadgeRecommendBaseConfig>& BadgeRecommendConfig::GetAllConfigs() const {

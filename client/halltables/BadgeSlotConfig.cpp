@@ -13,8 +13,8 @@ constexpr int kLevels = 5;
 void ReadLevel(BadgeSlotBaseConfig& slot, int level, std::string_view cell) {
     std::string_view goods, count;
     if (!SplitPair(cell, ':', goods, count)) throw FormatError(Format("\"{0}\" is not \"goods:count\".", cell));
-    slot.levelGoodsId.InsertLast(static_cast<uint32_t>(level), ParseStrict<uint32_t>(goods));
-    slot.levelDebris.InsertLast(static_cast<uint32_t>(level), ParseStrict<uint32_t>(count));
+    slot.levelGoodsId.InsertOrAssign(static_cast<uint32_t>(level), ParseStrict<uint32_t>(goods));
+    slot.levelDebris.InsertOrAssign(static_cast<uint32_t>(level), ParseStrict<uint32_t>(count));
 }
 
 uint32_t AtLevel(const Amounts& values, uint32_t level) {
@@ -56,7 +56,7 @@ void BadgeSlotConfig::Read(std::string_view text) {
         {"unlockCostGoodsNum", &Row::unlockCostGoodsNum},
     };
     columns.Numbered("level_", kLevels, ReadLevel);
-    if (HasRows(text)) columns.Read(text, [this](const Row& slot) { configs.InsertLast(slot.id, slot); });
+    if (HasRows(text)) columns.Read(text, [this](const Row& slot) { configs.InsertOrAssign(slot.id, slot); });
 }
 
 const OrderedMap<uint32_t, BadgeSlotBaseConfig>& BadgeSlotConfig::GetAllConfigs() const {

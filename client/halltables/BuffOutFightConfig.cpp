@@ -23,7 +23,7 @@ void BuffOutFightConfig::Read(std::string_view text) {
         {"buff_continue", &Row::bcontinue},
         {"can_buff_addup", &Row::baddup},
     };
-    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { configs.InsertLast(row.id, row); });
+    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { configs.InsertOrAssign(row.id, row); });
 }
 
 uint32_t BuffOutFightConfig::GetType(uint32_t id) const {

@@ -68,7 +68,7 @@ void CareerConfig::ReadChapters(std::string_view text) {
         {"gold_award", &Row::gold_award},
     };
     chapterConfig.Clear();
-    kColumns.Read(text, [this](const Row& chapter) { chapterConfig.InsertLast(chapter.id, chapter); });
+    kColumns.Read(text, [this](const Row& chapter) { chapterConfig.InsertOrAssign(chapter.id, chapter); });
 }
 
 void CareerConfig::ReadSections(std::string_view text) {
@@ -77,7 +77,7 @@ void CareerConfig::ReadSections(std::string_view text) {
         {"id", &Row::id},
         {"name", &Row::name},
         {"next_section_id", &Row::next_section_id},
-        {"type", NotEmpty(Strict(&Row::type))},
+        {"type", SkipEmpty(Strict(&Row::type))},
         // The section's icon on the map
         {"icon", &Row::icon},
         {"icon_level", &Row::icon_level},
@@ -111,19 +111,19 @@ void CareerConfig::ReadSections(std::string_view text) {
         {"three_star_id", &Row::three_star_id},
         {"three_star_value", &Row::three_star_value},
         {"award_id", &Row::award_id},
-        {"role_gift", NotEmpty(Strict(&Row::role_gift))},
+        {"role_gift", SkipEmpty(Strict(&Row::role_gift))},
         // The story
         {"plot_begin_id", &Row::plot_begin_id},
         {"plot_end_id", &Row::plot_end_id},
-        {"plot_intro", KnownText(&Row::plot_intro)},
+        {"plot_intro", LocalisedText(&Row::plot_intro)},
     };
     columns.Containing(text, "npc_id", AppendUnlessZero<Row>(&Row::npc_id))
         .Containing(text, "assistant_id", &ReadAssistants)
         .Containing(text, "assistant_level", &ReadAssistantLevel)
-        .Containing(text, "awards_id", NotEmpty(StrictList(&Row::awards, '&')));
+        .Containing(text, "awards_id", SkipEmpty(StrictList(&Row::awards, '&')));
     sectionConfig.Clear();
     columns.Read(text, [this](const Row& row) {
-        sectionConfig.InsertLast(row.id, row);
+        sectionConfig.InsertOrAssign(row.id, row);
         AppendTo(assistConfig, row.id, row.assistants);
         AppendTo(sectionAwardsConfig, row.id, row.awards);
     });
@@ -139,7 +139,7 @@ void CareerConfig::ReadLibraries(std::string_view text) {
     };
     careerAwardLibConfig.Clear();
     columns.Containing(text, "award_pack", AppendUnlessZero<Row>(&Row::award_pack))
-        .Read(text, [this](const Row& library) { careerAwardLibConfig.InsertLast(library.id, library); });
+        .Read(text, [this](const Row& library) { careerAwardLibConfig.InsertOrAssign(library.id, library); });
 }
 
 void CareerConfig::ReadPlots(std::string_view text) {
@@ -152,7 +152,7 @@ void CareerConfig::ReadPlots(std::string_view text) {
     dialogConfig.Clear();
     kColumns.Read(text, [this](const Row& line) {
         plotConfig.GetOrAdd(line.id).push_back(line);
-        dialogConfig.InsertLast(line.dialog_id, line.content);
+        dialogConfig.InsertOrAssign(line.dialog_id, line.content);
     });
 }
 
@@ -163,7 +163,7 @@ void CareerConfig::ReadStarConditions(std::string_view text) {
     };
     static const TableReader<Row> kColumns = {{"condition_id", &Row::id}, {"condition", &Row::condition}};
     starConditionConfig.Clear();
-    kColumns.Read(text, [this](const Row& row) { starConditionConfig.InsertLast(row.id, row.condition); });
+    kColumns.Read(text, [this](const Row& row) { starConditionConfig.InsertOrAssign(row.id, row.condition); });
 }
 
 void CareerConfig::ReadResets(std::string_view text) {
@@ -176,7 +176,7 @@ void CareerConfig::ReadResets(std::string_view text) {
         {"consume", &Row::consume},
     };
     sectionResetConfig.Clear();
-    kColumns.Read(text, [this](const Row& row) { sectionResetConfig.InsertFirst(row.reset_times, row); });
+    kColumns.Read(text, [this](const Row& row) { sectionResetConfig.InsertIfAbsent(row.reset_times, row); });
 }
 
 const cfg::ChapterConfig* CareerConfig::GetChapterData(uint32_t chapterID) const {

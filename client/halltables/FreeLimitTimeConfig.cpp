@@ -28,7 +28,7 @@ void FreeLimitTimeConfig::Read(std::string_view text) {
         {"scores", ReadScores},
     };
     cfgDict.Clear();
-    kColumns.Read(text, [this](const Row& row) { cfgDict.InsertLast(row.id, row); });
+    kColumns.Read(text, [this](const Row& row) { cfgDict.InsertOrAssign(row.id, row); });
 }
 
 const FreeLimitTimeData* FreeLimitTimeConfig::GetCfg(uint32_t id) const {

@@ -14,8 +14,8 @@ void FunctionConditionConfig::Read(std::string_view text) {
     using Row = FuncCondition;
     static const TableReader<Row> kColumns = {
         {"id", &Row::name},
-        {"type", NotEmpty(StrictList(&Row::conditionTypes, '&'))},
-        {"param", NotEmpty(List(&Row::conditionParams, '&'))},
+        {"type", SkipEmpty(StrictList(&Row::conditionTypes, '&'))},
+        {"param", SkipEmpty(List(&Row::conditionParams, '&'))},
         {"lock_tip", &Row::lockTip},
         {"unlock_tip", &Row::unlockTip},
     };

@@ -15,7 +15,7 @@ void GoodsComposeNewConfig::Read(std::string_view text) {
         {"src", UniquePairs(&Row::needIDs)},
         {"costing", UniquePairs(&Row::costIDs)},
     };
-    if (HasRows(text)) kColumns.Read(text, [this](const Row& recipe) { allConfig.InsertLast(recipe.id, recipe); });
+    if (HasRows(text)) kColumns.Read(text, [this](const Row& recipe) { allConfig.InsertOrAssign(recipe.id, recipe); });
 }
 
 const GoodsComposeBaseNewConfig* GoodsComposeNewConfig::GetBaseConfig(uint32_t id) const {

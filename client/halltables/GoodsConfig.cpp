@@ -32,7 +32,7 @@ OrderedMap<uint32_t, Amounts> ReadSuitSteps(std::string_view cell) {
         Amounts& step = steps.GetOrAdd(static_cast<uint32_t>(steps.size() + 1));
         for (const std::string_view pair : Split(segment, '&')) {
             const auto parts = Split(pair, ':');
-            if (parts.size() > 1) step.InsertLast(ParseStrict<uint32_t>(parts[0]), ParseStrict<uint32_t>(parts[1]));
+            if (parts.size() > 1) step.InsertOrAssign(ParseStrict<uint32_t>(parts[0]), ParseStrict<uint32_t>(parts[1]));
         }
     }
     return steps;
@@ -70,7 +70,7 @@ void GoodsConfig::ReadUses(std::string_view text) {
         .Containing(text, "odds", YieldCell(&Yield::odds))
         .Containing(text, "num_min", YieldCell(&Yield::num_min))
         .Containing(text, "num_max", YieldCell(&Yield::num_max))
-        .Read(text, [this](const UseRow& use) { goodsUseConfig.InsertLast(use.id, use); });
+        .Read(text, [this](const UseRow& use) { goodsUseConfig.InsertOrAssign(use.id, use); });
 }
 
 void GoodsConfig::ReadGoods(std::string_view text) {
@@ -106,10 +106,11 @@ void GoodsConfig::ReadGoods(std::string_view text) {
         .Containing(text, "ConstStringValue3", &Row::valueKey3);
     if (!HasRows(text)) return;
     columns.Read(text, [this](const Row& row) {
-        const auto [goods, isNew] = goodsAttrConfig.InsertFirst(row.id, row);
+        const auto [goods, isNew] = goodsAttrConfig.InsertIfAbsent(row.id, row);
         if (!isNew) return;
-        if (goods.suit_id != 0) suitAttrConfig.InsertFirst(goods.id, SuitOf(goods));
-        if (goods.category == uint32_t(msg::GoodsCategory::GC_ICONFRAME)) iconFrameConfig.InsertFirst(goods.id, &goods);
+        if (goods.suit_id != 0) suitAttrConfig.InsertIfAbsent(goods.id, SuitOf(goods));
+        if (goods.category == uint32_t(msg::GoodsCategory::GC_ICONFRAME))
+            iconFrameConfig.InsertIfAbsent(goods.id, &goods);
     });
 }
 
@@ -151,7 +152,7 @@ OrderedMap<uint32_t, GoodsAttrConfig> GoodsConfig::GetGoodsDicByCategory(uint32_
     CheckState();
     OrderedMap<uint32_t, GoodsAttrConfig> found;
     for (const auto& [id, goods] : goodsAttrConfig) {
-        if (goods.category == category) found.InsertFirst(id, goods);
+        if (goods.category == category) found.InsertIfAbsent(id, goods);
     }
     if (found.empty()) Debug::LogError("【配置问题】获取的cgGoods中没有元素, 配置文件[GoodsAttr]");
     return found;

@@ -40,7 +40,8 @@ void ReadSeasons(std::string_view text, OrderedMap<uint32_t, Season>& seasons) {
         {"start_time", &Season::start_time},
         {"end_time", &Season::end_time},
     };
-    if (HasRows(text)) kColumns.Read(text, [&](const Season& season) { seasons.InsertLast(season.season, season); });
+    if (HasRows(text))
+        kColumns.Read(text, [&](const Season& season) { seasons.InsertOrAssign(season.season, season); });
 }
 
 }  // namespace hc

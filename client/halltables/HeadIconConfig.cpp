@@ -27,7 +27,7 @@ void HeadIconConfig::Read(std::string_view text) {
         {"OpenAppraisal", &Row::OpenAppraisal},
     };
     HeadIconDatas.Clear();
-    kColumns.Read(text, [this](const Row& row) { HeadIconDatas.InsertLast(row.ID, row); });
+    kColumns.Read(text, [this](const Row& row) { HeadIconDatas.InsertOrAssign(row.ID, row); });
 }
 
 std::optional<std::vector<HeadIconData>> HeadIconConfig::GetHeadIconConfig() const {

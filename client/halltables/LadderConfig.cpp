@@ -35,7 +35,7 @@ void LadderConfig::ReadLevels(std::string_view text) {
         {"level", &Row::level},         {"name", &Row::name}, {"score_start", &Row::score_start},
         {"score_end", &Row::score_end}, {"icon", &Row::icon}, {"icon_small", &Row::iconSmall},
     };
-    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { levels.InsertLast(row.level, row); });
+    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { levels.InsertOrAssign(row.level, row); });
 }
 
 void LadderConfig::ReadSeasons(std::string_view text) {
@@ -45,7 +45,7 @@ void LadderConfig::ReadSeasons(std::string_view text) {
         {"start_time", Day(&Row::startYear, &Row::startMonth, &Row::startDay)},
         {"end_time", Day(&Row::endYear, &Row::endMonth, &Row::endDay)},
     };
-    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { seasons.InsertLast(row.season, row); });
+    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { seasons.InsertOrAssign(row.season, row); });
 }
 
 const LadderLevel* LadderConfig::GetLevelByScore(uint32_t score) const {

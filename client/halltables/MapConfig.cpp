@@ -15,7 +15,7 @@ void MapConfig::Read(std::string_view text) {
     using Row = MapGroupData;
     static const TableReader<Row> kColumns = {
         {"id", Strict(&Row::id)},
-        {"squad_name", KnownText(&Row::groupName)},
+        {"squad_name", LocalisedText(&Row::groupName)},
         {"squad_ids", StrictList(&Row::groupIDs, '&')},
         {"attr_id", Strict(&Row::attrID)},
         {"attr_num", Strict(&Row::attrNum)},

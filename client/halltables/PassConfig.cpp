@@ -19,13 +19,14 @@ void PassConfig::ReadPasses(std::string_view text) {
         {"show_image", &Row::show_image},
         {"final_award", &Row::final_award},
     };
-    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { passLists.InsertFirst(row.pass_id, row); });
+    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { passLists.InsertIfAbsent(row.pass_id, row); });
 }
 
 void PassConfig::ReadLevels(std::string_view text) {
     using Row = PassLevelData;
     static const TableReader<Row> kColumns = {{"pass_level", &Row::pass_level}, {"pass_exp", &Row::pass_exp}};
-    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { passLevelLists.InsertFirst(row.pass_level, row); });
+    if (HasRows(text))
+        kColumns.Read(text, [this](const Row& row) { passLevelLists.InsertIfAbsent(row.pass_level, row); });
 }
 
 void PassConfig::ReadAwards(std::string_view text) {
@@ -35,13 +36,14 @@ void PassConfig::ReadAwards(std::string_view text) {
         {"pass_award", &Row::pass_award},   {"super_award", &Row::super_award},
         {"is_keyaward", &Row::is_keyaward},
     };
-    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { passAwardLists.InsertFirst(row.pass_level, row); });
+    if (HasRows(text))
+        kColumns.Read(text, [this](const Row& row) { passAwardLists.InsertIfAbsent(row.pass_level, row); });
 }
 
 OrderedMap<uint32_t, PassAwardData> PassConfig::GetPassAwardListByGroup(int32_t group) const {
     OrderedMap<uint32_t, PassAwardData> found;
     for (const auto& [level, award] : passAwardLists) {
-        if (award.pass_awardgroup == int64_t{group}) found.InsertFirst(level, award);
+        if (award.pass_awardgroup == int64_t{group}) found.InsertIfAbsent(level, award);
     }
     return found;
 }

@@ -15,7 +15,7 @@ void PlayerIconConfig::Read(std::string_view text) {
     playerIconConfig.Clear();
     TableReader<Row>{{"ID", &Row::id}}
         .Containing(text, "", &Row::icon)  // all other columns, whatever their names; the last one wins
-        .Read(text, [this](const Row& row) { playerIconConfig.InsertFirst(row.id, row.icon); });
+        .Read(text, [this](const Row& row) { playerIconConfig.InsertIfAbsent(row.id, row.icon); });
 }
 
 const std::string* PlayerIconConfig::GetIconByID(const std::string& id) const {

@@ -50,9 +50,10 @@ void PractiseConfig::Read(std::string_view text) {
     kColumns.Read(text, [this](Row& row) {
         for (size_t i = 0; i < row.awardIDs.size(); ++i) {
             if (row.awardIDs[i].empty() || row.awardValues[i].empty()) continue;
-            row.awards.InsertFirst(ParseStrict<uint32_t>(row.awardIDs[i]), ParseStrict<uint32_t>(row.awardValues[i]));
+            row.awards.InsertIfAbsent(ParseStrict<uint32_t>(row.awardIDs[i]),
+                                      ParseStrict<uint32_t>(row.awardValues[i]));
         }
-        configs.InsertFirst(row.ID, static_cast<const PractiseData&>(row));
+        configs.InsertIfAbsent(row.ID, static_cast<const PractiseData&>(row));
     });
 }
 
@@ -72,7 +73,7 @@ void PracticePveConfig::Read(std::string_view text) {
         {"gamemode", &Row::gamemode},
         {"awardpack", &Row::awardpack},
     };
-    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { configs.InsertLast(row.ID, row); });
+    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { configs.InsertOrAssign(row.ID, row); });
 }
 
 }  // namespace hc

@@ -36,13 +36,13 @@ void QualifyingNewerConfig::ReadGrades(std::string_view text) {
         {"subsection_name", &Row::sub_league_icon},
         {"word_effect", &Row::dan_word_effect},
         {"show_rule", &Row::show_rule},
-        {"beyond_percent", AnyStyle(Lenient(&Row::beyond_percent))},
+        {"beyond_percent", AllowThousandsSeparators(Lenient(&Row::beyond_percent))},
     };
     if (!HasRows(text)) return;
     kColumns.Read(text, [this](const Grade& grade) {
         if (grade.section == 2 && grade.sub_section == 2 && grade.star == 1) m_minBloodBronzeScore = grade.score;
         grades.push_back(grade);
-        maxStarNum.InsertLast(grade.section, grade.star);
+        maxStarNum.InsertOrAssign(grade.section, grade.star);
         maxScore = std::max(maxScore, grade.score);
     });
 }

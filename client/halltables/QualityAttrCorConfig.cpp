@@ -16,7 +16,7 @@ void QualityAttrCorConfig::Read(std::string_view text) {
         {"quality", &Row::quality},
         {"symbol", &Row::symbol},
         {"consume", UniquePairs(&Row::consume)},
-        {"factor", AnyStyle(Lenient(&Row::factor))},
+        {"factor", AllowThousandsSeparators(Lenient(&Row::factor))},
     };
     configs.clear();
     kColumns.ReadXml(text, [this](const Row& row) { configs.push_back(row); });

@@ -14,8 +14,8 @@ void RankConfig::Read(std::string_view text) {
     static const TableReader<Row> kColumns = {
         {"type", &Row::type},
         {"sub_type", &Row::sub_type},
-        {"points_name", KnownText(&Row::points_name)},
-        {"des", KnownText(&Row::des)},
+        {"points_name", LocalisedText(&Row::points_name)},
+        {"des", LocalisedText(&Row::des)},
         {"limit_condition", &Row::limit_condition},
         {"default_display", &Row::default_display},
         {"count_range", &Row::count_range},

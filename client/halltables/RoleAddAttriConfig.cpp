@@ -84,7 +84,7 @@ void RoleAddAttriConfig::Read(std::string_view text) {
         {"bg_color", ReadColour},
     };
     configs.Clear();
-    kColumns.Read(text, [this](const Row& row) { configs.InsertFirst(row.id, row); });
+    kColumns.Read(text, [this](const Row& row) { configs.InsertIfAbsent(row.id, row); });
 }
 
 const RoleAddAttri* RoleAddAttriConfig::GetConfigData(uint32_t id) const {

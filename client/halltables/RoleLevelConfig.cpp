@@ -27,12 +27,12 @@ void RoleLevelConfig::Read(std::string_view text) {
     TableReader<Row> columns = {
         {"Level", &Row::level},
         {"Exp", &Row::exp},
-        {"factor", AnyStyle(Lenient(&Row::factor))},
+        {"factor", AllowThousandsSeparators(Lenient(&Row::factor))},
         {"formula", ReadFormula},
     };
     configs.Clear();
     columns.Containing(text, "passive_skill_limit", &ReadSkillLimit).Read(text, [this](const Row& row) {
-        configs.InsertFirst(row.level, row);
+        configs.InsertIfAbsent(row.level, row);
     });
 }
 

@@ -29,7 +29,7 @@ void SignConfig::ReadDays(std::string_view text) {
     };
     if (!HasRows(text)) return;
     kColumns.Read(text,
-                  [this](const Row& row) { allDaySignData.GetOrAdd(row.month).InsertFirst(row.sign_times, row); });
+                  [this](const Row& row) { allDaySignData.GetOrAdd(row.month).InsertIfAbsent(row.sign_times, row); });
 }
 
 void SignConfig::ReadMonths(std::string_view text) {
@@ -40,7 +40,8 @@ void SignConfig::ReadMonths(std::string_view text) {
         {"award_count2", &Row::award_count2}, {"sign_award3", &Row::sign_award3},
         {"award_count3", &Row::award_count3},
     };
-    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { msigndataLists.InsertLast(row.sign_times, row); });
+    if (HasRows(text))
+        kColumns.Read(text, [this](const Row& row) { msigndataLists.InsertOrAssign(row.sign_times, row); });
 }
 
 uint32_t SignConfig::GetCurrentMonth() {

@@ -39,11 +39,11 @@ void StoreGoodsConfig::ReadGoods(std::string_view text) {
         {"is_sell", &Row::is_sell},
         {"start_date", LocalDate(&Row::start_date)},
         {"limit_date", LocalDate(&Row::limit_date)},
-        {"discount", AnyStyle(Lenient(&Row::discount))},
+        {"discount", AllowThousandsSeparators(Lenient(&Row::discount))},
         {"daily_limit", &Row::daily_limit},
         {"forever_limit", &Row::forever_limit},
         {"Output_description", &Row::output_description},
-        {"skill_type", NotEmpty(Strict(&Row::skill_ex_type))},
+        {"skill_type", SkipEmpty(Strict(&Row::skill_ex_type))},
     };
     StoreDatas.Clear();
     kColumns.Read(text, [this](const Row& row) { StoreDatas.GetOrAdd(row.store).push_back(row); });

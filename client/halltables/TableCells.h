@@ -25,7 +25,7 @@ void ReadLink(std::vector<uint32_t>& link, std::string_view cell);
 // Returns a reader for cells that contain the key of a text. The reader stores the text in the player's language. If
 // there is no such text, it leaves the member unchanged.
 template <class Row>
-CellReader<Row> KnownText(std::string Row::*member) {
+CellReader<Row> LocalisedText(std::string Row::*member) {
     return [member](Row& row, std::string_view cell) {
         std::string text = CommonFunction::GetConstString(cell);
         if (text != cell) row.*member = std::move(text);
@@ -34,7 +34,7 @@ CellReader<Row> KnownText(std::string Row::*member) {
 
 // Wraps a reader, so that it also accepts numbers with thousands separators, such as "1,200.5".
 template <class Row>
-CellReader<Row> AnyStyle(CellReader<Row> reader) {
+CellReader<Row> AllowThousandsSeparators(CellReader<Row> reader) {
     return [reader = std::move(reader)](Row& row, std::string_view cell) { reader(row, PlainNumber(cell)); };
 }
 

@@ -33,8 +33,8 @@ TableReader<Row> ColumnsOfAllTasks() {
         {"id", &Row::id},
         {"type", &Row::type},
         {"icon", &Row::icon},
-        {"title", KnownText(&Row::title)},
-        {"desc", KnownText(&Row::desc)},
+        {"title", LocalisedText(&Row::title)},
+        {"desc", LocalisedText(&Row::desc)},
         {"award_tips", &Row::award_tips},
         {"award_id", &Row::award_id},
         {"show_process", &Row::show_process},
@@ -49,7 +49,7 @@ void ReadMainTasks(std::string_view text, Tasks& tasks) {
     tasks.Clear();
     ColumnsOfAllTasks<Task>()
         .With({{"link", [](Task& task, std::string_view cell) { ReadLink(task.link, cell); }}})
-        .Read(text, [&](const Task& task) { tasks.InsertFirst(task.id, task); });
+        .Read(text, [&](const Task& task) { tasks.InsertIfAbsent(task.id, task); });
 }
 
 void ReadOptionalLink(Task& task, std::string_view cell) {
@@ -71,7 +71,7 @@ void ReadRecurringTasks(std::string_view text, Tasks& tasks, size_t precondition
         })
         .Read(text, [&](Row& task) {
             task.precondition.resize(preconditions);
-            tasks.InsertFirst(task.id, task);
+            tasks.InsertIfAbsent(task.id, task);
         });
 }
 
@@ -104,7 +104,7 @@ void TaskDataConfig::ReadLinks(std::string_view text) {
     };
     static const TableReader<Row> kColumns = {{"ID", &Row::id}, {"UIName", &Row::screen}};
     taskLinkConfig.Clear();
-    kColumns.Read(text, [this](const Row& row) { taskLinkConfig.InsertFirst(row.id, row.screen); });
+    kColumns.Read(text, [this](const Row& row) { taskLinkConfig.InsertIfAbsent(row.id, row.screen); });
 }
 
 uint32_t TaskDataConfig::GetTypeById(uint32_t id) const {
@@ -167,7 +167,7 @@ std::string TaskDataConfig::GetLinkUIName(uint32_t uiid) const {
     return ValueOr(Find(taskLinkConfig, uiid, "TaskLink"));
 }
 
-const Task* TaskDataConfig::FindLinked(uint32_t taskID) const {
+const Task* TaskDataConfig::FindRecurring(uint32_t taskID) const {
     CheckState();
     const Task* task = taskSeasonConfig.Find(taskID);
     return OrWarn(task ? task : taskDailyConfig.Find(taskID),
@@ -175,12 +175,12 @@ const Task* TaskDataConfig::FindLinked(uint32_t taskID) const {
 }
 
 std::string TaskDataConfig::GetTaskLinkUIName(uint32_t taskID) const {
-    const Task* task = FindLinked(taskID);
+    const Task* task = FindRecurring(taskID);
     return task && !task->link.empty() ? ValueOr(taskLinkConfig.Find(task->link[0])) : "";
 }
 
 uint32_t TaskDataConfig::GetTaskLinkSubID(uint32_t taskID) const {
-    const Task* task = FindLinked(taskID);
+    const Task* task = FindRecurring(taskID);
     return task && task->link.size() == 2 ? task->link[1] : 0;
 }
 

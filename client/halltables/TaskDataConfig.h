@@ -49,7 +49,7 @@ public:
 
 private:
     void ReadLinks(std::string_view text);
-    const Task* FindLinked(uint32_t taskID) const;
+    const Task* FindRecurring(uint32_t taskID) const;
 };
 
 }  // namespace hc

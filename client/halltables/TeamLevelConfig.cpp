@@ -40,14 +40,14 @@ void TeamLevelConfig::Read(std::string_view text) {
         {"passive_skill_limit", &TeamLevelRow::max_passive_skill},
         {"award_id", &TeamLevelRow::award_id},
         {"flag", &TeamLevelRow::flag},
-        {"unlock_icon", NotEmpty(List(&TeamLevelRow::unlock_icon, '&'))},
-        {"unlock_describe", NotEmpty(KnownText(&TeamLevelRow::describe))},
+        {"unlock_icon", SkipEmpty(List(&TeamLevelRow::unlock_icon, '&'))},
+        {"unlock_describe", SkipEmpty(LocalisedText(&TeamLevelRow::describe))},
         {"link", ReadLinks},
     };
     TeamLevelDatas.Clear();
     kColumns.Read(text, [this](TeamLevelRow& row) {
-        NotEmpty(List(&TeamLevelRow::unlock_describe, '&'))(row, row.describe);
-        TeamLevelDatas.InsertFirst(row.level, row);
+        SkipEmpty(List(&TeamLevelRow::unlock_describe, '&'))(row, row.describe);
+        TeamLevelDatas.InsertIfAbsent(row.level, row);
     });
 }
 

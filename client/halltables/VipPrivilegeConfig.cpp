@@ -50,7 +50,7 @@ void VipPrivilegeConfig::ReadLevels(std::string_view text) {
     Vipdatas.Clear();
     columns.Containing(text, "unlock", &ReadUnlocks).Read(text, [this](const Row& row) {
         maxVip = std::max(maxVip, row.level);
-        Vipdatas.InsertLast(row.level, row);
+        Vipdatas.InsertOrAssign(row.level, row);
     });
 }
 
@@ -66,7 +66,7 @@ void VipPrivilegeConfig::ReadRecharges(std::string_view text) {
         {"intro", &Row::intro},
         {"recommend", &Row::recommend},
         {"icon", &Row::icon},
-        {"des", KnownText(&Row::des)},
+        {"des", LocalisedText(&Row::des)},
         {"r_life", &Row::r_life},
         {"ios_pid", &Row::ios_pid},
         {"iap_pid", &Row::iap_pid},
@@ -74,7 +74,7 @@ void VipPrivilegeConfig::ReadRecharges(std::string_view text) {
         {"google_pid", &Row::google_pid},
     };
     recharges.Clear();
-    kColumns.Read(text, [this](const Row& offer) { recharges.InsertFirst(offer.id, offer); });
+    kColumns.Read(text, [this](const Row& offer) { recharges.InsertIfAbsent(offer.id, offer); });
 }
 
 void VipPrivilegeConfig::ReadExclusives(std::string_view text) {
@@ -82,7 +82,7 @@ void VipPrivilegeConfig::ReadExclusives(std::string_view text) {
     TableReader<VipExclusive>{{"priv_id", &VipExclusive::priv_id}}
         .Containing(text, "desc", &VipExclusive::desc)
         .Containing(text, "icon", &VipExclusive::icon)
-        .Read(text, [this](const VipExclusive& row) { vipExclusives.InsertFirst(row.priv_id, row); });
+        .Read(text, [this](const VipExclusive& row) { vipExclusives.InsertIfAbsent(row.priv_id, row); });
 }
 
 uint32_t VipPrivilegeConfig::GetVipLevel(uint32_t exp) const {

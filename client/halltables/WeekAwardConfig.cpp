@@ -17,7 +17,7 @@ void WeekAwardConfig::ReadDetails(std::string_view text) {
         {"grade", &Row::grade}, {"get_num", &Row::get_num}, {"desc", &Row::desc},
     };
     WeekAwardDetailConfig.Clear();
-    kColumns.Read(text, [this](const Row& row) { WeekAwardDetailConfig.InsertFirst(row.id, row); });
+    kColumns.Read(text, [this](const Row& row) { WeekAwardDetailConfig.InsertIfAbsent(row.id, row); });
 }
 
 void WeekAwardConfig::ReadLevels(std::string_view text) {
@@ -29,7 +29,7 @@ void WeekAwardConfig::ReadLevels(std::string_view text) {
         {"background", &Row::background},
     };
     WeekAwardLevelConfig.Clear();
-    kColumns.Read(text, [this](const Row& row) { WeekAwardLevelConfig.InsertFirst(row.level, row); });
+    kColumns.Read(text, [this](const Row& row) { WeekAwardLevelConfig.InsertIfAbsent(row.level, row); });
 }
 
 void WeekAwardConfig::ReadBoxes(std::string_view text) {
@@ -41,7 +41,7 @@ void WeekAwardConfig::ReadBoxes(std::string_view text) {
         {"award_show", &Row::award_show},
     };
     WeekAwardTimeConfig.Clear();
-    kColumns.Read(text, [this](const Row& row) { WeekAwardTimeConfig.InsertFirst(row.section, row); });
+    kColumns.Read(text, [this](const Row& row) { WeekAwardTimeConfig.InsertIfAbsent(row.section, row); });
 }
 
 const WeekAwardLevel* WeekAwardConfig::GetWeekAwardLevelByID(uint32_t level) const {

@@ -47,7 +47,7 @@ int CustomPing::m_avgLatency() const {
     return m_average;
 }
 
-int CustomPing::usualLatency() const {
+int CustomPing::medianLatency() const {
     const std::lock_guard lock(m_lock);
     std::array<int, 5> times = m_lastTimes;
     std::ranges::sort(times);

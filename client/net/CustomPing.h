@@ -19,7 +19,7 @@ public:
     int m_avgLatency() const;
     // Returns the median latency of the last five heartbeats, so that a single late one doesn't change it. 0 before the
     // first has come back.
-    int usualLatency() const;
+    int medianLatency() const;
     bool started() const;
 
 private:

@@ -36,21 +36,21 @@ void NetworkProfiler::Destroy() {
     m_game.Quit();
 }
 
-HeartbeatThread& NetworkProfiler::LinkOf(NetworkConnType type) {
+HeartbeatThread& NetworkProfiler::HeartbeatOf(NetworkConnType type) {
     return type == NetworkConnType::ePlatformServer ? m_plat : m_game;
 }
 
 void NetworkProfiler::Start(const std::shared_ptr<NetworkConn>& conn) {
     if (!conn) return;
     const bool isPlatform = conn->m_type() == NetworkConnType::ePlatformServer;
-    HeartbeatThread& link = LinkOf(conn->m_type());
-    Debug::LogFormat("NetworkProfiler.{0}.Start, {1}", isPlatform ? "m_plat" : "m_game", link.ping.started());
-    link.Start(conn);
+    HeartbeatThread& heartbeat = HeartbeatOf(conn->m_type());
+    Debug::LogFormat("NetworkProfiler.{0}.Start, {1}", isPlatform ? "m_plat" : "m_game", heartbeat.ping.started());
+    heartbeat.Start(conn);
 }
 
 void NetworkProfiler::Stop(NetworkConnType type) {
     Debug::LogFormat("NetworkProfiler.Stop, {0}", type);
-    LinkOf(type).Stop();
+    HeartbeatOf(type).Stop();
 }
 
 void NetworkProfiler::LowerTimeout(NetworkConnType type, float seconds) {
@@ -79,7 +79,7 @@ void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& hea
             m_plat.HangUp();
             m_game.HangUp();
         }
-        LinkOf(type).ping.Refresh(Clock::Milliseconds());
+        HeartbeatOf(type).ping.Refresh(Clock::Milliseconds());
     } catch (const std::exception& exception) {
         Debug::LogError(exception.what());
     }

@@ -58,12 +58,12 @@ public:
     // Latencies in milliseconds.
     int m_platAvgLatency() const { return m_plat.ping.m_avgLatency(); }
     int m_gameAvgLatency() const { return m_game.ping.m_avgLatency(); }
-    int gameUsualLatency() const { return m_game.ping.usualLatency(); }
+    int gameMedianLatency() const { return m_game.ping.medianLatency(); }
 
     int platSendpackFailCount = 0;  // how many messages scripts couldn't send, because there was no platform connection
 
 private:
-    HeartbeatThread& LinkOf(NetworkConnType type);
+    HeartbeatThread& HeartbeatOf(NetworkConnType type);
 
     HeartbeatThread m_plat;
     HeartbeatThread m_game;

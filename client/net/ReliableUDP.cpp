@@ -28,33 +28,33 @@ void ReliableUDP::OnDatagram(const KcpLink::Endpoint& remote, std::string_view d
 }
 
 void ReliableUDP::Connect(const std::string& host, uint16_t port, uint64_t convId) {
-    if (!m_socket || m_search || session()) return;
+    if (!m_socket || m_pendingLookup || session()) return;
     const std::string address = IPV6Helper::getIPType(host, std::to_string(port)).text;
     if (const auto remote = KcpLink::Endpoint::Parse(address, port)) {
         StartSession(*remote, convId);
     } else {
         Debug::LogWarningFormat("Error 0 host format. {0}", host);
-        m_search = Search{.host = address, .port = port, .convId = convId};
-        ContinueSearch(0);
+        m_pendingLookup = PendingLookup{.host = address, .port = port, .convId = convId};
+        ContinueLookup(0);
     }
 }
 
-void ReliableUDP::ContinueSearch(float seconds) {
-    Search& search = *m_search;
-    search.pause -= seconds;
-    if (!search.lookup && search.pause <= 0) {
-        search.lookup = Network::Current().LookUp(search.host, search.port, AF_INET);
+void ReliableUDP::ContinueLookup(float seconds) {
+    PendingLookup& pending = *m_pendingLookup;
+    pending.pause -= seconds;
+    if (!pending.lookup && pending.pause <= 0) {
+        pending.lookup = Network::Current().LookUp(pending.host, pending.port, AF_INET);
     }
-    if (!search.lookup || !search.lookup->isDone()) return;
-    if (const auto remote = search.lookup->endpoint()) {
-        Debug::LogFormat(">>>>>>>>>>>>get url ip :{0} for {1}", *remote, search.host);
-        const uint64_t convId = search.convId;
-        m_search.reset();
+    if (!pending.lookup || !pending.lookup->isDone()) return;
+    if (const auto remote = pending.lookup->endpoint()) {
+        Debug::LogFormat(">>>>>>>>>>>>get url ip :{0} for {1}", *remote, pending.host);
+        const uint64_t convId = pending.convId;
+        m_pendingLookup.reset();
         StartSession(*remote, convId);
     } else {
         Debug::Log("gethost fail!try again!");
-        search.lookup.reset();
-        search.pause = 1;
+        pending.lookup.reset();
+        pending.pause = 1;
     }
 }
 
@@ -70,7 +70,7 @@ void ReliableUDP::StartSession(const KcpLink::Endpoint& remote, uint64_t convId)
 }
 
 void ReliableUDP::Close() {
-    m_search.reset();
+    m_pendingLookup.reset();
     std::shared_ptr<KcpLink::Session> ended;
     {
         const std::lock_guard lock(m_sessionLock);
@@ -103,7 +103,7 @@ void ReliableUDP::SendPack(std::string_view bytes) {
 }
 
 void ReliableUDP::Update(float seconds) {
-    if (m_search) ContinueSearch(seconds);
+    if (m_pendingLookup) ContinueLookup(seconds);
     for (const auto& event : m_eventQueue.Switch()) event();
     for (auto& packs : m_recvPacks.Switch()) m_parent.AddRecvPacks(std::move(packs));
 }

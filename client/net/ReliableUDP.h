@@ -39,7 +39,7 @@ public:
 
 private:
     // A host name that is being looked up. Failed look-ups are repeated until one succeeds.
-    struct Search {
+    struct PendingLookup {
         std::string host;
         uint16_t port = 0;
         uint64_t convId = 0;
@@ -49,7 +49,7 @@ private:
 
     std::shared_ptr<KcpLink::Session> session() const;
     void OnDatagram(const KcpLink::Endpoint& remote, std::string_view datagram) const;
-    void ContinueSearch(float seconds);
+    void ContinueLookup(float seconds);
     void StartSession(const KcpLink::Endpoint& remote, uint64_t convId);
 
     void OnConnected(KcpLink::Session& session) override;
@@ -58,7 +58,7 @@ private:
 
     IClientSocketParent& m_parent;
     KcpLink::SessionManager& m_kcpManager;
-    std::optional<Search> m_search;
+    std::optional<PendingLookup> m_pendingLookup;
 
     mutable std::mutex m_sessionLock;
     std::shared_ptr<KcpLink::Session> m_session;

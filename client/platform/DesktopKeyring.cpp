@@ -11,7 +11,7 @@ namespace hc {
 
 namespace {
 
-constexpr std::chrono::seconds kPatienceAtEnd{20};
+constexpr std::chrono::seconds kTimeoutAtEnd{20};
 
 using Schema = std::unique_ptr<SecretSchema, decltype(&secret_schema_unref)>;
 
@@ -59,11 +59,11 @@ DesktopKeyring::~DesktopKeyring() {
     Step();  // handles requests that arrived after the thread's last step
 }
 
-bool DesktopKeyring::WaitUntilKept() {
+bool DesktopKeyring::WaitUntilStored() {
     std::unique_lock guard(m_lock);
-    const auto isKept = [](const auto& entry) { return entry.second.isKept; };
-    m_answered.wait_for(guard, kPatienceAtEnd, [&] { return std::ranges::all_of(m_entries, isKept); });
-    return std::ranges::all_of(m_entries, [&](const auto& entry) { return isKept(entry) && entry.second.secret; });
+    const auto isStored = [](const auto& entry) { return entry.second.isStored; };
+    m_answered.wait_for(guard, kTimeoutAtEnd, [&] { return std::ranges::all_of(m_entries, isStored); });
+    return std::ranges::all_of(m_entries, [&](const auto& entry) { return isStored(entry) && entry.second.secret; });
 }
 
 std::optional<std::string> DesktopKeyring::Read(const std::string& key) {
@@ -97,12 +97,12 @@ void DesktopKeyring::Step() {
             guard.lock();
             if (!entry.secret) entry.secret = found;  // a login may have set it in the meantime
         }
-        if (!entry.isKept) {
+        if (!entry.isStored) {
             const std::string secret = *entry.secret;
             guard.unlock();
             Store(m_folder, key, secret);
             guard.lock();
-            entry.isKept = entry.secret == secret;
+            entry.isStored = entry.secret == secret;
         }
     }
     m_answered.notify_all();

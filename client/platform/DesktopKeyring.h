@@ -19,7 +19,7 @@ public:
     ~DesktopKeyring() override;
     // Waits up to 20 seconds until everything is stored. Returns false if the keyring still waits for the player: then
     // don't destroy this object, since the destructor would wait for him, too.
-    bool WaitUntilKept();
+    bool WaitUntilStored();
 
     std::optional<std::string> Read(const std::string& key) override;
     void Write(const std::string& key, const std::string& secret) override;
@@ -27,7 +27,7 @@ public:
 private:
     struct Entry {
         std::optional<std::string> secret;  // nullopt until the keyring has answered
-        bool isKept = true;
+        bool isStored = true;
     };
 
     void Begin();

@@ -37,7 +37,7 @@ std::string PracticeKeyOf(uint32_t practiceId) {
     return Format("{0}IsFirstPractice_{1}", MainPlayer::Instance().AccountID(), practiceId);
 }
 
-int LoudestSpeaker() {
+int MaxSpeakerVolume() {
     const std::string platform = Device::Instance().platform();
     return platform == "Android" || platform == "iOS" ? 300 : 65280;
 }
@@ -178,12 +178,12 @@ void LoginIDManager::ClearRechangeInfo(std::string_view account) {
 // --- voice
 
 int LoginIDManager::GetCorvaneSpeakerVolume() {
-    if (!Store().Has(kSpeakerKey)) Store().SetInt(kSpeakerKey, LoudestSpeaker());
+    if (!Store().Has(kSpeakerKey)) Store().SetInt(kSpeakerKey, MaxSpeakerVolume());
     return Store().GetInt(kSpeakerKey);
 }
 
 void LoginIDManager::SetCorvaneSpeakerVolume(int volume) {
-    if (volume > LoudestSpeaker()) {
+    if (volume > MaxSpeakerVolume()) {
         Debug::LogWarningFormat("Try to Set PlayerPrefs at speaker volume to {0} fail.", volume);
     } else {
         Store().SetInt(kSpeakerKey, volume);

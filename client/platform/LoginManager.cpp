@@ -225,7 +225,7 @@ void LoginManager::getItemsInfo() const {
 
 void LoginManager::OnGetItemsInfo(const Prices& data) const {
     OrderedMap<std::string, std::string> prices;
-    for (const auto& [product, price] : data) prices.InsertLast(product, price);
+    for (const auto& [product, price] : data) prices.InsertOrAssign(product, price);
     MainPlayer::Instance().SetPayItemsInfo(std::move(prices));
 }
 

@@ -31,7 +31,7 @@ void PushConfig::Read(std::string_view text) {
     kColumns.Read(text, [this](Row& item) {
         // The cell contains the text itself, or the key of a translated text.
         item.content = CommonFunction::GetConstString(item.content);
-        _items.InsertFirst(item.id, item);
+        _items.InsertIfAbsent(item.id, item);
     });
 }
 
@@ -58,7 +58,7 @@ void PushConfig::SetPushInfo(int32_t id, int32_t type, int32_t online, int32_t d
     const auto* row = FindIf(_items, [&](const auto& entry) { return entry.second.type == given.type; });
     PushItem* kept = _pushInfos.Find(given.type);
     if (!row && !kept) {
-        _pushInfos.InsertFirst(given.type, given);
+        _pushInfos.InsertIfAbsent(given.type, given);
         return Debug::Log("send push info after config read.");
     }
     if (!row) kept->time = given.time;

@@ -48,12 +48,12 @@ void CountStep(const std::string& event, uint32_t step, const Facts& facts) {
     Service().setBeginTime(event + std::to_string(step));
 }
 
-void CountTimeBetween(const std::string& from, const std::string& to, const std::string& event) {
+void ReportTimeBetween(const std::string& from, const std::string& to, const std::string& event) {
     const float seconds = Service().getDeltaTime(to, from);
     if (seconds != kUnknown) Service().countEventTime(event, Format("{0:f0}", seconds));
 }
 
-void CountDuration(const std::string& event, const std::string& since, uint32_t step, Facts facts) {
+void ReportDuration(const std::string& event, const std::string& since, uint32_t step, Facts facts) {
     const float begin = Service().getBeginTime(since);
     if (begin == kUnknown) return;
     facts.emplace_back("deltaTime", Format("{0}_{1:f0}", step, World::Instance().time().now - begin));

@@ -19,9 +19,9 @@ void CountAndMark(const std::string& event);
 // Counts the event, and stores the current time under the event's name followed by the step's id.
 void CountStep(const std::string& event, uint32_t step, const Facts& facts);
 // Reports the seconds between two stored times as `event`. Does nothing if one of them is missing.
-void CountTimeBetween(const std::string& from, const std::string& to, const std::string& event);
+void ReportTimeBetween(const std::string& from, const std::string& to, const std::string& event);
 // Counts the event, and reports with it the seconds that have passed since the time stored as `since`. Does nothing if
 // no such time was stored.
-void CountDuration(const std::string& event, const std::string& since, uint32_t step, Facts facts);
+void ReportDuration(const std::string& event, const std::string& since, uint32_t step, Facts facts);
 
 }  // namespace hc::LessonStatistics

@@ -81,14 +81,14 @@ void PackagedResources::Add(const fs::path& package) {
     }
 }
 
-void PackagedResources::OpenUsualOne() {
+void PackagedResources::OpenDefaultPackage() {
     if (!m_folder.empty()) return;
     const char* const named = std::getenv("HC_DATA");
     Open(named ? fs::path(named) : ProgramFolder().parent_path() / "data");
 }
 
 const fs::path& PackagedResources::folder() {
-    OpenUsualOne();
+    OpenDefaultPackage();
     return m_folder;
 }
 
@@ -97,7 +97,7 @@ fs::path PackagedResources::streamingFolder() {
 }
 
 const PackagedFile* PackagedResources::Find(std::string_view path, AssetKind kind) {
-    OpenUsualOne();
+    OpenDefaultPackage();
     for (auto [at, end] = m_files.equal_range(ToLower(path)); at != end; ++at) {
         if (IsOfKind(at->second, kind)) return &at->second;
     }
@@ -105,7 +105,7 @@ const PackagedFile* PackagedResources::Find(std::string_view path, AssetKind kin
 }
 
 std::vector<const PackagedFile*> PackagedResources::FilesBelow(std::string_view folder) {
-    OpenUsualOne();
+    OpenDefaultPackage();
     const std::string prefix = ToLower(folder) + (folder.ends_with('/') ? "" : "/");
     std::vector<const PackagedFile*> files;
     for (auto at = m_files.lower_bound(prefix); at != m_files.end() && at->first.starts_with(prefix); ++at) {

@@ -42,7 +42,7 @@ public:
     std::vector<Asset> LoadAll(std::string_view path, AssetKind kind);
 
 private:
-    void OpenUsualOne();
+    void OpenDefaultPackage();
     const PackagedFile* Find(std::string_view path, AssetKind kind);
     std::vector<const PackagedFile*> FilesBelow(std::string_view folder);
 

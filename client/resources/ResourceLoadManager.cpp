@@ -17,7 +17,7 @@ namespace {
 
 // Loads an asset. If LoadAsset() throws, for example because the bundle has an asset of another kind, logs the error
 // and returns an empty Asset.
-Asset LoadGuarded(AssetKind kind, std::string_view path, ResourceTag tag, bool save) {
+Asset LoadOrLog(AssetKind kind, std::string_view path, ResourceTag tag, bool save) {
     try {
         return CLoaderHelper::Instance().LoadAsset(kind, path, tag, save);
     } catch (const Error& error) {
@@ -33,7 +33,7 @@ std::string ResourceLoadManager::streamingAssetsPath() {
 }
 
 SceneObject* ResourceLoadManager::LoadPrefab(std::string_view vName, bool save, ResourceTag tag) {
-    return LoadGuarded(AssetKind::Template, vName, tag, save).As<SceneObject>();
+    return LoadOrLog(AssetKind::Template, vName, tag, save).As<SceneObject>();
 }
 
 void ResourceLoadManager::LoadCharacter(std::string_view vName, const std::function<void(SceneObject&)>& onLoaded,
@@ -50,7 +50,7 @@ void ResourceLoadManager::LoadCharacter(std::string_view vName, std::function<vo
 
 Loaded<Atlas> ResourceLoadManager::GetAtlas(std::string_view vPath, bool save, ResourceTag tag) {
     if (vPath.empty()) return nullptr;
-    auto atlas = LoadGuarded(AssetKind::Atlas, vPath, tag, save).As<Atlas>();
+    auto atlas = LoadOrLog(AssetKind::Atlas, vPath, tag, save).As<Atlas>();
     if (!atlas) Debug::LogWarningFormat("GetAtlas is null =>{0}", vPath);
     return atlas;
 }
@@ -75,7 +75,7 @@ const Font* ResourceLoadManager::GetBitMapFont(std::string_view vPath) {
 }
 
 Loaded<Texture> ResourceLoadManager::LoadTextureDefault(std::string_view vName) {
-    return LoadGuarded(AssetKind::Texture, vName, ResourceTag::etDefault, false).As<Texture>();
+    return LoadOrLog(AssetKind::Texture, vName, ResourceTag::etDefault, false).As<Texture>();
 }
 
 void ResourceLoadManager::LoadTextureByUrl(std::string_view path, Component& component,
@@ -85,13 +85,13 @@ void ResourceLoadManager::LoadTextureByUrl(std::string_view path, Component& com
 
 void ResourceLoadManager::LoadSound(std::string_view vName, const std::function<void(Loaded<AudioClip>)>& onLoaded,
                                     const OnError& onLoadError, bool save, ResourceTag tag) {
-    const auto clip = LoadGuarded(AssetKind::AudioClip, vName, tag, save).As<AudioClip>();
+    const auto clip = LoadOrLog(AssetKind::AudioClip, vName, tag, save).As<AudioClip>();
     if (clip && onLoaded) onLoaded(clip);
     if (!clip && onLoadError) onLoadError(Format("load error sound res is null  desc:{0}", vName));
 }
 
 Asset ResourceLoadManager::GetResources(std::string_view vPath, bool save, ResourceTag tag) {
-    Asset asset = LoadGuarded(AssetKind::Any, vPath, tag, save);
+    Asset asset = LoadOrLog(AssetKind::Any, vPath, tag, save);
     if (!asset) Debug::LogErrorFormat("GetResources: {0} can't load", vPath);
     return asset;
 }

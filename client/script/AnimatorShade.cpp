@@ -6,7 +6,7 @@
 namespace hc {
 
 void CommonFunction::SetAnimatorShade(bool isOn) {
-    const Ref<SceneObject> basePanel = ScreenPlaces::Instance().basePanel;
+    const Ref<SceneObject> basePanel = UIRoots::Instance().basePanel;
     if (SceneObject* const shade = basePanel ? basePanel->Find("Mask/AnimatorShader") : nullptr) shade->SetActive(isOn);
 }
 

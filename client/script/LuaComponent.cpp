@@ -15,7 +15,7 @@ namespace {
 
 // The number of components so far, which makes their names unique. The names also contain the time and a random number,
 // but two components that are created in the same tick could get the same number.
-struct Births : Singleton<Births> {
+struct ComponentCounter : Singleton<ComponentCounter> {
     uint32_t count = 0;
 };
 
@@ -32,7 +32,7 @@ LuaFunction LuaComponent::FindFunction(std::string_view name) const {
 void LuaComponent::OnCreated() {
     mContainerSys = std::make_shared<QXContainer>();
     unique_name = Format("Custom/{0}_{1}_{2}_{3}", scriptFile, Clock::Ticks(),
-                         CosmeticRandom::Instance().Range(1, 9999), ++Births::Instance().count);
+                         CosmeticRandom::Instance().Range(1, 9999), ++ComponentCounter::Instance().count);
     mContainerSys->Register(unique_name);
     LoadScript();
     Set("transform", transform());

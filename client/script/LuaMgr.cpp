@@ -21,7 +21,7 @@ void LuaMgr::init1() {
 Routine LuaMgr::initDoFile() {
     if (!QXChunkDefine::scripts().isStarted()) {
         co_await NextFrame();
-        Routine start = QXChunkDefine::scripts().StartOverFrames();
+        Routine start = QXChunkDefine::scripts().StartAcrossFrames();
         co_await std::move(start);
     }
     RunPrelude();

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/Debug.h"
-#include "client/resources/bundles/StartPackages.h"
+#include "client/resources/bundles/StartupBundles.h"
 #include "client/script/InterfaceForLua.h"
 #include "client/script/LuaBinder.h"
 #include "client/script/bind/Libraries.h"
@@ -60,14 +60,14 @@ LuaScriptMgr::~LuaScriptMgr() {
 
 void LuaScriptMgr::Start() {
     RunGlobalFile();
-    TakeScriptHelpers();
+    FinishStart();
 }
 
-Routine LuaScriptMgr::StartOverFrames() {
+Routine LuaScriptMgr::StartAcrossFrames() {
     const std::shared_ptr<QXChunk> held = shared_from_this();
     RunGlobalFile();
     co_await NextFrame();
-    TakeScriptHelpers();
+    FinishStart();
     DoFile("System/Main.lua");
     for (const char* const name : {"Update", "LateUpdate", "FixedUpdate"}) GetLuaFunction(name);
     levelLoaded = GetLuaFunction("OnLevelWasLoaded");
@@ -79,11 +79,11 @@ void LuaScriptMgr::RunGlobalFile() {
     DoFile("System/Global.lua");
 }
 
-void LuaScriptMgr::TakeScriptHelpers() {
+void LuaScriptMgr::FinishStart() {
     if (!m_lua) return;
     const LuaTable layers = GetLuaTable("Layer");
     for (const std::string& name : Layer::Names()) layers.Set(name, Layer(name).mask());
-    m_lua->Protect([](Stack lua) { TakeVectorClasses(lua); });
+    m_lua->Protect([](Stack lua) { FindVectorClasses(lua); });
     WarnOfUndescribedBases();
     m_isStarted = true;
 }
@@ -99,7 +99,7 @@ void LuaScriptMgr::Destroy() {
     dict.Clear();
     std::exchange(m_lua, nullptr)->Close();
     Debug::Log("Lua module destroy");
-    if (StartPackages* const packages = StartPackages::Existing()) packages->luaBundle.reset();
+    if (StartupBundles* const packages = StartupBundles::Existing()) packages->luaBundle.reset();
 }
 
 // Unregisters the scripted chunks, so that the scripts of the next host can use their names.
@@ -125,7 +125,7 @@ std::shared_ptr<QXTable> LuaScriptMgr::doTableString(std::string_view text) {
 
 LuaValues LuaScriptMgr::DoFile(std::string_view name) {
     if (const LuaValues* const known = fileList.Find(name)) return *known;
-    return fileList.InsertLast(std::string(name), doFile(name));
+    return fileList.InsertOrAssign(std::string(name), doFile(name));
 }
 
 LuaValues LuaScriptMgr::doFile(std::string_view name) {
@@ -154,7 +154,7 @@ LuaFunction LuaScriptMgr::FindFunction(std::string_view name) const {
 LuaFunction LuaScriptMgr::GetLuaFunction(std::string_view name) {
     const LuaFunction function = FindFunction(name);
     if (function) {
-        dict.InsertFirst(std::string(name), function);
+        dict.InsertIfAbsent(std::string(name), function);
     } else {
         Debug::LogErrorFormat("Lua function {0} not exists", name);
     }
@@ -163,7 +163,7 @@ LuaFunction LuaScriptMgr::GetLuaFunction(std::string_view name) {
 
 LuaTable LuaScriptMgr::GetLuaTable(std::string_view name) {
     const LuaTable table = Resolve(name).table();
-    if (table) dict.InsertFirst(std::string(name), table);
+    if (table) dict.InsertIfAbsent(std::string(name), table);
     return table;
 }
 
@@ -181,7 +181,7 @@ std::shared_ptr<QXTable> LuaScriptMgr::getScriptTable(std::string_view name) {
 
 void LuaScriptMgr::addScriptTable(std::string_view name, std::shared_ptr<QXTable> table) {
     if (name.empty() || !table || !Instance()) return;
-    if (!Instance()->mSavedQXTables.InsertFirst(std::string(name), std::move(table)).isNew)
+    if (!Instance()->mSavedQXTables.InsertIfAbsent(std::string(name), std::move(table)).isNew)
         Debug::LogErrorFormat("已经存在名字为 :  {0}的QXTable", name);
 }
 

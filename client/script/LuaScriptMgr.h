@@ -32,7 +32,7 @@ public:
     // Starts the host: binds all classes that aren't bound yet, and runs "System/Global.lua".
     void Start();
     // Like Start(), but spreads the work over two frames. Then runs "System/Main.lua" and its function Main.
-    Routine StartOverFrames();
+    Routine StartAcrossFrames();
     bool isStarted() const { return m_isStarted; }
     // Closes the state. References to its tables and functions then test as false.
     void Destroy();
@@ -80,7 +80,7 @@ public:
 
 private:
     void RunGlobalFile();
-    void TakeScriptHelpers();
+    void FinishStart();
     void ForgetScriptedChunks();
     LuaValue Resolve(std::string_view name) const;
     LuaFunction FindFunction(std::string_view name) const;

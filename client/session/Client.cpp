@@ -20,7 +20,7 @@
 #include "client/session/match/TraceArchive.h"
 #include "client/session/match/TurnController.h"
 #include "client/session/match/VirtualGameServer.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/audio/AudioManager.h"
@@ -105,7 +105,7 @@ void Client::Update() {
     ApplyTimeScale();
     // `delta` is 0 if time stood still when the frame began. Views can't move in such a frame, so they would lag behind
     // any turns that are played now.
-    if (isHeld() || time.delta == 0) return;
+    if (isTimeStopped() || time.delta == 0) return;
     m_uiManager->OnUpdate(time.seconds());
     if (m_match && m_match->running) PlayMatch(realSeconds, time.seconds());
     MatchSoundPlayer::Instance().Update(time.seconds());
@@ -126,11 +126,12 @@ void Client::PlayTurns(float realSeconds) {
     if (turns.playMode() == TurnPlayMode::FastReplay) return turns.Update(realSeconds);
     const float turnLength = static_cast<float>(m_match->config().turnLength()) / 1000;
     // Stops as soon as a turn has paused the match.
-    for (float left = realSeconds; left > 0 && !isHeld(); left -= turnLength) turns.Update(std::min(left, turnLength));
+    for (float left = realSeconds; left > 0 && !isTimeStopped(); left -= turnLength)
+        turns.Update(std::min(left, turnLength));
 }
 
 void Client::ApplyTimeScale() const {
-    World::Instance().timeScale = isHeld() ? 0 : timeScale * TurnController::Instance().speed() * m_slowMotion;
+    World::Instance().timeScale = isTimeStopped() ? 0 : timeScale * TurnController::Instance().speed() * m_slowMotion;
 }
 
 void Client::LateUpdate() {
@@ -168,7 +169,7 @@ bool Client::CreateNewMatch(const msg::MatchDetailData& matchData, const msg::Ma
     if (m_match) return false;
 
     const State before = curClientState();
-    if (Guarded([&] { return MakeMatch(matchData, diffData); })) return true;
+    if (CatchAndLog([&] { return MakeMatch(matchData, diffData); })) return true;
     EndMatch();
     ClientStatus::Instance().curClientState = before;
     return false;
@@ -230,7 +231,7 @@ void Client::EndMatch() {
 
 void Client::FreeEndedMatches() {
     for (const auto& match : std::exchange(m_oldMatches, std::exchange(m_endedMatches, {}))) {
-        Guarded([&] { match->OnDestroy(); });
+        CatchAndLog([&] { match->OnDestroy(); });
     }
 }
 

@@ -90,7 +90,7 @@ public:
     Event<int> onMatchSceneLoaded;
 
 private:
-    bool isHeld() const { return m_pause || timeScale == 0; }
+    bool isTimeStopped() const { return m_pause || timeScale == 0; }
     bool MakeMatch(const msg::MatchDetailData& matchData, const msg::MatchDiffDetailData* diffData);
     void PlayMatch(float realSeconds, float seconds);
     void PlayTurns(float realSeconds);

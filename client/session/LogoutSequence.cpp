@@ -14,7 +14,7 @@
 #include "client/session/handlers/PlatMsgHandler.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/session/match/MatchMsgCenter.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/UIManager.h"
 #include "stage/play/Scenes.h"
@@ -32,7 +32,7 @@ void CallEntry(std::string_view name) {
     const LuaTable globals = ScriptTable("_G");
     if (!globals) return;
     if (const LuaFunction entry = globals[name].function()) {
-        Guarded([&] { entry.Call(); });
+        CatchAndLog([&] { entry.Call(); });
     } else {
         Debug::LogErrorFormat(
             "Cant find Global LuaFunction {0}!Check whether its required in common.lua  and file exists!", name);
@@ -61,7 +61,7 @@ void ForgetScreensToCome() {
 }
 
 // Clears the login. This raises onLoginCancelled, which calls CommonFunction::Logout().
-void GiveUpAccount() {
+void CancelLogin() {
     SDKManager::LoginManager::Instance().CancelLogin();
 }
 
@@ -80,7 +80,7 @@ void LogoutSequence::Begin(LogoutTarget way) {
     if (!IsAtLogin()) {
         m_leaving = Scheduler::Instance().StartRoutine(Leave());
     } else if (way == LogoutTarget::ToChoiceOfAccount) {
-        GiveUpAccount();
+        CancelLogin();
     }
 }
 
@@ -90,8 +90,8 @@ Routine LogoutSequence::Leave() {
     m_network.Exit();
     // Even if a step fails, the others must run, so that the player gets out.
     for (void (*const step)() : {EndMatch, ClearScreens, ForgetScreensToCome,
-                                 m_way == LogoutTarget::ToLogin ? CommonFunction::Logout : GiveUpAccount}) {
-        Guarded(step);
+                                 m_way == LogoutTarget::ToLogin ? CommonFunction::Logout : CancelLogin}) {
+        CatchAndLog(step);
     }
     m_network.CurrentGameState = NetworkGameState::Loging;
     SceneManager::Instance().GoTo(GlobalConst::SCENE_STARTUP);
@@ -109,7 +109,7 @@ void CommonFunction::Logout() {
     AppointMsgHandle::Instance().appointorQueue.clear();
     AppointMsgHandle::Instance().overMatchMsgQueue.clear();
     if (const NetworkManager* const network = NetworkManager::Current()) network->m_platMsgHandler().OnLogout();
-    Guarded(CustomPlayerPrefs::Reset);
+    CatchAndLog(CustomPlayerPrefs::Reset);
     MainPlayer::Instance().OnLogout();
     CallEntry("Logout");
 }

@@ -75,7 +75,7 @@ public:
     // connection attempt, and during an offline match, which needs the platform only at its end.
     bool CanReconn() const;
     // Reconnects now, or as soon as CanReconn() allows it.
-    void ReconnectToPS() { m_line.Mend(); }
+    void ReconnectToPS() { m_line.Reconnect(); }
     // Asks the player whether to reconnect.
     void ReconnectPrompt(std::string_view tip) { m_line.Ask(std::string(tip)); }
     // These give up the connection, and show the player why.

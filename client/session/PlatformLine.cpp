@@ -20,7 +20,7 @@ namespace {
 using enum LineState;
 using CommonFunction::GetConstString;
 
-constexpr double kSecondsToMend = 15;
+constexpr double kSecondsToReconnect = 15;
 constexpr double kSecondsBetweenConnects = 2;
 // How many seconds a gateway has to accept a connection and to respond: in the first attempt, the second, and so on.
 // Later attempts wait longer, because a gateway may be slow while all players reconnect at once. The second value
@@ -36,7 +36,7 @@ double Now() {
 
 void PlatformLine::Enter(LineState state) {
     Debug::LogFormat("The platform's line: {0} to {1}", m_state, state);
-    if (m_state == mending) {
+    if (m_state == reconnecting) {
         if (NetLoading* const waitScreen = NetLoading::Current()) waitScreen->Hide();
     }
     m_box.Close();
@@ -47,14 +47,14 @@ void PlatformLine::Update() {
     switch (m_state) {
         case closed:
             return;
-        case whole:
+        case connected:
             if (!m_network.m_platConn()) Enter(lost);
             return;
         case lost:
-            if (m_network.CanReconn()) BeginMending();
+            if (m_network.CanReconn()) BeginReconnecting();
             return;
-        case mending:
-            return FollowMending();
+        case reconnecting:
+            return ContinueReconnecting();
         case asking:
         case ended:
             return m_box.Keep();
@@ -66,39 +66,39 @@ void PlatformLine::Update() {
 void PlatformLine::OnEntered() {
     m_silences = 0;
     m_hasAsked = false;
-    Enter(whole);
+    Enter(connected);
 }
 
 void PlatformLine::OnBroken() {
-    if (m_state == mending) m_isConnectDue = true;
-    Mend();
+    if (m_state == reconnecting) m_isConnectDue = true;
+    Reconnect();
 }
 
-void PlatformLine::Mend() {
-    if (m_state == whole) Enter(lost);
+void PlatformLine::Reconnect() {
+    if (m_state == connected) Enter(lost);
 }
 
 // ---- reconnecting
 
-void PlatformLine::BeginMending() {
+void PlatformLine::BeginReconnecting() {
     if (PlatNetwork::Instance().VerifyCDKeyIsNull()) return End(DisconnectReason::Of("OUT_OF_SESSION"));
-    Enter(mending);
+    Enter(reconnecting);
     CommonFunction::StopWaitUI();
-    m_giveUpAt = Now() + kSecondsToMend;
+    m_giveUpAt = Now() + kSecondsToReconnect;
     Connect();
-    FollowMending();
+    ContinueReconnecting();
 }
 
-void PlatformLine::FollowMending() {
+void PlatformLine::ContinueReconnecting() {
     const double left = m_giveUpAt - Now();
     if (left < 0) {
         return std::exchange(m_hasAsked, true) ? End(DisconnectReason::Of("KICK_OFFLINE"))
                                                : Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
     }
     // The gateway may accept the connection and then stay silent, and so may the platform behind it.
-    const double patience = kSecondsForTheGateway[std::min(m_silences, kSecondsForTheGateway.size() - 1)];
+    const double timeout = kSecondsForTheGateway[std::min(m_silences, kSecondsForTheGateway.size() - 1)];
     const bool isSilent =
-        m_network.connPlat ? PlatNetwork::Instance().IsEnterPlatTimeout() : Now() - m_lastConnect >= patience;
+        m_network.connPlat ? PlatNetwork::Instance().IsEnterPlatTimeout() : Now() - m_lastConnect >= timeout;
     if (isSilent) ++m_silences;
     m_isConnectDue |= isSilent;
     if (m_isConnectDue && Now() - m_lastConnect >= kSecondsBetweenConnects) Connect();

@@ -2,9 +2,9 @@
 // reconnects, counts attempts, asks the player, and gives up; the wait screen only displays its state. README.md has
 // the state diagram.
 //
-// In every frame, Update() checks that the connection exists in the state `whole`, and that the message box is open in
-// the states `asking` and `ended`. So the player can always continue, even if other code closes the connection or the
-// box.
+// In every frame, Update() checks that the connection exists in the state `connected`, and that the message box is open
+// in the states `asking` and `ended`. So the player can always continue, even if other code closes the connection or
+// the box.
 #pragma once
 
 #include "base/EnumNames.h"
@@ -15,8 +15,8 @@ namespace hc {
 
 class NetworkManager;
 
-enum class LineState { closed, whole, lost, mending, asking, ended };
-HC_ENUM_NAMES(LineState, closed, whole, lost, mending, asking, ended)
+enum class LineState { closed, connected, lost, reconnecting, asking, ended };
+HC_ENUM_NAMES(LineState, closed, connected, lost, reconnecting, asking, ended)
 
 class PlatformLine {
 public:
@@ -25,7 +25,7 @@ public:
     LineState state() const { return m_state; }
     // Returns whether the player sees the wait screen or a message box of this class. Other code should show no
     // messages then.
-    bool isTold() const { return m_state >= LineState::mending; }
+    bool isNoticeShown() const { return m_state >= LineState::reconnecting; }
 
     // ---- events of the connection
     void OnEntered();  // the platform has let the player in
@@ -33,7 +33,7 @@ public:
 
     // ---- reconnecting and giving up
     // Reconnects now, or as soon as that is possible. Call this if a server doesn't respond.
-    void Mend();
+    void Reconnect();
     // Asks the player whether to reconnect. If he declines, he returns to the login.
     void Ask(std::string question);
     // Gives up the connection, and shows the player why.
@@ -46,8 +46,8 @@ public:
 
 private:
     void Enter(LineState state);
-    void BeginMending();
-    void FollowMending();
+    void BeginReconnecting();
+    void ContinueReconnecting();
     void Connect();
 
     NetworkManager& m_network;
@@ -58,7 +58,7 @@ private:
     double m_lastConnect = 0;
     bool m_isConnectDue = false;
 
-    // ---- since the state was last `whole`
+    // ---- since the state was last `connected`
     size_t m_silences = 0;  // attempts without any response
     bool m_hasAsked = false;
 

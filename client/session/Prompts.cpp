@@ -17,7 +17,7 @@ constexpr int kAboveSpinners = 11;  // sorting order, which takes precedence ove
 
 }  // namespace
 
-ClickHandler Clicked(std::function<void()> action) {
+ClickHandler ClickHandlerOf(std::function<void()> action) {
     return [action = std::move(action)](SceneObject&) { action(); };
 }
 
@@ -65,8 +65,8 @@ void PersistentPopup::Hide() {
 void PersistentPopup::Keep() {
     if (m_box || !isOpen()) return;
     const Content& it = m_content;
-    m_box = Prompts::ShowOverAll(it.words, Prompts::Clicked(it.onOK),
-                                 it.onCancel ? Prompts::Clicked(it.onCancel) : ClickHandler(), it.okLabel);
+    m_box = Prompts::ShowOverAll(it.words, Prompts::ClickHandlerOf(it.onOK),
+                                 it.onCancel ? Prompts::ClickHandlerOf(it.onCancel) : ClickHandler(), it.okLabel);
     if (m_box && !it.name.empty()) m_box->name = it.name;
     // Calls a copy of the handler, because the handler may call Close(), which destroys the original.
     if (!m_box) return std::function(it.onCancel ? it.onCancel : it.onOK)();

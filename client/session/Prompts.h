@@ -11,7 +11,7 @@
 namespace hc::Prompts {
 
 // Returns a click handler for an action that doesn't need the clicked object.
-ClickHandler Clicked(std::function<void()> action);
+ClickHandler ClickHandlerOf(std::function<void()> action);
 // Returns a click handler that leads to the login screen.
 ClickHandler ToLogin();
 // Shows a message box above all screens, including loading screens. It survives a change of scene, and no later message

@@ -19,7 +19,7 @@ constexpr double kTipSeconds = 2;
 struct PopupQueue : Singleton<PopupQueue> {
     std::deque<Ref<SceneObject>> waiting;
 
-    void DropDeadHeads() {
+    void PopDestroyed() {
         while (!waiting.empty() && !waiting.front()) waiting.pop_front();
     }
 };
@@ -129,7 +129,7 @@ void UITips::OnDisabled() {
 
 void UIPopuQueue::OnStarted() {
     PopupQueue& queue = PopupQueue::Instance();
-    queue.DropDeadHeads();
+    queue.PopDestroyed();
     if (!queue.waiting.empty()) object().SetActive(false);
     queue.waiting.push_back(object());
     mark = true;
@@ -141,7 +141,7 @@ void UIPopuQueue::OnDisabled() {
     const Ref<SceneObject> head = queue->waiting.front();
     if (head && head.get() != &object()) return;
     queue->waiting.pop_front();
-    queue->DropDeadHeads();
+    queue->PopDestroyed();
     if (!queue->waiting.empty()) queue->waiting.front()->SetActive(true);
 }
 

@@ -4,7 +4,7 @@
 #include "client/common/Texts.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/script/LuaComponent.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/UIWait.h"
@@ -53,7 +53,7 @@ SceneObject& MakePopup(std::string_view name, SceneObject* parent, ResourceTag t
 // If `isUnique`, returns the open popup of the template `name`. Otherwise, or if none is open, creates one.
 // Never reuses an inactive popup, because it is closing, nor a popup with the tag CrossScene, because it tells the
 // player why something has ended, and must stay.
-SceneObject& BoxFor(std::string_view name, SceneObject* parent, bool isUnique) {
+SceneObject& FindOrMakePopup(std::string_view name, SceneObject* parent, bool isUnique) {
     for (SceneObject* open : OrBasePanel(parent).children()) {
         const bool isHeld = open->tag.name() == TagDef::CrossScene;
         if (isUnique && open->name == name && open->activeSelf() && !isHeld) return *open;
@@ -83,10 +83,10 @@ LuaComponent* Fill(SceneObject& box, std::string_view message, const Answers& an
 
 LuaComponent* ShowPopupMsg(std::string_view message, SceneObject* parent, ClickHandler onOKClick,
                            ClickHandler onCancelClick, ButtonLabel okLabel, ButtonLabel cancelLabel, bool isUnique) {
-    return Guarded([&] {
+    return CatchAndLog([&] {
         SceneObject& box = message.starts_with('[')
                                ? MakePopup(kTweenTip, parent)
-                               : BoxFor(onCancelClick ? "PopupMessage1" : "PopupMessage", parent, isUnique);
+                               : FindOrMakePopup(onCancelClick ? "PopupMessage1" : "PopupMessage", parent, isUnique);
         BringForward(box);
         return Fill(box, message, Answers{onOKClick, onCancelClick, okLabel, cancelLabel}.WithUsualLabels());
     });
@@ -94,7 +94,7 @@ LuaComponent* ShowPopupMsg(std::string_view message, SceneObject* parent, ClickH
 
 LuaComponent* ShowPopupMsgWithClose(std::string_view message, SceneObject* parent, ClickHandler onOKClick,
                                     ClickHandler onCancelClick, ButtonLabel okLabel, ButtonLabel cancelLabel) {
-    return Guarded([&] {
+    return CatchAndLog([&] {
         LuaComponent* const box = ShowPopupMsg(message, parent, onOKClick, onCancelClick, okLabel, cancelLabel);
         if (box) box->CallMethod("SetCanClose", true);
         return box;
@@ -113,10 +113,10 @@ LuaComponent* ShowErrorMsg(msg::ErrorID code, SceneObject* parent, ClickHandler 
 LuaComponent* ShowRitchTip(std::string_view message, SceneObject* parent, ClickHandler onOKClick,
                            ClickHandler onCancelClick, ButtonLabel okLabel, ButtonLabel cancelLabel,
                            bool isAccountSwitch) {
-    return Guarded([&] {
+    return CatchAndLog([&] {
         SceneObject& box = message.find("[-]") != message.npos
                                ? MakePopup(kTweenTip, parent)
-                               : BoxFor(isAccountSwitch ? "PopupMessage6" : "PopupMessage5", parent, true);
+                               : FindOrMakePopup(isAccountSwitch ? "PopupMessage6" : "PopupMessage5", parent, true);
         Answers answers = {onOKClick, onCancelClick, okLabel, cancelLabel};
         if (isAccountSwitch) {
             PartOf<Panel>(box, ".").depth = kAccountSwitchDepth;
@@ -131,8 +131,8 @@ LuaComponent* ShowRitchTip(std::string_view message, SceneObject* parent, ClickH
 LuaComponent* ShowInviteMsg(std::string_view accountId, std::string_view icon, std::string_view name,
                             std::string_view message, SceneObject* parent, ClickHandler onOKClick,
                             ClickHandler onCancelClick, ButtonLabel okLabel, ButtonLabel cancelLabel) {
-    return Guarded([&] {
-        LuaComponent* const box = Fill(BoxFor("PopupMessage3", parent, true), message,
+    return CatchAndLog([&] {
+        LuaComponent* const box = Fill(FindOrMakePopup("PopupMessage3", parent, true), message,
                                        Answers{onOKClick, onCancelClick, okLabel, cancelLabel}.WithUsualLabels());
         box->Set("acc_id", accountId);
         return box;
@@ -141,7 +141,7 @@ LuaComponent* ShowInviteMsg(std::string_view accountId, std::string_view icon, s
 
 void ShowUpdateTip(std::string_view message, SceneObject* parent, ClickHandler onOKClick, ClickHandler onCancelClick,
                    ButtonLabel okLabel, ButtonLabel cancelLabel) {
-    Guarded([&] {
+    CatchAndLog([&] {
         SceneObject& tip = MakePopup("PopupUpdateTip", parent, ResourceTag::etHotFix);
         MoveToZ(tip, kUpdateTipZ);
         BringForward(tip);
@@ -156,7 +156,7 @@ void ShowUpdateTip(std::string_view message, SceneObject* parent, ClickHandler o
 }
 
 LuaComponent* PopPauseDlg(SceneObject* parent, ClickHandler outClicked, ClickHandler continueClicked) {
-    return Guarded([&] {
+    return CatchAndLog([&] {
         LuaComponent& dialog = PartOf<LuaComponent>(MakePopup("UIPause", parent, ResourceTag::etGameMatch), ".");
         dialog.Set("outClicked", outClicked);
         dialog.Set("continueClicked", continueClicked);

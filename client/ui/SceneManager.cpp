@@ -18,7 +18,7 @@ namespace hc {
 
 namespace {
 
-bool IsSceneOfScreens(std::string_view name) {
+bool IsUIScene(std::string_view name) {
     return name == GlobalConst::SCENE_STARTUP || name == GlobalConst::SCENE_HALL || name == GlobalConst::SCENE_MATCH;
 }
 
@@ -48,7 +48,7 @@ bool SceneManager::ChangeScene(std::string_view vSceneName, bool unload, bool as
                                std::function<void()> onSceneLoaded) {
     Debug::LogFormat("ChangeScene:{0}", vSceneName);
     if (vSceneName == GlobalConst::SCENE_LOADING && onSceneLoaded) onSceneLoaded();
-    if (vSceneName == GlobalConst::SCENE_GAME && IsSceneOfScreens(BeforeSceneName) && !IsLoading()) {
+    if (vSceneName == GlobalConst::SCENE_GAME && IsUIScene(BeforeSceneName) && !IsLoading()) {
         NowSceneName = BeforeSceneName = GlobalConst::SCENE_GAME;
         return true;
     }
@@ -68,7 +68,7 @@ void SceneManager::GoTo(std::string_view vSceneName) {
 
 void SceneManager::ClearAndLoad(std::string_view vSceneName, std::function<void()> onSceneLoaded) {
     m_coming = vSceneName;  // set now, so that a second call in this frame doesn't load the scene twice
-    Settle();
+    UpdateLoadingState();
     ClearLastSceneRes({ResourceTag::etSoundEffect},
                       [manager = Ref<SceneManager>(this), name = m_coming, onSceneLoaded] {
                           if (manager) manager->Load(name, std::make_shared<AsyncOp>(), onSceneLoaded);
@@ -85,7 +85,7 @@ std::shared_ptr<const SceneManager::AsyncOp> SceneManager::LoadSceneAsync(std::s
 
 void SceneManager::Load(std::string_view vSceneName, std::shared_ptr<AsyncOp> op, std::function<void()> act) {
     m_coming = vSceneName;
-    Settle();
+    UpdateLoadingState();
     m_load = ChangeSceneSimple(vSceneName);
     StartRoutine(FollowLoad(m_load, std::move(op), std::move(act)));
 }
@@ -131,7 +131,7 @@ void SceneManager::SceneLoadedSetting(std::string_view name) {
 void SceneManager::EndLoad() {
     m_coming.clear();
     m_load = nullptr;
-    Settle();
+    UpdateLoadingState();
     if (!m_wanted.empty()) GoTo(std::exchange(m_wanted, {}));
 }
 
@@ -149,14 +149,14 @@ float SceneManager::progress() const {
 
 void SceneManager::set_areTablesLoading(bool areLoading) {
     m_areTablesLoading = areLoading;
-    Settle();
+    UpdateLoadingState();
 }
 
 void SceneManager::OnCourtLoaded() {
     ClientStatus::Instance().CurrentSceneState = LoadSceneState::LoadingFinish;
 }
 
-void SceneManager::Settle() {
+void SceneManager::UpdateLoadingState() {
     const bool isLoading = m_areTablesLoading || !m_coming.empty();
     ClientStatus::Instance().CurrentSceneState = isLoading ? LoadSceneState::Loading : LoadSceneState::NotLoading;
 }
@@ -173,7 +173,7 @@ void SceneManager::ClearLastSceneRes(const std::vector<ResourceTag>& tags, std::
 }
 
 bool SceneManager::FromMatchToUI(std::string_view newScene) const {
-    return NowSceneName == GlobalConst::SCENE_GAME && IsSceneOfScreens(newScene);
+    return NowSceneName == GlobalConst::SCENE_GAME && IsUIScene(newScene);
 }
 
 void SceneManager::PlayerSceneMusic(std::string_view vName) {

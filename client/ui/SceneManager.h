@@ -69,7 +69,7 @@ private:
     void ClearAndLoad(std::string_view vSceneName, std::function<void()> onSceneLoaded);
     void Load(std::string_view vSceneName, std::shared_ptr<AsyncOp> op, std::function<void()> act);
     void EndLoad();
-    void Settle();
+    void UpdateLoadingState();
     Routine FollowLoad(std::shared_ptr<const SceneLoad> load, std::shared_ptr<AsyncOp> op, std::function<void()> act);
 
     std::string m_coming;  // the scene that is loading; empty if none is

@@ -7,7 +7,7 @@
 #include "client/common/Hierarchy.h"
 #include "client/resources/loader/CLoaderHelper.h"
 #include "client/script/LuaComponent.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/touch/EventListener.h"
 #include "stage/widgets/Button.h"
@@ -63,7 +63,7 @@ SceneObject* InstantiateObject(const SceneObject* original, SceneObject* parent,
 }
 
 SceneObject* InstantiateObject(std::string_view templatePath, SceneObject* parent) {
-    return Guarded([&] {
+    return CatchAndLog([&] {
         // Nearly every screen uses these three templates, so they stay loaded.
         const bool isKept = templatePath == "Prefab/GUI/ButtonWifi" || templatePath == "Prefab/GUI/ButtonBack" ||
                             templatePath == "Prefab/GUI/PlayerProperty";

@@ -35,7 +35,7 @@ constexpr float kDesignWidth = 1920;
 constexpr float kDesignHeight = 1080;
 constexpr float kAverageSeconds = 1;
 
-SceneObject* LoadKept(std::string_view path) {
+SceneObject* LoadTemplate(std::string_view path) {
     SceneObject* const original = ResourceLoadManager::Instance().LoadPrefab(path, true, ResourceTag::etDefault);
     if (!original) Debug::LogErrorFormat("load {0} error!!!", path);
     return original;
@@ -44,7 +44,7 @@ SceneObject* LoadKept(std::string_view path) {
 // Creates an overlay beside the UI root, so that clearing the root doesn't destroy it.
 template <class T>
 T* MakeOverlay(std::string_view path) {
-    const SceneObject* const original = LoadKept(path);
+    const SceneObject* const original = LoadTemplate(path);
     if (!original) return nullptr;
     SceneObject& overlay = InstantiateAs(original->name, *original);
     overlay.staysAcrossScenes = true;
@@ -92,13 +92,13 @@ void UIManager::CreateUIRoot(bool forceRecreate) {
     if (!m_uiRoot) m_uiRoot = goUIRoot->AddComponent<UIRoot>();
     m_uiCamera = goUIRoot->GetComponentBelow<UICamera>();
     m_uiRootBasePanel = goUIRoot->FindDeep("BasePanel");
-    ScreenPlaces::Instance().uiRoot = goUIRoot;
-    ScreenPlaces::Instance().basePanel = m_uiRootBasePanel;
+    UIRoots::Instance().uiRoot = goUIRoot;
+    UIRoots::Instance().basePanel = m_uiRootBasePanel;
     MakeOverlays();
 }
 
 void UIManager::BuildRoot() {
-    const SceneObject* const original = LoadKept("Prefab/GUI/UIRoot");
+    const SceneObject* const original = LoadTemplate("Prefab/GUI/UIRoot");
     if (!original) return;
     goUIRoot = Instantiate(*original);
     AdaptiveUI(goUIRoot->GetComponent<UIRoot>());

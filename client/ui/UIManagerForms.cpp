@@ -2,7 +2,7 @@
 // is shown.
 #include <algorithm>
 
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/UIManager.h"
 
 namespace hc {
@@ -34,7 +34,7 @@ void UIManager::ShowUIForm(UIForm& fr, ShowHideDirection dir) {
     std::erase(lstForms, Ref<UIForm>(fr));
     UIForm* const previous = TopOf(lstForms);
     lstForms.push_back(fr);
-    Guarded([&] {
+    CatchAndLog([&] {
         fr.DoShowUI(dir);
         if (previous) previous->DoHideUI(ShowHideDirection::left);
         TellIfActiveFormChanged(last);
@@ -44,7 +44,7 @@ void UIManager::ShowUIForm(UIForm& fr, ShowHideDirection dir) {
 void UIManager::ShowUIFormModal(UIForm& fr, ShowHideDirection dir) {
     UIForm* const last = GetActiveForm();
     std::erase(lstModalForms, Ref<UIForm>(fr));
-    Guarded([&] {
+    CatchAndLog([&] {
         if (UIForm* const previous = TopOf(lstModalForms)) previous->DoHideUI(ShowHideDirection::left);
         lstModalForms.push_back(fr);
         fr.DoShowUI(dir);

@@ -45,7 +45,7 @@ bool HasBones(const MeshRenderer& renderer) {
 
 // Returns the rectangle of each texture in the atlas, made half a pixel smaller on every side. The textures touch each
 // other, so filtering would otherwise mix in a neighbour's colour.
-std::vector<Vector4> InnerPlaces(const PackedTextures& packed) {
+std::vector<Vector4> InsetRects(const PackedTextures& packed) {
     const float pixel = 1 / static_cast<float>(packed.texture->width);
     std::vector<Vector4> places = packed.places;
     for (Vector4& place : places) place += Vector4{pixel / 2, pixel / 2, -pixel, -pixel};
@@ -59,7 +59,7 @@ void DoCombine(const CombineInfo& info, SceneObject& model) {
     auto& renderer = object.AddComponent<MeshRenderer>();
 
     const PackedTextures main = PackTextures(info.name, info.mainTextures, kAtlasSize);
-    renderer.mesh = JoinMeshes(info.meshes, InnerPlaces(main));
+    renderer.mesh = JoinMeshes(info.meshes, InsetRects(main));
     renderer.BindBones(model);
     renderer.material = info.material;
     if (!info.material) return;
@@ -73,12 +73,12 @@ void DoCombine(const CombineInfo& info, SceneObject& model) {
 
 // Hides the part immediately, since Destroy() takes effect only at the end of the frame. Otherwise this frame would
 // show the part and the merged mesh.
-void Retire(SceneObject& part) {
+void HideAndDestroy(SceneObject& part) {
     part.SetActive(false);
     part.Destroy();
 }
 
-std::shared_ptr<const Mesh> PlacedIn(const SceneObject& root, const MeshRenderer& part) {
+std::shared_ptr<const Mesh> MeshInRootSpace(const SceneObject& root, const MeshRenderer& part) {
     const Matrix4 toRoot = root.transform.worldToLocal() * part.transform().localToWorld();
     auto placed = std::make_shared<Mesh>();
     placed->vertices = part.mesh->vertices;
@@ -116,7 +116,7 @@ SceneObject* GameUtils::CombineSkin(SceneObject* model) {
             part->object().DestroyNow();
         } else if (part->material && part->object().parent() == model && part->object().activeSelf()) {
             (part->material->shader.find("Skin") == std::string::npos ? fashion : skin).Add(*part);
-            Retire(part->object());
+            HideAndDestroy(part->object());
         }
     }
     DoCombine(skin, *model);
@@ -149,11 +149,11 @@ SceneObject* GameUtils::CombineStaticMesh(SceneObject* root) {
         if (!part->mesh || !part->material || HasBones(*part)) continue;
         if (part->enabled()) {
             if (!material) material = std::make_shared<Material>(*part->material);
-            meshes.push_back(PlacedIn(*root, *part));
+            meshes.push_back(MeshInRootSpace(*root, *part));
             textures.push_back(part->material->texture(kMain));
             if (!textures.back()) Debug::LogFormat("No mainTexture, {0}", part->object().name);
         }
-        if (&part->object() != root) Retire(part->object());
+        if (&part->object() != root) HideAndDestroy(part->object());
     }
     if (!material) return root;
 
@@ -161,7 +161,7 @@ SceneObject* GameUtils::CombineStaticMesh(SceneObject* root) {
     material->SetTexture(kMain, packed.texture);
     MeshRenderer* const own = root->GetComponent<MeshRenderer>();
     MeshRenderer& whole = own ? *own : root->AddComponent<MeshRenderer>();
-    whole.mesh = JoinMeshes(meshes, InnerPlaces(packed));
+    whole.mesh = JoinMeshes(meshes, InsetRects(packed));
     whole.material = material;
     whole.set_enabled(true);
     return root;

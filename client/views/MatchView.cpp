@@ -223,7 +223,7 @@ void MatchView::OnLoadingSceneLoaded() {
     matchLoading = UIManager::Current()->CreateUI(UIMatchLoading::UIResPath);
     UIMatchLoading* const screen = matchLoading ? matchLoading->GetComponent<UIMatchLoading>() : nullptr;
     if (!screen) throw MissingError("A match can't be loaded without its loading screen.");
-    screen->Refresh(*this, !EnableLoadingCards());
+    screen->Refresh(*this, !HasLoadingCards());
 }
 
 void MatchView::AddModel(std::shared_ptr<PlayerModel> model, int index) {
@@ -426,7 +426,7 @@ void MatchView::OnDestroy() {
     for (RoutineHandle& routine : std::exchange(m_routines, {})) routine.Stop();
 
     if (m_uiMatch) m_uiMatch->Destroy();
-    GiveBack(m_uiMatch.object, m_uiMatchResName);
+    ReturnToPool(m_uiMatch.object, m_uiMatchResName);
     if (m_uiController) ReleaseObject(&m_uiController->object(), kController);
     ReleaseMarkers();
 
@@ -472,7 +472,7 @@ void MatchView::CreateGUI() {
 
 bool MatchView::TakeHud(const std::string& path) {
     m_uiMatchResName = path;
-    m_uiMatch.object = TakeInto(path, nullptr);
+    m_uiMatch.object = TakeFromPool(path, nullptr);
     m_uiMatch.screen = m_uiMatch.object ? m_uiMatch.object->GetComponent<IMatchUI>() : nullptr;
     bool isWhole = false;
     if (m_uiMatch) {
@@ -486,7 +486,7 @@ bool MatchView::TakeHud(const std::string& path) {
     }
     if (isWhole) return true;
     if (m_uiMatch) m_uiMatch->Destroy();
-    GiveBack(m_uiMatch.object, path);
+    ReturnToPool(m_uiMatch.object, path);
     Debug::LogError("create match UI failed.");
     return false;
 }
@@ -510,7 +510,7 @@ void MatchView::CreateCustomGUI() {
 }
 
 void MatchView::CreateUIController() {
-    SceneObject* const controls = TakeInto(kController, nullptr);
+    SceneObject* const controls = TakeFromPool(kController, nullptr);
     if (!controls) return Debug::LogError("Error -- create UI controller failed.");
     controls->SetActive(true);
     InputManager::Instance().UiJoystick = controls->GetComponentBelow<UIJoystick>(Inactive::Include);
@@ -604,14 +604,14 @@ void MatchView::OnExitState(MatchState* state) {
         case MatchStateType::ePlaying:
             _ShowCheckBallIndicator(false);
             if (m_goRebPlacementTip) m_goRebPlacementTip->SetActive(false);
-            GiveBack(mGoIndicator, ViewPaths::kThreePointLine);
+            ReturnToPool(mGoIndicator, ViewPaths::kThreePointLine);
             break;
         case MatchStateType::eFoul:
             if (m_uiMatch) m_uiMatch->ShowMsg(MatchUIMessage::eFoul_24, false);
             break;
         case MatchStateType::eOver:
             if (m_camFollowPath) m_camFollowPath->Stop();
-            GiveBack(m_goRebPlacementTip, ViewPaths::kBallMarker);
+            ReturnToPool(m_goRebPlacementTip, ViewPaths::kBallMarker);
             break;
         case MatchStateType::eOverTime:
         case MatchStateType::eOpening:

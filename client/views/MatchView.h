@@ -116,7 +116,7 @@ public:
     virtual bool EnableGoalShow() const { return true; }
     virtual bool EnableAODView() const { return true; }
     virtual bool EnableShowChangeBallMsg() const { return true; }
-    virtual bool EnableLoadingCards() const { return true; }
+    virtual bool HasLoadingCards() const { return true; }
     bool EnableMatchAchievement() const;
     bool EnableEventTip() const;
     bool EnableMatchTop() const { return false; }

@@ -122,7 +122,7 @@ void MatchView::OnSwitchRole() {
 
     if (!m_goExchangeBall) {
         UIManager& screens = *UIManager::Current();
-        m_goExchangeBall = TakeInto(ViewPaths::kExchangeBall, &screens.BasePanel());
+        m_goExchangeBall = TakeFromPool(ViewPaths::kExchangeBall, &screens.BasePanel());
         if (!m_goExchangeBall) return;
         m_goExchangeBall->SetActive(true);
         screens.BringPanelForward(m_goExchangeBall.get());
@@ -146,7 +146,7 @@ void MatchView::OnEndCheckBall() {
 }
 
 void MatchView::_ShowCheckBallIndicator(bool bShow) {
-    if (bShow && !mGoIndicator) mGoIndicator = TakeInto(ViewPaths::kThreePointLine, nullptr, {0, 0.01f, 0});
+    if (bShow && !mGoIndicator) mGoIndicator = TakeFromPool(ViewPaths::kThreePointLine, nullptr, {0, 0.01f, 0});
     if (mGoIndicator) {
         mGoIndicator->SetActive(bShow && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
         GameUtils::SetRenderQueue(mGoIndicator.get(), RenderQueue::IndicatorAod);
@@ -157,7 +157,7 @@ void MatchView::_ShowCheckBallIndicator(bool bShow) {
 }
 
 void MatchView::CreateReboundMarker() {
-    m_goRebPlacementTip = TakeInto(ViewPaths::kBallMarker, nullptr, {}, 0.5f);
+    m_goRebPlacementTip = TakeFromPool(ViewPaths::kBallMarker, nullptr, {}, 0.5f);
     GameUtils::SetRenderQueue(m_goRebPlacementTip.get(), RenderQueue::IndicatorRings);
 }
 
@@ -171,9 +171,9 @@ void MatchView::UpdateReboundMarker() {
 }
 
 void MatchView::ReleaseMarkers() {
-    GiveBack(m_goExchangeBall, ViewPaths::kExchangeBall);
-    GiveBack(m_goRebPlacementTip, ViewPaths::kBallMarker);
-    GiveBack(mGoIndicator, ViewPaths::kThreePointLine);
+    ReturnToPool(m_goExchangeBall, ViewPaths::kExchangeBall);
+    ReturnToPool(m_goRebPlacementTip, ViewPaths::kBallMarker);
+    ReturnToPool(mGoIndicator, ViewPaths::kThreePointLine);
     if (screenNode) screenNode->Destroy();
 }
 

@@ -106,7 +106,8 @@ SceneObject* ViewBase::TryGetObject(const std::string& path) {
     return ObjectPoolManager::Instance().TryGetObject(path);
 }
 
-SceneObject* ViewBase::TakeInto(const std::string& path, SceneObject* parent, const Vector3& position, float scale) {
+SceneObject* ViewBase::TakeFromPool(const std::string& path, SceneObject* parent, const Vector3& position,
+                                    float scale) {
     SceneObject* const taken = TryGetObject(path);
     ObjectPoolManager::Instance().ResetParent(taken, parent, position, Vector3::one * scale);
     return taken;
@@ -116,7 +117,7 @@ void ViewBase::ReleaseObject(SceneObject* obj, const std::string& path) {
     if (ObjectPoolManager* const pools = ObjectPoolManager::Existing()) pools->Release(obj, path);
 }
 
-void ViewBase::GiveBack(Ref<SceneObject>& held, const std::string& path) {
+void ViewBase::ReturnToPool(Ref<SceneObject>& held, const std::string& path) {
     if (SceneObject* const object = std::exchange(held, {}).get()) ReleaseObject(object, path);
 }
 

@@ -63,10 +63,10 @@ public:
     static void ReleaseObject(SceneObject* obj, const std::string& path);
     // Takes an object from the pool, and sets its parent, local position and scale. Without a parent, an object of the
     // layer "GUI" becomes a child of the UI's base panel, and any other has no parent. The object is still inactive.
-    static SceneObject* TakeInto(const std::string& path, SceneObject* parent, const Vector3& position = {},
-                                 float scale = 1);
+    static SceneObject* TakeFromPool(const std::string& path, SceneObject* parent, const Vector3& position = {},
+                                     float scale = 1);
     // Gives the object in `held` back to its pool, and clears `held`. Does nothing if `held` is empty.
-    static void GiveBack(Ref<SceneObject>& held, const std::string& path);
+    static void ReturnToPool(Ref<SceneObject>& held, const std::string& path);
 
 protected:
     virtual void OnEnable() {}

@@ -37,7 +37,7 @@ void ChooseByHand(core::AnimType& type, const Player& player, core::AnimType lef
     if (player.m_eHandWithBall == PlayerHandWithBall::eRight) type = right;
 }
 
-const KeyFrame_RotateToAngle* TurnOf(const PlayerState& state) {
+const KeyFrame_RotateToAngle* RotationKeyFrameOf(const PlayerState& state) {
     const AnimAttr* clip = state.m_player.m_animAttributes.GetAnimAttrById(state.m_eState, state.m_curAction);
     return clip ? clip->Get<KeyFrame_RotateToAngle>() : nullptr;
 }
@@ -57,7 +57,8 @@ void TurnSmoothly(PlayerState& state, const KeyFrame_RotateToAngle& turn) {
 }
 
 void FaceAtOnce(PlayerState& state) {
-    if (const auto* turn = TurnOf(state)) state.m_player.set_forward(TurnedFromBasket(state.m_player, *turn));
+    if (const auto* turn = RotationKeyFrameOf(state))
+        state.m_player.set_forward(TurnedFromBasket(state.m_player, *turn));
 }
 
 // Returns whether the defender stands close behind the attacker, on the basket's side. `slack` is added to the largest
@@ -79,7 +80,7 @@ bool KnocksDown(Player& attacker) {
     return drawn < rate;
 }
 
-void MakeBlock(Player& defender, Player& attacker) {
+void BeginBackBlock(Player& defender, Player& attacker) {
     auto* block = defender.m_StateMachine->GetState<PlayerState_BackBlock>(PlayerStateType::eBackBlock);
     block->m_competor = &attacker;
     defender.m_StateMachine->SetState(block, true);
@@ -103,7 +104,7 @@ void PlayerState_BackToBack::OnEnter(PlayerState* lastState) {
     m_player.m_stamina->m_bEnableRecover = false;
     m_bMoveForward = false;
     m_dirPlayerToBasket = m_player.dirToBasket;
-    if (const auto* turn = TurnOf(*this)) TurnSmoothly(*this, *turn);
+    if (const auto* turn = RotationKeyFrameOf(*this)) TurnSmoothly(*this, *turn);
     m_player.animMgr->CrossFade(m_curAction, false);
 }
 
@@ -145,7 +146,7 @@ void PlayerState_BackToBackForward::OnEnter(PlayerState* lastState) {
     ChooseByHand(m_animType, m_player, B_TYPE_0, B_TYPE_1);
     m_curAction = clipOf(m_animType);
     m_dirPlayerToBasket = m_player.dirToBasket;
-    if (const auto* turn = TurnOf(*this)) TurnSmoothly(*this, *turn);
+    if (const auto* turn = RotationKeyFrameOf(*this)) TurnSmoothly(*this, *turn);
     m_player.animMgr->CrossFade(m_curAction, false);
     m_player.m_stamina->m_bEnableRecover = false;
 }
@@ -182,7 +183,7 @@ bool PlayerState_BackToBackForward::MeetDefender(Player& defender) {
     if (isWinner && KnocksDown(m_player)) {
         defender.m_StateMachine->SetState(State::eBackDown);
     } else {
-        MakeBlock(defender, m_player);
+        BeginBackBlock(defender, m_player);
     }
     return true;
 }
@@ -278,7 +279,7 @@ void PlayerState_BackCompete::_CalcCompete(Player* defender) {
     isCompeteWin = isWinner;
     m_match.m_context.m_backToBackWinnerIndex = isWinner ? m_player.index : defender->index;
     m_stateMachine.SetState(this, true);
-    if (!defender->m_StateMachine->IsIn(State::eBackDown)) MakeBlock(*defender, m_player);
+    if (!defender->m_StateMachine->IsIn(State::eBackDown)) BeginBackBlock(*defender, m_player);
 }
 
 // -------------------------------------------------------------------------------------------------------- the defender

@@ -304,16 +304,16 @@ Vector3 PlayerState_Block::GetBallVelocity(const Vector3& ballPos, const Player&
         Vector3 direction;
         Number halfAngle;
     };
-    IM::Random& chance = *m_match.m_random;
-    const Number power = chance.Range(Number::one, Number::FromInt(5));
+    IM::Random& generator = *m_match.m_random;
+    const Number power = generator.Range(Number::one, Number::FromInt(5));
     const Body blocker(m_player, ballPos);
     const Body shooter(attacker, ballPos);
     const auto turned = [this](Number angle) { return Quaternion::AngleAxis(angle, Vector3::up) * m_player.forward(); };
     constexpr int kTries = 10;
     for (int i = 0; i < kTries; ++i) {
-        const bool isFront = chance.value() < Number::half;
-        const Number angle = isFront ? chance.Range(Number::FromInt(-135), Number::FromInt(135))
-                                     : chance.Range(Number::FromInt(135), Number::FromInt(225));
+        const bool isFront = generator.value() < Number::half;
+        const Number angle = isFront ? generator.Range(Number::FromInt(-135), Number::FromInt(135))
+                                     : generator.Range(Number::FromInt(135), Number::FromInt(225));
         Debug::LogFormat("Fly dir on block, Random angle:{0} front:{1}", angle, isFront);
         const Vector3 way = turned(angle);
         if (blocker.Stops(way) || shooter.Stops(way)) continue;

@@ -22,7 +22,7 @@ using IM::Vector3;
 namespace {
 
 // Returns the variant of a clip for a high or low ball on one side: "L", "R", or "" for the front.
-Name SisterOf(Name clip, const char* side, bool isHigh) {
+Name VariantOf(Name clip, const char* side, bool isHigh) {
     return Name(clip.text() + side + (isHigh ? "" : "2"));
 }
 
@@ -31,7 +31,7 @@ Name SisterOf(Name clip, const char* side, bool isHigh) {
 std::vector<Name> PlayerState_FollowingDunk::ClipsFor(Name clip) {
     std::vector<Name> clips;
     for (const char* side : {"", "L", "R"}) {
-        for (const bool isHigh : {true, false}) clips.push_back(SisterOf(clip, side, isHigh));
+        for (const bool isHigh : {true, false}) clips.push_back(VariantOf(clip, side, isHigh));
     }
     return clips;
 }
@@ -48,9 +48,9 @@ Name PlayerState_FollowingDunk::_MatchAction() const {
     const Number height = m_player.GetSkillSpecValue(SkillSpecParam::eFollowingDunk_thresholdHeight, m_curExecSkill);
     Debug::LogWarningFormat("MatchAction.angle:{0},angleSpec:{1},thresholdHeight:{2}", angle, forwardAngle, height);
     const bool isHigh = point.y > height;
-    if (angle <= forwardAngle) return SisterOf(clip, "", isHigh);
+    if (angle <= forwardAngle) return VariantOf(clip, "", isHigh);
     const bool isLeft = Vector3::Cross(m_player.dirToBasket, direction).y < Number::zero;
-    return SisterOf(clip, isLeft ? "L" : "R", isHigh);
+    return VariantOf(clip, isLeft ? "L" : "R", isHigh);
 }
 
 void PlayerState_FollowingDunk::OnEnter(PlayerState* lastState) {

@@ -53,7 +53,7 @@ void PlayerState_Rebound::OnEnter(PlayerState* lastState) {
     const Vector3 ballPos = ball->GetPositionInAir(ball->m_fTime + eventReboundTime);
     const bool isTipOff = m_match.curState() == MatchStateType::eTipOff;
     m_success =
-        !m_forceToLose && (IsWonByForce(*ball) || ReboundHelper::InReboundRange(m_player, m_curExecSkill, m_eState));
+        !m_forceToLose && (IsForcedToWin(*ball) || ReboundHelper::InReboundRange(m_player, m_curExecSkill, m_eState));
     Number scale = Number::one;
     if (m_success) {
         TurnToBall(ballPos);
@@ -76,7 +76,7 @@ void PlayerState_Rebound::OnEnter(PlayerState* lastState) {
     NotifyFailure(*ball, isTipOff);
 }
 
-bool PlayerState_Rebound::IsWonByForce(const UBasketball& ball) const {
+bool PlayerState_Rebound::IsForcedToWin(const UBasketball& ball) const {
     return m_forceToWin && ball.m_ballState() == BallState::eRebound && !ball.m_picker;
 }
 
@@ -156,7 +156,7 @@ void PlayerState_Rebound::NotifyFailure(const UBasketball& ball, bool isTipOff) 
 void PlayerState_Rebound::Update(Number fDeltaTime) {
     PlayerState_Skill::Update(fDeltaTime);
     UBasketball* ball = m_match.mCurScene->mBall();
-    if (ball && !m_success && !m_forceToLose && IsWonByForce(*ball)) {  // m_forceToWin was set after he had jumped
+    if (ball && !m_success && !m_forceToLose && IsForcedToWin(*ball)) {  // m_forceToWin was set after he had jumped
         m_success = true;
         ball->m_picker = &m_player;
     }

@@ -36,7 +36,7 @@ protected:
     void _OnActionDone() override;
 
 private:
-    bool IsWonByForce(const UBasketball& ball) const;
+    bool IsForcedToWin(const UBasketball& ball) const;
     void TurnToBall(const IM::Vector3& ballPos);
     IM::Number ClipScale(const IM::Vector3& ballPos) const;
     void NotifyFailure(const UBasketball& ball, bool isTipOff);

@@ -66,7 +66,7 @@ void AI_Defense::OnTick() {
     const Player* owner = shotBall ? shotBall->m_owner() : nullptr;
     if (WantsToHelp(owner)) {
         if (!m_decidedToBlock) DecideToBlock();
-        MeetOwner(*owner);
+        ReactToAttack(*owner);
     } else {
         m_decidedToBlock = false;
     }
@@ -106,12 +106,12 @@ bool AI_Defense::DecideOnAttacker(const Player& attacker) {
     const PlayerStateType state = attacker.m_StateMachine->curStateType();
     if (state == State::eBackToBackForward && dist <= kBackToBackDist) {
         if (m_decidedOnBackToBack) return false;
-        MeetBackToBack();
+        DecideOnBackToBack();
         return true;
     }
     if (attacker.m_bWithBall() && IsStandingWithBall(state)) {
         if (m_decidedOnHold) return false;
-        MeetHolder(attacker);
+        DecideOnHold(attacker);
         return true;
     }
     const UBasketball* ball = m_match.mCurScene->mBall();
@@ -123,7 +123,7 @@ bool AI_Defense::DecideOnAttacker(const Player& attacker) {
     return false;
 }
 
-void AI_Defense::MeetBackToBack() {
+void AI_Defense::DecideOnBackToBack() {
     int odds = 50;
     if (m_player.m_position == PositionType::PT_SF) odds += 30;
     if (m_player.m_position == PositionType::PT_C || m_player.m_position == PositionType::PT_PG) odds += 100;
@@ -132,7 +132,7 @@ void AI_Defense::MeetBackToBack() {
     m_decidedOnBackToBack = true;
 }
 
-void AI_Defense::MeetHolder(const Player& attacker) {
+void AI_Defense::DecideOnHold(const Player& attacker) {
     ProposeSteal(AIUtils::GetStealRate(m_player, attacker));
     m_decidedOnHold = true;
     m_decidedOnHoldTime = Number::zero;
@@ -178,7 +178,7 @@ void AI_Defense::DecideToBlock() {
                      m_bToBlock);
 }
 
-void AI_Defense::MeetOwner(const Player& owner) {
+void AI_Defense::ReactToAttack(const Player& owner) {
     if (owner.m_AOD->GetStateByPlayer(&m_player) == AOD::Zone::eInvalid) {
         PlayerTryMoveToTarget(owner.position() + owner.forward() * m_fDefenseDist);
         m_system.SetTransaction(Type::eDefense);
@@ -206,13 +206,13 @@ void AI_DefenseBack::Update(Number fDeltaTime) {
     const PlayerStateType state = attacker->m_StateMachine->curStateType();
     switch (state) {
         case State::eBackTurnRun:
-            AnswerCrossing(*attacker);
+            ReactToSpin(*attacker);
             toDefenseMoving = false;
             return;
         case State::eBackCompete:
         case State::eBackToBack:
         case State::eBackToBackForward:
-            AnswerMoving(*attacker);
+            ReactToBackingIn(*attacker);
             if (state != State::eBackToBackForward) toDefenseMoving = false;
             break;
         case State::eBackToStand:
@@ -229,7 +229,7 @@ void AI_DefenseBack::Update(Number fDeltaTime) {
 
 // Reacts to an opponent who backs in. A random number decides: either this player steps into the opponent's path and
 // leans against him, or he stays in front of him at a distance.
-void AI_DefenseBack::AnswerMoving(const Player& attacker) {
+void AI_DefenseBack::ReactToBackingIn(const Player& attacker) {
     if (PlayerIsIn(State::eBackBlock)) return;
     if (toDefenseMoving) {
         m_player.m_toSkillInstance = DefenseSkill(m_player);
@@ -253,7 +253,7 @@ void AI_DefenseBack::StayInFront(const Player& attacker) {
 }
 
 // Reacts to an opponent who spins past him: guesses on which side, and moves there. He guesses once for each spin.
-void AI_DefenseBack::AnswerCrossing(Player& attacker) {
+void AI_DefenseBack::ReactToSpin(Player& attacker) {
     if (toBlockCrossing) return;
     const Number value = m_match.m_random->value();
     const auto* spin = attacker.m_StateMachine->GetState<PlayerState_BackTurnRun>(State::eBackTurnRun);

@@ -20,11 +20,11 @@ private:
     void Guard(const Player& attacker);
     // Returns true if he has decided something. OnTick() then has nothing else to do.
     bool DecideOnAttacker(const Player& attacker);
-    void MeetBackToBack();
-    void MeetHolder(const Player& attacker);
+    void DecideOnBackToBack();
+    void DecideOnHold(const Player& attacker);
     bool WantsToHelp(const Player* owner);
     void DecideToBlock();
-    void MeetOwner(const Player& owner);
+    void ReactToAttack(const Player& owner);
     void ProposeSteal(IM::Number rate);
 
     // Share of a shot's block window that he lets pass before he blocks: none.
@@ -50,8 +50,8 @@ public:
     void ArriveAtMoveTarget() override;
 
 private:
-    void AnswerMoving(const Player& attacker);
-    void AnswerCrossing(Player& attacker);
+    void ReactToBackingIn(const Player& attacker);
+    void ReactToSpin(Player& attacker);
     void StayInFront(const Player& attacker);
 
     bool toBlockMoving = false;    // he steps into the path of an opponent who backs in, to lean against him

@@ -33,7 +33,7 @@ void AIConfig::ReadConfigTxt(std::string_view text) {
     };
     if (!HasRows(text)) return;
     kColumns.Read(text, [this](AI& ai) {
-        if (!configs.InsertFirst(ai.ID, ai).isNew) {
+        if (!configs.InsertIfAbsent(ai.ID, ai).isNew) {
             Debug::LogErrorFormat("配置{0}ID重复,ID:{1}", TableCursor::file(), ai.ID);
         }
     });

@@ -73,7 +73,7 @@ void ArticleStrengthConfig::ReadConfigTxt(std::string_view text) {
             .Numbered("value_", kMaxSections, SectionCell(&ArticleStrength::Section::value))
             .Numbered("tipsIcon", kMaxSections, SectionCell(&ArticleStrength::Section::tip_icon));
     if (!HasRows(text)) return;
-    kColumns.Read(text, [this](const StrengthRow& row) { configs.InsertLast(row.position, row.Build()); });
+    kColumns.Read(text, [this](const StrengthRow& row) { configs.InsertOrAssign(row.position, row.Build()); });
 }
 
 // ---- PhRegain
@@ -87,7 +87,7 @@ void PhRegainConfig::ReadConfigTxt(std::string_view text) {
         {"stage", Strict(&PhStage::stage)},
         {"value_1", Strict(&PhStage::value1)},
         {"value_2", Strict(&PhStage::value2)},
-        {"Regain", NotEmpty(Strict(&PhStage::regain))},
+        {"Regain", SkipEmpty(Strict(&PhStage::regain))},
     };
     stages.Clear();
     if (!HasRows(text)) return;
@@ -122,7 +122,7 @@ void ReboundAttrConfig::ReadConfigTxt(std::string_view text) {
         {"ball_height_scale", [](Row& row, std::string_view cell) { row.ballHeightScale = IM::Number::Parse(cell); }},
     };
     reboundAttrs.Clear();
-    kColumns.Read(text, [this](const Row& row) { reboundAttrs.InsertFirst(row.position, row); });
+    kColumns.Read(text, [this](const Row& row) { reboundAttrs.InsertIfAbsent(row.position, row); });
 }
 
 const ReboundAttrConfig::ReboundAttr* ReboundAttrConfig::GetReboundAttr(core::PositionType position) const {
@@ -143,7 +143,7 @@ void StealConfig::ReadConfigTxt(std::string_view text) {
         IM::Number ratio;
     };
     static const TableReader<Row> kColumns = {{"state", Strict(&Row::state)}, {"ratio", Strict(&Row::ratio)}};
-    kColumns.Read(text, [this](const Row& row) { ratios.InsertFirst(row.state, row.ratio); });
+    kColumns.Read(text, [this](const Row& row) { ratios.InsertIfAbsent(row.state, row.ratio); });
 }
 
 IM::Number StealConfig::GetRatio(PlayerStateType state) const {

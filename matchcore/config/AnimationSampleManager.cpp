@@ -168,11 +168,11 @@ void AnimationSampleManager::ReadConfigB(size_t bodyIndex, std::string_view cont
 void AnimationSampleManager::AddAnimData(core::BodyType bodyType, Name clip, AnimData data) {
     const auto index = static_cast<size_t>(bodyType) - 1;
     if (index >= m_datas.size()) m_datas.resize(index + 1);
-    if (!m_datas[index].InsertFirst(clip, std::make_unique<AnimData>(std::move(data)))) {
+    if (!m_datas[index].InsertIfAbsent(clip, std::make_unique<AnimData>(std::move(data)))) {
         Debug::LogErrorFormat("Already have clip data: {0}", clip);
     }
-    m_baseNames.InsertFirst(clip, GetBaseName(clip));
-    m_baseNames.InsertFirst(Name(clip.text() + std::string(CoreConst::MIXING_TAG)), GetBaseName(clip));
+    m_baseNames.InsertIfAbsent(clip, GetBaseName(clip));
+    m_baseNames.InsertIfAbsent(Name(clip.text() + std::string(CoreConst::MIXING_TAG)), GetBaseName(clip));
 }
 
 Name AnimationSampleManager::GetBaseName(Name clip) const {

@@ -46,7 +46,7 @@ AttrsByKind SplitByKind(const core::RoleInfoCore& roleInfo) {
         AttrValues& values = row.type == AttributeType::HEDGINGLEVEL  ? split.levels
                              : row.type == AttributeType::HEDGINGMULT ? split.mults
                                                                       : split.base;
-        values.InsertFirst(row.id, value);
+        values.InsertIfAbsent(row.id, value);
     }
     return split;
 }
@@ -182,7 +182,7 @@ IM::Number AttrHelper::CalcBaseFighting(uint32_t id) {
     const auto& names = Get<AttrNameConfig>();
     AttrData attrData;
     for (const auto& [attr, value] : role->attrs_symbol) {
-        if (names.GetAttrNameDataById(attr)) attrData.attrs.InsertFirst(attr, value);
+        if (names.GetAttrNameDataById(attr)) attrData.attrs.InsertIfAbsent(attr, value);
     }
     CalcFightingCapacity(id, attrData);
     return attrData.fightingCapacity;

@@ -34,7 +34,7 @@ void AttrNameConfig::ReadConfigTxt(std::string_view text) {
     kColumns.Read(text, [this](AttrNameData& read) {
         const AttrNameData& row = AttrNameDatas.emplace_back(std::move(read));
         m_byId.emplace(row.id, &row);
-        if (!row.symbol.empty()) AttrNameMap.InsertFirst(row.symbol, &row);
+        if (!row.symbol.empty()) AttrNameMap.InsertIfAbsent(row.symbol, &row);
     });
 }
 

@@ -63,7 +63,7 @@ void ReadPrice(Role& role, std::string_view cell) {
         return;
     }
     ForEachPair(cell, '&', [&role](std::string_view goods, std::string_view count) {
-        role.recruit_consume.InsertFirst(Unsigned(goods), Unsigned(count));
+        role.recruit_consume.InsertIfAbsent(Unsigned(goods), Unsigned(count));
     });
 }
 
@@ -85,8 +85,8 @@ void ReadOpenShootRate(Role& role, std::string_view cell) {
 void ReadAttrs(Role& role, std::string_view cell) {
     ForEachPair(cell, '&', [&role](std::string_view idText, std::string_view value) {
         const uint32_t id = Unsigned(idText);
-        role.attrs.InsertFirst(id, Unsigned(value));
-        if (id <= kLastSymbolAttr) role.attrs_symbol.InsertFirst(id, Unsigned(value));
+        role.attrs.InsertIfAbsent(id, Unsigned(value));
+        if (id <= kLastSymbolAttr) role.attrs_symbol.InsertIfAbsent(id, Unsigned(value));
     });
 }
 
@@ -105,7 +105,7 @@ void ReadSharePicture(Role& role, std::string_view cell) {
 }
 
 CellReader<Role> Sequences(std::vector<AnimationSequence> Role::*member) {
-    return NotEmptyReader<Role>([member](Role& role, std::string_view cell) {
+    return SkipEmptyReader<Role>([member](Role& role, std::string_view cell) {
         for (AnimationSequence& sequence : ParseAnimationSequences(cell)) {
             (role.*member).push_back(std::move(sequence));
         }
@@ -185,7 +185,7 @@ void BaseDataConfig::ReadConfigTxt(std::string_view text) {
         {"display_action", Sequences(&Role::displayAnimation)},
         {"special_attr", &Role::special_attr},
         {"sound",
-         NotEmptyReader<Role>([](Role& role, std::string_view cell) { role.player_sound.emplace_back(cell); })},
+         SkipEmptyReader<Role>([](Role& role, std::string_view cell) { role.player_sound.emplace_back(cell); })},
         {"match_msg_id", ValidList(&Role::match_msg_ids, '&')},
         {"display_effect", &Role::display_effect},
         {"mvp_action", Sequences(&Role::mvpAnimation)},
@@ -202,7 +202,7 @@ void BaseDataConfig::ReadConfigTxt(std::string_view text) {
     };
     roleBaseDatas.Clear();
     kColumns.Read(text, [this](Role& role) {
-        if (!IsHidden(role)) roleBaseDatas.InsertFirst(static_cast<uint32_t>(role.id), role);
+        if (!IsHidden(role)) roleBaseDatas.InsertIfAbsent(static_cast<uint32_t>(role.id), role);
     });
 }
 

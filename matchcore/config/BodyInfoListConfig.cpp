@@ -14,7 +14,7 @@ void BodyInfoListConfig::Read(std::string_view text) {
         {"complexion", &BodyInfo::complexion}, {"figure", &BodyInfo::figure},
     };
     if (!HasRows(text)) return;
-    kColumns.Read(text, [this](const BodyInfo& body) { configs.InsertLast(body.body_id, body); });
+    kColumns.Read(text, [this](const BodyInfo& body) { configs.InsertOrAssign(body.body_id, body); });
 }
 
 const BodyInfo* BodyInfoListConfig::GetConfig(uint32_t bodyId) const {

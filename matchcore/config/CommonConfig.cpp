@@ -25,7 +25,7 @@ void CommonConfig::ReadConfigTxt(std::string_view text) {
     };
     configs.Clear();
     kColumns.Read(text, [this](Setting& row) {
-        if (!row.key.empty() && !row.value.empty()) configs.InsertFirst(row.key, row.value);
+        if (!row.key.empty() && !row.value.empty()) configs.InsertIfAbsent(row.key, row.value);
     });
 }
 

@@ -28,14 +28,14 @@ auto* CommonOrOwn(const Map& map, int32_t gender) {
 // Reads variants, separated by "|". A single one is for everybody. Otherwise the first is for men, and the second for
 // women.
 template <class T, class F>
-CellReader<FashionItem> Variants(ByGender<T> FashionItem::*member, F read) {
+CellReader<FashionItem> PerGender(ByGender<T> FashionItem::*member, F read) {
     return [=](FashionItem& item, std::string_view cell) {
         if (cell.empty()) return;
         const auto variants = Split(cell, '|');
         for (size_t i = 0; i < variants.size(); ++i) {
             if (variants[i].empty()) continue;
             const int32_t gender = variants.size() == 1 ? kEverybody : static_cast<int32_t>(i) + 1;
-            (item.*member).InsertFirst(gender, read(variants[i]));
+            (item.*member).InsertIfAbsent(gender, read(variants[i]));
         }
     };
 }
@@ -110,7 +110,7 @@ CellReader<ItemRow> InItem(CellReader<FashionItem> read) {
 void KeepSlots(ItemRow& row) {
     for (const ItemRow::Slot& slot : row.slots) {
         if (slot.shape.empty() || !slot.bodyType) continue;
-        row.item.fashion_matchs.InsertLast(*slot.bodyType, {*slot.bodyType, slot.shape, slot.hideIds});
+        row.item.fashion_matchs.InsertOrAssign(*slot.bodyType, {*slot.bodyType, slot.shape, slot.hideIds});
     }
 }
 
@@ -151,7 +151,7 @@ void FashionData::SplitAttrs(const FashionConfig& table) {
     for (const std::string_view part : Split(bind_ids, '&')) {
         const auto id = ParseNumber<uint32_t>(part);
         const FashionAttr* bonus = id ? table.GetFashionAttr(*id) : nullptr;
-        if (!bonus || !attrs.InsertFirst(bonus->player_attr_id, bonus->player_attr_num).isNew) continue;
+        if (!bonus || !attrs.InsertIfAbsent(bonus->player_attr_id, bonus->player_attr_num).isNew) continue;
         if (!text.empty()) text += '&';
         text += Format("{0}:{1}", bonus->player_attr_id, bonus->player_attr_num);
     }
@@ -176,14 +176,14 @@ void FashionConfig::ReadItems(std::string_view text) {
             {"belong_role", InItem(ReadRoles)},
             {"point_fashion", InItem(ReadPoints)},
             {"bind_point", InItem(Lenient(&FashionItem::bindBoneName))},
-            {"goal_action", InItem(Variants(&FashionItem::goalAnimation, ReadPoses))},
-            {"display_action", InItem(Variants(&FashionItem::displayAnimation, ParseAnimationSequences))},
-            {"mvp_action", InItem(Variants(&FashionItem::mvpAnimation, ParseAnimationSequences))},
-            {"downStage_action", InItem(Variants(&FashionItem::downStageAnimation, ParseAnimationSequences))},
-            {"display_action_sound", InItem(Variants(&FashionItem::displayAnimationAudio, ReadSound))},
-            {"mvp_action_sound", InItem(Variants(&FashionItem::mvpAnimationAudio, ReadSound))},
-            {"downStage_action_sound", InItem(Variants(&FashionItem::downStageAnimationAudio, ReadSound))},
-            {"goal_action_sound", InItem(Variants(&FashionItem::goalAnimationAudio, ReadSound))},
+            {"goal_action", InItem(PerGender(&FashionItem::goalAnimation, ReadPoses))},
+            {"display_action", InItem(PerGender(&FashionItem::displayAnimation, ParseAnimationSequences))},
+            {"mvp_action", InItem(PerGender(&FashionItem::mvpAnimation, ParseAnimationSequences))},
+            {"downStage_action", InItem(PerGender(&FashionItem::downStageAnimation, ParseAnimationSequences))},
+            {"display_action_sound", InItem(PerGender(&FashionItem::displayAnimationAudio, ReadSound))},
+            {"mvp_action_sound", InItem(PerGender(&FashionItem::mvpAnimationAudio, ReadSound))},
+            {"downStage_action_sound", InItem(PerGender(&FashionItem::downStageAnimationAudio, ReadSound))},
+            {"goal_action_sound", InItem(PerGender(&FashionItem::goalAnimationAudio, ReadSound))},
         }
             .Numbered("shape_id", kSlots,
                       [](ItemRow& row, int slot, std::string_view cell) { row.slots[slot - 1].shape = cell; })
@@ -198,13 +198,13 @@ void FashionConfig::ReadItems(std::string_view text) {
                       [](ItemRow& row, int slot, std::string_view cell) { row.slots[slot - 1].bodyType = cell; });
     kColumns.Read(text, [this](ItemRow& row) {
         KeepSlots(row);
-        configs.InsertFirst(row.item.fashion_id, row.item);
+        configs.InsertIfAbsent(row.item.fashion_id, row.item);
     });
 }
 
 void FashionConfig::ReadHideParts(std::string_view text) {
     static const TableReader<HidePart> kColumns = {{"id", &HidePart::hide_id}, {"part", &HidePart::part_id}};
-    kColumns.Read(text, [this](HidePart& row) { mapHideParts.InsertFirst(row.hide_id, row); });
+    kColumns.Read(text, [this](HidePart& row) { mapHideParts.InsertIfAbsent(row.hide_id, row); });
 }
 
 void FashionConfig::ReadAttrs(std::string_view text) {
@@ -212,7 +212,7 @@ void FashionConfig::ReadAttrs(std::string_view text) {
         {"attrs_id", &FashionAttr::attr_id},
         {"attrs", NumberPair(&FashionAttr::player_attr_id, &FashionAttr::player_attr_num)},
     };
-    kColumns.Read(text, [this](FashionAttr& row) { fashionAttrs.InsertFirst(row.attr_id, row); });
+    kColumns.Read(text, [this](FashionAttr& row) { fashionAttrs.InsertIfAbsent(row.attr_id, row); });
 }
 
 void FashionConfig::ReadData(std::string_view text) {
@@ -226,7 +226,7 @@ void FashionConfig::ReadData(std::string_view text) {
          }},
         {"max_ids", &FashionData::max_ids},
     };
-    columns.Read(text, [this](FashionData& row) { fashionDatas.InsertFirst(row.fashion_id, row); });
+    columns.Read(text, [this](FashionData& row) { fashionDatas.InsertIfAbsent(row.fashion_id, row); });
 }
 
 const FashionItem* FashionConfig::GetConfig(uint32_t fashion_id) const {

@@ -27,7 +27,7 @@ void FightingCapacityConfig::ReadScoreDiff(std::string_view text) {
     };
     static const TableReader<Row> kColumns = {{"fc_ratio", &Row::ratio}, {"score_diff", &Row::difference}};
     if (!HasRows(text)) return;
-    kColumns.Read(text, [this](const Row& row) { scoreDiff.InsertLast(row.ratio, row.difference); });
+    kColumns.Read(text, [this](const Row& row) { scoreDiff.InsertOrAssign(row.ratio, row.difference); });
 }
 
 void FightingCapacityConfig::ReadEnhanceFactor(std::string_view text) {
@@ -37,7 +37,7 @@ void FightingCapacityConfig::ReadEnhanceFactor(std::string_view text) {
     };
     static const TableReader<Row> kColumns = {{"level", &Row::level}, {"factor", &Row::factor}};
     if (!HasRows(text)) return;
-    kColumns.Read(text, [this](const Row& row) { enhanceFactor.InsertLast(row.level, row.factor); });
+    kColumns.Read(text, [this](const Row& row) { enhanceFactor.InsertOrAssign(row.level, row.factor); });
 }
 
 void FightingCapacityConfig::ReadCapacityFactor(std::string_view text) {

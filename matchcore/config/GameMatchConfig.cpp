@@ -149,7 +149,7 @@ void GameMatchConfig::ReadMatch(std::string_view text, bool isCommon) {
     if (isCommon) {
         gameMatchData = data;
     } else {
-        gameMatchDatas.InsertLast(data->type, data);
+        gameMatchDatas.InsertOrAssign(data->type, data);
     }
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 CellReader<GameMode> MappedNPC(core::PositionType position) {
     return [position](GameMode& mode, std::string_view cell) {
-        if (const auto npc = ParseNumber<uint32_t>(cell)) mode.mappedNPC.InsertLast(position, *npc);
+        if (const auto npc = ParseNumber<uint32_t>(cell)) mode.mappedNPC.InsertOrAssign(position, *npc);
     };
 }
 
@@ -82,7 +82,7 @@ void GameModeConfig::ReadModes(std::string_view text) {
         }
             .Numbered("unmapped_npc", 3, ReadUnmappedNPC);
     modes.Clear();
-    kColumns.Read(text, [this](const GameMode& mode) { modes.InsertFirst(mode.ID, mode); });
+    kColumns.Read(text, [this](const GameMode& mode) { modes.InsertIfAbsent(mode.ID, mode); });
 }
 
 void GameModeConfig::ReadComboBonus(std::string_view text) {
@@ -94,7 +94,7 @@ void GameModeConfig::ReadComboBonus(std::string_view text) {
     };
     kColumns.Read(text, [this](const ComboBonusRow& row) {
         if (!row.type) throw FormatError("The row has no match type.");
-        comboBonus.GetOrAdd(*row.type).InsertFirst(row.combo, row.ratio);
+        comboBonus.GetOrAdd(*row.type).InsertIfAbsent(row.combo, row.ratio);
     });
 }
 

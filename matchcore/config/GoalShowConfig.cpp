@@ -26,7 +26,7 @@ void GoalShowConfig::ReadShows(std::string_view text) {
         {"video", &GoalShowData::video},
     };
     goalShowDatas.Clear();
-    kColumns.Read(text, [this](const GoalShowData& show) { goalShowDatas.InsertFirst(show.id, show); });
+    kColumns.Read(text, [this](const GoalShowData& show) { goalShowDatas.InsertIfAbsent(show.id, show); });
 }
 
 void GoalShowConfig::ReadExperienceCards(std::string_view text) {
@@ -36,7 +36,7 @@ void GoalShowConfig::ReadExperienceCards(std::string_view text) {
         {"show_id", &GoalShowExCard::show_id},
     };
     goalShowExCards.Clear();
-    kColumns.Read(text, [this](const GoalShowExCard& card) { goalShowExCards.InsertFirst(card.id, card); });
+    kColumns.Read(text, [this](const GoalShowExCard& card) { goalShowExCards.InsertIfAbsent(card.id, card); });
 }
 
 void GoalShowConfig::ReadAnims(std::string_view text) {
@@ -58,7 +58,8 @@ void GoalShowConfig::ReadTriggers(std::string_view text) {
          [](TriggerCondition& trigger, std::string_view cell) { trigger.isOpen = ParseStrict<int32_t>(cell) == 1; }},
     };
     triggerDatas.Clear();
-    kColumns.Read(text, [this](const TriggerCondition& trigger) { triggerDatas.InsertFirst(trigger.type, trigger); });
+    kColumns.Read(text,
+                  [this](const TriggerCondition& trigger) { triggerDatas.InsertIfAbsent(trigger.type, trigger); });
 }
 
 const GoalShowData* GoalShowConfig::FindShow(uint32_t showId) const {

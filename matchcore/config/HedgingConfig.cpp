@@ -42,7 +42,7 @@ void HedgingConfig::ReadConfig(std::string_view text) {
     ForEachRow(text, RequireChild(hedging, "HedgeLevelFactor"), [this](pugi::xml_node row) {
         const auto id = ReadStrict<uint32_t>(RequireAttribute(row, "id"));
         const auto factor = ReadStrict<IM::PrecNumber>(RequireAttribute(row, "factor"));
-        hedgeLevelFactor.InsertFirst(id, {factor, ReadStrict<uint32_t>(RequireAttribute(row, "oppositeID"))});
+        hedgeLevelFactor.InsertIfAbsent(id, {factor, ReadStrict<uint32_t>(RequireAttribute(row, "oppositeID"))});
     });
     multHedgeLevel.Clear();
     ForEachRow(text, RequireChild(hedging, "multHedgeAttrFactor"), [this](pugi::xml_node row) {
@@ -52,7 +52,7 @@ void HedgingConfig::ReadConfig(std::string_view text) {
         for (const uint32_t opposite : ReadList<uint32_t>(RequireAttribute(row, "oppositeID"), ',')) {
             opposites.push_back({factor, opposite});
         }
-        multHedgeLevel.InsertFirst(id, std::move(opposites));
+        multHedgeLevel.InsertIfAbsent(id, std::move(opposites));
     });
 }
 

@@ -28,7 +28,7 @@ KeySettingConfig::KeySettingConfig() {
 void KeySettingConfig::Read(std::string_view text) {
     static const TableReader<KeySetting> kColumns = {
         {"command", Commands(&KeySetting::cmds)},
-        {"filter", NotEmpty(Commands(&KeySetting::filters))},
+        {"filter", SkipEmpty(Commands(&KeySetting::filters))},
     };
     if (!HasRows(text)) return;
     KeySettings.clear();

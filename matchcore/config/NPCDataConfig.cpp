@@ -45,7 +45,7 @@ void ReadSkills(NPCRow& row, std::string_view cell) {
 
 void ReadAttrs(NPCRow& row, std::string_view cell) {
     ForEachPair(cell, '&', [&row](std::string_view id, std::string_view value) {
-        row.attrs.attrs.InsertFirst(ParseOr<uint32_t>(id), ParseOr<uint32_t>(value));
+        row.attrs.attrs.InsertIfAbsent(ParseOr<uint32_t>(id), ParseOr<uint32_t>(value));
     });
 }
 
@@ -122,9 +122,9 @@ void NPCDataConfig::ReadNPCs(std::string_view text) {
     attrs.Clear();
     kColumns.Read(text, [this](NPCRow& row) {
         const uint32_t id = row.record.npc_id;
-        NPCDatas.InsertFirst(id, row.record);
-        attrs.InsertFirst(id, row.attrs);
-        if (row.ability) NPCAbility.InsertFirst(id, *row.ability);
+        NPCDatas.InsertIfAbsent(id, row.record);
+        attrs.InsertIfAbsent(id, row.attrs);
+        if (row.ability) NPCAbility.InsertIfAbsent(id, *row.ability);
     });
 }
 
@@ -138,7 +138,7 @@ void NPCDataConfig::ReadModifiers(std::string_view text) {
         if (const auto basic = ParseNumber<uint32_t>(Split(cell, '&').front())) row.modifiers.push_back({*basic, 0});
     });
     NPCmodify.Clear();
-    columns.Read(text, [this](Row& row) { NPCmodify.InsertFirst(row.level, row.modifiers); });
+    columns.Read(text, [this](Row& row) { NPCmodify.InsertIfAbsent(row.level, row.modifiers); });
 }
 
 const cfg::core::NPCConfig* NPCDataConfig::GetConfigData(uint32_t ID) const {
@@ -202,7 +202,7 @@ std::optional<AttrData> NPCDataConfig::GetQualifyingNPCAttrData(uint32_t id, uin
         const AttrNameData* row = names->GetAttrData(Name(attr.symbol));
         if (!row) continue;
         const uint32_t* value = base->attrs.attrs.Find(row->id);
-        result.attrs.InsertLast(row->id, Changed(value ? *value : 0, attr.change, *robots));
+        result.attrs.InsertOrAssign(row->id, Changed(value ? *value : 0, attr.change, *robots));
     }
     return result;
 }

@@ -62,7 +62,7 @@ void RoleShapeConfig::ReadConfigTxt(std::string_view text) {
         {"Height", &RoleShape::height},
     };
     columns.Others(text, ReadPart);
-    columns.Read(text, [this](RoleShape& shape) { configs.InsertFirst(shape.roleShapeId, shape); });
+    columns.Read(text, [this](RoleShape& shape) { configs.InsertIfAbsent(shape.roleShapeId, shape); });
 }
 
 const RoleShape* RoleShapeConfig::GetConfig(uint32_t roleShapeId) const {

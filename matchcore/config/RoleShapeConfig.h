@@ -37,7 +37,7 @@ struct RoleShape {
     uint32_t height = 0;
     Parts BodyData;  // in the order in which they were first set
 
-    void SetBodyPart(eBodyPartName part, uint32_t partId) { BodyData.InsertLast(part, partId); }
+    void SetBodyPart(eBodyPartName part, uint32_t partId) { BodyData.InsertOrAssign(part, partId); }
     // Returns the id of the model part that the shape has for a part of the body, or 0.
     uint32_t GetBodyPart(eBodyPartName part) const;
     uint32_t GetBodyPartByInt(int32_t part) const;

@@ -112,7 +112,7 @@ bool ReadSoundEvent(SkillAttr& skill, std::string_view pair) {
     if (!SplitPair(pair, ':', eventText, soundText)) return false;
     const auto event = ReadAnimEvent(eventText);
     const auto sound = ParseNumber<int32_t>(soundText);
-    return event && sound && skill.sound_evts.InsertFirst(*event, *sound).isNew;
+    return event && sound && skill.sound_evts.InsertIfAbsent(*event, *sound).isNew;
 }
 
 //
@@ -144,7 +144,7 @@ void ReadAdditionalAttrs(SkillLevel& level, std::string_view cell) {
     const auto* names = ConfigManager::GetConfig<AttrNameConfig>();
     if (!names) return;
     ForEachPair(cell, kListSeparator, [&](std::string_view id, std::string_view value) {
-        level.additional_attrs.InsertFirst(names->GetAttrSymbol(ParseOr<uint32_t>(id)), ParseOr<uint32_t>(value));
+        level.additional_attrs.InsertIfAbsent(names->GetAttrSymbol(ParseOr<uint32_t>(id)), ParseOr<uint32_t>(value));
     });
 }
 
@@ -213,13 +213,13 @@ void SkillConfig::ReadActions(std::string_view text) {
         {"id", &SkillAction::id},
         {"action_id", ReadClips},
         {"play_key", [](SkillAction& row, std::string_view cell) { row.inputs = ParseKey(cell); }},
-        {"interrupt", NotEmptyReader<SkillAction>([](SkillAction& row, std::string_view cell) {
+        {"interrupt", SkipEmptyReader<SkillAction>([](SkillAction& row, std::string_view cell) {
              for (const std::string_view pair : Split(cell, kListSeparator)) {
                  const auto [type, id] = StrictPair<int32_t>(pair);
                  row.interrupts.push_back({type, id});
              }
          })},
-        {"Effects_id", NotEmpty(StrictList(&SkillAction::skillEffects, ':'))},
+        {"Effects_id", SkipEmpty(StrictList(&SkillAction::skillEffects, ':'))},
         {"basket_animation",
          [](SkillAction& row, std::string_view cell) {
              const auto parts = Split(cell, '&');
@@ -234,7 +234,7 @@ void SkillConfig::ReadActions(std::string_view text) {
          }},
     };
     actions.Clear();
-    kColumns.Read(text, [this](SkillAction& row) { actions.InsertFirst(row.id, row); });
+    kColumns.Read(text, [this](SkillAction& row) { actions.InsertIfAbsent(row.id, row); });
 }
 
 void SkillConfig::ReadSkills(std::string_view text) {
@@ -273,7 +273,7 @@ void SkillConfig::ReadSkills(std::string_view text) {
         {"maxLevel", &SkillAttr::maxLevel},
     };
     columns.Read(text, [this](SkillAttr& read) {
-        const auto stored = skills.InsertFirst(read.id, read);
+        const auto stored = skills.InsertIfAbsent(read.id, read);
         SkillAttr& row = stored.isNew ? stored.value : m_repeatedRows.emplace_back(std::move(read));
         if (row.type == SkillType::ACTIVE && row.subtype == SkillSubType::BASIC) basic_skills.push_back(&row);
         if (row.groupInfo.groupId == 0) return;
@@ -327,22 +327,22 @@ void SkillConfig::ReadSlots(std::string_view text) {
              row.consumables.front().consumable_quantity = ParseOr<uint32_t>(cell);
          }},
     };
-    kColumns.Read(text, [this](SkillSlot& row) { slots.InsertFirst(row.id, row); });
+    kColumns.Read(text, [this](SkillSlot& row) { slots.InsertIfAbsent(row.id, row); });
 }
 
 void SkillConfig::ReadEffects(std::string_view text) {
     static const TableReader<SkillEffectData> kColumns = {
         {"Effects_id", &SkillEffectData::id},
-        {"Effects_name", NotEmpty(&SkillEffectData::effectRes)},
-        {"Effects_type", NotEmpty(Strict(&SkillEffectData::playBackType))},
-        {"Effects_Skeleton", NotEmptyReader<SkillEffectData>(ReadTagPoints)},
-        {"Effects_MoveWithTagPoint", NotEmpty(Strict(&SkillEffectData::moveWithTagPoint))},
-        {"Effects_Frame", NotEmptyReader<SkillEffectData>([](SkillEffectData& row, std::string_view cell) {
+        {"Effects_name", SkipEmpty(&SkillEffectData::effectRes)},
+        {"Effects_type", SkipEmpty(Strict(&SkillEffectData::playBackType))},
+        {"Effects_Skeleton", SkipEmptyReader<SkillEffectData>(ReadTagPoints)},
+        {"Effects_MoveWithTagPoint", SkipEmpty(Strict(&SkillEffectData::moveWithTagPoint))},
+        {"Effects_Frame", SkipEmptyReader<SkillEffectData>([](SkillEffectData& row, std::string_view cell) {
              std::tie(row.startFrame, row.endFrame) = StrictPair<uint32_t>(cell);
          })},
     };
     skillEffectItems.Clear();
-    kColumns.Read(text, [this](SkillEffectData& row) { skillEffectItems.InsertFirst(row.id, row); });
+    kColumns.Read(text, [this](SkillEffectData& row) { skillEffectItems.InsertIfAbsent(row.id, row); });
 }
 
 const SkillAttr* SkillConfig::GetSkill(uint32_t skillId) const {

@@ -50,8 +50,8 @@ std::string_view TakePiece(std::string_view& rest, std::string_view separator, b
 
 }  // namespace
 
-void TableText::Read(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
-                     const std::function<void()>& beginRow, const std::function<void()>& endRow) {
+void TableParser::Read(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
+                       const std::function<void()>& beginRow, const std::function<void()>& endRow) {
     if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
     bool isLastLine = false;
     std::vector<std::string_view> header;
@@ -85,8 +85,8 @@ void TableText::Read(std::string_view text, const std::vector<std::string_view>&
     TableCursor::SetRow(0);
 }
 
-void TableText::ReadXml(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
-                        const std::function<void()>& beginRow, const std::function<void()>& endRow) {
+void TableParser::ReadXml(std::string_view text, const std::vector<std::string_view>& columns, const OnCell& onCell,
+                          const std::function<void()>& beginRow, const std::function<void()>& endRow) {
     const pugi::xml_document document = LoadXmlConfig(text);
     for (const pugi::xml_node row : document.document_element().children()) {
         if (row.type() != pugi::node_element || IsCommented(row)) continue;

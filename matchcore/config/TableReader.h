@@ -5,14 +5,14 @@
 //         {"weight", Strict(&SkillSlot::weight)},
 //         {"price", [](SkillSlot& slot, std::string_view cell) { ... }},
 //     };
-//     kSlots.Read(text, [&](SkillSlot& slot) { slots.InsertFirst(slot.id, slot); });
+//     kSlots.Read(text, [&](SkillSlot& slot) { slots.InsertIfAbsent(slot.id, slot); });
 //
 // In the text form, lines end with CR LF (a file with only LF has no rows). The first line names the columns, in any
 // order, and tabs separate the cells. Empty lines and unknown columns are skipped. A missing cell leaves the member's
 // default. A "#" in the column "switch" drops the row. In the XML form, the columns are elements of each row.
 //
 // A column with just a member is lenient: an invalid number becomes 0. Strict() throws instead, OrDefault() keeps the
-// member's default, and NotEmpty() ignores an empty cell. All work for whole numbers, IM::Number, IM::PrecNumber and
+// member's default, and SkipEmpty() ignores an empty cell. All work for whole numbers, IM::Number, IM::PrecNumber and
 // texts. List(), ValidList() and StrictList() append the parts of a cell to a list.
 #pragma once
 
@@ -98,18 +98,18 @@ CellReader<Row> OrDefault(T Row::*member) {
 }
 
 template <class Row, class Reader>
-CellReader<Row> NotEmptyReader(Reader reader) {
+CellReader<Row> SkipEmptyReader(Reader reader) {
     return [reader = CellReader<Row>(std::move(reader))](Row& row, std::string_view cell) {
         if (!cell.empty()) reader(row, cell);
     };
 }
 template <class Row>
-CellReader<Row> NotEmpty(CellReader<Row> reader) {
-    return NotEmptyReader<Row>(std::move(reader));
+CellReader<Row> SkipEmpty(CellReader<Row> reader) {
+    return SkipEmptyReader<Row>(std::move(reader));
 }
 template <class Row, class T>
-CellReader<Row> NotEmpty(T Row::*member) {
-    return NotEmptyReader<Row>(Lenient(member));
+CellReader<Row> SkipEmpty(T Row::*member) {
+    return SkipEmptyReader<Row>(Lenient(member));
 }
 
 // Appends every part between the separators, even an empty one. An invalid number becomes 0.
@@ -166,7 +166,7 @@ bool HasRows(std::string_view text);
 namespace detail {
 
 // The part of a table reader that doesn't depend on the row's type.
-class TableText {
+class TableParser {
 public:
     using OnCell = std::function<void(size_t column, std::string_view cell)>;
 
@@ -237,11 +237,11 @@ public:
     // Calls `keep`(Row&) for every row, in file order. Returns the number of rows.
     template <class F>
     size_t Read(std::string_view text, F keep) const {
-        return ReadWith(&detail::TableText::Read, text, keep);
+        return ReadWith(&detail::TableParser::Read, text, keep);
     }
     template <class F>
     size_t ReadXml(std::string_view text, F keep) const {
-        return ReadWith(&detail::TableText::ReadXml, text, keep);
+        return ReadWith(&detail::TableParser::ReadXml, text, keep);
     }
 
 private:
@@ -255,7 +255,7 @@ private:
     }
 
     template <class F>
-    size_t ReadWith(decltype(&detail::TableText::Read) read, std::string_view text, F& keep) const {
+    size_t ReadWith(decltype(&detail::TableParser::Read) read, std::string_view text, F& keep) const {
         std::vector<std::string_view> names;
         for (const Column& column : m_columns) names.push_back(column.name);
         size_t rows = 0;

@@ -61,11 +61,11 @@ void TalentConfig::Read(std::string_view text) {
         {"use_desc", &TalentItem::useDescKey},
         {"special_parameter", Parameters(&TalentItem::special_parameter, &TalentItem::specs, SkillSpecs::Parse)},
         {"condition_parameter", Parameters(&TalentItem::condition_parameter, &TalentItem::conditions, ParseConditions)},
-        {"disable_condition", NotEmpty(CellReader<TalentItem>(ReadDisableCondition))},
+        {"disable_condition", SkipEmpty(CellReader<TalentItem>(ReadDisableCondition))},
         {"effects_id", ValidList(&TalentItem::effects_id, ':')},
     };
     kColumns.Read(text, [this](const TalentItem& talent) {
-        if (talent.ID != 0) TalentItems.InsertLast(talent.ID, talent);
+        if (talent.ID != 0) TalentItems.InsertOrAssign(talent.ID, talent);
     });
 }
 

@@ -288,7 +288,7 @@ void GameMatchFactory::CreateAccountPlayers(const PlayerToBuild& account, GameMa
         member.isNPC = !account.isPlayer;
         member.vip = account.data.vip;
         PrepareMember(member);
-        Player* player = GeneratePlayerData(member, match);
+        Player* player = CreatePlayer(member, match);
         player->accountInfo = account.data;
         player->Build();
         for (const auto& state : match.m_stateMachine->states()) {
@@ -299,7 +299,7 @@ void GameMatchFactory::CreateAccountPlayers(const PlayerToBuild& account, GameMa
     }
 }
 
-Player* GameMatchFactory::GeneratePlayerData(const TeamMember& member, GameMatch& match) {
+Player* GameMatchFactory::CreatePlayer(const TeamMember& member, GameMatch& match) {
     const MatchTables& tables = *match.tables;
     const uint32_t id = member.roleInfo.id;
     std::optional<AttrData> attributes = FindAttributes(tables, member, id);

@@ -44,7 +44,7 @@ private:
     std::vector<PlayerToBuild> AssemblePlayerData(GameMatch& match) const;
     void CreateAllPlayers(std::vector<PlayerToBuild> rolePlayers, GameMatch& match);
     void CreateAccountPlayers(const PlayerToBuild& account, GameMatch& match);
-    Player* GeneratePlayerData(const TeamMember& member, GameMatch& match);
+    Player* CreatePlayer(const TeamMember& member, GameMatch& match);
 };
 
 }  // namespace hc

@@ -50,7 +50,7 @@ UBasketball* GameScene::CreateBall(bool isSpecial) {
         return nullptr;  // the match has its maximum number of balls
     }
     const auto ball = std::make_shared<UBasketball>(match);
-    ball->HangOn(*mBasket);
+    ball->ConnectTo(*mBasket);
     ball->set_position(IM::Vector3::down);
     ball->m_id = id;
     ball->m_special = isSpecial;

@@ -39,7 +39,7 @@ PlayerStatistics::PlayerStatistics(Player& player, GameMatch& match) : m_player(
     data.index = player.m_roleInfo.index;
 }
 
-void PlayerStatistics::Changed(StatType type, bool mayBeAchievement) {
+void PlayerStatistics::NotifyChange(StatType type, bool mayBeAchievement) {
     m_player.Notify(&IPlayerListener::OnStatisticsUpdated, type, this);
     if (mayBeAchievement) m_player.SetPlayerEvent(OnAchieveEvent());
 }
@@ -47,7 +47,7 @@ void PlayerStatistics::Changed(StatType type, bool mayBeAchievement) {
 void PlayerStatistics::Set(StatType type, uint32_t value) {
     const BoxScoreNumber& number = *FindBy(kBoxScore, &BoxScoreNumber::type, type);
     data.*number.value = value;
-    Changed(type, number.mayBeAchievement);
+    NotifyChange(type, number.mayBeAchievement);
 }
 
 void PlayerStatistics::ReadyToCountShoot() {
@@ -79,7 +79,7 @@ void PlayerStatistics::AddUpShoot(bool isThreePointer) {
     } else if (mType == GoalType::eGoalNear) {
         ++(isLayup ? data.layup_near_score : isDunk ? data.dunk_near_score : data.near_score);
     }
-    Changed(StatType::Score, true);
+    NotifyChange(StatType::Score, true);
     ++continueGoal;
 }
 

@@ -63,7 +63,7 @@ public:
 
 private:
     void Set(StatType type, uint32_t value);
-    void Changed(StatType type, bool mayBeAchievement);
+    void NotifyChange(StatType type, bool mayBeAchievement);
     PlayerEventType OnAchieveEvent();
     int CategoriesAtTen() const;
 

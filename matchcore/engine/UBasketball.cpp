@@ -35,7 +35,7 @@ constexpr Number kGroundHeight = Number::Parts(0, 10);
 
 UBasketball::UBasketball(GameMatch& match_) : match(match_), m_loseBallSimulator(match_.shootSimulation) {}
 
-void UBasketball::HangOn(UBasket& basket) {
+void UBasketball::ConnectTo(UBasket& basket) {
     UBasket* b = &basket;
     m_subscriptions.push_back(onShootGoal.Add([b](UBasketball* ball) { b->OnGoal(ball); }));
     m_subscriptions.push_back(onRebound.Add([b](UBasketball* ball) { b->OnNoGoal(ball); }));
@@ -53,7 +53,7 @@ void UBasketball::set_position(const Vector3& pos) {
 
 Vector3 UBasketball::GetSeenPosition() const {
     Vector3 hands;
-    return IsFlung(hands) ? Vector3{_position.x, hands.y, _position.z} : _position;
+    return IsOffCourse(hands) ? Vector3{_position.x, hands.y, _position.z} : _position;
 }
 
 void UBasketball::set_initPos(const Vector3& pos) {
@@ -247,7 +247,7 @@ void UBasketball::OnMissCatch(Player* passer, Player* target) {
     Vector3 vel = MatchUtils::HorizonalNormalized(target->position(), passer->position()) * m_passSpeed;
     vel.y = m_verticalVel;
     const bool isTooFast = vel.y > kFastestRise || vel.y < -kFastestFall;
-    if (Vector3 hands; FindPassTarget(hands) && (isTooFast || IsFlung(hands))) {
+    if (Vector3 hands; FindPassTarget(hands) && (isTooFast || IsOffCourse(hands))) {
         pos.y = hands.y;
         vel.y = Number::zero;
     }
@@ -559,7 +559,7 @@ Number UBasketball::FineTuneGravity(const Vector3& target) const {
 // Whether a pass has left its path and shoots up or down. `hands` is set to the point where it should be caught. There
 // are two causes. FineTuneGravity divides by the remaining time, which may be close to 0. And a ball that arrives
 // before the hands close continues to rise or fall.
-bool UBasketball::IsFlung(Vector3& hands) const {
+bool UBasketball::IsOffCourse(Vector3& hands) const {
     constexpr Number kFastest = Number::FromInt(16);  // metres per second; a normal pass is slower
     constexpr Number kFurthest = Number::two;
     if (_ballState != BallState::eUseBall_Pass || !FindPassTarget(hands)) return false;

@@ -28,7 +28,7 @@ public:
 
     explicit UBasketball(GameMatch& match);
     // Subscribes the basket and the match to the ball's shots and rebounds.
-    void HangOn(UBasket& basket);
+    void ConnectTo(UBasket& basket);
 
     // ---- updates
     void GameUpdate(IM::Number deltaTime);
@@ -137,7 +137,7 @@ private:
     IM::Number PlanPass(const IM::Vector3& start, const IM::Vector3& target, IM::Number catchTime, IM::Number height);
     void PassToTarget(const IM::Vector3& target, IM::Number dt);
     IM::Number FineTuneGravity(const IM::Vector3& target) const;
-    bool IsFlung(IM::Vector3& hands) const;
+    bool IsOffCourse(IM::Vector3& hands) const;
 
     ListenerList<IListener> m_listeners;
     BallState _ballState = BallState::eNone;

@@ -40,14 +40,14 @@ Player* AlleyoopBuff::InsidePlayerWithBuff() const {
     return found;
 }
 
-bool AlleyoopBuff::IsReadyInside() const {
+bool AlleyoopBuff::CanActivate() const {
     const Player* other = InsidePlayerWithBuff();
     return m_player.match->m_ruler->m_toCheckBallTeam() != m_player.m_team && (!other || other == &m_player) &&
            (m_player.area == core::Area::eMiddle || m_player.area == core::Area::eNear);
 }
 
 // Whether the player is near the basket and in front of it.
-bool AlleyoopBuff::StandsRight(const Player& player) const {
+bool AlleyoopBuff::IsInAlleyoopArea(const Player& player) const {
     const Vector3& rim = player.match->mCurScene->mBasket->m_vShootTarget();
     return MatchUtils::HorizonalDistance(player.position(), rim) <= m_radius &&
            Vector3::Angle(player.dirToBasket, MatchUtils::Horizontal(rim).normalized()) < IM::Math::QTR_CIRCLE;
@@ -57,7 +57,7 @@ void AlleyoopBuff::GameUpdate(Number fdeltaTime) {
     SkillBuff::GameUpdate(fdeltaTime);
     const UBasketball* ball = m_player.match->mCurScene->mBall();
     if (IsInsidePosition(m_player)) {
-        if (std::exchange(m_enterRequireBall, false) && IsReadyInside()) {
+        if (std::exchange(m_enterRequireBall, false) && CanActivate()) {
             if (m_state() == BState::Active) {
                 SetDuration(m_buffDuration);
             } else {
@@ -73,7 +73,7 @@ void AlleyoopBuff::GameUpdate(Number fdeltaTime) {
     const Player* inside = InsidePlayerWithBuff();
     if (!inside) {
         SetState(BState::None);
-    } else if (ball && m_player.area == core::Area::eMiddle && m_player.m_bWithBall() && StandsRight(*inside)) {
+    } else if (ball && m_player.area == core::Area::eMiddle && m_player.m_bWithBall() && IsInAlleyoopArea(*inside)) {
         SetState(BState::Active, inside->m_buffSystem->GetSkillBuff(BuffName::Alleyoop)->m_remaintime());
     } else {
         SetState(BState::InActive);

@@ -16,11 +16,11 @@ public:
 
     // Whether the player would get the buff if he called for the ball now. Call this only for a power forward or
     // centre.
-    bool IsReadyInside() const;
+    bool CanActivate() const;
 
 private:
     Player* InsidePlayerWithBuff() const;
-    bool StandsRight(const Player& player) const;
+    bool IsInAlleyoopArea(const Player& player) const;
 
     const IM::Number m_radius;
     const IM::Number m_buffDuration;

@@ -273,7 +273,7 @@ void AnimationManager::Update(Number deltaTime) {
         (*layer)->Reset();
         *layer = nullptr;
     }
-    MoveByRoot();
+    ApplyRootMotion();
 }
 
 void AnimationManager::Advance(PlayInfo& info, Number deltaTime) {
@@ -329,7 +329,7 @@ void AnimationManager::FireEvents(PlayInfo& info, Number deltaTime) {
     }
 }
 
-void AnimationManager::MoveByRoot() {
+void AnimationManager::ApplyRootMotion() {
     if (!m_curInfo) return;
     const auto apply = [this](const PlayInfo& info, Number share) {
         if (!info.enableRootMotion || !info.animData) return;

@@ -97,7 +97,7 @@ private:
     void Start(PlayInfo& info, bool enableRootMotion);
     void Advance(PlayInfo& info, IM::Number deltaTime);
     void FireEvents(PlayInfo& info, IM::Number deltaTime);
-    void MoveByRoot();
+    void ApplyRootMotion();
     SampleNodeData CurrentNode(const PlayInfo& info, SampleNode node) const;
 
     Player& m_player;

@@ -66,13 +66,13 @@ void MoveToHelper::Update(Number deltaTime) {
     const Number distance = MatchUtils::HorizonalDistance(targetPosition, m_owner.position());
     if (Number::Approximately(distance, Number::zero)) return;
     if (distance / DefaultMovingSpeed() < deltaTime) m_specialMovingSpeed = distance / deltaTime;
-    WatchProgress(distance, deltaTime);
+    DetourIfStuck(distance, deltaTime);
     Steer();
 }
 
 // Starts a detour if the player makes no progress for a while. Otherwise somebody in his way could block him forever,
 // because the sideways steps that the collider allows may lead nowhere, or off the court.
-void MoveToHelper::WatchProgress(Number distance, Number deltaTime) {
+void MoveToHelper::DetourIfStuck(Number distance, Number deltaTime) {
     constexpr Number kNearTarget = Number::half;
     constexpr Number kPatience = Number::FromInt(6);
     constexpr Number kDetour = Number::half;

@@ -36,7 +36,7 @@ public:
 
 private:
     IM::Number DefaultMovingSpeed() const;
-    void WatchProgress(IM::Number distance, IM::Number deltaTime);
+    void DetourIfStuck(IM::Number distance, IM::Number deltaTime);
 
     Player& m_owner;
     IM::Number m_specialMovingSpeed;  // speed for the step that ends on the target; 0 for all other steps

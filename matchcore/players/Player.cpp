@@ -253,7 +253,7 @@ void Player::EnhanceAttr(Number factor) {
         const uint32_t raised = attribute->type == AttributeType::HEDGING
                                     ? static_cast<uint32_t>((Number::FromInt(value) * factor).truncate())
                                     : value;
-        m_raisedAttrs.InsertFirst(attribute->symbol, raised);
+        m_raisedAttrs.InsertIfAbsent(attribute->symbol, raised);
     }
 }
 

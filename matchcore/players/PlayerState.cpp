@@ -100,10 +100,10 @@ void PlayerState::Update(Number fDeltaTime) {
             m_player.Move(fDeltaTime, m_speed);
         }
     }
-    if (m_rotateTo != RotateTo::eNone) UpdateTurn(fDeltaTime);
+    if (m_rotateTo != RotateTo::eNone) UpdateRotation(fDeltaTime);
 }
 
-void PlayerState::UpdateTurn(Number fDeltaTime) {
+void PlayerState::UpdateRotation(Number fDeltaTime) {
     constexpr Number kThere = Number::Parts(0, 100);
     Vector3 target;
     switch (m_rotateTo) {

@@ -105,7 +105,7 @@ private:
 
     void FindComboWindows();
     void UpdateComboWindows();
-    void UpdateTurn(IM::Number fDeltaTime);
+    void UpdateRotation(IM::Number fDeltaTime);
 
     uint64_t m_validCommands = 0;
     bool m_initialized = false;

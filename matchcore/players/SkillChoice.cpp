@@ -109,7 +109,7 @@ struct SkillSystem::Choice {
     }
 
     // Returns how well a pass is covered: 2 if an opponent is at its midpoint, 1 if one is near its line, else 0.
-    int32_t CountInLane(const Player& target) const {
+    int32_t PassCoverage(const Player& target) const {
         const Vector3 middle = (player.position() + target.position()) * Number::half;
         const Vector3 across = Vector3::Cross(player.GetDirToOther(&target), Vector3::up);
         int32_t count = 0;
@@ -131,7 +131,7 @@ struct SkillSystem::Choice {
             return false;
         }
         const auto defenders = player.GetSkillSpecialAttribute(SkillSpecParam::ePass_defender, &instance);
-        return !defenders || defenders->dynamicValue.truncate() == CountInLane(*target);
+        return !defenders || defenders->dynamicValue.truncate() == PassCoverage(*target);
     }
 
     // Returns where the ball will be when the skill's clip reaches a key frame, if the clip starts now.
@@ -239,7 +239,7 @@ struct SkillSystem::Choice {
     }
 
     // Picks a skill at random, by the weights of the skills' levels. Draws one random number, none for a single skill.
-    SkillInstance* MatchByWeight(const SkillList& list) const {
+    SkillInstance* PickByWeight(const SkillList& list) const {
         if (list.size() == 1) return list[0];
         const auto weightOf = [](const SkillInstance* i) {
             if (i->raisedWeight != Number::zero) return i->raisedWeight;
@@ -306,18 +306,19 @@ SkillInstance* SkillSystem::GetValidSkillInMatch(Command command, EDirection dir
     if (command == Command::None) return nullptr;
     const Choice choice(*this);
     if (choice.state && !choice.state->IsCommandValid(command)) return nullptr;
-    const SkillList* filed = GetSkillList(command, direction);
+    const SkillList* forDirection = GetSkillList(command, direction);
     matchedSkills.clear();
     bool isCovered = false;
     const bool isActionOpen = player.m_bIsAI() && direction == EDirection::eNone;
-    for (SkillInstance* skill : Choosable(filed && !filed->empty() ? *filed : GetSkillList(command), command)) {
+    for (SkillInstance* skill :
+         Choosable(forDirection && !forDirection->empty() ? *forDirection : GetSkillList(command), command)) {
         if ((!filter || filter(*skill)) && choice.MatchArea(*skill) && choice.MatchBall(*skill) &&
             choice.MatchSpecial(*skill, isCovered) && choice.MatchStaminaOrTell(*skill) &&
             (isActionOpen || choice.MatchAction(*skill, direction, command)) && choice.MatchDribble(*skill)) {
             matchedSkills.push_back(skill);
         }
     }
-    SkillInstance* chosen = choice.MatchByWeight(matchedSkills);
+    SkillInstance* chosen = choice.PickByWeight(matchedSkills);
     if (!chosen && isCovered) {
         SkillInstance* shot = choice.BasicShot();
         if (shot && choice.MatchArea(*shot)) return shot;
@@ -364,7 +365,7 @@ SkillInstance* SkillSystem::GetVaildSkillInMatchSpecForRebound(EDirection direct
             if (choice.MatchBall(*skill) && choice.MatchSpecial(*skill, isCovered)) candidates.push_back(skill);
         }
     }
-    if (SkillInstance* chosen = choice.MatchByWeight(candidates)) return chosen;
+    if (SkillInstance* chosen = choice.PickByWeight(candidates)) return chosen;
     const SkillList* basic = GetBasicSkillsByCommand(Command::Rebound);
     return basic ? choice.FirstBasic(*basic) : nullptr;
 }
@@ -383,7 +384,7 @@ SkillInstance* SkillSystem::GetVaildFreeDunkSkill() {
     const SkillList valid = GetVaildFreeDunkSkills();
     if (valid.empty()) return nullptr;
     const Choice choice(*this);
-    SkillInstance* chosen = choice.MatchByWeight(valid);
+    SkillInstance* chosen = choice.PickByWeight(valid);
     bool isCovered = false;
     if (!chosen || choice.MatchSpecial(*chosen, isCovered)) return chosen;
     SkillInstance* shot = choice.BasicShot();

@@ -54,7 +54,7 @@ SkillSystem::SkillSystem(Player& player_) : player(player_) {
     } else if (const auto* role = tables.roles.GetConfigData(player.m_id())) {
         Merge(role->training_skill_all, role->hiding_skills);
     }
-    FileByInput();
+    IndexByInput();
     matchedSkills.reserve(m_instances.size());
     m_choosable.reserve(m_instances.size());
     m_startRushStamina = tables.common.GetNumber("gStart_Sprint");
@@ -98,7 +98,7 @@ void SkillSystem::Merge(const std::vector<uint32_t>& ids, const std::vector<uint
     }
 }
 
-void SkillSystem::FileByInput() {
+void SkillSystem::IndexByInput() {
     core::MatchTraceSkillInfo trace;
     trace.index = player.index;
     for (const auto& instance : m_instances) {
@@ -106,9 +106,9 @@ void SkillSystem::FileByInput() {
         for (const SkillAction* action : skill.actions) {
             for (const SkillInput& input : action->inputs) {
                 SkillList& list = m_cachedSkillList.GetOrAdd(input);
-                const bool isFiled =
+                const bool isIndexed =
                     std::any_of(list.begin(), list.end(), [&](const auto* i) { return i->skill == &skill; });
-                if (isFiled) continue;
+                if (isIndexed) continue;
                 list.push_back(instance.get());
                 trace.entries.push_back(
                     {static_cast<int32_t>(input.moveDir), static_cast<int32_t>(input.cmd), skill.id});

@@ -82,7 +82,7 @@ private:
 
     void AddInstance(const SkillAttr& skill, uint32_t level);
     void Merge(const std::vector<uint32_t>& ids, const std::vector<uint32_t>& hidden);
-    void FileByInput();
+    void IndexByInput();
     const SkillList& Choosable(const SkillList& list, Command command);
 
     std::vector<std::unique_ptr<SkillInstance>> m_instances;

@@ -17,9 +17,11 @@ struct SkillInput {
     Command cmd = Command::Null;
 
     friend constexpr bool operator==(const SkillInput& a, const SkillInput& b) {
-        return a.cmd == b.cmd && a.FiledDirection() == b.FiledDirection();
+        return a.cmd == b.cmd && a.CanonicalDirection() == b.CanonicalDirection();
     }
-    constexpr EDirection FiledDirection() const { return moveDir == EDirection::eNull ? EDirection::eNone : moveDir; }
+    constexpr EDirection CanonicalDirection() const {
+        return moveDir == EDirection::eNull ? EDirection::eNone : moveDir;
+    }
 };
 
 }  // namespace hc
@@ -27,6 +29,6 @@ struct SkillInput {
 template <>
 struct std::hash<hc::SkillInput> {
     size_t operator()(const hc::SkillInput& input) const noexcept {
-        return static_cast<size_t>(input.FiledDirection()) ^ static_cast<size_t>(input.cmd);
+        return static_cast<size_t>(input.CanonicalDirection()) ^ static_cast<size_t>(input.cmd);
     }
 };

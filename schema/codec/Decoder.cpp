@@ -21,7 +21,7 @@ constexpr size_t kRoomPerByte = 16;
 
 void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader, size_t& room);
 
-int32_t ReadMember(const FieldInfo& field, int32_t value) {
+int32_t CheckedEnumValue(const FieldInfo& field, int32_t value) {
     if (field.enumeration->name(value).empty()) {
         throw FormatError(Format("{0}: {1} isn't a value of its enumeration.", field.name, value));
     }
@@ -58,7 +58,8 @@ void ReadPacked(const FieldInfo& field, void* record, protozero::pbf_reader& rea
                 Append<uint64_t>(field, record, value);
                 break;
             default:
-                Store(ReadMember(field, static_cast<int32_t>(value)), field.elements->add(&field.In<char>(record)));
+                Store(CheckedEnumValue(field, static_cast<int32_t>(value)),
+                      field.elements->add(&field.In<char>(record)));
         }
     }
 }
@@ -78,7 +79,7 @@ void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& re
             field.In<std::vector<std::string>>(record).push_back(reader.get_string());
             return;
         case FieldKind::Enum:
-            Store(ReadMember(field, reader.get_enum()), field.elements->add(&field.In<char>(record)));
+            Store(CheckedEnumValue(field, reader.get_enum()), field.elements->add(&field.In<char>(record)));
             return;
         case FieldKind::Record:
             if (room < field.record->size) throw FormatError(Format("{0}: too many elements.", field.name));
@@ -121,7 +122,7 @@ void ReadSingle(const FieldInfo& field, void* record, protozero::pbf_reader& rea
             }
             return;
         case FieldKind::Enum:
-            Store(ReadMember(field, reader.get_enum()), &field.In<char>(record));
+            Store(CheckedEnumValue(field, reader.get_enum()), &field.In<char>(record));
             return;
         case FieldKind::Record:
             Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message(), room);

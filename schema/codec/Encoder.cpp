@@ -10,15 +10,15 @@ namespace {
 void WriteRecord(const RecordInfo& info, const void* record, BodyWriter& body);
 
 // Sign-extends a number to 64 bits, as the wire format demands for negative numbers.
-uint64_t Extended(int32_t value) {
+uint64_t SignExtended(int32_t value) {
     return static_cast<uint64_t>(static_cast<int64_t>(value));
 }
 
-void WriteMember(const FieldInfo& field, int32_t value, BodyWriter& body) {
+void WriteEnumValue(const FieldInfo& field, int32_t value, BodyWriter& body) {
     if (field.enumeration->name(value).empty()) {
         throw ArgumentError(Format("{0} can't be sent: {1} isn't a value of its enumeration.", field.name, value));
     }
-    body.Varint(field.key, Extended(value));
+    body.Varint(field.key, SignExtended(value));
 }
 
 // Writes a nested record, a list of records, or a list of enumeration values.
@@ -26,7 +26,7 @@ void WriteElements(const FieldInfo& field, const void* record, BodyWriter& body)
     size_t count = 0;
     const auto* element = static_cast<const char*>(field.elements->first(&field.In<char>(record), count));
     if (!field.record) {
-        for (; count > 0; --count, element += sizeof(int32_t)) WriteMember(field, EnumNumber(element), body);
+        for (; count > 0; --count, element += sizeof(int32_t)) WriteEnumValue(field, EnumNumber(element), body);
         return;
     }
     for (; count > 0; --count, element += field.record->size) {
@@ -42,7 +42,8 @@ void WriteList(const FieldInfo& field, const void* record, BodyWriter& body) {
             for (const uint32_t value : field.In<std::vector<uint32_t>>(record)) body.Varint(field.key, value);
             return;
         case FieldKind::Int32:
-            for (const int32_t value : field.In<std::vector<int32_t>>(record)) body.Varint(field.key, Extended(value));
+            for (const int32_t value : field.In<std::vector<int32_t>>(record))
+                body.Varint(field.key, SignExtended(value));
             return;
         case FieldKind::UInt64:
             for (const uint64_t value : field.In<std::vector<uint64_t>>(record)) body.Varint(field.key, value);
@@ -68,7 +69,7 @@ void WriteSingle(const FieldInfo& field, const void* record, BodyWriter& body) {
             body.Varint(field.key, field.In<uint32_t>(record));
             return;
         case FieldKind::Int32:
-            body.Varint(field.key, Extended(EnumNumber(&field.In<char>(record))));
+            body.Varint(field.key, SignExtended(EnumNumber(&field.In<char>(record))));
             return;
         case FieldKind::UInt64:
             body.Varint(field.key, field.In<uint64_t>(record));
@@ -83,7 +84,7 @@ void WriteSingle(const FieldInfo& field, const void* record, BodyWriter& body) {
             body.Varint(field.key, field.In<bool>(record));
             return;
         case FieldKind::Enum:
-            WriteMember(field, EnumNumber(&field.In<char>(record)), body);
+            WriteEnumValue(field, EnumNumber(&field.In<char>(record)), body);
             return;
         case FieldKind::Record:
             WriteElements(field, record, body);

@@ -32,7 +32,7 @@ std::string Quoted(std::string_view text) {
     return quoted + "\"";
 }
 
-std::string MemberText(const FieldInfo& field, int32_t value) {
+std::string EnumValueText(const FieldInfo& field, int32_t value) {
     const std::string_view name = field.enumeration ? field.enumeration->name(value) : "";
     return name.empty() ? Format("{0}", value) : Format("{0} ({1})", name, value);
 }
@@ -68,7 +68,7 @@ void PrintValue(const FieldInfo& field, const void* value, const std::string& in
             text = Quoted(*static_cast<const std::string*>(value));
             break;
         default:
-            text = MemberText(field, EnumNumber(value));
+            text = EnumValueText(field, EnumNumber(value));
     }
     out += ": " + (IsSecret(field.name) ? "..." : text) + "\n";
 }

@@ -19,14 +19,14 @@ namespace hc {
 namespace {
 
 template <class T>
-using FromSdl = std::unique_ptr<T, decltype(&SDL_free)>;
+using SdlPointer = std::unique_ptr<T, decltype(&SDL_free)>;
 
 constexpr size_t kIdLength = 32;
 
 std::string MakeId() {
-    std::random_device chance;
+    std::random_device random;
     std::string id;
-    for (int i = 0; i < 4; ++i) FormatTo(id, "{0:x8}", static_cast<uint32_t>(chance()));
+    for (int i = 0; i < 4; ++i) FormatTo(id, "{0:x8}", static_cast<uint32_t>(random()));
     return id;
 }
 
@@ -60,7 +60,7 @@ const std::filesystem::path& Device::folder() {
 
 std::string Device::language() const {
     if (!m_language.empty()) return m_language;
-    const FromSdl<SDL_Locale> locales(SDL_GetPreferredLocales(), &SDL_free);
+    const SdlPointer<SDL_Locale> locales(SDL_GetPreferredLocales(), &SDL_free);
     if (!locales || !locales.get()->language) return "en";
     const std::string language = locales.get()->language;
     return locales.get()->country ? language + "-" + locales.get()->country : language;

@@ -34,8 +34,8 @@ std::vector<Answer> ReadAnswers(const pugi::xml_node& parent) {
 std::string Filled(std::string text, const std::vector<PhoneValue>& arguments) {
     for (size_t i = 0; i < arguments.size(); ++i)
         text = ReplaceAll(text, Format("{{{0}}}", i), PhoneText(arguments[i]));
-    std::random_device chance;
-    return ReplaceAll(text, "{unique}", Format("{0:x8}{1:x8}", uint32_t{chance()}, uint32_t{chance()}));
+    std::random_device random;
+    return ReplaceAll(text, "{unique}", Format("{0:x8}{1:x8}", uint32_t{random()}, uint32_t{random()}));
 }
 
 }  // namespace

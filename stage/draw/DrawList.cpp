@@ -60,7 +60,7 @@ void DrawList::Clear() {
     m_calls.clear();
     m_bones.clear();
     m_shadows.clear();
-    m_imageSteps.clear();
+    m_postProcessSteps.clear();
     m_light = {};
     m_hasLight = false;
 }
@@ -90,8 +90,8 @@ void DrawList::Add(DrawCall call) {
     m_calls.push_back(call);
 }
 
-void DrawList::AddImageSteps(const SceneObject& camera, std::vector<ImageStep> steps) {
-    m_imageSteps.emplace_back(&camera, std::move(steps));
+void DrawList::AddPostProcessSteps(const SceneObject& camera, std::vector<PostProcessStep> steps) {
+    m_postProcessSteps.emplace_back(&camera, std::move(steps));
 }
 
 uint32_t DrawList::AddBones(const std::vector<Matrix4>& bones) {
@@ -106,12 +106,13 @@ void DrawList::Finish() {
     };
     if (!std::ranges::is_sorted(m_cameras, isEarlier)) std::ranges::stable_sort(m_cameras, isEarlier);
     DropCoveredCameras();
-    GroupAlike();
+    GroupInstances();
     AddShadows();
     for (CameraView& camera : m_cameras) {
-        FillCamera(camera);
-        for (const auto& [object, steps] : m_imageSteps) {
-            if (object == camera.object) camera.imageSteps.insert(camera.imageSteps.end(), steps.begin(), steps.end());
+        CullAndBatch(camera);
+        for (const auto& [object, steps] : m_postProcessSteps) {
+            if (object == camera.object)
+                camera.postProcessSteps.insert(camera.postProcessSteps.end(), steps.begin(), steps.end());
         }
     }
 }
@@ -125,7 +126,7 @@ void DrawList::DropCoveredCameras() {
     if (last != m_cameras.rend()) m_cameras.erase(std::ranges::find_if(m_cameras, isOnScreen), std::prev(last.base()));
 }
 
-void DrawList::GroupAlike() {
+void DrawList::GroupInstances() {
     // The depth buffer lets opaque meshes be drawn in any order. So all calls with the same mesh and material get the
     // tree order of the first of them. Sorting then puts them next to each other, and they can be drawn as instances.
     ++m_frame;
@@ -179,7 +180,7 @@ int DrawList::ShadowOf(const DrawCall& call) {
     return place;
 }
 
-void DrawList::FillCamera(CameraView& camera) {
+void DrawList::CullAndBatch(CameraView& camera) {
     const Frustum frustum(camera.projection * camera.view);
     m_seen.clear();
     for (uint32_t i = 0; i < m_calls.size(); ++i) {
@@ -247,7 +248,7 @@ std::string DrawList::ToText() const {
             text += '\n';
         }
         const auto nameOf = [](const auto& texture) { return texture ? texture->name : "picture"; };
-        for (const ImageStep& step : camera.imageSteps)
+        for (const PostProcessStep& step : camera.postProcessSteps)
             text += Format("    {0}: {1} into {2}\n", step.material->shader, nameOf(step.from), nameOf(step.to));
     }
     return text;

@@ -101,7 +101,7 @@ struct DrawCall {
 };
 
 // One step of a camera's post-processing: it draws one texture into another.
-struct ImageStep {
+struct PostProcessStep {
     std::shared_ptr<const Texture> from;  // nullptr for the camera's image
     std::shared_ptr<const Texture> to;    // nullptr for the camera's image
     std::shared_ptr<const Material> material;
@@ -124,7 +124,7 @@ struct CameraView {
     // transforms, and are drawn together as instances.
     std::vector<uint32_t> calls;
     std::vector<uint32_t> batches;
-    std::vector<ImageStep> imageSteps;
+    std::vector<PostProcessStep> postProcessSteps;
 };
 
 class DrawList {
@@ -141,7 +141,7 @@ public:
     void Add(DrawCall call);
     // Adds post-processing steps for the image of the camera on this object. They run in the order in which they were
     // added.
-    void AddImageSteps(const SceneObject& camera, std::vector<ImageStep> steps);
+    void AddPostProcessSteps(const SceneObject& camera, std::vector<PostProcessStep> steps);
     // Adds the bone matrices of a mesh, and returns the index of the first one, for DrawCall::firstBone.
     uint32_t AddBones(const std::vector<Matrix4>& bones);
     void Finish();
@@ -174,16 +174,16 @@ private:
     };
 
     void DropCoveredCameras();
-    void GroupAlike();
+    void GroupInstances();
     void AddShadows();
     int ShadowOf(const DrawCall& call);
-    void FillCamera(CameraView& camera);
+    void CullAndBatch(CameraView& camera);
 
     std::vector<CameraView> m_cameras;
     std::vector<DrawCall> m_calls;
     std::vector<Matrix4> m_bones;
     std::vector<GroundShadow> m_shadows;
-    std::vector<std::pair<const SceneObject*, std::vector<ImageStep>>> m_imageSteps;
+    std::vector<std::pair<const SceneObject*, std::vector<PostProcessStep>>> m_postProcessSteps;
     SceneLight m_light;
     bool m_hasLight = false;
 

@@ -66,7 +66,7 @@ std::shared_ptr<Texture> PackTexturesAt(const std::string& name,
     std::vector<Part> placed;
     for (size_t i = 0; i < std::min(parts.size(), places.size()); ++i) {
         if (parts[i] &&
-            (parts[i]->format != Texture::Format::Colour || (parts[i]->isPainted() && parts[i]->pixels().empty())))
+            (parts[i]->format != Texture::Format::Colour || (parts[i]->isReady() && parts[i]->pixels().empty())))
             throw ArgumentError("The texture " + parts[i]->name + " has no readable colours.");
         const auto pixel = [&](float share) { return static_cast<int>(std::lround(share * static_cast<float>(size))); };
         const Part part = {parts[i], pixel(places[i].x), pixel(places[i].y), pixel(places[i].z), pixel(places[i].w)};
@@ -78,8 +78,8 @@ std::shared_ptr<Texture> PackTexturesAt(const std::string& name,
 
     auto packed = std::make_shared<Texture>(name, size, size);
     const bool isLate =
-        std::ranges::any_of(placed, [](const Part& part) { return part.texture && !part.texture->isPainted(); });
-    packed->PaintLater([placed = std::move(placed), size] {
+        std::ranges::any_of(placed, [](const Part& part) { return part.texture && !part.texture->isReady(); });
+    packed->SetLazyPixels([placed = std::move(placed), size] {
         std::vector<uint8_t> pixels(static_cast<size_t>(size) * size * 4);
         for (const auto& [texture, x, y, width, height] : placed) {
             uint8_t* const corner = pixels.data() + (static_cast<size_t>(y) * size + x) * 4;

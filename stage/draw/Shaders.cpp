@@ -67,7 +67,7 @@ const Shader* Shaders::Find(std::string_view name) const {
 }
 
 void Shaders::Define(std::string_view name, Shader shader) {
-    m_shaders.InsertLast(std::string(name), std::move(shader));
+    m_shaders.InsertOrAssign(std::string(name), std::move(shader));
 }
 
 }  // namespace hc

@@ -29,15 +29,15 @@ public:
     using Pixels = std::vector<uint8_t>;
     // Rows from the top. Empty for a texture that only cameras draw into.
     const Pixels& pixels() const {
-        if (m_paint) m_pixels = std::exchange(m_paint, nullptr)();
+        if (m_makePixels) m_pixels = std::exchange(m_makePixels, nullptr)();
         return m_pixels;
     }
     Pixels& EditPixels() {
         pixels();
         return m_pixels;
     }
-    void PaintLater(std::function<Pixels()> paint) { m_paint = std::move(paint); }
-    bool isPainted() const { return !m_paint; }
+    void SetLazyPixels(std::function<Pixels()> makePixels) { m_makePixels = std::move(makePixels); }
+    bool isReady() const { return !m_makePixels; }
 
     bool repeats = false;     // for uvs outside 0 to 1: true repeats the texture, false extends its edges
     bool isSmooth = true;     // interpolates between pixels
@@ -47,7 +47,7 @@ public:
 
 private:
     mutable Pixels m_pixels;
-    mutable std::function<Pixels()> m_paint;
+    mutable std::function<Pixels()> m_makePixels;
 };
 
 }  // namespace hc

@@ -56,8 +56,8 @@ void ImageEffect::Copy(std::shared_ptr<const Texture> from, std::shared_ptr<cons
 
 void ImageEffect::OnDraw(DrawList& list) {
     m_steps.clear();
-    OnImage();
-    list.AddImageSteps(object(), std::move(m_steps));
+    OnPostProcess();
+    list.AddPostProcessSteps(object(), std::move(m_steps));
 }
 
 }  // namespace hc

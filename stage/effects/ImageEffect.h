@@ -1,7 +1,8 @@
 // Post-processing: changes a camera's whole image after it is drawn (glow, blur, a tint). Add it to the camera's
-// object; several effects run one after the other. In each frame OnImage lists the steps that create the new image:
+// object; several effects run one after the other. In each frame OnPostProcess lists the steps that create the new
+// image:
 //
-//     void Blur::OnImage() {
+//     void Blur::OnPostProcess() {
 //         const auto small = Temporary(width() / 2, height() / 2);
 //         Draw(picture, small, *blur);
 //         Draw(small, picture, *blur);
@@ -20,7 +21,7 @@
 
 namespace hc {
 
-struct ImageStep;
+struct PostProcessStep;
 
 class ImageEffect : public Component {
 public:
@@ -28,7 +29,7 @@ public:
     ~ImageEffect() override;
 
 protected:
-    virtual void OnImage() = 0;
+    virtual void OnPostProcess() = 0;
 
     static constexpr std::nullptr_t picture = nullptr;  // stands for the camera's image in Draw and Copy
 
@@ -43,7 +44,7 @@ protected:
     void OnDraw(DrawList& list) final;
 
 private:
-    std::vector<ImageStep> m_steps;
+    std::vector<PostProcessStep> m_steps;
 };
 
 }  // namespace hc

@@ -73,20 +73,21 @@ void ParticleSystem::Emit(float seconds) {
 void ParticleSystem::Begin(float age) {
     if (m_living.size() >= static_cast<size_t>(std::max(most, 0))) return;
     Particle particle;
-    particle.position = {area.x * (Chance() - 0.5f), area.y * (Chance() - 0.5f), area.z * (Chance() - 0.5f)};
+    particle.position = {area.x * (Random01() - 0.5f), area.y * (Random01() - 0.5f), area.z * (Random01() - 0.5f)};
     // A random direction within `spread` degrees of the forward direction, evenly distributed over that part of a
     // sphere.
-    const float ahead = 1 - Chance() * (1 - std::cos(std::clamp(spread, 0.0f, 180.0f) * kDegToRad));
+    const float ahead = 1 - Random01() * (1 - std::cos(std::clamp(spread, 0.0f, 180.0f) * kDegToRad));
     const float aside = std::sqrt(std::max(1 - ahead * ahead, 0.0f));
-    const float turn = Chance() * 2 * kPi;
+    const float turn = Random01() * 2 * kPi;
     particle.velocity = Vector3{std::cos(turn) * aside, std::sin(turn) * aside, ahead} * Between(startSpeed);
     particle.lifetime = Between(lifetime);
     particle.size = Between(startSize);
     particle.rotation = Between(startRotation);
     particle.spin = Between(spin);
-    particle.colour = Lerp(startColour, otherColour, Chance());
+    particle.colour = Lerp(startColour, otherColour, Random01());
     const int count = std::max(static_cast<int>(tiles.x) * static_cast<int>(tiles.y), 1);
-    particle.tile = static_cast<uint16_t>(std::min(static_cast<int>(Chance() * static_cast<float>(count)), count - 1));
+    particle.tile =
+        static_cast<uint16_t>(std::min(static_cast<int>(Random01() * static_cast<float>(count)), count - 1));
     if (!movesWithObject) {
         particle.position = ToWorld(particle.position);
         particle.velocity = transform().rotation() * particle.velocity * scale();
@@ -174,8 +175,8 @@ float ParticleSystem::scale() const {
     return scalesWithObject ? transform().scale().y : 1;
 }
 
-float ParticleSystem::Chance() {
-    return static_cast<float>(m_chance() - std::minstd_rand::min()) /
+float ParticleSystem::Random01() {
+    return static_cast<float>(m_random() - std::minstd_rand::min()) /
            static_cast<float>(std::minstd_rand::max() - std::minstd_rand::min());
 }
 

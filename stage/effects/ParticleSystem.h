@@ -86,8 +86,8 @@ private:
     void AddToMesh(const Particle& particle);
     Vector3 ToWorld(const Vector3& place) const;
     float scale() const;
-    float Chance();
-    float Between(Vector2 range) { return range.x + (range.y - range.x) * Chance(); }
+    float Random01();
+    float Between(Vector2 range) { return range.x + (range.y - range.x) * Random01(); }
 
     bool m_isEmitting = false;
     float m_time = 0;
@@ -97,7 +97,7 @@ private:
     Mesh m_mesh;
     // Each particle system gets the next seed, so that the same scene looks the same in each run.
     static inline uint32_t s_lastSeed = 0;
-    std::minstd_rand m_chance{++s_lastSeed};
+    std::minstd_rand m_random{++s_lastSeed};
 };
 
 }  // namespace hc

@@ -40,7 +40,7 @@ void Component::DestroyNow() {
     if (m_isDead) return;
     auto& all = m_object->m_components;
     End();
-    EmptyRefs();
+    InvalidateRefs();
     // The callbacks may have changed the list of components.
     const auto place = std::find_if(all.begin(), all.end(), [this](const auto& one) { return one.get() == this; });
     if (place == all.end()) return;
@@ -79,7 +79,7 @@ void Component::RefreshIsOn() {
     if (isOn == m_isOn) return;
     m_isOn = isOn;
     if (isOn) {
-        if (!m_isStarted) World::Instance().m_newcomers.push_back(this);
+        if (!m_isStarted) World::Instance().m_newComponents.push_back(this);
         Call("OnEnabled", &Component::OnEnabled);
     } else {
         Call("OnDisabled", &Component::OnDisabled);

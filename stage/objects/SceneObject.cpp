@@ -251,8 +251,8 @@ void SceneObject::End() {
 }
 
 void SceneObject::EmptyRefsBelow() {
-    EmptyRefs();
-    for (const auto& component : m_components) component->EmptyRefs();
+    InvalidateRefs();
+    for (const auto& component : m_components) component->InvalidateRefs();
     for (const auto& child : m_children) child->EmptyRefsBelow();
 }
 

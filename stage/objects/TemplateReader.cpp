@@ -24,7 +24,7 @@ SceneObject* TemplateReader::Read() {
     }
     SceneObject* const object = ReadObject(root, World::Instance().templateRoot());
     for (const PendingReference& open : m_references) {
-        Fence(*open.object, open.node, [&] { ReadReference(open); });
+        CatchAndLog(*open.object, open.node, [&] { ReadReference(open); });
     }
     return object;
 }
@@ -50,7 +50,7 @@ void TemplateReader::Fill(SceneObject& object, pugi::xml_node node) {
     const size_t components = object.componentCount();
     for (const pugi::xml_node child : node.children()) {
         if (child.type() != pugi::node_element) continue;
-        Fence(object, child, [&] {
+        CatchAndLog(object, child, [&] {
             if (std::string_view(child.name()) == "object") {
                 ReadChild(object, child, children);
             } else {
@@ -64,7 +64,7 @@ void TemplateReader::ReadObjectAttributes(SceneObject& object, pugi::xml_node no
     for (const pugi::xml_attribute attribute : node.attributes()) {
         const std::string_view name = attribute.name();
         if (name == "name" || name == "template") continue;
-        Fence(object, node, [&] {
+        CatchAndLog(object, node, [&] {
             void* self = &object;
             const bool isOfObject = ClassInfoOf<SceneObject>()->FindMember(name, self) != nullptr;
             const SceneObject::Described target = object.GetDescribed(isOfObject ? "SceneObject" : "Transform");
@@ -100,7 +100,7 @@ void TemplateReader::ReadComponent(SceneObject& object, pugi::xml_node node, siz
     if (!component) component = &object.AddComponent(*wanted);
 
     for (const pugi::xml_attribute attribute : node.attributes()) {
-        Fence(object, node, [&] {
+        CatchAndLog(object, node, [&] {
             void* self = component->self();
             const MemberInfo* const member = wanted->info->FindMember(attribute.name(), self);
             if (member && member->canBeSet && dynamic_cast<const ReferenceType*>(member->type->extra)) {
@@ -120,7 +120,7 @@ void TemplateReader::ReadReference(const PendingReference& open) {
 }
 
 template <class F>
-void TemplateReader::Fence(const SceneObject& object, pugi::xml_node node, F&& step) {
+void TemplateReader::CatchAndLog(const SceneObject& object, pugi::xml_node node, F&& step) {
     try {
         step();
     } catch (const std::exception& exception) {

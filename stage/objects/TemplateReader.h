@@ -42,7 +42,7 @@ private:
     void ReadReference(const PendingReference& open);
     // Calls `step`. If it throws, logs the error with the object's path and the line of `node`.
     template <class F>
-    void Fence(const SceneObject& object, pugi::xml_node node, F&& step);
+    void CatchAndLog(const SceneObject& object, pugi::xml_node node, F&& step);
     void LogError(std::string_view where, std::ptrdiff_t offset, std::string_view message) const;
 
     std::string m_name;

@@ -33,7 +33,7 @@ void Templates::ListFolders() {
             fs::path name = found.path().lexically_relative(folder);
             Entry entry;
             entry.file = found.path();
-            m_entries.InsertFirst(ToLower(name.replace_extension().generic_string()), std::move(entry));
+            m_entries.InsertIfAbsent(ToLower(name.replace_extension().generic_string()), std::move(entry));
         }
     }
 }
@@ -41,7 +41,7 @@ void Templates::ListFolders() {
 void Templates::Add(std::string_view name, std::string text) {
     Entry entry;
     entry.text = std::move(text);
-    m_entries.InsertLast(ToLower(name), std::move(entry));
+    m_entries.InsertOrAssign(ToLower(name), std::move(entry));
 }
 
 void Templates::Remove(std::string_view name) {
@@ -58,7 +58,7 @@ void Templates::ForgetFiles() {
 Templates::Entry* Templates::FindEntry(std::string_view name) {
     const std::string key = ToLower(name);
     if (Entry* const entry = m_entries.Find(key)) return entry;
-    if (FileOverrides::Instance().Read(FileNameOf(key))) return &m_entries.InsertLast(key, Entry());
+    if (FileOverrides::Instance().Read(FileNameOf(key))) return &m_entries.InsertOrAssign(key, Entry());
     ListFolders();
     return m_entries.Find(key);
 }

@@ -11,7 +11,7 @@ namespace {
 
 // OnStarted may enable further components, which are then started in another round. This limit stops components that
 // enable others without end.
-constexpr int kRoundsOfNewcomers = 10;
+constexpr int kMostStartRounds = 10;
 // The highest time scale. A frame runs all fixed steps of the time that has passed, so a higher scale could make it
 // take too long.
 constexpr double kFastest = 100;
@@ -21,18 +21,18 @@ constexpr double kFastest = 100;
 void World::Frame(double realDelta) {
     m_drawList->Clear();
     FreeDead();
-    BeginTime(realDelta);
+    AdvanceTime(realDelta);
     // Starts the components that were enabled since the last frame.
-    StartNewcomers();
+    StartNewComponents();
     RunFixedSteps();
     RunStep(FrameStep::Update, "OnUpdate", &Component::OnUpdate, m_time);
     m_routines.Step(FrameMoment::Update, m_time);
     // Starts the components that were enabled during this frame, so that nothing is drawn before it is ready.
-    StartNewcomers();
+    StartNewComponents();
     // Clips pose their objects first, so that the late update can correct bones, and read where a hand is.
     RunStep(FrameStep::Pose, "OnPose", &Component::OnPose, m_time);
     RunStep(FrameStep::LateUpdate, "OnLateUpdate", &Component::OnLateUpdate, m_time);
-    StartNewcomers();
+    StartNewComponents();
     RunStep(FrameStep::Layout, "OnLayout", &Component::OnLayout);
     Draw();
     // Coroutines that wait for the end of the frame can now read its image.
@@ -66,7 +66,7 @@ void World::OnEnding() {
     FreeDead();
 }
 
-void World::BeginTime(double realDelta) {
+void World::AdvanceTime(double realDelta) {
     m_time.realDelta = std::min(realDelta, longestDelta);
     m_time.delta = m_time.realDelta * (timeScale > 0 ? std::min(timeScale, kFastest) : 0);
     m_time.realNow += m_time.realDelta;
@@ -75,10 +75,10 @@ void World::BeginTime(double realDelta) {
     m_routines.BeginFrame();
 }
 
-void World::StartNewcomers() {
-    for (int round = 0; round < kRoundsOfNewcomers && !m_newcomers.empty(); ++round) {
+void World::StartNewComponents() {
+    for (int round = 0; round < kMostStartRounds && !m_newComponents.empty(); ++round) {
         std::vector<Ref<Component>> newcomers;
-        newcomers.swap(m_newcomers);
+        newcomers.swap(m_newComponents);
         std::erase_if(newcomers, [](const Ref<Component>& component) { return !component; });
         std::sort(newcomers.begin(), newcomers.end(),
                   [](const Ref<Component>& a, const Ref<Component>& b) { return a->m_creation < b->m_creation; });

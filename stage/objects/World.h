@@ -102,8 +102,8 @@ private:
         Ref<SceneObject> object;
     };
 
-    void BeginTime(double realDelta);
-    void StartNewcomers();
+    void AdvanceTime(double realDelta);
+    void StartNewComponents();
     void RunFixedSteps();
     template <class... Params, class... Args>
     void RunStep(FrameStep step, const char* name, void (Component::*callback)(Params...), Args&&... args);
@@ -120,7 +120,7 @@ private:
     // The components that take part in each frame step, in order of creation. Destroyed ones are removed when they are
     // freed.
     std::array<std::vector<Component*>, kFrameSteps> m_steps;
-    std::vector<Ref<Component>> m_newcomers;  // enabled, but not started yet
+    std::vector<Ref<Component>> m_newComponents;  // enabled, but not started yet
     uint32_t m_creations = 0;
     bool m_isTreeNumbered = false;
 

@@ -42,8 +42,8 @@ Quaternion RotationAt(const Clip::BoneTrack& bone, float place) {
 
 }  // namespace
 
-void ClipState::AddMixingObject(const SceneObject& top) {
-    m_mixingObjects.emplace_back(top);
+void ClipState::AddToMask(const SceneObject& top) {
+    m_mask.emplace_back(top);
     m_isBound = false;
 }
 
@@ -53,7 +53,7 @@ ClipState& ClipPlayer::AddClip(std::shared_ptr<const Clip> clip, std::string_vie
     if (!clip) throw ArgumentError(Format("{0}: there is no clip to add.", *this));
     const std::string key(name.empty() ? std::string_view(clip->name) : name);
     RemoveClip(key);
-    return *m_states.InsertLast(key, std::make_unique<ClipState>(key, std::move(clip)));
+    return *m_states.InsertOrAssign(key, std::make_unique<ClipState>(key, std::move(clip)));
 }
 
 void ClipPlayer::RemoveClip(std::string_view name) {
@@ -173,20 +173,19 @@ void ClipPlayer::Bind(ClipState& state) {
     state.m_members.clear();
     for (const Clip::BoneTrack& bone : state.clip->bones) {
         const size_t target = BoneTargetOf(bone.path);
-        state.m_bones.push_back(IsMoved(state, m_bones[target].object) ? target : ClipState::kNowhere);
+        state.m_bones.push_back(IsInMask(state, m_bones[target].object) ? target : ClipState::kNowhere);
     }
     for (const Clip::MemberTrack& track : state.clip->members) {
         const size_t target = MemberTargetOf(track);
-        state.m_members.push_back(IsMoved(state, m_members[target].object) ? target : ClipState::kNowhere);
+        state.m_members.push_back(IsInMask(state, m_members[target].object) ? target : ClipState::kNowhere);
     }
     state.m_isBound = true;
 }
 
-bool ClipPlayer::IsMoved(const ClipState& state, const Ref<SceneObject>& moved) const {
+bool ClipPlayer::IsInMask(const ClipState& state, const Ref<SceneObject>& moved) const {
     if (!moved) return false;
     const auto holds = [&](const Ref<SceneObject>& top) { return top && moved->IsBelow(*top); };
-    return state.m_mixingObjects.empty() ||
-           std::any_of(state.m_mixingObjects.begin(), state.m_mixingObjects.end(), holds);
+    return state.m_mask.empty() || std::any_of(state.m_mask.begin(), state.m_mask.end(), holds);
 }
 
 size_t ClipPlayer::BoneTargetOf(const std::string& path) {
@@ -225,7 +224,7 @@ size_t ClipPlayer::MemberTargetOf(const Clip::MemberTrack& track) {
 
 void ClipPlayer::OnPose(const StageTime& time) {
     if (m_playing.empty() && m_bones.empty()) return;
-    if (m_hasChanged || m_isCut) GoOnFromSeen();
+    if (m_hasChanged || m_isCut) StartCrossFade();
     for (ClipState* state : m_playing) Advance(*state, time.seconds());
     m_left = std::max(0.0f, m_left - time.seconds() / m_seconds);
     MixClips();
@@ -281,7 +280,7 @@ void ClipPlayer::FindEvents(const ClipState& state, float from, float to) {
 
 // Starts a cross-fade, unless Cut() was called. Stores how the last shown pose differs from the clips' current pose.
 // Show() then lets this difference fade away.
-void ClipPlayer::GoOnFromSeen() {
+void ClipPlayer::StartCrossFade() {
     m_hasChanged = false;
     m_left = std::exchange(m_isCut, false) ? 0 : 1;
     if (m_left == 0) return;

@@ -40,7 +40,7 @@ public:
     ClipBlend blend = ClipBlend::Mix;
 
     // Adds an object to the clip's mask. A clip with a mask moves only the objects in it, and all objects below them.
-    void AddMixingObject(const SceneObject& top);
+    void AddToMask(const SceneObject& top);
     bool isPlaying() const { return m_isPlaying; }
     // Returns how many times the clip has played. 1.5 means once completely, and then half of it again.
     float normalisedTime() const { return clip->length > 0 ? m_rounds + time / clip->length : 1; }
@@ -51,7 +51,7 @@ private:
     bool m_isPlaying = false;
     bool m_isAtStart = false;  // events at the clip's start time haven't been raised yet
     float m_rounds = 0;
-    std::vector<Ref<SceneObject>> m_mixingObjects;  // the mask; empty if the clip moves everything
+    std::vector<Ref<SceneObject>> m_mask;  // the mask; empty if the clip moves everything
     // For each track of the clip: the index of the bone or member that it moves, in ClipPlayer::m_bones or
     // ClipPlayer::m_members. kNowhere if it doesn't exist, or isn't in the mask.
     static constexpr size_t kNowhere = ~size_t(0);
@@ -136,11 +136,11 @@ private:
     void Bind(ClipState& state);
     size_t BoneTargetOf(const std::string& path);
     size_t MemberTargetOf(const Clip::MemberTrack& track);
-    bool IsMoved(const ClipState& state, const Ref<SceneObject>& object) const;
+    bool IsInMask(const ClipState& state, const Ref<SceneObject>& object) const;
 
     void Advance(ClipState& state, float seconds);
     void FindEvents(const ClipState& state, float from, float to);
-    void GoOnFromSeen();
+    void StartCrossFade();
     void MixClips();
     void MixLayer(size_t first, size_t last);
     void AddBones(const ClipState& state, float weight);

@@ -58,7 +58,7 @@ void Preferences::Open(const std::filesystem::path& file) {
     const std::string content = m_file->Read().value_or("");
     for (const std::string_view line : Split(content, '\n')) {
         const size_t tab = line.find('\t');
-        if (tab != line.npos) m_values.InsertLast(Unescape(line.substr(0, tab)), Unescape(line.substr(tab + 1)));
+        if (tab != line.npos) m_values.InsertOrAssign(Unescape(line.substr(0, tab)), Unescape(line.substr(tab + 1)));
     }
 }
 
@@ -87,7 +87,7 @@ void Preferences::SetFloat(std::string_view key, float value) {
 
 void Preferences::SetText(std::string_view key, std::string_view value) {
     if (const std::string* const held = m_values.Find(key); held && *held == value) return;
-    m_values.InsertLast(std::string(key), std::string(value));
+    m_values.InsertOrAssign(std::string(key), std::string(value));
     MarkChanged();
 }
 

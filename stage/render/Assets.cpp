@@ -30,7 +30,7 @@ std::shared_ptr<Texture> MakeTexture(const std::string& path, Picture picture) {
 std::shared_ptr<Texture> ReadTexture(const std::string& path, const std::string& content) {
     if (World::Instance().drawBackend) return MakeTexture(path, Picture::Decode(content));
     auto texture = MakeTexture(path, Picture::Measure(content));
-    texture->PaintLater([content] { return Picture::Decode(content).pixels; });
+    texture->SetLazyPixels([content] { return Picture::Decode(content).pixels; });
     return texture;
 }
 
@@ -98,7 +98,7 @@ void Assets::AddFolder(const fs::path& folder) {
 }
 
 void Assets::AddFile(std::string_view name, const fs::path& file) {
-    m_files.InsertFirst(ToLower(name), file);
+    m_files.InsertIfAbsent(ToLower(name), file);
 }
 
 void Assets::Override(std::string_view name, const std::shared_ptr<const std::string>& content) {
@@ -136,7 +136,7 @@ std::shared_ptr<T> Assets::Find(Cache<T>& cache, const char* kind, std::string_v
     if (const auto* const known = cache.Find(key)) return *known;
     for (const char* const ending : endings) {
         const std::optional<std::string> content = ReadContent(key + ending);
-        if (content) return cache.InsertLast(key, read(std::string(path), *content));
+        if (content) return cache.InsertOrAssign(key, read(std::string(path), *content));
     }
     throw MissingError(Format("There is no {0} \"{1}\".", kind, path));
 }
@@ -214,23 +214,23 @@ std::shared_ptr<const void> Assets::FindFile(std::string_view path, const char* 
 }
 
 void Assets::Add(std::string_view path, std::shared_ptr<Material> made) {
-    m_materials.InsertLast(ToLower(path), std::move(made));
+    m_materials.InsertOrAssign(ToLower(path), std::move(made));
 }
 void Assets::Add(std::string_view path, std::shared_ptr<const Mesh> made) {
-    m_meshes.InsertLast(ToLower(path), std::move(made));
+    m_meshes.InsertOrAssign(ToLower(path), std::move(made));
 }
 void Assets::Add(std::string_view path, std::shared_ptr<const Atlas> made) {
-    m_atlases.InsertLast(ToLower(path), std::move(made));
+    m_atlases.InsertOrAssign(ToLower(path), std::move(made));
 }
 void Assets::Add(std::string_view path, std::shared_ptr<const AudioClip> made) {
-    m_sounds.InsertLast(ToLower(path), std::move(made));
+    m_sounds.InsertOrAssign(ToLower(path), std::move(made));
 }
 
 void Assets::ForgetUnused() {
     const auto forget = [](auto& cache) {
         std::remove_reference_t<decltype(cache)> kept;
         for (auto& [path, asset] : cache) {
-            if (asset.use_count() > 1) kept.InsertLast(path, asset);
+            if (asset.use_count() > 1) kept.InsertOrAssign(path, asset);
         }
         cache = std::move(kept);
     };

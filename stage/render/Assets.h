@@ -82,7 +82,7 @@ public:
     void Add(std::string_view path, std::shared_ptr<const Atlas> made);
     template <class T>
     void Add(std::string_view path, std::shared_ptr<const T> made) {
-        m_others.GetOrAdd(T::kExtension).InsertLast(ToLower(path), std::move(made));
+        m_others.GetOrAdd(T::kExtension).InsertOrAssign(ToLower(path), std::move(made));
     }
     void Add(std::string_view path, std::shared_ptr<const AudioClip> made);
 

@@ -50,7 +50,7 @@ const void* Offset(size_t bytes) {
 }
 
 // Makes a vertex attribute take its values from the buffer that is bound.
-void UseFloats(GLuint slot, GLint count, GLenum type, size_t stride, size_t offset) {
+void SetVertexAttribute(GLuint slot, GLint count, GLenum type, size_t stride, size_t offset) {
     glVertexAttribPointer(slot, count, type, GL_TRUE, static_cast<GLsizei>(stride), Offset(offset));
 }
 
@@ -146,7 +146,7 @@ void GlBackend::DrawCamera(const DrawList& list, const CameraView& camera, size_
 
     const Texture& target = TargetOf(camera);
     const LoadedTexture& loaded = LoadTarget(target);
-    glBindFramebuffer(GL_FRAMEBUFFER, loaded.cameraFrame);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.cameraFramebuffer);
     Clear(camera, target);
     size_t next = 0;
     for (const uint32_t count : camera.batches) {
@@ -158,20 +158,20 @@ void GlBackend::DrawCamera(const DrawList& list, const CameraView& camera, size_
         next += count;
     }
     ResolveSamples(target, loaded);
-    if (!camera.imageSteps.empty()) PlayImageSteps(list, camera);
+    if (!camera.postProcessSteps.empty()) RunPostProcessing(list, camera);
     if (&target == m_scene.get()) EnlargeScene();
 }
 
 void GlBackend::EnlargeScene() {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadTarget(*m_scene).frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, LoadTarget(*m_picture).cameraFrame);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadTarget(*m_scene).framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, LoadTarget(*m_picture).cameraFramebuffer);
     glDepthMask(GL_TRUE);
     glClear(GL_DEPTH_BUFFER_BIT);
     glBlitFramebuffer(0, 0, m_scene->width, m_scene->height, 0, 0, m_picture->width, m_picture->height,
                       GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }
 
-void GlBackend::PlayImageSteps(const DrawList& list, const CameraView& camera) {
+void GlBackend::RunPostProcessing(const DrawList& list, const CameraView& camera) {
     const Texture& picture = TargetOf(camera);
     m_now.toClip = {};
     m_now.program = nullptr;
@@ -181,10 +181,10 @@ void GlBackend::PlayImageSteps(const DrawList& list, const CameraView& camera) {
     // Replaces the old image instead of blending with it. Multiplies the new colours by their alpha, because all images
     // that cameras draw are premultiplied.
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ZERO, GL_ONE, GL_ZERO);
-    for (const ImageStep& step : camera.imageSteps) {
+    for (const PostProcessStep& step : camera.postProcessSteps) {
         const Texture& to = step.to ? *step.to : picture;
-        const LoadedTexture& loaded = step.to ? LoadFrame(to) : LoadTarget(to);
-        const bool readsItself = !step.from && !step.to && loaded.cameraFrame == loaded.frame;
+        const LoadedTexture& loaded = step.to ? LoadFramebuffer(to) : LoadTarget(to);
+        const bool readsItself = !step.from && !step.to && loaded.cameraFramebuffer == loaded.framebuffer;
         DrawCall call;
         call.mesh = m_wholePicture.get();
         call.indexCount = static_cast<uint32_t>(call.mesh->indices.size());
@@ -198,7 +198,7 @@ void GlBackend::PlayImageSteps(const DrawList& list, const CameraView& camera) {
             Debug::LogException(error);
             continue;
         }
-        glBindFramebuffer(GL_FRAMEBUFFER, step.to ? loaded.frame : loaded.cameraFrame);
+        glBindFramebuffer(GL_FRAMEBUFFER, step.to ? loaded.framebuffer : loaded.cameraFramebuffer);
         glViewport(0, 0, to.width, to.height);
         DrawMesh(call, m_noTransform, 1);
         if (!step.to) ResolveSamples(to, loaded);
@@ -290,17 +290,18 @@ void GlBackend::DrawMesh(const DrawCall& call, size_t firstTransform, uint32_t c
     if (call.boneCount > 0) {
         const size_t first = m_firstSkinned.at(call.firstBone) * sizeof(SkinnedVertex);
         glBindBuffer(GL_ARRAY_BUFFER, m_skinned);
-        UseFloats(kPositionSlot, 3, GL_FLOAT, sizeof(SkinnedVertex), first + offsetof(SkinnedVertex, position));
-        UseFloats(kNormalSlot, 3, GL_FLOAT, sizeof(SkinnedVertex), first + offsetof(SkinnedVertex, normal));
+        SetVertexAttribute(kPositionSlot, 3, GL_FLOAT, sizeof(SkinnedVertex),
+                           first + offsetof(SkinnedVertex, position));
+        SetVertexAttribute(kNormalSlot, 3, GL_FLOAT, sizeof(SkinnedVertex), first + offsetof(SkinnedVertex, normal));
     } else {
         glBindBuffer(GL_ARRAY_BUFFER, mesh.vertices);
-        UseFloats(kPositionSlot, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position));
-        UseFloats(kNormalSlot, 3, GL_BYTE, sizeof(Vertex), offsetof(Vertex, normal));
+        SetVertexAttribute(kPositionSlot, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position));
+        SetVertexAttribute(kNormalSlot, 3, GL_BYTE, sizeof(Vertex), offsetof(Vertex, normal));
     }
     glBindBuffer(GL_ARRAY_BUFFER, m_transforms);
     for (GLuint row = 0; row < 3; ++row)
-        UseFloats(kFirstTransformSlot + row, 4, GL_FLOAT, kTransformSize,
-                  firstTransform * kTransformSize + row * 4 * sizeof(float));
+        SetVertexAttribute(kFirstTransformSlot + row, 4, GL_FLOAT, kTransformSize,
+                           firstTransform * kTransformSize + row * 4 * sizeof(float));
     glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(call.indexCount), GL_UNSIGNED_INT,
                             Offset(call.firstIndex * sizeof(uint32_t)), static_cast<GLsizei>(count));
     m_waitingTriangles += call.indexCount / 3 * count;
@@ -439,7 +440,7 @@ void GlBackend::Resize(std::unique_ptr<Texture>& picture, int width, int height)
 void GlBackend::ShowInWindow() {
     const int width = m_picture->width;
     const int height = m_picture->height;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadTarget(*m_picture).frame);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadTarget(*m_picture).framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     const auto windowWidth = static_cast<int>(windowSize.x);
     const auto windowHeight = static_cast<int>(windowSize.y);
@@ -453,25 +454,25 @@ void GlBackend::ShowInWindow() {
                       fits ? GL_NEAREST : GL_LINEAR);
 }
 
-GlBackend::LoadedTexture& GlBackend::LoadFrame(const Texture& target) {
+GlBackend::LoadedTexture& GlBackend::LoadFramebuffer(const Texture& target) {
     LoadedTexture& loaded = Load(target);
-    if (loaded.frame) return loaded;
-    glGenFramebuffers(1, &loaded.frame);
-    glBindFramebuffer(GL_FRAMEBUFFER, loaded.frame);
+    if (loaded.framebuffer) return loaded;
+    glGenFramebuffers(1, &loaded.framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, loaded.texture, 0);
     return loaded;
 }
 
 GlBackend::LoadedTexture& GlBackend::LoadTarget(const Texture& target) {
-    LoadedTexture& loaded = LoadFrame(target);
-    if (loaded.cameraFrame) return loaded;
+    LoadedTexture& loaded = LoadFramebuffer(target);
+    if (loaded.cameraFramebuffer) return loaded;
 
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     const GLsizei samples = m_quality.usesMultisampling ? std::clamp(target.samples, 1, static_cast<int>(most)) : 0;
-    loaded.cameraFrame = loaded.frame;
-    if (samples > 0) glGenFramebuffers(1, &loaded.cameraFrame);
-    glBindFramebuffer(GL_FRAMEBUFFER, loaded.cameraFrame);
+    loaded.cameraFramebuffer = loaded.framebuffer;
+    if (samples > 0) glGenFramebuffers(1, &loaded.cameraFramebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, loaded.cameraFramebuffer);
     const auto addBuffer = [&](GLuint& buffer, GLenum format, GLenum place) {
         glGenRenderbuffers(1, &buffer);
         glBindRenderbuffer(GL_RENDERBUFFER, buffer);
@@ -486,9 +487,9 @@ GlBackend::LoadedTexture& GlBackend::LoadTarget(const Texture& target) {
 }
 
 void GlBackend::ResolveSamples(const Texture& target, const LoadedTexture& loaded) {
-    if (loaded.cameraFrame == loaded.frame) return;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.cameraFrame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, loaded.frame);
+    if (loaded.cameraFramebuffer == loaded.framebuffer) return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, loaded.cameraFramebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, loaded.framebuffer);
     glBlitFramebuffer(0, 0, target.width, target.height, 0, 0, target.width, target.height, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
 }
@@ -496,8 +497,8 @@ void GlBackend::ResolveSamples(const Texture& target, const LoadedTexture& loade
 const Texture* GlBackend::CopyOf(const Texture& picture) {
     if (!m_copy || m_copy->width != picture.width || m_copy->height != picture.height)
         Resize(m_copy, picture.width, picture.height);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadFrame(picture).frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, LoadFrame(*m_copy).frame);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadFramebuffer(picture).framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, LoadFramebuffer(*m_copy).framebuffer);
     glBlitFramebuffer(0, 0, picture.width, picture.height, 0, 0, picture.width, picture.height, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
     return m_copy.get();
@@ -510,7 +511,7 @@ Picture GlBackend::Read(const Texture* target) {
     picture.width = target->width;
     picture.height = target->height;
     picture.pixels.resize(static_cast<size_t>(picture.width) * picture.height * 4);
-    glBindFramebuffer(GL_FRAMEBUFFER, LoadTarget(*target).frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, LoadTarget(*target).framebuffer);
     glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
     return picture;
 }
@@ -541,9 +542,9 @@ GlBackend::LoadedMesh& GlBackend::Load(const Mesh& mesh) {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, mesh.indices.size() * sizeof(uint32_t), mesh.indices.data(), GL_DYNAMIC_DRAW);
     if (!isNew) return loaded;
 
-    UseFloats(1, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv));
-    UseFloats(2, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv2));
-    UseFloats(3, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, colour));
+    SetVertexAttribute(1, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv));
+    SetVertexAttribute(2, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv2));
+    SetVertexAttribute(3, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, colour));
     for (GLuint slot = 0; slot < kFirstTransformSlot + 3; ++slot) glEnableVertexAttribArray(slot);
     for (GLuint slot = kFirstTransformSlot; slot < kFirstTransformSlot + 3; ++slot) glVertexAttribDivisor(slot, 1);
     return loaded;
@@ -610,7 +611,7 @@ void GlBackend::Delete(LoadedMesh& mesh) {
 
 void GlBackend::Delete(LoadedTexture& texture) {
     glDeleteTextures(1, &texture.texture);
-    const GLuint frames[] = {texture.frame, texture.cameraFrame};
+    const GLuint frames[] = {texture.framebuffer, texture.cameraFramebuffer};
     glDeleteFramebuffers(2, frames);
     const GLuint buffers[] = {texture.colour, texture.depth};
     glDeleteRenderbuffers(2, buffers);

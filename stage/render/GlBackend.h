@@ -52,11 +52,12 @@ private:
     };
     struct LoadedTexture : Loaded {
         unsigned texture = 0;
-        bool isSurface = false;  // shown on a surface in the scene, not on a widget
-        unsigned frame = 0;      // framebuffer that draws directly into the texture
-        // The framebuffer into which cameras draw, and its renderbuffers. Without multisampling, `cameraFrame` is the
-        // same as `frame`. With multisampling, it is a second framebuffer, which is then resolved into the texture.
-        unsigned cameraFrame = 0, colour = 0, depth = 0;
+        bool isSurface = false;    // shown on a surface in the scene, not on a widget
+        unsigned framebuffer = 0;  // framebuffer that draws directly into the texture
+        // The framebuffer into which cameras draw, and its renderbuffers. Without multisampling, `cameraFramebuffer` is
+        // the same as `framebuffer`. With multisampling, it is a second framebuffer, which is then resolved into the
+        // texture.
+        unsigned cameraFramebuffer = 0, colour = 0, depth = 0;
     };
 
     void UploadTransforms(const DrawList& list);
@@ -66,7 +67,7 @@ private:
     void DrawBatch(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count);
     void DrawPage(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count);
     void DrawMesh(const DrawCall& call, size_t firstTransform, uint32_t count);
-    void PlayImageSteps(const DrawList& list, const CameraView& camera);
+    void RunPostProcessing(const DrawList& list, const CameraView& camera);
     void DrawOutline(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count);
     void UseProgram(const DrawList& list, const DrawCall& call, GlProgram::Kind::Look look);
     void UseMaterial(const Material& material);
@@ -75,7 +76,7 @@ private:
     void BindTexture(int unit, const Texture* texture);
     void SetAnisotropy(const Texture& texture, bool isSurface);
     const Texture& TargetOf(const CameraView& camera) const;
-    LoadedTexture& LoadFrame(const Texture& target);
+    LoadedTexture& LoadFramebuffer(const Texture& target);
     LoadedTexture& LoadTarget(const Texture& target);
     static void ResolveSamples(const Texture& target, const LoadedTexture& loaded);
     const Texture* CopyOf(const Texture& picture);

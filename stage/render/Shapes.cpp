@@ -28,7 +28,7 @@ void AddSquare(Mesh& mesh, const Vector3& middle, const Vector3& right, const Ve
 }
 
 // Adds a grid of vertices. `at` returns each vertex, given its row and its column as numbers from 0 to 1.
-void AddNet(Mesh& mesh, int rows, int columns, const std::function<Vertex(float, float)>& at) {
+void AddGrid(Mesh& mesh, int rows, int columns, const std::function<Vertex(float, float)>& at) {
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
     for (int row = 0; row <= rows; ++row) {
         for (int column = 0; column <= columns; ++column)
@@ -55,7 +55,7 @@ std::shared_ptr<Mesh> Ball(const char* name, float apart) {
     auto mesh = std::make_shared<Mesh>();
     mesh->name = name;
     constexpr int kRows = 16;
-    AddNet(*mesh, kRows, 24, [&](float down, float turn) {
+    AddGrid(*mesh, kRows, 24, [&](float down, float turn) {
         const float angle = down * kPi;
         const Vector3 normal = Around(turn, std::cos(angle), std::sin(angle));
         const float shift = (down < 0.5f ? 0.5f : -0.5f) * apart;
@@ -106,11 +106,11 @@ std::shared_ptr<Mesh> Capsule() {
 std::shared_ptr<Mesh> Cylinder() {
     auto mesh = std::make_shared<Mesh>();
     mesh->name = "Cylinder";
-    AddNet(*mesh, 1, 24, [](float down, float turn) {
+    AddGrid(*mesh, 1, 24, [](float down, float turn) {
         return MakeVertex(Around(turn, 1 - 2 * down, 0.5f), Around(turn, 0, 1), {turn, down});
     });
     for (const float height : {1.0f, -1.0f}) {
-        AddNet(*mesh, 1, 24, [&](float out, float turn) {
+        AddGrid(*mesh, 1, 24, [&](float out, float turn) {
             const Vector3 edge = Around(turn, 0, (height > 0 ? out : 1 - out) * 0.5f);
             return MakeVertex(edge + Vector3::up * height, Vector3::up * height, {edge.x + 0.5f, 0.5f - edge.z});
         });
@@ -121,7 +121,7 @@ std::shared_ptr<Mesh> Cylinder() {
 std::shared_ptr<Mesh> Ring(float thickness) {
     auto mesh = std::make_shared<Mesh>();
     mesh->name = "Ring";
-    AddNet(*mesh, 10, 32, [&](float round, float turn) {
+    AddGrid(*mesh, 10, 32, [&](float round, float turn) {
         const float angle = round * 2 * kPi;
         const Vector3 normal = Around(turn, std::sin(angle), -std::cos(angle));
         return MakeVertex(Around(turn, 0, 0.5f) + normal * (thickness / 2), normal, {turn, round});

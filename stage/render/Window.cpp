@@ -137,7 +137,7 @@ int TitleBarOf(SDL_Window* window) {
 }
 
 // Returns whether a finger, a button or a key went down or up. Repeats of a held key don't count.
-bool IsPress(const SDL_Event& event) {
+bool IsPressOrRelease(const SDL_Event& event) {
     switch (event.type) {
         case SDL_FINGERDOWN:
         case SDL_FINGERUP:
@@ -446,7 +446,7 @@ void Window::Present() {
         SDL_Event event;
         if (!SDL_WaitEventTimeout(&event, static_cast<int>((next - now) * 1000 / second))) return;
         m_events.push_back(event);
-        if (IsPress(event)) return m_pace.BeginEarly();
+        if (IsPressOrRelease(event)) return m_pace.BeginEarly();
     }
 }
 

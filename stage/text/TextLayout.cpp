@@ -9,15 +9,15 @@ namespace hc {
 namespace {
 
 // Returns whether a character is Chinese, Japanese or Korean, including punctuation and wide forms.
-bool IsIdeograph(char32_t c) {
+bool IsCjk(char32_t c) {
     return (c >= 0x2E80 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFE30 && c < 0xFE50) ||
            (c >= 0xFF00 && c < 0xFFF0) || (c >= 0x20000 && c < 0x30000);
 }
-bool ClosesText(char32_t c) {
+bool IsClosingPunctuation(char32_t c) {
     static constexpr std::u32string_view marks = U",.!?:;)]}%，。、！？：；）】》」』”’…％";
     return marks.find(c) != marks.npos;
 }
-bool OpensText(char32_t c) {
+bool IsOpeningPunctuation(char32_t c) {
     static constexpr std::u32string_view marks = U"([{（【《「『“‘";
     return marks.find(c) != marks.npos;
 }
@@ -25,7 +25,7 @@ bool CanBreakBetween(char32_t before, char32_t after) {
     if (after == ' ') return false;
     if (before == ' ' || before == '-') return true;
     if (before == '/') return after < '0' || after > '9';  // paths break, "3/10" doesn't
-    return (IsIdeograph(before) || IsIdeograph(after)) && !ClosesText(after) && !OpensText(before);
+    return (IsCjk(before) || IsCjk(after)) && !IsClosingPunctuation(after) && !IsOpeningPunctuation(before);
 }
 
 // A colour mark at the beginning of a text: its length (0 if there is none), and its colour (nullopt for "[-]").
@@ -130,7 +130,7 @@ void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
 void TextLayout::AvoidOrphans(float widthLimit) {
     constexpr size_t kLost = 4;  // most glyphs in such a line: two characters, a closing mark, and the line's end
     const size_t first = m_lines.back().firstGlyph;
-    if (m_lines.back().glyphCount > kLost || !IsIdeograph(m_glyphs[first].character)) return;
+    if (m_lines.back().glyphCount > kLost || !IsCjk(m_glyphs[first].character)) return;
     if (first == 0 || m_glyphs[first - 1].character == 0) return;
 
     Line& before = m_lines[m_lines.size() - 2];
@@ -141,7 +141,7 @@ void TextLayout::AvoidOrphans(float widthLimit) {
         width += m_glyphs[i].advance;
         if (width > widthLimit / 2) break;
         if (i >= first || !CanBreakBetween(m_glyphs[i - 1].character, m_glyphs[i].character)) continue;
-        const bool beginsPhrase = ClosesText(m_glyphs[i - 1].character);
+        const bool beginsPhrase = IsClosingPunctuation(m_glyphs[i - 1].character);
         if (beginsPhrase || (begin == first && first - i >= 2)) begin = i;
         if (beginsPhrase) break;
     }

@@ -16,7 +16,7 @@ namespace hc {
 namespace {
 
 // Returns a matrix that maps a rectangle to the range -1 to 1. `middle` is its centre, and `half` is half its size.
-Matrix4 Fit(Vector2 middle, Vector2 half) {
+Matrix4 NormalizingMatrix(Vector2 middle, Vector2 half) {
     Matrix4 matrix;
     matrix.m[0] = 1 / half.x;
     matrix.m[5] = 1 / half.y;
@@ -112,7 +112,7 @@ void ImGuiBackend::OnDraw(DrawList& list) {
     camera.object = &object();
     camera.depth = INT_MAX;
     camera.layers = 0;
-    camera.projection = Fit(half, {half.x, -half.y});
+    camera.projection = NormalizingMatrix(half, {half.x, -half.y});
     camera.clearsColour = false;
     list.AddCamera(std::move(camera));
 }
@@ -159,7 +159,7 @@ void ImGuiBackend::AddCalls(const ImDrawList& windows, uint32_t firstIndex) {
         const ImVec4& seen = command.ClipRect;
         const Vector2 half = {(seen.z - seen.x) / 2, (seen.w - seen.y) / 2};
         if (command.ElemCount > 0 && half.x > 0 && half.y > 0) {
-            m_clips.push_back({Fit({seen.x + half.x, seen.y + half.y}, half), {}});
+            m_clips.push_back({NormalizingMatrix({seen.x + half.x, seen.y + half.y}, half), {}});
             DrawCall call;
             call.object = &object();
             call.isForOwnCamera = true;

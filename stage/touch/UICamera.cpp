@@ -235,8 +235,8 @@ void UICamera::Release(bool isCancelled) {
     const UITouch ended = m_touch;
     // A tap may move a little, since thumbs tremble. A flick through a list moves further.
     const bool isTap = !isCancelled && IsSamePlace({}, ended.way);
-    if (isTap && m_seen && IsSamePlace(m_seen->position, ended.position)) {
-        m_seen->tappedAt = std::max(m_seen->tappedAt, ended.beganAt);
+    if (isTap && m_lastClick && IsSamePlace(m_lastClick->position, ended.position)) {
+        m_lastClick->tappedAt = std::max(m_lastClick->tappedAt, ended.beganAt);
     }
     Tell(ended.pressed, &TouchTarget::OnPress, false);
     if (ended.isDragging) {
@@ -258,21 +258,21 @@ void UICamera::Click(const UITouch& touch) {
     // player expects that change, so his next tap on the button must count at once.
     if (object) look = LookOf(*object);
     const bool isCovered = ObjectAt(touch.position) != object.get();
-    m_seen = {touch.position, object, std::move(look), isCovered, touch.beganAt, touch.beganAt};
+    m_lastClick = {touch.position, object, std::move(look), isCovered, touch.beganAt, touch.beganAt};
 }
 
 bool UICamera::IsUnseen(Vector2 screenPosition) const {
-    if (!m_seen || !IsSamePlace(m_seen->position, screenPosition)) return false;
+    if (!m_lastClick || !IsSamePlace(m_lastClick->position, screenPosition)) return false;
     const double now = World::Instance().time().realNow;
     const SceneObject* const object = ObjectAt(screenPosition);
-    const bool isOther = object != m_seen->object.get();
+    const bool isOther = object != m_lastClick->object.get();
     if (object && object->GetComponent<Button>()) {
         const auto& [name, words, numbers] = LookOf(*object);
-        const bool isOtherNumber = isOther && words.empty() && numbers != m_seen->look.numbers;
-        const bool looksNew = name != m_seen->look.name || words != m_seen->look.words || isOtherNumber;
-        if (looksNew) return now < m_seen->tappedAt + kSecondsToRead;
+        const bool isOtherNumber = isOther && words.empty() && numbers != m_lastClick->look.numbers;
+        const bool looksNew = name != m_lastClick->look.name || words != m_lastClick->look.words || isOtherNumber;
+        if (looksNew) return now < m_lastClick->tappedAt + kSecondsToRead;
     }
-    return (isOther || m_seen->wasCovered) && now < m_seen->clickedAt + kLongestDoubleClick;
+    return (isOther || m_lastClick->wasCovered) && now < m_lastClick->clickedAt + kLongestDoubleClick;
 }
 
 void UICamera::Select(SceneObject* object) {

@@ -104,7 +104,7 @@ private:
 
     std::vector<UITouch> m_touches;  // one for each finger that is down
     UITouch m_touch;
-    struct SeenThing {
+    struct LastClick {
         Vector2 position;
         Ref<SceneObject> object;
         Look look;
@@ -112,7 +112,7 @@ private:
         double clickedAt = 0;
         double tappedAt = 0;  // last tap at this position, whether it clicked or not
     };
-    std::optional<SeenThing> m_seen;  // the object that was clicked last
+    std::optional<LastClick> m_lastClick;  // the object that was clicked last
     Ref<SceneObject> m_lastHit;
     Ref<SceneObject> m_selected;
     std::optional<uint64_t> m_dispatchedFrame;

@@ -21,18 +21,18 @@ void Anchor::Solve() {
     if (m_isSolving) return;
     m_isSolving = true;
     m_frame = World::Instance().time().frame;
-    bool isNew = FollowEdges();
-    isNew |= FollowTargets();
+    bool isNew = UpdateEdges();
+    isNew |= UpdateTargets();
     m_isSolving = false;
     if (!m_own) m_own = RectComponentOf(object());
     if (!m_own || m_targets.empty()) return;
-    isNew |= FollowItself();
+    isNew |= UpdateOwnRect();
     if (!isNew) return;
     Place();
-    FollowItself();
+    UpdateOwnRect();
 }
 
-bool Anchor::FollowEdges() {
+bool Anchor::UpdateEdges() {
     bool isNew = m_targets.empty();
     for (size_t i = 0; i < kEdges; ++i) {
         const AnchorEdge& edge = *edges()[i];
@@ -53,7 +53,7 @@ bool Anchor::FollowEdges() {
     return true;
 }
 
-bool Anchor::FollowTargets() {
+bool Anchor::UpdateTargets() {
     const SceneObject* const parent = object().parent();
     bool isNew = false;
     for (Target& target : m_targets) {
@@ -74,7 +74,7 @@ bool Anchor::FollowTargets() {
 }
 
 // Returns whether the widget was moved or resized since the last call. The anchor then puts it back.
-bool Anchor::FollowItself() {
+bool Anchor::UpdateOwnRect() {
     const Vector3& at = transform().localPosition();
     const Rect rect = m_own->rect().Moved({at.x, at.y});
     return std::exchange(m_ownRect, rect) != rect;
@@ -89,9 +89,9 @@ std::optional<float> Anchor::PlaceOf(size_t edge) const {
     const Rect rect = target.isParent
                           ? target.rect
                           : MapRect(target.rect, held.target->transform, parent ? &parent->transform : nullptr);
-    const bool isUpright = edge >= 2;
-    const float low = isUpright ? rect.bottom : rect.left;
-    const float high = isUpright ? rect.top : rect.right;
+    const bool isVertical = edge >= 2;
+    const float low = isVertical ? rect.bottom : rect.left;
+    const float high = isVertical ? rect.top : rect.right;
     return std::round(low + (high - low) * held.relative) + static_cast<float>(held.offset);
 }
 

@@ -52,9 +52,9 @@ private:
     std::array<const AnchorEdge*, kEdges> edges() const { return {&left, &right, &bottom, &top}; }
     // These compare the edges, the targets and the widget itself with their state at the last check, and return whether
     // anything has changed.
-    bool FollowEdges();
-    bool FollowTargets();
-    bool FollowItself();
+    bool UpdateEdges();
+    bool UpdateTargets();
+    bool UpdateOwnRect();
     std::optional<float> PlaceOf(size_t edge) const;
     void Place();
 

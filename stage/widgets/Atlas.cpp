@@ -17,7 +17,7 @@ void Atlas::ReadSprites(std::string_view text) {
         int* const fields[] = {&sprite.x,    &sprite.y,     &sprite.width, &sprite.height,
                                &sprite.left, &sprite.right, &sprite.top,   &sprite.bottom};
         for (size_t i = 0; i < numbers.size(); ++i) *fields[i] = ParseStrict<int>(numbers[i]);
-        sprites.InsertLast(std::string(line.substr(0, tab)), sprite);
+        sprites.InsertOrAssign(std::string(line.substr(0, tab)), sprite);
     }
 }
 

@@ -27,21 +27,21 @@ void ProgressBar::Show() {
 
 void ProgressBar::ShowPart(float from, float to) {
     if (isReversed()) from = 1 - std::exchange(to, 1 - from);
-    if (fill) fill->set_drawRegion(isUpright() ? Vector4{0, from, 1, to} : Vector4{from, 0, to, 1});
+    if (fill) fill->set_drawRegion(isVertical() ? Vector4{0, from, 1, to} : Vector4{from, 0, to, 1});
     const Widget* const bar = thumb ? (fill ? fill.get() : object().GetComponent<Widget>()) : nullptr;
     if (!bar) return;
     const Rect room = MapRect(bar->rect(), bar->transform(), thumb->parent() ? &thumb->parent()->transform : nullptr);
     const float end = isReversed() ? from : to;
     Vector3 place = thumb->transform.localPosition();
-    (isUpright() ? place.y : place.x) =
-        isUpright() ? room.bottom + room.height() * end : room.left + room.width() * end;
+    (isVertical() ? place.y : place.x) =
+        isVertical() ? room.bottom + room.height() * end : room.left + room.width() * end;
     thumb->transform.set_localPosition(place);
 }
 
 // Moves the thumb if the bar's length has changed, as when the screen is resized.
 void ProgressBar::OnLayout() {
     if (!thumb || !fill) return;
-    const auto length = static_cast<float>(isUpright() ? fill->height() : fill->width());
+    const auto length = static_cast<float>(isVertical() ? fill->height() : fill->width());
     if (length == m_length) return;
     m_length = length;
     Show();
@@ -54,8 +54,8 @@ float Slider::TouchedPart() const {
     const Vector3 point =
         bar->transform().ToLocal(camera->PointOnPlane(camera->lastTouchPosition(), bar->transform().position()));
     const Rect room = bar->rect();
-    const float part = isUpright() ? (point.y - room.bottom) / std::max(room.height(), 1.0f)
-                                   : (point.x - room.left) / std::max(room.width(), 1.0f);
+    const float part = isVertical() ? (point.y - room.bottom) / std::max(room.height(), 1.0f)
+                                    : (point.x - room.left) / std::max(room.width(), 1.0f);
     return isReversed() ? 1 - part : part;
 }
 

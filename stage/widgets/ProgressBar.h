@@ -34,7 +34,7 @@ protected:
     void OnLayout() override;
     virtual void Show();
     void ShowPart(float from, float to);
-    bool isUpright() const { return direction >= BarDirection::BottomToTop; }
+    bool isVertical() const { return direction >= BarDirection::BottomToTop; }
     bool isReversed() const { return direction == BarDirection::RightToLeft || direction == BarDirection::TopToBottom; }
 
 private:

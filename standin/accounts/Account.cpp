@@ -30,7 +30,7 @@ uint32_t Now() {
     return static_cast<uint32_t>(Clock::UnixSeconds());
 }
 
-bool HasRunOut(const msg::GoodsProto& item) {
+bool HasExpired(const msg::GoodsProto& item) {
     return item.time_left != 0 && uint64_t{item.time_start} + item.time_left <= Now();
 }
 
@@ -90,7 +90,7 @@ void Account::PassTime() {
     RestoreStamina();
     for (msg::GoodsList& list : extra().goods) {
         for (msg::GoodsProto& item : list.item) {
-            if (!HasRunOut(item)) continue;
+            if (!HasExpired(item)) continue;
             TakeOff(item);
             item.num = 0;
         }
@@ -112,7 +112,7 @@ void Account::RestoreStamina() {
 msg::GoodsProto Account::ForClient(msg::GoodsProto item) {
     if (item.time_left == 0) {
         if (item.category == msg::GoodsCategory::GC_FASHION) item.time_left = Goods::kForever;
-    } else if (!HasRunOut(item)) {
+    } else if (!HasExpired(item)) {
         item.time_left = item.time_start + item.time_left - Now();
     }
     return item;

@@ -98,7 +98,7 @@ void PutAside(const std::filesystem::path& path) {
 
 // Lets only the file's owner read and write it, because it identifies the players. SQLite gives its journals the same
 // permissions.
-void KeepFromOthers(const std::filesystem::path& path) {
+void RestrictPermissions(const std::filesystem::path& path) {
     const int made = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (made >= 0) close(made);
     std::error_code ignored;
@@ -167,7 +167,7 @@ AccountStore::AccountStore(const std::filesystem::path& file)
 
 AccountStore::~AccountStore() {
     m_nextTry = {};
-    WriteWaiting();
+    Flush();
 }
 
 // ---- the file
@@ -192,7 +192,7 @@ void AccountStore::OpenDisk() {
 
 // Attaches a file as `disk`. Returns SQLite's result; unless that is SQLITE_OK, nothing is attached.
 int AccountStore::Attach(const std::string& file) {
-    if (file != kMemory) KeepFromOthers(file);
+    if (file != kMemory) RestrictPermissions(file);
     try {
         Query(*this, "ATTACH ? AS disk", file);
         Run(m_file.get(), kFileSettings);
@@ -209,7 +209,7 @@ int AccountStore::Attach(const std::string& file) {
     }
 }
 
-void AccountStore::WriteWaiting() {
+void AccountStore::Flush() {
     const std::lock_guard lock(m_lock);
     if (!m_isWaiting || Clock::Now() < m_nextTry) return;
     try {
@@ -219,12 +219,12 @@ void AccountStore::WriteWaiting() {
         }
         if (!m_hasDisk) throw Error("Their file can't be created.");
         Run(m_file.get(), kWrite);
-        m_isWaiting = m_isRefused = false;
+        m_isWaiting = m_hasSaveError = false;
     } catch (const Error& error) {
         sqlite3_exec(m_file.get(), "ROLLBACK", nullptr, nullptr, nullptr);
-        if (!m_isRefused)
+        if (!m_hasSaveError)
             Debug::LogErrorFormat("The accounts can't be saved, so they stay in memory: {0}", error.what());
-        m_isRefused = true;
+        m_hasSaveError = true;
         m_nextTry = Clock::Now() + std::chrono::seconds(1);
     }
 }
@@ -234,7 +234,7 @@ void AccountStore::Keep(const char* text, const Values&... values) {
     const std::lock_guard lock(m_lock);
     Query(*this, text, values...);
     m_isWaiting = true;
-    WriteWaiting();
+    Flush();
 }
 
 // ---- queries and changes

@@ -46,7 +46,7 @@ public:
     ~AccountStore();
 
     // Tries again to write the data that is only in memory. This is cheap, so call it often.
-    void WriteWaiting();
+    void Flush();
 
     std::optional<Login> FindLogin(const std::string& openId);
     // Returns the new account's number.
@@ -65,7 +65,7 @@ public:
     uint32_t LastGuideStep(PlayerId player);
 
     // Returns whether writing has failed, and data waits in memory. Any thread may call this.
-    bool isRefused() const { return m_isRefused; }
+    bool hasSaveError() const { return m_hasSaveError; }
 
 private:
     class Query;
@@ -80,7 +80,7 @@ private:
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> m_file;
     bool m_hasDisk = false;
     bool m_isWaiting = false;
-    std::atomic<bool> m_isRefused = false;
+    std::atomic<bool> m_hasSaveError = false;
     Clock::Duration m_nextTry{};
 };
 

@@ -11,7 +11,7 @@ namespace {
 using Operation = msg::AppointmentOperationType;
 
 // When a player has done `operation`, the other player is sent a message with the type that this returns.
-Operation NewsOf(Operation operation) {
+Operation NotificationOf(Operation operation) {
     switch (operation) {
         case Operation::AOT_APPOINTMENT:
             return Operation::AOT_NOTIFY_APPOINTMENT;
@@ -24,8 +24,8 @@ Operation NewsOf(Operation operation) {
     }
 }
 
-void Carry(RequestContext& context, const msg::AppointmentOperationReq& request,
-           msg::AppointmentOperationResp& answer) {
+void Forward(RequestContext& context, const msg::AppointmentOperationReq& request,
+             msg::AppointmentOperationResp& answer) {
     answer.type = request.type;
     answer.user_info = request.user_info;
     answer.league_type = request.league_type;
@@ -36,10 +36,10 @@ void Carry(RequestContext& context, const msg::AppointmentOperationReq& request,
         return;
     }
     msg::AppointmentOperationResp news = answer;
-    news.type = NewsOf(request.type);
+    news.type = NotificationOf(request.type);
     news.user_info = UserInfoOf(context.account);
     const PlayerId other = FindOnlinePlayer(context.platform, request.user_info);
-    context.platform.CountCall(context.account.id());
+    context.platform.CheckRateLimit(context.account.id());
     context.platform.Tell(other, msg::MsgID::AppointmentOperationRespID, news);
 }
 
@@ -55,7 +55,7 @@ PlayerId FindOnlinePlayer(Platform& platform, const std::optional<msg::UserInfo>
 }
 
 void AddAppointmentAnswers(Platform& platform) {
-    platform.Answer(msg::MsgID::AppointmentOperationReqID, msg::MsgID::AppointmentOperationRespID, Carry);
+    platform.Answer(msg::MsgID::AppointmentOperationReqID, msg::MsgID::AppointmentOperationRespID, Forward);
 }
 
 }  // namespace hc::standin

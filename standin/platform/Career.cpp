@@ -56,12 +56,12 @@ msg::SectionProto& SectionOf(Account& account, const msg::CareerMatchReq& place)
 
 // ---- stars
 
-using Did = msg::MatchRoleData;
-using Count = uint32_t Did::*;
+using Stats = msg::MatchRoleData;
+using Count = uint32_t Stats::*;
 
-constexpr Count kNear[] = {&Did::near_score, &Did::layup_near_score, &Did::dunk_near_score};
-constexpr Count kMiddle[] = {&Did::mid_score, &Did::layup_mid_score, &Did::dunk_mid_score};
-constexpr Count kFar[] = {&Did::far_score};
+constexpr Count kNear[] = {&Stats::near_score, &Stats::layup_near_score, &Stats::dunk_near_score};
+constexpr Count kMiddle[] = {&Stats::mid_score, &Stats::layup_mid_score, &Stats::dunk_mid_score};
+constexpr Count kFar[] = {&Stats::far_score};
 
 // Counts the baskets of the player's team if `areHis`, otherwise those of the other team. `kinds` are the statistics to
 // add up. `report.career` can't be used, since it has points and not baskets.
@@ -187,7 +187,7 @@ msg::MatchDetailData MatchOf(RequestContext& context, const cfg::SectionConfig& 
     msg::MatchDetailData match{.match_type = static_cast<msg::MatchType>(mode.matchType),
                                .league_type = msg::LeagueType::LT_CAREER,
                                .game_mode_id = mode.ID,
-                               .role_players = {Matches::Field(context.account, roles, true)},
+                               .role_players = {Matches::PlayerDataOf(context.account, roles, true)},
                                .match_time = mode.time,
                                .scene_id = ParseOr<uint32_t>(mode.scene)};
     if (!row.npc_id.empty()) match.npc_players.push_back(Opponents(row.npc_id));

@@ -46,7 +46,7 @@ void PassCareer(RequestContext& context, uint32_t chapterId, uint32_t sectionId)
 
 // Executes a command. There are no commands for VIP levels, tours, tasks and weekly points, which the stand-ins don't
 // store.
-void Obey(RequestContext& context, const Order& order) {
+void Execute(RequestContext& context, const Order& order) {
     msg::PlayerInfo& info = context.account.info;
     if (order.name == "SetLevel") {
         SetLevel(context, order.first);
@@ -72,13 +72,13 @@ bool IsGameMaster(const Options& options, PlayerId player) {
 }  // namespace
 
 void AddCommandAnswers(Platform& platform) {
-    platform.Hear<msg::GMCommondExcu>(
+    platform.Handle<msg::GMCommondExcu>(
         msg::MsgID::GMCommondExcuID, [&platform](PlayerId player, const msg::GMCommondExcu& request) {
             if (!IsGameMaster(platform.options, player)) {
                 return Debug::LogWarningFormat("Stand-in: Player {0} isn't a game master.", player);
             }
             try {
-                platform.Change(player, [&](RequestContext& context) { Obey(context, Read(request.commond_str)); });
+                platform.Change(player, [&](RequestContext& context) { Execute(context, Read(request.commond_str)); });
             } catch (const Refusal& refusal) {
                 Debug::LogFormat("Stand-in: The command \"{0}\" is refused: {1}", request.commond_str, refusal.code);
             }

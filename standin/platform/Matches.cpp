@@ -21,7 +21,7 @@ using enum msg::ErrorID;
 constexpr std::chrono::milliseconds kTurnLength = 50ms;
 constexpr uint32_t kTurnsPerCheck = 20;
 constexpr uint32_t kShotClock = 18;
-constexpr auto kPatienceWithLoading = 30s;
+constexpr auto kLoadingTimeout = 30s;
 constexpr auto kTimeToArrive = 10s;
 constexpr auto kTimeToComeBack = 2min;
 constexpr auto kLongestMatch = 1h;
@@ -37,13 +37,13 @@ std::string AttributesOf(const msg::GameBeginReq& begin) {
 }  // namespace
 
 Matches::Matches(Platform& platform, Relay& relay) : m_platform(platform), m_relay(relay) {
-    platform.Hear<msg::GameBeginReq>(GameBeginReqID, std::bind_front(&Matches::AskToBegin, this));
-    platform.Hear<msg::ExitGameReq>(ExitGameReqID, std::bind_front(&Matches::Exit, this));
-    platform.Hear<msg::PVPLoadProgress>(PVPLoadProgressID, [this](PlayerId player, const auto& load) {
+    platform.Handle<msg::GameBeginReq>(GameBeginReqID, std::bind_front(&Matches::OnBeginRequest, this));
+    platform.Handle<msg::ExitGameReq>(ExitGameReqID, std::bind_front(&Matches::Exit, this));
+    platform.Handle<msg::PVPLoadProgress>(PVPLoadProgressID, [this](PlayerId player, const auto& load) {
         TellAll(player, PVPLoadProgressBroadcastID,
                 msg::PVPLoadProgressBroadcast{.acc_id = std::to_string(player), .progress = load.progress});
     });
-    platform.Hear<msg::InstructionReq>(InstructionReqID, std::bind_front(&Matches::Call, this));
+    platform.Handle<msg::InstructionReq>(InstructionReqID, std::bind_front(&Matches::Call, this));
     m_subscriptions.push_back(platform.onEntered.Add(std::bind_front(&Matches::WelcomeBack, this)));
     m_subscriptions.push_back(platform.onHeartbeat.Add(std::bind_front(&Matches::NoteHeartbeat, this)));
 }
@@ -66,7 +66,7 @@ void Matches::TellAll(PlayerId sender, msg::MsgID id, const T& message) {
 
 // Passes a quick message on to the sender's side, to the other side, or to all.
 void Matches::Call(PlayerId player, const msg::InstructionReq& call) {
-    m_platform.CountCall(player);
+    m_platform.CheckRateLimit(player);
     const auto [match, sender] = PlaceOf(player);
     if (!match || match->relayId == 0) return;
     const auto meant = static_cast<MatchMsgRecvType>(call.obj);
@@ -80,7 +80,7 @@ void Matches::Call(PlayerId player, const msg::InstructionReq& call) {
 
 // ---- the announcement
 
-msg::PlayerData Matches::Field(Account& account, const std::vector<uint32_t>& roles, bool isHome) {
+msg::PlayerData Matches::PlayerDataOf(Account& account, const std::vector<uint32_t>& roles, bool isHome) {
     const msg::PlayerInfo& info = account.info;
     msg::PlayerData person{.acc_id = info.acc_id_str, .name = info.name, .level = info.level, .is_home_field = isHome};
     person.score = info.qualifying_newer_score;
@@ -173,7 +173,7 @@ bool Matches::IsPlaying(PlayerId player) {
 
 // ---- starting a match
 
-void Matches::AskToBegin(PlayerId player, const msg::GameBeginReq& request) {
+void Matches::OnBeginRequest(PlayerId player, const msg::GameBeginReq& request) {
     const auto [match, seat] = PlaceOf(player);
     if (!match || match->relayId == 0) return;
     seat->begin = request;
@@ -272,7 +272,7 @@ void Matches::SettleSeat(const Match& match, Seat& seat, msg::ExitGameResp answe
 
 void Matches::Update() {
     std::erase_if(m_relayed, [this](const std::shared_ptr<Match>& match) {
-        if (!match->hasBegun && Clock::Now() - match->announcedAt > kPatienceWithLoading) Begin(*match);
+        if (!match->hasBegun && Clock::Now() - match->announcedAt > kLoadingTimeout) Begin(*match);
         if (!IsDone(*match)) return false;
         m_relay.Close(std::exchange(match->relayId, 0));
         return true;

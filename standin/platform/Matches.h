@@ -41,7 +41,7 @@ public:
     void Update();
 
     // Returns an account and some of its roles in the form that match data needs.
-    static msg::PlayerData Field(Account& account, const std::vector<uint32_t>& roles, bool isHome);
+    static msg::PlayerData PlayerDataOf(Account& account, const std::vector<uint32_t>& roles, bool isHome);
 
 private:
     struct Seat {
@@ -80,7 +80,7 @@ private:
     void WelcomeBack(PlayerId player, bool isSameClient);
     void NoteHeartbeat(PlayerId player);
 
-    void AskToBegin(PlayerId player, const msg::GameBeginReq& request);
+    void OnBeginRequest(PlayerId player, const msg::GameBeginReq& request);
     void Begin(Match& match);
     void TellBegin(const Match& match, Seat& seat);
 

@@ -141,7 +141,7 @@ void AddNewcomerAnswers(Platform& platform) {
     platform.Answer(CreateCaptainID, CreateStepInRespID, TakeCaptain);
     platform.Answer(BeginGuideReqID, BeginGuideRespID, BeginGuide);
     platform.Answer(EndGuideReqID, EndGuideRespID, EndGuide);
-    platform.Hear<msg::FirstFightGuideModuleReq>(
+    platform.Handle<msg::FirstFightGuideModuleReq>(
         FirstFightGuideModuleReqID, [&platform](PlayerId player, const msg::FirstFightGuideModuleReq& step) {
             platform.store.NoteGuideStep(player, step.sub_id);
         });

@@ -15,7 +15,7 @@ Platform::Platform(const Options& settings, const Tables& gameTables, AccountSto
     , tables(gameTables)
     , store(accounts)
     , m_sessions(sessions)
-    , m_chance(settings.seed != 0 ? settings.seed : Secrets::Key()) {}
+    , m_random(settings.seed != 0 ? settings.seed : Secrets::Key()) {}
 
 // ---- entering and leaving
 
@@ -29,7 +29,7 @@ std::optional<uint32_t> Platform::KeyFor(PlayerId player, uint32_t server) {
 
 void Platform::Serve(Line& line, const Pack& pack) {
     if (pack.MessageID == EnterPlatID) {
-        if (const std::optional<Session> session = SessionShown(line, pack)) return Enter(line, *session);
+        if (const std::optional<Session> session = Authenticate(line, pack)) return Enter(line, *session);
         return line.Send(EnterPlatRespID, msg::EnterPlatResp{.result = Code(msg::ErrorID::INVALID_SESSION)});
     }
     if (!line.isLetIn) return;
@@ -43,7 +43,7 @@ void Platform::Serve(Line& line, const Pack& pack) {
     Flush();
 }
 
-std::optional<Session> Platform::SessionShown(const Line& line, const Pack& pack) const {
+std::optional<Session> Platform::Authenticate(const Line& line, const Pack& pack) const {
     const std::optional<Session> session = m_sessions.Find(AccountOf(line.player));
     const uint64_t area = AreaOf(line.player);
     if (!session || area < 1 || area > options.areas.size()) return std::nullopt;
@@ -61,7 +61,7 @@ std::optional<Session> Platform::SessionShown(const Line& line, const Pack& pack
 void Platform::Enter(Line& line, const Session& session) {
     const PlayerId player = line.player;
     const bool isBack = std::exchange(m_lastSessions[player], session.token) == session.token;
-    if (!line.isLetIn) Dismiss(player, !isBack);
+    if (!line.isLetIn) EndOldConnection(player, !isBack);
 
     if (!store.Load(player)) store.Save(Account::New(tables, player, session.openId).info);
     Change(player, [this](RequestContext& context) { onEntering(context); });
@@ -75,7 +75,7 @@ void Platform::Enter(Line& line, const Session& session) {
 }
 
 // Ends the player's old connection, which may still seem to be open when his client reconnects.
-void Platform::Dismiss(PlayerId player, bool isTakenOver) {
+void Platform::EndOldConnection(PlayerId player, bool isTakenOver) {
     if (!IsOnline(player)) return;
     Line& old = *m_lines.at(player);
     if (isTakenOver) {
@@ -126,10 +126,10 @@ void Platform::Change(PlayerId player, const std::function<void(RequestContext&)
 // ---- sending messages
 
 void Platform::TellBody(PlayerId player, msg::MsgID id, std::string body) {
-    if (IsOnline(player)) m_letters.push_back({player, id, std::move(body)});
+    if (IsOnline(player)) m_queue.push_back({player, id, std::move(body)});
 }
 
-void Platform::CountCall(PlayerId player) {
+void Platform::CheckRateLimit(PlayerId player) {
     constexpr size_t kMostCalls = 10;
     constexpr std::chrono::seconds kSpan{10};
     std::deque<Clock::Duration>& calls = m_calls[player];
@@ -139,8 +139,8 @@ void Platform::CountCall(PlayerId player) {
 }
 
 void Platform::Flush() {
-    for (Letter& letter : std::exchange(m_letters, {})) {
-        if (IsOnline(letter.to)) m_lines.at(letter.to)->SendBody(letter.id, std::move(letter.body));
+    for (QueuedMessage& message : std::exchange(m_queue, {})) {
+        if (IsOnline(message.to)) m_lines.at(message.to)->SendBody(message.id, std::move(message.body));
     }
 }
 

@@ -66,10 +66,10 @@ public:
                 void (Topic::*fill)(RequestContext&, const Request&, Response&)) {
         Answer<Request, Response>(id, answerId, std::bind_front(fill, topic));
     }
-    // Registers a handler for a message that needs no response, or whose response `hear` sends by itself.
+    // Registers a handler for a message that needs no response, or whose response `handle` sends by itself.
     template <class Request>
-    void Hear(msg::MsgID id, std::function<void(PlayerId, const Request&)> hear) {
-        m_handlers[id] = [hear](Line& line, const Pack& pack) { hear(line.player, pack.Deserialize<Request>()); };
+    void Handle(msg::MsgID id, std::function<void(PlayerId, const Request&)> handle) {
+        m_handlers[id] = [handle](Line& line, const Pack& pack) { handle(line.player, pack.Deserialize<Request>()); };
     }
 
     // --- accounts of players, online or not
@@ -91,7 +91,7 @@ public:
     }
     void TellBody(PlayerId player, msg::MsgID id, std::string body);
     // Counts a message that a player sends to others. Throws a Refusal if he sends too many in a short time.
-    void CountCall(PlayerId player);
+    void CheckRateLimit(PlayerId player);
 
     Event<RequestContext&> onEntering;  // before the player gets his record
     Event<PlayerId, bool> onEntered;    // true if his client has reconnected without a restart
@@ -99,7 +99,7 @@ public:
     Event<PlayerId> onLeft;
 
     // Returns a random number from 0 to `count` - 1.
-    uint32_t RandomBelow(size_t count) { return static_cast<uint32_t>(m_chance() % count); }
+    uint32_t RandomBelow(size_t count) { return static_cast<uint32_t>(m_random() % count); }
     // Sends the messages that Tell() has queued.
     void Flush();
     void OnEnded(Line& line) override;
@@ -109,7 +109,7 @@ public:
     AccountStore& store;
 
 private:
-    struct Letter {
+    struct QueuedMessage {
         PlayerId to;
         msg::MsgID id;
         std::string body;
@@ -117,16 +117,16 @@ private:
 
     std::optional<uint32_t> KeyFor(PlayerId player, uint32_t server) override;
     void Serve(Line& line, const Pack& pack) override;
-    std::optional<Session> SessionShown(const Line& line, const Pack& pack) const;
+    std::optional<Session> Authenticate(const Line& line, const Pack& pack) const;
     void Enter(Line& line, const Session& session);
-    void Dismiss(PlayerId player, bool isTakenOver);
+    void EndOldConnection(PlayerId player, bool isTakenOver);
 
     Sessions& m_sessions;
-    std::mt19937 m_chance;
+    std::mt19937 m_random;
     std::map<msg::MsgID, std::function<void(Line&, const Pack&)>> m_handlers;
     std::map<PlayerId, Line*> m_lines;
     std::map<PlayerId, std::string> m_lastSessions;
-    std::vector<Letter> m_letters;
+    std::vector<QueuedMessage> m_queue;
     std::map<PlayerId, std::deque<Clock::Duration>> m_calls;
 };
 

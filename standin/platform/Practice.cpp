@@ -42,7 +42,7 @@ void StartDrill(RequestContext& context, Matches& matches, const msg::PractiseMa
     const msg::MatchDetailData match{
         .match_type = msg::MatchType::MT_SPECALTRIN,
         .league_type = msg::LeagueType::LT_PRACTISE,
-        .role_players = {Matches::Field(context.account, {context.account.info.captain}, true)}};
+        .role_players = {Matches::PlayerDataOf(context.account, {context.account.info.captain}, true)}};
     matches.Announce(match, std::bind_front(SettleDrill, drill),
                      msg::MatchDiffDetailData{.practise = msg::PractiseDiffData{.practise_id = drill.ID}});
 }
@@ -50,7 +50,7 @@ void StartDrill(RequestContext& context, Matches& matches, const msg::PractiseMa
 // Saves the result of a match that the client has started by itself. Clients can send such results as often as they
 // like, so only the first win earns anything.
 void SettleOwnPractice(RequestContext& context, const msg::ExitGameReq& report, msg::ExitGameResp& answer) {
-    FillScoreboard(answer, {.role_players = {Matches::Field(context.account, {}, true)}}, report);
+    FillScoreboard(answer, {.role_players = {Matches::PlayerDataOf(context.account, {}, true)}}, report);
     if (report.match_type != msg::MatchType::MT_GAMEGUIDE1ON1) return;
     msg::PracticePveInfo& record = RecordOf(context.account.extra().practice_pve, kGuidedOneOnOne);
     record.race_times = 1;

@@ -71,26 +71,26 @@ void CountMatch(msg::QualifyingNewerInfo& rank, const Outcome& outcome, uint32_t
     if (rank.show_last_season == kNotShownYet) rank.show_last_season = kShown;
 }
 
-msg::MatchRoleData DeedsOf(const std::string& account, const msg::ExitGameReq& report) {
+msg::MatchRoleData StatsOf(const std::string& account, const msg::ExitGameReq& report) {
     if (!report.team_data) return {};
     const auto* const player = FindBy(report.team_data->player_data, &msg::PlayerMatchData::acc_id, account);
     return player ? player->role_data.value_or(msg::MatchRoleData()) : msg::MatchRoleData();
 }
 
 // Calculates the scream score for a match. Fills in the points for each reason, and returns their sum.
-uint32_t EarnScream(const Outcome& outcome, const msg::MatchRoleData& did, uint32_t streak,
+uint32_t EarnScream(const Outcome& outcome, const msg::MatchRoleData& stats, uint32_t streak,
                     msg::ScreamScoreInfo& points) {
     const std::pair<uint32_t msg::ScreamScoreInfo::*, uint32_t> earned[] = {
         {&msg::ScreamScoreInfo::not_passive, 5},
         {&msg::ScreamScoreInfo::mvp, outcome.isBest ? 15 : 0},
-        {&msg::ScreamScoreInfo::score_king, did.score_king ? 5 : 0},
-        {&msg::ScreamScoreInfo::block_king, did.block_king ? 5 : 0},
-        {&msg::ScreamScoreInfo::steal_king, did.steal_king ? 5 : 0},
-        {&msg::ScreamScoreInfo::assist_king, did.assist_king ? 5 : 0},
-        {&msg::ScreamScoreInfo::rebound_king, did.rebound_king ? 5 : 0},
-        {&msg::ScreamScoreInfo::kill_goal, did.kill_goal > 0 ? 5 : 0},
-        {&msg::ScreamScoreInfo::pick_and_role, did.pick_and_role_times > 0 ? 5 : 0},
-        {&msg::ScreamScoreInfo::open_pass, did.open_pass_times > 0 ? 5 : 0},
+        {&msg::ScreamScoreInfo::score_king, stats.score_king ? 5 : 0},
+        {&msg::ScreamScoreInfo::block_king, stats.block_king ? 5 : 0},
+        {&msg::ScreamScoreInfo::steal_king, stats.steal_king ? 5 : 0},
+        {&msg::ScreamScoreInfo::assist_king, stats.assist_king ? 5 : 0},
+        {&msg::ScreamScoreInfo::rebound_king, stats.rebound_king ? 5 : 0},
+        {&msg::ScreamScoreInfo::kill_goal, stats.kill_goal > 0 ? 5 : 0},
+        {&msg::ScreamScoreInfo::pick_and_role, stats.pick_and_role_times > 0 ? 5 : 0},
+        {&msg::ScreamScoreInfo::open_pass, stats.open_pass_times > 0 ? 5 : 0},
         {&msg::ScreamScoreInfo::two_win, streak == 2 ? 10 : 0},
         {&msg::ScreamScoreInfo::three_win, streak == 3 ? 15 : 0},
         {&msg::ScreamScoreInfo::four_win, streak == 4 ? 20 : 0},
@@ -136,8 +136,8 @@ void SettleRanked(RequestContext& context, const Outcome& outcome, msg::ExitGame
     msg::QualifyingNewerInfo& rank = *context.account.info.qualifying_newer;
     CountMatch(rank, outcome, score);
     msg::EndQualifyingResp& end = answer.qualifying.emplace();
-    const msg::MatchRoleData did = DeedsOf(context.account.info.acc_id_str, outcome.report);
-    rank.scream_score += EarnScream(outcome, did, rank.winning_streak, end.scream_info.emplace());
+    const msg::MatchRoleData stats = StatsOf(context.account.info.acc_id_str, outcome.report);
+    rank.scream_score += EarnScream(outcome, stats, rank.winning_streak, end.scream_info.emplace());
     end.normal_score = score;
     if (ScreamGivesStar(ranks, before, score, rank.scream_score)) score += grade.upgrade_score;
     end.score = score;

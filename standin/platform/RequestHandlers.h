@@ -24,7 +24,7 @@ void SkipIntroduction(RequestContext& context);
 // --- Roles.cpp: squad, level, quality
 void AddRoleAnswers(Platform& platform);
 // Computes the attributes of all roles again, since the tables may have changed since the player was last online.
-void FollowTables(RequestContext& context);
+void RecomputeAttributes(RequestContext& context);
 // Sets the squad. Its first role is the captain.
 void SetSquad(Account& account, const std::vector<uint32_t>& roles);
 

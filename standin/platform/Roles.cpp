@@ -44,7 +44,7 @@ void RaiseLevel(RequestContext& context, const msg::EnhanceLevelReq& request, ms
 void RaiseQuality(RequestContext& context, const msg::ImproveQualityReq& request, msg::ImproveQualityResp& answer) {
     answer.role_id = request.role_id;
     msg::RoleInfo& role = OrRefuse(context.account.FindRole(request.role_id), NOT_OWNED_ROLE);
-    const std::optional<Amounts> price = context.tables.PriceAfterQuality(role.quality);
+    const std::optional<Amounts> price = context.tables.QualityUpgradePrice(role.quality);
     if (!price) throw Refusal(REACH_MAX);
     for (const auto& [goods, count] : *price) context.account.Take(goods, count);
     answer.new_quality = ++role.quality;
@@ -53,7 +53,7 @@ void RaiseQuality(RequestContext& context, const msg::ImproveQualityReq& request
 
 }  // namespace
 
-void FollowTables(RequestContext& context) {
+void RecomputeAttributes(RequestContext& context) {
     for (msg::RoleInfo& role : context.account.extra().roles) {
         if (context.tables.roles.roleBaseDatas.Contains(role.id)) context.account.Recompute(role);
     }

@@ -142,18 +142,18 @@ msg::MatchDetailData Room::MatchData() const {
     match.overtime_limit = std::min(match.match_time, kLongestOvertime);
     const std::string scenes = m_mode ? m_mode->scene : m_platform.tables.common.GetString("gFreePracticeScene");
     match.scene_id = ParseOr<uint32_t>(Split(scenes, '&').front());
-    FieldSide(match, true);
-    FieldSide(match, false);
+    AddSide(match, true);
+    AddSide(match, false);
     return match;
 }
 
 // Adds one side to the match data. The indices of its players continue those of the other side.
-void Room::FieldSide(msg::MatchDetailData& match, bool isHome) const {
+void Room::AddSide(msg::MatchDetailData& match, bool isHome) const {
     const auto nextIndex = [&] { return static_cast<uint32_t>(match.role_players.size() + match.npc_players.size()); };
     for (const Member& member : members) {
         if (member.isHome != isHome) continue;
         Account account = m_platform.Look(member.player);
-        msg::PlayerData person = Matches::Field(account, {member.role}, isHome);
+        msg::PlayerData person = Matches::PlayerDataOf(account, {member.role}, isHome);
         person.pos = PlaceOf(member);
         person.is_room_master = &member == &members.front();
         person.roles.front().index = nextIndex();

@@ -58,7 +58,7 @@ public:
 private:
     size_t FreeSeats(bool isHome) const;
     std::vector<msg::RoomMemberInfo> SideInfo(bool isHome) const;
-    void FieldSide(msg::MatchDetailData& match, bool isHome) const;
+    void AddSide(msg::MatchDetailData& match, bool isHome) const;
 
     Platform& m_platform;
     const size_t m_sideSize;

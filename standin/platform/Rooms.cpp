@@ -51,8 +51,8 @@ Rooms::Rooms(Platform& platform, Matches& matches) : m_platform(platform), m_mat
     platform.Answer(RoomActionReqID, RoomActionRespID, this, &Rooms::Act);
     platform.Answer(StartMatchReqID, StartMatchRespID, this, &Rooms::Start);
     platform.Answer(CancelMatchReqID, CancelMatchRespID, this, &Rooms::Cancel);
-    platform.Hear<msg::GetRoomInfo>(GetRoomInfoID, std::bind_front(&Rooms::TellHisRoom, this));
-    platform.Hear<msg::SelectFightRole>(SelectFightRoleID, std::bind_front(&Rooms::Choose, this));
+    platform.Handle<msg::GetRoomInfo>(GetRoomInfoID, std::bind_front(&Rooms::TellHisRoom, this));
+    platform.Handle<msg::SelectFightRole>(SelectFightRoleID, std::bind_front(&Rooms::Choose, this));
     m_subscriptions.push_back(platform.onLeft.Add(std::bind_front(&Rooms::OnLeft, this)));
     m_subscriptions.push_back(platform.onEntered.Add(std::bind_front(&Rooms::OnEntered, this)));
 }
@@ -153,8 +153,8 @@ void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionR
     if (his && (his == &room || his->members.size() > 1 || his->stage != Stage::gathering))
         throw Refusal(FRIEND_IN_ROOM);
     if (m_matches.IsPlaying(guest)) throw Refusal(FRIEND_IN_MATCH);
-    m_platform.CountCall(host.id());
-    CountInvitation(host.id(), guest);
+    m_platform.CheckRateLimit(host.id());
+    CheckInvitationLimit(host.id(), guest);
     m_platform.Tell(guest, RoomActionRespID,
                     msg::RoomActionResp{.user_info = UserInfoOf(host),
                                         .type = msg::RoomActionType::RAT_NOTIFY_INVITE,
@@ -166,7 +166,7 @@ void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionR
 
 // Records an invitation. Throws a Refusal if the host has invited the same guest within the last 30 s. The guest may
 // have declined, which the platform doesn't learn, and the host shouldn't pester him.
-void Rooms::CountInvitation(PlayerId host, PlayerId guest) {
+void Rooms::CheckInvitationLimit(PlayerId host, PlayerId guest) {
     const Clock::Duration now = Clock::Now();
     std::erase_if(m_invitedAt, [&](const auto& entry) { return now - entry.second > kPauseAfterInvitation; });
     if (!m_invitedAt.emplace(std::pair(host, guest), now).second) throw Refusal(INVITE_LIMIT);

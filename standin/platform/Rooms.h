@@ -34,7 +34,7 @@ private:
     void Exit(RequestContext& context, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer);
     void Act(RequestContext& context, const msg::RoomActionReq& request, msg::RoomActionResp& answer);
     void Invite(const Room& room, const Account& host, const msg::RoomActionReq& request);
-    void CountInvitation(PlayerId host, PlayerId guest);
+    void CheckInvitationLimit(PlayerId host, PlayerId guest);
     Room* RoomToLeave(PlayerId player);
     void Leave(Room* room, PlayerId player);
     void TellRoom(const Room& room, PlayerId except = 0);

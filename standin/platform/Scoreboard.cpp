@@ -12,21 +12,21 @@ constexpr size_t kMostPlayers = 6;
 
 // Returns a player's row of the result screen. `two_score` and `three_score` count baskets, not points.
 msg::GameData LineOf(const msg::PlayerMatchData& player) {
-    const msg::MatchRoleData did = player.role_data.value_or(msg::MatchRoleData());
-    msg::GameData line{.acc_id = player.acc_id.value_or(""), .role_id = did.role_id};
-    line.two_score = did.near_score + did.mid_score + did.layup_near_score + did.layup_mid_score + did.dunk_near_score +
-                     did.dunk_mid_score;
-    line.shoot_times = did.near_shoot + did.mid_shoot + did.layup_near_shoot + did.layup_mid_shoot +
-                       did.dunk_near_shoot + did.dunk_mid_shoot;
-    line.three_score = did.far_score;
-    line.far_shoot_times = did.far_shoot;
-    line.steal = did.success_steal_times;
-    line.block = did.success_block_times;
-    line.rebound = did.success_rebound_times;
-    line.assist = did.secondary_attack;
-    line.body_throw_catch = did.success_body_throw_catch_times;
-    line.interception = did.interception;
-    line.index = did.index;
+    const msg::MatchRoleData stats = player.role_data.value_or(msg::MatchRoleData());
+    msg::GameData line{.acc_id = player.acc_id.value_or(""), .role_id = stats.role_id};
+    line.two_score = stats.near_score + stats.mid_score + stats.layup_near_score + stats.layup_mid_score +
+                     stats.dunk_near_score + stats.dunk_mid_score;
+    line.shoot_times = stats.near_shoot + stats.mid_shoot + stats.layup_near_shoot + stats.layup_mid_shoot +
+                       stats.dunk_near_shoot + stats.dunk_mid_shoot;
+    line.three_score = stats.far_score;
+    line.far_shoot_times = stats.far_shoot;
+    line.steal = stats.success_steal_times;
+    line.block = stats.success_block_times;
+    line.rebound = stats.success_rebound_times;
+    line.assist = stats.secondary_attack;
+    line.body_throw_catch = stats.success_body_throw_catch_times;
+    line.interception = stats.interception;
+    line.index = stats.index;
     return line;
 }
 

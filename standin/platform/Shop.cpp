@@ -91,12 +91,12 @@ void AnswerDressing(Platform& platform, PlayerId player, const msg::FashionOpera
 
 // ---- prizes
 
-msg::KeyValueData DrawCount(Platform& platform, const cfg::AwardConfig& award) {
+msg::KeyValueData WithRandomCount(Platform& platform, const cfg::AwardConfig& award) {
     const uint32_t range = std::max(award.award_max_value, award.award_value) - award.award_value;
     return {.id = award.award_id, .value = award.award_value + platform.RandomBelow(size_t{range} + 1)};
 }
 
-bool HasForGood(Account& account, uint32_t goods) {
+bool OwnsPermanently(Account& account, uint32_t goods) {
     const msg::GoodsProto* held = account.FindItem(goods);
     return held && held->category == msg::GoodsCategory::GC_FASHION && held->time_left == 0;
 }
@@ -105,12 +105,12 @@ bool HasForGood(Account& account, uint32_t goods) {
 // owns permanently.
 msg::KeyValueData DrawPrize(RequestContext& context, const cfg::AwardPackConfig& pack) {
     std::vector<cfg::AwardConfig> awards = pack.awards;
-    std::erase_if(awards, [&](const auto& award) { return HasForGood(context.account, award.award_id); });
+    std::erase_if(awards, [&](const auto& award) { return OwnsPermanently(context.account, award.award_id); });
     size_t weights = 0;
     for (const cfg::AwardConfig& award : awards) weights += award.award_prob;
     size_t lot = weights == 0 ? 0 : context.platform.RandomBelow(weights);
     for (const cfg::AwardConfig& award : awards) {
-        if (lot < award.award_prob) return DrawCount(context.platform, award);
+        if (lot < award.award_prob) return WithRandomCount(context.platform, award);
         lot -= award.award_prob;
     }
     throw Refusal(ERROR_CONFIGURATION);
@@ -141,7 +141,7 @@ Account::Awards OpenPack(RequestContext& context, uint32_t packId) {
     Account::Awards awards;
     for (const cfg::AwardConfig& award : pack.awards) {
         if (context.platform.RandomBelow(AwardPackDataConfig::kCertain) >= award.award_prob) continue;
-        awards.push_back(DrawCount(context.platform, award));
+        awards.push_back(WithRandomCount(context.platform, award));
     }
     return awards;
 }
@@ -150,7 +150,7 @@ void AddShopAnswers(Platform& platform) {
     using enum msg::MsgID;
     platform.Answer(BuyStoreGoodsID, BuyStoreGoodsRespID, Buy);
     platform.Answer(BuyLotteryReqID, BuyLotteryRespID, DrawLottery);
-    platform.Hear<msg::FashionOperation>(FashionOperationID, [&platform](PlayerId player, const auto& request) {
+    platform.Handle<msg::FashionOperation>(FashionOperationID, [&platform](PlayerId player, const auto& request) {
         AnswerDressing(platform, player, request);
     });
 }

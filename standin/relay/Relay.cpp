@@ -36,7 +36,7 @@ std::optional<uint32_t> Relay::KeyFor(PlayerId player, uint32_t server) {
 
 void Relay::Serve(Line& line, const Pack& pack) {
     if (pack.MessageID == msg::MsgID::EnterGameSrvID) return Enter(line, pack);
-    if (RelayMatch* his = Find(line.server)) his->Hear(line, pack);
+    if (RelayMatch* his = Find(line.server)) his->OnPack(line, pack);
 }
 
 // Every refusal is reported as LOGIN_GAME_OVER, the only one that clients understand.

@@ -66,7 +66,7 @@ bool RelayMatch::isDeserted() const {
 
 // ---- what clients send
 
-void RelayMatch::Hear(const Line& line, const Pack& pack) {
+void RelayMatch::OnPack(const Line& line, const Pack& pack) {
     Seat* seat = SeatOf(line);
     if (!seat) return;
     switch (pack.MessageID) {
@@ -132,7 +132,7 @@ void RelayMatch::MakeTurn() {
     turn.frame_num = static_cast<uint32_t>(m_turns.size());
     for (Seat& seat : m_seats) {
         turn.inputs.push_back(seat.input.TakeTurn().Pack());
-        if (const auto news = NewsOf(seat)) turn.client_states.push_back(news->Pack());
+        if (const auto news = StateChangeOf(seat)) turn.client_states.push_back(news->Pack());
     }
     const std::string body = Encode(msg::PlayFrame{.frames = {turn}});
     for (Seat& seat : m_seats) {
@@ -143,7 +143,7 @@ void RelayMatch::MakeTurn() {
 
 // Returns the player's new connection state if he has disconnected or come back since the last report, and marks it as
 // reported. Otherwise returns nullopt. A player counts as back only when he has received all turns.
-std::optional<TurnClientState> RelayMatch::NewsOf(Seat& seat) const {
+std::optional<TurnClientState> RelayMatch::StateChangeOf(Seat& seat) const {
     const bool isGone = seat.isToldGone ? !seat.isLive : !seat.line;
     if (std::exchange(seat.isToldGone, isGone) == isGone) return std::nullopt;
     return TurnClientState{static_cast<int32_t>(IndexOf(seat)), isGone ? kGone : kBack};

@@ -34,7 +34,7 @@ public:
     // Connects a player to the match, and closes his previous connection.
     void Enter(Line& line);
     void Leave(const Line& line);
-    void Hear(const Line& line, const Pack& pack);
+    void OnPack(const Line& line, const Pack& pack);
     void HangUpOnAll();
 
     // Starts the creation of lockstep turns. The first one is due immediately.
@@ -61,7 +61,7 @@ private:
     Seat* SeatOf(const Line& line);
     uint32_t IndexOf(const Seat& seat) const { return static_cast<uint32_t>(&seat - m_seats.data()); }
     void MakeTurn();
-    std::optional<TurnClientState> NewsOf(Seat& seat) const;
+    std::optional<TurnClientState> StateChangeOf(Seat& seat) const;
     void CatchUp(Seat& seat);
     void ShareDigest(const Seat& seat, const msg::CheckFrameSync& check);
 

@@ -33,7 +33,7 @@ public:
         , m_rcp(m_id, remote.family() == AF_INET6 ? Rcp::IPV6_SIZES : Rcp::IPV4_SIZES,
                 [this](std::string_view datagram) { m_door.Send(m_remote, datagram); }) {}
 
-    bool IsMeant(uint64_t id) const { return id == m_id || id == (m_id & ~kOurHalf); }
+    bool HasId(uint64_t id) const { return id == m_id || id == (m_id & ~kOurHalf); }
 
     void SendBytes(std::string_view bytes) override {
         m_rcp.Send(bytes);
@@ -81,13 +81,13 @@ private:
         while (!hasUnread()) {
             const std::optional<std::string> piece = m_rcp.Recv();
             if (!piece) return;
-            Take(AfterOpening(*piece));
+            Take(StripHandshake(*piece));
         }
     }
 
     // Removes the word "connect" from the first data of a client, which may also contain its first packet. The response
     // "welcome" is sent separately, because the client discards the first data that it receives.
-    std::string_view AfterOpening(std::string_view piece) {
+    std::string_view StripHandshake(std::string_view piece) {
         if (std::exchange(m_isOpen, true)) return piece;
         if (!piece.starts_with(kOpening)) {
             m_isBroken = true;
@@ -134,7 +134,7 @@ void DatagramDoor::Take(const Datagram& datagram) {
         if ((id & kOurHalf) != 0 || !HasRoom(m_clients.size(), std::ranges::count_if(m_clients, isNeighbour))) return;
         at = m_clients.emplace(from, std::make_unique<Client>(*this, datagram.remote, id)).first;
     }
-    if (at->second->IsMeant(id)) at->second->Input(datagram.bytes);
+    if (at->second->HasId(id)) at->second->Input(datagram.bytes);
 }
 
 void DatagramDoor::Write() {

@@ -15,8 +15,8 @@ namespace hc::standin {
 
 struct DoorOptions {
     std::string address = "127.0.0.1";
-    uint16_t port = 0;                  // 0: any free port
-    std::chrono::seconds patience{30};  // how long a client may be silent
+    uint16_t port = 0;                 // 0: any free port
+    std::chrono::seconds timeout{30};  // how long a client may be silent
     NetworkConditions quality{};
     size_t mostLines = 200;  // limited, since three doors and the web server share the process's file descriptors
     size_t mostOfOneAddress = 16;
@@ -46,8 +46,8 @@ protected:
     }
 
     bool IsSilent(const Line& line) const {
-        constexpr std::chrono::seconds kPatienceWithStrangers{5};
-        return Clock::Now() - line.lastHeard() > (line.hasSpoken() ? m_options.patience : kPatienceWithStrangers);
+        constexpr std::chrono::seconds kStrangerTimeout{5};
+        return Clock::Now() - line.lastHeard() > (line.hasSpoken() ? m_options.timeout : kStrangerTimeout);
     }
 
     Service& m_service;

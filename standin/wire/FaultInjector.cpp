@@ -96,19 +96,19 @@ void FaultInjector::Put(msg::MsgID id, const std::string& body, const Pack* requ
     const NetworkConditions quality = QualityFor(id);
     if (m_kind.seed == 0) return m_underWay[id].PutInOrder(body, quality, m_random);
     const bool saysLess = request && BodyOf(id) && std::ranges::count(kNeedTheirEchoes, id) == 0;
-    std::vector<std::string> letters = {saysLess ? WithoutEchoes(id, body, *request) : body};
-    if (std::ranges::count(kNews, id) > 0) letters = Pieces(id, letters.front());
-    for (const std::string& letter : letters) {
+    std::vector<std::string> messages = {saysLess ? WithoutEchoes(id, body, *request) : body};
+    if (std::ranges::count(kNews, id) > 0) messages = Pieces(id, messages.front());
+    for (const std::string& message : messages) {
         const bool isSaidTwice = std::ranges::count(kMayComeTwice, id) > 0 && m_random() % 4 == 0;
         for (int copies = isSaidTwice ? 2 : 1; copies > 0; --copies) {
-            m_underWay[id].PutInOrder(letter, quality, m_random);
+            m_underWay[id].PutInOrder(message, quality, m_random);
         }
     }
 }
 
 std::optional<std::pair<msg::MsgID, std::string>> FaultInjector::Take() {
-    for (auto& [id, letters] : m_underWay) {
-        if (std::optional<std::string> letter = letters.Take()) return std::pair(id, std::move(*letter));
+    for (auto& [id, messages] : m_underWay) {
+        if (std::optional<std::string> message = messages.Take()) return std::pair(id, std::move(*message));
     }
     return std::nullopt;
 }

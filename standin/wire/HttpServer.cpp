@@ -15,10 +15,10 @@ namespace hc::standin {
 
 namespace {
 
-constexpr std::chrono::seconds kPatienceWithRequest{5}, kPatienceWithDownload{30};
+constexpr std::chrono::seconds kRequestTimeout{5}, kDownloadTimeout{30};
 constexpr int kNap = 20;  // longest wait for new data, in milliseconds
 // Size of a connection's send buffer, in bytes. The library refills the buffer when a third of it is empty, and closes
-// the connection if that takes longer than kPatienceWithDownload. The system's default size is megabytes, so slow
+// the connection if that takes longer than kDownloadTimeout. The system's default size is megabytes, so slow
 // clients would be disconnected.
 constexpr int kMostUnsent = 65'536;
 
@@ -74,7 +74,7 @@ HttpServer::HttpServer(const Options& options)
     m_port = PortOf(listener);
     const bool isSecure = !options.certificate.empty();
     const MHD_OptionItem settings[] = {
-        {MHD_OPTION_CONNECTION_TIMEOUT, kPatienceWithDownload.count(), nullptr},
+        {MHD_OPTION_CONNECTION_TIMEOUT, kDownloadTimeout.count(), nullptr},
         {MHD_OPTION_CONNECTION_LIMIT, 100, nullptr},
         {MHD_OPTION_PER_IP_CONNECTION_LIMIT, 16, nullptr},
         {MHD_OPTION_CONNECTION_MEMORY_LIMIT, 16'384, nullptr},  // limits the size of a request
@@ -125,7 +125,7 @@ MHD_Result HttpServer::Answer(void* self, MHD_Connection* line, const char* path
 // Shuts down the sockets of clients that take too long to send a request. The library then removes their connections.
 void HttpServer::HangUpOnTheSlow() const {
     for (const auto& [line, request] : m_asking) {
-        if (Clock::Now() - request.since > kPatienceWithRequest) shutdown(request.socket, SHUT_RDWR);
+        if (Clock::Now() - request.since > kRequestTimeout) shutdown(request.socket, SHUT_RDWR);
     }
 }
 

@@ -16,12 +16,12 @@ constexpr uint32_t kLongestBody = 1 << 18;
 }  // namespace
 
 void Line::SendBody(msg::MsgID id, std::string body) {
-    m_post ? m_post->Put(id, body, m_request) : SendBytes(PacketBytes(id, std::move(body)));
+    m_faultInjector ? m_faultInjector->Put(id, body, m_request) : SendBytes(PacketBytes(id, std::move(body)));
 }
 
-void Line::SendDueLetters() {
-    while (auto letter = m_post ? m_post->Take() : std::nullopt) {
-        SendBytes(PacketBytes(letter->first, std::move(letter->second)));
+void Line::SendDelayedMessages() {
+    while (auto message = m_faultInjector ? m_faultInjector->Take() : std::nullopt) {
+        SendBytes(PacketBytes(message->first, std::move(message->second)));
     }
 }
 
@@ -37,11 +37,11 @@ std::string Line::PacketBytes(msg::MsgID id, std::string body) const {
 }
 
 void Line::ServeNext(Service& service) {
-    if (!m_post && !service.contrary.isNone()) {
-        m_post.emplace(service.contrary);
-        if (service.contrary.seed != 0) ++service.contrary.seed;
+    if (!m_faultInjector && !service.faults.isNone()) {
+        m_faultInjector.emplace(service.faults);
+        if (service.faults.seed != 0) ++service.faults.seed;
     }
-    SendDueLetters();
+    SendDelayedMessages();
     if (m_isEnding) m_unread.clear();
     if (m_unread.empty()) return;
     if (!m_arriving && m_kind == Kind::stream) m_arriving = std::make_shared<PackTCP>();
@@ -59,7 +59,7 @@ void Line::ServeNext(Service& service) {
 void Line::Deliver(Pack& pack, Service& service) {
     // After a damaged packet, it is unknown where the next one begins.
     if (Crc16::Of(pack.Assembly()) != pack.CrcValue) return HangUp();
-    if (IsFromStranger(pack)) return;
+    if (HasWrongPlayerId(pack)) return;
     std::string body = pack.BodyBuffer.GetByteBuffer();
     if (pack.IsEncrypted() && cipher.enDecrypt(body)) pack.BodyBuffer.Assign(std::move(body));
     m_request = &pack;
@@ -72,7 +72,7 @@ void Line::Deliver(Pack& pack, Service& service) {
 }
 
 // Returns whether the packet has the id of another player. Only packets of stream connections contain a player id.
-bool Line::IsFromStranger(const Pack& pack) const {
+bool Line::HasWrongPlayerId(const Pack& pack) const {
     return isLetIn && m_kind == Kind::stream && static_cast<const PackTCP&>(pack).AccountID != player;
 }
 

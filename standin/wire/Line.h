@@ -38,7 +38,7 @@ public:
     // Receives every packet first. If it returns true, the service doesn't get the packet.
     std::function<bool(Line& line, const Pack& pack)> intercept;
     // Faults to inject into the messages that the service sends. Each connection gets a different seed.
-    FaultOptions contrary;
+    FaultOptions faults;
 };
 
 class Line {
@@ -61,7 +61,7 @@ public:
 
     // Closes the connection as soon as all data has been sent. Packets that still arrive are ignored.
     void HangUp() { m_isEnding = true; }
-    bool isEnding() const { return m_isEnding && (!m_post || m_post->empty()); }
+    bool isEnding() const { return m_isEnding && (!m_faultInjector || m_faultInjector->empty()); }
 
     // Adds bytes that have arrived.
     void Take(std::string_view bytes) { m_unread += bytes; }
@@ -83,15 +83,15 @@ public:
     int attempts = 0;      // number of logins tried
 
 private:
-    void SendDueLetters();
+    void SendDelayedMessages();
     void Deliver(Pack& pack, Service& service);
-    bool IsFromStranger(const Pack& pack) const;
+    bool HasWrongPlayerId(const Pack& pack) const;
 
     const Kind m_kind;
     std::string m_unread;
     PackPtr m_arriving;
     const Pack* m_request = nullptr;  // the packet that is being handled
-    std::optional<FaultInjector> m_post;
+    std::optional<FaultInjector> m_faultInjector;
     Clock::Duration m_lastHeard = Clock::Now();
     bool m_hasSpoken = false;
     bool m_isEnding = false;

@@ -58,7 +58,7 @@ protected:
     PreferencesTest() { Device::Instance().set_folder(home.path()); }
     ~PreferencesTest() override { DestroySingletons(); }
 
-    static int32_t HardIn(const std::string& bytes) {
+    static int32_t LoadValue(const std::string& bytes) {
         Prefs::Reset();
         WriteFile(PlayerPrefData::PathOf("ada"), bytes);
         return Prefs::GetInt("ada", "Hard", -1);
@@ -88,16 +88,17 @@ TEST_F(PreferencesTest, ListsOfEveryLengthAndLongTextsComeBack) {
 }
 
 TEST_F(PreferencesTest, ADamagedFileGivesAnEmptyStore) {
-    ASSERT_EQ(HardIn(kFile), 3);
-    for (size_t length = 0; length < kFile.size(); ++length) EXPECT_EQ(HardIn(kFile.substr(0, length)), -1) << length;
+    ASSERT_EQ(LoadValue(kFile), 3);
+    for (size_t length = 0; length < kFile.size(); ++length)
+        EXPECT_EQ(LoadValue(kFile.substr(0, length)), -1) << length;
 
     const std::string twoThousandMillion = "\x00\x94\x35\x77"s;
     const size_t size = kFile.find("\x09\x03\0\0\0"s) + 5, capacity = size + 18;
     std::string huge = kFile;
-    EXPECT_EQ(HardIn(huge.replace(capacity, 4, twoThousandMillion)), -1);
-    EXPECT_EQ(HardIn(huge.replace(size, 4, twoThousandMillion)), -1);
+    EXPECT_EQ(LoadValue(huge.replace(capacity, 4, twoThousandMillion)), -1);
+    EXPECT_EQ(LoadValue(huge.replace(size, 4, twoThousandMillion)), -1);
     std::string longText = kFile;
-    EXPECT_EQ(HardIn(longText.replace(longText.find("Ada") - 1, 1, "\x80\xA8\xD6\xB9\x07")), -1);
+    EXPECT_EQ(LoadValue(longText.replace(longText.find("Ada") - 1, 1, "\x80\xA8\xD6\xB9\x07")), -1);
 }
 
 TEST_F(PreferencesTest, KilledWhileSavingItLeavesAWholeFile) {

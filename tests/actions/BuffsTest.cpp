@@ -79,7 +79,7 @@ TEST(Talents, ACrossoverThatBeatsHisManCountsUntilTheBallIsGone) {
         scene.Place(crosser, 0, 6);
         scene.Place(scene.defender(), 0, 7.5, 12);
         scene.GiveBall(crosser);
-        scene.Draw({luck});
+        scene.SeedLuck({luck});
         scene.Act(crosser, 7250, 1, 72500);
         scene.Run(25);
         EXPECT_EQ(crosser.m_buffSystem->IsActive(BuffName::CrossOver), luck == Scene::Lucky) << scene.Tell();
@@ -118,7 +118,7 @@ TEST(Talents, APosterFellsOnlyWhoStandsInHisWay) {
     scene.Place(scene.defender(), 0, 10.9, 12);
     scene.Place(scene.defender(1), 0.9, 10, 18);
     scene.GiveBall(scene.attacker());
-    scene.Draw({Scene::Unlucky, Scene::Lucky});
+    scene.SeedLuck({Scene::Unlucky, Scene::Lucky});
     scene.Act(scene.attacker(), 7001, 20);
     scene.Run(22);
     EXPECT_EQ(scene.Tell(), R"(
@@ -136,7 +136,7 @@ TEST(Talents, WhoWalksIntoALowBridgeFromBehindFalls) {
     scene.Run(10);  // nobody is pushed in the first moments
     scene.Place(scene.attacker(), 0, 8);
     scene.Place(scene.defender(), 0, 9);
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.defender(), 8130, 20);
     scene.persons = {Script({{5, Stick(0)}})};
     scene.Run(60);

@@ -26,7 +26,7 @@ struct Duel : Scene {
 // ball or only knocks it loose.
 TEST(Defence, AStealTakesTheBall) {
     Duel scene(SPARROW);
-    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.defender(), 8010);
     scene.Run(40);
     EXPECT_EQ(scene.Tell(), R"(
@@ -44,7 +44,7 @@ TEST(Defence, AStealTakesTheBall) {
 // The engine draws five random numbers: two as for every successful steal, and three for the path of the loose ball.
 TEST(Defence, AStealKnocksTheBallLoose) {
     Duel scene(SPARROW);
-    scene.Draw({Scene::Lucky, Scene::Unlucky});
+    scene.SeedLuck({Scene::Lucky, Scene::Unlucky});
     scene.Act(scene.defender(), 8010);
     scene.Run(40);
     EXPECT_EQ(scene.Tell(), R"(
@@ -77,7 +77,7 @@ TEST(Defence, AJumpShotIsBlocked) {
     Duel scene(BEACON);
     scene.Act(scene.attacker(), 7002, 20);
     scene.Run(14);
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.defender(), 8020);
     scene.Run(40);
     EXPECT_EQ(scene.Tell(), R"(
@@ -106,7 +106,7 @@ TEST(Defence, AQuickShotIsBlockedLikeAnyOther) {
     scene.GiveBall(scene.attacker());
     scene.Act(scene.attacker(), 7002, 20);
     scene.Run(14);
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.defender(), 8020);
     scene.Run(12);
     EXPECT_EQ(scene.defender().mStatistics->data.success_block_times, 1u) << scene.Tell();
@@ -116,7 +116,7 @@ TEST(Defence, AShotIsSnatchedOutOfTheAir) {
     Duel scene(BEACON);
     scene.Act(scene.attacker(), 7002, 20);
     scene.Run(14);
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.defender(), 3600);
     scene.Run(40);
     EXPECT_EQ(scene.Tell(), R"(
@@ -158,7 +158,7 @@ TEST(Defence, ALayupIsBlocked) {
     Duel scene(BEACON, 3.5);
     scene.Act(scene.attacker(), 7100);
     scene.Run(14);
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.defender(), 8020);
     scene.Run(40);
     EXPECT_EQ(scene.Tell(), R"(
@@ -180,7 +180,7 @@ TEST(Defence, ADunkIsBlocked) {
     Duel scene(BEACON);
     scene.Act(scene.attacker(), 7200);
     scene.Run(7);
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.defender(), 8020);
     scene.Run(40);
     EXPECT_EQ(scene.Tell(), R"(

@@ -23,7 +23,7 @@ struct Attack : Scene {
 // The crossover goes to the attacker's left. A defender who moves to the attacker's right is beaten, and may fall.
 TEST(Moves, ACrossoverBeatsWhoeverLeansTheWrongWay) {
     Attack scene;
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(), 7250, 1, 72500);
     scene.persons = {Script({}), Script({{60, Stick(6)}})};
     scene.Run(50);
@@ -41,7 +41,7 @@ TEST(Moves, ACrossoverBeatsWhoeverLeansTheWrongWay) {
 
 TEST(Moves, WhoeverReadsTheCrossoverFollows) {
     Attack scene;
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(), 7250, 1, 72500);
     scene.persons = {Script({}), Script({{60, Stick(18)}})};
     scene.Run(50);
@@ -59,7 +59,7 @@ TEST(Moves, WhoeverReadsTheCrossoverFollows) {
 
 TEST(Moves, AgainstAStillDefenderAContestDecides) {
     Attack scene;
-    scene.Draw({Scene::Lucky, Scene::Unlucky});
+    scene.SeedLuck({Scene::Lucky, Scene::Unlucky});
     scene.Act(scene.attacker(), 7250, 1, 72500);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(
@@ -75,7 +75,7 @@ TEST(Moves, AgainstAStillDefenderAContestDecides) {
 TEST(Moves, ACutThatIsReadIsFollowed) {
     Attack scene;
     scene.attacker().DropBall();
-    scene.Draw({Scene::Unlucky, Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky, Scene::Unlucky});
     scene.Act(scene.attacker(), 7400);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(
@@ -92,7 +92,7 @@ TEST(Moves, WhoRunsIntoAScreenFalls) {
     scene.Place(scene.attacker(), 0, 6);
     scene.Place(scene.defender(), 0, 9, 12);
     scene.GiveBall(scene.attacker(1));
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(), 7510, 30);
     scene.persons = {Script({}), Script({}), Script({{30, Stick(12)}})};
     scene.Run(60);
@@ -114,7 +114,7 @@ TEST(Moves, WhoRunsIntoAScreenFalls) {
 // The attacker backs in, leans on his defender, wins the contest, and pushes him towards the basket.
 TEST(Moves, PostUp) {
     Attack scene(ANVIL, 1.2);
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.attacker(), 7500, 80);
     scene.persons = {Script({{80, Stick(0)}})};
     scene.Run(100);
@@ -139,7 +139,7 @@ TEST(Moves, WhoShootsOutOfALeanGetsHisBreathBackWithTheNextPostUp) {
         scene.Run(40);
         return shooter.m_stamina->m_curStamina > before;
     };
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(shooter, 7500, 20);
     scene.persons = {Script({{20, Stick(0)}})};
     scene.Run(20);
@@ -166,7 +166,7 @@ TEST(Moves, StickAndButtonTogetherPostUpOutOfAFreshHold) {
 // The attacker spins out of the post to one side. A defender who leans the other way stumbles.
 TEST(Moves, ASpinOutOfThePostBeatsHisMan) {
     Attack scene(ANVIL, 1.2);
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.attacker(), 7500, 25);
     scene.persons = {Script({{25, Stick(0)}, {20, Stick(6)}}), Script({{10}, {60, Stick(18)}})};
     scene.Run(80);
@@ -197,7 +197,7 @@ TEST(Moves, ASpinEndsWithoutTheBallToo) {
 // After his crossover, the attacker runs into the defender, who is stronger, and loses the ball.
 TEST(Moves, WhoeverRunsIntoHisFollowerLosesTheBall) {
     Attack scene;
-    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.attacker(), 7250, 1, 72500);
     scene.persons = {Script({}), Script({{60, Stick(18)}})};
     scene.Run(50);

@@ -66,7 +66,7 @@ TEST(Passes, OnTheRun) {
 TEST(Passes, Intercepted) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
-    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.attacker(), 7300);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(
@@ -85,7 +85,7 @@ TEST(Passes, Intercepted) {
 TEST(Passes, KnockedAway) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
-    scene.Draw({Scene::Lucky, Scene::Unlucky});
+    scene.SeedLuck({Scene::Lucky, Scene::Unlucky});
     scene.Act(scene.attacker(), 7300);
     scene.Run(40);
     EXPECT_EQ(scene.Tell(), R"(
@@ -104,7 +104,7 @@ TEST(Passes, KnockedAway) {
 TEST(Passes, ADefenderWhoLosesTheLaneOnlyDraws) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(), 7300);
     scene.Run(40);
     EXPECT_EQ(scene.Tell(), R"(
@@ -123,7 +123,7 @@ TEST(Passes, ADefenderWhoLosesTheLaneOnlyDraws) {
 TEST(Passes, APassThatIsNeverThrownFreesTheInterceptor) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
-    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.attacker(), 7300);
     scene.Run(3);
     ASSERT_TRUE(scene.defender().m_StateMachine->IsIn(PlayerStateType::eInterception));
@@ -137,7 +137,7 @@ TEST(Passes, APassThatIsNeverThrownFreesTheInterceptor) {
 TEST(Passes, AnInterceptorInFullFlightTakesNoBallFromAfar) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
-    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.attacker(), 7300);
     scene.Run(10);  // the interceptor's clip has begun
     scene.GiveBall(scene.attacker(1));
@@ -150,7 +150,7 @@ TEST(Passes, AnInterceptorInFullFlightTakesNoBallFromAfar) {
 TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
-    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.attacker(), 7300);
     scene.Run(8);  // the ball is in the air
     LogRecorder log;
@@ -165,7 +165,7 @@ TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
 TEST(Passes, AnInterceptorWhoIsTornAwayBeforeTheThrowLeavesItToTheReceiver) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
-    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.attacker(), 7300);
     scene.Run(1);
     ASSERT_TRUE(scene.defender().m_StateMachine->IsIn(PlayerStateType::eInterception));
@@ -289,11 +289,11 @@ TEST(Passes, AnArmThatHasJustPickedTheBallUpThrowsItAsLateAsAnyOther) {
 TEST(Passes, ADiveIntoAPassFreesItsReceiver) {
     PassScene scene;
     scene.Place(scene.defender(), -2.5, 7);
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(), 7300);
     scene.Run(7);
     EXPECT_TRUE(scene.attacker(1).m_bToCatch);
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.defender(), 8120);
     scene.Run(12);
     ASSERT_TRUE(scene.defender().m_bWithBall()) << scene.Tell();
@@ -303,7 +303,7 @@ TEST(Passes, ADiveIntoAPassFreesItsReceiver) {
 // A random number decides how the receiver takes the pass.
 TEST(Passes, AFarThrowSlipsThroughHisHands) {
     PassScene scene;
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(), 7318);
     IM::Number highest;
     for (int turn = 0; turn < 60; ++turn) {
@@ -333,11 +333,11 @@ TEST(Passes, AnEarlyThrowIsLostAtTheHeightOfTheHands) {
         scene.Place(scene.attacker(1), 7, 5);
         scene.Place(scene.defender(), 6, 7);
         scene.persons = {Script({}), Script({{100, Stick(6)}})};
-        scene.Draw({Scene::Unlucky});
+        scene.SeedLuck({Scene::Unlucky});
         scene.Act(scene.attacker(), 7318);
         if (diveAt > 0) {
             scene.Run(diveAt);
-            scene.Draw({Scene::Unlucky});
+            scene.SeedLuck({Scene::Unlucky});
             scene.Act(scene.defender(), 8120);
         }
         IM::Number highestPass, highestFall;
@@ -360,7 +360,7 @@ TEST(Passes, AFumbledThrowDoesNotShootUpFromTheFloor) {
     const UBasketball& ball = scene.ball();
     scene.Place(scene.attacker(), -7, 6, 6);
     scene.Place(scene.attacker(1), 3.1, 6, 6);
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(), 7318);
     IM::Number highest;
     for (int turn = 0; turn < 60; ++turn) {
@@ -388,7 +388,7 @@ TEST(Passes, ThePickUpOfALowBallDraws) {
     scene.Place(scene.attacker(1), 0, 9);
     scene.attacker().DropBall();
     scene.ball().set_initPos({N(0.3), N(0.12), N(9)});
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Run(30);
     EXPECT_EQ(scene.Tell(), R"(
     2  1      eStand+ePickup pickuplow                 1
@@ -424,7 +424,7 @@ TEST(Passes, ADiveTakesALooseBall) {
     scene.ball().set_initPos({N(1.5), N(1), N(9)});
     scene.ball().set_initVel({N(0), N(-0.1), N(0)});
     scene.Place(scene.attacker(1), 0, 9, 6);
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.attacker(1), 8120);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(
@@ -442,7 +442,7 @@ TEST(Passes, DivesDoNotSpeedABallInTheCornerUpWithoutEnd) {
     scene.ball().set_initPos({N(8.5), N(0.5), N(0)});
     scene.ball().set_initVel({N(2), N(2), N(-20)});
     scene.Place(scene.attacker(1), 8.3, 1.8, 12);
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(1), 8120);
     scene.Run(12);
     EXPECT_NEAR(static_cast<double>(scene.ball().initVel().z), -4, 0.2);
@@ -451,7 +451,7 @@ TEST(Passes, DivesDoNotSpeedABallInTheCornerUpWithoutEnd) {
 // With an unlucky random number, a dive knocks the ball away, however far away the ball is, and whoever has it.
 TEST(Passes, AnUnluckyDiveKnocksTheBallAway) {
     PassScene scene;
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.defender(), 8120);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(

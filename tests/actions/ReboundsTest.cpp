@@ -120,7 +120,7 @@ TEST(Rebounds, TwoWhoBoxOutPushEachOther) {
     scene.Run(10);
     scene.Place(scene.attacker(), 0, 9);
     scene.Place(scene.defender(), 0, 8.3);
-    scene.Draw({Scene::Unlucky, Scene::Unlucky, Scene::Lucky});
+    scene.SeedLuck({Scene::Unlucky, Scene::Unlucky, Scene::Lucky});
     scene.Act(scene.attacker(), 8130, 20);
     scene.Act(scene.defender(), 8130, 20);
     scene.Run(45);
@@ -139,7 +139,7 @@ TEST(Rebounds, WhoWinsTheSpinGetsInside) {
     scene.Run(10);
     scene.Place(scene.attacker(), 0, 8.3);
     scene.Place(scene.defender(), 0, 9);
-    scene.Draw({Scene::Lucky, Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.attacker(), 8130, 5);
     scene.Run(30);
     EXPECT_EQ(scene.Tell(), R"(
@@ -154,7 +154,7 @@ TEST(Rebounds, TheWinnerOfAPushGoesOnBoxingOut) {
     scene.Run(10);
     scene.Place(scene.attacker(), 0, 9);
     scene.Place(scene.defender(), 0, 8.3);
-    scene.Draw({Scene::Unlucky, Scene::Unlucky, Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky, Scene::Unlucky, Scene::Unlucky});
     scene.Act(scene.attacker(), 8130, 5);
     Player& winner = scene.defender();
     scene.Act(winner, 8130);

@@ -110,7 +110,7 @@ void Scene::DropMiss(double x, double z) {
     ball().ReboundingBall({N(x), N(4), N(z)}, {N(0), N(-0.1), N(0)});
 }
 
-void Scene::Draw(std::initializer_list<Luck> luck) {
+void Scene::SeedLuck(std::initializer_list<Luck> luck) {
     // A random fraction consists of the generator's lowest bits: 10 bits for a Number, and 20 for a PrecNumber.
     // The seed must suit both, because the engine may draw either.
     const auto isPart = [](int64_t state, int64_t one, Luck wanted) {

@@ -46,7 +46,7 @@ public:
     // A random number: almost 0 is lucky, almost 1 is unlucky.
     enum Luck { Lucky, Unlucky };
     // Seeds the generator so that it next draws these numbers.
-    void Draw(std::initializer_list<Luck> luck);
+    void SeedLuck(std::initializer_list<Luck> luck);
 
     // Makes the player use a skill from the next turn on, and hold its button for this many turns.
     void Act(Player& player, uint32_t skillId, int turns = 1, uint32_t actionId = 0);

@@ -23,7 +23,7 @@ TEST(Shots, JumpShot) {
     Scene scene({NEEDLE}, {ANVIL});
     scene.Place(scene.attacker(), 0, 8);
     scene.GiveBall(scene.attacker());
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.attacker(), 7002, 20);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(
@@ -105,7 +105,7 @@ TEST(Shots, Layup) {
     Scene scene({NEEDLE}, {ANVIL});
     scene.Place(scene.attacker(), 1, 9);
     scene.GiveBall(scene.attacker());
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(), 7100);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(
@@ -147,7 +147,7 @@ TEST(Shots, ADunkThatGoesInDrawsOnce) {
     Scene scene({COMET}, {ANVIL});
     scene.Place(scene.attacker(), 0, 9.5);
     scene.GiveBall(scene.attacker());
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.attacker(), 9004);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(
@@ -226,7 +226,7 @@ TEST(Shots, ADunkOffTheRimDrawsItsWayToo) {
     scene.Place(scene.attacker(), 0, 9.5);
     scene.Place(scene.defender(), 0, 10.5, 12);
     scene.GiveBall(scene.attacker());
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(), 7200);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(
@@ -242,7 +242,7 @@ TEST(Shots, PutBack) {
     Scene scene({COMET}, {ANVIL});
     scene.Place(scene.attacker(), 0, 9.5);
     scene.DropMiss(0, 11);
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.attacker(), 7540);
     scene.Run(50);
     EXPECT_EQ(scene.Tell(), R"(
@@ -263,7 +263,7 @@ TEST(Shots, AlleyOop) {
     scene.Place(scene.attacker(), 0, 5);
     scene.Place(scene.attacker(1), 2, 10);
     scene.GiveBall(scene.attacker());
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.attacker().m_alleyTarget = &scene.attacker(1);
     scene.Act(scene.attacker(), 7350);
     scene.Run(80);
@@ -293,7 +293,7 @@ TEST(Shots, ATouchAfterADunkFromALobEndsItsShow) {
     scene.Place(scene.attacker(), 0, 5);
     scene.Place(finisher, 2, 10);
     scene.GiveBall(scene.attacker());
-    scene.Draw({Scene::Lucky});
+    scene.SeedLuck({Scene::Lucky});
     scene.attacker().m_alleyTarget = &finisher;
     scene.Act(scene.attacker(), 7350);
     scene.Run(45);
@@ -314,7 +314,7 @@ TEST(Shots, ARivalBelowTheRimSpoilsAnAlleyOop) {
     scene.Place(scene.attacker(1), 2, 10);
     scene.Place(scene.defender(1), 1.5, 11, 12);
     scene.GiveBall(scene.attacker());
-    scene.Draw({Scene::Unlucky});
+    scene.SeedLuck({Scene::Unlucky});
     scene.attacker().m_alleyTarget = &scene.attacker(1);
     scene.Act(scene.attacker(), 7350);
     scene.Run(80);

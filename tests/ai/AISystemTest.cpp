@@ -80,7 +80,7 @@ TEST_F(AISystemTest, OneDrawDecidesByOddsInTheOrderOfTheProposals) {
         SCOPED_TRACE(Format("{0} at {1}", winner, value));
         brain.Reset();
         for (const auto& [state, odds] : proposals) brain.SetTransaction(state, Number::FromInt(odds));
-        NextValue(value);
+        SeedNextValue(value);
         const uint64_t before = draws();
         brain.Update(Number::zero);
         EXPECT_EQ(brain.m_curState()->m_eType, winner);

@@ -98,7 +98,7 @@ protected:
 
     uint64_t draws() const { return match.m_random->drawCount(); }
     // Seeds the generator so that its next value is `raw`, in steps of 1/1024.
-    void NextValue(int32_t raw) {
+    void SeedNextValue(int32_t raw) {
         int32_t seed = 1;
         while (IM::Random(seed).value().raw != raw) ++seed;
         *match.m_random = IM::Random(seed);

@@ -195,7 +195,7 @@ TEST_F(BallStatesTest, ARebounderTimesHisJumpOnce) {
     AIState& trace = StateOf<AIState>(rebounder, Type::eTraceBall);
     trace.OnEnter(nullptr);
     ball().ReboundingBall(rebounder.position() + IM::Vector3{Number::zero, N(3.4), Number::zero}, IM::Vector3::zero);
-    NextValue(50);  // a small misjudgement of the ball's height
+    SeedNextValue(50);  // a small misjudgement of the ball's height
     const uint64_t before = draws();
     trace.Update(match.deltaTime);
     EXPECT_EQ(draws() - before, 1u);

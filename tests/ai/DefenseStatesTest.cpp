@@ -89,7 +89,7 @@ TEST_F(DefenseStatesTest, InThePostHeStaysInFrontOrRunsIntoHisMansWay) {
     Place(defender(0), 0, -1);
     const auto target = [&] { return (rim().z - defender(0).m_moveHelper->targetPosition.z).raw; };
     AIState& back = StateOf(defender(0), Type::eDefenseBack);
-    NextValue(511);
+    SeedNextValue(511);
     back.Update(Number::zero);
     EXPECT_NEAR(target(), N(3).raw, 2);
     back.Update(Number::zero);
@@ -98,7 +98,7 @@ TEST_F(DefenseStatesTest, InThePostHeStaysInFrontOrRunsIntoHisMansWay) {
     attacker(0).m_StateMachine->SetState(PlayerStateType::eHold, true);
     back.Update(Number::zero);
     attacker(0).m_StateMachine->SetState(PlayerStateType::eBackToBackForward, true);
-    NextValue(512);
+    SeedNextValue(512);
     back.Update(Number::zero);
     EXPECT_NEAR(target(), N(4.5).raw, 2);
     back.ArriveAtMoveTarget();
@@ -119,7 +119,7 @@ TEST_F(DefenseStatesTest, HeGuessesTheSideOfASpinOnce) {
     for (const auto& [spinsTo, value, goesTo] : cases) {
         holder.moveDirection = IM::Vector3::right * N(spinsTo);
         holder.m_StateMachine->SetState(PlayerStateType::eBackTurnRun, true);
-        NextValue(value);
+        SeedNextValue(value);
         back.Update(Number::zero);
         back.Update(Number::zero);
         EXPECT_EQ(draws(), 1u);

@@ -130,7 +130,7 @@ TEST_F(OffenseStatesTest, NowAndThenHeCutsPastAManWhoStandsClose) {
         Place(defender(1), 4 * defenderAt, -5 * defenderAt);
         Positioning(cutter).makePolicyImmediately = true;
         Positioning(cutter).OnEnter(nullptr);
-        NextValue(drawn);
+        SeedNextValue(drawn);
         return std::ranges::count(Tick(cutter, Type::ePositioning), "eCutIn 100") == 1;
     };
     EXPECT_TRUE(cuts(0.85, 10));

@@ -47,7 +47,7 @@ TEST_F(AutosavedFileTest, WhatIsRefusedWaitsIsToldOnceAndIsSavedWhenThereIsRoom)
         clock.Advance(1.0);
         all.Update();
     }
-    EXPECT_TRUE(all.isRefused());
+    EXPECT_TRUE(all.hasSaveError());
     EXPECT_FALSE(file->Save());
     EXPECT_EQ(ErrorsIn(log.Take()), 1u);
     EXPECT_EQ(ReadFile(home / "settings"), "old");
@@ -55,7 +55,7 @@ TEST_F(AutosavedFileTest, WhatIsRefusedWaitsIsToldOnceAndIsSavedWhenThereIsRoom)
     MakeRoom();
     clock.Advance(1.0);
     all.Update();
-    EXPECT_FALSE(all.isRefused());
+    EXPECT_FALSE(all.hasSaveError());
     EXPECT_EQ(ReadFile(home / "settings"), "new");
 }
 

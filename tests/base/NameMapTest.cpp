@@ -10,8 +10,8 @@ TEST(NameMapTest, FindsEveryKeyAndKeepsTheOrderOfInsertion) {
     const auto name = [](int i) { return Name("key" + std::to_string(i)); };
     NameMap<int> map;
     EXPECT_EQ(map.Find(name(0)), nullptr);
-    for (int i = kCount - 1; i >= 0; --i) EXPECT_TRUE(map.InsertFirst(name(i), i));
-    EXPECT_FALSE(map.InsertFirst(name(7), -7));
+    for (int i = kCount - 1; i >= 0; --i) EXPECT_TRUE(map.InsertIfAbsent(name(i), i));
+    EXPECT_FALSE(map.InsertIfAbsent(name(7), -7));
     EXPECT_THROW(map.InsertUnique(name(7), -7), ArgumentError);
     map.GetOrAdd(name(7)) += 1000;
 

@@ -16,16 +16,16 @@ std::string Walk(const OrderedMap<K, V>& map) {
 
 TEST(OrderedMap, TheInsertSaysWhatASecondValueDoes) {
     OrderedMap<std::string, int> map;
-    map.InsertLast("z", 1);
-    map.InsertLast("a", 2);
-    map.InsertLast("m", 3);
+    map.InsertOrAssign("z", 1);
+    map.InsertOrAssign("a", 2);
+    map.InsertOrAssign("m", 3);
     EXPECT_EQ(Walk(map), "z=1 a=2 m=3 ");
 
-    const auto first = map.InsertFirst("a", 20);
+    const auto first = map.InsertIfAbsent("a", 20);
     EXPECT_FALSE(first.isNew);
     EXPECT_EQ(&first.value, map.Find("a"));
-    EXPECT_TRUE(map.InsertFirst("b", 4).isNew);
-    EXPECT_EQ(map.InsertLast("z", 10), 10);
+    EXPECT_TRUE(map.InsertIfAbsent("b", 4).isNew);
+    EXPECT_EQ(map.InsertOrAssign("z", 10), 10);
     EXPECT_EQ(Walk(map), "z=10 a=2 m=3 b=4 ");
 
     EXPECT_THROW(map.InsertUnique("m", 30), ArgumentError);
@@ -63,8 +63,8 @@ TEST(OrderedMap, CopiesAreIndependent) {
     OrderedMap<std::string, int> copy;
     copy.InsertUnique("old", 0);
     copy = map;
-    copy.InsertLast("a", 2);
-    copy.InsertLast("b", 3);
+    copy.InsertOrAssign("a", 2);
+    copy.InsertOrAssign("b", 3);
     EXPECT_EQ(Walk(map), "a=1 ");
     EXPECT_EQ(Walk(copy), "a=2 b=3 ");
 }

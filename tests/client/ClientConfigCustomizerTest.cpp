@@ -7,7 +7,7 @@
 #include "client/common/GlobalConst.h"
 #include "client/debug/ConfigTest.h"
 #include "client/resources/PackagedResources.h"
-#include "client/resources/bundles/StartPackages.h"
+#include "client/resources/bundles/StartupBundles.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/CoreConst.h"
 
@@ -68,7 +68,7 @@ TEST_F(ClientConfigCustomizerTest, EachGroupHasItsTables) {
 
 TEST_F(ClientConfigCustomizerTest, APackageReplacesTheResourcesUntilAllIsRead) {
     Open("description\tvalue\r\nwhere\tresources\r\n");
-    std::unique_ptr<AssetBundle>& package = StartPackages::Instance().configBundle;
+    std::unique_ptr<AssetBundle>& package = StartupBundles::Instance().configBundle;
     package =
         AssetBundle::LoadFromMemory(MakeZip({{"config/Common.txt", "description\tvalue\r\nwhere\tpackage\r\n"}}), "");
     EXPECT_EQ(customizer.LoadText("Common").md5, "555d6541fb3a90d2b379aff7d8c6bf93");

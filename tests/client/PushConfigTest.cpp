@@ -13,7 +13,7 @@ protected:
     ~PushConfigTest() override { DestroySingletons(); }
 
     // Returns the reminders that the phone has received, with a "|" before each frame.
-    std::string HandOver() {
+    std::string ScheduleReminders() {
         table.loader = &loader;
         table.Parse();
         loader.routines.Start(table.SetConfigForPhoneSys(), "reminders");
@@ -32,14 +32,14 @@ protected:
 };
 
 TEST_F(PushConfigTest, ADelayedReminderWaitsForItsDelay) {
-    EXPECT_EQ(HandOver(), "1 at 19:00|3 at 8:00|");
+    EXPECT_EQ(ScheduleReminders(), "1 at 19:00|3 at 8:00|");
     table.SetPushInfo(9, PushItem::kDelayed, 0, 0, 600, "rested");
     EXPECT_EQ(given, "2 at 600");
 }
 
 TEST_F(PushConfigTest, ADelayThatCameEarlyIsKeptAndUsedOnce) {
     table.SetPushInfo(9, PushItem::kDelayed, 0, 0, 600, "rested");
-    EXPECT_EQ(HandOver(), "1 at 19:00|2 at 600|3 at 8:00|");
+    EXPECT_EQ(ScheduleReminders(), "1 at 19:00|2 at 600|3 at 8:00|");
     table.SetPushInfo(9, PushItem::kDelayed, 0, 0, 300, "rested");
     EXPECT_EQ(given, "");
 }

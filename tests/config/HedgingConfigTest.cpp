@@ -48,8 +48,8 @@ TEST_F(HedgingConfigTest, WhatIsMissingIsZeroAndToldOnce) {
 
 TEST_F(HedgingConfigTest, AttributesAddToSkillParameters) {
     AttrValues attrs;
-    attrs.InsertFirst(1, 10);
-    attrs.InsertFirst(2, 1000);  // attribute 2 has no factor
+    attrs.InsertIfAbsent(1, 10);
+    attrs.InsertIfAbsent(2, 1000);  // attribute 2 has no factor
     EXPECT_EQ(m_table->GetSkillAddAttr("eDunk_rate", 3, attrs), IM::Number::FromInt(2 * (5 + 3)));
     EXPECT_EQ(m_table->GetSkillAddAttr("eShoot_rate", 3, attrs), IM::Number::zero);
     EXPECT_THROW(m_table->GetSkillAddAttr("eDunk_rate", 3, {}), MissingError);

@@ -9,7 +9,7 @@ namespace hc {
 
 namespace {
 
-MatchSetup WithTurns(uint32_t milliseconds) {
+MatchSetup WithTurnLength(uint32_t milliseconds) {
     MatchSetup setup = OneOnOne();
     setup.turnLength = milliseconds;
     return setup;
@@ -19,7 +19,7 @@ MatchSetup WithTurns(uint32_t milliseconds) {
 
 TEST(Clocks, AnUpdateHasTheSameLengthEverywhere) {
     for (const auto& [milliseconds, raw] : {std::pair(100u, 102), std::pair(66u, 68), std::pair(50u, 51)}) {
-        EXPECT_EQ(ScriptedMatch(WithTurns(milliseconds)).match.deltaTime.raw, raw);
+        EXPECT_EQ(ScriptedMatch(WithTurnLength(milliseconds)).match.deltaTime.raw, raw);
     }
 }
 
@@ -34,7 +34,7 @@ TEST(Clocks, ATaskThatFailsIsOver) {
 }
 
 TEST(Clocks, ATaskGoesOnInAnExactUpdate) {
-    ScriptedMatch game(WithTurns(100));
+    ScriptedMatch game(WithTurnLength(100));
     for (const auto& [seconds, updates] : {std::pair(5.0, 51), std::pair(2.0, 21), std::pair(1.5, 16)}) {
         int update = 0;
         int done = 0;

@@ -43,7 +43,7 @@ std::vector<std::string> DefinedIn(std::string_view line) {
 }
 
 // Removes raw string literals, because the shaders and scripts in them may define any names.
-std::string WithoutLongTexts(std::string text) {
+std::string WithoutRawStrings(std::string text) {
     for (size_t begin = 0; (begin = text.find("R\"(", begin)) != text.npos;) {
         text.erase(begin, text.find(")\"", begin) - begin);
     }
@@ -67,7 +67,7 @@ TEST(PrivateNamesTest, StandInOneFileOfATarget) {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(project / top)) {
             if (entry.path().extension() != ".cpp") continue;
             const std::string file = entry.path().lexically_relative(project).string();
-            const std::string target = TargetOf(entry.path()), text = WithoutLongTexts(*ReadFile(entry.path()));
+            const std::string target = TargetOf(entry.path()), text = WithoutRawStrings(*ReadFile(entry.path()));
             for (const std::string_view line : Split(text, '\n')) {
                 for (const std::string& name : DefinedIn(line)) {
                     const auto& [other, otherLine] = known.try_emplace({target, name}, file, line).first->second;
@@ -93,7 +93,7 @@ TEST(PrivateNamesTest, AreFoundWhereTheyAreDefined) {
         {"    int width = 1;", {}},
     };
     for (const auto& [line, names] : cases) EXPECT_EQ(DefinedIn(line), names) << line;
-    EXPECT_EQ(WithoutLongTexts("const char* kShader = R\"(\nvoid main() {\n)\";\n"), "const char* kShader = )\";\n");
+    EXPECT_EQ(WithoutRawStrings("const char* kShader = R\"(\nvoid main() {\n)\";\n"), "const char* kShader = )\";\n");
 }
 
 }  // namespace

@@ -182,7 +182,7 @@ TEST_F(InputTest, ButtonsStandWhereThePlayerHasPutThem) {
 }
 
 TEST_F(InputTest, ForAFilmTheStickFollowsKeysAndAPressShowsARing) {
-    ConfigManager::GetConfig<CommonConfig>()->configs.InsertLast("gIsRecordVedio", "1");
+    ConfigManager::GetConfig<CommonConfig>()->configs.InsertOrAssign("gIsRecordVedio", "1");
     auto& controller = PartOf<UController>(ShowTemplate("Prefab/GUI/UIController"), ".");
     const auto& stick = PartOf<UIJoystick>(controller.object(), "Left/Joystick");
     for (const bool isDown : {true, false}) {

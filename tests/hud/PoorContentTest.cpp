@@ -39,7 +39,7 @@ TEST_F(PoorContentTest, TheLatencyStaysHiddenWithoutItsLimits) {
 
 TEST_F(PoorContentTest, AMatchLoadsThoughNoBackgroundHasAWeight) {
     client.log().ExpectError("sceneLoadingBg");
-    settings().InsertLast("sceneLoadingBg", "court:0&harbour:0");
+    settings().InsertOrAssign("sceneLoadingBg", "court:0&harbour:0");
     StartOfflineMatch(client, {.type = msg::MatchType::MT_FREEPRACTICE});
 }
 

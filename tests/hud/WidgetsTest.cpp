@@ -404,8 +404,8 @@ TEST_F(WidgetsTest, APreviewInATextureStandsOnItsLowerEdge) {
 TEST_F(WidgetsTest, WhatAPreviewWearsMayBringAShowAndASound) {
     constexpr uint32_t kCape = 990;
     FashionItem& cape = ConfigManager::GetConfig<FashionConfig>()->configs.GetOrAdd(kCape);
-    cape.displayAnimation.InsertLast(0, {{"animation", {"goalBow"}}});
-    cape.displayAnimationAudio.InsertLast(0, "Rim_01");
+    cape.displayAnimation.InsertOrAssign(0, {{"animation", {"goalBow"}}});
+    cape.displayAnimationAudio.InsertOrAssign(0, "Rim_01");
     auto& preview = PartOf<ModelShowItem>(Show("<ModelShowItem ModelID='1001'/>"), ".");
     const auto next = [&] {
         client.Run(0.1);

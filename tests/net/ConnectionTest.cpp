@@ -14,8 +14,8 @@
 #include "schema/msg/Connection.h"
 #include "tests/config/FakeLoader.h"
 #include "tests/net/Eventually.h"
+#include "tests/net/FakeClient.h"
 #include "tests/net/LineServer.h"
-#include "tests/net/Surroundings.h"
 #include "tests/net/ToyServer.h"
 
 namespace hc {
@@ -63,7 +63,7 @@ protected:
         return Until([&] { return std::exchange(lastEvent, none) == event; });
     }
 
-    Surroundings client;
+    FakeClient client;
     MsgHandler handler{"test"};
     KcpLink::SessionManager& sessions = Links::Instance().sessions();
     std::shared_ptr<NetworkConn> conn;

@@ -7,7 +7,7 @@
 #include "client/net/NetworkConn.h"
 #include "client/net/sockets/MemoryNetwork.h"
 #include "schema/msg/Connection.h"
-#include "tests/net/Surroundings.h"
+#include "tests/net/FakeClient.h"
 #include "tests/net/ToyServer.h"
 
 namespace hc {
@@ -37,12 +37,12 @@ TEST(CustomPing, AveragesTheLastFiveAnswers) {
 
 TEST(CustomPing, OneLateAnswerDoesNotChangeTheUsualTime) {
     CustomPing ping;
-    EXPECT_EQ(ping.usualLatency(), 0);
+    EXPECT_EQ(ping.medianLatency(), 0);
     std::string usual;
     for (const int latency : {40, 900, 50, 45, 60, 55, 48}) {
         ping.BeginSend(10000);
         ping.Refresh(10000 + latency);
-        usual += Format("{0} ", ping.usualLatency());
+        usual += Format("{0} ", ping.medianLatency());
     }
     EXPECT_EQ(usual, "40 40 50 45 50 55 50 ");
 }
@@ -62,7 +62,7 @@ protected:
     MemoryNetwork network;
     int heartbeats = 0;
     StreamServer server{[this](standin::Line&, const Pack&) { ++heartbeats; }};
-    Surroundings client;
+    FakeClient client;
     NetworkProfiler& profiler = NetworkProfiler::Instance();
     MsgHandler handler{"test"};
     std::shared_ptr<NetworkConn> conn;

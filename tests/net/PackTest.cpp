@@ -10,7 +10,7 @@
 #include "client/net/datagram/SessionManager.h"
 #include "schema/msg/Connection.h"
 #include "tests/base/LogRecorder.h"
-#include "tests/net/Surroundings.h"
+#include "tests/net/FakeClient.h"
 
 namespace hc {
 namespace {
@@ -37,7 +37,7 @@ public:
 
 class PackTest : public testing::Test {
 protected:
-    Surroundings client;
+    FakeClient client;
     MsgHandler handler{"test"};
     const msg::SyncTime message{.serverTime = 0};  // nine bytes: 09 and eight zeros
 };

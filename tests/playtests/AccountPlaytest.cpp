@@ -174,7 +174,7 @@ TEST_F(account, SortsGoodsByQualityLevelAndId) {
         msg::GoodsProto item = Item("a", each[0], GC_CONSUME);
         item.quality = msg::GoodsQuality(each[1]);
         item.level = each[2];
-        bag.InsertLast(bag.size(), std::make_shared<Goods>(item));
+        bag.InsertOrAssign(bag.size(), std::make_shared<Goods>(item));
     }
     const auto idsOf = [](const MainPlayer::NumberedGoods& sorted) {
         Numbers ids;
@@ -611,7 +611,7 @@ TEST_F(account, TellsThePlatformOfSeenDotsAndAsksOnceForTheLastSeason) {
     me().AddRedDot(0b001);
     me().DisRedDot(0b010);
     me().DisRedDot(0b101);
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     std::vector<msg::RedHotPos> seen;
     for (const auto& body : servers.Heard(RedHotDisappearID)) seen.push_back(Decode<msg::RedHotDisappear>(body).pos);
     EXPECT_EQ(seen, (std::vector{msg::RedHotPos::RHP_BADGE, msg::RedHotPos::RHP_FASHION_CLOTHES}));
@@ -626,14 +626,14 @@ TEST_F(account, TellsThePlatformOfSeenDotsAndAsksOnceForTheLastSeason) {
     LogIn(client);
     client.log().ExpectError("handler = null with MessageID: QualifyingNewerSeasonStatsRespID");
     servers.Push(QualifyingNewerSeasonStatsRespID, msg::QualifyingNewerSeasonStatsResp());
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     EXPECT_EQ(servers.Heard(QualifyingNewerSeasonStatsReqID).size(), 1u);
     ASSERT_TRUE(me().NewSeasonStatsInfo);
     EXPECT_EQ(me().NewSeasonStatsInfo->win_times, 17u);
 
     me().QualifyingNewerInfo->season = 0;  // other platforms may count seasons from 0
     me().InitPassQualifyingNewerSeason();
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     EXPECT_EQ(servers.Heard(QualifyingNewerSeasonStatsReqID).size(), 2u);
 }
 
@@ -648,7 +648,7 @@ TEST_F(account, FetchesOnlyThePopUpsThatHeIsToSee) {
             answer.config.push_back({.id = id, .picture = Format("http://127.0.0.1:{0}/{1}.png", kPictures, id)});
         }
         servers.Push(LoginPushPopConfigRespID, answer);
-        client.RunUntilTold();
+        client.RunUntilDelivered();
     };
     EXPECT_EQ(servers.Heard(LoginPushPopConfigReqID).size(), 1u);
     servers.Push(NotifyLoginPushPopID, msg::NotifyLoginPushPop{.ui_id = {2}});
@@ -663,7 +663,7 @@ TEST_F(account, FetchesOnlyThePopUpsThatHeIsToSee) {
     };
     EXPECT_TRUE(isKept(2) && !isKept(1));
     servers.Push(NotifyLoginPushPopID, msg::NotifyLoginPushPop{.ui_id = {1}});
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     EXPECT_TRUE(isKept(1) && !isKept(2));
     client.log().ExpectError("Had No Config : 3");
     bool gotNone = false;

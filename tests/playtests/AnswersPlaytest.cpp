@@ -39,7 +39,7 @@ TEST_F(answers, ThePurseTellsWhatHasComeToWhoeverSeesIt) {
     OpenFromHall(client, "Squad", "UISquad");
     client.Run(1);
     client.servers().Change([](standin::Account& account) { account.Give(2, 200); });
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     client.Run(0.3);
     client.Picture("gold");
     EXPECT_EQ(client.TextOf(In("UISquad", "Purse/Gold/Gain")), "+200");
@@ -53,7 +53,7 @@ TEST_F(answers, TrainingShowsWhatItHasBrought) {
     client.Tap("Places/1Player");
     client.Tap("Card/Level/Raise");
     client.RunUntil([&] { return client.TextOf("Card/Level/Name") == "Level 2"; }, 2, "the next level");
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     client.Run(3);
     client.Picture("trained");
     std::string strengths;
@@ -61,10 +61,10 @@ TEST_F(answers, TrainingShowsWhatItHasBrought) {
     EXPECT_NE(strengths.find("+"), std::string::npos) << strengths;
 
     client.servers().Change([](standin::Account& account) { account.Give(2, 5000); });
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     client.Tap("Card/Quality/Raise");
     client.RunUntil([&] { return client.TextOf("Card/Quality/Name") == "Class 2"; }, 5, "the next class");
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     client.Tap("Card/Quality/Raise");
     client.RunUntilShown(In("TipWithTween"));
     client.Run(0.3);

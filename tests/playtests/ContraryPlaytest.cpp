@@ -28,13 +28,13 @@ using enum msg::MsgID;
 TestSetup Late(std::initializer_list<msg::MsgID> messages, bool isNewcomer = false) {
     TestSetup setup;
     setup.servers.skipsIntroduction = !isNewcomer;
-    for (const msg::MsgID id : messages) setup.servers.contrary.late[id] = 2s;
+    for (const msg::MsgID id : messages) setup.servers.faults.late[id] = 2s;
     return setup;
 }
 
 TEST(contrary, ASlowEntryIsWaitedFor) {
     TestSetup setup;
-    for (const msg::MsgID id : {GatewayHandshakeRespID, EnterPlatRespID}) setup.servers.contrary.late[id] = 4s;
+    for (const msg::MsgID id : {GatewayHandshakeRespID, EnterPlatRespID}) setup.servers.faults.late[id] = 4s;
     TestClient client(setup);
     LogIn(client);
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 1u);
@@ -199,7 +199,7 @@ void LoseOrder(TestClient& client, msg::MsgID request, std::string_view button) 
 // arrives only after the second order, and must not count as its payment.
 TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
     TestSetup setup;
-    setup.servers.contrary.late[UpdatePlayerDataID] = 8s;
+    setup.servers.faults.late[UpdatePlayerDataID] = 8s;
     TestClient client(setup);
     EnterHall(client);
     OpenFromHall(client, "Lottery", "UILottery");

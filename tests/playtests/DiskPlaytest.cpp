@@ -40,13 +40,13 @@ protected:
     static MainPlayer& me() { return MainPlayer::Instance(); }
 
     // Closes the message that the disk is full, if it is shown, and counts it.
-    void ReadOfDisk() {
+    void CloseDiskMessage() {
         client.Run(1.1);
         if (!client.IsShown(kBox)) return;
         EXPECT_TRUE(client.TextOf(kBox).starts_with("The game can't save: your disk is full"));
         client.Picture("full_disk");
         client.Tap("PopupMessage/Window/OK");
-        ++m_timesRead;
+        ++m_messagesClosed;
     }
 
     void Buy() {
@@ -55,7 +55,7 @@ protected:
         client.RunUntil([&] { return me().DiamondBuy() == before + kDiamondsBought; }, 20, "the diamonds");
     }
     void Play() {
-        PlayUnseen();
+        UseHeadlessPresenter();
         ShortenWayToHall(client);
         AskForCareerMatch(client);
         RunUntilOver(client);
@@ -67,11 +67,11 @@ protected:
     void ComeBack() {
         RunScript("GameSystem.Instance.mNetworkManager:ReturnToLogin()");
         client.RunUntilScene("Startup");
-        ReadOfDisk();
+        CloseDiskMessage();
         LogIn(client);
     }
 
-    int m_timesRead = 0;
+    int m_messagesClosed = 0;
     TestClient client;
 };
 
@@ -88,15 +88,15 @@ TEST_F(disk, RefusesFromAnyMomentOnAndNothingIsLost) {
         SCOPED_TRACE(start);
         client.Note(Format("From now on it is full: {0}", start));
         client.log().Clear();
-        m_timesRead = 0;
+        m_messagesClosed = 0;
         std::optional<FullDisk> full;
         for (const auto& [moment, step] : kEvening) {
             if (moment == start) full.emplace(client.home());
             step();
-            ReadOfDisk();
+            CloseDiskMessage();
         }
         EXPECT_GT(full->refusals(), 0);
-        EXPECT_EQ(m_timesRead, 1);
+        EXPECT_EQ(m_messagesClosed, 1);
         const size_t byServers = client.log().Count("The accounts can't be saved");
         EXPECT_LE(byServers, 1u);
         EXPECT_EQ(client.log().Count("can't be saved"), byServers + 1);
@@ -121,9 +121,9 @@ TEST_F(disk, IsToldOfAlsoWhenOnlyItsServersHaveToSave) {
     client.Run(2);
     const FullDisk full(client.home());
     client.servers().Change([](standin::Account& account) { account.info.gold += 60; });
-    ReadOfDisk();
+    CloseDiskMessage();
     EXPECT_EQ(client.log().Count("can't be saved"), 1u);
-    EXPECT_EQ(m_timesRead, 1);
+    EXPECT_EQ(m_messagesClosed, 1);
 }
 
 TEST_F(disk, IsFullWhenTheGameQuitsAndBeginsAgain) {

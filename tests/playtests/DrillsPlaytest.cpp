@@ -86,7 +86,7 @@ protected:
     }
 
     // Makes the platform offer this guide to the account again, and logs in again without restarting the program.
-    void AwaitOffer(uint32_t module) {
+    void OfferGuideAgain(uint32_t module) {
         client.Run(1);
         client.servers().Change([module](standin::Account& account) {
             std::erase_if(account.info.guide_info->info, [module](const auto& guide) { return guide.id == module; });
@@ -99,7 +99,7 @@ protected:
 
     // Taps an object behind an open message box, at a point that no button of the box covers. The tap must have no
     // effect.
-    void ExpectNothingBehind(const std::string& question, std::string_view behind) {
+    void ExpectModal(const std::string& question, std::string_view behind) {
         const Vector2 place = client.PlaceOf(client.RunUntilShown(behind));
         client.RunUntilShown(question);
         client.Drag(place, place, 0.1);
@@ -158,7 +158,7 @@ protected:
     }
 
     // Plays the lesson kMove while the platform can't be reached, and then restores the connection.
-    void MoveWithoutLine() {
+    void PlayMoveDisconnected() {
         Begin(kMove);
         MemoryNetwork& network = client.servers().network();
         network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
@@ -177,7 +177,7 @@ protected:
         AwaitCourt();
     }
 
-    void FailPassAndLeave(uint32_t id, const std::function<void()>& mistake) {
+    void PlayAllOutcomes(uint32_t id, const std::function<void()>& mistake) {
         Fail(id, mistake);
         Pass(id, true);
 
@@ -188,7 +188,7 @@ protected:
         EXPECT_FALSE(Pupil::Lesson()->in_tutorial());
         client.Tap(In("UIPractise", "Tutorial"));
         client.Run(0.5);
-        EXPECT_TRUE(pupil.TapOn());
+        EXPECT_TRUE(pupil.TapDialogue());
         for (int frame = 0; frame < 400; ++frame) mistake(), client.Frame();
         pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 60, "the end of the explanation");
         const double end = Clock::Seconds() + 40;
@@ -238,14 +238,14 @@ TEST_F(drills, TheHintOnTheStickTurnsAroundAnUprightFinger) {
 }
 
 TEST_F(drills, Passing) {
-    FailPassAndLeave(kPass, [this] { ShootLate(); });
+    PlayAllOutcomes(kPass, [this] { ShootLate(); });
 }
 
 // The lesson tells the player to call for the ball, so his partner must have it. Long passes are dropped only at
 // random, so the test drops this one.
 TEST_F(drills, APassThatHisPartnerDropsIsFetchedByHim) {
     Begin(kPass);
-    EXPECT_TRUE(pupil.TapOn());
+    EXPECT_TRUE(pupil.TapDialogue());
     const GameMatch& match = *Pupil::Lesson()->match;
     UBasketball& ball = *match.mCurScene->mBall();
     client.Press(Key::L);
@@ -287,7 +287,7 @@ TEST_F(drills, APanelThatLacksThisAndThatStillLeadsOn) {
 }
 
 TEST_F(drills, Shooting) {
-    FailPassAndLeave(kShoot, [this] { ShootLate(); });
+    PlayAllOutcomes(kShoot, [this] { ShootLate(); });
 }
 
 TEST_F(drills, WhatHeHasDoneStaysDoneWhenHeAsksForTheExplanation) {
@@ -310,26 +310,26 @@ TEST_F(drills, WhatHeHasDoneStaysDoneWhenHeAsksForTheExplanation) {
 }
 
 TEST_F(drills, LayupsAndDunks) {
-    FailPassAndLeave(kLayup, [this] { ShootLate(); });
+    PlayAllOutcomes(kLayup, [this] { ShootLate(); });
 }
 
 TEST_F(drills, Blocking) {
-    FailPassAndLeave(kBlock, [] {});
+    PlayAllOutcomes(kBlock, [] {});
 }
 
 TEST_F(drills, Rebounding) {
-    FailPassAndLeave(kRebound, [] {});
+    PlayAllOutcomes(kRebound, [] {});
 }
 
 TEST_F(drills, AResultIsReportedOnceWhenTheLineIsBack) {
-    MoveWithoutLine();
+    PlayMoveDisconnected();
     TakeAward(kMove);
     EXPECT_EQ(client.servers().Heard(msg::MsgID::ExitGameReqID).size(), 1u);
 }
 
 TEST_F(drills, OneThatIsOverIsReportedAgainWhenItIsAnnouncedAgain) {
     client.servers().Swallow(msg::MsgID::ExitGameReqID);
-    MoveWithoutLine();
+    PlayMoveDisconnected();
     client.RunUntil([&] { return !client.servers().Heard(msg::MsgID::ExitGameReqID).empty(); }, 10, "the report");
     msg::NotifyGameStart again = *MatchMsgCenter::Instance().notifyGameStart();
     again.rejoin = 1;
@@ -339,17 +339,17 @@ TEST_F(drills, OneThatIsOverIsReportedAgainWhenItIsAnnouncedAgain) {
 
 TEST_F(drills, TheRulesAreOfferedOnce) {
     constexpr uint32_t kOffer = 1004;
-    AwaitOffer(kOffer);
+    OfferGuideAgain(kOffer);
     OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
     for (const char* behind : {"Drills/Drill10001/Widget", "Drills/Drill10010/Widget", "UIPracticeCourt(Clone)/Back"}) {
-        ExpectNothingBehind(In("UILearnRuleDlg"), behind);
+        ExpectModal(In("UILearnRuleDlg"), behind);
     }
     client.Tap(In("UILearnRuleDlg", "Window/ButtonCancel"));
     client.Run(1);
     client.Picture("court");
     EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(kOffer));
 
-    AwaitOffer(kOffer);
+    OfferGuideAgain(kOffer);
     OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
     client.Tap(In("UILearnRuleDlg", "Window/ButtonOK"));
     client.RunUntil(Pupil::Lesson, 30, "the lesson");
@@ -363,7 +363,7 @@ TEST_F(drills, TheRulesAreOfferedOnce) {
 
 TEST_F(drills, ALessonThatIsRefusedOrLeftIsOfferedAgain) {
     const auto acceptOffer = [this] {
-        AwaitOffer(1004);
+        OfferGuideAgain(1004);
         OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
         client.Tap(In("UILearnRuleDlg", "Window/ButtonOK"));
     };
@@ -423,12 +423,12 @@ TEST_F(drills, WhoRunsAwayFromTheBasketAsHeShootsIsCorrected) {
 
 TEST_F(drills, TheSkillIsOfferedTriedAndLeft) {
     constexpr uint32_t kOffer = 1005;
-    AwaitOffer(kOffer);
-    for (const char* behind : {"Ways/Squad", "Ways/Solo/Career"}) ExpectNothingBehind(In("GuideTip_5"), behind);
+    OfferGuideAgain(kOffer);
+    for (const char* behind : {"Ways/Squad", "Ways/Solo/Career"}) ExpectModal(In("GuideTip_5"), behind);
     client.Tap(In("GuideTip_5", "Button2"));
     client.Tap(In("GuideIsKnowPanel", "Window/ButtonClose"));
 
-    AwaitOffer(kOffer);
+    OfferGuideAgain(kOffer);
     client.Tap(In("GuideTip_5", "Button"));
     client.RunUntilShown(In("UIGuide"), 30);
     client.Run(0.5);

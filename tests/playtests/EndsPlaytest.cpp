@@ -39,7 +39,7 @@ constexpr const char* kOk = "PopupMessage/Window/OK";
 
 class ends : public testing::Test {
 protected:
-    void SendAway(LogoutType type, ErrorID result = ErrorID::SUCCESS) {
+    void ForceLogout(LogoutType type, ErrorID result = ErrorID::SUCCESS) {
         client.servers().Push(
             LogoutRespID, msg::LogoutResp{.result = static_cast<int32_t>(result), .type = static_cast<uint32_t>(type)});
     }
@@ -83,7 +83,7 @@ TEST_F(ends, EachReasonHasWordsAndAButtonThatLeadsOn) {
     };
     for (const auto& [type, result] : cases) {
         SCOPED_TRACE(Format("{0} {1}", type, result));
-        SendAway(type, result);
+        ForceLogout(type, result);
         const char* const box = type == LOGOUT_REPEATED_LOGIN ? "accreditPrompt" : "PopupMessage";
         client.RunUntilShown(box, 2);
         EXPECT_EQ(Words(client.TextOf(Format("{0}/Window/Message", box))), "words");
@@ -131,7 +131,7 @@ TEST_F(ends, AtAnyMoment) {
         for (const ErrorID result : {ErrorID::SUCCESS, ErrorID::LOGIN_SERVER_CLOSED}) {
             SCOPED_TRACE(moment);
             reach();
-            SendAway(LogoutType::LOGOUT_KICK, result);
+            ForceLogout(LogoutType::LOGOUT_KICK, result);
             client.Tap(kOk);
             ExpectWayBackIn();
         }
@@ -145,7 +145,7 @@ TEST_F(ends, InTheVeryFrameInWhichAMatchLeadsToTheHall) {
     const Subscription tap = Links::Instance().onReceived.Add([](msg::MsgID id) {
         if (id == LogoutRespID) MatchMsgCenter::Instance().OptionExitMatch();
     });
-    SendAway(LogoutType::LOGOUT_KICK);
+    ForceLogout(LogoutType::LOGOUT_KICK);
     client.Tap(kOk);
     ExpectWayBackIn();
 }
@@ -154,9 +154,9 @@ TEST_F(ends, ItsBoxOutlivesLaterMessagesAndScenes) {
     EnterHall(client);
     // Most messages that begin with a colour code are shown as tips, which fade and have no button. This message must
     // be shown in a box nevertheless.
-    ConfigManager::GetConfig<LanguageConfig>()->constStringConfig.InsertLast("LOGIN_SERVER_CLOSED",
-                                                                             "[F2644B]Closed[-] for tonight.");
-    SendAway(LogoutType::LOGOUT_KICK, ErrorID::LOGIN_SERVER_CLOSED);
+    ConfigManager::GetConfig<LanguageConfig>()->constStringConfig.InsertOrAssign("LOGIN_SERVER_CLOSED",
+                                                                                 "[F2644B]Closed[-] for tonight.");
+    ForceLogout(LogoutType::LOGOUT_KICK, ErrorID::LOGIN_SERVER_CLOSED);
     client.RunUntilShown("PopupMessage");
     const std::string words = client.TextOf(kMessage);
     CommonFunction::ShowPopupMsg("Something else.");
@@ -213,7 +213,7 @@ TEST_F(ends, AResultScreenLeavesTheReasonForLeaving) {
     client.servers().Push(ExitGameRespID, msg::ExitGameResp{.league_type = msg::LeagueType::LT_ROOM,
                                                             .exit_type = msg::ExitMatchType::EMT_END});
     client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 2, "the result");
-    SendAway(LogoutType::LOGOUT_KICK, ErrorID::LOGIN_SERVER_CLOSED);
+    ForceLogout(LogoutType::LOGOUT_KICK, ErrorID::LOGIN_SERVER_CLOSED);
     const SceneObject& box = client.RunUntilShown("PopupMessage");
     const Ref<SceneObject> kept = box;
     MatchMsgCenter::Instance().ShowGameResult();

@@ -25,12 +25,12 @@ size_t ObjectsIn(const std::vector<SceneObject*>& objects) {
     return count;
 }
 
-struct Stock {
+struct ResourceUsage {
     size_t objects, templates, timers;
     double scriptKilobytes, heapMegabytes;
 };
 
-Stock TakeStock(TestClient& client) {
+ResourceUsage MeasureUsage(TestClient& client) {
     client.Tell();
     client.log().Clear();
     World& world = World::Instance();
@@ -38,17 +38,18 @@ Stock TakeStock(TestClient& client) {
     scripts.DoString("jit.flush()");  // otherwise the compiled code of more and more hot paths would count
     scripts.LuaGC();
     const struct mallinfo2 heap = mallinfo2();
-    const Stock stock{.objects = ObjectsIn(world.objects()),
-                      .templates = ObjectsIn(world.templateRoot().children()),
-                      .timers = Scheduler::Instance().timerCount(),
-                      .scriptKilobytes = scripts.DoString("return collectgarbage('count')").front().As<double>(),
-                      .heapMegabytes = static_cast<double>(heap.uordblks + heap.hblkhd) / 1e6};
-    client.Note(Format("{0} objects, {1} in templates, {2} timers, scripts {3:F0} kB, heap {4:F1} MB", stock.objects,
-                       stock.templates, stock.timers, stock.scriptKilobytes, stock.heapMegabytes));
-    return stock;
+    const ResourceUsage usage{
+        .objects = ObjectsIn(world.objects()),
+        .templates = ObjectsIn(world.templateRoot().children()),
+        .timers = Scheduler::Instance().timerCount(),
+        .scriptKilobytes = scripts.DoString("return collectgarbage('count')").front().As<double>(),
+        .heapMegabytes = static_cast<double>(heap.uordblks + heap.hblkhd) / 1e6};
+    client.Note(Format("{0} objects, {1} in templates, {2} timers, scripts {3:F0} kB, heap {4:F1} MB", usage.objects,
+                       usage.templates, usage.timers, usage.scriptKilobytes, usage.heapMegabytes));
+    return usage;
 }
 
-Stock PlayAndReturn(TestClient& client, uint32_t seed) {
+ResourceUsage PlayAndReturn(TestClient& client, uint32_t seed) {
     std::vector<uint32_t> squad;
     for (const msg::FightRole& member : MainPlayer::Instance().SquadInfo) squad.push_back(member.role_id);
     StartOfflineMatch(client, {.roles = squad, .seconds = 5, .seed = seed});
@@ -56,14 +57,14 @@ Stock PlayAndReturn(TestClient& client, uint32_t seed) {
     client.RunUntilScene("Hall", 30);
     client.RunUntilGone(In("UISwitchLoading"));
     client.Run(3);
-    return TakeStock(client);
+    return MeasureUsage(client);
 }
 
-void ExpectFiftyMatchesToLeaveAsMuchBehindAsTwo(TestClient& client) {
+void ExpectNoLeaks(TestClient& client) {
     LogIn(client);
     PlayAndReturn(client, 1);
-    const Stock second = PlayAndReturn(client, 2);
-    Stock last = second;
+    const ResourceUsage second = PlayAndReturn(client, 2);
+    ResourceUsage last = second;
     for (uint32_t match = 3; match <= 50; ++match) last = PlayAndReturn(client, match);
 
     EXPECT_EQ(last.objects, second.objects);
@@ -76,7 +77,7 @@ void ExpectFiftyMatchesToLeaveAsMuchBehindAsTwo(TestClient& client) {
 
 TEST(evening, FiftyMatchesLeaveAsMuchBehindAsTwo) {
     TestClient client({.framesPerSecond = 10});
-    ExpectFiftyMatchesToLeaveAsMuchBehindAsTwo(client);
+    ExpectNoLeaks(client);
 }
 
 // Reads everything from bundles, as on a device whose updates have replaced the whole package.
@@ -85,7 +86,7 @@ TEST(evening, SoDoFiftyFromBundles) {
     client.RunUntilScene("Startup");
     WriteBundles(MakeAssetBundles(ProgramFolder() / "../data"), client.home());
     client.Restart();
-    ExpectFiftyMatchesToLeaveAsMuchBehindAsTwo(client);
+    ExpectNoLeaks(client);
     EXPECT_TRUE(Loader::CResource::Instance().CacheList().Contains("atlas/ui"));
 }
 

@@ -138,48 +138,49 @@ void Furnish(standin::Account& his) {
 // Makes the platform answer a request. Most answers repeat the content of the request, so that the hall can check
 // whether the platform has understood it.
 template <class Request>
-void Teach(TestServers& servers, msg::MsgID request, msg::MsgID answer, auto reply) {
+void StubReply(TestServers& servers, msg::MsgID request, msg::MsgID answer, auto reply) {
     servers.Replace(
         request, [=](standin::Line& line, const Pack& pack) { line.Send(answer, reply(pack.Deserialize<Request>())); },
         100);
 }
 
-void TeachWhatAHallAsks(TestServers& servers) {
+void StubHallReplies(TestServers& servers) {
     using namespace msg;
-    Teach<BadgeAddBookReq>(servers, BadgeAddBookReqID, BadgeSlotInfoUpdateID,
-                           [](const auto&) { return BadgeSlotInfoUpdate{.books = {{.id = 92, .name = "New"}}}; });
-    Teach<BadgeBookRadomReq>(servers, BadgeBookRandomReqID, BadgeBookRandomRespID, [](const auto&) {
+    StubReply<BadgeAddBookReq>(servers, BadgeAddBookReqID, BadgeSlotInfoUpdateID,
+                               [](const auto&) { return BadgeSlotInfoUpdate{.books = {{.id = 92, .name = "New"}}}; });
+    StubReply<BadgeBookRadomReq>(servers, BadgeBookRandomReqID, BadgeBookRandomRespID, [](const auto&) {
         return BadgeBookRadomResp{.badgeBook = BadgeBook{.id = 92, .name = "Lucky"}};
     });
-    Teach<BadgeBookChangeNameReq>(servers, BadgeBookChangeNameReqID, BadgeBookChangeNameRespID, [](const auto& asked) {
-        return BadgeBookChangeNameResp{.book_id = asked.book_id, .change_name = asked.change_name};
-    });
-    Teach<FriendOperationReq>(servers, FriendOperationReqID, FriendOperationRespID, [](const auto& asked) {
+    StubReply<BadgeBookChangeNameReq>(
+        servers, BadgeBookChangeNameReqID, BadgeBookChangeNameRespID, [](const auto& asked) {
+            return BadgeBookChangeNameResp{.book_id = asked.book_id, .change_name = asked.change_name};
+        });
+    StubReply<FriendOperationReq>(servers, FriendOperationReqID, FriendOperationRespID, [](const auto& asked) {
         return FriendOperationResp{.type = asked.type, .friend_ = {{.acc_id = "10001"}}};
     });
-    Teach<TaskInfoReq>(servers, TaskInfoReqID, TaskInfoRespID, [](const auto& asked) {
+    StubReply<TaskInfoReq>(servers, TaskInfoReqID, TaskInfoRespID, [](const auto& asked) {
         return TaskInfoResp{.type = asked.type, .task_daily_list = {{.id = 5}}};
     });
-    Teach<GetTaskAward>(servers, GetTaskAwardReqID, GetTaskAwardRespID,
-                        [](const auto& asked) { return GetTaskAwardResp{.id = asked.id}; });
-    Teach<SignReq>(servers, SignReqID, SignRespID, [](const auto& asked) { return SignResp{.type = asked.type}; });
-    Teach<GetSignAwardReq>(servers, GetSignAwardReqID, GetSignAwardRespID,
-                           [](const auto& asked) { return GetSignAwardResp{.times = asked.times}; });
-    Teach<GetPassCardAwardReq>(servers, GetPassCardAwardReqID, GetPassCardAwardRespID,
-                               [](const auto& asked) { return GetPassCardAwardResp{.level = asked.level}; });
-    Teach<RankListReq>(servers, RankListReqID, RankListRespID,
-                       [](const auto& asked) { return RankListResp{.type = asked.type}; });
-    Teach<OpenStore>(servers, OpenStoreID, OpenStoreRespID, [](const auto& asked) {
+    StubReply<GetTaskAward>(servers, GetTaskAwardReqID, GetTaskAwardRespID,
+                            [](const auto& asked) { return GetTaskAwardResp{.id = asked.id}; });
+    StubReply<SignReq>(servers, SignReqID, SignRespID, [](const auto& asked) { return SignResp{.type = asked.type}; });
+    StubReply<GetSignAwardReq>(servers, GetSignAwardReqID, GetSignAwardRespID,
+                               [](const auto& asked) { return GetSignAwardResp{.times = asked.times}; });
+    StubReply<GetPassCardAwardReq>(servers, GetPassCardAwardReqID, GetPassCardAwardRespID,
+                                   [](const auto& asked) { return GetPassCardAwardResp{.level = asked.level}; });
+    StubReply<RankListReq>(servers, RankListReqID, RankListRespID,
+                           [](const auto& asked) { return RankListResp{.type = asked.type}; });
+    StubReply<OpenStore>(servers, OpenStoreID, OpenStoreRespID, [](const auto& asked) {
         return OpenStoreResp{.store_id = asked.store_id, .goods_list = {{.id = 4021}}};
     });
-    Teach<OpenMailSys>(servers, OpenMailSysID, MailInfoNotifyID,
-                       [](const auto&) { return MailInfoNotify{.mail_list = {{.id = 1}}}; });
-    Teach<ReadMail>(servers, ReadMailID, ReadMailRespID,
-                    [](const auto& asked) { return ReadMailResp{.mail_id = asked.mail_id}; });
-    Teach<GetAttachment>(servers, GetAttachmentID, GetAttachmentRespID,
-                         [](const auto& asked) { return GetAttachmentResp{.mail_id = asked.mail_id}; });
-    Teach<DelMail>(servers, DelMailID, DelMailRespID,
-                   [](const auto& asked) { return DelMailResp{.mail_uuids = asked.mail_uuids}; });
+    StubReply<OpenMailSys>(servers, OpenMailSysID, MailInfoNotifyID,
+                           [](const auto&) { return MailInfoNotify{.mail_list = {{.id = 1}}}; });
+    StubReply<ReadMail>(servers, ReadMailID, ReadMailRespID,
+                        [](const auto& asked) { return ReadMailResp{.mail_id = asked.mail_id}; });
+    StubReply<GetAttachment>(servers, GetAttachmentID, GetAttachmentRespID,
+                             [](const auto& asked) { return GetAttachmentResp{.mail_id = asked.mail_id}; });
+    StubReply<DelMail>(servers, DelMailID, DelMailRespID,
+                       [](const auto& asked) { return DelMailResp{.mail_uuids = asked.mail_uuids}; });
 }
 
 constexpr const char* kPicture = "http://127.0.0.1:8099/summer.png";
@@ -191,7 +192,7 @@ TEST(scripts, AHallThatTheClientHasNeverSeen) {
     LogIn(client);
     client.servers().Change(Furnish);
     client.Restart();
-    TeachWhatAHallAsks(client.servers());
+    StubHallReplies(client.servers());
     LogIn(client);
     client.RunUntilShown("UIHall(Clone)");
     client.servers().Push(MailInfoNotifyID, msg::MailInfoNotify());

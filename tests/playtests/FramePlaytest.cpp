@@ -86,7 +86,7 @@ TEST(frame, AScriptsShapesAreDrawnOnlyForWhoAsks) {
 }
 
 TEST(frame, WhatFailsInAFrameEndsWithIt) {
-    struct Failing : UnseenPresenter {
+    struct Failing : TestPresenter {
         void Update(float) override { Fail("while it updates"); }
         void LateUpdate(float) override { Fail("while it is late"); }
         void Fail(const char* when) {

@@ -34,7 +34,7 @@ bool Refuses(int file) {
 }
 
 template <class... Args>
-ssize_t WriteOr(int file, long call, Args... arguments) {
+ssize_t WriteUnlessFull(int file, long call, Args... arguments) {
     return Refuses(file) ? -1 : syscall(call, file, arguments...);
 }
 
@@ -58,19 +58,19 @@ int FullDisk::refusals() const {
 extern "C" {
 
 ssize_t write(int file, const void* bytes, size_t count) {
-    return hc::WriteOr(file, SYS_write, bytes, count);
+    return hc::WriteUnlessFull(file, SYS_write, bytes, count);
 }
 
 ssize_t writev(int file, const iovec* parts, int count) {
-    return hc::WriteOr(file, SYS_writev, parts, count);
+    return hc::WriteUnlessFull(file, SYS_writev, parts, count);
 }
 
 ssize_t pwrite(int file, const void* bytes, size_t count, off_t place) {
-    return hc::WriteOr(file, SYS_pwrite64, bytes, count, place);
+    return hc::WriteUnlessFull(file, SYS_pwrite64, bytes, count, place);
 }
 
 ssize_t pwrite64(int file, const void* bytes, size_t count, off64_t place) {
-    return hc::WriteOr(file, SYS_pwrite64, bytes, count, place);
+    return hc::WriteUnlessFull(file, SYS_pwrite64, bytes, count, place);
 }
 
 int mkdir(const char* path, mode_t mode) noexcept {

@@ -174,9 +174,9 @@ TEST_F(guides, OneWhoseEndWasLostWithTheLineIsNotShownAgain) {
         EndGuideReqID, [&](standin::Line&, const Pack&) { client.servers().network().Cut(standin::kPlatformPort); });
     TapAt({20, 360});
     client.RunUntil([&] { return client.servers().Heard(EnterPlatID).size() == 2; }, 20, "the next entry");
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     guide().ReqBeginGuide("UILottery");
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     EXPECT_FALSE(guide().curStep());
     EXPECT_EQ(Begun(), Ids{16});
     EXPECT_EQ(Ended(), (Ids{16, 16}));
@@ -271,7 +271,7 @@ TEST_F(guides, WhatATemplateLacksIsLeftOutAndTheRestLeadsOn) {
         for (const std::string& shown : rest)
             EXPECT_TRUE(client.IsShown(In("GuideTip", shown))) << shown << " without " << part;
         rest.empty() ? TapAt({20, 360}) : client.Tap(In("GuideTip", "Button"));
-        client.RunUntilTold();
+        client.RunUntilDelivered();
         client.Run(0.5);
         EXPECT_FALSE(guide().curModule()) << part;
     }
@@ -327,7 +327,7 @@ TEST_F(guides, ALostOrRefusedAnswerLeavesNothingHalfDone) {
 
 TEST_F(guides, AwardsAreShownOneAfterTheOther) {
     client.servers().Push(EndGuideRespID, msg::EndGuideModuleResp{.module_id = 13, .awards = {{1002, 1}, {1003, 1}}});
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     for (const char* name : {"Sparrow", "Lantern"}) {
         client.Run(1);
         EXPECT_EQ(client.TextOf(In("RoleAcquirePopupNew", "Window/Name")), name);

@@ -193,7 +193,7 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     client.Tap(In("FashionBasket", "Window/Foot/Buy"));
     client.RunUntilShown("Offer5003/Worn");
     client.RunUntilShown("Offer5022/Worn", 1);
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Diamonds")), std::to_string(50 + 200 - 180));
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Gold")), std::to_string(1000 - 480));
 
@@ -204,7 +204,7 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
     client.Tap(In("UIFashion", "More"));
     client.Tap(In("FashionBuy_selectTime", "buyBtn"));
     client.RunUntil([&] { return client.TextOf("Offer5022/Owned") != left; }, 2, "the renewal");
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     EXPECT_EQ(client.TextOf(In("UIFashion", "Purse/Gold")), "40");
     EXPECT_FALSE(client.IsShown("Offer5022/Worn"));
 
@@ -244,7 +244,7 @@ TEST(hall, APieceThatRunsOutWhileHeLooksCostsWhatHeSees) {
 
 TEST(hall, TwoQuickChangesOfTheSquadBothCount) {
     TestSetup setup;
-    setup.servers.contrary.late[UpdateFightRoleID] = std::chrono::seconds(3);  // the squad comes long after the answer
+    setup.servers.faults.late[UpdateFightRoleID] = std::chrono::seconds(3);  // the squad comes long after the answer
     TestClient client(setup);
     EnterHall(client);
     OpenFromHall(client, "Squad", "UISquad");
@@ -285,7 +285,7 @@ TEST(hall, AQualityCostsWhatItsCardSays) {
     const std::string before = strengths();
     client.Tap("Card/Quality/Raise");
     client.RunUntil([] { return MainPlayer::Instance().Captain()->GetQuality() == 1; }, 2, "the next quality");
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     client.Picture("quality");
     EXPECT_EQ(std::to_string(gold - MainPlayer::Instance().Gold()), price);
     EXPECT_NE(strengths(), before);
@@ -603,7 +603,7 @@ TEST(hall, NobodyIsHeldInARoomByARefusal) {
     client.Tap(In("UIQualifyingNewer", "Play"));
     client.servers().Refuse<msg::CancelMatchResp>(CancelMatchReqID, CancelMatchRespID, msg::ErrorID::INVALID_OPERATION);
     client.Tap(In("UIRoom", "Search/Cancel"));
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
     client.RunUntilShown(In("UISelectRole"));  // the platform refused to cancel, and has found a match
 }
@@ -628,7 +628,7 @@ TEST(hall, WhatOnlyANewerGameKnowsIsShownByAStandIn) {
     client.Tap("Roles/Role1005");
     client.Run(0.5);
     client.Picture("unknown_roles");
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     RunScript("jumpToUI('UIHall')");
 
     RunScript(Format(R"(TopPanelManager:Open("UIMatchResult"):Show{{
@@ -668,7 +668,7 @@ TEST(hall, ScreensAreToldWhenTheyAreFound) {
                   Format("local screen = Screen() function screen:{0}() heard = true end return screen", function));
         RunScript(Format("heard = false; recorder = TopPanelManager:Open('{0}')", screen));
         client.servers().Push(id, message);
-        client.RunUntilTold();
+        client.RunUntilDelivered();
         return RunScript("recorder:Close() return tostring(heard)") == "true";
     };
     EXPECT_TRUE(heardBy("UICaptain", "on_buy_resp_from_native", BuyCaptainRespID, msg::BuyCaptainResp()));

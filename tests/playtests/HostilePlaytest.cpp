@@ -44,13 +44,13 @@ std::vector<msg::MsgID> AllIds() {
 
 // Returns a well-formed body, so that it reaches the handler. Its first fields are missing, have extreme numbers, or
 // are empty records.
-std::string OddBody(std::mt19937& chance) {
+std::string RandomBody(std::mt19937& random) {
     std::string body;
     for (int field = 1; field < 12; ++field) {
         const char tag = static_cast<char>(field << 3);
         const std::string choices[] = {
             "", {tag, 1}, {tag, 8}, tag + std::string("\xFF\xFF\xFF\xFF\x0F"), {static_cast<char>(tag | 2), 0}};
-        body += choices[chance() % std::size(choices)];
+        body += choices[random() % std::size(choices)];
     }
     return body;
 }
@@ -59,18 +59,18 @@ class hostile : public testing::Test {
 protected:
     hostile() {
         LogIn(client);
-        PlayUnseen();
+        UseHeadlessPresenter();
         ShortenWayToHall(client);
     }
 
     TestServers& servers() { return client.servers(); }
-    // Sends each message id with an empty body, a truncated one, and ten from OddBody().
-    void Pester(const std::function<void(msg::MsgID, std::string)>& send) {
+    // Sends each message id with an empty body, a truncated one, and ten from RandomBody().
+    void Fuzz(const std::function<void(msg::MsgID, std::string)>& send) {
         client.log().AllowError("");
-        std::mt19937 chance(playtestSettings().seed);
+        std::mt19937 random(playtestSettings().seed);
         for (const msg::MsgID id : AllIds()) {
             for (const std::string& body : {std::string(), kCutBody}) send(id, body);
-            for (int i = 0; i < 10; ++i) send(id, OddBody(chance));
+            for (int i = 0; i < 10; ++i) send(id, RandomBody(random));
             client.Frame();
         }
     }
@@ -107,7 +107,7 @@ TEST_F(hostile, UnknownIdsAreIgnoredAndCutBodiesLogged) {
 }
 
 TEST_F(hostile, AnythingFromThePlatformInTheHall) {
-    Pester([&](msg::MsgID id, std::string body) {
+    Fuzz([&](msg::MsgID id, std::string body) {
         if (id != EnterPlatRespID && id != GatewayHandshakeRespID) servers().PushBody(id, std::move(body));
     });
     client.Run(5);
@@ -117,7 +117,7 @@ TEST_F(hostile, AnythingFromThePlatformInTheHall) {
 TEST_F(hostile, AnythingFromThePlatformInAMatch) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
-    Pester([&](msg::MsgID id, std::string body) { servers().PushBody(id, std::move(body)); });
+    Fuzz([&](msg::MsgID id, std::string body) { servers().PushBody(id, std::move(body)); });
     client.Run(5);
 }
 
@@ -127,7 +127,7 @@ TEST_F(hostile, AnythingFromTheRelay) {
     // Messages that the relay sends when the client's next digest arrives. A client that has left the relay sends no
     // digests, so the messages would remain here.
     std::vector<std::pair<msg::MsgID, std::string>> mail;
-    Pester([&](msg::MsgID id, std::string body) {
+    Fuzz([&](msg::MsgID id, std::string body) {
         if (id != GatewayHandshakeRespID && id != EnterGameSrvRespID) mail.emplace_back(id, std::move(body));
     });
     servers().Replace(CheckFrameSyncID, [&](Line& line, const Pack&) {

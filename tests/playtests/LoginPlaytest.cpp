@@ -187,7 +187,7 @@ TEST(login, ALineThatBreaksWhileTheHallComesIsMended) {
     client.RunUntilGone("NetLoading");
     client.Run(1);
     EXPECT_FALSE(client.IsShown("PopupMessage"));
-    EXPECT_EQ(NetworkManager::Current()->line().state(), LineState::whole);
+    EXPECT_EQ(NetworkManager::Current()->line().state(), LineState::connected);
 }
 
 TEST(login, ANewAccountIsRegisteredAndBeginsWithItsIntroduction) {

@@ -68,7 +68,7 @@ protected:
     }
 
     // Takes a screenshot in each aspect ratio, and checks that no text lies outside the screen.
-    void LookInEveryShape(std::string_view name) {
+    void CheckAspectRatios(std::string_view name) {
         const std::pair<std::string_view, Vector2> kShapes[] = {
             {"4to3", {1024, 768}}, {"19.5to9", {1560, 720}}, {"16to9", {1280, 720}}};
         for (const auto& [shape, screen] : kShapes) {
@@ -161,7 +161,7 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     EnterSection(client, 101);
     client.RunUntilShown("UIChallengeLoading_1(Clone)");
     client.Run(2);
-    LookInEveryShape("loading");
+    CheckAspectRatios("loading");
     EXPECT_EQ(client.TextOf("LeftItem2/ChallengeLeftItem/Loading").back(), '%');
 
     // A tap skips the opening, after its first second.
@@ -171,18 +171,18 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     RunUntilPhase(ePlayerCloseUp, 0.5);
     RunUntilPhase(eTipOff);
     client.Run(1.3);
-    LookInEveryShape("countdown");
+    CheckAspectRatios("countdown");
     // A newcomer sees a bar that tells him when to let go.
     person.PlayUntil([&] { return client.IsShown("StrengthBar(Clone)/Bar"); }, 100, "the bar of a shot");
     client.Picture("shot");
     person.PlayUntil([] { return game().m_homeScore() > 0; }, 100, "a basket");
     person.PlayUntil([] { return game().curState() == ePlaying && me().m_bWithBall(); }, 100, "the ball");
-    LookInEveryShape("play");
+    CheckAspectRatios("play");
 
     client.Tap("ButtonPause/ButtonPause(Clone)");
     const IM::Number timeLeft = game().m_gameTime->remainingTime;
     client.Run(2);
-    LookInEveryShape("pause");
+    CheckAspectRatios("pause");
     EXPECT_EQ(game().m_gameTime->remainingTime, timeLeft);
     client.Tap("Window/Continue");
     // The match also pauses while the window is minimised.
@@ -204,7 +204,7 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     client.RunUntil([&] { return !requests.empty(); }, 5, "the result");
     EXPECT_NEAR(Clock::Seconds() - end, 2.1, 0.2);
     client.Run(1);
-    LookInEveryShape("over");
+    CheckAspectRatios("over");
     client.Run(20);
     EXPECT_EQ(requests.size(), 1u);
 
@@ -226,7 +226,7 @@ TEST_F(match, AQuickMessageStandsOverItsSenderAndThenTheButtonsRest) {
     client.Tap("ButtonTalk");
     client.Tap("Board/Title");
     client.Run(0.4);
-    LookInEveryShape("messages");
+    CheckAspectRatios("messages");
     EXPECT_EQ(client.TextOf("Grid/Message1"), "Rebound");
     client.Tap("Grid/Message1");
     const SceneObject& bubble = client.RunUntilShown("ButtonTalk3(Clone)(Clone)", 1);
@@ -332,7 +332,7 @@ TEST_F(match, ADrawGoesIntoOvertime) {
     client.RunUntilShown("UIOvertime(Clone)");
     client.Run(0.4);
     EXPECT_FALSE(client.IsShown("Msg_DrawGame(Clone)"));
-    LookInEveryShape("overtime");
+    CheckAspectRatios("overtime");
     RunUntilPhase(ePlaying);
     EXPECT_FALSE(client.IsShown("UIOvertime(Clone)"));
     // The controls are visible again. They kept working while they were hidden, so the stick is still pushed.

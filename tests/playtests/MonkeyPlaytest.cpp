@@ -26,7 +26,7 @@ constexpr std::array kLinks = {standin::kLoginPort, standin::kPlatformPort, stan
 
 class Monkey {
 public:
-    Monkey(TestClient& client, uint32_t seed) : m_client(client), m_chance(seed) {}
+    Monkey(TestClient& client, uint32_t seed) : m_client(client), m_random(seed) {}
 
     void Rampage(double seconds) {
         for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end; Wait()) {
@@ -41,7 +41,7 @@ public:
             } else if (mood < 980) {
                 HoldKey();
             } else {
-                HaveBadLuck();
+                InjectFault();
             }
         }
         m_silentUntil = 0;
@@ -56,8 +56,7 @@ public:
             if (isHall && m_client.IsShown(In("UIHall", "Ways"))) return true;
             // A message in front of the lesson must be closed first.
             const auto canLearn = [this] {
-                return Pupil::IsLedByTheHand() && !m_client.IsShown("accreditPrompt") &&
-                       !m_client.IsShown("PopupMessage");
+                return Pupil::IsGuided() && !m_client.IsShown("accreditPrompt") && !m_client.IsShown("PopupMessage");
             };
             if (canLearn()) Pupil(m_client).LearnUntil([&] { return !canLearn(); }, seconds, "the lesson's end");
             std::vector<const SceneObject*> choice = Touchables();
@@ -69,7 +68,7 @@ public:
     }
 
 private:
-    size_t Below(size_t count) { return m_chance() % count; }
+    size_t Below(size_t count) { return m_random() % count; }
 
     Vector2 AnyPlace() {
         const auto x = static_cast<float>(Below(static_cast<size_t>(m_client.setup.screen.x)));
@@ -115,7 +114,7 @@ private:
         m_client.SetKey(key, false);
     }
 
-    void HaveBadLuck() {
+    void InjectFault() {
         constexpr std::array kSecondsAway = {2.0, 20.0, 61.0, 360.0};
         TestServers& servers = m_client.servers();
         const size_t luck = Below(16);
@@ -135,11 +134,11 @@ private:
             m_client.Note("the servers forget everybody");
             servers.Restart();
         } else if (m_silentUntil == 0 && !servers.Heard(msg::MsgID::EnterPlatID).empty()) {
-            luck == 13 ? TakeAccountOver(m_client) : SendAway();
+            luck == 13 ? TakeAccountOver(m_client) : ForceLogout();
         }
     }
 
-    void SendAway() {
+    void ForceLogout() {
         constexpr auto kLast = static_cast<uint32_t>(msg::LogoutType::LOGOUT_GAME_IN_BLACK_LIST);
         const auto type = static_cast<uint32_t>(Below(kLast + 1));
         m_client.Note(Format("sent away: {0}", static_cast<msg::LogoutType>(type)));
@@ -161,7 +160,7 @@ private:
     }
 
     TestClient& m_client;
-    std::mt19937 m_chance;
+    std::mt19937 m_random;
     double m_silentUntil = 0;
 };
 

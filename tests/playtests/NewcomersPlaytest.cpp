@@ -99,12 +99,12 @@ private:
         constexpr Key kKeys[] = {Key::W, Key::A, Key::S, Key::D, Key::J, Key::K, Key::L, Key::I, Key::U, Key::Space};
         const double end = Clock::Seconds() + m_habits.secondsOfFumbling;
         while (Clock::Seconds() < end && !isOver()) {
-            const Key keys[] = {kKeys[m_chance() % std::size(kKeys)], kKeys[m_chance() % std::size(kKeys)]};
+            const Key keys[] = {kKeys[m_random() % std::size(kKeys)], kKeys[m_random() % std::size(kKeys)]};
             for (const Key key : keys) client.SetKey(key, true);
-            client.Run(0.05 + m_chance() % 20 * 0.06);
+            client.Run(0.05 + m_random() % 20 * 0.06);
             for (const Key key : keys) {
                 client.SetKey(key, false);
-                client.Run(m_chance() % 8 * 0.05);
+                client.Run(m_random() % 8 * 0.05);
             }
         }
     }
@@ -112,7 +112,7 @@ private:
     TestClient client;
     Pupil pupil{client};
     const Habits m_habits;
-    std::mt19937 m_chance{playtestSettings().seed};
+    std::mt19937 m_random{playtestSettings().seed};
 };
 
 // With one finger, as with a mouse, he holds either the stick or a button.

@@ -79,7 +79,7 @@ protected:
     news() {
         LogIn(client);
         me().publisher = &books;
-        PlayUnseen();
+        UseHeadlessPresenter();
         ShortenWayToHall(client);
     }
 
@@ -87,10 +87,10 @@ protected:
     template <class T>
     void Push(msg::MsgID id, const T& message) {
         client.servers().Push(id, message);
-        client.RunUntilTold();
+        client.RunUntilDelivered();
     }
     // Replaces these script functions by ones that write their calls into one text.
-    static void Overhear(std::string_view table, std::initializer_list<std::string_view> functions) {
+    static void SpyOn(std::string_view table, std::initializer_list<std::string_view> functions) {
         for (const std::string_view name : functions) {
             LuaScriptMgr::Instance()->DoString(
                 Format("heard = ''; {0} = {0} or {{}}; {0}.{1} = function(...) "
@@ -101,7 +101,7 @@ protected:
     static std::string Heard() { return ScriptTable("_G")["heard"].ToString(); }
     template <class T>
     T LastRequest(msg::MsgID id) {
-        client.RunUntilTold();
+        client.RunUntilDelivered();
         const auto& bodies = client.servers().Heard(id);
         return Decode<T>(bodies.at(bodies.size() - 1));
     }
@@ -145,7 +145,7 @@ TEST_F(news, WhatIsToldWhileTheTablesLoadCountsOnceTheAccountIsFilled) {
                           msg::UpdatePlayerData{.player_data = {value(COUPONS, 330), value(GOLD, 6000)}});
     client.servers().Push(AddOperatingActivityID, msg::AddOperatingActivity{activity});
     client.RunUntilScene("Hall");
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     EXPECT_EQ(me().Gold(), 6000u);
     EXPECT_EQ(me().DiamondBuy(), 330u);
     EXPECT_EQ(me().activeList.back().activity_id, 70u);
@@ -162,7 +162,7 @@ TEST_F(news, WhatIsToldJustBeforeTheEntryIsAnsweredCounts) {
     };
     client.servers().network().Cut(standin::kPlatformPort);
     client.RunUntil([&] { return client.servers().Heard(EnterPlatID).size() == 2; }, 5, "a new entry");
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     EXPECT_EQ(me().DiamondBuy(), 777u);
 }
 
@@ -203,7 +203,7 @@ TEST_F(news, HiredClothesLeaveTheirWearerAndBoughtOnesStayForEver) {
         account.GiveClothing(kBought, 60);
         account.GiveClothing(kBought, 0);
     });
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     const auto& slots = me().GetRoleInfo(me().CaptainID())->fashion_slot_info;
     me().GetRoleInfo(me().CaptainID())->fashion_slot_info = {
         {.id = 1, .fashion_uuid = std::to_string(kHired), .goods_id = kHired},
@@ -217,7 +217,7 @@ TEST_F(news, HiredClothesLeaveTheirWearerAndBoughtOnesStayForEver) {
 TEST_F(news, GoodsComeChangeAndGo) {
     using enum msg::GoodsUpdateType;
     using enum msg::GoodsCategory;
-    Overhear("UpdateRedDotHandler", {"MessageHandler", "OperateFashionTip"});
+    SpyOn("UpdateRedDotHandler", {"MessageHandler", "OperateFashionTip"});
     const auto crates = [](uint32_t count) {
         return msg::GoodsProto{.uuid = "900", .id = 4021, .category = GC_CONSUME, .num = count};
     };
@@ -299,7 +299,7 @@ TEST_F(news, ActivitiesComeChangeAndGo) {
 }
 
 TEST_F(news, MailAndFinishedTasksBringTheirDots) {
-    Overhear("UpdateRedDotHandler", {"MessageHandler"});
+    SpyOn("UpdateRedDotHandler", {"MessageHandler"});
     me().MailList = nullptr;
     Push(NewMailNotifyID, msg::NewMailNotify{msg::MailInfo{.id = 1}});
     EXPECT_FALSE(me().MailList) << "The list that is still to come has it.";
@@ -567,8 +567,8 @@ TEST_F(news, WhomHePromisedToPlayWithHeReadsOnceHeIsBack) {
 // ---- matches
 
 TEST_F(news, WordOfMatchesWaitsForTheLoadingAndEndsWithItsRoom) {
-    Overhear("GameProcessUtil", {"HandleMatchInfo", "SelectFightRoleHandle", "OnMatchOver"});
-    PlayUnseen().loadingSeconds = 1;
+    SpyOn("GameProcessUtil", {"HandleMatchInfo", "SelectFightRoleHandle", "OnMatchOver"});
+    UseHeadlessPresenter().loadingSeconds = 1;
     AnnounceOfflineMatch(client, {.roles = {me().CaptainID()}});
     // The client itself parses the first NotifyMatchInfo. So its body "8b" is valid: '8' announces the number in field
     // 7, and 'b' is this number. The second NotifyMatchInfo is never parsed, because MatchOver clears the queue.

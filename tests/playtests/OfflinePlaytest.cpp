@@ -56,7 +56,7 @@ void RunAbout(int frame) {
 TEST(offline, APracticeMatchIsPlayedToItsEndAndReplayedTwice) {
     TestClient client;
     SkipToHall(client);
-    PlayUnseen();
+    UseHeadlessPresenter();
     Client::Current()->CreateLocalGame(msg::MatchType::MT_NORMAL, msg::LeagueType::LT_PRACTISE, {1001, 1005, 1009});
     client.RunUntil([] { return Client::Current()->mCurMatch(); }, 1);
     EXPECT_EQ(Client::Current()->mCurMatch()->playerMgr->GetPlayerCount(), 6);
@@ -165,7 +165,7 @@ TEST(offline, AResetEndsALoadingMatchAtOnceAndSparesTheNextOne) {
 TEST(offline, AMatchAskedForOutsideTheHallWaitsForItAndPlaysAtItsUsualPace) {
     TestClient client;
     SkipToHall(client);
-    const UnseenPresenter& view = PlayUnseen();
+    const TestPresenter& view = UseHeadlessPresenter();
     SceneManager::Instance().ChangeScene("Welcome");
     client.RunUntilScene("Welcome");
     Client::Current()->CreateLocalGame(msg::MatchType::MT_NORMAL, msg::LeagueType::LT_PRACTISE, {1001});
@@ -245,7 +245,7 @@ TEST(offline, ARoomsIdLeadsAReplayToNoOtherFolder) {
 TEST(offline, AViewThatComesBackWaitsForTheEndOfAShow) {
     TestClient client;
     SkipToHall(client);
-    const UnseenPresenter& view = PlayUnseen();
+    const TestPresenter& view = UseHeadlessPresenter();
     MatchReplayer& replayer = MatchReplayer::Instance();
     GameMatch& match = AnnounceOfflineMatch(client);
     replayer.OnReplayBegin();

@@ -43,19 +43,19 @@ using enum msg::MsgID;
 namespace fs = std::filesystem;
 
 // Seconds to wait for anything. They are generous, for a busy machine.
-constexpr double kPatience = 180;
+constexpr double kTimeout = 180;
 constexpr double kFrameRates[] = {30, 60, 12, 45, 20, 90};
 
 // ---- one person, inside his own process
 
 class Person {
 public:
-    Person(size_t number, const std::string& server) : m_client(SetupFor(server)), m_chance(number + 1) {
-        m_client.RunUntilShown("FBLogin", kPatience);
+    Person(size_t number, const std::string& server) : m_client(SetupFor(server)), m_random(number + 1) {
+        m_client.RunUntilShown("FBLogin", kTimeout);
         SignIn(m_client, Format("person{0}@example.org", number), "jump shot");
-        m_client.RunUntil([] { return MainPlayer::Instance().CaptainID() != 0; }, kPatience, "the entry");
-        m_view = &PlayUnseen();
-        m_client.RunUntilScene(GlobalConst::SCENE_HALL, kPatience);
+        m_client.RunUntil([] { return MainPlayer::Instance().CaptainID() != 0; }, kTimeout, "the entry");
+        m_view = &UseHeadlessPresenter();
+        m_client.RunUntilScene(GlobalConst::SCENE_HALL, kTimeout);
         m_client.setup.framesPerSecond = kFrameRates[number];
     }
 
@@ -76,12 +76,12 @@ public:
 
     // Plays until `isEnough` returns true, and presses something all the time.
     GameMatch& PlayUntil(const std::function<bool(const GameMatch&)>& isEnough) {
-        GameMatch& match = RunUntilBegun(m_client, kPatience);
+        GameMatch& match = RunUntilBegun(m_client, kTimeout);
         const auto play = [&] {
             if (Clock::Seconds() >= m_nextPress) Press();
             return isEnough(match);
         };
-        m_client.RunUntil(play, kPatience, "the match");
+        m_client.RunUntil(play, kTimeout, "the match");
         return match;
     }
     GameMatch& PlayUntilTurn(int32_t turn) {
@@ -105,7 +105,7 @@ public:
             seen += Md5Text(Encode(*check.GetTurnCheckData(static_cast<uint32_t>(turn)))).substr(0, 7) + ' ';
         }
         Process::Say("seen " + seen);
-        m_client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, kPatience, "the result");
+        m_client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, kTimeout, "the result");
         EXPECT_FALSE(check.outsyncFrame());
         EXPECT_FALSE(MainPlayer::Instance().inPvpJoining);
         const msg::ExitGameResp& result = *MatchMsgCenter::Instance().exitGameResp();
@@ -119,19 +119,19 @@ public:
         EXPECT_EQ(m_client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("MATCH_OUT_OF_REACH"));
     }
 
-    void ReadThatGamesDiffer() {
+    void ExpectVersionMismatch() {
         m_client.log().ExpectError("Client version mismatched");
-        m_client.RunUntilShown("PopupMessage", kPatience);
+        m_client.RunUntilShown("PopupMessage", kTimeout);
         EXPECT_EQ(m_client.TextOf("PopupMessage/Window/Message"),
                   CommonFunction::GetConstString("MATCH_OTHER_VERSION") +
                       std::to_string(ClientStatus::Instance().svnVersion));
         EXPECT_EQ(CurrentMatch()->curTurnID, 0);
         m_client.Tap("PopupMessage/Window/OK");
-        m_client.RunUntil([] { return !CurrentMatch(); }, kPatience, "the way out");
+        m_client.RunUntil([] { return !CurrentMatch(); }, kTimeout, "the way out");
     }
 
     // Plays until a desync is found, and then for three more checks, in which no second archive may be written.
-    void PlayUntilSplit(const fs::path& archives) {
+    void PlayUntilDesync(const fs::path& archives) {
         m_client.log().ExpectError("发生不同步");
         const GameMatch& match =
             PlayUntil([](auto&) { return TurnController::Instance().syncCheck()->outsyncFrame().has_value(); });
@@ -157,25 +157,25 @@ private:
         std::optional<T> message;
         const Subscription ear = Links::Instance().platHandler.RegisterHandler(
             id, [&](const PackPtr& pack) { message = pack->Deserialize<T>(); });
-        m_client.RunUntil([&] { return message.has_value(); }, kPatience, Format("{0}", id));
+        m_client.RunUntil([&] { return message.has_value(); }, kTimeout, Format("{0}", id));
         return *message;
     }
 
     void ChooseRole() {
         const std::vector<uint32_t> roles = Await<msg::NotifyMatchInfo>(NotifyMatchInfoID).role_list;
-        Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = roles.at(m_chance() % roles.size())});
+        Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = roles.at(m_random() % roles.size())});
     }
 
     void Press() {
         constexpr Command kCommands[] = {Command::None, Command::None, Command::Shoot, Command::Pass, Command::Steal};
-        const auto direction = static_cast<InputDirection>(m_chance() % 24);
-        GameMsgSender::SendInput(direction, kCommands[m_chance() % std::size(kCommands)]);
+        const auto direction = static_cast<InputDirection>(m_random() % 24);
+        GameMsgSender::SendInput(direction, kCommands[m_random() % std::size(kCommands)]);
         m_nextPress = Clock::Seconds() + 0.3;
     }
 
     TestClient m_client;
-    UnseenPresenter* m_view = nullptr;
-    std::minstd_rand m_chance;
+    TestPresenter* m_view = nullptr;
+    std::minstd_rand m_random;
     double m_nextPress = 0;
 };
 
@@ -190,7 +190,7 @@ protected:
 
     void Serve(std::vector<std::string> options) {
         options.insert(options.end(), {"--port", "0", "--skip-introduction"});
-        m_server = m_standin.emplace("standin", options).Await("To play on these servers: ./play --server ", kPatience);
+        m_server = m_standin.emplace("standin", options).Await("To play on these servers: ./play --server ", kTimeout);
     }
 
     void Meet(size_t count, Way way, const Part& play, const std::string& seconds = "5") {
@@ -203,7 +203,7 @@ protected:
             person.OpenRoom(count);
             play(person, number);
         });
-        const std::string room = persons.front().Await("room ", kPatience);
+        const std::string room = persons.front().Await("room ", kTimeout);
         while (persons.size() < count) {
             Start(persons.size(), [&](Person& person, size_t number) {
                 person.JoinRoom(room);
@@ -226,8 +226,8 @@ protected:
     void ExpectAllToAgree() {
         std::vector<std::string> seen;
         for (Process& person : persons) {
-            seen.push_back(person.Await("seen ", kPatience));
-            person.Join(kPatience);
+            seen.push_back(person.Await("seen ", kTimeout));
+            person.Join(kTimeout);
             std::cout << "seen " << seen.back() << '\n';
         }
         const size_t common = std::ranges::min(seen, {}, &std::string::size).size();
@@ -247,7 +247,7 @@ protected:
             person.PlayToEnd();
         };
         Meet(count, way, play, "12");
-        persons.back().Await("playing", kPatience);
+        persons.back().Await("playing", kTimeout);
         persons.pop_back();
         Start(count - 1, [&](Person& person, size_t) {
             person.PlayUntilTurn(1);
@@ -259,7 +259,7 @@ protected:
 
     // Suspends the guest's process during play, as if his machine slept. The host keeps the match open until the guest
     // is awake.
-    void PlayWithANap(Way way, double seconds) {
+    void PlayWithSuspension(Way way, double seconds) {
         const fs::path isAwake = folder / "awake";
         const auto play = [&](Person& person, size_t number) {
             if (number == 1) {
@@ -271,8 +271,8 @@ protected:
             person.PlayToEnd();
         };
         Meet(2, way, play, "12");
-        persons.back().Await("playing", kPatience);
-        persons.back().Sleep(seconds);
+        persons.back().Await("playing", kTimeout);
+        persons.back().Suspend(seconds);
         WriteFile(isAwake, "");
         ExpectAllToAgree();
     }
@@ -306,13 +306,13 @@ TEST_F(online, SixByDatagramsOfWhomOneIsKilledAndComesBack) {
 }
 
 TEST_F(online, TwoByDatagramsOfWhomOneSleeps) {
-    PlayWithANap(Way::datagrams, 20);
+    PlayWithSuspension(Way::datagrams, 20);
 }
 
 TEST_F(online, ARelayThatNoDatagramReachesIsToldInSeconds) {
     Serve({"--loss", "100"});
     Start(0, [](Person& person, size_t) { person.FindNoWayIn(); });
-    persons.front().Join(kPatience);
+    persons.front().Join(kTimeout);
 }
 
 TEST_F(online, FriendsOfWhomOneHasChangedATableReadSoInsteadOfPlaying) {
@@ -329,16 +329,16 @@ TEST_F(online, FriendsOfWhomOneHasChangedATableReadSoInsteadOfPlaying) {
     Serve({});
     Start(0, [](Person& host, size_t) {
         host.OpenRoom(2);
-        host.ReadThatGamesDiffer();
+        host.ExpectVersionMismatch();
     });
-    const std::string room = persons.front().Await("room ", kPatience);
+    const std::string room = persons.front().Await("room ", kTimeout);
     setenv("HC_DATA", changed.c_str(), 1);
     Start(1, [&](Person& guest, size_t) {
         guest.JoinRoom(room);
-        guest.ReadThatGamesDiffer();
+        guest.ExpectVersionMismatch();
     });
     unsetenv("HC_DATA");
-    for (Process& person : persons) person.Join(kPatience);
+    for (Process& person : persons) person.Join(kTimeout);
 }
 
 TEST_F(online, OneAlteredValueLeavesATraceOnEachThatNamesTheTurn) {
@@ -348,14 +348,14 @@ TEST_F(online, OneAlteredValueLeavesATraceOnEachThatNamesTheTurn) {
             match.m_random->RandomInt();
             Process::Say(Format("altered {0}", match.curTurnID));
         }
-        person.PlayUntilSplit(folder / std::to_string(number));
+        person.PlayUntilDesync(folder / std::to_string(number));
     };
     Meet(2, Way::datagrams, play, "600");  // the persons leave long before the end
-    const auto altered = ParseStrict<int32_t>(persons.back().Await("altered ", kPatience));
+    const auto altered = ParseStrict<int32_t>(persons.back().Await("altered ", kTimeout));
 
     std::vector<core::MatchTraceData> traces;
     for (Process& person : persons) {
-        person.Join(kPatience);
+        person.Join(kTimeout);
         const std::vector<fs::path> archives(fs::directory_iterator(folder / std::to_string(traces.size())), {});
         ASSERT_EQ(archives.size(), 1u);
         traces.push_back(

@@ -74,7 +74,7 @@ Others ChooseClothes(TestClient& client) {
 Others ChooseRenewal(TestClient& client) {
     PrepareShopping(client);
     client.servers().Change([](standin::Account& account) { account.GiveClothing(kRenewed, 7 * 24 * 3600); });
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     client.Tap("Offer5003");
     client.Tap(In("UIFashion", "More"));
     client.RunUntilShown(kPrice);
@@ -116,7 +116,7 @@ Others PrepareRecharge(TestClient& client) {
 
 // During a match, two friends ask the player to team up. He opens the list of their requests, which replaces the quick
 // messages.
-Others HearFriends(TestClient& client) {
+Others PrepareBooking(TestClient& client) {
     EnterHall(client);
     AskForRankedMatch(client);
     RunUntilPlaying(client);
@@ -185,7 +185,7 @@ constexpr Order kOrders[] = {
      [](TestClient&) { return Reads("TipWithTween(Clone)/Info", "Gold ×300"); }},
     {"Recharge", earned, CheckRechargeInfoReqID, CheckRechargeInfoRspID, PrepareRecharge, "Offer1/Pay", "Offer1/Count",
      [](TestClient&) { return Reads("Window/Goods/Goods(Clone)/Count", "×60"); }},
-    {"Booking", promised, AppointmentOperationReqID, AppointmentOperationRespID, HearFriends, "AppointBox/ButtonOK",
+    {"Booking", promised, AppointmentOperationReqID, AppointmentOperationRespID, PrepareBooking, "AppointBox/ButtonOK",
      nullptr, [](TestClient&) { return Reads("PopupMessage/Window/Message", "\""); }},
 };
 
@@ -255,13 +255,13 @@ public:
 private:
     void TestBody() override {
         TestSetup setup;
-        if (m_trouble.delay > 0s) setup.servers.contrary.late[m_order.answer] = m_trouble.delay;
-        if (m_trouble.newsDelay > 0s) setup.servers.contrary.late[UpdatePlayerDataID] = m_trouble.newsDelay;
+        if (m_trouble.delay > 0s) setup.servers.faults.late[m_order.answer] = m_trouble.delay;
+        if (m_trouble.newsDelay > 0s) setup.servers.faults.late[UpdatePlayerDataID] = m_trouble.newsDelay;
         TestClient client(setup);
         for (const char* words : {"Unhandled pack", "OnTimeOut"}) client.log().AllowError(words);
         const Others others = m_order.prepare(client);
         client.servers().Change([](standin::Account& account) { account.GiveClothing(kJeans, 7 * 24 * 3600); });
-        client.RunUntilTold();
+        client.RunUntilDelivered();
         const auto count = m_order.kind == promised ? Promises : Money;
         int before = count(client);
         int amount = m_order.amount ? NumberAt(client, m_order.amount) : 1;

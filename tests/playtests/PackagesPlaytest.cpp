@@ -7,7 +7,7 @@
 #include "client/app/start/NewStartScript.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
-#include "client/resources/bundles/StartPackages.h"
+#include "client/resources/bundles/StartupBundles.h"
 #include "client/resources/format/CryptographyHelper.h"
 #include "stage/play/Scenes.h"
 #include "tests/base/TemporaryFolder.h"
@@ -39,7 +39,7 @@ protected:
         client.log().ExpectError(Format("can't start without its package \"{0}\"", package));
         client.Run(3);
         EXPECT_EQ(Scenes::Instance().active(), NewStartScript::kScene);
-        EXPECT_FALSE(StartPackages::Instance().configBundle);
+        EXPECT_FALSE(StartupBundles::Instance().configBundle);
     }
 
     TemporaryFolder folder;
@@ -49,7 +49,7 @@ protected:
 TEST_F(packages, StartsFromThreeEncryptedOnes) {
     EXPECT_EQ(ReadFile(folder / "Android/config.ab").value().find("BUTTON_OK"), std::string::npos);
     TestClient client(setup);
-    const StartPackages& loaded = StartPackages::Instance();
+    const StartupBundles& loaded = StartupBundles::Instance();
     client.RunUntil([&] { return loaded.luaBundle && loaded.protoBundle && loaded.configBundle; }, 5, "the packages");
     EXPECT_NE(client.TextOf("Progress/Num"), "0%");
     client.Picture("packages");

@@ -53,7 +53,7 @@ protected:
 
     void Arrive() {
         LogIn(client);
-        PlayUnseen();
+        UseHeadlessPresenter();
         ShortenWayToHall(client);
     }
 
@@ -301,7 +301,7 @@ TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
 
 // While a match loads, the client keeps new messages in a queue. Such a message must not stop the loading's timeout.
 TEST_F(patience, AMatchThatNeverLoadsIsTold) {
-    static_cast<UnseenPresenter&>(Client::Current()->presenter()).loadingSeconds = 10'000;
+    static_cast<TestPresenter&>(Client::Current()->presenter()).loadingSeconds = 10'000;
     AskForCareerMatch(client);
     servers().Push(NotifyMatchInfoID, msg::NotifyMatchInfo());
     client.Run(110);

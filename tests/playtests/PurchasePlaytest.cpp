@@ -64,7 +64,7 @@ protected:
     }
     void ExpectSettled(uint32_t diamonds) {
         client.RunUntil([&] { return Credited() >= diamonds && Kept().empty(); }, 60, "the diamonds");
-        client.RunUntilTold();
+        client.RunUntilDelivered();
         EXPECT_EQ(Credited(), diamonds);
         EXPECT_EQ(MainPlayer::Instance().DiamondBuy(), diamonds);
         EXPECT_EQ(ReadFile(client.home() / "phone.xml").value_or("").find("scripted:"), std::string::npos);
@@ -201,8 +201,8 @@ TEST_F(purchase, ARefusedReceiptStaysAndBlocksNoLaterOne) {
 
 // If the network module sent a receipt again, the second answer would be taken for the next receipt's.
 TEST_F(purchase, TheNetworkSendsNoReceiptAgainByItself) {
-    ConfigManager::GetConfig<MsgCouplingConfig>()->mapMsgs.InsertLast(CheckRechargeInfoReqID,
-                                                                      {{CheckRechargeInfoRspID}, true});
+    ConfigManager::GetConfig<MsgCouplingConfig>()->mapMsgs.InsertOrAssign(CheckRechargeInfoReqID,
+                                                                          {{CheckRechargeInfoRspID}, true});
     client.servers().Swallow(CheckRechargeInfoReqID);
     Buy();
     client.Run(0.3);

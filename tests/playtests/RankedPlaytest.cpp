@@ -107,25 +107,25 @@ TEST(ranked, WhatHeLedTheMatchInIsCheeredFor) {
     TestSetup setup;
     setup.servers.matchSeconds = 60;
     TestClient client(setup);
-    core::MatchRoleData did;
+    core::MatchRoleData stats;
     // Plays until the player has the most points, rebounds or blocks of a match. Otherwise nothing would be tested.
-    for (int match = 1; did.score_king + did.rebound_king + did.block_king == 0; ++match) {
+    for (int match = 1; stats.score_king + stats.rebound_king + stats.block_king == 0; ++match) {
         ASSERT_LE(match, 10);
         if (match > 1) client.Restart();
         EnterHall(client);
         GameMatch& played = AskForRankedMatch(client);
         RunUntilBegun(client);
         ScriptedPerson(client).PlayToEnd();
-        did = played.GetMainRole(MainPlayer::Instance().AccountID())->mStatistics->data;
+        stats = played.GetMainRole(MainPlayer::Instance().AccountID())->mStatistics->data;
         client.RunUntilShown(In("UIChallengeResult"), 30);
 
         ASSERT_TRUE(MainPlayer::Instance().QualifyingNewerScreamInfo);
         const msg::ScreamScoreInfo& cheers = *MainPlayer::Instance().QualifyingNewerScreamInfo;
-        EXPECT_EQ(cheers.score_king > 0, did.score_king > 0);
-        EXPECT_EQ(cheers.rebound_king > 0, did.rebound_king > 0);
-        EXPECT_EQ(cheers.block_king > 0, did.block_king > 0);
-        EXPECT_EQ(cheers.steal_king > 0, did.steal_king > 0);
-        EXPECT_EQ(cheers.assist_king > 0, did.assist_king > 0);
+        EXPECT_EQ(cheers.score_king > 0, stats.score_king > 0);
+        EXPECT_EQ(cheers.rebound_king > 0, stats.rebound_king > 0);
+        EXPECT_EQ(cheers.block_king > 0, stats.block_king > 0);
+        EXPECT_EQ(cheers.steal_king > 0, stats.steal_king > 0);
+        EXPECT_EQ(cheers.assist_king > 0, stats.assist_king > 0);
     }
 }
 

@@ -50,7 +50,7 @@ protected:
 
     void Arrive() {
         LogIn(client);
-        view = &PlayUnseen();
+        view = &UseHeadlessPresenter();
         ShortenWayToHall(client);
     }
     MemoryNetwork& network() { return client.servers().network(); }
@@ -62,7 +62,7 @@ protected:
 
     // Expects the wait screen and its countdown, and restores the connection after this time. Then the player must be
     // back on the platform.
-    void SitOut(int seconds) {
+    void ReconnectAfter(int seconds) {
         const size_t entries = client.servers().Heard(EnterPlatID).size();
         client.RunUntilShown("NetLoading", 1);
         EXPECT_EQ(client.TextOf("NetLoading/Info"), "Reconnecting (15)");
@@ -89,7 +89,7 @@ protected:
         EXPECT_FALSE(Client::Current()->mCurMatch());
     }
     // Makes the relay send the player away instead of answering his next digest.
-    void DismissFromRelay(msg::LogoutType type) {
+    void ForceLogoutByRelay(msg::LogoutType type) {
         client.servers().Replace(CheckFrameSyncID, [type](standin::Line& line, const Pack&) {
             line.Send(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(type)});
         });
@@ -113,7 +113,7 @@ protected:
     }
 
     TestClient client{MatchesOf40Seconds()};
-    UnseenPresenter* view = nullptr;
+    TestPresenter* view = nullptr;
 };
 
 // ---- in the hall
@@ -121,17 +121,17 @@ protected:
 TEST_F(reconnect, InTheHall) {
     CutLine();
     client.log().Clear();
-    SitOut(7);
+    ReconnectAfter(7);
     EXPECT_EQ(client.log().Count("begin to connect to server"), 5u) << "One attempt every two seconds.";
     client.servers().Change([](standin::Account& account) { account.info.gold = 4321; });
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     EXPECT_EQ(MainPlayer::Instance().Gold(), 4321u);
 }
 
 TEST_F(reconnect, ALineThatFallsSilentIsNoticed) {
     network().set_reach(kPlatformPort, Reach::silent);
     client.RunUntilShown("NetLoading", 22);
-    SitOut(3);
+    ReconnectAfter(3);
 }
 
 TEST_F(reconnect, ALineThatStaysAwayEndsAtTheLoginScreen) {
@@ -207,7 +207,7 @@ TEST_F(reconnect, AGatewayThatSaysNothingIsAskedAgain) {
 
 TEST_F(reconnect, WhoCouldLogInOverASlowGatewayGetsBackIn) {
     for (const msg::MsgID id : {GatewayHandshakeRespID, EnterPlatRespID}) {
-        client.servers().options.contrary.late[id] = std::chrono::milliseconds(4700);
+        client.servers().options.faults.late[id] = std::chrono::milliseconds(4700);
     }
     client.servers().Restart();
     client.Restart();
@@ -278,7 +278,7 @@ TEST_F(reconnect, WhileAnOnlineMatchLoads) {
     view->loadingSeconds = 12;
     AskForRankedMatch(client);
     CutLine();
-    SitOut(1);
+    ReconnectAfter(1);
     ExpectOneRankedResult();
 }
 
@@ -286,7 +286,7 @@ TEST_F(reconnect, JustAsAnOnlineMatchHasLoaded) {
     view->loadingSeconds = 1;
     AskForRankedMatch(client);
     CutLine();
-    SitOut(4);
+    ReconnectAfter(4);
     ExpectOneRankedResult();
 }
 
@@ -295,7 +295,7 @@ TEST_F(reconnect, WhileAnOnlineMatchPlays) {
     RunUntilPlaying(client);
     CutLine();
     const int32_t turn = match.curTurnID;
-    SitOut(5);
+    ReconnectAfter(5);
     client.Run(5);
     EXPECT_GT(match.curTurnID, turn + 20 * 10) << "It went on without him, and he has caught up.";
     ExpectOneRankedResult();
@@ -307,7 +307,7 @@ TEST_F(reconnect, WhenTheResultIsLostOnItsWay) {
     RunUntilOver(client);
     client.Run(0.2);
     CutLine();
-    SitOut(2);
+    ReconnectAfter(2);
     ExpectOneRankedResult();
     const auto& reports = client.servers().Heard(ExitGameReqID);
     ASSERT_EQ(reports.size(), 2u);
@@ -322,7 +322,7 @@ TEST_F(reconnect, WhenTheAnswerIsLostOnItsWay) {
     ASSERT_FALSE(MatchMsgCenter::Instance().serverResponsed());
     CutLine();
     network().set_quality(kPlatformPort, {});
-    SitOut(2);
+    ReconnectAfter(2);
     ExpectOneRankedResult();
 }
 
@@ -330,7 +330,7 @@ TEST_F(reconnect, AfterTheAnswer) {
     AskForRankedMatch(client);
     client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 400, "the result");
     CutLine();
-    SitOut(1);
+    ReconnectAfter(1);
     ExpectOneRankedResult();
     EXPECT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
 }
@@ -348,14 +348,14 @@ TEST_F(reconnect, NotForTheRelayOfAMatchThatWasLeft) {
 TEST_F(reconnect, ARelayThatGoesOfflineCountsAsALostLine) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
-    DismissFromRelay(msg::LogoutType::LOGOUT_SERVER_OFFLINE);
+    ForceLogoutByRelay(msg::LogoutType::LOGOUT_SERVER_OFFLINE);
     ExpectOneRankedResult();
 }
 
 TEST_F(reconnect, AMatchThatTheRelayEndsWithoutAResultEndsAtTheLoginScreen) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
-    DismissFromRelay(msg::LogoutType::LOGOUT_GAME_OVER);
+    ForceLogoutByRelay(msg::LogoutType::LOGOUT_GAME_OVER);
     ExpectPopup("STR_PVP_DISCONNECT", 6);
     ExpectWayToLogin();
 }
@@ -420,7 +420,7 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
 
     CutLine();
     const int32_t turn = match.curTurnID;
-    SitOut(3);
+    ReconnectAfter(3);
     client.Run(3);
     client.RunUntil([&] { return match.curTurnID > turn + 20 * 6; }, 1, "the missing turns");
     EXPECT_FALSE(TurnController::Instance().syncCheck()->outsyncFrame());
@@ -431,7 +431,7 @@ TEST_F(reconnect, ARecordingWithoutControlsStaysSoAfterALateEntry) {
     client.Run(12);
     client.Restart();
     LogIn(client);
-    ConfigManager::GetConfig<CommonConfig>()->configs.InsertLast("gIsRecordVedio", "2");
+    ConfigManager::GetConfig<CommonConfig>()->configs.InsertOrAssign("gIsRecordVedio", "2");
     RunUntilBegun(client);
     client.RunUntilGone(In("UIChallengeLoading_1"), 10);
     RunUntilPlaying(client);
@@ -527,7 +527,7 @@ TEST_F(reconnect, AnOfflineMatchGoesOnAndReconnectsWhenItIsOver) {
     client.Tell();
     RunUntilOver(client);
     EXPECT_EQ(client.Tell().find("wait screen"), std::string::npos);
-    SitOut(3);
+    ReconnectAfter(3);
     AwaitResult();
     ASSERT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
     const auto report = Decode<msg::ExitGameReq>(client.servers().Heard(ExitGameReqID)[0]);
@@ -537,7 +537,7 @@ TEST_F(reconnect, AnOfflineMatchGoesOnAndReconnectsWhenItIsOver) {
 
     // A result that is answered is never reported again.
     CutLine();
-    SitOut(1);
+    ReconnectAfter(1);
     client.Run(1);
     EXPECT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
 }

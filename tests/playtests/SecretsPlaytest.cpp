@@ -53,7 +53,7 @@ TEST(secrets, NoneStandsInTheLogOrInAFile) {
     ASSERT_EQ(Decode<msg::VerifyCDKey>(client.servers().Heard(VerifyCDKeyID).at(0)).access_token, secrets[1]);
     secrets.push_back(Decode<msg::EnterPlat>(client.servers().Heard(EnterPlatID).at(0)).session);
     noteKey(PlatNetwork::Instance().getSecretKey());
-    PlayUnseen();
+    UseHeadlessPresenter();
     ShortenWayToHall(client);
     AskForRankedMatch(client);
     const msg::NotifyGameStart start = *MatchMsgCenter::Instance().notifyGameStart();

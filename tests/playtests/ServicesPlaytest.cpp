@@ -63,7 +63,7 @@ class services : public testing::Test {
 protected:
     void Say(const char* object, const char* function, std::string text) {
         PhoneBridge::Instance().Send(object, function, std::move(text));
-        client.RunUntilTold();
+        client.RunUntilDelivered();
     }
     void ForgetTheMovie() { Preferences::Instance().Delete(CGPlayer::kSeenKey); }
     std::vector<uint8_t> PixelsOf(const char* path) {
@@ -82,7 +82,7 @@ TEST_F(services, ARewardedAdvertPaysAsOftenAsItsSlotSays) {
     const uint32_t gold = account.Gold(), diamonds = account.DiamondFree();
     for (int i = 0; i < 4; ++i) {
         RunScript(kWatch);
-        client.RunUntilTold();
+        client.RunUntilDelivered();
     }
     EXPECT_EQ(phone.Heard("Adverts.showRewardAd"),
               (Calls{"0, halfcourt.gold", "0, halfcourt.gold", "0, halfcourt.diamonds"}));
@@ -148,7 +148,7 @@ TEST_F(services, WhoLeavesWithTiredPlayersHearsWhenTheyAreRested) {
     client.GoToBackground(10);
     EXPECT_EQ(heard.size(), before) << "They are fresh.";
     client.servers().Change([](standin::Account& account) { account.info.hp -= 2; });
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     const std::string rested = WallTime::Text(WallTime::Now() + 2 * 300, "%Y-%m-%d %H:%M");
     for (int i = 0; i < 2; ++i) client.GoToBackground(10);
     ASSERT_EQ(heard.size(), before + 1);
@@ -362,7 +362,7 @@ TEST_F(services, LaunchPrivilegesCountOnTheirOwnPlatform) {
             msg::UpdatePlayerData{.player_data = {{.name = static_cast<uint32_t>(msg::DataInfo::DataType::DOVRA_SVIP),
                                                    .value_type = msg::DataInfo::ValueType::VT_INT32,
                                                    .value_int = months}}});
-        client.RunUntilTold();
+        client.RunUntilDelivered();
         EXPECT_EQ(MainPlayer::Instance().PlatformVipPrivilege(), privilege) << months;
     }
     const char* const kIcons = R"(local shown = ''

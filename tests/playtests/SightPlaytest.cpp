@@ -103,7 +103,7 @@ protected:
         return pieces;
     }
 
-    void LookAtPlates(const MatchView& view, const Camera& camera) {
+    void MeasurePlates(const MatchView& view, const Camera& camera) {
         std::array<std::vector<Piece>, GameMatch::MAX_PLAYERS> plates;
         for (const Player* player : *view.match()->playerMgr) {
             const auto index = static_cast<size_t>(player->index);
@@ -125,7 +125,7 @@ protected:
     }
 
     // Counts how often the controls hide the feet, the hips or the head of the player with the ball.
-    void LookAtHolder(const MatchView& view, const Camera& camera) {
+    void MeasureHolder(const MatchView& view, const Camera& camera) {
         const UBasketball* const ball = view.match()->mCurScene->mBall();
         const Player* const holder = ball ? ball->m_owner() : nullptr;
         if (!holder || !view.m_uiController) return;
@@ -145,7 +145,7 @@ protected:
         holderBelowControls.Count(isBelow);
     }
 
-    void LookForBall(const MatchView& view, const Camera& camera) {
+    void MeasureBall(const MatchView& view, const Camera& camera) {
         // A ball further away than this doesn't count, because the player couldn't reach it soon.
         constexpr float kNear = 7;
         const Vector3 ball = view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position();
@@ -156,7 +156,7 @@ protected:
 
     // Counts how often a name plate hides a ball above the players' heads. Everybody looks there at a dunk, a block or
     // a rebound.
-    void LookOverHeads(const MatchView& view, const Camera& camera) {
+    void MeasureHighBall(const MatchView& view, const Camera& camera) {
         constexpr float kOverHeads = 2.1f;
         const Vector3 ball = view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position();
         if (ball.y < kOverHeads) return;
@@ -169,7 +169,7 @@ protected:
     }
 
     // Counts how often the scoreboard hides a three-point shot, which rises high.
-    void FollowLongShot(const MatchView& view, const Camera& camera) {
+    void MeasureLongShot(const MatchView& view, const Camera& camera) {
         const UBasketball* const ball = view.match()->mCurScene->mBall();
         if (!ball || !ball->m_shootSolution() || ball->m_owner() || ball->m_pt != CoreConst::PT_3) return;
         const Widget& board = *World::Instance().Find("UIMatch(Clone)/Top/Bg")->GetComponent<Widget>();
@@ -180,7 +180,7 @@ protected:
 
     // Counts how often something makes the scoreboard's numbers hard to read: a texture that is drawn over them, or a
     // text or sprite that overlaps them. For texts and sprites it doesn't matter which is on top.
-    void LookAtBoard() {
+    void MeasureBoard() {
         const SceneObject* const board = World::Instance().Find("UIMatch(Clone)/Top");
         if (!board || !board->activeInHierarchy()) return;
         const Camera& camera = *Camera::Of(Layer("GUI"));
@@ -213,7 +213,7 @@ protected:
 
     // Counts how often the scorer's close-up also shows another player's name plate, or a circle or an arc on the
     // floor.
-    void LookAtScorer(const MatchView& view, const Camera& camera) {
+    void MeasureScorer(const MatchView& view, const Camera& camera) {
         const Player* const scorer = view.m_cam->star();
         bool isAlone = scorer != nullptr;
         for (const Player* player : *view.match()->playerMgr) {
@@ -223,11 +223,11 @@ protected:
             isAlone &= !circle.activeInHierarchy() || circle.GetComponent<Panel>()->alpha() == 0;
         }
         scorerNotAlone.Count(!isAlone);
-        if (scorer) LookAround(view, *scorer, camera);
+        if (scorer) MeasureCrowd(view, *scorer, camera);
     }
 
     // Counts how often another player is in the scorer's close-up, once the camera has come near.
-    void LookAround(const MatchView& view, const Player& scorer, const Camera& camera) {
+    void MeasureCrowd(const MatchView& view, const Player& scorer, const Camera& camera) {
         constexpr float kClose = 6, kFarBehind = 4;
         const auto placeOf = [&](const Player& player) {
             return camera.WorldToViewport(view.GetPlayerView(player.index)->transform()->position());
@@ -243,7 +243,7 @@ protected:
     }
 
     // Counts how often somebody hides the person's own player as play begins.
-    void LookForMe(const MatchView& view, const Camera& camera) {
+    void MeasureMe(const MatchView& view, const Camera& camera) {
         constexpr float kWidth = 0.5f;
         const Player& me = *view.mainRole();
         const auto placeOf = [&](const Player& player, float aside = 0) {
@@ -263,16 +263,16 @@ protected:
         const MatchStateType phase = view.match()->curState();
         if (!camera || !view.mainRole()) return;
         if (phase == ePlaying) {
-            LookAtPlates(view, *camera);
-            LookAtHolder(view, *camera);
-            LookForBall(view, *camera);
-            LookOverHeads(view, *camera);
-            FollowLongShot(view, *camera);
+            MeasurePlates(view, *camera);
+            MeasureHolder(view, *camera);
+            MeasureBall(view, *camera);
+            MeasureHighBall(view, *camera);
+            MeasureLongShot(view, *camera);
         } else if (phase == eGoal || phase == eGoalSpecial || phase == eBegin) {
-            LookAtBoard();
+            MeasureBoard();
         }
-        if (phase == eBegin) LookForMe(view, *camera);
-        if (phase == eGoal && view.m_cam->m_Zoom->m_bZoomState()) LookAtScorer(view, *camera);
+        if (phase == eBegin) MeasureMe(view, *camera);
+        if (phase == eGoal && view.m_cam->m_Zoom->m_bZoomState()) MeasureScorer(view, *camera);
     }
 
 private:

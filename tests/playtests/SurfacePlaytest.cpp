@@ -54,27 +54,27 @@ constexpr const char* kHands = R"(
         return found[number % #found + 1] or Make(name)
     end)";
 
-class Vandal {
+class ScriptFuzzer {
 public:
-    Vandal(TestClient& client, uint32_t place) : m_client(client), m_chance(playtestSettings().seed * 3 + place) {
+    ScriptFuzzer(TestClient& client, uint32_t place) : m_client(client), m_random(playtestSettings().seed * 3 + place) {
         client.log().AllowError("");
         for (const ClassInfo* info : ClassInfo::All()) {
-            for (const FunctionInfo& function : info->functions()) m_deeds.push_back({info, &function, nullptr});
-            for (const MemberInfo& member : info->members()) m_deeds.push_back({info, nullptr, &member});
+            for (const FunctionInfo& function : info->functions()) m_calls.push_back({info, &function, nullptr});
+            for (const MemberInfo& member : info->members()) m_calls.push_back({info, nullptr, &member});
         }
     }
 
-    void Rage(int calls) {
-        LookAround();
+    void Run(int calls) {
+        CollectObjects();
         for (; calls > 0; --calls) {
-            Try(AnyDeed());
-            if (Below(4) == 0) Live(1);
+            Try(RandomCall());
+            if (Below(4) == 0) RunFrames(1);
         }
-        Live(60);
+        RunFrames(60);
     }
 
 private:
-    struct Deed {
+    struct ScriptCall {
         const ClassInfo* info;
         const FunctionInfo* function;
         const MemberInfo* member;
@@ -83,13 +83,13 @@ private:
     // Seconds after which a call or a frame counts as hanging.
     static constexpr unsigned kLongest = 60;
 
-    size_t Below(size_t count) { return m_chance() % count; }
+    size_t Below(size_t count) { return m_random() % count; }
     template <size_t count>
     const char* Any(const char* const (&choice)[count]) {
         return choice[Below(count)];
     }
 
-    void LookAround() {
+    void CollectObjects() {
         RunScript(kHands);
         const std::vector<Component*> components = World::Instance().FindComponents<Component>();
         const LuaFunction hold = LuaValue::Global("Hold").function();
@@ -107,7 +107,7 @@ private:
         if (!LuaScriptMgr::Instance()) World::Instance().wantsToQuit = true;
     }
 
-    void Live(int frames) {
+    void RunFrames(int frames) {
         for (; frames > 0; --frames) {
             alarm(kLongest);
             m_client.Frame();
@@ -115,24 +115,24 @@ private:
             if (!World::Instance().wantsToQuit && LuaScriptMgr::Instance()) continue;
             m_client.Restart();
             m_client.RunUntilScene("Startup", 30);
-            LookAround();
+            CollectObjects();
         }
     }
 
-    std::string AnyDeed() {
-        const Deed& deed = m_deeds[Below(m_deeds.size())];
-        const bool isStatic = deed.function ? deed.function->isStatic : deed.member->isStatic;
-        const std::string self = isStatic ? deed.info->name() : SomeOf(*deed.info);
-        const std::string_view name = deed.function ? deed.function->name : deed.member->name;
-        if (deed.function) {
+    std::string RandomCall() {
+        const ScriptCall& call = m_calls[Below(m_calls.size())];
+        const bool isStatic = call.function ? call.function->isStatic : call.member->isStatic;
+        const std::string self = isStatic ? call.info->name() : SomeOf(*call.info);
+        const std::string_view name = call.function ? call.function->name : call.member->name;
+        if (call.function) {
             std::string arguments = isStatic ? "" : "self";
-            for (const FunctionInfo::Parameter& parameter : deed.function->parameters) {
+            for (const FunctionInfo::Parameter& parameter : call.function->parameters) {
                 if (!parameter.isOut) arguments += (arguments.empty() ? "" : ", ") + AnyFor(*parameter.type);
             }
             return Format("local self = {0}; Hold({{self['{1}']({2})}}, 0)", self, name, arguments);
         }
-        if (deed.member->canBeSet && Below(3) == 0)
-            return Format("local self = {0}; self['{1}'] = {2}", self, name, AnyFor(*deed.member->type));
+        if (call.member->canBeSet && Below(3) == 0)
+            return Format("local self = {0}; self['{1}'] = {2}", self, name, AnyFor(*call.member->type));
         return Format("local self = {0}; Hold(self['{1}'], 0)", self, name);
     }
 
@@ -196,8 +196,8 @@ private:
     }
 
     TestClient& m_client;
-    std::mt19937 m_chance;
-    std::vector<Deed> m_deeds;
+    std::mt19937 m_random;
+    std::vector<ScriptCall> m_calls;
 };
 
 constexpr int kCalls = 300;
@@ -206,20 +206,20 @@ TEST(surface, AtTheLogin) {
     TestClient client;
     client.RunUntilScene("Startup", 30);
     client.Run(1);
-    Vandal(client, 0).Rage(kCalls);
+    ScriptFuzzer(client, 0).Run(kCalls);
 }
 
 TEST(surface, InTheHall) {
     TestClient client;
     LogIn(client);
-    Vandal(client, 1).Rage(kCalls);
+    ScriptFuzzer(client, 1).Run(kCalls);
 }
 
 TEST(surface, InAMatch) {
     TestClient client;
     StartOfflineMatch(client);
     RunUntilPlaying(client);
-    Vandal(client, 2).Rage(kCalls);
+    ScriptFuzzer(client, 2).Run(kCalls);
 }
 
 }  // namespace

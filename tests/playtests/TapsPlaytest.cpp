@@ -27,7 +27,7 @@ using enum msg::MsgID;
 
 constexpr uint32_t kOwned = 5011;
 
-void Rich(TestClient& client) {
+void EnterHallRich(TestClient& client) {
     EnterHall(client);
     client.servers().Change([](standin::Account& account) {
         for (const uint32_t goods : {2, 11, 4011, 4101, 4111}) account.Give(goods, 9000);
@@ -37,8 +37,8 @@ void Rich(TestClient& client) {
     client.RunUntilGone(In("UISwitchLoading"));
 }
 
-void Risen(TestClient& client) {
-    Rich(client);
+void EnterHallAtLevel3(TestClient& client) {
+    EnterHallRich(client);
     client.servers().Change([](standin::Account& account) { account.info.level = 3; });
     client.Run(2);
     CloseLevelUp(client);
@@ -52,17 +52,17 @@ void NameClub(TestClient& client) {
 }
 
 void AskToLeave(TestClient& client) {
-    Rich(client);
+    EnterHallRich(client);
     client.Tap(In("UIHall", "Corner/Logout"));
 }
 
 void RiseALevel(TestClient& client) {
-    Rich(client);
+    EnterHallRich(client);
     client.servers().Change([](standin::Account& account) { account.info.level = 3; });
 }
 
 void OpenCareer(TestClient& client) {
-    Rich(client);
+    EnterHallRich(client);
     OpenFromHall(client, "Solo/Career", "UICareer");
 }
 
@@ -72,18 +72,18 @@ void OpenSection(TestClient& client) {
 }
 
 void OpenPractice(TestClient& client) {
-    Rich(client);
+    EnterHallRich(client);
     OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
 }
 
 void EndDrill(TestClient& client) {
-    Rich(client);
+    EnterHallRich(client);
     RunScript(R"(TopPanelManager:ShowPanel("UIPracticeCourt", nil, {
         outcome = {id = 10004, states = {1, 1}, count = 2}}))");
 }
 
 void EndMatch(TestClient& client) {
-    Rich(client);
+    EnterHallRich(client);
     RunScript(R"(CurSectionID = 101
         TopPanelManager:Open("UIMatchResult"):Show{result = 0, league_type = LeagueType.LT_CAREER,
             awards = {{id = 1004, value = 1}}, career = {star_value = 2}})");
@@ -95,7 +95,7 @@ void SeeNewPlayer(TestClient& client) {
 }
 
 void OpenRanked(TestClient& client) {
-    Risen(client);
+    EnterHallAtLevel3(client);
     OpenFromHall(client, "Ranked", "UIQualifyingNewer");
 }
 
@@ -128,7 +128,7 @@ void OpenInvitation(TestClient& client) {
 }
 
 void OpenSquad(TestClient& client) {
-    Rich(client);
+    EnterHallRich(client);
     OpenFromHall(client, "Squad", "UISquad");
 }
 
@@ -138,7 +138,7 @@ void OpenRole(TestClient& client) {
 }
 
 void OpenLottery(TestClient& client) {
-    Rich(client);
+    EnterHallRich(client);
     OpenFromHall(client, "Lottery", "UILottery");
 }
 
@@ -148,7 +148,7 @@ void SeePrize(TestClient& client) {
 }
 
 void OpenShop(TestClient& client) {
-    Rich(client);
+    EnterHallRich(client);
     OpenFromHall(client, "Fashion", "UIFashion");
 }
 
@@ -195,15 +195,15 @@ struct Button {
 
 const Button kButtons[] = {
     {"Found", NameClub, "Form/Start"},
-    {"Career", Rich, In("UIHall", "Ways/Solo/Career")},
-    {"Practice", Rich, In("UIHall", "Ways/Solo/Tour")},
-    {"Ranked", Rich, In("UIHall", "Ways/Ranked")},
-    {"Room", Rich, In("UIHall", "Ways/Room")},
-    {"Squad", Rich, In("UIHall", "Ways/Squad")},
-    {"Fashion", Rich, In("UIHall", "Ways/Fashion")},
-    {"Lottery", Rich, In("UIHall", "Ways/Lottery")},
-    {"Notices", Rich, In("UIHall", "Corner/Notices")},
-    {"Logout", Rich, In("UIHall", "Corner/Logout")},
+    {"Career", EnterHallRich, In("UIHall", "Ways/Solo/Career")},
+    {"Practice", EnterHallRich, In("UIHall", "Ways/Solo/Tour")},
+    {"Ranked", EnterHallRich, In("UIHall", "Ways/Ranked")},
+    {"Room", EnterHallRich, In("UIHall", "Ways/Room")},
+    {"Squad", EnterHallRich, In("UIHall", "Ways/Squad")},
+    {"Fashion", EnterHallRich, In("UIHall", "Ways/Fashion")},
+    {"Lottery", EnterHallRich, In("UIHall", "Ways/Lottery")},
+    {"Notices", EnterHallRich, In("UIHall", "Corner/Notices")},
+    {"Logout", EnterHallRich, In("UIHall", "Corner/Logout")},
     {"NoticesClose", OpenNotices, In("HallNotices", "Window/Close")},
     {"LogoutCancel", AskToLeave, "PopupMessage1/Window/Cancel"},
     {"LevelUpClose", RiseALevel, In("TeamUpgradePopup", "Window/ButtonClose")},
@@ -290,8 +290,8 @@ struct Series {
 Deeds Tap(const Button& button, const Habit& habit, Series series) {
     TestSetup setup;
     setup.servers.matchSeconds = 12;
-    for (const msg::MsgID id : kAnswers) setup.servers.contrary.late[id] = habit.answers;
-    for (const msg::MsgID id : kNews) setup.servers.contrary.late[id] = habit.news;
+    for (const msg::MsgID id : kAnswers) setup.servers.faults.late[id] = habit.answers;
+    for (const msg::MsgID id : kNews) setup.servers.faults.late[id] = habit.news;
     TestClient client(setup);
     button.reach(client);
     const auto isInReach = [&] {

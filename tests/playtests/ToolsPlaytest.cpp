@@ -109,7 +109,7 @@ private:
 };
 
 template <class T>
-T& Living() {
+T& FindTool() {
     T* const component = World::Instance().FindComponent<T>();
     if (!component) throw MissingError("The tool isn't there.");
     return *component;
@@ -128,7 +128,7 @@ std::unique_ptr<Stream> ConnectToLogPort(TestClient& client) {
 TEST(tools, TheConsoleFiltersSearchesAndSaves) {
     Developer client;
     LogIn(client);
-    ErrorDisplay& console = Living<ErrorDisplay>();
+    ErrorDisplay& console = FindTool<ErrorDisplay>();
     client.Picture("console-hidden");
     client.Click("Console edge", "###Edge");
     EXPECT_FALSE(UICamera::Current()->enabled());
@@ -172,13 +172,13 @@ TEST(tools, TheConsoleFiltersSearchesAndSaves) {
     client.Picture("console-log-view");
     client.Restart();
     LogIn(client);
-    EXPECT_EQ(Living<ErrorDisplay>().settings.filters, std::vector<std::string>{"~ping"});
+    EXPECT_EQ(FindTool<ErrorDisplay>().settings.filters, std::vector<std::string>{"~ping"});
 }
 
 TEST(tools, TheConsoleRunsScriptsAndPausesAtTheirErrors) {
     Developer client;
     StartOfflineMatch(client, {.isSeen = false});
-    ErrorDisplay& console = Living<ErrorDisplay>();
+    ErrorDisplay& console = FindTool<ErrorDisplay>();
     client.Click("Console edge", "###Edge");
     for (const char* button : {"Clear", "Script", "Error Pause", "###KindL"}) client.Click("Console", button);
     client.Write("Console", "##Script", "Answer = 6 * 7 ");
@@ -286,11 +286,11 @@ TEST(tools, ShapesFlightsAndWatchersStandInARunningMatch) {
     RunUntilPlaying(client);
     const auto isAllShown = [&] {
         LetComputerSteer(match);
-        return Living<HUDFPS>().showFps() && !Living<DebugStreamer>().displayText().empty();
+        return FindTool<HUDFPS>().showFps() && !FindTool<DebugStreamer>().displayText().empty();
     };
     client.RunUntil(isAllShown, 60, "the frame rate and a message of the match");
     RunUntilPlaying(client);
-    EXPECT_EQ(Living<HUDFPS>().sFPS(), "30.0");
+    EXPECT_EQ(FindTool<HUDFPS>().sFPS(), "30.0");
     const IM::Vector3 feet = match.GetMainRole(MainPlayer::Instance().AccountID())->position();
     const IM::Vector3 way = {Number::zero, Number::two, Number::zero};
     debugger.DrawSphere("Marker", {}, PredefColor::Red, 1);
@@ -310,7 +310,7 @@ TEST(tools, ShapesFlightsAndWatchersStandInARunningMatch) {
     for (const char* tool : {"Shapes and messages", "Frame rate", "Watchers", "Shot flights"}) client.Choose(tool);
     EXPECT_FALSE(World::Instance().Find("Way"));
 
-    SolutionSet& flights = Living<SolutionSet>();
+    SolutionSet& flights = FindTool<SolutionSet>();
     RunUntilPlaying(client);
     client.Frame();
     EXPECT_FALSE(flights.sector.empty());
@@ -333,7 +333,7 @@ TEST(tools, TheFlightWindowPushesWhatIsEdited) {
     Developer client;
     const ShootSimulation& simulation = StartOfflineMatch(client, {.isSeen = false}).shootSimulation;
     client.Choose("Shot flights");
-    FlightSettings& settings = Living<SolutionSet>().settings;
+    FlightSettings& settings = FindTool<SolutionSet>().settings;
     EXPECT_EQ(simulation.H0, ShootSimulation().H0) << "Nothing is pushed until it is edited.";
     settings.xFixed = 1.5f;
     for (const char* tick : {"isAddMiddleState", "isOpenIn"}) client.Click("Shot flights", tick);
@@ -416,7 +416,7 @@ TEST(tools, TheFrameRateHidesWhileFramesAreStuck) {
     Developer client;
     LogIn(client);
     client.Choose("Frame rate");
-    const HUDFPS& rate = Living<HUDFPS>();
+    const HUDFPS& rate = FindTool<HUDFPS>();
     client.Run(9);
     EXPECT_FALSE(rate.showFps());
     client.RunUntil([&] { return rate.showFps(); }, 2, "the tenth sample");

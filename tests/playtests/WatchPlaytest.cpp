@@ -119,12 +119,12 @@ public:
         m_framesInState = std::exchange(m_state, state) == state ? m_framesInState + 1 : 0;
         if (m_framesInState == 0) m_ways.clear();  // players may have been turned during a camera cut
         if (state == MatchStateType::ePlaying && m_framesInState > 0) {
-            LookAtPlayers();
-            LookAtBall();
-            LookAtFraming();
+            MeasurePlayers();
+            MeasureBall();
+            MeasureFraming();
             PhotographPlay();
         }
-        LookWhoVanishes();
+        CountVanished();
         m_ballBefore = ballPlace();
         m_ballStateBefore = m_ball.m_ballState();
         PhotographShows();
@@ -140,7 +140,7 @@ public:
 private:
     Vector3 ballPlace() const { return m_ballWatcher.place(); }
 
-    void LookAtPlayers() {
+    void MeasurePlayers() {
         for (const Player* player : *m_match.playerMgr) {
             const PlayerView& view = *m_view.GetPlayerView(player->index);
             if (view.isPosing() || player->m_StateMachine->IsIn(PlayerStateType::eNone)) continue;
@@ -156,7 +156,7 @@ private:
             const bool isOnHisFeet = states.IsIn(PlayerStateType::eRun) || states.IsIn(PlayerStateType::eStand);
             const Vector3 spine = view.model->head()->transform.position() - view.model->pelvis()->transform.position();
             if (isOnHisFeet) tilt.Note(Angle(spine, Vector3::up), m_match, player);
-            LookAtDefender(*player, view.transform()->position());
+            MeasureDefender(*player, view.transform()->position());
         }
     }
 
@@ -171,7 +171,7 @@ private:
 
     // Counts players who vanish from one frame to the next after a goal. Players who make way for the scorer must fade
     // out, unless the camera cuts.
-    void LookWhoVanishes() {
+    void CountVanished() {
         for (const Player* player : *m_match.playerMgr) {
             const Renderer& skin =
                 *m_view.GetPlayerView(player->index)->sceneObject()->Find("Skin")->GetComponent<Renderer>();
@@ -183,7 +183,7 @@ private:
 
     // Counts how often a defender is seen to turn back. In the engine, a defender who is led by a computer turns back
     // ten times a second when he has reached his place.
-    void LookAtDefender(const Player& player, const Vector3& place) {
+    void MeasureDefender(const Player& player, const Vector3& place) {
         Walk& walk = m_walks[&player];
         const Vector3 step = place - std::exchange(walk.place, place);
         if (player.m_StateMachine->IsIn(PlayerStateType::eDefense)) {
@@ -193,7 +193,7 @@ private:
         if (step != Vector3::zero) walk.step = step;
     }
 
-    void LookAtBall() {
+    void MeasureBall() {
         const Player* const owner = m_ball.m_owner();
         if (owner && m_ballWatcher.isCarried()) {
             const PlayerModel& model = *m_view.GetPlayerView(owner->index)->model;
@@ -210,8 +210,8 @@ private:
             ++shots;
             leap.Note(Distance(ballPlace(), m_ballBefore), m_match, m_ball.m_actor);
         }
-        if (std::exchange(m_isBlocked, false)) LookAtBlock();
-        if (std::exchange(m_owner, owner) != owner && owner) LookAtCatch(*owner);
+        if (std::exchange(m_isBlocked, false)) MeasureBlock();
+        if (std::exchange(m_owner, owner) != owner && owner) MeasureCatch(*owner);
         if (std::exchange(m_hasHitRim, false)) {
             ++rimHits;
             const Vector3 ring = ToStage(m_match.mCurScene->mBasket->m_rim.center);
@@ -221,7 +221,7 @@ private:
 
     // Measures how far the shown ball is from the hand that blocks it. The engine's ball may be farther away. A block
     // out of a dunker's hand doesn't count, because that ball is out of reach.
-    void LookAtBlock() {
+    void MeasureBlock() {
         if (m_owner) return;
         for (const Player* player : *m_match.playerMgr) {
             const auto* const block = dynamic_cast<const PlayerState_Block*>(player->m_StateMachine->m_curState());
@@ -233,7 +233,7 @@ private:
 
     // Measures how far the shown ball is from the hands of a player who catches a rebound or picks up the ball. The
     // engine's ball may be farther away.
-    void LookAtCatch(const Player& owner) {
+    void MeasureCatch(const Player& owner) {
         const PlayerStateType state = owner.m_StateMachine->curStateType();
         if (state != PlayerStateType::eRebound && state != PlayerStateType::ePickup) return;
         ++catches;
@@ -247,7 +247,7 @@ private:
         return Distance(ballPlace(), model.GetBone(hand)->transform.position());
     }
 
-    void LookAtFraming() {
+    void MeasureFraming() {
         // After a zoom or a change of the person's player, the camera has a second to reach its new position.
         const bool isAway =
             std::exchange(m_me, m_view.mainRole()) != m_view.mainRole() || m_view.m_cam->m_Zoom->m_bZoomState();
@@ -443,7 +443,7 @@ TEST(watch, ABlockedShotNeverLeapsThoughItBeginsInALongFrame) {
     EXPECT_LT(speed.value, kFastestBlocked) << speed.when;
 }
 
-void LookAtAll(const std::function<void(const SceneObject&)>& look) {
+void ForEachObject(const std::function<void(const SceneObject&)>& look) {
     const auto lookBelow = [&look](const auto& self, const SceneObject& object) -> void {
         look(object);
         for (size_t i = 0; i < object.childCount(); ++i) self(self, object.child(i));
@@ -451,7 +451,7 @@ void LookAtAll(const std::function<void(const SceneObject&)>& look) {
     for (const SceneObject* top : World::Instance().objects()) lookBelow(lookBelow, *top);
 }
 
-bool IsSomewhere(const SceneObject& object) {
+bool IsFinite(const SceneObject& object) {
     const auto isFinite = [](const Vector3& v) { return std::isfinite(v.x + v.y + v.z); };
     const Matrix4& place = object.transform.localToWorld();
     const Renderer* const renderer = object.GetComponent<Renderer>();
@@ -475,8 +475,8 @@ TEST(watch, AFrameWithoutLengthLosesNothing) {
         World::Instance().timeScale = 0;
         client.Frame();
         ASSERT_EQ(World::Instance().time().seconds(), 0);
-        LookAtAll([&](const SceneObject& object) {
-            EXPECT_TRUE(IsSomewhere(object)) << object.path() << " in turn " << match.curTurnID;
+        ForEachObject([&](const SceneObject& object) {
+            EXPECT_TRUE(IsFinite(object)) << object.path() << " in turn " << match.curTurnID;
         });
     }
 }
@@ -494,9 +494,9 @@ TEST(watch, APauseLeavesAllInItsPlace) {
         Client::Current()->set_pause(true);
         client.Run(0.1);  // name plates follow the camera a frame later
         places.clear();
-        LookAtAll([&](const SceneObject& object) { places[&object] = object.transform.position(); });
+        ForEachObject([&](const SceneObject& object) { places[&object] = object.transform.position(); });
         client.Run(0.3);
-        LookAtAll([&](const SceneObject& object) {
+        ForEachObject([&](const SceneObject& object) {
             EXPECT_LT(Distance(places[&object], object.transform.position()), 0.005f) << object.path();
         });
         Client::Current()->set_pause(false);
@@ -510,7 +510,7 @@ TEST(watch, AfterAPauseNobodyHasToBePlacedAnew) {
     RunUntilPlaying(client);
     const auto isGone = [](const Player* player) {
         const PlayerView& view = *MatchView::Current()->GetPlayerView(player->index);
-        return view.model->faded() > 0 && !view.isAside();
+        return view.model->faded() > 0 && !view.isFadedOut();
     };
     int pauses = 0, framesGone = 0;
     for (int frame = 0; match.curState() != MatchStateType::eOver; ++frame) {

@@ -188,12 +188,12 @@ void CutLines(TestClient& client, Traveller&) {
 
 void Silence(TestClient& client, Traveller& person, double seconds) {
     for (const uint16_t port : kServers) client.servers().network().set_reach(port, Reach::silent);
-    person.Live(seconds);
+    person.ActFor(seconds);
     for (const uint16_t port : kServers) client.servers().network().set_reach(port, Reach::open);
 }
 
 // Cuts the connection until the player is asked whether to go on trying. When he answers, the platform works again.
-void MendAfterQuestion(TestClient& client, Traveller&) {
+void ReconnectAfterQuestion(TestClient& client, Traveller&) {
     client.servers().network().set_reach(standin::kPlatformPort, Reach::refusing);
     client.servers().network().Cut(standin::kPlatformPort);
     client.Run(18);
@@ -261,19 +261,19 @@ void AnswerNothing(TestClient& client, Traveller&) {
 }
 
 template <LogoutType kType>
-void SendAway(TestClient& client, Traveller&) {
+void ForceLogout(TestClient& client, Traveller&) {
     client.servers().Push(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(kType)});
 }
 
 // Makes the relay send the player away when it receives his next digest.
 template <LogoutType kType>
-void SendFromMatch(TestClient& client, Traveller&) {
+void ForceLogoutByRelay(TestClient& client, Traveller&) {
     client.servers().Replace(CheckFrameSyncID, [](standin::Line& line, const Pack&) {
         line.Send(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(kType)});
     });
 }
 
-void SendAwayForAReason(TestClient& client, Traveller&) {
+void ForceLogoutWithReason(TestClient& client, Traveller&) {
     client.servers().Push(LogoutRespID, msg::LogoutResp{.result = standin::Code(ErrorID::LOGIN_SERVER_BUSY),
                                                         .type = static_cast<uint32_t>(LogoutType::LOGOUT_KICK)});
 }
@@ -311,27 +311,27 @@ constexpr Happening kHappenings[] = {
     {"LineCut", CutLines},
     {"SilentForAMinute", SilenceForAMinute},
     {"SilentForGood", SilenceForGood},
-    {"MendedAfterQuestion", MendAfterQuestion, Stage::game},
+    {"MendedAfterQuestion", ReconnectAfterQuestion, Stage::game},
     {"RelaySilent", SilenceRelay, Stage::relay},
     {"Refused", RefuseForAReason},
     {"RefusedWithUnknownCode", RefuseForNoKnownReason},
     {"Unanswered", AnswerNothing},
-    {"SentAway", SendAway<LOGOUT_NONE>, Stage::game},
-    {"SocketError", SendAway<LOGOUT_SOCKET_ERROR>, Stage::game},
-    {"BadMessage", SendAway<LOGOUT_BAD_MESSAGE>, Stage::game},
-    {"Kicked", SendAway<LOGOUT_KICK>, Stage::game},
-    {"HeartbeatLost", SendAway<LOGOUT_HEARTBEAT>, Stage::game},
-    {"Cheat", SendAway<LOGOUT_CHEAT>, Stage::game},
-    {"ServerOffline", SendAway<LOGOUT_SERVER_OFFLINE>, Stage::game},
-    {"GameOver", SendAway<LOGOUT_GAME_OVER>, Stage::game},
-    {"ReadyTimeout", SendAway<LOGOUT_GAME_READY_TIMEOUT>, Stage::game},
-    {"BlackList", SendAway<LOGOUT_GAME_IN_BLACK_LIST>, Stage::game},
-    {"KickedForAReason", SendAwayForAReason, Stage::game},
-    {"KickedByRelay", SendFromMatch<LOGOUT_KICK>, Stage::relay},
-    {"CheatSeenByRelay", SendFromMatch<LOGOUT_CHEAT>, Stage::relay},
-    {"RelayOffline", SendFromMatch<LOGOUT_SERVER_OFFLINE>, Stage::relay},
-    {"OverForRelay", SendFromMatch<LOGOUT_GAME_OVER>, Stage::relay},
-    {"TooLateForRelay", SendFromMatch<LOGOUT_GAME_READY_TIMEOUT>, Stage::relay},
+    {"SentAway", ForceLogout<LOGOUT_NONE>, Stage::game},
+    {"SocketError", ForceLogout<LOGOUT_SOCKET_ERROR>, Stage::game},
+    {"BadMessage", ForceLogout<LOGOUT_BAD_MESSAGE>, Stage::game},
+    {"Kicked", ForceLogout<LOGOUT_KICK>, Stage::game},
+    {"HeartbeatLost", ForceLogout<LOGOUT_HEARTBEAT>, Stage::game},
+    {"Cheat", ForceLogout<LOGOUT_CHEAT>, Stage::game},
+    {"ServerOffline", ForceLogout<LOGOUT_SERVER_OFFLINE>, Stage::game},
+    {"GameOver", ForceLogout<LOGOUT_GAME_OVER>, Stage::game},
+    {"ReadyTimeout", ForceLogout<LOGOUT_GAME_READY_TIMEOUT>, Stage::game},
+    {"BlackList", ForceLogout<LOGOUT_GAME_IN_BLACK_LIST>, Stage::game},
+    {"KickedForAReason", ForceLogoutWithReason, Stage::game},
+    {"KickedByRelay", ForceLogoutByRelay<LOGOUT_KICK>, Stage::relay},
+    {"CheatSeenByRelay", ForceLogoutByRelay<LOGOUT_CHEAT>, Stage::relay},
+    {"RelayOffline", ForceLogoutByRelay<LOGOUT_SERVER_OFFLINE>, Stage::relay},
+    {"OverForRelay", ForceLogoutByRelay<LOGOUT_GAME_OVER>, Stage::relay},
+    {"TooLateForRelay", ForceLogoutByRelay<LOGOUT_GAME_READY_TIMEOUT>, Stage::relay},
     {"TakenOver", TakeOver, Stage::game},
     {"Frozen", Freeze, Stage::game},
     {"LoggedOutByPublisher", LogOutByPublisher, Stage::login, true},
@@ -344,7 +344,7 @@ constexpr Happening kHappenings[] = {
 // Each case receives a different part of all messages that the platform can send.
 constexpr int kShares = 16;
 
-void HearShare(TestClient& client, int share) {
+void PushShareOfMessages(TestClient& client, int share) {
     for (int32_t number = share; number < 0x10000; number += kShares) {
         const msg::MsgID id{number};
         const bool mayEndIt = id == LogoutRespID || id == ExitGameRespID || id == EnterPlatRespID;
@@ -360,10 +360,10 @@ void HearShare(TestClient& client, int share) {
 
 void MakeItWorse(TestClient& client, Traveller& person, int share) {
     client.Note("---- and more");
-    if (!client.servers().Heard(EnterPlatID).empty()) HearShare(client, share);
+    if (!client.servers().Heard(EnterPlatID).empty()) PushShareOfMessages(client, share);
     client.servers().network().set_reach(standin::kPlatformPort, Reach::refusing);
     client.servers().network().Cut(standin::kPlatformPort);
-    person.Live(6);
+    person.ActFor(6);
     client.servers().network().set_reach(standin::kPlatformPort, Reach::open);
 }
 

@@ -37,12 +37,12 @@ struct IsOver {};
 
 // One use of a widget, which goes through several states. The test may choose one of these states. When the widget
 // reaches it, the widget is hidden and shown again, or destroyed.
-class Day {
+class Scenario {
 public:
-    Day(TestClient& testClient, SceneObject& widgetsScreen, Blow blow, int when)
+    Scenario(TestClient& testClient, SceneObject& widgetsScreen, Blow blow, int when)
         : client(testClient), screen(widgetsScreen), m_blow(blow), m_when(when) {}
 
-    void Pass(double seconds) {
+    void Run(double seconds) {
         while (seconds > 0) {
             const double frame = ++m_frames % 5 == 0 ? 0.3 : 0.016;
             client.setup.framesPerSecond = 1 / frame;
@@ -50,8 +50,8 @@ public:
             seconds -= frame;
         }
     }
-    void PassUntil(const std::function<bool()>& condition, const char* what) {
-        for (int i = 0; i < 600 && !condition(); ++i) Pass(0.1);
+    void RunUntil(const std::function<bool()>& condition, const char* what) {
+        for (int i = 0; i < 600 && !condition(); ++i) Run(0.1);
         EXPECT_TRUE(condition()) << what;
     }
     // Call this when the widget has reached another state. If that is the chosen state, hides and shows the widget, or
@@ -64,7 +64,7 @@ public:
             throw IsOver();
         }
         screen.SetActive(false);
-        Pass(0.5);
+        Run(0.5);
         screen.SetActive(true);
     }
     int states() const { return m_states; }
@@ -74,17 +74,17 @@ public:
     void Fling(Vector2 way, const char* state = nullptr) {
         const Vector2 from = Vector2{640, 360} - way / 2;
         client.FingerDown(0, from);
-        Pass(0.01);
+        Run(0.01);
         for (const float part : {0.3f, 0.6f, 1.0f}) {
             client.FingerMove(0, from + way * part);
-            Pass(0.01);
+            Run(0.01);
         }
         if (state) Reach(state);
         LetGo();
     }
     void LetGo() {
         client.FingerUp(0);
-        Pass(0.01);
+        Run(0.01);
     }
 
     TestClient& client;
@@ -123,110 +123,110 @@ int FirstRow(const SceneObject& list) {
     return seen.empty() ? -1 : seen.front().second;
 }
 
-void ScrollThrough(Day& day, const SceneObject& list) {
-    const bool isHorizontal = PartOf<ScrollView>(day.screen, ".").canMoveHorizontally();
+void ScrollThrough(Scenario& scenario, const SceneObject& list) {
+    const bool isHorizontal = PartOf<ScrollView>(scenario.screen, ".").canMoveHorizontally();
     const Vector2 onwards = isHorizontal ? Vector2{-200, 0} : Vector2{0, 200};
-    day.Reach("filled");
-    day.Pass(1);
+    scenario.Reach("filled");
+    scenario.Run(1);
     EXPECT_EQ(FirstRow(list), 0);
-    day.Fling(onwards, "held");
-    for (int fling = 0; fling < 3; ++fling) day.Fling(onwards);
-    day.Reach("flung");
-    day.Pass(4);
+    scenario.Fling(onwards, "held");
+    for (int fling = 0; fling < 3; ++fling) scenario.Fling(onwards);
+    scenario.Reach("flung");
+    scenario.Run(4);
     const int far = FirstRow(list);
     EXPECT_GT(far, 5);
-    day.Reach("far down");
-    day.Pass(0.5);
+    scenario.Reach("far down");
+    scenario.Run(0.5);
     EXPECT_EQ(FirstRow(list), far);
     for (int fling = 0; fling < 150 && FirstRow(list) > 0; ++fling) {
-        day.Fling(onwards * -1);
-        day.Pass(2);
+        scenario.Fling(onwards * -1);
+        scenario.Run(2);
     }
     EXPECT_EQ(FirstRow(list), 0);
 }
 
-void UseLoopingList(Day& day) {
-    auto& list = PartOf<LoopScrollView_Wq>(day.screen, "Grid");
+void UseLoopingList(Scenario& scenario) {
+    auto& list = PartOf<LoopScrollView_Wq>(scenario.screen, "Grid");
     for (int cell = 0; cell < 10; ++cell) AddCell(list.object(), cell);
     list.Init(false);
-    day.Reach("empty");
+    scenario.Reach("empty");
     list.UpdateListItem(kRows);
-    ScrollThrough(day, list.object());
+    ScrollThrough(scenario, list.object());
 }
 
-void UseGrowingList(Day& day) {
-    auto& list = PartOf<ScrollViewIncLoad>(day.screen, ".");
+void UseGrowingList(Scenario& scenario) {
+    auto& list = PartOf<ScrollViewIncLoad>(scenario.screen, ".");
     list.onAcquireItem = [](int32_t row, Transform* grid) {
         return row < kRows ? AddCell(grid->object(), row) : nullptr;
     };
-    day.Reach("empty");
+    scenario.Reach("empty");
     list.Refresh();
-    ScrollThrough(day, PartOf(day.screen, "Grid"));
+    ScrollThrough(scenario, PartOf(scenario.screen, "Grid"));
 }
 
-void FillOverFrames(Day& day, ScrollViewAsyncLoadItem& list) {
+void FillOverFrames(Scenario& scenario, ScrollViewAsyncLoadItem& list) {
     bool isComplete = false;
     list.OnFillItemData = [](int32_t row, SceneObject* cell) { cell->name = std::to_string(row); };
     list.OnLoadComplete = [&] { isComplete = true; };
     list.Refresh(kRows);
-    day.Pass(0.1);
-    day.Reach("loading");
-    day.PassUntil([&] { return isComplete; }, "the list's last row");
+    scenario.Run(0.1);
+    scenario.Reach("loading");
+    scenario.RunUntil([&] { return isComplete; }, "the list's last row");
     EXPECT_EQ(PartOf(list.object(), "Grid").childCount(), static_cast<size_t>(kRows));
 }
 
-void UseListOfFrames(Day& day) {
-    FillOverFrames(day, PartOf<ScrollViewAsyncLoadItem>(day.screen, "."));
-    ScrollThrough(day, PartOf(day.screen, "Grid"));
+void UseListOfFrames(Scenario& scenario) {
+    FillOverFrames(scenario, PartOf<ScrollViewAsyncLoadItem>(scenario.screen, "."));
+    ScrollThrough(scenario, PartOf(scenario.screen, "Grid"));
 }
 
 // The screen's ScrollViewUIOrder lays out the list again while the list is still loading its rows. Afterwards the list
 // must show its first row.
-void UseListInAnOpeningScreen(Day& day) {
-    auto& list = PartOf<ScrollViewAsyncLoadItem>(day.screen, "Frame/List");
-    FillOverFrames(day, list);
-    day.Pass(1);
+void UseListInAnOpeningScreen(Scenario& scenario) {
+    auto& list = PartOf<ScrollViewAsyncLoadItem>(scenario.screen, "Frame/List");
+    FillOverFrames(scenario, list);
+    scenario.Run(1);
     EXPECT_EQ(FirstRow(PartOf(list.object(), "Grid")), 0);
 }
 
-void UseEndlessList(Day& day) {
-    auto& list = PartOf<WrapContent>(day.screen, "Grid");
+void UseEndlessList(Scenario& scenario) {
+    auto& list = PartOf<WrapContent>(scenario.screen, "Grid");
     const Subscription filling =
         list.onInitializeItem.Add([](SceneObject& cell, int, int row) { cell.name = std::to_string(row); });
     for (int cell = 0; cell < 10; ++cell) AddCell(list.object(), cell);
     list.lastRow = kRows - 1;
     list.LayOut();
-    ScrollThrough(day, list.object());
+    ScrollThrough(scenario, list.object());
 }
 
 // ---- reels
 
-void UseReel(Day& day) {
-    auto& reel = PartOf<SlotMachine>(day.screen, ".");
+void UseReel(Scenario& scenario) {
+    auto& reel = PartOf<SlotMachine>(scenario.screen, ".");
     for (int spin = 0; spin < 2; ++spin) {
         const SceneObject* winner = nullptr;
         reel.onEnd = [&](SceneObject* item) { winner = item; };
         reel.Begin();
         for (const char* state : {"set off", "fast", "slow", "late"}) {
-            day.Reach(state);
-            day.Pass(0.7);
+            scenario.Reach(state);
+            scenario.Run(0.7);
         }
-        day.PassUntil([&] { return winner != nullptr; }, "the winner");
+        scenario.RunUntil([&] { return winner != nullptr; }, "the winner");
         if (!winner) return;
         EXPECT_EQ(winner->transform.localPosition().y, 0);
         size_t shown = 0;
-        for (const SceneObject* item : PartOf(day.screen, "ScrollArea").children()) shown += item->activeSelf();
+        for (const SceneObject* item : PartOf(scenario.screen, "ScrollArea").children()) shown += item->activeSelf();
         EXPECT_GE(shown, 3u);
-        day.Reach("won");
+        scenario.Reach("won");
     }
 }
 
-void UseTicker(Day& day) {
-    day.Pass(0.5);
-    day.Reach("running");
-    day.Pass(60);
+void UseTicker(Scenario& scenario) {
+    scenario.Run(0.5);
+    scenario.Reach("running");
+    scenario.Run(60);
     std::vector<float> places;
-    for (const SceneObject* item : day.screen.children()) places.push_back(item->transform.localPosition().x);
+    for (const SceneObject* item : scenario.screen.children()) places.push_back(item->transform.localPosition().x);
     std::ranges::sort(places);
     EXPECT_EQ(places.size(), 4u);
     for (size_t i = 1; i < places.size(); ++i) EXPECT_FLOAT_EQ(places[i] - places[i - 1], 584);
@@ -240,52 +240,52 @@ void ExpectAlive(const ModelShowItem& preview) {
     EXPECT_TRUE(preview.playerModel()->animation()->isPlaying());
 }
 
-void UsePreview(Day& day) {
-    auto& preview = PartOf<ModelShowItem>(day.screen, ".");
+void UsePreview(Scenario& scenario) {
+    auto& preview = PartOf<ModelShowItem>(scenario.screen, ".");
     for (const uint32_t role : {1001u, 1005u, 10001u}) {
         preview.set_ModelID(role);
-        day.Reach("built");
-        day.Pass(0.4);
+        scenario.Reach("built");
+        scenario.Run(0.4);
         ExpectAlive(preview);
-        day.Reach("greeting");
-        day.Fling({200, 0}, "turned");
-        day.Pass(4);
+        scenario.Reach("greeting");
+        scenario.Fling({200, 0}, "turned");
+        scenario.Run(4);
         ExpectAlive(preview);
     }
     AudioManager::Instance().roleMute = true;
-    day.Pass(0.1);
-    day.Reach("muted");
-    day.Pass(0.1);
-    EXPECT_TRUE(PartOf<AudioSource>(day.screen, ".").mute());
+    scenario.Run(0.1);
+    scenario.Reach("muted");
+    scenario.Run(0.1);
+    EXPECT_TRUE(PartOf<AudioSource>(scenario.screen, ".").mute());
     AudioManager::Instance().roleMute = false;
     preview.set_ModelID(0);
-    day.Reach("gone");
-    day.Pass(0.5);
+    scenario.Reach("gone");
+    scenario.Run(0.5);
 }
 
-void UseGroup(Day& day) {
-    day.Pass(0.5);
-    day.Reach("shown");
-    day.Pass(0.5);
-    ExpectAlive(PartOf<ModelShowItem>(day.screen, "One"));
-    day.Pass(3);
+void UseGroup(Scenario& scenario) {
+    scenario.Run(0.5);
+    scenario.Reach("shown");
+    scenario.Run(0.5);
+    ExpectAlive(PartOf<ModelShowItem>(scenario.screen, "One"));
+    scenario.Run(3);
 }
 
 // ---- animated results, which the player must always be able to close
 
-void WatchAndGoOn(Day& day) {
+void WatchAndGoOn(Scenario& scenario) {
     for (const char* state : {"opening", "beginning", "under way", "far on"}) {
-        day.Reach(state);
-        day.Pass(1);
+        scenario.Reach(state);
+        scenario.Run(1);
     }
-    const Ref<SceneObject> screen = day.screen;
-    day.client.Tap(day.client.RunUntilShown("ButtonOK", 60));
-    day.Pass(0.5);
+    const Ref<SceneObject> screen = scenario.screen;
+    scenario.client.Tap(scenario.client.RunUntilShown("ButtonOK", 60));
+    scenario.Run(0.5);
     EXPECT_FALSE(screen);
 }
 
-void UseRankedResult(Day& day) {
-    WatchAndGoOn(day);
+void UseRankedResult(Scenario& scenario) {
+    WatchAndGoOn(scenario);
     EXPECT_EQ(MainPlayer::Instance().QualifyingNewerScore, MainPlayer::Instance().QualifyingNewerScoreAfterScream());
 }
 
@@ -304,7 +304,7 @@ const std::string kOverFrames = R"(<ScrollViewAsyncLoadItem PrefabName="Prefab/G
 const struct {
     const char* name;
     std::string screen;
-    void (*use)(Day&);
+    void (*use)(Scenario&);
 } kWidgets[] = {
     {"a looping list", List("Vertical", "", "<LoopScrollView_Wq/>"), UseLoopingList},
     {"a looping list to the right", List("Horizontal", "", "<LoopScrollView_Wq/>"), UseLoopingList},
@@ -359,16 +359,16 @@ TEST(widgets, BearAnUnevenDay) {
                 account.QualifyingNewerScore = 120;
                 account.set_QualifyingNewerScoreAfterScream(130);
                 const Ref<SceneObject> opened = Open(screen);
-                Day day(client, *opened, blow, when);
+                Scenario scenario(client, *opened, blow, when);
                 try {
-                    day.Pass(0.05);
-                    use(day);
+                    scenario.Run(0.05);
+                    use(scenario);
                 } catch (const IsOver&) {
-                    day.LetGo();
+                    scenario.LetGo();
                 }
-                if (when < 0) states = day.states();
+                if (when < 0) states = scenario.states();
                 if (opened) opened->DestroyNow();
-                day.Pass(1);
+                scenario.Run(1);
             }
         }
     }

@@ -54,9 +54,9 @@ int Run(CommandLine& line) {
         } else if (line.Take("--seed")) {
             settings.seed = line.Number(1, 100'000'000);
         } else if (line.Take("--contrary")) {
-            settings.contrary = line.Number(1, 100'000'000);
+            settings.faultSeed = line.Number(1, 100'000'000);
         } else if (line.Take("--twice")) {
-            settings.looksTwice = true;
+            settings.detectsFlicker = true;
         } else if (line.Take("--pictures")) {
             settings.pictures = line.Text();
         } else if (line.Take("--log")) {

@@ -81,7 +81,7 @@ TEST_F(Pools, OfThreeKindsOnlyTheFreeOnesAreClearedAtOnce) {
 
 TEST_F(Pools, FillOnePathAFrameAndNotWhileASceneLoads) {
     OrderedMap<std::string, int> wanted;
-    for (const char* path : {"Spark", "None", "Tip"}) wanted.InsertLast(path, 3);
+    for (const char* path : {"Spark", "None", "Tip"}) wanted.InsertOrAssign(path, 3);
     std::string told;
     ClientStatus::Instance().CurrentSceneState = LoadSceneState::Loading;
     pools.Instantiate(wanted, [&](const std::string& path, SceneObject* copy) { told += copy ? path : "-"; });
@@ -104,7 +104,7 @@ TEST_F(Pools, FillOnePathAFrameAndNotWhileASceneLoads) {
 TEST_F(Pools, AMovedCopyTakesTheLayerOfItsPlace) {
     SceneObject& panel = SceneObject::Create("Panel");
     panel.layer = Layer("GUI");
-    ScreenPlaces::Instance().basePanel = panel;
+    UIRoots::Instance().basePanel = panel;
     SceneObject& spark = *pools.TryGetObject("Spark");
     pools.ResetParent(&spark, nullptr);
     EXPECT_EQ(spark.child(0).layer, Layer("UI"));

@@ -31,7 +31,7 @@ void SkipToWelcome(TestClient& client) {
 }
 
 void CloseLevelUp(TestClient& client) {
-    client.RunUntilTold();
+    client.RunUntilDelivered();
     if (client.IsShown(In("TeamUpgradePopup"))) client.Tap(In("TeamUpgradePopup", "Window/ButtonClose"));
 }
 
@@ -61,7 +61,7 @@ void OpenFromHall(TestClient& client, std::string_view way, std::string_view scr
     client.RunUntilGone(In("UISwitchLoading"));
     client.Tap(In("UIHall", Format("Ways/{0}", way)));
     client.RunUntilShown(In(screen));
-    client.RunUntilTold();  // the responses to the screen's requests
+    client.RunUntilDelivered();  // the responses to the screen's requests
 }
 
 void StartSection(TestClient& client, int section) {

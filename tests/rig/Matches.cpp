@@ -102,14 +102,14 @@ void SkipToHall(TestClient& client, const std::vector<uint32_t>& roles) {
     NetworkManager::Current()->CurrentGameState = NetworkGameState::InGame;
 }
 
-Routine UnseenPresenter::Load() {
+Routine TestPresenter::Load() {
     if (loadingSeconds > 0) co_await WaitRealSeconds(loadingSeconds);
     co_await HeadlessPresenter::Load();
 }
 
-UnseenPresenter& PlayUnseen() {
-    Client::Current()->set_presenter(std::make_unique<UnseenPresenter>());
-    return static_cast<UnseenPresenter&>(Client::Current()->presenter());
+TestPresenter& UseHeadlessPresenter() {
+    Client::Current()->set_presenter(std::make_unique<TestPresenter>());
+    return static_cast<TestPresenter&>(Client::Current()->presenter());
 }
 
 void ShortenWayToHall(TestClient& client) {
@@ -162,7 +162,7 @@ GameMatch* CurrentMatch() {
 GameMatch& AnnounceOfflineMatch(TestClient& client, const OfflineMatch& setup) {
     const NetworkManager* const network = NetworkManager::Current();
     if (!network || network->CurrentGameState != NetworkGameState::InGame) SkipToHall(client, setup.roles);
-    if (!setup.isSeen) PlayUnseen();
+    if (!setup.isSeen) UseHeadlessPresenter();
     MatchMsgCenter::Instance().set_notifyGameStart({.match_data = MatchDataOf(setup)});
     MatchMsgCenter::Instance().ConnectGameServer();
     return RunUntilMade(client);

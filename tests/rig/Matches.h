@@ -29,7 +29,7 @@ class TestClient;
 void SkipToHall(TestClient& client, const std::vector<uint32_t>& roles = {1001, 1005, 1009});
 
 // A HeadlessPresenter that can simulate a loading time.
-class UnseenPresenter : public HeadlessPresenter {
+class TestPresenter : public HeadlessPresenter {
 public:
     void Update(float seconds) override {
         if (!holdsResult) HeadlessPresenter::Update(seconds);
@@ -45,7 +45,7 @@ private:
     Routine Load() override;
 };
 // Makes all later matches run without a view. Returns their presenter.
-UnseenPresenter& PlayUnseen();
+TestPresenter& UseHeadlessPresenter();
 // Replaces the scripts that lead out of a match. They then only load the scene "Hall", and note "back to the hall".
 void ShortenWayToHall(TestClient& client);
 

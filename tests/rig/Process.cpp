@@ -88,7 +88,7 @@ void Process::Join(double seconds) {
     if (status != 0) throw Error(Format("A process has failed. Its output:\n{0}", m_said));
 }
 
-void Process::Sleep(double seconds) const {
+void Process::Suspend(double seconds) const {
     kill(m_id, SIGSTOP);
     std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
     kill(m_id, SIGCONT);

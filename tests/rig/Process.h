@@ -29,7 +29,7 @@ public:
     // Waits until the process ends. If it fails or the time is up, throws Error with everything that it has sent.
     void Join(double seconds);
     // Suspends the process for this time, like a laptop that is shut.
-    void Sleep(double seconds) const;
+    void Suspend(double seconds) const;
     // Ends the process without notice, like a phone whose battery is empty.
     void Kill();
 

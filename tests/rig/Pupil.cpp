@@ -51,7 +51,7 @@ const PractiseStep* Pupil::Step() {
     return tutorial ? tutorial->curStep() : nullptr;
 }
 
-bool Pupil::IsLedByTheHand() {
+bool Pupil::IsGuided() {
     const auto* const duel = dynamic_cast<GameMatch_Guide1ON1*>(CurrentMatch());
     return Step() || (duel && duel->enableGuide && duel->mGuideStep() != GuideStep1ON1::Done);
 }
@@ -74,7 +74,7 @@ std::vector<uint32_t> Pupil::Reported() const {
     return steps;
 }
 
-bool Pupil::TapOn() {
+bool Pupil::TapDialogue() {
     const bool isSpoken = m_client.IsShown("DialogShowRight") || m_client.IsShown("DialogShowLeft");
     if (!isSpoken && !m_client.IsShown("UIPractise(Clone)/Tip/Arrow")) return false;
     constexpr int kFinger = 7;
@@ -89,7 +89,7 @@ bool Pupil::TapOn() {
 
 void Pupil::Decide() {
     const MatchView* const view = MatchView::Current();
-    if (!view || !view->match()->running || !view->mainRole() || TapOn()) return;
+    if (!view || !view->match()->running || !view->mainRole() || TapDialogue()) return;
     if (const PractiseStep* const step = Step()) return Follow(*step, *view->mainRole());
     if (const PractiseBehaviour* const drill = Lesson()) return Drill(*drill, *view->mainRole());
     if (!Client::Current()->pause()) return m_person.Decide();

@@ -25,7 +25,7 @@ public:
     // Moves his thumbs for the next frame. Call this in tests that run the frames themselves, instead of LearnUntil().
     void Decide();
     // Taps the screen if a dialogue or a tip waits for it. Returns false if none does.
-    bool TapOn();
+    bool TapDialogue();
 
     // Returns the ids of the steps that the client has reported to the platform, in order.
     std::vector<uint32_t> Reported() const;
@@ -36,7 +36,7 @@ public:
     static PractiseBehaviour* Lesson();
     static const PractiseStep* Step();
     // Returns whether he is in a tutorial or a guided one-on-one. The player can't leave these before their end.
-    static bool IsLedByTheHand();
+    static bool IsGuided();
 
 private:
     void Follow(const PractiseStep& step, const Player& me);

@@ -4,7 +4,7 @@
 #include "base/zip/Zip.h"
 #include "client/common/GlobalConst.h"
 #include "client/resources/PackagedResources.h"
-#include "client/resources/bundles/StartPackages.h"
+#include "client/resources/bundles/StartupBundles.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/script/qx/QXChunkDefine.h"
 #include "client/ui/UIManager.h"
@@ -18,7 +18,7 @@ std::string RunScript(std::string_view text) {
 }
 
 void AddScript(std::string_view name, std::string text) {
-    std::unique_ptr<AssetBundle>& package = StartPackages::Instance().luaBundle;
+    std::unique_ptr<AssetBundle>& package = StartupBundles::Instance().luaBundle;
     if (!package)
         package = AssetBundle::LoadFromFile(PackagedResources::Instance().streamingFolder() / "Android/lua.ab");
     const std::string path = ToLower(Format("assets/tmpcopy/lua_txt/{0}.bytes", name));

@@ -25,7 +25,7 @@
 #include "stage/touch/UICamera.h"
 #include "stage/widgets/Input.h"
 #include "stage/widgets/Label.h"
-#include "tests/rig/SecondLook.h"
+#include "tests/rig/FlickerDetector.h"
 #include "tests/rig/Watcher.h"
 
 namespace hc {
@@ -34,11 +34,11 @@ namespace {
 
 // The number of the finger that Tap() and Drag() use. Tests that move fingers themselves use other numbers.
 constexpr int kTappingFinger = 99;
-constexpr double kPatience = 3;  // seconds that Tap() and Type() wait until the object can be tapped
+constexpr double kTimeout = 3;  // seconds that Tap() and Type() wait until the object can be tapped
 
 // Extends a time limit if the servers inject faults, because they then delay messages by up to three seconds each.
-double Patiently(double seconds) {
-    return playtestSettings().contrary == 0 ? seconds : seconds + 15;
+double WithFaultDelay(double seconds) {
+    return playtestSettings().faultSeed == 0 ? seconds : seconds + 15;
 }
 
 SceneObject& Shown(std::string_view path) {
@@ -47,10 +47,10 @@ SceneObject& Shown(std::string_view path) {
     return *object;
 }
 
-standin::Options ServersAt(const std::filesystem::path& home, standin::Options options) {
+standin::Options ServerOptions(const std::filesystem::path& home, standin::Options options) {
     options.home = home / "standin";
     options.seed = playtestSettings().seed;
-    options.contrary.seed = playtestSettings().contrary;
+    options.faults.seed = playtestSettings().faultSeed;
     return options;
 }
 
@@ -85,7 +85,7 @@ TestClient::TestClient(TestSetup testSetup) : setup(std::move(testSetup)), m_log
     if (!setup.isInRealTime) {
         m_clock.emplace(ManualClock::kUsualStart + playtestSettings().seed);
         m_lastFrame = Clock::Now();
-        m_servers.emplace(ServersAt(home(), setup.servers));
+        m_servers.emplace(ServerOptions(home(), setup.servers));
     }
     Start();
 }
@@ -107,16 +107,16 @@ void TestClient::Start() {
     options.firstScene = setup.firstScene;
     if (setup.isInRealTime) options.version = MatchVersion;
     m_game = std::make_unique<Game>(options);
-    AutosavedFiles::Instance().isRefusedBeside = [this] { return m_servers && m_servers->isRefusedByDisk(); };
+    AutosavedFiles::Instance().hasSaveErrorElsewhere = [this] { return m_servers && m_servers->hasSaveError(); };
     // Marks the start movie as seen. A test of the movie deletes this mark.
     if (m_starts == 1) Preferences::Instance().SetInt(CGPlayer::kSeenKey, 1);
     Preferences::Instance().Save();
     m_watcher = std::make_unique<Watcher>(*this);
-    if (playtestSettings().looksTwice) m_secondLook = std::make_unique<SecondLook>();
+    if (playtestSettings().detectsFlicker) m_flickerDetector = std::make_unique<FlickerDetector>();
 }
 
 void TestClient::Quit() {
-    m_secondLook.reset();
+    m_flickerDetector.reset();
     m_watcher.reset();
     m_game.reset();
     m_eye.reset();
@@ -160,9 +160,9 @@ void TestClient::Frame() {
     for (const auto& touch : std::exchange(m_touches, {})) touch(input);
     PhoneBridge::Instance().Deliver();
     World::Instance().Frame(seconds);
-    if (m_secondLook) {
+    if (m_flickerDetector) {
         std::string faults;
-        for (const std::string& fault : m_secondLook->Look()) faults += "\n  " + fault;
+        for (const std::string& fault : m_flickerDetector->Look()) faults += "\n  " + fault;
         if (!faults.empty()) Debug::LogError("Drawn before it was ready:" + faults);
     }
     m_watcher->Look();
@@ -173,12 +173,12 @@ void TestClient::Run(double seconds) {
     for (long frames = std::lround(seconds * setup.framesPerSecond); frames > 0; --frames) Frame();
 }
 
-void TestClient::RunUntilTold() {
-    Run(playtestSettings().contrary == 0 ? 0.2 : 3.5);
+void TestClient::RunUntilDelivered() {
+    Run(playtestSettings().faultSeed == 0 ? 0.2 : 3.5);
 }
 
 void TestClient::RunUntil(const std::function<bool()>& condition, double seconds, std::string_view what) {
-    const double end = Clock::Seconds() + Patiently(seconds);
+    const double end = Clock::Seconds() + WithFaultDelay(seconds);
     while (!condition()) {
         if (Clock::Seconds() >= end) {
             Picture("stuck");
@@ -267,7 +267,7 @@ std::string TestClient::WhyUnreachable(const SceneObject& object) const {
 }
 
 void TestClient::Tap(std::string_view path) {
-    RunUntilShown(path, kPatience);
+    RunUntilShown(path, kTimeout);
     // Looks for the object in each frame, because a notification may replace it.
     TapOnceInReach([path] { return World::Instance().Find(path); }, path);
 }
@@ -278,7 +278,7 @@ void TestClient::Tap(SceneObject& object) {
 }
 
 void TestClient::TapOnceInReach(const std::function<SceneObject*()>& find, std::string_view name) {
-    const double end = Clock::Seconds() + Patiently(kPatience);
+    const double end = Clock::Seconds() + WithFaultDelay(kTimeout);
     SceneObject* target = nullptr;
     const auto problem = [&]() -> std::string {
         target = find();

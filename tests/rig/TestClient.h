@@ -33,14 +33,14 @@
 namespace hc {
 
 class SceneObject;
-class SecondLook;
+class FlickerDetector;
 class Watcher;
 
 // Settings from the command line of `playtest`.
 struct PlaytestSettings {
     uint32_t seed = FirstSeed();
-    uint32_t contrary = 0;           // seed for faults that the servers inject; 0: no faults
-    bool looksTwice = false;         // a playtest fails if something is drawn before it is ready (SecondLook.h)
+    uint32_t faultSeed = 0;          // seed for faults that the servers inject; 0: no faults
+    bool detectsFlicker = false;     // a playtest fails if something is drawn before it is ready (FlickerDetector.h)
     std::filesystem::path pictures;  // folder for screenshots; empty: none are taken
     bool printsTold = false;
     bool printsLog = false;
@@ -80,7 +80,7 @@ public:
     void Frame();
     void Run(double seconds);
     // Runs long enough for everything that the servers have just sent to arrive and be shown.
-    void RunUntilTold();
+    void RunUntilDelivered();
     // Runs until the condition is true. Throws Error if the time is up before; `what` names the condition in its
     // message.
     void RunUntil(const std::function<bool()>& condition, double seconds, std::string_view what = "a condition");
@@ -148,7 +148,7 @@ private:
     std::unique_ptr<Eye> m_eye;
     std::unique_ptr<Game> m_game;
     std::unique_ptr<Watcher> m_watcher;
-    std::unique_ptr<SecondLook> m_secondLook;
+    std::unique_ptr<FlickerDetector> m_flickerDetector;
     std::vector<std::function<void(TouchInput&)>> m_touches;  // input for the next frame
     std::set<int> m_fingersDown;
     std::string m_told;

@@ -41,7 +41,7 @@ public:
     // of a TestClient do.
     void Stop() { m_standIns.reset(); }
     void Restart();
-    bool isRefusedByDisk() const { return m_standIns && m_standIns->isRefusedByDisk(); }
+    bool hasSaveError() const { return m_standIns && m_standIns->hasSaveError(); }
     standin::Options options;  // changes take effect at the next Restart()
 
     // --- the player who entered the platform last

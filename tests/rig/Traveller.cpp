@@ -28,38 +28,38 @@ constexpr const char* kSuggestion = "Suggest";  // the button that suggests a na
 
 // The buttons that he taps, in order of priority. Popups come first, because they cover everything else. The way back
 // comes last.
-constexpr std::array kWaysOn = {kAccountField,
-                                "Window/Out",
-                                "Window/OK",
-                                "Window/ButtonOK",
-                                "Window/Start",
-                                "Window/Continue",
-                                "Window/Button",
-                                "Window/ButtonClose",
-                                "Window/Close",
-                                "UIChallengeResult(Clone)/Continue",
-                                "Middle/ButtonOK",
-                                "ButtonPause(Clone)",
-                                "Ways/Solo/Career",
-                                "Section101",
-                                "Ready",
-                                "Search/Cancel",
-                                "FBLogin/normal",
-                                kSuggestion,
-                                "GuideMask(Clone)",
-                                "Back"};
+constexpr std::array kNextButtons = {kAccountField,
+                                     "Window/Out",
+                                     "Window/OK",
+                                     "Window/ButtonOK",
+                                     "Window/Start",
+                                     "Window/Continue",
+                                     "Window/Button",
+                                     "Window/ButtonClose",
+                                     "Window/Close",
+                                     "UIChallengeResult(Clone)/Continue",
+                                     "Middle/ButtonOK",
+                                     "ButtonPause(Clone)",
+                                     "Ways/Solo/Career",
+                                     "Section101",
+                                     "Ready",
+                                     "Search/Cancel",
+                                     "FBLogin/normal",
+                                     kSuggestion,
+                                     "GuideMask(Clone)",
+                                     "Back"};
 constexpr std::array kWords = {"NetLoading",     "PopupMessage",   "PopupMessage1",         "PopupMessage5",
                                "UIPause(Clone)", "accreditPrompt", "UISwitchLoading(Clone)"};
 
 }  // namespace
 
-void Traveller::Live(double seconds) {
-    for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end;) LookAround();
+void Traveller::ActFor(double seconds) {
+    for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end;) Act();
 }
 
 void Traveller::FindMatch() {
     m_lastNews = Clock::Seconds();
-    for (const double end = Clock::Seconds() + kLongestWay; !HasFoundMatch(); LookAround()) {
+    for (const double end = Clock::Seconds() + kLongestWay; !HasFoundMatch(); Act()) {
         const bool isStuck = Clock::Seconds() > m_lastNews + kLongestWait;
         if (!isStuck && Clock::Seconds() < end) continue;
         m_client.Picture("lost");
@@ -67,10 +67,10 @@ void Traveller::FindMatch() {
     }
 }
 
-// Waits half a second, then taps the first button in kWaysOn that he can reach.
-void Traveller::LookAround() {
+// Waits half a second, then taps the first button in kNextButtons that he can reach.
+void Traveller::Act() {
     for (int frame = 0; frame < m_client.setup.framesPerSecond / 2; ++frame) {
-        if (Pupil::IsLedByTheHand()) m_pupil.Decide();
+        if (Pupil::IsGuided()) m_pupil.Decide();
         m_client.Frame();
     }
     const std::string told = m_client.Tell();
@@ -78,7 +78,7 @@ void Traveller::LookAround() {
         Read(std::string_view(told).substr(from, end - from));
     }
     WatchCourt();
-    SceneObject* const way = Pupil::IsLedByTheHand() ? nullptr : WayOn();
+    SceneObject* const way = Pupil::IsGuided() ? nullptr : NextButton();
     if (!way) return;
     if (way->name == kAccountField) return SignIn(m_client, "player@example.org", "jump shot");
     const std::string path = way->path();
@@ -108,7 +108,7 @@ void Traveller::Read(std::string_view line) {
 void Traveller::WatchCourt() {
     const GameMatch* const match = CurrentMatch();
     const double now = Clock::Seconds();
-    if (!match || !match->running || match->curTurnID != m_turn || IsTold()) {
+    if (!match || !match->running || match->curTurnID != m_turn || HasExplanation()) {
         m_lastTurn = now;
         if (match && match->running && match->curTurnID != m_turn) m_lastNews = now;
         m_turn = match ? match->curTurnID : 0;
@@ -117,19 +117,19 @@ void Traveller::WatchCourt() {
     }
 }
 
-bool Traveller::IsTold() const {
+bool Traveller::HasExplanation() const {
     return std::ranges::any_of(kWords, [this](const char* name) { return m_client.IsShown(name); });
 }
 
-SceneObject* Traveller::WayOn() const {
+SceneObject* Traveller::NextButton() const {
     const GameMatch* const match = CurrentMatch();
     const bool isPlaying = match && match->running && match->curState() != MatchStateType::eOver;
-    if (m_hasChosen && isPlaying && !IsTold()) return nullptr;
+    if (m_hasChosen && isPlaying && !HasExplanation()) return nullptr;
     std::vector<std::pair<std::string, SceneObject*>> objects;
     for (const BoxCollider* const collider : World::Instance().FindComponents<BoxCollider>()) {
         objects.emplace_back("/" + collider->object().path(), &collider->object());
     }
-    for (const std::string_view way : kWaysOn) {
+    for (const std::string_view way : kNextButtons) {
         for (const auto& [path, object] : objects) {
             if (path.ends_with(Format("/{0}", way)) && m_client.IsInReach(*object)) return object;
         }

@@ -2,7 +2,7 @@
 // what leads on: out of a match that he is in, through the login or the hall, and into a match of the career.
 //
 //     Traveller person(client);
-//     person.Live(60);      // whatever happens meanwhile
+//     person.ActFor(60);      // whatever happens meanwhile
 //     person.FindMatch();   // throws when he is lost
 #pragma once
 
@@ -21,7 +21,7 @@ class Traveller {
 public:
     explicit Traveller(TestClient& client) : m_client(client), m_pupil(client) {}
 
-    void Live(double seconds);
+    void ActFor(double seconds);
     // Lets him act until he plays: either his lesson continues, or the ball of a new match is in play. Throws Error if
     // he finds no way to continue, or needs too long.
     void FindMatch();
@@ -35,11 +35,11 @@ public:
     const std::string& mystery() const { return m_mystery; }
 
 private:
-    void LookAround();
+    void Act();
     void Read(std::string_view line);
     void WatchCourt();
-    bool IsTold() const;
-    SceneObject* WayOn() const;
+    bool HasExplanation() const;
+    SceneObject* NextButton() const;
     bool HasFoundMatch() const;
     std::string Surroundings() const;
 

@@ -31,7 +31,7 @@ std::string FilledBody(const RecordInfo& info, uint32_t seed) {
 }
 
 // Decodes a body, and returns the encoded record; nullopt if the body can't be decoded.
-std::optional<std::string> Again(const RecordInfo& info, std::string_view body) {
+std::optional<std::string> RoundTrip(const RecordInfo& info, std::string_view body) {
     const AnyRecord record = info.Create();
     try {
         DecodeRecord(info, record.get(), body);
@@ -53,7 +53,7 @@ TEST(EveryRecord, GivesTheSameBytesAfterDecoding) {
     EXPECT_EQ(ConfigRecords().size(), 161u);
     for (const RecordInfo* info : AllRecords()) {
         const std::string body = FilledBody(*info, 1);
-        EXPECT_EQ(Again(*info, body), body) << info->name;
+        EXPECT_EQ(RoundTrip(*info, body), body) << info->name;
     }
 }
 
@@ -63,15 +63,15 @@ TEST(EveryRecord, SurvivesBrokenBodies) {
         const std::string body = FilledBody(*info, 2).substr(0, 4096);
         if (body.empty()) continue;
         for (int i = 0; i < 20; ++i) {
-            Again(*info, std::string_view(body).substr(0, random() % body.size()));
+            RoundTrip(*info, std::string_view(body).substr(0, random() % body.size()));
             std::string broken = body;
             for (int changes = 1 + i % 4; changes > 0; --changes) {
                 broken[random() % broken.size()] = static_cast<char>(random());
             }
-            Again(*info, broken);
+            RoundTrip(*info, broken);
             std::string noise(random() % 64, 0);
             for (char& byte : noise) byte = static_cast<char>(random());
-            Again(*info, noise);
+            RoundTrip(*info, noise);
         }
     }
 }

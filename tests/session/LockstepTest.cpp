@@ -91,7 +91,7 @@ public:
         const auto isThere = [turns](const Seat& seat) { return seat.peer->turn() >= turns; };
         for (; !std::all_of(seats.begin(), seats.end(), isThere); ++m_now) {
             ASSERT_LT(m_now, 1'000'000) << "The match came to a halt.";
-            if (m_now % 10 == 0) ServerPass(turns);
+            if (m_now % 10 == 0) StepServer(turns);
             for (Seat& seat : seats) {
                 if (m_now % seat.frameLength != 0) continue;
                 for (; !seat.mail.empty() && seat.mail.front().due <= m_now; seat.mail.pop_front()) {
@@ -118,7 +118,7 @@ public:
     bool hasStalls = true;
 
 private:
-    void ServerPass(int32_t lastTurn) {
+    void StepServer(int32_t lastTurn) {
         const TurnInput first = m_hands[0].Next(*seats[0].peer);
         m_server.Press(first.dir, first.cmd);
         for (const auto& [id, body] : m_server.Step()) {

@@ -8,7 +8,7 @@ namespace hc {
 
 namespace {
 
-core::MatchDetailData TwoPersons(bool trace) {
+core::MatchDetailData PvpMatchData(bool trace) {
     MatchSetup setup = OneOnOne();
     setup.trace = trace;
     core::MatchDetailData data = setup.MatchData();
@@ -36,7 +36,7 @@ TEST(SyncCheck, ComparesTheDigestsOfThoseWhoPlay) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
-        Peer peer(TwoPersons(false), "101");
+        Peer peer(PvpMatchData(false), "101");
         SyncCheck& check = *peer.controller.syncCheck();
         for (const msg::BroadcastFrameSync& digest : c.digests) check.HandleFrameSync(digest);
         EXPECT_EQ(check.outsyncFrame().value_or(kNone), c.outsync);
@@ -45,7 +45,7 @@ TEST(SyncCheck, ComparesTheDigestsOfThoseWhoPlay) {
 }
 
 TEST(SyncCheck, AMatchLeavesOneTraceAtMost) {
-    Peer peer(TwoPersons(true), "101");
+    Peer peer(PvpMatchData(true), "101");
     SyncCheck& check = *peer.controller.syncCheck();
     check.SaveTraceData();
     EXPECT_TRUE(std::filesystem::exists(peer.folder / "MatchTrace"));

@@ -82,7 +82,7 @@ TEST_F(PlayClipTest, AHigherLayerTakesOnlyItsPart) {
     player.AddClip(MakeClip("run", {{1, 0, 0}, {1, 0, 0}}));
     ClipState& pass = player.AddClip(MakeClip("pass", {{5, 0, 0}, {5, 0, 0}}, ClipWrap::Once), "pass_mixing");
     pass.layer = 1;
-    pass.AddMixingObject(hand);
+    pass.AddToMask(hand);
     player.Play("run");
     player.Play("pass_mixing");
     EXPECT_EQ(After(0.5), "1.00 5.00");
@@ -106,7 +106,7 @@ TEST_F(PlayClipTest, APoseNeverLeaps) {
     player.AddClip(MakeClip("stand", {{9, 0, 0}, {9, 0, 0}}));
     ClipState& pass = player.AddClip(MakeClip("pass", {{8, 0, 0}, {8, 0, 0}}, ClipWrap::Once), "pass_mixing");
     pass.layer = 1;
-    pass.AddMixingObject(hand);
+    pass.AddToMask(hand);
     player.Play("run");
     EXPECT_EQ(After(0.5), "2.00 2.00");
     player.Play("pass_mixing");

@@ -14,15 +14,15 @@ namespace hc {
 namespace {
 
 // Starts a display of its own, where nobody else types.
-class OwnDisplay {
+class VirtualDisplay {
 public:
-    OwnDisplay() {
+    VirtualDisplay() {
         int number = 0;
         EXPECT_EQ(fscanf(m_server, "%d %d", &m_serverId, &number), 2);
         setenv("DISPLAY", Format(":{0}", number).c_str(), 1);
         setenv("SDL_VIDEODRIVER", "x11", 1);
     }
-    ~OwnDisplay() {
+    ~VirtualDisplay() {
         unsetenv("SDL_VIDEODRIVER");
         unsetenv("DISPLAY");
         kill(m_serverId, SIGTERM);
@@ -54,7 +54,7 @@ protected:
         return heard;
     }
 
-    OwnDisplay display;
+    VirtualDisplay display;
     Window window{"Keys", 200, 100};
     TouchInput& input = TouchInput::Instance();
 };

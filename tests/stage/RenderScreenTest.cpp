@@ -69,7 +69,7 @@ protected:
         camera.transform().set_localPosition({0, 0, -5});
         return camera;
     }
-    static std::shared_ptr<Material> Paint(const Colour& colour, const char* shader = "Unlit/Color") {
+    static std::shared_ptr<Material> MakeMaterial(const Colour& colour, const char* shader = "Unlit/Color") {
         const auto material = std::make_shared<Material>();
         material->shader = shader;
         material->SetValue(Name("_Color"), {colour.r, colour.g, colour.b, colour.a});
@@ -99,17 +99,17 @@ const Colour kGreen = {0, 1, 0, 1};
 const Colour kBlue = {0, 0, 1, 1};
 
 TEST_F(RenderScreenTest, NearThingsHideFarOnesAndBlendedOnesMix) {
-    AddQuad(Paint(kRed), -4, 0, 3, 2);
-    AddQuad(Paint(kGreen), -3, -1, 3, 2, 1);
-    const auto veil = Paint({0, 0, 0, 0.5f});
+    AddQuad(MakeMaterial(kRed), -4, 0, 3, 2);
+    AddQuad(MakeMaterial(kGreen), -3, -1, 3, 2, 1);
+    const auto veil = MakeMaterial({0, 0, 0, 0.5f});
     veil->renderQueue = Material::kBlendedQueue;
     veil->isBlended = true;
     AddQuad(veil, -4, 1, 2, 1, -1);
-    const auto glow = Paint(kGreen, "Unlit/Add");
+    const auto glow = MakeMaterial(kGreen, "Unlit/Add");
     glow->renderQueue = Material::kBlendedQueue;
     glow->isBlended = true;
     AddQuad(glow, -2, 1, 1, 1, -1);
-    AddQuad(Paint(kRed, "Unlit/Color-Grey"), 2, 0, 2, 1);
+    AddQuad(MakeMaterial(kRed, "Unlit/Color-Grey"), 2, 0, 2, 1);
     EXPECT_EQ(Frame(),
               "rrY.....\n"
               "RRRG..gg\n"
@@ -120,13 +120,13 @@ TEST_F(RenderScreenTest, NearThingsHideFarOnesAndBlendedOnesMix) {
 // The nearest objects are added first. An object that is drawn first must not hide what is drawn later.
 TEST_F(RenderScreenTest, WhatFadesAwayShowsAllThatStandsBehindItButNotItsOwnFarSide) {
     const auto fade = [&](const Colour& colour) {
-        auto fading = Paint(colour);
+        auto fading = MakeMaterial(colour);
         fading->SetValue(Name("_Faded"), {0.5f, 0, 0, 0});
         return fading;
     };
     AddQuad(fade({0, 0, 0, 1}), -3, -1, 3, 2, -2);
     AddQuad(fade(kRed), -1, -1, 2, 1, -1);
-    AddQuad(Paint(kRed), -4, 0, 4, 2);
+    AddQuad(MakeMaterial(kRed), -4, 0, 4, 2);
     // Two parts of one body, the far one first.
     const auto quad = Assets::Instance().mesh("Shape/Quad");
     for (const float depth : {1.0f, 0.0f}) {
@@ -146,7 +146,7 @@ TEST_F(RenderScreenTest, WhatFadesAwayShowsAllThatStandsBehindItButNotItsOwnFarS
 TEST_F(RenderScreenTest, APictureShinesThroughAPlainColour) {
     const auto red = std::make_shared<Texture>("Red", 1, 1);
     red->EditPixels() = {255, 0, 0, 255};
-    const auto flash = Paint({1, 1, 1, 1});
+    const auto flash = MakeMaterial({1, 1, 1, 1});
     AddQuad(flash, -4, 0, 2, 2);
     AddQuad(std::make_shared<Material>(*flash), 0, 0, 2, 2).material->SetTexture(Name("_MainTex"), red);
     EXPECT_EQ(Frame(),
@@ -164,10 +164,10 @@ TEST_F(RenderScreenTest, ACameraDrawsIntoATexture) {
     inner.size = 1;
     inner.background = {0, 0, 0, 0};
     inner.transform().set_localPosition({100, 0, -5});
-    AddQuad(Paint(kRed), 98, -1, 1, 2);
-    AddQuad(Paint(kBlue), 101, -1, 1, 1);
+    AddQuad(MakeMaterial(kRed), 98, -1, 1, 2);
+    AddQuad(MakeMaterial(kBlue), 101, -1, 1, 1);
 
-    AddQuad(Paint(kGreen), -3, -1, 6, 2, 2);
+    AddQuad(MakeMaterial(kGreen), -3, -1, 6, 2, 2);
     const auto shown = std::make_shared<Material>();
     shown->SetTexture(Name("_MainTex"), picture);
     shown->renderQueue = Material::kBlendedQueue;
@@ -186,14 +186,14 @@ TEST_F(RenderScreenTest, ACameraDrawsIntoATexture) {
 }
 
 TEST_F(RenderScreenTest, ACameraTakesAPictureAtAnyTime) {
-    AddQuad(Paint(kRed), -4, 1, 1, 1);
-    AddQuad(Paint(kBlue), 99, -1, 1, 2);
+    AddQuad(MakeMaterial(kRed), -4, 1, 1, 1);
+    AddQuad(MakeMaterial(kBlue), 99, -1, 1, 2);
     const std::string usual = Frame();
     Camera& camera = AddCamera("Photographer");
     camera.set_enabled(false);
     camera.size = 1;
     camera.transform().set_localPosition({100, 0, -5});
-    AddQuad(Paint(kGreen), 100, 0, 1, 1);  // no frame has shown it yet
+    AddQuad(MakeMaterial(kGreen), 100, 0, 1, 1);  // no frame has shown it yet
     const Picture picture = camera.TakePicture(40, 20);
     EXPECT_EQ(ToText(picture), ".BG.\n.B..\n");
     EXPECT_EQ(ToText(picture.Part(10, -10, 100, 20)), "BG.\n");
@@ -202,7 +202,7 @@ TEST_F(RenderScreenTest, ACameraTakesAPictureAtAnyTime) {
 }
 
 TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
-    AddQuad(Paint(kRed), -4, 0, 4, 2);
+    AddQuad(MakeMaterial(kRed), -4, 0, 4, 2);
     world.resolution = {40, 20};
     world.framesPerSecond = 50;
     const auto begin = std::chrono::steady_clock::now();
@@ -351,7 +351,7 @@ TEST_F(RenderScreenTest, MeshesBendWithTheirBones) {
     lower.transform.set_localPosition({1, 0, 0});
     MeshRenderer& strip = figure.AddComponent<MeshRenderer>();
     strip.mesh = MakeStrip();
-    strip.material = Paint(kRed);
+    strip.material = MakeMaterial(kRed);
     EXPECT_EQ(strip.BindBones(figure), std::vector<std::string>());
     EXPECT_EQ(Frame(),
               "........\n"
@@ -363,7 +363,7 @@ TEST_F(RenderScreenTest, MeshesBendWithTheirBones) {
     // Another renderer shares the mesh, but has no bones.
     MeshRenderer& stiff = SceneObject::Create("Stiff").AddComponent<MeshRenderer>();
     stiff.mesh = strip.mesh;
-    stiff.material = Paint(kGreen);
+    stiff.material = MakeMaterial(kGreen);
     EXPECT_EQ(Frame(),
               "........\n"
               ".R..GG..\n"
@@ -380,7 +380,7 @@ TEST_F(RenderScreenTest, ShadowsDarkenTheGroundOnce) {
     const auto add = [&](const Colour& colour, const Vector3& place, const Vector3& size) {
         MeshRenderer& body = SceneObject::Create("Body").AddComponent<MeshRenderer>();
         body.mesh = Assets::Instance().mesh("Shape/Plane");
-        body.material = Paint(colour);
+        body.material = MakeMaterial(colour);
         body.transform().set_local(place, Quaternion::identity, size);
     };
     add(kRed, {0, 0, 0}, {8, 1, 4});
@@ -449,9 +449,9 @@ TEST_F(RenderScreenTest, OneCallShowsSeveralTexturesThroughAWindow) {
 
 TEST_F(RenderScreenTest, ABrokenShaderDarkensOnlyWhatUsesIt) {
     Shaders::Instance().Define("Test/Broken", {.surface = "return nonsense;"});
-    AddQuad(Paint(kRed, "Test/Broken"), -4, 0, 1, 1);
-    AddQuad(Paint(kRed, "Test/Unknown"), -2, 0, 1, 1);
-    AddQuad(Paint(kRed), 0, 0, 1, 1);
+    AddQuad(MakeMaterial(kRed, "Test/Broken"), -4, 0, 1, 1);
+    AddQuad(MakeMaterial(kRed, "Test/Unknown"), -2, 0, 1, 1);
+    AddQuad(MakeMaterial(kRed), 0, 0, 1, 1);
     EXPECT_EQ(Frame(),
               "........\n"
               "..R.R...\n"
@@ -467,7 +467,7 @@ TEST_F(RenderScreenTest, BakedLightTakesThePlaceOfTheScenes) {
     baked->EditPixels() = {128, 0, 0, 255, 0, 128, 0, 255};
     baked->isSmooth = false;
     Renderer::lightmaps = {nullptr, baked};
-    const auto white = Paint({1, 1, 1, 1}, "Lit/Texture");
+    const auto white = MakeMaterial({1, 1, 1, 1}, "Lit/Texture");
     AddQuad(white, -4, 0, 2, 1).lightmapIndex = 1;
     MeshRenderer& half = AddQuad(white, 0, 0, 2, 1);
     half.lightmapIndex = 1;
@@ -483,7 +483,7 @@ TEST_F(RenderScreenTest, BakedLightTakesThePlaceOfTheScenes) {
 // Exchanges red and blue, and mirrors the image, through a temporary texture.
 class Swap : public ImageEffect {
 protected:
-    void OnImage() override {
+    void OnPostProcess() override {
         const auto aside = Temporary(width() / 2, height() / 2);
         Material material;
         material.shader = "Test/Swap";
@@ -498,8 +498,8 @@ protected:
 TEST_F(RenderScreenTest, AnEffectMakesThePictureAnew) {
     Shaders::Instance().Define("Test/Swap",
                                {.surface = "return MainTexture().bgra;", .defaults = {{Name("_Color"), {1, 1, 1, 1}}}});
-    AddQuad(Paint(kRed), -4, 1, 2, 1);
-    AddQuad(Paint(kGreen), -4, -2, 1, 1);
+    AddQuad(MakeMaterial(kRed), -4, 1, 2, 1);
+    AddQuad(MakeMaterial(kGreen), -4, -2, 1, 1);
     eye->object().AddComponent<Swap>();
     // A second camera draws into the same image afterwards. The first camera's image effect must not change what the
     // second one draws.
@@ -509,7 +509,7 @@ TEST_F(RenderScreenTest, AnEffectMakesThePictureAnew) {
     later.depth = 1;
     later.clearsColour = false;
     later.layers = Layer("GUI");
-    AddQuad(Paint(kRed), -4, 1, 1, 1).object().layer = Layer("GUI");
+    AddQuad(MakeMaterial(kRed), -4, 1, 1, 1).object().layer = Layer("GUI");
     const std::string expected =
         "R.....BB\n"
         "........\n"
@@ -521,7 +521,7 @@ TEST_F(RenderScreenTest, AnEffectMakesThePictureAnew) {
 
 TEST_F(RenderScreenTest, ParticlesFaceEveryCamera) {
     ParticleSystem& dot = SceneObject::Create("Dot").AddComponent<ParticleSystem>();
-    dot.material = Paint(kRed);
+    dot.material = MakeMaterial(kRed);
     dot.burst = 1;
     dot.startSpeed = {0, 0};
     dot.startSize = {2, 2};

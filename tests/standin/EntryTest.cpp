@@ -126,7 +126,7 @@ TEST_F(EntryTest, HeartbeatsKeepALineAndSilenceEndsIt) {
 }
 
 TEST_F(EntryTest, AContraryServerAnswersWhatItCannotRead) {
-    servers.options.contrary.seed = 1;
+    servers.options.faults.seed = 1;
     servers.Restart();
     BarePlayer& ann = Player("ann");
     ann.platform->SendBytes(ann.platform->PacketBytes(HeartbeatID, "\x0F"));

@@ -422,7 +422,7 @@ protected:
         Load(bob);
         AwaitBegin(ann);
     }
-    static msg::NextPlayFrameResp AskFrom(BareLine& line, uint32_t turn) {
+    static msg::NextPlayFrameResp RequestTurns(BareLine& line, uint32_t turn) {
         return line.Ask<msg::NextPlayFrameResp>(NextPlayFrameID, msg::NextPlayFrame{turn}, NextPlayFrameRespID);
     }
     static std::vector<msg::FrameInfo> LiveTurns(BareLine& line) {
@@ -460,13 +460,13 @@ TEST_F(RelayTest, NoAnswerIsEmptyAndNoLiveTurnComesBeforeIt) {
     EXPECT_EQ(LiveTurns(*annsLine).size(), 20u);
     EXPECT_FALSE(bobsLine->Has(PlayFrameID));
 
-    const uint32_t last = AskFrom(*bobsLine, 1).frames->frames.back().frame_num;
+    const uint32_t last = RequestTurns(*bobsLine, 1).frames->frames.back().frame_num;
     EXPECT_EQ(bobsLine->Await<msg::PlayFrame>(PlayFrameID).frames.at(0).frame_num, last + 1);
 }
 
 TEST_F(RelayTest, AShortPressGetsItsTurnInItsOwnSlot) {
     Begin();
-    AskFrom(*annsLine, 1);
+    RequestTurns(*annsLine, 1);
     const TurnInput pressed{InputDirection::Right, Command::Shoot}, idle{InputDirection::None, Command::None};
     for (const TurnInput& input : {pressed, idle}) bobsLine->Send(ClientInputID, msg::ClientInput{input.Pack()});
     Wait(0.15);
@@ -477,16 +477,16 @@ TEST_F(RelayTest, AShortPressGetsItsTurnInItsOwnSlot) {
 
 TEST_F(RelayTest, WhoIsGoneAndBackStandsInTheTurnsAndHeGetsAllThatHeMissed) {
     Begin();
-    AskFrom(*annsLine, 1);
+    RequestTurns(*annsLine, 1);
     bobsLine.reset();
     Play(20);
     annsLine->Send(CheckFrameSyncID, msg::CheckFrameSync{20, 0xABC});
     bob.LogIn();
     bobsLine = bob.EnterRelay(bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID));
-    const msg::NextPlayFrameResp first = AskFrom(*bobsLine, 1);
+    const msg::NextPlayFrameResp first = RequestTurns(*bobsLine, 1);
     EXPECT_EQ(first.result, Code(GAME_NEXT_CONTINUE));
     Play(1);
-    EXPECT_EQ(AskFrom(*bobsLine, first.frames->frames.back().frame_num + 1).result, 0u);
+    EXPECT_EQ(RequestTurns(*bobsLine, first.frames->frames.back().frame_num + 1).result, 0u);
     Play(1);
 
     std::vector<std::pair<bool, TurnClientState>> news;  // whether Bob had caught up by then, and the new state

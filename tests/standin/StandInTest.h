@@ -24,7 +24,7 @@ class StandInTest : public testing::Test {
 protected:
     static constexpr uint32_t kGold = 2;
 
-    static standin::Options ByStreams() {
+    static standin::Options StreamRelayOptions() {
         standin::Options options = TestServers::UsualOptions();
         options.relaysByDatagrams = false;
         return options;
@@ -85,7 +85,7 @@ protected:
     }
 
     ManualClock clock;
-    TestServers servers{ByStreams()};
+    TestServers servers{StreamRelayOptions()};
     const BareLine::PassTime passTime = [this] { clock.Advance(0.005); };
     std::list<BarePlayer> people;
 };

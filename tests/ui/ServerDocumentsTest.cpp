@@ -20,10 +20,10 @@ Regions ListWith(const std::vector<int>& defaults) {
 }
 
 TEST(ServerDocuments, OfferTheRememberedAreaElseTheLastDefaultElseTheFirst) {
-    EXPECT_EQ(FirstOffer(ListWith({0, 1, 1}), 1)->AreaID, 1u);
-    EXPECT_EQ(FirstOffer(ListWith({0, 1, 1, 0}), 9)->AreaID, 3u);
-    EXPECT_EQ(FirstOffer(ListWith({0, 0}), -1)->AreaID, 1u);
-    EXPECT_EQ(FirstOffer(ListWith({}), -1), nullptr);
+    EXPECT_EQ(PreselectedArea(ListWith({0, 1, 1}), 1)->AreaID, 1u);
+    EXPECT_EQ(PreselectedArea(ListWith({0, 1, 1, 0}), 9)->AreaID, 3u);
+    EXPECT_EQ(PreselectedArea(ListWith({0, 0}), -1)->AreaID, 1u);
+    EXPECT_EQ(PreselectedArea(ListWith({}), -1), nullptr);
 }
 
 TEST(ServerDocuments, ABrokenListIsRefusedWhole) {

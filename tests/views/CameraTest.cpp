@@ -78,7 +78,7 @@ struct SeenMatch : testing::Test {
     SeenMatch() { RunUntilPlaying(client); }
 
     // Returns a letter for each player, the home team first: 'p' for posing, 'h' for hidden, '.' for neither.
-    std::string Cast() const {
+    std::string PlayerLetters() const {
         std::string cast;
         for (const Team* team : {match.m_homeTeam.get(), match.m_awayTeam.get()}) {
             for (const Player* player : *team) {
@@ -219,12 +219,12 @@ TEST_F(SeenMatch, AGoalShowHidesWhoHasNoPartAndSkipsWhomItHasNoPoseFor) {
         TrackPlayer2 show(view);
         show.LoadTrack(Instantiate(std::string("Prefab/Camera/") + name));
         show.PlayGoalShow(view.GetPlayerView(home[0]->index), type, {home[1], home[2]}, {away[1], away[2]});
-        EXPECT_EQ(Cast(), cast) << name;
+        EXPECT_EQ(PlayerLetters(), cast) << name;
 
         show.onFinish = [&show] { show.Stop(); };
         show.Update(60);
         view.ShowPlayers(true);
-        EXPECT_EQ(Cast(), "......");
+        EXPECT_EQ(PlayerLetters(), "......");
     }
 }
 

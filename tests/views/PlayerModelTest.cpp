@@ -37,31 +37,31 @@ struct Model : testing::Test {
         triangle->indices = {0, 1, 2};
         triangle->bones = {{"Bip001 Head", {}}};
         Assets::Instance().Add("Test/triangle", std::shared_ptr<const Mesh>(triangle));
-        Paint("skin", "Toon/Skin", {200, 150, 100, 255});
-        Paint("white", "Toon/Basic", {255, 255, 255, 255});
-        Paint("red", "Toon/Basic", {255, 0, 0, 255});
-        Paint("blue", "Toon/Basic", {0, 0, 255, 255});
+        AddMaterial("skin", "Toon/Skin", {200, 150, 100, 255});
+        AddMaterial("white", "Toon/Basic", {255, 255, 255, 255});
+        AddMaterial("red", "Toon/Basic", {255, 0, 0, 255});
+        AddMaterial("blue", "Toon/Basic", {0, 0, 255, 255});
 
         AddTemplate(client, "Object/Player/body/doll",
                     R"(<object name="doll"><object name="root"><object name="Bip001 Head"/></object>)" +
                         Part("M_Body", "skin") + Part("M_Chest", "white") + "</object>");
         AddTemplate(client, "Object/Player/head/doll/doll",
                     R"(<object name="doll">)" + Part("Head", "skin") + "</object>");
-        ConfigManager::GetConfig<BodyInfoListConfig>()->configs.InsertLast(90, {90, "doll", "doll", 3, 1});
-        ConfigManager::GetConfig<FashionConfig>()->mapHideParts.InsertLast(kHidesChest, {kHidesChest, "Chest"});
+        ConfigManager::GetConfig<BodyInfoListConfig>()->configs.InsertOrAssign(90, {90, "doll", "doll", 3, 1});
+        ConfigManager::GetConfig<FashionConfig>()->mapHideParts.InsertOrAssign(kHidesChest, {kHidesChest, "Chest"});
 
-        Sew(kRedShirt, "red", eBodyPartName::Upper);
-        Sew(kBlueShirt, "blue", eBodyPartName::Upper);
-        Sew(kScarf, "white", eBodyPartName::Necklace);
-        Sew(kHat, "blue", eBodyPartName::Hair);
-        Sew(kLost, "", eBodyPartName::Upper);
+        AddClothing(kRedShirt, "red", eBodyPartName::Upper);
+        AddClothing(kBlueShirt, "blue", eBodyPartName::Upper);
+        AddClothing(kScarf, "white", eBodyPartName::Necklace);
+        AddClothing(kHat, "blue", eBodyPartName::Hair);
+        AddClothing(kLost, "", eBodyPartName::Upper);
 
         shape.SetBodyPart(eBodyPartName::Body, 90);
         shape.SetBodyPart(eBodyPartName::Upper, kRedShirt);
-        ConfigManager::GetConfig<RoleShapeConfig>()->configs.InsertLast(player->m_id(), shape);
+        ConfigManager::GetConfig<RoleShapeConfig>()->configs.InsertOrAssign(player->m_id(), shape);
     }
 
-    static void Paint(const std::string& name, const char* shader, Colour32 colour) {
+    static void AddMaterial(const std::string& name, const char* shader, Colour32 colour) {
         auto texture = std::make_shared<Texture>(name, 256, 256);
         for (int i = 0; i < 256 * 256; ++i)
             texture->EditPixels().insert(texture->pixels().end(), {colour.r, colour.g, colour.b, 255});
@@ -79,7 +79,7 @@ struct Model : testing::Test {
 
     // Adds a piece of clothing that hides M_Chest while it is worn. If `paint` is empty, the piece has table rows but
     // no template.
-    void Sew(uint32_t id, const std::string& paint, eBodyPartName part) {
+    void AddClothing(uint32_t id, const std::string& paint, eBodyPartName part) {
         const std::string name = Format("item{0}", id);
         if (!paint.empty()) {
             AddTemplate(client, "Object/Fashion/Skin/" + name,
@@ -87,7 +87,7 @@ struct Model : testing::Test {
         }
         FashionItem& item = ConfigManager::GetConfig<FashionConfig>()->configs.GetOrAdd(id);
         item.bindBoneName = "Bip001 Head";
-        item.fashion_matchs.InsertLast("doll", {"doll", "Skin/" + name, {kHidesChest}});
+        item.fashion_matchs.InsertOrAssign("doll", {"doll", "Skin/" + name, {kHidesChest}});
         ConfigManager::GetConfig<GoodsConfig>()->goodsAttrConfig.GetOrAdd(id).sub_category =
             std::to_string(static_cast<int>(part));
     }
@@ -165,7 +165,7 @@ TEST_F(Model, TriesOnOnePieceAfterTheOtherAndGoesBackToHisOwn) {
     EXPECT_EQ(Shown(), "item904 M_Body Head item902 ");
     EXPECT_TRUE(model->head()->Find("item904(Clone)"));
 
-    ConfigManager::GetConfig<RoleShapeConfig>()->configs.InsertLast(1001, shape);
+    ConfigManager::GetConfig<RoleShapeConfig>()->configs.InsertOrAssign(1001, shape);
     model->DressDownFashion(kBlueShirt);
     model->DressDownFashion(kHat);
     EXPECT_EQ(Shown(), "M_Body Head item901 ");

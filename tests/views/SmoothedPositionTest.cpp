@@ -15,7 +15,7 @@ TEST(SmoothedPosition, GoesALongWayNoFasterThanABallFlies) {
     for (const float metres : {0.5f, 3.0f, 6.0f}) {
         SmoothedPosition ball;
         ball.Follow({}, kFrame);
-        ball.ChangeHands();
+        ball.OnTargetChanged();
         const Vector3 hand = {metres, 0, 0};
         Vector3 place;
         float fastest = 0;

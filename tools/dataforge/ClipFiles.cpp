@@ -39,8 +39,8 @@ enum EventFlags : uint8_t { HAS_TEXT = 2 };
 class ByteWriter {
 public:
     void Byte(uint8_t value) { m_bytes.push_back(static_cast<char>(value)); }
-    void Int16(int16_t value) { Little(static_cast<uint16_t>(value), 2); }
-    void Int32(int32_t value) { Little(static_cast<uint32_t>(value), 4); }
+    void Int16(int16_t value) { LittleEndian(static_cast<uint16_t>(value), 2); }
+    void Int32(int32_t value) { LittleEndian(static_cast<uint32_t>(value), 4); }
     void Number(IM::Number value) { Int32(value.raw); }
     void Text(std::string_view text) {
         size_t length = text.size();
@@ -51,7 +51,7 @@ public:
     std::string Take() { return std::move(m_bytes); }
 
 private:
-    void Little(uint32_t value, int bytes) {
+    void LittleEndian(uint32_t value, int bytes) {
         for (int i = 0; i < bytes; ++i) Byte(static_cast<uint8_t>(value >> (8 * i)));
     }
     std::string m_bytes;
@@ -159,7 +159,7 @@ constexpr std::string_view FAMILIES[] = {
     "Shoot",        "CrossOver",    "BackToBack", "Interception",    "PickBall",      "Pass",  "FollowingDunk",
     "AlleyoopDunk", "AlleyoopPass", "Boxout",     "BoxoutTurnRound", "ReboundingBall"};
 
-std::string NumberWord(double value) {
+std::string RoundedNumberText(double value) {
     return NumberText(std::floor(value * 1000 + 0.5) / 1000);
 }
 
@@ -179,17 +179,17 @@ void AppendMark(pugi::xml_node parent, const Clip& clip, const Mark& mark, const
     const MarkForm& form = *FormOf(mark);
     if (mark.name == "Root2BallOffSet") {
         pugi::xml_node offset = node.append_child("Param");
-        offset.append_attribute("x") = NumberWord(-ReachOf(clip, body)).c_str();
+        offset.append_attribute("x") = RoundedNumberText(-ReachOf(clip, body)).c_str();
     } else if (!form.children[0].empty()) {
         for (size_t i = 0; i < mark.numbers.size(); ++i) {
             pugi::xml_node child = node.append_child(std::string(form.children[i]).c_str());
-            child.append_attribute("x") = NumberWord(mark.numbers[i]).c_str();
+            child.append_attribute("x") = RoundedNumberText(mark.numbers[i]).c_str();
         }
     } else if (!mark.numbers.empty()) {
         pugi::xml_node child = node.append_child("Param");
         constexpr const char* AXES[] = {"x", "y"};
         for (size_t i = 0; i < mark.numbers.size(); ++i) {
-            child.append_attribute(AXES[i]) = NumberWord(mark.numbers[i]).c_str();
+            child.append_attribute(AXES[i]) = RoundedNumberText(mark.numbers[i]).c_str();
         }
     }
 }
@@ -205,7 +205,7 @@ void FindLayupFaults(const Clip& clip, const std::function<void(const std::strin
     if (pose::Length(motion.At(leave->frame).rootPosition) > 0) fault("the root moves before the jump");
     const double way = motion.At(shot->frame).rootPosition.z;
     if (std::abs(way + shot->numbers[0] - start->numbers[0]) > 0.005) {
-        fault(Format("MoveToStartPos must be {0}", NumberWord(way + shot->numbers[0])));
+        fault(Format("MoveToStartPos must be {0}", RoundedNumberText(way + shot->numbers[0])));
     }
 }
 

@@ -164,7 +164,7 @@ void DrawSheet(const fs::path& file, const std::vector<std::string>& names) {
     WriteClipSheet(clips, file);
 }
 
-std::string MomentsOf(const pose::Clip& clip) {
+std::string MarksOf(const pose::Clip& clip) {
     std::string text;
     for (const pose::Mark& mark : clip.marks) {
         text += Format("{0}{1} {2}", text.empty() ? "" : ", ", mark.name, mark.frame);
@@ -188,7 +188,7 @@ void ListClips() {
         std::string families;
         for (const std::string& family : clip.families) families += (families.empty() ? "" : ", ") + family;
         std::puts(Format("| {0} | {1} | {2} | {3} | {4} | {5} | {6} |", clip.name, clip.frames,
-                         clip.loop ? "loop" : "once", families, MomentsOf(clip), EventsOf(clip), clip.about)
+                         clip.loop ? "loop" : "once", families, MarksOf(clip), EventsOf(clip), clip.about)
                       .c_str());
     }
 }

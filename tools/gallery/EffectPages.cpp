@@ -43,7 +43,7 @@ protected:
                                                    .defaults = kWhite});
     }
 
-    void OnImage() override {
+    void OnPostProcess() override {
         const int smallWidth = width() / 4;
         const int smallHeight = height() / 4;
         const auto one = Temporary(smallWidth, smallHeight);

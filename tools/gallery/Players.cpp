@@ -13,7 +13,7 @@ namespace hc {
 namespace {
 
 // Owns a player's model, and the match objects that it needs while it is shown.
-class Sitter : public Component {
+class ModelOwner : public Component {
 public:
     Team team{TeamSide::eNone};
     std::unique_ptr<Player> player;
@@ -26,16 +26,16 @@ ShownPlayer AddPlayer(SceneObject& parent, Role role, const Vector3& place, cons
     TeamMember member;
     member.roleInfo.id = static_cast<uint32_t>(role);
     member.roleInfo.acc_id = "gallery";
-    Sitter& sitter = parent.AddComponent<Sitter>();
-    sitter.player = std::make_unique<Player>(member, &sitter.team, 0);
-    sitter.model = std::make_shared<PlayerModel>(sitter.player.get());
-    sitter.model->Init(*ConfigManager::GetConfig<RoleShapeConfig>()->GetConfig(member.roleInfo.id), true);
+    ModelOwner& owner = parent.AddComponent<ModelOwner>();
+    owner.player = std::make_unique<Player>(member, &owner.team, 0);
+    owner.model = std::make_shared<PlayerModel>(owner.player.get());
+    owner.model->Init(*ConfigManager::GetConfig<RoleShapeConfig>()->GetConfig(member.roleInfo.id), true);
 
-    SceneObject& figure = *sitter.model->sceneObject();
+    SceneObject& figure = *owner.model->sceneObject();
     figure.SetParent(&parent);
     const Vector3 way = {lookAt.x - place.x, 0, lookAt.z - place.z};
     figure.transform.set_local(place, Quaternion::LookRotation(way), figure.transform.localScale());
-    return {figure, *sitter.model};
+    return {figure, *owner.model};
 }
 
 std::shared_ptr<const Clip> ShownPlayer::FindClip(const char* name) const {

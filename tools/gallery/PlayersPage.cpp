@@ -131,7 +131,7 @@ void RunAndCall(const ShownPlayer& player) {
     ClipState& call = clips.AddClip(player.FindClip("requireBallStand"));
     call.layer = 1;
     call.wrap = ClipWrap::Loop;
-    call.AddMixingObject(*player.object.FindDeep("Bip001 Spine1"));
+    call.AddToMask(*player.object.FindDeep("Bip001 Spine1"));
     clips.Play(call.name);
     call.time = call.clip->length / 2;
 }

@@ -141,7 +141,7 @@ Options ReadOptions(CommandLine& line) {
 
 // Returns the settings of the game's own servers. They use any free ports, and store their accounts in the game's
 // folder.
-standin::Options OwnServers(const Options& options) {
+standin::Options OwnServerOptions(const Options& options) {
     standin::Options servers{.home = options.game.home / "standin",
                              .updates = options.updates,
                              .port = 0,
@@ -168,7 +168,7 @@ void TellPlaces(std::map<std::string, std::string>& located, const Vector2& lett
 
 // Locks the game's folder, because two games would overwrite each other's settings. If the disk doesn't support locks,
 // the game starts without one.
-FileHandle TakeForOneself(const std::filesystem::path& home) {
+FileHandle LockFolder(const std::filesystem::path& home) {
     std::error_code ignored;
     std::filesystem::create_directories(home, ignored);
     FileHandle folder(open(home.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
@@ -198,17 +198,17 @@ int Play(CommandLine& line) {
     // object. If the player still hasn't unlocked the keyring, the destructor would wait for him. In that case,
     // the process exits without deleting the object.
     const auto end = [](DesktopKeyring* keyring) {
-        if (keyring->WaitUntilKept()) delete keyring;
+        if (keyring->WaitUntilStored()) delete keyring;
     };
     const std::unique_ptr<DesktopKeyring, decltype(end)> keyring(new DesktopKeyring(options.game.home), end);
     options.game.keyring = keyring.get();
     // Locks the game's folder until this function returns. `home` is declared after `keyring`, so it is destroyed
     // first. The player can then start the game again while this process still waits for the keyring.
-    const FileHandle home = TakeForOneself(options.game.home);
+    const FileHandle home = LockFolder(options.game.home);
     std::optional<standin::StandIns> servers;
     if (options.game.serverConfig.empty()) {
         if (options.game.meetsOthers) options.game.version = MatchVersion;
-        options.game.serverConfig = servers.emplace(OwnServers(options)).ServerConfig(options.server);
+        options.game.serverConfig = servers.emplace(OwnServerOptions(options)).ServerConfig(options.server);
     }
     Window window("Halfcourt", options.width, options.height);
     window.minAspect = 4.0f / 3;  // the narrowest window that the screens fit into
@@ -218,7 +218,7 @@ int Play(CommandLine& line) {
     const Game game(options.game);
     SetIcon(window);
     Links::Instance().defaultKey = BodyKey();
-    AutosavedFiles::Instance().isRefusedBeside = [&servers] { return servers && servers->isRefusedByDisk(); };
+    AutosavedFiles::Instance().hasSaveErrorElsewhere = [&servers] { return servers && servers->hasSaveError(); };
 
     World& world = World::Instance();
     while (window.BeginFrame()) {

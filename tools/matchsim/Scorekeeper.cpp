@@ -90,7 +90,7 @@ void Scorekeeper::AfterTurn() {
         // A player who shoots or passes isn't idle, even if he stays in his place.
         const PlayerStateType state = watch.player.m_StateMachine->curStateType();
         if (state == PlayerStateType::eShoot || state == PlayerStateType::ePass) watch.placeUpdate = now;
-        const bool isStanding = m_match.curState() == MatchStateType::ePlaying && !IsThereToWait(watch.player) &&
+        const bool isStanding = m_match.curState() == MatchStateType::ePlaying && !MayStandStill(watch.player) &&
                                 MatchUtils::HorizonalDistance(watch.place, watch.player.position()) < kSameSpot;
         if (isStanding && m_match.deltaTime * Number::FromInt(now - watch.placeUpdate) < kTooLong) continue;
         if (isStanding) m_totals.Count(standstills);
@@ -101,7 +101,7 @@ void Scorekeeper::AfterTurn() {
 
 // Returns whether a player has a reason to stand still: a person controls him, he guards an opponent who stands still,
 // too, or he waits for the ball in a rebound storm.
-bool Scorekeeper::IsThereToWait(const Player& player) const {
+bool Scorekeeper::MayStandStill(const Player& player) const {
     const core::MatchType mode = m_match.matchType();
     const bool isGuarding = player.m_defenseTarget && player.m_team->m_role == MatchRole::eDefense;
     return player.operMode() != PlayerOperMode::AI || isGuarding || mode == core::MatchType::MT_REBOUND_STORM;

@@ -32,7 +32,7 @@ private:
     };
 
     void OnGoal(UBasket* basket, UBasketball* ball) override;
-    bool IsThereToWait(const Player& player) const;
+    bool MayStandStill(const Player& player) const;
 
     GameMatch& m_match;
     Totals& m_totals;

@@ -60,7 +60,8 @@ LuaTable GetHeadIconGoods(uint32_t goodsId) {
 
 OrderedMap<uint32_t, LuaTable> GetShowLuaDatas() {
     OrderedMap<uint32_t, LuaTable> shows;
-    for (const auto& [id, show] : Need<GoalShowConfig>().goalShowDatas) shows.InsertLast(id, ObjectToLuaTable(show));
+    for (const auto& [id, show] : Need<GoalShowConfig>().goalShowDatas)
+        shows.InsertOrAssign(id, ObjectToLuaTable(show));
     return shows;
 }
 
@@ -78,7 +79,7 @@ OrderedMap<uint32_t, Amounts> GetSkillSlotConfig() {
     for (const auto& [id, slot] : Need<SkillConfig>().slots) {
         Amounts& price = prices.GetOrAdd(id);
         for (const SkillConsumable& one : slot.consumables)
-            price.InsertLast(one.consumable_id, one.consumable_quantity);
+            price.InsertOrAssign(one.consumable_id, one.consumable_quantity);
     }
     return prices;
 }

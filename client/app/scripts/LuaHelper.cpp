@@ -7,7 +7,7 @@
 #include "client/net/NetworkProfiler.h"
 #include "client/resources/PackagedResources.h"
 #include "client/resources/ResourceLoadManager.h"
-#include "client/resources/bundles/StartPackages.h"
+#include "client/resources/bundles/StartupBundles.h"
 #include "client/resources/loader/CCommonPath.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/ui/Popups.h"
@@ -103,7 +103,7 @@ std::optional<std::string> LuaHelper::GetProtoText(const std::string& fileName) 
 }
 
 Loaded<TextAsset> LuaHelper::GetProtoResource(const std::string& fileName) {
-    const AssetBundle* const package = StartPackages::Instance().protoBundle.get();
+    const AssetBundle* const package = StartupBundles::Instance().protoBundle.get();
     return package ? package->LoadText(fileName + ".txt") : ResourceLoadManager::Instance().GetLuaResource(fileName);
 }
 
@@ -114,7 +114,7 @@ std::string LuaHelper::RemoveSyntaxIdentifier(std::string_view text) {
 }
 
 void LuaHelper::ReleaseBundle() {
-    StartPackages::Instance().protoBundle.reset();
+    StartupBundles::Instance().protoBundle.reset();
 }
 
 // --- the application's state

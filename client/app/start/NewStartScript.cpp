@@ -5,7 +5,7 @@
 #include "client/app/start/PackageRequest.h"
 #include "client/common/GlobalConst.h"
 #include "client/platform/reports/UmengSdk.h"
-#include "client/resources/bundles/StartPackages.h"
+#include "client/resources/bundles/StartupBundles.h"
 #include "client/script/LuaBinder.h"
 #include "stage/play/Scenes.h"
 #include "stage/widgets/Label.h"
@@ -22,7 +22,7 @@ void NewStartScript::OnStarted() {
 }
 
 Routine NewStartScript::Prepare() {
-    StartPackages& packages = StartPackages::Instance();
+    StartupBundles& packages = StartupBundles::Instance();
     co_await LoadPackage("lua", packages.luaBundle);
     co_await BindClasses();
     co_await LoadPackage("proto", packages.protoBundle);
@@ -32,7 +32,7 @@ Routine NewStartScript::Prepare() {
 
 Routine NewStartScript::LoadPackage(const char* name, std::unique_ptr<AssetBundle>& slot) {
     PackageRequest request(name);
-    co_await request.SendForEncrypted();
+    co_await request.SendAndDecrypt();
     if (!request.bundle) throw MissingError(Format("The game can't start without its package \"{0}\".", name));
     if (!slot) slot = std::move(request.bundle);
 }

@@ -24,7 +24,7 @@ Routine PackageRequest::Send() {
     bundle = AssetBundle::LoadFromMemory(file.bytes, address);
 }
 
-Routine PackageRequest::SendForEncrypted() {
+Routine PackageRequest::SendAndDecrypt() {
     co_await NextFrame();
     FileRequest file(address);
     co_await file.Send();

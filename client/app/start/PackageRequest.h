@@ -16,7 +16,7 @@ struct PackageRequest {
     // Loads the package into `bundle`. If that fails, `bundle` stays empty, and the reason is logged.
     Routine Send();
     // Like Send(), but also decrypts the package.
-    Routine SendForEncrypted();
+    Routine SendAndDecrypt();
     // Call this if the package is damaged. If it is a downloaded copy, deletes all downloads, since otherwise every
     // later start would fail, too. Returns true if the downloaded copy is gone: a new request then loads the program's
     // own copy.

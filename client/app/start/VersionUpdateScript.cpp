@@ -11,7 +11,7 @@
 #include "client/platform/ThirdPartManager.h"
 #include "client/platform/reports/CrashReportService.h"
 #include "client/resources/bundles/CDynamicLoader.h"
-#include "client/resources/bundles/StartPackages.h"
+#include "client/resources/bundles/StartupBundles.h"
 #include "client/resources/loader/CCommonPath.h"
 #include "client/resources/loader/CloaderManager.h"
 #include "client/resources/update/Downloader.h"
@@ -192,7 +192,7 @@ void VersionUpdateScript::CheckBeforDownLoadState() {
 Routine VersionUpdateScript::LoadResouces() {
     Loader::CDynamicLoader::Instance().Init();
     if (!Loader::CCommonPath::Instance().IS_DEV()) Loader::CloaderManager::ForgetOldBundles();
-    StartPackages& packages = StartPackages::Instance();
+    StartupBundles& packages = StartupBundles::Instance();
     const std::pair<const char*, std::unique_ptr<AssetBundle>*> slots[] = {
         {"lua", &packages.luaBundle}, {"proto", &packages.protoBundle}, {"config", &packages.configBundle}};
     for (const auto& [name, slot] : slots) {

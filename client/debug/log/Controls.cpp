@@ -45,7 +45,7 @@ void Badge(const char* name, std::string_view text, ImVec2 place, ImVec2 size, c
     ImGui::End();
 }
 
-bool IsCommanded(Key key) {
+bool IsShortcutPressed(Key key) {
     const TouchInput& input = TouchInput::Instance();
     return input.WasPressed(key) && !input.wantsText;
 }

@@ -43,7 +43,7 @@ bool Toggle(const char* label, bool& isOn, float width = 0, const Colour& colour
 // Draws a small window with a text in its centre.
 void Badge(const char* name, std::string_view text, ImVec2 place, ImVec2 size, const Colour& colour, bool allowDrag);
 // Returns whether a key was pressed as a shortcut, not to type text into a field.
-bool IsCommanded(Key key);
+bool IsShortcutPressed(Key key);
 
 }  // namespace controls
 

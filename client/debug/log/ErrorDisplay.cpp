@@ -10,7 +10,7 @@
 #include "base/Files.h"
 #include "base/LocalTime.h"
 #include "client/debug/log/Controls.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "stage/device/Device.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/TouchInput.h"
@@ -68,7 +68,7 @@ void ErrorDisplay::OnLog(std::string_view message, std::string_view stackTrace, 
 }
 
 void ErrorDisplay::OnUpdate(const StageTime&) {
-    if (controls::IsCommanded(Key::C)) Clear();
+    if (controls::IsShortcutPressed(Key::C)) Clear();
     if (m_hasNewError.exchange(false) && settings.errorPause) onPause(true);
     ++m_frames;
 }
@@ -110,7 +110,7 @@ void ErrorDisplay::Save() const {
         if (IsShown(entry)) text += Format("{0}\n{1}\n\n", entry.log, entry.stackTrace);
     }
     const std::filesystem::path file = Device::Instance().folder() / LocalTimeText("%Y-%m-%d(%H.%M.%S).log");
-    Guarded([&] {
+    CatchAndLog([&] {
         WriteFile(file, text);
         Debug::LogFormat("Save log to file: {0}", file.string());
     });

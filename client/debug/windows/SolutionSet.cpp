@@ -82,7 +82,7 @@ void solutionSectorDisplay::OnUpdate(const StageTime&) {
     }
     if (!PushModes(simulation)) return;
     if (Take(&FlightSettings::isAddMiddleState)) simulation.isAddMiddleState = settings.isAddMiddleState;
-    PushWayIn(simulation);
+    PushOpenInAndBounceIn(simulation);
     PushNumbers(simulation);
     PushSuccess(simulation);
     ReadSector(*match);
@@ -104,7 +104,7 @@ bool SolutionSet::PushModes(ShootSimulation& simulation) {
 // Copies isOpenIn (the ball falls straight through the rim) and isBounceIn (it falls in after a bounce) to the
 // simulation. When the developer switches one on, the other is switched off. For a missed shot, neither can be switched
 // on.
-void solutionSectorDisplay::PushWayIn(ShootSimulation& simulation) {
+void solutionSectorDisplay::PushOpenInAndBounceIn(ShootSimulation& simulation) {
     if (!settings.isOpenIn) {
         simulation.isOpenIn = m_pushed.isOpenIn = false;
     } else if (!settings.isAddMiddleState && !m_pushed.isOpenIn) {

@@ -73,7 +73,7 @@ protected:
     void EditFlight();
 
 private:
-    void PushWayIn(ShootSimulation& simulation);
+    void PushOpenInAndBounceIn(ShootSimulation& simulation);
     void PushNumbers(ShootSimulation& simulation);
     void PushSuccess(ShootSimulation& simulation);
     void ReadSector(GameMatch& match);

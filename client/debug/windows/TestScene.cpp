@@ -12,7 +12,7 @@ namespace hc::ClientGame {
 namespace {
 
 // Draws a button that toggles `isOn`. Returns whether `isOn` has changed.
-bool Flip(std::string_view label, bool& isOn, bool isPossible = true) {
+bool ShowHideButton(std::string_view label, bool& isOn, bool isPossible = true) {
     const std::string text = Format(label, isOn ? "隐藏" : "显示") + "###" + std::string(label);
     if (!ImGui::Button(text.c_str(), {-1, 0}) || !isPossible) return false;
     isOn = !isOn;
@@ -36,15 +36,15 @@ void TestScene::OnWindow() {
     ImGui::SetNextWindowPos({(ImGui::GetIO().DisplaySize.x - kWidth) / 2, 0});
     ImGui::SetNextWindowSize({kWidth, 0});
     ImGui::Begin("TestScene", nullptr, ImGuiWindowFlags_NoResize);
-    if (Flip("{0}观众", m_IsShowNpc, scene)) scene->ShowAudiences(m_IsShowNpc);
-    if (Flip("{0}玩家", m_IsShowPlayer, match)) match->ShowPlayers(m_IsShowPlayer);
-    if (Flip("{0}观众影子", m_IsShowNpcShadow, scene)) scene->ShowAudiencesShadows(m_IsShowNpcShadow);
-    if (Flip("{0}实际影子", m_IsShowRuntimeShadow)) {
+    if (ShowHideButton("{0}观众", m_IsShowNpc, scene)) scene->ShowAudiences(m_IsShowNpc);
+    if (ShowHideButton("{0}玩家", m_IsShowPlayer, match)) match->ShowPlayers(m_IsShowPlayer);
+    if (ShowHideButton("{0}观众影子", m_IsShowNpcShadow, scene)) scene->ShowAudiencesShadows(m_IsShowNpcShadow);
+    if (ShowHideButton("{0}实际影子", m_IsShowRuntimeShadow)) {
         for (Light* const light : World::Instance().FindComponents<Light>()) {
             light->shadows = m_IsShowRuntimeShadow ? LightShadows::Hard : LightShadows::None;
         }
     }
-    if (Flip("{0}灯光", m_IsShowLight)) {
+    if (ShowHideButton("{0}灯光", m_IsShowLight)) {
         for (Light* const light : World::Instance().FindComponents<Light>()) light->set_enabled(m_IsShowLight);
     }
     ImGui::End();

@@ -6,7 +6,7 @@
 #include "base/LocalTime.h"
 #include "client/common/GlobalConst.h"
 #include "client/debug/log/Controls.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 
 namespace hc {
 
@@ -35,7 +35,7 @@ void Watchers::SaveWatchers() {
     }
     const std::filesystem::path file =
         GlobalConst::PersistentDataPath() / LocalTimeText("Watchers_%Y-%m-%d(%H.%M.%S).log");
-    Guarded([&] { WriteFile(file, text); });
+    CatchAndLog([&] { WriteFile(file, text); });
     for (Watcher& watcher : watcherPool) watcher = {watcher.ID};
 }
 

@@ -29,13 +29,13 @@ void ScrollViewAsyncLoadItem::OnCreated() {
     grid = object().GetComponentBelow<Grid>(Inactive::Include);
     if (!grid) return Debug::LogError("ScrollViewAsyncLoadItem needs a grid.");
     grid->hidesInactive = false;  // inactive cells keep their positions in the grid
-    FollowMoves();
+    ListenToScrolling();
     if (std::exchange(scroll->dragEffect, DragEffect::MomentumAndSpring) != DragEffect::MomentumAndSpring) {
         Debug::LogWarning("ScrollViewAsyncLoadItem has changed its scroll view's drag effect to MomentumAndSpring.");
     }
 }
 
-void ScrollViewAsyncLoadItem::FollowMoves() {
+void ScrollViewAsyncLoadItem::ListenToScrolling() {
     m_moves = scroll->panel().onClipMove.Set([this](Panel&) { WrapContent(); });
 }
 
@@ -54,7 +54,7 @@ void ScrollViewAsyncLoadItem::OnLateUpdate(const StageTime& time) {
 
 void ScrollViewAsyncLoadItem::StartLoad() {
     if (!object().activeInHierarchy() || !grid) return;
-    if (!OnFillItemData) return FollowMoves();
+    if (!OnFillItemData) return ListenToScrolling();
     m_load.Stop();
     m_isLoading = true;
     grid->reservedCells = itemCount;
@@ -72,7 +72,7 @@ Routine ScrollViewAsyncLoadItem::Load() {
         if (row == 0) scroll->ResetPosition();
         if (perFrame != 0 && (row + 1) % perFrame == 0) co_await NextFrame();
     }
-    FollowMoves();
+    ListenToScrolling();
     for (; row < std::ssize(goList); ++row) {
         if (const auto& spare = goList[static_cast<size_t>(row)]) spare->SetActive(false);
         if (row % (kLinesHiddenPerFrame * columns()) == 0) co_await NextFrame();

@@ -40,7 +40,7 @@ private:
     SceneObject* CellFor(int32_t row);
     int32_t columns() const;
     bool hidesFarCells() const;
-    void FollowMoves();
+    void ListenToScrolling();
 
     Ref<ScrollView> scroll;
     Ref<Grid> grid;

@@ -47,7 +47,7 @@ Regions ReadServerList(const std::string& document) {
     return regions;
 }
 
-std::shared_ptr<AreaInfo> FirstOffer(const Regions& regions, int rememberedId) {
+std::shared_ptr<AreaInfo> PreselectedArea(const Regions& regions, int rememberedId) {
     std::shared_ptr<AreaInfo> usual, remembered;
     for (const auto& region : regions) {
         for (const auto& area : region->AreaInfoList) {

@@ -18,7 +18,7 @@ using Regions = std::vector<std::shared_ptr<BigAreaInfo>>;
 Regions ReadServerList(const std::string& document);
 // Returns the area to offer first: the one with `rememberedId`, or else the last one marked as the default, or else the
 // first in the list. nullptr if there are no areas.
-std::shared_ptr<AreaInfo> FirstOffer(const Regions& regions, int rememberedId);
+std::shared_ptr<AreaInfo> PreselectedArea(const Regions& regions, int rememberedId);
 
 struct ServerState {
     bool showsNotice = false;  // the notice opens automatically

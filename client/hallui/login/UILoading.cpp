@@ -45,7 +45,7 @@ void UILoading::OnUpdate(const StageTime& time) {
     if (PorcessOver) {
         OnLoadFinish();
     } else if (configLoaded) {
-        FollowSteps();
+        RunSteps();
     } else {
         FollowTables();
     }
@@ -60,7 +60,7 @@ void UILoading::FollowTables() {
     Events::Instance().onTablesRead(*this);
 }
 
-void UILoading::FollowSteps() {
+void UILoading::RunSteps() {
     if (curState) {
         if (curState()) curState = {};
         PorcessOver = totalFrame > 0 && ++curFrame >= totalFrame;

@@ -45,7 +45,7 @@ private:
     };
 
     void FollowTables();
-    void FollowSteps();
+    void RunSteps();
     void OnLoadFinish();
 
     UILoadingOld m_widgets;

@@ -50,7 +50,7 @@ Routine Fetch(std::string address, Page& page) {
     page.error = op->Error;
 }
 
-void CountOutcome(const std::string& read, const Page& page) {
+void ReportOutcome(const std::string& read, const Page& page) {
     using nlohmann::json;
     if (page.error.empty()) return SDKManager::UmengSdk::Instance().count(read + "_succeed");
     const std::string properties = json{{"errorcode", page.error}}.dump(-1, ' ', false, json::error_handler_t::replace);
@@ -90,7 +90,7 @@ Routine UILogin::GetServerListInfo(bool needToLogin) {
     Page page;
     Routine fetch = Fetch(address, page);
     co_await std::move(fetch);
-    CountOutcome("getServerList", page);
+    ReportOutcome("getServerList", page);
     StopWaitUI();
 
     if (!page.error.empty() && Device::Instance().network() == NetworkKind::None) {
@@ -118,7 +118,7 @@ bool UILogin::TakeServerList(const std::string& document) {
     if (!regions) return false;
     ServerManager& servers = ServerManager::Instance();
     const int remembered = LoginIDManager::GetAccountLoginServerId(LoginManager::Instance().open_id);
-    servers.CurrentChooseArea = FirstOffer(*regions, remembered);
+    servers.CurrentChooseArea = PreselectedArea(*regions, remembered);
     servers.m_LastLoginAreaId = servers.CurrentChooseArea ? servers.CurrentChooseArea->AreaID : 0;
     servers.SetAllBigAreaInfoList(std::move(*regions));
     UpdateServerInfo(servers.CurrentChooseArea.get());
@@ -148,7 +148,7 @@ Routine UILogin::GetServerState(Purpose purpose) {
         Page page;
         Routine fetch = Fetch(address, page);
         co_await std::move(fetch);
-        CountOutcome("getServerInfo", page);
+        ReportOutcome("getServerInfo", page);
         if (!page.error.empty()) {
             StopWaitUI();
             Debug::LogFormat("GetServerState url error : {0}", page.error);

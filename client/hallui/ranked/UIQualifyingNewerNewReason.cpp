@@ -68,7 +68,7 @@ void UIQualifyingNewerNewReason::SetLeagueIcon(Sprite& sprite, const std::string
 }
 
 void UIQualifyingNewerNewReason::OnContinued() {
-    MainPlayer::Instance().CloseLastSeason();
+    MainPlayer::Instance().MarkLastSeasonSeen();
 }
 
 }  // namespace hc

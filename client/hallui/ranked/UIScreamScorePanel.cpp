@@ -28,11 +28,11 @@ constexpr int kScaleSteps = 4;  // intervals between the numbers on the dial
 constexpr float kApproachPerSecond = 2;
 constexpr Colour kUnprotected = {0.5f, 0.5f, 0.5f, 1};
 
-struct Marks {
+struct Thresholds {
     float protect = 0, maximum = 0;
 };
 
-Marks MarksOfAccount() {
+Thresholds ThresholdsOfAccount() {
     const auto& table = *ConfigManager::GetConfig<QualifyingNewerConfig>();
     const auto* const grade = table.GetGrade(MainPlayer::Instance().QualifyingNewerScore);
     if (!grade) return {};
@@ -58,9 +58,9 @@ void UIScreamScorePanel::OnCreated() {
 
 void UIScreamScorePanel::Refresh() {
     if (UseType == kInResult) PartOf(object(), "Rule").SetActive(false);
-    const Marks marks = MarksOfAccount();
-    _protectScore = marks.protect;
-    _maxScore = marks.maximum;
+    const Thresholds thresholds = ThresholdsOfAccount();
+    _protectScore = thresholds.protect;
+    _maxScore = thresholds.maximum;
     if (_maxScore == 0) Debug::LogError("配置错误,段位尖叫指数最大分数不能为0");
 
     const MainPlayer& account = MainPlayer::Instance();
@@ -138,7 +138,7 @@ void UIScreamScoreProgessBar::OnEnabled() {
     if (!bar) return;
     const auto score = static_cast<float>(MainPlayer::Instance().QualifyingNewerScreamScore);
     if (Widget* const ground = object().GetComponent<Widget>()) ground->set_alpha(score != 0 ? 1 : 0);
-    bar->set_value(ShareOf(score, MarksOfAccount().maximum));
+    bar->set_value(ShareOf(score, ThresholdsOfAccount().maximum));
 }
 
 }  // namespace hc

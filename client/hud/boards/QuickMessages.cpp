@@ -74,7 +74,7 @@ void QuickMessages::HideArrow() {
 
 // --- each frame
 
-void QuickMessages::Cool(float seconds) {
+void QuickMessages::UpdateCooldowns(float seconds) {
     for (MatchMsgBtn& button : m_matchMsgBtns) {
         button.cooldown -= seconds;
         if (button.cooldown <= 0) button.set_valid(true);

@@ -32,7 +32,7 @@ public:
     void HideArrow();
 
     // Counts down the buttons' cooldowns.
-    void Cool(float seconds);
+    void UpdateCooldowns(float seconds);
     // Updates which messages are offered, depending on who has the ball. `me` is the local player, or `nullptr`.
     void Follow(const UBasketball& ball, Player* me);
 

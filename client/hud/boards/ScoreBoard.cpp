@@ -21,7 +21,7 @@ void ScoreBoard::OnStarted() {
 
 void ScoreBoard::OnLateUpdate(const StageTime& time) {
     Widget& board = PartOf<Widget>(object(), ".");
-    const std::vector<std::string> suffixes = SuffixesOutwards();
+    const std::vector<std::string> suffixes = SpriteSuffixes();
     int width = kMargin, height = 0;
     for (size_t i = 0; i < suffixes.size(); ++i) {
         Sprite& sprite = SpriteAt(i);
@@ -36,7 +36,7 @@ void ScoreBoard::OnLateUpdate(const StageTime& time) {
     board.SetSize(std::abs(width + kMargin - gap), height + 2 * kMargin);
 }
 
-std::vector<std::string> ScoreBoard::SuffixesOutwards() const {
+std::vector<std::string> ScoreBoard::SpriteSuffixes() const {
     std::vector<std::string> suffixes;  // suffixes of the sprites' names, from right to left
     const auto add = [&](int32_t number) {
         const auto count = static_cast<uint32_t>(std::max(digitCount, 0));

@@ -26,7 +26,7 @@ protected:
     void OnLateUpdate(const StageTime& time) override;
 
 private:
-    std::vector<std::string> SuffixesOutwards() const;
+    std::vector<std::string> SpriteSuffixes() const;
     Sprite& SpriteAt(size_t index);
 
     std::vector<Ref<Sprite>> digitSprites;

@@ -58,8 +58,8 @@ void UIAppointment::CloseDlg() {
     if (m_appointBox) m_appointBox->SetActive(false);
 }
 
-void UIAppointment::set_isAmongPeople(bool isAmongPeople) {
-    m_isAmongPeople = isAmongPeople;
+void UIAppointment::set_hasOtherPeople(bool hasOtherPeople) {
+    m_hasOtherPeople = hasOtherPeople;
     RefreshCount();
 }
 
@@ -122,7 +122,7 @@ void UIAppointment::RefreshAppointContent() const {
 }
 
 void UIAppointment::RefreshCount() const {
-    PartOf(object(), "AppointBtn").SetActive(m_isAmongPeople || !Requests().empty());
+    PartOf(object(), "AppointBtn").SetActive(m_hasOtherPeople || !Requests().empty());
     m_countBadge->SetActive(!Requests().empty());
     m_count->set_text(Requests().empty() ? "" : std::to_string(Requests().size()));
 }

@@ -25,7 +25,7 @@ class UIAppointment : public Component {
 public:
     void CloseDlg();
     // Sets whether other people play in this match. If not, the button is hidden until a friend sends a request.
-    void set_isAmongPeople(bool isAmongPeople);
+    void set_hasOtherPeople(bool hasOtherPeople);
 
     bool canAppoint = true;
     Event<> onOpened;  // raised when the box is opened
@@ -44,7 +44,7 @@ private:
     void RefreshAppointContent() const;
     void RefreshCount() const;
 
-    bool m_isAmongPeople = true;
+    bool m_hasOtherPeople = true;
     Ref<SceneObject> m_appointBox;
     Ref<SceneObject> m_ban;
     Ref<SceneObject> m_countBadge;

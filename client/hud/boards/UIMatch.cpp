@@ -127,7 +127,7 @@ void UIMatch::FitToLeague() {
     }
     if (league == LT_ENTERTAINMENT) m_quickMessages->set_ShowAll(true);
     if (auto* const bookings = GameUtils::GetComponentInChild<UIAppointment>(&object(), kBookings)) {
-        bookings->set_isAmongPeople(HasOtherPeople(*m_match));
+        bookings->set_hasOtherPeople(HasOtherPeople(*m_match));
     }
 }
 
@@ -135,7 +135,7 @@ void UIMatch::OnUpdate(const StageTime& time) {
     if (!m_match || !m_match->mCurScene) return;
     UpdateCountDownEffect();
     UpdateCheckBall();
-    m_quickMessages->Cool(time.realSeconds());
+    m_quickMessages->UpdateCooldowns(time.realSeconds());
     m_statistics->Update(time.seconds());
     const UBasketball* const ball = m_match->mCurScene->mBall();
     if (!ball) return;
@@ -158,9 +158,9 @@ void UIMatch::Destroy() {
     giveBack(std::exchange(m_timerBoard, nullptr).get(), kTimerBoard);
     giveBack(std::exchange(m_leftScoreBoard, nullptr).get(), kScoreBoard);
     giveBack(std::exchange(m_rightScoreBoard, nullptr).get(), kScoreBoard);
-    ViewBase::GiveBack(m_goFoulMsg, kFoul);
-    ViewBase::GiveBack(m_goCheckBallMsg, kCheckBall);
-    ViewBase::GiveBack(m_goExit, kPauseButton);
+    ViewBase::ReturnToPool(m_goFoulMsg, kFoul);
+    ViewBase::ReturnToPool(m_goCheckBallMsg, kCheckBall);
+    ViewBase::ReturnToPool(m_goExit, kPauseButton);
     m_pauseClick = {};
     m_match = nullptr;
     _matchView = nullptr;

@@ -1,6 +1,6 @@
 // The raw input of a match, collected once a frame: where the stick points, which of the five buttons are held, and
-// what fingers do on the screen. InputReader turns stick and buttons into commands. Cutscenes (see ShowViews.h) listen
-// for taps.
+// what fingers do on the screen. InputReader turns stick and buttons into commands. Cutscenes (see CutsceneViews.h)
+// listen for taps.
 #pragma once
 
 #include <array>

@@ -26,7 +26,7 @@ constexpr float kDegreesPerCode = 15;
 // Index of the button that makes the player run for a loose ball or, if he has the ball, pass it.
 constexpr size_t kChaseButton = 3;
 
-bool IsShow(MatchStateType state) {
+bool IsCutscene(MatchStateType state) {
     using enum MatchStateType;
     return state == eGoal || state == eGoalSpecial || state == eOverTime;
 }
@@ -52,7 +52,7 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
     }
     // Makes the controls visible only after UpdateBtnCmd(). In the frame in which a cutscene ends, the buttons still
     // have the cutscene's commands until that call.
-    if (controller) controller->set_isVeiled(IsShow(match->curState()));
+    if (controller) controller->set_isTransparent(IsCutscene(match->curState()));
     // After this client has joined a game server, the server assumes that stick and buttons are released.
     const uint32_t entry = MatchMsgCenter::Instance().entries();
     if (std::exchange(m_entry, entry) != entry) {
@@ -64,7 +64,7 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
     const InputDirection direction =
         m_isEnabled ? ConvertToDirection(InputManager::Instance().HvDirection) : InputDirection::None;
     const double turn = static_cast<double>(match->config().turnLength()) / 1000;
-    const Command command = m_isEnabled ? LetBoxoutEnd(TimePass(ChooseCommand(controller)), turn) : Command::None;
+    const Command command = m_isEnabled ? LetBoxoutEnd(DropEarlyPass(ChooseCommand(controller)), turn) : Command::None;
     if ((direction != curDir || command != curCmd) && !Send(direction, command)) return;
     if (command == Command::TouchScreen) screenTouched = false;
     if (command == Command::EndShowRule) endShowRule = false;
@@ -85,7 +85,7 @@ Command InputReader::ChooseCommand(const UController* controller) const {
 
 // Returns None for a pass that the player can't make yet. The engine wouldn't let him pass now, but it would already
 // choose the receiver of his next pass.
-Command InputReader::TimePass(Command wanted) const {
+Command InputReader::DropEarlyPass(Command wanted) const {
     const PlayerState* const state = player ? player->m_StateMachine->m_curState() : nullptr;
     return wanted == Command::Pass && state && !state->CanPass() ? Command::None : wanted;
 }

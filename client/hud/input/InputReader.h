@@ -48,7 +48,7 @@ public:
 
 private:
     Command ChooseCommand(const UController* controller) const;
-    Command TimePass(Command wanted) const;
+    Command DropEarlyPass(Command wanted) const;
     Command LetBoxoutEnd(Command wanted, double turn);
     bool Send(InputDirection direction, Command command);
 

@@ -232,8 +232,8 @@ void UController::set_visible(bool visible) {
     object().SetActive(visible);
 }
 
-void UController::set_isVeiled(bool isVeiled) {
-    if (Panel* const panel = object().GetComponent<Panel>()) panel->set_alpha(isVeiled ? 0 : 1);
+void UController::set_isTransparent(bool isTransparent) {
+    if (Panel* const panel = object().GetComponent<Panel>()) panel->set_alpha(isTransparent ? 0 : 1);
 }
 
 }  // namespace hc

@@ -49,7 +49,7 @@ public:
     void set_visible(bool visible);
     // Hides the controls during a cutscene by making them transparent. Deactivating them would release a stick that the
     // player holds.
-    void set_isVeiled(bool isVeiled);
+    void set_isTransparent(bool isTransparent);
 
     std::vector<Button> m_btns;
 

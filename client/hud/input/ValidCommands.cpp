@@ -92,7 +92,7 @@ private:
 
     bool CanCallForLob() const {
         const auto* const buff = dynamic_cast<AlleyoopBuff*>(m_player.m_buffSystem->GetSkillBuff(BuffName::Alleyoop));
-        return isBig() && buff && buff->IsReadyInside();
+        return isBig() && buff && buff->CanActivate();
     }
 
     bool CanRush() const { return !m_player.m_bWithBall() && Plays({PT_PG, PT_SF}) && HasSkillFor(Command::Rush); }

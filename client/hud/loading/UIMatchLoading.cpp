@@ -60,7 +60,7 @@ bool ScriptSaysYes(const LuaValues& answer) {
     return answer.size() == 1 && answer[0].isTrue();
 }
 
-const Player* FirstPerson(const GameMatch& match) {
+const Player* FirstHuman(const GameMatch& match) {
     const Player* const atHome = match.m_homeTeam->GetFirstRealMember();
     return atHome ? atHome : match.m_awayTeam->GetFirstRealMember();
 }
@@ -210,7 +210,7 @@ void UIMatchLoading::GenerateCards(const std::vector<Player*>& players, bool isM
 void UIMatchLoading::FillCard(ChallengeLoadingItem& card, Player& player) {
     if (!player.isNPC()) {
         card.set_grade(player.m_roleInfo.grade);
-    } else if (const Player* const person = FirstPerson(*match)) {
+    } else if (const Player* const person = FirstHuman(*match)) {
         card.set_grade(RandomNPCRoleGrade(person->m_roleInfo.grade));
     }
     const std::string name = NameOf(player);

@@ -88,7 +88,7 @@ void MatchStateViewOver::Exit() {
     m_hasBegun = false;
     m_ending.Stop();
     _timerTimeOut.stop = true;
-    ViewBase::GiveBack(m_GameOverTip, kGameOver);
+    ViewBase::ReturnToPool(m_GameOverTip, kGameOver);
 }
 
 Routine MatchStateViewOver::DelayOver() {

@@ -1,7 +1,7 @@
 #include "client/hud/states/MatchStateViews.h"
 
+#include "client/hud/states/CutsceneViews.h"
 #include "client/hud/states/MatchStateViewOver.h"
-#include "client/hud/states/ShowViews.h"
 #include "client/hud/states/StartViews.h"
 #include "client/hud/states/StoppageViews.h"
 

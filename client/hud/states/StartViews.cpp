@@ -57,7 +57,7 @@ SceneObject* CountDownView::ShowBanner() {
 }
 
 void CountDownView::Exit() {
-    ViewBase::GiveBack(m_goBeginUI, kBeginCounter);
+    ViewBase::ReturnToPool(m_goBeginUI, kBeginCounter);
 }
 
 void MatchStateViewTipoff::Enter() {
@@ -100,7 +100,7 @@ void MatchStateViewBegin::Exit() {
     constexpr float kSecondsToRead = 0.9f;
     if (!std::exchange(m_isCounting, false)) return;
     const auto clear = [banner = std::exchange(m_goBeginUI, {})]() mutable {
-        ViewBase::GiveBack(banner, kBeginCounter);
+        ViewBase::ReturnToPool(banner, kBeginCounter);
     };
     Scheduler::Instance().AddTimer(kSecondsToRead, false, {nullptr, nullptr, clear});
 }

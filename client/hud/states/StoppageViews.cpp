@@ -86,7 +86,7 @@ void MatchStateViewOverTime::Enter() {
         ShowDrawMessage();
         FlyCamera();
     }
-    ViewBase::GiveBack(m_uiOverTime, kOvertimePanel);
+    ViewBase::ReturnToPool(m_uiOverTime, kOvertimePanel);
 }
 
 void MatchStateViewOverTime::ShowDrawMessage() {
@@ -127,7 +127,7 @@ void MatchStateViewOverTime::RemoveDrawMessage() {
 }
 
 void MatchStateViewOverTime::Exit() {
-    ViewBase::GiveBack(m_uiOverTime, kOvertimePanel);
+    ViewBase::ReturnToPool(m_uiOverTime, kOvertimePanel);
     m_trackPlayer.reset();
     RemoveDrawMessage();
 }

@@ -39,7 +39,7 @@ void MatchAchievementConfig::Read(std::string_view text) {
             Debug::LogErrorFormat("Match achievement config error. Type: {0} Level:{1} already existed.", row.type,
                                   row.level);
         }
-        levels.InsertFirst(row.level, row);
+        levels.InsertIfAbsent(row.level, row);
     });
 }
 

@@ -77,7 +77,7 @@ MatchTipView::~MatchTipView() = default;
 // --- life cycle
 
 void MatchTipView::InitPreloadList(PreloadList& list) {
-    list.InsertLast(kFloatingText, 1);
+    list.InsertOrAssign(kFloatingText, 1);
     for (const char* path : kPaths) ++list.GetOrAdd(path);
 }
 
@@ -105,10 +105,10 @@ void MatchTipView::InitTips() {
 }
 
 void MatchTipView::OnDestroy() {
-    GiveBack(m_resTips, kFloatingText);
+    ReturnToPool(m_resTips, kFloatingText);
     for (size_t kind = 0; kind < kKinds; ++kind) {
         m_matchTips[kind].finished = {};
-        GiveBack(m_matchTips[kind].root, kPaths[kind]);
+        ReturnToPool(m_matchTips[kind].root, kPaths[kind]);
     }
     ResourceLoadManager::Instance().UnLoadResource("Atlas/Match/MatchUI");
     m_atlas.reset();
@@ -136,13 +136,14 @@ bool MatchTipView::MayShowFor(const Player* player) const {
 void MatchTipView::ShowPlayerTip(const Player* player, const std::string& spriteName) {
     const ProfileTool section("ShowPlayerTip");
     const PlayerView* const view = MayShowFor(player) ? _matchView.GetPlayerView(player->index) : nullptr;
-    if (view && view->infoVisualizer() && !spriteName.empty()) Rise(view->infoVisualizer()->infoNode(), spriteName);
+    if (view && view->infoVisualizer() && !spriteName.empty())
+        ShowRisingTip(view->infoVisualizer()->infoNode(), spriteName);
 }
 
 void MatchTipView::ShowBasketTip(const Player* player, const std::string& spriteName) {
     if (!MayShowFor(player) || !m_tipPanel) return;
     if (!m_basketTipNode) m_basketTipNode = SceneObject::Create("BasketTip", m_tipPanel.get());
-    Rise(m_basketTipNode.get(), spriteName);
+    ShowRisingTip(m_basketTipNode.get(), spriteName);
     UpdateBasketTip();
 }
 
@@ -154,10 +155,10 @@ void MatchTipView::UpdateBasketTip() {
 
 void MatchTipView::ShowCenterTip(const std::string& spriteName) {
     const auto* const hud = dynamic_cast<const UIMatch*>(_matchView.m_uiMatch.get());
-    if (hud && !spriteName.empty()) Rise(hud->mCenterAnchor.get(), spriteName);
+    if (hud && !spriteName.empty()) ShowRisingTip(hud->mCenterAnchor.get(), spriteName);
 }
 
-void MatchTipView::Rise(SceneObject* parent, const std::string& spriteName) {
+void MatchTipView::ShowRisingTip(SceneObject* parent, const std::string& spriteName) {
     TipShow* const tip = Find(kPlayerTip, "PlayerTip is not loaded yet!");
     if (!tip) return;
     SceneObject& root = *tip->root;
@@ -170,7 +171,7 @@ void MatchTipView::Rise(SceneObject* parent, const std::string& spriteName) {
 // --- below the clock
 
 void MatchTipView::ShowMatchTip(const std::string& spriteName, bool showBackground) {
-    SceneObject* const tip = PopBelowClock(kMatchTipAnim, "MatchTipAnim is not loaded yet!", {});
+    SceneObject* const tip = ShowBelowClock(kMatchTipAnim, "MatchTipAnim is not loaded yet!", {});
     if (!tip) return;
     ShowWord(tip->GetComponentBelow<Sprite>(), spriteName);
     tip->children().at(0)->SetActive(showBackground);
@@ -178,12 +179,12 @@ void MatchTipView::ShowMatchTip(const std::string& spriteName, bool showBackgrou
 
 void MatchTipView::ShowMatchTipScoreDiff(int32_t scoreDiff) {
     const auto clearNumbers = [](SceneObject& tip) { CommonFunction::ClearChild(&tip.child(0)); };
-    if (SceneObject* const tip = PopBelowClock(kScoreDiff, "MatchTipScoreDiff was not loaded!", clearNumbers)) {
+    if (SceneObject* const tip = ShowBelowClock(kScoreDiff, "MatchTipScoreDiff was not loaded!", clearNumbers)) {
         PartOf<Table>(*tip->children().at(0), ".").LayOutLater();
     }
 }
 
-SceneObject* MatchTipView::PopBelowClock(Kind kind, std::string_view complaint, void (*afterwards)(SceneObject&)) {
+SceneObject* MatchTipView::ShowBelowClock(Kind kind, std::string_view complaint, void (*afterwards)(SceneObject&)) {
     TipShow* const tip = _matchView.EnableMatchTips() && _matchView.m_uiMatch ? Find(kind, complaint) : nullptr;
     if (!tip) return nullptr;
     SceneObject& root = *tip->root;

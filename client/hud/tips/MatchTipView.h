@@ -84,8 +84,8 @@ private:
     TipShow* Find(Kind kind, std::string_view complaint);
     bool ValidState() const;
     bool MayShowFor(const Player* player) const;
-    void Rise(SceneObject* parent, const std::string& spriteName);
-    SceneObject* PopBelowClock(Kind kind, std::string_view complaint, void (*afterwards)(SceneObject& tip));
+    void ShowRisingTip(SceneObject* parent, const std::string& spriteName);
+    SceneObject* ShowBelowClock(Kind kind, std::string_view complaint, void (*afterwards)(SceneObject& tip));
     SceneObject* TakeCard(Vector3& home);
     void UpdateBasketTip();
     Sprite* AddSpriteTip(const std::string& tipName, const std::string& spriteName);

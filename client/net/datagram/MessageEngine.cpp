@@ -15,7 +15,7 @@ using hc::ReadLittleEndian;
 
 // Times are in milliseconds.
 constexpr uint32_t kShortestTimeout = 100, kShortestEagerTimeout = 30, kLongestTimeout = 5000;
-constexpr uint32_t kFirstQuestion = 7000, kLongestQuestionPause = 120'000;
+constexpr uint32_t kFirstProbe = 7000, kLongestProbeInterval = 120'000;
 constexpr size_t kMostSegments = 256;  // in one message, since `following` has one byte
 
 bool IsBefore(uint32_t one, uint32_t other) {
@@ -46,30 +46,30 @@ void MessageEngine::Send(std::string_view message) {
 void MessageEngine::Update(uint32_t tick) {
     if (m_lastFlush && tick - *m_lastFlush < m_interval) return;
     m_lastFlush = tick;
-    for (const Receipt& receipt : std::exchange(m_receipts, {})) Put(Command::receipt, receipt.number, receipt.time);
-    if (std::exchange(m_owesAnswer, false)) Put(Command::answer, 0, tick);
-    AskForRoom(tick);
-    Launch();
+    for (const Ack& ack : std::exchange(m_acks, {})) Put(Command::ack, ack.number, ack.time);
+    if (std::exchange(m_owesWindowSize, false)) Put(Command::windowSize, 0, tick);
+    ProbeWindow(tick);
+    FillSendWindow();
     SendDue(tick);
-    Leave();
+    Flush();
 }
 
 // Sends window probes while the receiver's window is full. The receiver also reports by itself that it has free slots
 // again, but only once, and that datagram may be lost.
-void MessageEngine::AskForRoom(uint32_t tick) {
-    if (m_peerRoom > 0) {
-        m_questionPause = 0;
-    } else if (m_questionPause == 0) {
-        m_questionPause = kFirstQuestion;
-        m_nextQuestion = tick + m_questionPause;
-    } else if (!IsBefore(tick, m_nextQuestion)) {
-        Put(Command::question, 0, tick);
-        m_questionPause = std::min(m_questionPause + m_questionPause / 2, kLongestQuestionPause);
-        m_nextQuestion = tick + m_questionPause;
+void MessageEngine::ProbeWindow(uint32_t tick) {
+    if (m_peerWindow > 0) {
+        m_probeInterval = 0;
+    } else if (m_probeInterval == 0) {
+        m_probeInterval = kFirstProbe;
+        m_nextProbe = tick + m_probeInterval;
+    } else if (!IsBefore(tick, m_nextProbe)) {
+        Put(Command::probe, 0, tick);
+        m_probeInterval = std::min(m_probeInterval + m_probeInterval / 2, kLongestProbeInterval);
+        m_nextProbe = tick + m_probeInterval;
     }
 }
 
-void MessageEngine::Launch() {
+void MessageEngine::FillSendWindow() {
     for (const std::string& message : m_messages.Switch()) {
         size_t following = (message.size() - 1) / kLongestSegment;
         for (size_t at = 0; at < message.size(); at += kLongestSegment) {
@@ -82,7 +82,7 @@ void MessageEngine::Launch() {
 }
 
 size_t MessageEngine::SendWindow() const {
-    const size_t window = std::min(m_sendWindow, m_peerRoom);
+    const size_t window = std::min(m_sendWindow, m_peerWindow);
     return m_heedsCongestion ? std::min(window, static_cast<size_t>(m_congestionWindow)) : window;
 }
 
@@ -93,14 +93,14 @@ void MessageEngine::SendDue(uint32_t tick) {
         const bool isOvertaken = m_fastResend != 0 && flight.overtaken >= m_fastResend;
         if (!flight.hasArrived && (flight.sends == 0 || isOvertaken || tick - flight.sentAt >= flight.timeout)) {
             isAnyLost |= flight.sends > 0;
-            SendFlight(flight, number, tick);
+            SendSegment(flight, number, tick);
         }
         ++number;
     }
-    if (isAnyLost) m_knownWindow = m_congestionWindow = std::max(m_congestionWindow / 2, 1.0);
+    if (isAnyLost) m_slowStartThreshold = m_congestionWindow = std::max(m_congestionWindow / 2, 1.0);
 }
 
-void MessageEngine::SendFlight(Flight& flight, uint32_t number, uint32_t tick) {
+void MessageEngine::SendSegment(Flight& flight, uint32_t number, uint32_t tick) {
     const uint32_t first = std::max(m_rtoCalc.rto(), m_isEager ? kShortestEagerTimeout : kShortestTimeout);
     const uint32_t longer = flight.timeout + (m_isEager ? flight.timeout / 2 : flight.timeout);
     flight.timeout = std::min(flight.sends++ == 0 ? first : longer, kLongestTimeout);
@@ -110,11 +110,11 @@ void MessageEngine::SendFlight(Flight& flight, uint32_t number, uint32_t tick) {
 }
 
 void MessageEngine::Put(Command command, uint32_t number, uint32_t time, uint8_t following, std::string_view data) {
-    if (m_datagram.size() + kHeadSize + data.size() > kLongestDatagram) Leave();
+    if (m_datagram.size() + kHeadSize + data.size() > kLongestDatagram) Flush();
     AppendLittleEndian(m_datagram, m_conversation);
     AppendLittleEndian(m_datagram, static_cast<uint8_t>(command));
     AppendLittleEndian(m_datagram, following);
-    AppendLittleEndian(m_datagram, static_cast<uint16_t>(FreePlaces()));
+    AppendLittleEndian(m_datagram, static_cast<uint16_t>(FreeSlots()));
     AppendLittleEndian(m_datagram, time);
     AppendLittleEndian(m_datagram, number);
     AppendLittleEndian(m_datagram, m_firstMissing);
@@ -122,7 +122,7 @@ void MessageEngine::Put(Command command, uint32_t number, uint32_t time, uint8_t
     m_datagram += data;
 }
 
-void MessageEngine::Leave() {
+void MessageEngine::Flush() {
     if (!m_datagram.empty()) m_output(std::exchange(m_datagram, {}));
 }
 
@@ -133,46 +133,46 @@ void MessageEngine::Input(uint32_t tick, std::string_view datagram) {
         const auto command = static_cast<Command>(datagram[4]);
         const auto length = ReadLittleEndian<uint32_t>(datagram, 20);
         if (ReadLittleEndian<uint32_t>(datagram) != m_conversation || command < Command::data ||
-            command > Command::answer || length > datagram.size() - kHeadSize) {
+            command > Command::windowSize || length > datagram.size() - kHeadSize) {
             return;
         }
-        const Receipt receipt{ReadLittleEndian<uint32_t>(datagram, 12), ReadLittleEndian<uint32_t>(datagram, 8)};
-        m_peerRoom = ReadLittleEndian<uint16_t>(datagram, 6);
-        if (command == Command::receipt) TakeReceipt(tick, receipt);
-        TakeDelivered(ReadLittleEndian<uint32_t>(datagram, 16));
-        if (command == Command::question) m_owesAnswer = true;
+        const Ack ack{ReadLittleEndian<uint32_t>(datagram, 12), ReadLittleEndian<uint32_t>(datagram, 8)};
+        m_peerWindow = ReadLittleEndian<uint16_t>(datagram, 6);
+        if (command == Command::ack) HandleAck(tick, ack);
+        HandleUna(ReadLittleEndian<uint32_t>(datagram, 16));
+        if (command == Command::probe) m_owesWindowSize = true;
         if (command == Command::data) {
-            TakeData(receipt, {static_cast<uint8_t>(datagram[5]), std::string(datagram.substr(kHeadSize, length))});
+            HandleData(ack, {static_cast<uint8_t>(datagram[5]), std::string(datagram.substr(kHeadSize, length))});
         }
         datagram.remove_prefix(kHeadSize + length);
     }
 }
 
 // Segment numbers wrap, so they are compared by their distance from m_firstFlight.
-void MessageEngine::TakeReceipt(uint32_t tick, const Receipt& receipt) {
-    const uint32_t place = receipt.number - m_firstFlight;
+void MessageEngine::HandleAck(uint32_t tick, const Ack& ack) {
+    const uint32_t place = ack.number - m_firstFlight;
     if (place >= m_flights.size() || std::exchange(m_flights[place].hasArrived, true)) return;
-    if (!IsBefore(tick, receipt.time)) m_rtoCalc.Update(tick - receipt.time);
+    if (!IsBefore(tick, ack.time)) m_rtoCalc.Update(tick - ack.time);
     for (uint32_t i = 0; i < place; ++i) {
-        if (!IsBefore(receipt.time, m_flights[i].sentAt)) ++m_flights[i].overtaken;
+        if (!IsBefore(ack.time, m_flights[i].sentAt)) ++m_flights[i].overtaken;
     }
 }
 
-void MessageEngine::TakeDelivered(uint32_t firstMissing) {
+void MessageEngine::HandleUna(uint32_t firstMissing) {
     const uint32_t delivered = firstMissing - m_firstFlight;
     for (uint32_t i = 0; delivered <= m_flights.size() && i < delivered; ++i) m_flights[i].hasArrived = true;
     for (; !m_flights.empty() && m_flights.front().hasArrived; ++m_firstFlight) {
         m_flights.pop_front();
-        const double growth = m_congestionWindow < m_knownWindow ? 1 : 1 / m_congestionWindow;
+        const double growth = m_congestionWindow < m_slowStartThreshold ? 1 : 1 / m_congestionWindow;
         m_congestionWindow = std::min(m_congestionWindow + growth, static_cast<double>(m_sendWindow));
     }
 }
 
-void MessageEngine::TakeData(const Receipt& receipt, Segment segment) {
-    const bool isOld = IsBefore(receipt.number, m_firstMissing);
-    if (!isOld && receipt.number - m_firstMissing >= FreePlaces()) return;
-    if (m_receipts.size() < 2 * m_receiveWindow) m_receipts.push_back(receipt);
-    if (!isOld) m_early.emplace(receipt.number, std::move(segment));
+void MessageEngine::HandleData(const Ack& ack, Segment segment) {
+    const bool isOld = IsBefore(ack.number, m_firstMissing);
+    if (!isOld && ack.number - m_firstMissing >= FreeSlots()) return;
+    if (m_acks.size() < 2 * m_receiveWindow) m_acks.push_back(ack);
+    if (!isOld) m_early.emplace(ack.number, std::move(segment));
 
     while (auto next = m_early.extract(m_firstMissing)) {
         ++m_firstMissing;
@@ -187,13 +187,13 @@ void MessageEngine::TakeData(const Receipt& receipt, Segment segment) {
     }
 }
 
-size_t MessageEngine::FreePlaces() const {
+size_t MessageEngine::FreeSlots() const {
     return m_receiveWindow - std::min(m_receiveWindow, m_unread);
 }
 
 std::optional<std::string> MessageEngine::Recv() {
     if (m_whole.empty()) return std::nullopt;
-    if (FreePlaces() == 0) m_owesAnswer = true;  // the sender may be waiting for free slots
+    if (FreeSlots() == 0) m_owesWindowSize = true;  // the sender may be waiting for free slots
     const Message message = std::move(m_whole.front());
     m_whole.pop_front();
     m_unread -= message.segments;

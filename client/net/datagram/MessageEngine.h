@@ -45,9 +45,9 @@ public:
     std::optional<std::string> Recv();
 
 private:
-    // `data` carries a segment. `receipt` acknowledges a segment, and repeats its number and time. `question` is a
-    // window probe: it asks how many free slots the receiver's window has. `answer` returns their number.
-    enum class Command : uint8_t { data = 81, receipt, question, answer };
+    // `data` carries a segment. `ack` acknowledges a segment, and repeats its number and time. `probe` is a
+    // window probe: it asks how many free slots the receiver's window has. `windowSize` returns their number.
+    enum class Command : uint8_t { data = 81, ack, probe, windowSize };
     struct Segment {
         uint8_t following = 0;
         std::string bytes{};
@@ -64,22 +64,22 @@ private:
         std::string bytes{};
         size_t segments = 0;
     };
-    struct Receipt {
+    struct Ack {
         uint32_t number, time;
     };
 
-    void Launch();
+    void FillSendWindow();
     void SendDue(uint32_t tick);
-    void SendFlight(Flight& flight, uint32_t number, uint32_t tick);
-    void AskForRoom(uint32_t tick);
+    void SendSegment(Flight& flight, uint32_t number, uint32_t tick);
+    void ProbeWindow(uint32_t tick);
     void Put(Command command, uint32_t number, uint32_t time, uint8_t following = 0, std::string_view data = {});
-    void Leave();
+    void Flush();
     size_t SendWindow() const;
 
-    void TakeReceipt(uint32_t tick, const Receipt& receipt);
-    void TakeDelivered(uint32_t firstMissing);
-    void TakeData(const Receipt& receipt, Segment segment);
-    size_t FreePlaces() const;
+    void HandleAck(uint32_t tick, const Ack& ack);
+    void HandleUna(uint32_t firstMissing);
+    void HandleData(const Ack& ack, Segment segment);
+    size_t FreeSlots() const;
 
     const uint32_t m_conversation;
     const Output m_output;
@@ -95,11 +95,11 @@ private:
     std::deque<Segment> m_waiting;
     std::deque<Flight> m_flights;  // segments in flight, numbered from m_firstFlight on
     uint32_t m_firstFlight = 0;
-    size_t m_peerRoom = 32;
-    uint32_t m_nextQuestion = 0;
-    uint32_t m_questionPause = 0;  // milliseconds between window probes; 0 while the receiver has free slots
+    size_t m_peerWindow = 32;
+    uint32_t m_nextProbe = 0;
+    uint32_t m_probeInterval = 0;  // milliseconds between window probes; 0 while the receiver has free slots
     double m_congestionWindow = 2;
-    double m_knownWindow = 1e9;  // slow-start threshold: above it, m_congestionWindow grows slowly
+    double m_slowStartThreshold = 1e9;  // above it, m_congestionWindow grows slowly
     ReliableRtoCalc m_rtoCalc;
     std::optional<uint32_t> m_lastFlush;
     std::string m_datagram;  // datagram that is being filled
@@ -109,8 +109,8 @@ private:
     Message m_begun;  // message of which only a part has arrived
     std::deque<Message> m_whole;
     size_t m_unread = 0;  // number of segments in m_whole
-    std::vector<Receipt> m_receipts;
-    bool m_owesAnswer = false;
+    std::vector<Ack> m_acks;
+    bool m_owesWindowSize = false;
 };
 
 }  // namespace KcpLink

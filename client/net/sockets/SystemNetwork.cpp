@@ -29,7 +29,7 @@ FileHandle OpenSocket(int family, int kind) {
     return FileHandle(socket(family, kind | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
 }
 
-bool WouldWait() {
+bool WouldBlock() {
     return errno == EAGAIN || errno == EINTR;
 }
 
@@ -100,7 +100,7 @@ public:
         std::array<char, kReadSize> buffer;
         const ssize_t count = recv(m_socket.get(), buffer.data(), buffer.size(), 0);
         if (count > 0) return {buffer.data(), static_cast<size_t>(count)};
-        if (count < 0 && WouldWait()) return {};
+        if (count < 0 && WouldBlock()) return {};
         if (count < 0) m_error = std::strerror(errno);
         m_state = State::ended;
         return {};
@@ -154,7 +154,7 @@ private:
     void Flush() {
         while (m_state == State::open && !m_unsent.empty()) {
             const ssize_t count = send(m_socket.get(), m_unsent.data(), m_unsent.size(), MSG_NOSIGNAL);
-            if (count < 0 && WouldWait()) return;
+            if (count < 0 && WouldBlock()) return;
             if (count < 0) {
                 m_error = std::strerror(errno);
                 shutdown(m_socket.get(), SHUT_RDWR);
@@ -210,7 +210,7 @@ public:
         socklen_t size = sizeof(remote);
         const ssize_t count =
             recvfrom(m_socket.get(), buffer.data(), buffer.size(), 0, reinterpret_cast<sockaddr*>(&remote), &size);
-        if (count < 0 && !WouldWait()) throw Error(std::strerror(errno));
+        if (count < 0 && !WouldBlock()) throw Error(std::strerror(errno));
         if (count <= 0) return std::nullopt;
         return Datagram{Endpoint(remote), {buffer.data(), static_cast<size_t>(count)}};
     }

@@ -13,8 +13,8 @@ uint16_t PortOf(const FileHandle& socket);
 
 class SystemNetwork : public Network {
 public:
-    // `webPatience` is how long a web server may be silent before a request fails.
-    explicit SystemNetwork(std::chrono::seconds webPatience = std::chrono::seconds(20)) : m_webPatience(webPatience) {}
+    // `webTimeout` is how long a web server may be silent before a request fails.
+    explicit SystemNetwork(std::chrono::seconds webTimeout = std::chrono::seconds(20)) : m_webTimeout(webTimeout) {}
 
     std::unique_ptr<Stream> Connect(const std::string& host, uint16_t port, int family) override;
     std::unique_ptr<StreamListener> Listen(const std::string& address, uint16_t port) override;
@@ -24,7 +24,7 @@ public:
     Clock::Duration pause() const override { return {}; }
 
 private:
-    const std::chrono::seconds m_webPatience;
+    const std::chrono::seconds m_webTimeout;
 };
 
 }  // namespace hc

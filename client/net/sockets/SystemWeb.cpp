@@ -15,7 +15,7 @@ constexpr long kMaxRedirects = 10;
 // One GET request, which another thread can cancel.
 class Transfer {
 public:
-    Transfer(const WebRequest& request, std::chrono::seconds patience) : m_request(request) {
+    Transfer(const WebRequest& request, std::chrono::seconds timeout) : m_request(request) {
         const bool isSecure = ToLower(request.url).starts_with("https");
         m_curl.Set(CURLOPT_URL, request.url.c_str());
         m_curl.Set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -31,9 +31,9 @@ public:
         m_curl.Set(CURLOPT_REDIR_PROTOCOLS_STR, isSecure ? "https" : "http,https");
 
         // A download may take any time, as long as data keeps coming.
-        m_curl.Set(CURLOPT_CONNECTTIMEOUT, long{patience.count()});
+        m_curl.Set(CURLOPT_CONNECTTIMEOUT, long{timeout.count()});
         m_curl.Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-        m_curl.Set(CURLOPT_LOW_SPEED_TIME, long{patience.count()});
+        m_curl.Set(CURLOPT_LOW_SPEED_TIME, long{timeout.count()});
 
         m_curl.Set(CURLOPT_WRITEDATA, this);
         m_curl.Set(
@@ -101,7 +101,7 @@ private:
 }  // namespace
 
 void SystemNetwork::Get(const WebRequest& request, std::stop_token stop) {
-    Transfer(request, m_webPatience).Run(stop);
+    Transfer(request, m_webTimeout).Run(stop);
 }
 
 }  // namespace hc

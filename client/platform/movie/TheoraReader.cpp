@@ -58,7 +58,7 @@ struct TheoraReader::State {
     }
 
     // Finds the stream with the video. Each of the first pages starts a stream.
-    bool FindPictures() {
+    bool FindVideoStream() {
         for (ogg_page page; NextPage(page) && ogg_page_bos(&page);) {
             ogg_stream_clear(&stream);
             ogg_stream_init(&stream, ogg_page_serialno(&page));
@@ -84,7 +84,7 @@ TheoraReader::TheoraReader(const std::string& content) : m_state(std::make_uniqu
     std::memcpy(room, content.data(), content.size());
     ogg_sync_wrote(&state.file, size);
 
-    const bool hasHeaders = state.FindPictures() && state.TakeHeader() && state.TakeHeader();
+    const bool hasHeaders = state.FindVideoStream() && state.TakeHeader() && state.TakeHeader();
     if (hasHeaders && state.info.frame_width <= kLongestSide && state.info.frame_height <= kLongestSide) {
         state.decoder = th_decode_alloc(&state.info, state.setup);
     }

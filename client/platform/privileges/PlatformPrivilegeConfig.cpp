@@ -52,7 +52,7 @@ void ReadById(const TableReader<Row>& columns, std::string_view text, const char
     rows.Clear();
     columns.Read(text, [&](Row& row) {
         if (rows.Contains(row.ID)) Debug::LogErrorFormat("{0} Had Contain Key : {1}", file, row.ID);
-        rows.InsertLast(row.ID, row);
+        rows.InsertOrAssign(row.ID, row);
     });
 }
 

@@ -36,14 +36,14 @@ const ShareBase* ShareOf(uint32_t id, const char* complaint = "sharebase for id 
     return share;
 }
 
-const ShareInfo* WordsOf(uint32_t id, eSharePlat plat) {
+const ShareInfo* ShareInfoOf(uint32_t id, eSharePlat plat) {
     const ShareInfo* const words = Shares().GetShareInfo(id, plat);
     if (!words) Debug::LogErrorFormat("error ShareInfo : {0} = > {1}", id, static_cast<int>(plat));
     return words;
 }
 
 // Stores the callback for the result of the next share. The callback of an earlier share is then never called.
-PlatformSDK& PublisherAnswering(SDKStaticManager::ShareCallback callback) {
+PlatformSDK& SdkWithCallback(SDKStaticManager::ShareCallback callback) {
     RUKGame::SDKFunctions::FBShare::Instance().ShareResult = std::move(callback);
     return PlatformSDK::Instance();
 }
@@ -131,18 +131,18 @@ void SDKStaticManager::Share(uint32_t id, Text info, ShareCallback callback) {
 
     const auto type = static_cast<eShareType>(share->type);
     if (type == eShareType::StructedShare) {
-        const ShareInfo* const words = WordsOf(id, eSharePlat::MalvoScene_Timeline);
+        const ShareInfo* const words = ShareInfoOf(id, eSharePlat::MalvoScene_Timeline);
         if (!words) return;
-        PublisherAnswering(std::move(callback))
+        SdkWithCallback(std::move(callback))
             .FBTextShare(words->title, words->desc, config.FaceBookShareUrl, config.FaceBookSharePictureUrl);
     } else if (type == eShareType::ShareToFriend) {
         if (info.empty())
             return Debug::LogErrorFormat("Error format for shareToFriend of info {0} at share id :{1}", info, id);
-        const ShareInfo* const words = WordsOf(id, eSharePlat::MalvoScene_Session);
+        const ShareInfo* const words = ShareInfoOf(id, eSharePlat::MalvoScene_Session);
         if (!words) return;
         const std::vector<std::string_view> parts = Split(info, '|');
         const std::string text = Format(words->desc, parts.size() > 1 ? parts[1] : std::string_view());
-        PublisherAnswering(std::move(callback)).FB_Friend_Invitation(words->title, text, std::string(parts[0]));
+        SdkWithCallback(std::move(callback)).FB_Friend_Invitation(words->title, text, std::string(parts[0]));
     }
 }
 
@@ -153,7 +153,7 @@ void SDKStaticManager::ShareURL(uint32_t id, int32_t sharePlat, Text titleinfo, 
         return Debug::LogErrorFormat("error eShareType : {0}", share->type);
     }
     if (LoginManager::Instance().channel_id == LoginPlat::PlatGuest) return;
-    const ShareInfo* const words = WordsOf(id, static_cast<eSharePlat>(sharePlat));
+    const ShareInfo* const words = ShareInfoOf(id, static_cast<eSharePlat>(sharePlat));
     if (!words) return;
     const char* const phone = Device::Instance().platform() == "iOS" ? "iphone" : "android";
     Debug::LogFormat("Share url:{0}", Format(words->url, phone, GetOpenID()));
@@ -164,7 +164,7 @@ void SDKStaticManager::SharePhoto(uint32_t shareid, int32_t plat, Text path, Sha
     if (path.empty()) return Debug::LogErrorFormat("SharePhoto for path is invalid : {0}", path);
     const auto where = static_cast<eSharePlat>(plat);
     if (where == eSharePlat::Vescor_Facebook_Session) Debug::Log("A picture can't be shared to a friend.");
-    if (where == eSharePlat::Vescor_Facebook_Zone) PublisherAnswering(std::move(callback)).FBShareInfo(path);
+    if (where == eSharePlat::Vescor_Facebook_Zone) SdkWithCallback(std::move(callback)).FBShareInfo(path);
 }
 
 void SDKStaticManager::ShareAnnounceToGroup(Text announce, Text unionId, uint32_t id, ShareCallback callback) {
@@ -172,7 +172,7 @@ void SDKStaticManager::ShareAnnounceToGroup(Text announce, Text unionId, uint32_
 }
 
 void SDKStaticManager::FB_Friend_Invitation(uint32_t shareid, Text title, Text msg, Text fbId, ShareCallback callback) {
-    if (Shares().GetShareBase(shareid)) PublisherAnswering(std::move(callback)).FB_Friend_Invitation(title, msg, fbId);
+    if (Shares().GetShareBase(shareid)) SdkWithCallback(std::move(callback)).FB_Friend_Invitation(title, msg, fbId);
 }
 
 }  // namespace hc

@@ -25,7 +25,7 @@ void AppStoreCmtConfig::Read(std::string_view text) {
     for (const std::string_view title : Split(std::string_view(lines).substr(0, titlesEnd), '\t'))
         table.append(title.empty() ? "-" : title).append("\t");
     table += ReplaceAll(lines.substr(titlesEnd, lines.find("\n\n") - titlesEnd), "\n", "\r\n");
-    kColumns.Read(table, [this](Row& row) { m_rows.InsertLast(row.triggerType, row); });
+    kColumns.Read(table, [this](Row& row) { m_rows.InsertOrAssign(row.triggerType, row); });
 }
 
 bool AppStoreCmtConfig::Condition(uint32_t type, uint32_t value) const {

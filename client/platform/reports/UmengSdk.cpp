@@ -33,7 +33,7 @@ void UmengSdk::countEventTime(const std::string& eventId, const std::string& tim
 
 void UmengSdk::setBeginTime(const std::string& eventId, float time) {
     if (time == kNoTime) time = static_cast<float>(World::Instance().time().now);
-    eventsTime.InsertLast(eventId, time);
+    eventsTime.InsertOrAssign(eventId, time);
     Debug::LogFormat("eventId is {0} time is {1}", eventId, time);
 }
 

@@ -8,7 +8,7 @@
 #include "client/common/Scheduler.h"
 #include "client/platform/WallTime.h"
 #include "client/resources/pools/RenderCache.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/UIManager.h"
 #include "stage/draw/Picture.h"
 #include "stage/draw/Texture.h"
@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 
 Path SaveAndFree(std::shared_ptr<Texture> texture) {
     if (!texture) return std::nullopt;
-    const Path path = Guarded([&]() -> Path { return SaveTexture(*texture); });  // nullopt if the disk is full
+    const Path path = CatchAndLog([&]() -> Path { return SaveTexture(*texture); });  // nullopt if the disk is full
     RenderCache::Instance().FreeTexture(std::move(texture));
     return path;
 }

@@ -43,7 +43,7 @@ std::string ShareInfo::ToString() const {
 ShareConfig::ShareConfig() {
     RegisterFile("Share", [this](std::string_view text) { ReadShares(text); });
     RegisterFile("Shareres", [this](std::string_view text) { ReadPictures(text); });
-    RegisterFile("Shareinfo", [this](std::string_view text) { ReadWords(text); });
+    RegisterFile("Shareinfo", [this](std::string_view text) { ReadTexts(text); });
 }
 
 void ShareConfig::ReadShares(std::string_view text) {
@@ -53,7 +53,7 @@ void ShareConfig::ReadShares(std::string_view text) {
         {"id0", &Row::id0}, {"id1", &Row::id1},   {"id2", &Row::id2},
         {"id3", &Row::id3},
     };
-    kColumns.Read(text, [this](Row& row) { m_shares.InsertFirst(row.id, row); });
+    kColumns.Read(text, [this](Row& row) { m_shares.InsertIfAbsent(row.id, row); });
 }
 
 void ShareConfig::ReadPictures(std::string_view text) {
@@ -64,10 +64,10 @@ void ShareConfig::ReadPictures(std::string_view text) {
         {"fontPic", SpriteCell(&Row::fontAtlas, &Row::fontPic)},
         {"pos", ReadPlace},
     };
-    kColumns.Read(text, [this](Row& row) { m_pictures.InsertFirst(row.id, row); });
+    kColumns.Read(text, [this](Row& row) { m_pictures.InsertIfAbsent(row.id, row); });
 }
 
-void ShareConfig::ReadWords(std::string_view text) {
+void ShareConfig::ReadTexts(std::string_view text) {
     using Row = ShareInfo;
     static const TableReader<Row> kColumns = {
         {"id", &Row::id},
@@ -76,13 +76,13 @@ void ShareConfig::ReadWords(std::string_view text) {
         {"action", &Row::action},
         {"tag", &Row::tag},
         {"icon", &Row::icon},
-        {"preview", KnownText(&Row::preview)},
+        {"preview", LocalisedText(&Row::preview)},
         {"ext", &Row::ext},
         {"url", &Row::url},
-        {"title", KnownText(&Row::title)},
-        {"desc", KnownText(&Row::desc)},
+        {"title", LocalisedText(&Row::title)},
+        {"desc", LocalisedText(&Row::desc)},
     };
-    kColumns.Read(text, [this](Row& row) { m_words.InsertFirst(row.id, row); });
+    kColumns.Read(text, [this](Row& row) { m_texts.InsertIfAbsent(row.id, row); });
 }
 
 const ShareInfo* ShareConfig::GetShareInfo(uint32_t shareId, SDKManager::eSharePlat plat) const {

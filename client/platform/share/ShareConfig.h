@@ -75,18 +75,18 @@ public:
     // All of these return nullptr if there is no such row.
     const ShareBase* GetShareBase(uint32_t id) const { return m_shares.Find(id); }
     const ShareRes* GetShareRes(uint32_t id) const { return m_pictures.Find(id); }
-    const ShareInfo* GetShareInfo(uint32_t infoId) const { return m_words.Find(infoId); }
+    const ShareInfo* GetShareInfo(uint32_t infoId) const { return m_texts.Find(infoId); }
     const ShareInfo* GetShareInfo(uint32_t shareId, SDKManager::eSharePlat plat) const;
     const ShareRes* GetShareResRandom(uint32_t shareID) const;
 
 private:
     void ReadShares(std::string_view text);
     void ReadPictures(std::string_view text);
-    void ReadWords(std::string_view text);
+    void ReadTexts(std::string_view text);
 
     OrderedMap<uint32_t, ShareBase> m_shares;
     OrderedMap<uint32_t, ShareRes> m_pictures;
-    OrderedMap<uint32_t, ShareInfo> m_words;
+    OrderedMap<uint32_t, ShareInfo> m_texts;
 };
 
 struct ShareActivity {

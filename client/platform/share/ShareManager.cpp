@@ -7,7 +7,7 @@
 #include "client/platform/share/ScreenShotUtil.h"
 #include "client/resources/FileRequest.h"
 #include "client/resources/ResourceLoadManager.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "stage/draw/Texture.h"
 
 namespace SDKManager {
@@ -71,7 +71,7 @@ void ShareManager::CopyTextureToPath(const std::string& texture, const std::stri
         return callBack({});
     }
     const auto save = [file, callBack](const std::optional<std::string>& png) {
-        callBack(png ? Guarded([&] { return SavePicture(file, *png); }) : std::string());
+        callBack(png ? CatchAndLog([&] { return SavePicture(file, *png); }) : std::string());
     };
     Scheduler::Instance().StartRoutine(LoadTexture(texture, save));
 }

@@ -31,7 +31,7 @@ namespace {
 constexpr uint32_t kPayAction = 1;
 constexpr float kSecondsForTheStore = 30;
 
-const Recharge* OfferOrTip(uint32_t id) {
+const Recharge* FindOfferOrShowTip(uint32_t id) {
     const Recharge* const offer = ConfigManager::GetConfig<VipPrivilegeConfig>()->recharges.Find(id);
     if (!offer) CommonFunction::ShowTip(CommonFunction::GetConstString("PAY_CFG_WP"));
     return offer;
@@ -69,7 +69,7 @@ bool PaymentManager::checkNeedSdkPay() {
 // --- called by the hall
 
 bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
-    const Recharge* const offer = OfferOrTip(id);
+    const Recharge* const offer = FindOfferOrShowTip(id);
     if (!offer) return false;
     rechargData = *offer;
     if (checkNeedSdkPay()) Order(ProductOf(*offer));
@@ -92,7 +92,7 @@ void PaymentManager::Order(const std::string& product) {
 }
 
 void PaymentManager::ShowPayWindow(uint32_t id) const {
-    OfferOrTip(id);
+    FindOfferOrShowTip(id);
 }
 
 void PaymentManager::PayMonth(int32_t index, PayCallBack callback) {
@@ -106,7 +106,7 @@ void PaymentManager::PayMonth(int32_t index, PayCallBack callback) {
 void PaymentManager::SetPayTokens(const std::string& token, const std::string& pf, const std::string& pfkey) {
     if (token.empty()) return Debug::LogWarning("The store's receipt is empty.");
     Receipts& receipts = Receipts::Instance();
-    const bool isNew = receipts.TakeFromStore({MainPlayer::Instance().AccountID(), token, pf});
+    const bool isNew = receipts.AddFromStore({MainPlayer::Instance().AccountID(), token, pf});
     if (receipts.isSaved()) CallPhoneService("LoginPay", "onReceiptKept", {token});
     pfKey = pfkey;
     if (isNew) ReportPayment();
@@ -151,21 +151,21 @@ void PaymentManager::RegisterPay() {
 }
 
 void PaymentManager::CheckOnPayResult() {
-    if (!IsEntered()) m_checks.clear();  // no response can come on the old connection any more
+    if (!IsLoggedIn()) m_checks.clear();  // no response can come on the old connection any more
     m_line = Links::Instance().m_platConn;
     for (const Receipt& receipt : Receipts::Instance().Of(MainPlayer::Instance().AccountID())) {
         OnPaySuccess(kPayAction, receipt.token);
     }
 }
 
-bool PaymentManager::IsEntered() const {
+bool PaymentManager::IsLoggedIn() const {
     const std::shared_ptr<NetworkConn> line = m_line.lock();
     return line && line == Links::Instance().m_platConn;
 }
 
 void PaymentManager::OnPaySuccess(uint32_t payAction, const std::string& _payToken) {
-    if (payAction > 0 || !IsEntered()) payedFlag = true;
-    if (!IsEntered()) return Debug::LogWarning("Network Not Connect Return");
+    if (payAction > 0 || !IsLoggedIn()) payedFlag = true;
+    if (!IsLoggedIn()) return Debug::LogWarning("Network Not Connect Return");
     if (!payedFlag) return Debug::Log("PayedFlag Flase Return");
 
     const std::vector<Receipt> kept = Receipts::Instance().Of(MainPlayer::Instance().AccountID());
@@ -210,7 +210,7 @@ void PaymentManager::HandlerOnPayResult(const Pack& pack) {
         Receipts::Instance().Remove(receipt.account, receipt.token);
         Debug::Log("HandlerOnPayResult succ");
     }
-    if (IsEntered()) SendNext();
+    if (IsLoggedIn()) SendNext();
 }
 
 }  // namespace SDKManager

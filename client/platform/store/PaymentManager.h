@@ -85,7 +85,7 @@ private:
 
     void Order(const std::string& product);
     void ReportPayment();
-    bool IsEntered() const;
+    bool IsLoggedIn() const;
     void SendNext();
     void HandlerOnPayResult(const hc::Pack& pack);
     void StopWait();

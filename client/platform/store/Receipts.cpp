@@ -62,7 +62,7 @@ void Receipts::CancelOrder() {
     Save();
 }
 
-bool Receipts::TakeFromStore(Receipt receipt) {
+bool Receipts::AddFromStore(Receipt receipt) {
     const bool isNew = !m_seenTokens.contains(receipt.token);
     if (m_openOrders > 0) receipt.account = m_buyer;
     if (isNew) CloseOrder();

@@ -36,7 +36,7 @@ public:
     // Adds a receipt from the store. If an order is pending, the receipt belongs to the account that placed the order
     // (NoteOrder), otherwise to `receipt.account`. A new receipt completes a pending order. Returns false for a receipt
     // that has arrived before, which completes no order.
-    bool TakeFromStore(Receipt receipt);
+    bool AddFromStore(Receipt receipt);
 
     // Returns false if the last changes couldn't be saved, for example because the disk is full. They are lost if the
     // program ends before they can be saved.

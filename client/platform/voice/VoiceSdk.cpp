@@ -5,7 +5,7 @@
 namespace hc {
 
 PhoneValue VoiceSdk::Call(const std::string& operation, const std::vector<PhoneValue>& arguments, Handler handler) {
-    if (handler) Await(operation, std::move(handler));
+    if (handler) RegisterHandler(operation, std::move(handler));
     return CallPhoneService("Voice", operation, arguments);
 }
 

@@ -20,7 +20,7 @@ public:
     PhoneValue Call(const std::string& operation, const std::vector<PhoneValue>& arguments = {}, Handler handler = {});
     // Registers a handler for the response with this name. Use this for a call that has several responses, each with a
     // name of its own.
-    void Await(const std::string& name, Handler handler) { m_handlers[name] = std::move(handler); }
+    void RegisterHandler(const std::string& name, Handler handler) { m_handlers[name] = std::move(handler); }
 
     void Answer(const std::string& message);
 

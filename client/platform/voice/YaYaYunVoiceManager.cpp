@@ -131,17 +131,17 @@ void YaYaYunVoiceManager::StartRecordVoice() {
     constexpr int kRecordUploadAndRecognise = 2;
     Debug::Log("StartRecordVoice");
     if (!MayUseMicrophone()) return;
-    Service().Await("Recorded", [this](Text answer) {
+    Service().RegisterHandler("Recorded", [this](Text answer) {
         Debug::LogFormat("录音完成:{0}", answer);
         const json message = json::parse(answer);
         filePath = JsonText(message, "filePath");
         duration = JsonNumber(message, "voiceDuration");
     });
-    Service().Await("Uploaded", [this](Text answer) {
+    Service().RegisterHandler("Uploaded", [this](Text answer) {
         Debug::LogFormat("上传完成:{0}", answer);
         filePathUrl = JsonText(json::parse(answer), "voiceUrl");
     });
-    Service().Await("Recognised", [](Text answer) {
+    Service().RegisterHandler("Recognised", [](Text answer) {
         Debug::LogFormat("识别完成:{0}", answer);
         Service().Call("AudioToolsPlayOnlineAudio", {JsonText(json::parse(answer), "voiceUrl")},
                        LogAfter("播放url完成:"));

@@ -190,7 +190,7 @@ Routine PractiseBehaviourPass::AskForBallSoon() {
 void PractiseBehaviourPass::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
     const bool isAttack =
         animEvent == AnimEvent::eShoot || animEvent == AnimEvent::eDunk || animEvent == AnimEvent::eLayup;
-    if (isAttack && isCounting()) FinishObjective(false);
+    if (isAttack && isTutorialPartOver()) FinishObjective(false);
 }
 
 // ------------------------------------------------------------------------------------------------------------ shooting

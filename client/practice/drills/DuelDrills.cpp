@@ -89,7 +89,7 @@ void DuelDrill::OnTipClick() {
     }
 }
 
-void DuelDrill::HoldForPress() {
+void DuelDrill::PauseUntilPressed() {
     m_pause.UntilPressed(matchView(), {m_taught});
 }
 
@@ -119,7 +119,7 @@ void PractiseBehaviourLayupDunk::OnMatchSetted() {
 
 void PractiseBehaviourLayupDunk::GameUpdate(Number deltaTime) {
     DuelDrill::GameUpdate(deltaTime);
-    OfferWhatCanBegin();
+    UpdateAllowedShots();
     Player& pupil = mainRole();
     if (MayNoLongerDribble(pupil) && !m_isCorrecting) Correct();
     const bool isNear = MatchUtils::HorizonalDistance(pupil.position(), BasketPoint(*match)) < kTakeOff;
@@ -143,7 +143,7 @@ void PractiseBehaviourLayupDunk::OnTipClick() {
 
 // The shoot button chooses a jump shot, a layup or a dunk at random, and a dunk that can't begin becomes a jump shot.
 // So this disables jump shots, and dunks wherever they can't begin.
-void PractiseBehaviourLayupDunk::OfferWhatCanBegin() const {
+void PractiseBehaviourLayupDunk::UpdateAllowedShots() const {
     const Player& pupil = mainRole();
     InputDispatcher& button = *pupil.m_inputDispatcher;
     const SkillInstance* const dunk = pupil.m_skillSystem->GetFirstBasicSkill(Command::Dunk);
@@ -212,7 +212,7 @@ void PractiseBehaviourLayupDunk::OnEvent(AnimEvent animEvent, Player* sender, co
         Succeed();
     } else if (animEvent == AnimEvent::eShoot) {
         m_isHelped = true;
-        isCounting() ? FinishObjective(false) : Correct();
+        isTutorialPartOver() ? FinishObjective(false) : Correct();
     }
 }
 
@@ -241,7 +241,7 @@ bool PractiseBehaviourBlock::ResetPlayerPos() {
 }
 
 void PractiseBehaviourBlock::OnStep(Step entered) {
-    if (entered == Tip1) HoldForPress();
+    if (entered == Tip1) PauseUntilPressed();
 }
 
 bool PractiseBehaviourBlock::IsTimeToBlock() const {
@@ -258,7 +258,7 @@ void PractiseBehaviourBlock::GameUpdate(Number deltaTime) {
     mainRole().m_enableMovement = !in_tutorial();
     if (step() == Run && IsTimeToBlock()) Enter(Tip1);
     if (m_isTryOver || (mainRole().m_bWithBall() && IsIn(mainRole(), PlayerStateType::eStand))) {
-        if (!blocked && isCounting()) FinishObjective(false);
+        if (!blocked && isTutorialPartOver()) FinishObjective(false);
         Reset();
     }
     DuelDrill::GameUpdate(deltaTime);
@@ -303,7 +303,7 @@ const ShootSolution* PractiseBehaviourRebound::GetShootSolution(Player& shooter)
 }
 
 void PractiseBehaviourRebound::OnStep(Step entered) {
-    if (entered == Tip1) HoldForPress();
+    if (entered == Tip1) PauseUntilPressed();
 }
 
 void PractiseBehaviourRebound::OnStepComplete() {
@@ -311,7 +311,7 @@ void PractiseBehaviourRebound::OnStepComplete() {
 }
 
 void PractiseBehaviourRebound::Fail() {
-    if (!std::exchange(m_hasFailed, true) && isCounting()) FinishObjective(false);
+    if (!std::exchange(m_hasFailed, true) && isTutorialPartOver()) FinishObjective(false);
 }
 
 void PractiseBehaviourRebound::GameUpdate(Number deltaTime) {

@@ -34,7 +34,7 @@ protected:
     Player& rival() const;
     void Enter(Step next);
     // Pauses the match until the pupil presses the button for the command that the drill teaches.
-    void HoldForPress();
+    void PauseUntilPressed();
     // Call this when the pupil has done what the drill teaches. In the tutorial part, this function enters Tip2. After
     // the tutorial part, it completes an objective.
     void Succeed();
@@ -70,7 +70,7 @@ protected:
     void OnTipClick() override;
 
 private:
-    void OfferWhatCanBegin() const;
+    void UpdateAllowedShots() const;
     void Correct();
     void WalkToLayupArea();
     void HideLayupArea();

@@ -13,7 +13,7 @@
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
 #include "client/session/match/OfflineMatchData.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/Popups.h"
 #include "client/ui/Screens.h"
 #include "client/views/ViewSpace.h"
@@ -61,7 +61,7 @@ void PractiseBehaviourSkillGuide::OnFirstStart() {
     m_subscriptions.push_back(ball().onShoot.Add([this](UBasketball*) { matchView().HideGuideTip(); }));
     mainRole().m_StateMachine->AddListener(this, 0);
     EnsureTomahawkDunk();
-    ShowPointers();
+    ShowIndicators();
 }
 
 // Makes the shoot button choose only dunks, and nearly always the tomahawk dunk: it gets more weight than all others
@@ -80,7 +80,7 @@ void PractiseBehaviourSkillGuide::EnsureTomahawkDunk() {
     }
 }
 
-void PractiseBehaviourSkillGuide::ShowPointers() {
+void PractiseBehaviourSkillGuide::ShowIndicators() {
     MatchView_Practise& view = matchView();
     tmBackButton = props.Show("Prefab/GUI/ButtonPause", view.backButtonPlace());
     AddClick(*tmBackButton, [this](SceneObject&) { OnClickButtonBack(); });
@@ -259,7 +259,7 @@ void PractiseBehaviourSkillGuide::OnClickButtonBack() {
 }
 
 void PractiseBehaviourSkillGuide::ReturnToHall() {
-    Guarded([] {
+    CatchAndLog([] {
         Client::Current()->Reset();
         CallScript("jumpToUI", "UIHall", nullptr, nullptr);
     });

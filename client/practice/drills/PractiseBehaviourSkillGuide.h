@@ -31,7 +31,7 @@ private:
     // there is no such tip.
     std::string TipNamed(std::string_view name) const;
     void EnsureTomahawkDunk();
-    void ShowPointers();
+    void ShowIndicators();
 
     void Step_Tutor();
     void Step_Play();

@@ -15,7 +15,7 @@
 #include "client/halltables/FunctionConditionConfig.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "client/script/LuaComponent.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -36,22 +36,22 @@ MainPlayer& Account() {
     return MainPlayer::Instance();
 }
 
-uint32_t NumberOf(Param param) {
+uint32_t ParseUint(Param param) {
     return ParseStrict<uint32_t>(param);
 }
 
-std::pair<uint32_t, uint32_t> PairOf(Param param) {
+std::pair<uint32_t, uint32_t> ParsePair(Param param) {
     const auto parts = Split(param, ',');
     if (parts.size() < 2) throw ArgumentError(Format("\"{0}\" is no pair of numbers.", param));
     return {ParseStrict<uint32_t>(parts[0]), ParseStrict<uint32_t>(parts[1])};
 }
 
-bool Told(bool holds, std::string_view check, uint32_t id) {
+bool LogResult(bool holds, std::string_view check, uint32_t id) {
     Debug::LogFormat("ConditionValidator, {0} {1}. {2}", check, holds ? "succeed" : "failed", id);
     return holds;
 }
 
-bool ToldIfFailed(bool holds, std::string_view check) {
+bool LogIfFailed(bool holds, std::string_view check) {
     if (!holds) Debug::LogFormat("ConditionValidator, {0} failed.", check);
     return holds;
 }
@@ -81,7 +81,7 @@ uint32_t Field(const LuaComponent& script, const char* name) {
 }
 
 bool ShowsSection(Param param) {
-    const auto [chapter, section] = PairOf(param);
+    const auto [chapter, section] = ParsePair(param);
     const LuaComponent* const script = ScriptOf("UICareer(Clone)/UICareerSection(Clone)", "career section UI");
     if (!script) return false;
     const bool holds = Field(*script, "chapterID") == chapter && Field(*script, "sectionID") == section;
@@ -91,7 +91,7 @@ bool ShowsSection(Param param) {
 }
 
 bool ShowsChapter(Param param) {
-    const uint32_t chapter = NumberOf(param);
+    const uint32_t chapter = ParseUint(param);
     const LuaComponent* const script = ScriptOf(kCareer, "career chapter UI");
     if (!script) return false;
     if (chapter == 0 || Field(*script, "chapterID") == chapter) return true;
@@ -100,7 +100,7 @@ bool ShowsChapter(Param param) {
 }
 
 bool ShownChapterHasStars(Param param) {
-    const uint32_t stars = NumberOf(param);
+    const uint32_t stars = ParseUint(param);
     const LuaComponent* const script = ScriptOf(kCareer, "cur career star num");
     if (!script) return false;
     const uint32_t id = Field(*script, "chapterID");
@@ -112,10 +112,10 @@ bool ShownChapterHasStars(Param param) {
 }
 
 bool ShowsNewGoods(Param param) {
-    const uint32_t goods = NumberOf(param);
+    const uint32_t goods = ParseUint(param);
     const LuaComponent* const script = ScriptOf("GoodsAcquirePopup(Clone)", "goods acquire");
     if (!script) return false;
-    const bool holds = Guarded([&] { return FirstOf(script->CallMethod("HasGoods", goods)).isTrue(); });
+    const bool holds = CatchAndLog([&] { return FirstOf(script->CallMethod("HasGoods", goods)).isTrue(); });
     Debug::LogFormat("Validate goods acquire, {0}, GoodsID: {1}", holds ? "true" : "false", goods);
     return holds;
 }
@@ -123,13 +123,13 @@ bool ShowsNewGoods(Param param) {
 bool ShowsLostSection(Param param) {
     const LuaComponent* const script = ScriptOf("UIMatchResult(Clone)", "failed at section");
     if (!script) return false;
-    return Guarded([&] {
+    return CatchAndLog([&] {
         const uint32_t section = LuaValue::Global("CurSectionID").Or<uint32_t>(0);
         if (script->Get("isWin").isTrue()) {
             Debug::Log("Validate failed at section, false, match win.");
         } else if (Field(*script, "leagueType") != static_cast<uint32_t>(msg::LeagueType::LT_CAREER)) {
             Debug::Log("Validate failed at section, false, match is not career.");
-        } else if (section != NumberOf(param)) {
+        } else if (section != ParseUint(param)) {
             Debug::LogFormat("Validate failed at section, false, cur section ID:{0}", section);
         } else {
             return true;
@@ -141,45 +141,45 @@ bool ShowsLostSection(Param param) {
 // ---- progress
 
 bool IsSectionComplete(Param param) {
-    const auto [chapter, section] = PairOf(param);
+    const auto [chapter, section] = ParsePair(param);
     return Account().CheckSectionComplete(chapter, section);
 }
 
 bool IsGuideComplete(Param param) {
-    const bool holds = Account().IsGuideCompleted(NumberOf(param));
+    const bool holds = Account().IsGuideCompleted(ParseUint(param));
     Debug::LogFormat("Validate guide module complete, {0}, ID: {1}", holds, param);
     return holds;
 }
 
 bool IsTaskComplete(Param param) {
-    const bool holds = Account().IsTaskCompleted(NumberOf(param));
+    const bool holds = Account().IsTaskCompleted(ParseUint(param));
     Debug::LogFormat("Validate task complete, {0}, ID: {1}", holds, param);
     return holds;
 }
 
 bool HasTaskAward(Param param) {
     constexpr uint32_t kHandedIn = 3;
-    const uint32_t id = NumberOf(param);
+    const uint32_t id = ParseUint(param);
     const auto& tasks = Account().taskInfo;
     const msg::TaskData* const task = tasks ? FindBy(tasks->task_list, &msg::TaskData::id, id) : nullptr;
     return !task || (task->state == kHandedIn && task->awarded == 1);
 }
 
 bool HasStarAward(Param param) {
-    const auto [id, grade] = PairOf(param);
+    const auto [id, grade] = ParsePair(param);
     const Chapter* const chapter = Account().GetChapter(id);
     return chapter && ((grade == 1 && chapter->is_bronze_awarded) || (grade == 2 && chapter->is_silver_awarded) ||
                        (grade == 3 && chapter->is_gold_awarded));
 }
 
 bool IsAtCreateStep(Param param) {
-    if (Account().CreateStep == NumberOf(param)) return true;
+    if (Account().CreateStep == ParseUint(param)) return true;
     Debug::LogFormat("Validate create step failed, Cur step: {0} Expected step: {1}", Account().CreateStep, param);
     return false;
 }
 
 bool HasFreeDraw(Param param) {
-    const uint32_t currency = NumberOf(param);
+    const uint32_t currency = ParseUint(param);
     const auto isFree = [](std::string_view setting, uint32_t msg::LotteryInfo::*used) {
         const auto& lottery = Account().LotteryInfo;
         return ConfigManager::GetConfig<CommonConfig>()->GetUInt(setting) != 0 && (!lottery || (*lottery).*used == 0);
@@ -190,17 +190,17 @@ bool HasFreeDraw(Param param) {
     } else if (currency == GlobalConst::Instance().GOLD_ID) {
         holds = isFree("gNormalLotteryFreeTimes", &msg::LotteryInfo::free_times1);
     }
-    return Told(holds, "LotteryFree", currency);
+    return LogResult(holds, "LotteryFree", currency);
 }
 
 // ---- roles
 
 bool IsSkillEquipped(Param param) {
-    const uint32_t id = NumberOf(param);
+    const uint32_t id = ParseUint(param);
     const auto hasIt = [id](const msg::RoleInfo& role) {
         return FindBy(role.skill_slot_info, &msg::SkillSlotProto::skill_id, id) != nullptr;
     };
-    return Told(AnyRole(hasIt), "SkillEquip", id);
+    return LogResult(AnyRole(hasIt), "SkillEquip", id);
 }
 
 bool WearsHeadGear(Param param) {
@@ -216,21 +216,21 @@ bool WearsHeadGear(Param param) {
 }
 
 bool IsAnyRoleImproved(Param) {
-    return ToldIfFailed(AnyRole([](const msg::RoleInfo& role) { return role.star != 0; }), "AnyRoleImproved");
+    return LogIfFailed(AnyRole([](const msg::RoleInfo& role) { return role.star != 0; }), "AnyRoleImproved");
 }
 
-bool IsAnyRoleRaised(Param) {
-    return ToldIfFailed(AnyRole([](const msg::RoleInfo& role) { return role.level >= 2; }), "AnyRoleUpgraded");
+bool IsAnyRoleUpgraded(Param) {
+    return LogIfFailed(AnyRole([](const msg::RoleInfo& role) { return role.level >= 2; }), "AnyRoleUpgraded");
 }
 
 bool MainRoleHasLevel(Param param) {
-    const uint32_t level = NumberOf(param);
+    const uint32_t level = ParseUint(param);
     const msg::RoleInfo* const role = Account().GetRoleInfo(Account().MasterID());
     return role && role->level >= level;
 }
 
 bool FirstRoleHasLevel(Param param) {
-    const uint32_t level = NumberOf(param);
+    const uint32_t level = ParseUint(param);
     const auto* const first =
         FindIf(Account().RoleList, [](const auto& role) { return role->m_roleInfo->invite_order == 1; });
     return first && (*first)->m_roleInfo->level >= level;
@@ -238,9 +238,9 @@ bool FirstRoleHasLevel(Param param) {
 
 // ---- goods and badges
 
-bool IsAnyEquipmentRaised(Param) {
-    const auto isRaised = [](const auto& item) { return item.second->GetLevel() >= 2; };
-    return ToldIfFailed(any_of(Account().EquipmentGoodsList, isRaised), "AnyEquipmentUpgraded");
+bool IsAnyEquipmentUpgraded(Param) {
+    const auto isUpgraded = [](const auto& item) { return item.second->GetLevel() >= 2; };
+    return LogIfFailed(any_of(Account().EquipmentGoodsList, isUpgraded), "AnyEquipmentUpgraded");
 }
 
 bool HasNoExpGoods(Param) {
@@ -249,28 +249,28 @@ bool HasNoExpGoods(Param) {
 }
 
 bool OwnsSkill(Param param) {
-    const bool holds = Account().GetGoodsCount(NumberOf(param)) != 0;
+    const bool holds = Account().GetGoodsCount(ParseUint(param)) != 0;
     Debug::LogFormat("ConditionValidator, SkillOwned {0}", holds ? "succeed" : "failed");
     return holds;
 }
 
-bool IsSkillRaised(Param param) {
-    const uint32_t id = NumberOf(param);
+bool IsSkillUpgraded(Param param) {
+    const uint32_t id = ParseUint(param);
     const std::vector<Goods*> items = Account().GetGoodsList(msg::GoodsCategory::GC_SKILL, id);
-    return Told(any_of(items, [](const Goods* item) { return item->GetLevel() >= 2; }), "SkillUpgraded", id);
+    return LogResult(any_of(items, [](const Goods* item) { return item->GetLevel() >= 2; }), "SkillUpgraded", id);
 }
 
 bool IsBadgeWorn(Param param) {
-    const uint32_t id = NumberOf(param);
+    const uint32_t id = ParseUint(param);
     const auto holdsIt = [id](const msg::BadgeSlot& slot) {
         return slot.status == msg::BadgeSlotStatus::UNLOCK && slot.badge_id == id;
     };
     const auto hasIt = [&](const msg::BadgeBook& book) { return any_of(book.slot_list, holdsIt); };
-    return Told(any_of(Account().badgeSystemInfo->GetAllBadgeBooks(), hasIt), "BadgeEquiped", id);
+    return LogResult(any_of(Account().badgeSystemInfo->GetAllBadgeBooks(), hasIt), "BadgeEquiped", id);
 }
 
 bool IsBadgeSlotFilled(Param param) {
-    const auto [bookId, slotId] = PairOf(param);
+    const auto [bookId, slotId] = ParsePair(param);
     const msg::BadgeBook* const book = Account().badgeSystemInfo->GetBadgeBookByBookId(bookId);
     if (!book) {
         Debug::LogErrorFormat("ValidateBadgeSlotEquiped, error book ID:{0}", bookId);
@@ -293,7 +293,7 @@ const std::vector<ConditionValidator::Check>& ConditionValidator::checks() {
     using enum ConditionType;
     static const std::vector<Check> kChecks = {
         {None, [](Param) { return true; }},
-        {CaptainLevel, [](Param level) { return Account().Level() >= NumberOf(level); }},
+        {CaptainLevel, [](Param level) { return Account().Level() >= ParseUint(level); }},
         {CareerSectionComplete, IsSectionComplete},
         {CareerSectionUI, ShowsSection},
         {GuideModuleComplete, IsGuideComplete},
@@ -305,16 +305,16 @@ const std::vector<ConditionValidator::Check>& ConditionValidator::checks() {
         {CreateStep, IsAtCreateStep},
         {CurCareerStar, ShownChapterHasStars},
         {SquadRoleHeadEquiped, WearsHeadGear},
-        {AnyEquipmentUpgraded, IsAnyEquipmentRaised},
+        {AnyEquipmentUpgraded, IsAnyEquipmentUpgraded},
         {TaskAwardReceived, HasTaskAward},
         {NoExpGoods, HasNoExpGoods},
-        {RoleNotInSquad, [](Param role) { return !Account().IsInSquad(NumberOf(role)); }},
+        {RoleNotInSquad, [](Param role) { return !Account().IsInSquad(ParseUint(role)); }},
         {AnyRoleImproved, IsAnyRoleImproved},
         {AcquiringGoods, ShowsNewGoods},
         {FailedAtSection, ShowsLostSection},
-        {AnyRoleUpgraded, IsAnyRoleRaised},
+        {AnyRoleUpgraded, IsAnyRoleUpgraded},
         {SkillOwned, OwnsSkill},
-        {SkillUpgraded, IsSkillRaised},
+        {SkillUpgraded, IsSkillUpgraded},
         {BadgeEquiped, IsBadgeWorn},
         {LotteryFree, HasFreeDraw},
         {GuideRunning, IsGuideRunning},

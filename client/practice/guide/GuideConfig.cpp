@@ -11,8 +11,8 @@ namespace {
 constexpr const char* kMissing = "没有找到ID: {0}对应的数据, from配置文件[{1}]";
 
 template <class Row, class T>
-CellReader<Row> PiecesOf(std::vector<T> Row::*member) {
-    return NotEmpty(StrictList(member, '&'));
+CellReader<Row> ListCell(std::vector<T> Row::*member) {
+    return SkipEmpty(StrictList(member, '&'));
 }
 
 template <class Row>
@@ -57,19 +57,19 @@ void GuideConfig::ReadModules(std::string_view text) {
     static const TableReader<Row> kColumns = {
         {"id", &Row::ID},
         {"ui_name", &Row::uiName},
-        {"type", PiecesOf(&Row::conditionTypes)},
-        {"param", PiecesOf(&Row::conditionParams)},
+        {"type", ListCell(&Row::conditionTypes)},
+        {"param", ListCell(&Row::conditionParams)},
         {"first_step", &Row::firstStep},
         {"end_step", &Row::endStep},
         {"restart_step", &Row::restartStep},
         {"link_id", ReadScreenLink<Row>},
         {"next_module", &Row::nextModule},
-        {"skip_condition", PiecesOf(&Row::skipConditions)},
-        {"skip_param", PiecesOf(&Row::skipConditionParams)},
+        {"skip_condition", ListCell(&Row::skipConditions)},
+        {"skip_param", ListCell(&Row::skipConditionParams)},
         {"reset_module_type", &Row::resetModuleType},
-        {"Achieve_condition", PiecesOf(&Row::achieveConditions)},
-        {"achieve_param", PiecesOf(&Row::achieveConditionParams)},
-        {"skip_module_step", PiecesOf(&Row::skipModuleSteps)},
+        {"Achieve_condition", ListCell(&Row::achieveConditions)},
+        {"achieve_param", ListCell(&Row::achieveConditionParams)},
+        {"skip_module_step", ListCell(&Row::skipModuleSteps)},
     };
     if (!HasRows(text)) return;
     kColumns.Read(text, [this](const Row& row) {
@@ -79,7 +79,7 @@ void GuideConfig::ReadModules(std::string_view text) {
         if (row.skipConditions.size() != row.skipConditionParams.size()) {
             Debug::LogErrorFormat("Guide module config error, wrong skip param num. ID: {0}", row.ID);
         }
-        uiGuideMap.GetOrAdd(row.uiName).push_back(&modules.InsertLast(row.ID, row));
+        uiGuideMap.GetOrAdd(row.uiName).push_back(&modules.InsertOrAssign(row.ID, row));
     });
 }
 
@@ -90,10 +90,10 @@ void GuideConfig::ReadSteps(std::string_view text) {
         {"id", &Row::ID},
         {"next_step", &Row::nextStep},
         {"ui_name", &Row::uiName},
-        {"highlight_control", PiecesOf(&Row::highlightCtrls)},
-        {"control_effect", PiecesOf(&Row::ctrlEffects)},
+        {"highlight_control", ListCell(&Row::highlightCtrls)},
+        {"control_effect", ListCell(&Row::ctrlEffects)},
         {"highlight_button", ReadHighlightButton},
-        {"button_effect", PiecesOf(&Row::buttonEffects)},
+        {"button_effect", ListCell(&Row::buttonEffects)},
         {"effect_position",
          [](Row& row, Cell cell) {
              for (const Cell item : Split(cell, '&')) row.effectPos.push_back(ReadPlace(item));
@@ -102,10 +102,10 @@ void GuideConfig::ReadSteps(std::string_view text) {
          [](Row& row, Cell cell) {
              for (const Cell item : Split(cell, '&')) row.effectsRotation.push_back(ReadVector(item));
          }},
-        {"disabled_button", PiecesOf(&Row::disabledButtons)},
-        {"tip", NotEmpty(KnownText(&Row::tipText))},
+        {"disabled_button", ListCell(&Row::disabledButtons)},
+        {"tip", SkipEmpty(LocalisedText(&Row::tipText))},
         {"tip_arrow_pos", &Row::tipArrowType},
-        {"tip_arrow_offset", AnyStyle(Lenient(&Row::tipArrowOffset))},
+        {"tip_arrow_offset", AllowThousandsSeparators(Lenient(&Row::tipArrowOffset))},
         {"tip_button_text", &Row::tipButtonText},
         {"second_button_text", &Row::secondButtonText},
         {"tip_position", [](Row& row, Cell cell) { row.tipPos = ReadPlace(cell); }},
@@ -115,14 +115,14 @@ void GuideConfig::ReadSteps(std::string_view text) {
          [](Row& row, Cell cell) {
              if (cell.find(',') != cell.npos) row.instructorPos = ReadPlace(cell);
          }},
-        {"complete_condition", PiecesOf(&Row::conditions)},
+        {"complete_condition", ListCell(&Row::conditions)},
         {"link_id", ReadScreenLink<Row>},
         {"special_entry_point", &Row::specialFunc},
         {"special_entry_point_param", &Row::specialFuncParam},
-        {"pause_time", AnyStyle(Lenient(&Row::pauseTime))},
+        {"pause_time", AllowThousandsSeparators(Lenient(&Row::pauseTime))},
         {"close_complete_uiname", &Row::closeCompleteUIName},
     };
-    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { steps.InsertLast(row.ID, row); });
+    if (HasRows(text)) kColumns.Read(text, [this](const Row& row) { steps.InsertOrAssign(row.ID, row); });
 }
 
 const std::vector<const GuideModule*>* GuideConfig::GetModules(const std::string& uiName) const {

@@ -4,7 +4,7 @@
 #include "client/common/Texts.h"
 #include "client/hud/HudParts.h"
 #include "client/resources/ResourceLoadManager.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "stage/objects/Instantiate.h"
@@ -199,7 +199,7 @@ void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
     addSide("MaskBottom", Pivot::Top, {free, free, free, low});
     addSide("MaskLeft", Pivot::BottomRight, {free, low, low, high});
     addSide("MaskRight", Pivot::BottomLeft, {high, free, low, high});
-    if (!isLight) Guarded([&] { RoundCorners(panel, target); });
+    if (!isLight) CatchAndLog([&] { RoundCorners(panel, target); });
 
     if (!step.ctrlEffects.empty()) {
         AddControlEffect(step.ctrlEffects, {}, step.effectsRotation, AddEffectNode(panel, target),
@@ -210,7 +210,7 @@ void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
     if (!button->GetComponent<BoxCollider>()) PartOf<Widget>(centre, ".").set_depth(1000);
     PointAtButton(step, *button, panel, target);
     if (!step.EndsBy(ClickHighlightButton)) return;
-    Guarded([&] { PartOf<BoxCollider>(centre, ".").set_enabled(false); });
+    CatchAndLog([&] { PartOf<BoxCollider>(centre, ".").set_enabled(false); });
     m_heldStill = button->GetComponent<DragToScroll>();
     if (m_heldStill) m_heldStill->set_enabled(false);
 }
@@ -267,7 +267,7 @@ void GuideOverlay::DisableButtons(const GuideStep& step) {
             continue;
         }
         BoxCollider* const collider = button->GetComponent<BoxCollider>();
-        buttonStates.InsertFirst(name, collider && collider->enabled());
+        buttonStates.InsertIfAbsent(name, collider && collider->enabled());
         if (collider) collider->set_enabled(false);
         SecuritySetButtonColor(*button, {0, 0, 0, 1});
     }
@@ -297,7 +297,7 @@ void GuideOverlay::AddControlEffect(const std::vector<ControlEffect>& buttonEffe
                                     const std::vector<Vector3>& rotations, SceneObject& node, Widget* control) {
     for (size_t k = 0; k < buttonEffects.size(); ++k) {
         const Vector3* const rotation = k < rotations.size() ? &rotations[k] : nullptr;
-        SceneObject* const effect = Guarded([&] { return MakeEffect(buttonEffects[k], rotation, node, control); });
+        SceneObject* const effect = CatchAndLog([&] { return MakeEffect(buttonEffects[k], rotation, node, control); });
         if (!effect) continue;
         effect->transform.set_localPosition(k < pos.size() ? Vector3{pos[k].x, pos[k].y, 0} : Vector3{});
         UIManager::AdjustDepth(*effect, static_cast<int>(k) + 100);
@@ -315,8 +315,8 @@ SceneObject* GuideOverlay::MakeEffect(ControlEffect effect, const Vector3* rotat
     switch (effect) {
         case ControlEffect::Finger: {
             SceneObject& tap = Instantiate(*m_tapTemplate, &node);
-            Guarded([&] { PartOf(tap, "Arrow").SetActive(false); });
-            if (rotation) Guarded([&] { PartOf(tap, "Finger").transform.set_localEulerAngles(*rotation); });
+            CatchAndLog([&] { PartOf(tap, "Arrow").SetActive(false); });
+            if (rotation) CatchAndLog([&] { PartOf(tap, "Finger").transform.set_localEulerAngles(*rotation); });
             return &tap;
         }
         case ControlEffect::BlinkArea: {
@@ -343,21 +343,21 @@ SceneObject* GuideOverlay::MakeEffect(ControlEffect effect, const Vector3* rotat
 void GuideOverlay::ShowTip(const GuideStep& step) {
     if (tip) tip->Destroy();
     tip = Instantiate(*m_tipTemplate, &BasePanel());
-    Guarded([&] { PartOf<Panel>(*tip, ".").depth = kTipDepth; });
+    CatchAndLog([&] { PartOf<Panel>(*tip, ".").depth = kTipDepth; });
     tip->transform.set_localPosition({step.tipPos.x, step.tipPos.y, kTipZ});
     if (step.tipText.empty()) {
         for (const char* part : {"Tip", "Button", "Frame"}) ShowPart(*tip, part, false);
     } else {
         FillBubble(step);
     }
-    Guarded([&] { ShowInstructor(step); });
+    CatchAndLog([&] { ShowInstructor(step); });
 }
 
 void GuideOverlay::FillBubble(const GuideStep& step) {
-    Guarded([&] { PartOf<Label>(*tip, "Tip").set_text(step.tipText); });
+    CatchAndLog([&] { PartOf<Label>(*tip, "Tip").set_text(step.tipText); });
     const SceneObject* const button = ShowTipButton(step);
-    if (!step.secondButtonText.empty()) Guarded([&] { ShowSecondButton(step); });
-    Guarded([&] { ShowFrame(step, button); });
+    if (!step.secondButtonText.empty()) CatchAndLog([&] { ShowSecondButton(step); });
+    CatchAndLog([&] { ShowFrame(step, button); });
 }
 
 // Shows the bubble's button with the step's caption, or a symbol for "go on", and returns it. If the step wants
@@ -366,24 +366,24 @@ SceneObject* GuideOverlay::ShowTipButton(const GuideStep& step) {
     const bool hasCaption = !step.tipButtonText.empty() && step.tipButtonText.front() != '\\';
     if (!hasCaption) ShowPart(*tip, "Button", false);
     if (!hasCaption && step.tipButtonText != "\\NEXT") return nullptr;
-    SceneObject* const button = Guarded([&] { return &PartOf(*tip, hasCaption ? "Button" : "Next"); });
+    SceneObject* const button = CatchAndLog([&] { return &PartOf(*tip, hasCaption ? "Button" : "Next"); });
     BoxCollider* const collider = button ? button->GetComponent<BoxCollider>() : nullptr;
     if (!step.EndsBy(ClickTipButton)) {
         if (collider) collider->set_enabled(false);
     } else if (collider) {
         FinishOnClick(*button);
     } else {
-        FinishOnMasks();
+        FinishOnMaskClick();
     }
     if (!button) return nullptr;
     button->SetActive(true);
-    if (hasCaption) Guarded([&] { FitCaption(*button, step.tipButtonText, &Anchor::right, &Anchor::left, -1); });
+    if (hasCaption) CatchAndLog([&] { FitCaption(*button, step.tipButtonText, &Anchor::right, &Anchor::left, -1); });
     return button;
 }
 
 // Makes a tap on the masks end the step. This is needed if the button is missing from the bubble's XML template,
 // because the player couldn't tap anything else.
-void GuideOverlay::FinishOnMasks() {
+void GuideOverlay::FinishOnMaskClick() {
     for (const Ref<SceneObject>& mask : masks) {
         if (!mask) continue;
         for (const BoxCollider* area : mask->GetComponentsBelow<BoxCollider>()) FinishOnClick(area->object());

@@ -61,7 +61,7 @@ private:
 
     void FillBubble(const GuideStep& step);
     SceneObject* ShowTipButton(const GuideStep& step);
-    void FinishOnMasks();
+    void FinishOnMaskClick();
     void ShowSecondButton(const GuideStep& step);
     void ShowFrame(const GuideStep& step, const SceneObject* button);
     void ShowInstructor(const GuideStep& step);

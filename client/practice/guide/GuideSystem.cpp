@@ -10,7 +10,7 @@
 #include "client/practice/guide/ConditionValidator.h"
 #include "client/script/LuaComponent.h"
 #include "client/script/LuaScriptMgr.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/Popups.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/config/ConfigManager.h"
@@ -130,8 +130,8 @@ void GuideSystem::SetRequesting(bool isRequesting) {
 
 void GuideSystem::ReqBeginGuide(const std::string& uiName) {
     if (!GlobalConst::Instance().IS_GUIDE) return;
-    Guarded([&] {
-        RepeatLostEnds();
+    CatchAndLog([&] {
+        ResendUnconfirmedEnds();
         const MainPlayer& account = MainPlayer::Instance();
         const uint32_t interrupted = std::exchange(checkUncompleted, false) ? account.GetUncompletedGuide() : 0;
         if (interrupted != 0) return ResumeGuide(interrupted);
@@ -259,7 +259,7 @@ void GuideSystem::ReqEndGuide(uint32_t id) {
 
 // After a reconnection, the account's data is read again, and may lack a guide module that has already ended. Reports
 // the end of such modules again.
-void GuideSystem::RepeatLostEnds() {
+void GuideSystem::ResendUnconfirmedEnds() {
     for (const uint32_t id : std::vector(m_unconfirmedEnds)) {
         if (!MainPlayer::Instance().IsGuideCompleted(id)) ReqEndGuide(id);
     }

@@ -89,7 +89,7 @@ private:
     static const GuideConfig& Table();
 
     void ResumeGuide(uint32_t id);
-    void RepeatLostEnds();
+    void ResendUnconfirmedEnds();
     void BeginGuide(uint32_t moduleID, bool debug);
     void EndGuide(uint32_t moduleID, const Awards& awards);
     void SetRunning(const GuideModule* module, const GuideStep* step);

@@ -48,18 +48,18 @@ SceneObject* OpenInFront(std::string_view path) {
     return screen;
 }
 
-void CountStart(uint32_t step) {
+void CountStepStart(uint32_t step) {
     if (step == kFirstHallStep) {
         LessonStatistics::CountAndMark("showFirstHallGuide");
-        LessonStatistics::CountTimeBetween("clickCreateName", "showFirstHallGuide", "createNameToFirstHallGuide");
+        LessonStatistics::ReportTimeBetween("clickCreateName", "showFirstHallGuide", "createNameToFirstHallGuide");
     }
     LessonStatistics::CountStep("guideSystemStep_begin", step, {{"stepID", std::to_string(step)}});
 }
 
-void CountEnd(uint32_t step) {
+void CountStepEnd(uint32_t step) {
     const LessonStatistics::Facts facts = {{"stepID", std::to_string(step)}};
     LessonStatistics::CountStep("guideSystemStep_end", step, facts);
-    LessonStatistics::CountDuration("guideSystemStep_time", Format("guideSystemStep_begin{0}", step), step, facts);
+    LessonStatistics::ReportDuration("guideSystemStep_time", Format("guideSystemStep_begin{0}", step), step, facts);
 }
 
 }  // namespace
@@ -119,7 +119,7 @@ void GuideSystem::WatchStep(const GuideStep& step) {
 
 void GuideSystem::RunStep(const GuideStep& step) {
     Debug::LogFormat("guideSystem RunStep:{0}", step.ID);
-    CountStart(step.ID);
+    CountStepStart(step.ID);
     SetRunning(m_curModule, &step);
     m_stepBegan = Clock::Now();
     m_hasSeenLesson = false;
@@ -148,7 +148,7 @@ void GuideSystem::EndStep(const GuideStep* step) {
     StepClear();
     if (!step) return;
     Debug::LogFormat("guideSystem Endstep:{0}", step->ID);
-    CountEnd(step->ID);
+    CountStepEnd(step->ID);
     if (!step->linkID.empty()) UIManager::Current()->ShowUI(step->linkID, step->linkSubID);
     readyStep = Table().GetStep(step->nextStep);
     SetRunning(m_curModule, nullptr);

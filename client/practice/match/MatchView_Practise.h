@@ -54,7 +54,7 @@ public:
     bool EnableAssistTips() const override { return false; }
     bool EnableScreenShotAnim() const override { return false; }
     bool EnableAODView() const override { return false; }
-    bool EnableLoadingCards() const override { return false; }
+    bool HasLoadingCards() const override { return false; }
 
     void OnBegin() override;
     void OnGrabBall(UBasketball* ball, bool bCatch) override {}
@@ -89,7 +89,7 @@ public:
     explicit MatchView_FreePractise(GameMatch& match) : MatchView(match) { m_bShowGoalUIEffect = false; }
 
     bool EnableOpeningShow() const override { return false; }
-    bool EnableLoadingCards() const override { return false; }
+    bool HasLoadingCards() const override { return false; }
 
 protected:
     void CreateCustomGUI() override;

@@ -9,7 +9,7 @@
 #include "client/practice/match/MatchView_Practise.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/match/MatchMsgCenter.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "schema/msg/Enums.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/EventListener.h"
@@ -120,7 +120,7 @@ void PractiseBehaviour::ReplayTutorial() {
 void PractiseBehaviour::FinishObjective(bool succeed) {
     const auto total = static_cast<int32_t>(_states.size());
     if (_curr_obj_index >= total) return;
-    if (!isCounting()) {
+    if (!isTutorialPartOver()) {
         EndTutorialPart();
     } else if (!_is_practise_completed) {
         CountObjective(succeed);
@@ -161,7 +161,7 @@ Routine PractiseBehaviour::Step_Complete() {
 }
 
 void PractiseBehaviour::ReturnToList() const {
-    Guarded([] { CallScript("jumpToUI", msg::LeagueType::LT_PRACTISE); });
+    CatchAndLog([] { CallScript("jumpToUI", msg::LeagueType::LT_PRACTISE); });
 }
 
 // ---- helpers for the lessons

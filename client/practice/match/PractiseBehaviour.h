@@ -99,7 +99,7 @@ protected:
 
     // Ends the tutorial part if it is still running, otherwise the current objective.
     void FinishObjective(bool succeed);
-    bool isCounting() const { return _curr_obj_index != EXERCISE_OBJ_INDEX; }
+    bool isTutorialPartOver() const { return _curr_obj_index != EXERCISE_OBJ_INDEX; }
     Routine Step_Complete();
     void ReturnToList() const;
 

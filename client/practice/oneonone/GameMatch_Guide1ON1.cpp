@@ -52,7 +52,7 @@ void GameMatch_Guide1ON1::OnGameBegin(const core::GameBeginResp& resp) {
         set_mGuideStep(ShotClock);
     });
     AssumeDefenseTarget();
-    if (!ClientDebugger::DoDefendersAct()) {
+    if (!ClientDebugger::IsDefenderActionEnabled()) {
         awayPlayer()->set_m_enableAction(false);
         awayPlayer()->m_enableMovement = false;
     }
@@ -81,8 +81,8 @@ void GameMatch_Guide1ON1::set_mGuideStep(Step step) {
     const auto now = static_cast<uint32_t>(step);
     Debug::LogFormat("Set guide step to {0}", now);
     LessonStatistics::CountStep("gameMatch_Guide1ON1", now, {{"stepID", std::to_string(now)}});
-    LessonStatistics::CountDuration("gameMatch_Guide1ON1_time", Format("gameMatch_Guide1ON1{0}", before), before,
-                                    {{"stepID", std::to_string(before)}});
+    LessonStatistics::ReportDuration("gameMatch_Guide1ON1_time", Format("gameMatch_Guide1ON1{0}", before), before,
+                                     {{"stepID", std::to_string(before)}});
     if (onStepForward) onStepForward(step);
     if (step != Done) LessonStatistics::SendStep(kRecordOfStep[now]);
 }

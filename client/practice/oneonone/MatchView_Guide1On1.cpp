@@ -36,7 +36,7 @@ std::string TextOf(const std::string& name) {
     return CommonFunction::GetConstString("MATCH_GUIDE_TIP_" + name);
 }
 
-void Hear(MatchSoundEvent sound) {
+void PlaySound(MatchSoundEvent sound) {
     MatchSoundPlayer::Instance().PlaySound(sound);
 }
 
@@ -115,10 +115,10 @@ void MatchView_Guide1On1::OnEnterState(MatchState* lastState, MatchState* state)
     if (!isLast) return;
     HideTips();
     DestroyIndicator();
-    StartCoroutine(LetGoWhenDone());
+    StartCoroutine(EndGuideWhenDone());
 }
 
-Routine MatchView_Guide1On1::LetGoWhenDone() {
+Routine MatchView_Guide1On1::EndGuideWhenDone() {
     auto& ending = dynamic_cast<MatchStateViewOver&>(*GetStateView(MatchStateType::eOver));
     while (!ending.m_done) co_await NextFrame();
     _dialog->Hide();
@@ -137,17 +137,17 @@ void MatchView_Guide1On1::OnStepForward(Lesson step) {
             return StartCoroutine(ExplainShotClock());
         case Lesson::FirstShot:
             HighlightTime(false);
-            Hear(Voiceover2);
+            PlaySound(Voiceover2);
             return StartCoroutine(AskForShot("OffenseGuide", step));
         case Lesson::Defend:
             return ExplainDefence();
         case Lesson::LooseBall:
             return StartCoroutine(LeadToLooseBall());
         case Lesson::ClearBall:
-            Hear(CheckBallGuide);
+            PlaySound(CheckBallGuide);
             return ShowTip("CheckBall");
         case Lesson::SecondShot:
-            Hear(Voiceover4);
+            PlaySound(Voiceover4);
             return StartCoroutine(AskForShot("Shoot2", step));
         default:
             return HideTips();
@@ -155,19 +155,19 @@ void MatchView_Guide1On1::OnStepForward(Lesson step) {
 }
 
 void MatchView_Guide1On1::ExplainTipOff() {
-    Hear(Dialog1);
+    PlaySound(Dialog1);
     Say(UIPlayPlot::kRight, *m_guide.homePlayer(), "TipOff", [] { Pause(false); });
 }
 
 void MatchView_Guide1On1::AskForJump() {
     ShowTip("ClickRebound");
-    Hear(Voiceover1);
+    PlaySound(Voiceover1);
     WaitForButton(Command::Rebound, [] {});
 }
 
 Routine MatchView_Guide1On1::ExplainShotClock() {
     while (!m_guide.homePlayer()->m_bOnGround) co_await NextFrame();
-    Hear(Dialog3);
+    PlaySound(Dialog3);
     HighlightTime(true);
     Say(UIPlayPlot::kRight, *m_guide.awayPlayer(), "CounterWarning", [this] {
         m_guide.waitingStep4 = true;
@@ -189,14 +189,14 @@ Routine MatchView_Guide1On1::AskForShot(std::string tip, Lesson step) {
 }
 
 void MatchView_Guide1On1::ExplainDefence() {
-    Hear(Dialog6);
+    PlaySound(Dialog6);
     m_guide.homePlayer()->set_operMode(PlayerOperMode::None);
     Say(UIPlayPlot::kLeft, *m_guide.awayPlayer(), "SwitchBall", [this] { AskForDefence(); });
 }
 
 void MatchView_Guide1On1::AskForDefence() {
     ShowTip("Defense");
-    Hear(Voiceover3);
+    PlaySound(Voiceover3);
     WaitForButton(Command::Defense, [this] {
         m_guide.awayPlayer()->m_stamina->ResetStamina();
         Order(*m_guide.awayPlayer(), AIStateType::eCrossOver);

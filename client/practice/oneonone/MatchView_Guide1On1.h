@@ -38,7 +38,7 @@ private:
     void ExplainDefence();
     void AskForDefence();
     Routine LeadToLooseBall();
-    Routine LetGoWhenDone();
+    Routine EndGuideWhenDone();
 
     // Shows a line of dialogue, and pauses the match until the player has read it.
     void Say(int side, const Player& speaker, const std::string& name, std::function<void()> then);

@@ -38,7 +38,7 @@ void ObjectivePane::Add(int32_t id, const std::string& textKey) {
     if (!item) return;
     item->GetComponentBelow<Label>(Inactive::Include)->set_text(CommonFunction::GetConstString(textKey));
     Mark(*item, kToCome, false);
-    objectives.InsertFirst(id, item);
+    objectives.InsertIfAbsent(id, item);
     grid.LayOutLater();
 }
 

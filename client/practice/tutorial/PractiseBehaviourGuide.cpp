@@ -99,7 +99,7 @@ SceneObject* PractiseBehaviourGuide::GetSceneObject(const std::string& name) con
 // ---- setting up
 
 void PractiseBehaviourGuide::OnMatchSetted() {
-    HandOverPlayers();
+    SetUpPlayers();
 }
 
 void PractiseBehaviourGuide::OnCreateUIController(UController& controller) {
@@ -109,7 +109,7 @@ void PractiseBehaviourGuide::OnCreateUIController(UController& controller) {
 
 void PractiseBehaviourGuide::OnFirstStart() {
     LessonStatistics::CountAndMark("begin_guide");
-    LessonStatistics::CountTimeBetween("enter_loginScene", "begin_guide", "loginToGuideTime");
+    LessonStatistics::ReportTimeBetween("enter_loginScene", "begin_guide", "loginToGuideTime");
     m_markers = props.Show(kMarkers);
     CreateWidgets();
     ListenToMatch();
@@ -222,7 +222,7 @@ void PractiseBehaviourGuide::CountEndOfStep() const {
     LessonStatistics::Facts facts = FactsOf(*m_step);
     facts.emplace_back("stepFailed", Format("{0}_{1}", id, stepFailed ? "true" : "false"));
     LessonStatistics::CountStep("practiceStep_end", id, facts);
-    LessonStatistics::CountDuration("practiceStep_time", Format("practiceStep_begin{0}", id), id, facts);
+    LessonStatistics::ReportDuration("practiceStep_time", Format("practiceStep_begin{0}", id), id, facts);
 }
 
 void PractiseBehaviourGuide::RequestCreateStep() {

@@ -98,7 +98,7 @@ private:
     void RestoreTimeScale();
 
     // ---- what a step does to the match
-    void HandOverPlayers();
+    void SetUpPlayers();
     void GameBegin();
     void Timing();
     void SetOppo();
@@ -109,8 +109,8 @@ private:
     void OrientateObjects();
     void SetZoneConstrain();
     void SetBehaviour();
-    void GiveToPerson(Player& player);
-    void GiveToComputer(Player& player, const PractiseStepBehaviour& behaviour);
+    void SetUserControlled(Player& player);
+    void SetAIControlled(Player& player, const PractiseStepBehaviour& behaviour);
     void SetDisabledAction(bool isDisabled);
 
     // ---- what a step waits for

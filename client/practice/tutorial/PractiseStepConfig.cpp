@@ -32,12 +32,12 @@ public:
     float Float() { return ParseStrict<float>(PlainNumber(Text())); }
     bool Flag() { return Known(&ParseBool, Text()); }
     template <class E>
-    E Named() {
+    E Enum() {
         return Known(&EnumValue<E>, Trim(Text()));
     }
     template <class E>
-    int32_t NumberOfNamed() {
-        return static_cast<int32_t>(Named<E>());
+    int32_t EnumAsInt() {
+        return static_cast<int32_t>(Enum<E>());
     }
 
 private:
@@ -115,8 +115,8 @@ void ReadDialog(Step& step, Cell key) {
 void ReadOppo(Step& step, Cell cell) {
     for (const std::string& line : LinesOf(cell)) {
         const auto sides = Split(line, '-');
-        step.oppo.InsertFirst(ParseOr(sides[0], Step::kNobody),
-                              sides.size() > 1 ? ParseOr(sides[1], Step::kNobody) : Step::kNobody);
+        step.oppo.InsertIfAbsent(ParseOr(sides[0], Step::kNobody),
+                                 sides.size() > 1 ? ParseOr(sides[1], Step::kNobody) : Step::kNobody);
     }
 }
 
@@ -125,7 +125,7 @@ void ReadPlace(Step& step, Pieces& pair) {
     Pieces axes(pair.Text(), ',', 3);
     IM::Vector3 place;
     for (IM::Number* axis : {&place.x, &place.y, &place.z}) *axis = IM::Number::Parse(axes.Text());
-    step.position.InsertFirst(index, place);
+    step.position.InsertIfAbsent(index, place);
 }
 
 // Reads a behaviour such as "Pass" or "Run2WayPoint(5)".
@@ -134,10 +134,10 @@ void ReadBehaviour(Step& step, Pieces& pair) {
     const Cell text = pair.Text();
     if (text.empty()) return;
     Pieces call(text.substr(0, text.find(')')), '(');
-    PractiseStepBehaviour behaviour{call.Named<PractiseStepBehaviourType>(), {}};
+    PractiseStepBehaviour behaviour{call.Enum<PractiseStepBehaviourType>(), {}};
     if (call.hasMore()) behaviour.parameters = {std::string(Trim(call.Text()))};
     const bool hasEmptyBrackets = !behaviour.parameters.empty() && behaviour.parameters.front().empty();
-    step.behaviour.InsertFirst(index, hasEmptyBrackets ? PractiseStepBehaviour() : behaviour);
+    step.behaviour.InsertIfAbsent(index, hasEmptyBrackets ? PractiseStepBehaviour() : behaviour);
 }
 
 void ReadActions(Step& step, Cell cell) {
@@ -145,9 +145,9 @@ void ReadActions(Step& step, Cell cell) {
         if (token == "Move") {
             step.canMove = true;
         } else if (token.starts_with('-')) {
-            step.disabledAction.push_back(Pieces(token.substr(1), ',').Named<Command>());
+            step.disabledAction.push_back(Pieces(token.substr(1), ',').Enum<Command>());
         } else {
-            step.action.push_back(Pieces(token, ',').Named<Command>());
+            step.action.push_back(Pieces(token, ',').Enum<Command>());
         }
     }
 }
@@ -162,7 +162,7 @@ void ReadHints(Step& step, Cell key) {
             step.hintMove = true;
             if (pieces.hasMore()) step.hintMoveAngle = pieces.Float();
         } else {
-            step.hintAction.push_back(pieces.Named<Command>());
+            step.hintAction.push_back(pieces.Enum<Command>());
             if (token.starts_with("Shoot") && pieces.hasMore()) step.tip = pieces.Text();
         }
     }
@@ -171,7 +171,7 @@ void ReadHints(Step& step, Cell key) {
 TableReader<Step> StepColumns() {
     const Column sceneHints = Pairs("scene_hint", [](Step& step, Pieces& pair) {
         const std::string place(pair.Text());
-        step.sceneHint.InsertFirst(place, std::string(pair.Text()));
+        step.sceneHint.InsertIfAbsent(place, std::string(pair.Text()));
     });
     return {
         {"ID", &Step::ID},
@@ -190,17 +190,17 @@ TableReader<Step> StepColumns() {
         {"sound", &Step::soundId},
         {"ball_owner", OrDefault(&Step::ballOwner)},
         Whole("oppo", ReadOppo),
-        {"can_pick", NotEmpty(ValidList(&Step::canPick, '&'))},
+        {"can_pick", SkipEmpty(ValidList(&Step::canPick, '&'))},
         Pairs("visible",
               [](Step& step, Pieces& pair) {
                   const int32_t index = pair.Int();
-                  step.visible.InsertFirst(index, pair.Flag());
+                  step.visible.InsertIfAbsent(index, pair.Flag());
               }),
         Pairs("position", ReadPlace),
         Pairs("orientation",
               [](Step& step, Pieces& pair) {
                   const int32_t index = pair.Int();
-                  step.orientation.InsertFirst(index, std::string(pair.Text()));
+                  step.orientation.InsertIfAbsent(index, std::string(pair.Text()));
               }),
         Pairs("behaviour", ReadBehaviour),
         {"zone_constrain", &Step::zoneConstrain},
@@ -214,7 +214,7 @@ TableReader<Step> StepColumns() {
               }),
         {"scene_hint", [sceneHints](Step& step, Cell key) { sceneHints.read(step, TextOf(key)); }},
         {"camera_target", &Step::cameraTarget},
-        {"time_scale", AnyStyle(OrDefault(&Step::timeScale))},
+        {"time_scale", AllowThousandsSeparators(OrDefault(&Step::timeScale))},
         Whole("must_goal",
               [](Step& step, Cell cell) { (ParseBool(cell).value_or(false) ? step.mustGoal : step.cantGoal) = true; }),
         Whole("shoot_solution",
@@ -239,7 +239,7 @@ StepCondition StepCondition::Read(std::string_view line) {
     using enum PractiseStepCondition;
     Pieces halves(line, ':');
     StepCondition c;
-    c.kind = halves.Named<PractiseStepCondition>();
+    c.kind = halves.Enum<PractiseStepCondition>();
     Pieces given(halves.hasMore() ? halves.Text() : "", ',');
     switch (c.kind) {
         case None:
@@ -251,10 +251,10 @@ StepCondition StepCondition::Read(std::string_view line) {
             return c;
         case ButtonPress:
         case ButtonRelease:
-            c.value = given.NumberOfNamed<Command>();
+            c.value = given.EnumAsInt<Command>();
             return c;
         case EnterMatchState:
-            c.value = given.NumberOfNamed<MatchStateType>();
+            c.value = given.EnumAsInt<MatchStateType>();
             return c;
         case Wait:
             c.amount = given.Float();
@@ -272,14 +272,14 @@ StepCondition StepCondition::Read(std::string_view line) {
             c.flag = given.Flag();
             break;
         case EnterArea:
-            c.value = given.NumberOfNamed<msg::Area>();
+            c.value = given.EnumAsInt<msg::Area>();
             break;
         case EnterRow:
             c.value = given.Int();
             c.last = given.Int();
             break;
         case EnterState:
-            c.value = given.NumberOfNamed<PlayerStateType>();
+            c.value = given.EnumAsInt<PlayerStateType>();
             break;
         case Blocked:
         case BlockInArea:
@@ -312,7 +312,7 @@ void PractiseStepConfig::Read(std::string_view text, Steps& into) {
     kColumns.Read(text, [&](const Step& step) {
         ++line;
         if (step.ID == 0) Debug::LogErrorFormat("{0}配置文件第{1}条数据:ID is empty", "PracticeStep", line);
-        if (!into.InsertFirst(step.ID, step).isNew) Debug::LogErrorFormat("Step key duplicated:{0}", step.ID);
+        if (!into.InsertIfAbsent(step.ID, step).isNew) Debug::LogErrorFormat("Step key duplicated:{0}", step.ID);
     });
 }
 

@@ -39,7 +39,7 @@ constexpr std::pair<uint32_t, const char*> kCountedSticks[] = {{141, "driveAndMo
 
 // Returns the state object if the player is in that state now, otherwise nullptr.
 template <class State>
-State* Doing(const Player& player, PlayerStateType state) {
+State* ActiveState(const Player& player, PlayerStateType state) {
     return IsIn(player, state) ? player.m_StateMachine->GetState<State>(state) : nullptr;
 }
 
@@ -60,8 +60,8 @@ bool IsTimeToBlock(const UBasketball& ball) {
            CanBeReached(*attacker, ball) && attacker->m_blockable->blockable();
 }
 
-bool HoldsForBlock(const Player& player, const StepCondition& c) {
-    const auto* const block = Doing<PlayerState_Block>(player, eBlock);
+bool CheckBlockCondition(const Player& player, const StepCondition& c) {
+    const auto* const block = ActiveState<PlayerState_Block>(player, eBlock);
     if (!block) return false;
     if (c.kind == Kind::Blocked) return block->m_success == c.flag;
     return !block->m_success && block->m_failReason == (c.flag ? BlockFailReason::TooLate : BlockFailReason::TooEarly);
@@ -69,8 +69,8 @@ bool HoldsForBlock(const Player& player, const StepCondition& c) {
 
 // Returns whether a rebound condition holds. Also changes the match: if the player must win the rebound, makes him win
 // it.
-bool HoldsForRebound(const Player& player, const StepCondition& c) {
-    auto* const rebound = Doing<PlayerState_Rebound>(player, eRebound);
+bool CheckReboundCondition(const Player& player, const StepCondition& c) {
+    auto* const rebound = ActiveState<PlayerState_Rebound>(player, eRebound);
     if (!rebound) return false;
     if (c.kind == Kind::ReboundTooLate) return !rebound->m_success && rebound->tooLate == c.flag;
     if (c.flag) rebound->m_forceToWin = true;
@@ -127,14 +127,14 @@ bool PractiseBehaviourGuide::Holds(const StepCondition& c) const {
             return IsIn(*player, static_cast<PlayerStateType>(c.value));
         case Kind::Blocked:
         case Kind::BlockTooLate:
-            return HoldsForBlock(*player, c);
+            return CheckBlockCondition(*player, c);
         case Kind::BlockInArea:
             return GuardedAttacker(ball()) && CanBeReached(*GuardedAttacker(ball()), ball()) == c.flag;
         case Kind::ReboundTiming:
             return ReboundHelper::InReboundRange(*player, nullptr, eRebound);
         case Kind::Rebound:
         case Kind::ReboundTooLate:
-            return HoldsForRebound(*player, c);
+            return CheckReboundCondition(*player, c);
         case Kind::ReboundInArea:
             return (MatchUtils::HorizonalDistance(player->position(), ball().position()) <=
                     ReboundHelper::GetDefaultMaxDist(*player)) == c.flag;

@@ -58,7 +58,7 @@ private:
 }  // namespace
 
 // Creates each player's AI, and lets him stand still until a step needs him.
-void PractiseBehaviourGuide::HandOverPlayers() {
+void PractiseBehaviourGuide::SetUpPlayers() {
     PlayGround& ground = *match->mCurScene->mGround;
     ground.AddZoneConstrain(std::make_unique<Constrain2PT>(ground));
     for (Player* player : *match->playerMgr) {
@@ -179,16 +179,16 @@ void PractiseBehaviourGuide::SetBehaviour() {
                          player->m_id(), player->m_name);
         hasPerson |= isPerson;
         if (isPerson) {
-            GiveToPerson(*player);
+            SetUserControlled(*player);
             continue;
         }
         matchView().GetPlayerView(player->index)->HideIndicator();
-        behaviour ? GiveToComputer(*player, *behaviour) : player->set_operMode(PlayerOperMode::None);
+        behaviour ? SetAIControlled(*player, *behaviour) : player->set_operMode(PlayerOperMode::None);
     }
     if (!hasPerson) InputReader::Instance().set_enabled(false);
 }
 
-void PractiseBehaviourGuide::GiveToPerson(Player& player) {
+void PractiseBehaviourGuide::SetUserControlled(Player& player) {
     player.set_operMode(PlayerOperMode::Input);
     player.m_inputDispatcher->m_enableMove = m_step->canMove;
     InputReader::Instance().player = &player;
@@ -200,7 +200,7 @@ void PractiseBehaviourGuide::GiveToPerson(Player& player) {
     matchView().m_cam->m_trLook = view.sceneObject();
 }
 
-void PractiseBehaviourGuide::GiveToComputer(Player& player, const PractiseStepBehaviour& behaviour) {
+void PractiseBehaviourGuide::SetAIControlled(Player& player, const PractiseStepBehaviour& behaviour) {
     player.set_operMode(PlayerOperMode::AI);
     player.m_aiMgr->set_m_enable(true);
     matchView().GetPlayerView(player.index)->infoVisualizer()->ShowStrengthBar(false);

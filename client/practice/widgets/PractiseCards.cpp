@@ -5,7 +5,7 @@
 #include "client/common/Texts.h"
 #include "client/halltables/PractiseConfig.h"
 #include "client/script/LuaComponent.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/config/ConfigManager.h"
@@ -115,7 +115,7 @@ void PractiseResult::ShowRow(const PractiseData& row) {
 void PractiseResult::SetAwards(const Amounts& awards) {
     Grid& grid = PartOf<Grid>(object(), kResultAwards);
     CommonFunction::ClearGridChild(&grid.object());
-    Guarded([&] {
+    CatchAndLog([&] {
         for (const auto& [goods, amount] : awards) {
             const SceneObject* const cell =
                 UIManager::Current()->CreateUI("Prefab/GUI/GoodsIconConsume", &grid.object());

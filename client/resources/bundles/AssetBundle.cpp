@@ -22,13 +22,13 @@ struct AssetBundle::Entry {
     std::string lowerName;
     std::shared_ptr<const std::string> content;  // nullptr for a file that the stage finds by itself
 
-    bool IsCalled(std::string_view name) const {
+    bool HasName(std::string_view name) const {
         const std::string_view withEnding = FileNameOf(lowerName);
         const size_t ending = file.fileName.size() - file.path.size();
         return name == lowerName || name == withEnding || name == withEnding.substr(0, withEnding.size() - ending);
     }
 
-    void ShowToStage() const {
+    void RegisterWithStage() const {
         if (!content) return;
         if (file.kind == AssetKind::Template) {
             Templates::Instance().Add(file.path, *content);
@@ -38,7 +38,7 @@ struct AssetBundle::Entry {
     }
 
     // When the program ends, the stage's singletons may be destroyed before the bundle. Then nothing is left to remove.
-    void HideFromStage() const {
+    void UnregisterFromStage() const {
         if (!content) return;
         if (file.kind == AssetKind::Template) {
             if (Templates* const templates = Templates::Existing()) templates->Remove(file.path);
@@ -51,7 +51,7 @@ struct AssetBundle::Entry {
 AssetBundle::AssetBundle() = default;
 
 AssetBundle::~AssetBundle() {
-    for (const Entry& entry : m_entries) entry.HideFromStage();
+    for (const Entry& entry : m_entries) entry.UnregisterFromStage();
 }
 
 std::unique_ptr<AssetBundle> AssetBundle::LoadFromFile(const std::filesystem::path& file) {
@@ -78,7 +78,7 @@ std::unique_ptr<AssetBundle> AssetBundle::LoadFromMemory(std::string_view bytes,
     }
     std::unique_ptr<AssetBundle> bundle(new AssetBundle());
     bundle->m_entries = std::move(entries);
-    for (const Entry& entry : bundle->m_entries) entry.ShowToStage();
+    for (const Entry& entry : bundle->m_entries) entry.RegisterWithStage();
     return bundle;
 }
 
@@ -90,7 +90,7 @@ Asset AssetBundle::LoadAsset(std::string_view name, AssetKind kind) const {
     std::string wanted = ToLower(name);
     if (wanted.starts_with(kAssetPrefix)) wanted.erase(0, kAssetPrefix.size());
     for (const Entry& entry : m_entries) {
-        if ((kind == AssetKind::Any || kind == entry.file.kind) && entry.IsCalled(wanted)) return Load(entry);
+        if ((kind == AssetKind::Any || kind == entry.file.kind) && entry.HasName(wanted)) return Load(entry);
     }
     return {};
 }

@@ -21,7 +21,7 @@ constexpr size_t kBlock = 8;
 enum class Way { Decrypt, Encrypt };
 
 // Converts pairs of hexadecimal digits to bytes. Returns "" if the text has anything else.
-std::string BytesOfDigits(std::string_view digits) {
+std::string BytesOfHex(std::string_view digits) {
     std::string bytes(digits.size() / 2, '\0');
     for (size_t i = 0; i < bytes.size(); ++i) {
         const char* const pair = digits.data() + 2 * i;
@@ -80,8 +80,8 @@ DES::DES() {
     const char* const setting = std::getenv(kSetting);
     const auto parts = Split(setting ? setting : "", ':');
     if (parts.size() != 2) return;
-    Key = BytesOfDigits(parts[0]);
-    IV = BytesOfDigits(parts[1]);
+    Key = BytesOfHex(parts[0]);
+    IV = BytesOfHex(parts[1]);
 }
 
 std::optional<std::string> DES::DESEncrypt(std::string_view bytes) const {

@@ -116,7 +116,8 @@ bool CLoaderHelper::CheckLoadRequestListIsExists(std::string_view resPath) const
 }
 
 void CLoaderHelper::Fill(Texts& texts, std::string_view folder, ResourceTag tag) {
-    for (const auto& text : LoadAllAssets<TextAsset>(folder, tag, false)) texts.InsertFirst(ToLower(text->name), text);
+    for (const auto& text : LoadAllAssets<TextAsset>(folder, tag, false))
+        texts.InsertIfAbsent(ToLower(text->name), text);
     CResource::Instance().UnloadUnusedAssets(folder);
 }
 

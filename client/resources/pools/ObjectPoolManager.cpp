@@ -80,7 +80,7 @@ void ObjectPoolManager::MakeGUIHolder() {
 }
 
 void ObjectPoolManager::PlaceGUIHolder() {
-    SceneObject* const root = ScreenPlaces::Instance().uiRoot.get();
+    SceneObject* const root = UIRoots::Instance().uiRoot.get();
     if (!root || !subObjectGUI) return;
     subObjectGUI->SetParent(root);
     subObjectGUI->layer = root->layer;
@@ -199,7 +199,7 @@ void ObjectPoolManager::ResetChild(SceneObject& child, Layer layer) {
 void ObjectPoolManager::ResetParent(SceneObject* child, SceneObject* parent) {
     if (!child) return;
     const bool isOfScreen = child->layer == guiLayer;
-    child->SetParent(parent || !isOfScreen ? parent : ScreenPlaces::Instance().basePanel.get());
+    child->SetParent(parent || !isOfScreen ? parent : UIRoots::Instance().basePanel.get());
     if (!parent) {
         ResetChild(*child, isOfScreen ? guiLayer : uiLayer);
     } else if (parent->layer != guiLayer) {

@@ -31,7 +31,7 @@ enum class PoolLifeTime { GameTime, OneScene, Free };
 HC_ENUM_NAMES(PoolLifeTime, GameTime, OneScene, Free)
 
 // The parents of UI objects in the scene. The UI manager keeps both members up to date.
-struct ScreenPlaces : Singleton<ScreenPlaces> {
+struct UIRoots : Singleton<UIRoots> {
     Ref<SceneObject> uiRoot;
     Ref<SceneObject> basePanel;
 };

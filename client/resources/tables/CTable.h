@@ -93,7 +93,7 @@ public:
     const Tables& tables() const { return m_TableList; }
     size_t Count() const { return m_TableList.size(); }
     void Set(std::string name, std::shared_ptr<CTable> table) {
-        m_TableList.InsertLast(std::move(name), std::move(table));
+        m_TableList.InsertOrAssign(std::move(name), std::move(table));
     }
     CTable* GetReference(std::string_view name) const;
     // Throws MissingError if there is no such table.

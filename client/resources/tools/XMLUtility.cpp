@@ -225,7 +225,7 @@ OrderedMap<int32_t, std::string> LoadXml(std::string_view fileName, const char* 
     ForEachRow(xml, document.document_element(), [&](pugi::xml_node row) {
         const char* const keyText = row.child(keyTag).text().get();
         if (const auto key = ParseNumber<int32_t>(keyText); key && row.child(valueTag)) {
-            values.InsertFirst(*key, row.child(valueTag).text().get());
+            values.InsertIfAbsent(*key, row.child(valueTag).text().get());
         } else {
             Debug::LogErrorFormat("LoadXml Error : {0} ID={1}", fileName, keyText);
         }

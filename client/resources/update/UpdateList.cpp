@@ -31,7 +31,7 @@ std::string PartOf(CURLU* address, CURLUPart part) {
     return ToLower(text ? text : "");
 }
 
-bool IsThisDevice(const std::string& host) {
+bool IsLocalhost(const std::string& host) {
     in_addr number;
     const bool isLoopBack = inet_pton(AF_INET, host.c_str(), &number) == 1 && ntohl(number.s_addr) >> 24 == 127;
     return isLoopBack || host == "localhost" || host == "[::1]";
@@ -84,7 +84,7 @@ bool IsTrustedAddress(const std::string& url) {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), curl_url_cleanup);
     if (curl_url_set(address.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return false;
     const std::string scheme = PartOf(address.get(), CURLUPART_SCHEME);
-    return scheme == "https" || (scheme == "http" && IsThisDevice(PartOf(address.get(), CURLUPART_HOST)));
+    return scheme == "https" || (scheme == "http" && IsLocalhost(PartOf(address.get(), CURLUPART_HOST)));
 }
 
 }  // namespace hc

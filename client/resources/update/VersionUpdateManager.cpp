@@ -178,7 +178,7 @@ Routine VersionUpdateManager::CheckUpdateInfo() {
             QueueTip(TipsMessage::VersionUpdateFaildNetWorkError);
         }
     } else if (const auto list = ReadListOrSavedOne(answer->Content); list && list->isComplete) {
-        FollowList(*list);
+        HandleUpdateList(*list);
     } else {
         const std::string what = Format("CheckUpdateInfo resp=>{0} Content:{1}", url, answer->Content);
         Debug::LogError(what);
@@ -187,7 +187,7 @@ Routine VersionUpdateManager::CheckUpdateInfo() {
     }
 }
 
-void VersionUpdateManager::FollowList(const UpdateList& list) {
+void VersionUpdateManager::HandleUpdateList(const UpdateList& list) {
     BIGVersionDonwLoaderUrl = list.applicationUrl;
     if (list.wantsNewApplication) return CallUpdateTips(TipsMessage::VersionUpdateForce);
     try {

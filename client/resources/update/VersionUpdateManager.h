@@ -73,7 +73,7 @@ private:
 
     void ShowChecking(std::string_view textKey) const;
     void QueueTip(TipsMessage tip) { UpdateStep(UpdateStepType::ShowTipsMessage, tip); }
-    void FollowList(const UpdateList& list);
+    void HandleUpdateList(const UpdateList& list);
 
     // --- the worker thread, which runs all of these functions except StopWorker(). Those that return a TipsMessage
     // return NONE, or the tip to show after a failure.

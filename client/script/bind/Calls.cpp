@@ -23,7 +23,7 @@ struct Self {
 
 // Returns the address in the handle at `index`, without checking whether the object still exists. Returns nullptr if
 // there is no handle of that class.
-void* HandledAt(Stack lua, int index, const ClassInfo& owner) {
+void* ObjectAt(Stack lua, int index, const ClassInfo& owner) {
     const Handle* const handle = owner.type() ? HandleAt(lua, index) : nullptr;
     return handle ? ObjectAs(*handle, *owner.type()) : nullptr;
 }
@@ -38,13 +38,13 @@ Self SelfAt(Stack lua, int index, const ClassInfo& owner) {
 
 // Whether a script uses a class instead of the class's single instance, as in `GlobalConst.GOLD_ID`. That is allowed
 // for singletons and config tables.
-bool IsLeftOut(Stack lua, const ClassInfo& owner, bool isStatic) {
-    return !isStatic && (owner.identity().instance || IsTable(owner)) && !HandledAt(lua, 1, owner);
+bool IsInstanceOmitted(Stack lua, const ClassInfo& owner, bool isStatic) {
+    return !isStatic && (owner.identity().instance || IsConfigTable(owner)) && !ObjectAt(lua, 1, owner);
 }
 
-void PushTheOnlyOne(Stack lua, const ClassInfo& owner) {
-    void* const instance =
-        IsTable(owner) ? ConfigManager::Instance().GetConfigByType(*owner.type()->id) : owner.identity().instance();
+void PushSingleton(Stack lua, const ClassInfo& owner) {
+    void* const instance = IsConfigTable(owner) ? ConfigManager::Instance().GetConfigByType(*owner.type()->id)
+                                                : owner.identity().instance();
     if (!instance) throw MissingError(Format("There is no {0} now.", owner.name()));
     PushObject(lua, *owner.type(), instance, {});
 }
@@ -65,7 +65,7 @@ int Naming(const ClassInfo& owner, std::string_view name, const Work& work) {
 
 // Makes the call, and pushes its result. If the result is an object by value, the script becomes its owner.
 int PushResult(Stack lua, const TypeInfo* type, UntypedCall call, void* object, void* const* arguments, Origin origin) {
-    const bool mayBeKept = type && (TravelsAsHandle(*type) || (type->target && !type->point));
+    const bool mayBeKept = type && (TravelsAsHandle(*type) || (type->target && !type->setTarget));
     const std::shared_ptr<ValueStorage> kept = mayBeKept ? std::make_shared<ValueStorage>() : nullptr;
     ValueStorage passing;
     ValueStorage& storage = kept ? *kept : passing;
@@ -85,13 +85,13 @@ int PushResult(Stack lua, const TypeInfo* type, UntypedCall call, void* object, 
 // --- arguments
 
 // Whether the parameter takes all remaining arguments. Only the last one may do so.
-bool TakesTheRest(const Parameter& parameter) {
+bool IsVariadic(const Parameter& parameter) {
     return Is<LuaValues>(*parameter.type);
 }
 
 void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueStorage& storage, Temporaries& temporaries) {
     const TypeInfo& type = *parameter.type;
-    if (TakesTheRest(parameter)) {
+    if (IsVariadic(parameter)) {
         void* const rest = storage.Make(type);
         detail::At<LuaValues>(rest) = LuaState::ValuesFrom(lua, index);
         return rest;
@@ -121,7 +121,7 @@ int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self)
             arguments[i] = storages[i].Make(*parameter.type);
             continue;
         }
-        if (index > lua_gettop(lua) && !TakesTheRest(parameter)) lua_pushnil(lua);
+        if (index > lua_gettop(lua) && !IsVariadic(parameter)) lua_pushnil(lua);
         try {
             arguments[i] = ReadParameter(lua, index++, parameter, storages[i], temporaries);
         } catch (const Error& error) {
@@ -148,7 +148,7 @@ enum class Match { None, ByCount, ByTypes };
 int FirstArgumentOf(Stack lua, const Overload& overload) {
     const auto& [owner, function] = overload;
     if (!function->isStatic) return 2;
-    if (!HandledAt(lua, 1, *owner)) return 1;
+    if (!ObjectAt(lua, 1, *owner)) return 1;
     const std::vector<Parameter>& parameters = function->parameters;
     const bool takesIt =
         !parameters.empty() && lua_gettop(lua) <= std::ssize(parameters) && Fits(lua, 1, *parameters.front().type);
@@ -165,11 +165,11 @@ int LastGiven(Stack lua) {
 Match MatchOf(Stack lua, const Overload& overload) {
     const FunctionInfo& function = *overload.function;
     int index = FirstArgumentOf(lua, overload);
-    if (index == 2 && !HandledAt(lua, 1, *overload.owner)) return Match::None;
+    if (index == 2 && !ObjectAt(lua, 1, *overload.owner)) return Match::None;
     bool typesFit = true;
     for (const Parameter& parameter : function.parameters) {
         if (parameter.isOut) continue;
-        if (TakesTheRest(parameter)) return typesFit ? Match::ByTypes : Match::ByCount;
+        if (IsVariadic(parameter)) return typesFit ? Match::ByTypes : Match::ByCount;
         const bool mayBeLeftOut = parameter.defaultText || TakesNil(*parameter.type);
         if (index > lua_gettop(lua) && !mayBeLeftOut) return Match::None;
         typesFit = typesFit && ((mayBeLeftOut && lua_isnoneornil(lua, index)) || Fits(lua, index, *parameter.type));
@@ -199,8 +199,8 @@ int CallMethod(Stack lua) {
     const std::span overloads(&UpvalueAs<Overload>(lua, 1), lua_objlen(lua, LuaState::Upvalue(1)) / sizeof(Overload));
     const Overload& first = overloads.front();
     return Naming(*first.owner, first.function->name, [&] {
-        if (IsLeftOut(lua, *first.owner, first.function->isStatic)) {
-            PushTheOnlyOne(lua, *first.owner);
+        if (IsInstanceOmitted(lua, *first.owner, first.function->isStatic)) {
+            PushSingleton(lua, *first.owner);
             lua_insert(lua, 1);
         }
         const bool isPlain = overloads.size() == 1 && lua_gettop(lua) - FirstArgumentOf(lua, first) + 1 ==
@@ -210,9 +210,9 @@ int CallMethod(Stack lua) {
 }
 
 // If a script uses a class instead of the class's single instance, replaces the class on the stack with that instance.
-void TakeTheOnlyOne(Stack lua, const ClassInfo& owner, const MemberInfo& member) {
-    if (!IsLeftOut(lua, owner, member.isStatic)) return;
-    PushTheOnlyOne(lua, owner);
+void ReplaceWithSingleton(Stack lua, const ClassInfo& owner, const MemberInfo& member) {
+    if (!IsInstanceOmitted(lua, owner, member.isStatic)) return;
+    PushSingleton(lua, owner);
     lua_replace(lua, 1);
 }
 
@@ -220,7 +220,7 @@ int GetMember(Stack lua) {
     const auto& owner = UpvalueAs<ClassInfo>(lua, 1);
     const auto& member = UpvalueAs<MemberInfo>(lua, 2);
     return Naming(owner, member.name, [&] {
-        TakeTheOnlyOne(lua, owner, member);
+        ReplaceWithSingleton(lua, owner, member);
         PushMember(lua, 1, owner, member);
         return 1;
     });
@@ -232,9 +232,9 @@ bool HoldsObjects(const TypeInfo& type) {
 
 // Keeps the old value of a config table's member, because scripts may still have handles to its rows.
 void KeepWhatIsReplaced(Stack lua, const Self& self, const MemberInfo& member) {
-    if (!self.lifetime || !self.lifetime->isOfTable || !member.take || !HoldsObjects(*member.type)) return;
+    if (!self.lifetime || !self.lifetime->isOfConfigTable || !member.take || !HoldsObjects(*member.type)) return;
     const auto old = std::make_shared<ValueStorage>();
-    member.take(old->Make(*member.type), member.reach(self.object, nullptr, nullptr));
+    member.take(old->Make(*member.type), member.getter(self.object, nullptr, nullptr));
     lua.state.replaced.push_back(old);
 }
 
@@ -242,7 +242,7 @@ int SetMember(Stack lua) {
     const auto& owner = UpvalueAs<ClassInfo>(lua, 1);
     const auto& member = UpvalueAs<MemberInfo>(lua, 2);
     return Naming(owner, member.name, [&] {
-        TakeTheOnlyOne(lua, owner, member);
+        ReplaceWithSingleton(lua, owner, member);
         if (member.type->kind == TypeKind::Event) {
             LuaFunction function;
             ReadValue(lua, 2, TypeOf<LuaFunction>(), &function);
@@ -329,7 +329,7 @@ int CallOverload(Stack lua, const Overload& overload) {
 
 void PushMember(Stack lua, int index, const ClassInfo& owner, const MemberInfo& member) {
     const Self self = member.isStatic ? Self() : SelfAt(lua, index, owner);
-    PushResult(lua, member.type, member.reach, self.object, nullptr,
+    PushResult(lua, member.type, member.getter, self.object, nullptr,
                {.lender = self.lifetime,
                 .member = &member,
                 .holder = self.object,

@@ -30,9 +30,9 @@ constexpr char kUndescribed = 0;
 
 // Takes the tables of functions, getters and setters off the stack, and leaves a metatable.
 void MakeMetatable(Stack lua, std::string_view name) {
-    if (!Recall(lua, kDispatch.data())) {
+    if (!PushFromRegistry(lua, kDispatch.data())) {
         if (luaL_loadbuffer(lua, kDispatch.data(), kDispatch.size(), "=binder") != 0) lua_error(lua);
-        Remember(lua, kDispatch.data());
+        StoreInRegistry(lua, kDispatch.data());
     }
     lua_insert(lua, -4);
     PushText(lua, name);
@@ -104,7 +104,7 @@ void PushDispatch(Stack lua, const ClassInfo& info, const Functions& functions) 
     MakeMetatable(lua, info.name());
 }
 
-void MakeItAHandles(Stack lua) {
+void ConvertToHandleMetatable(Stack lua) {
     lua_pushnil(lua);
     lua_setfield(lua, -2, "__call");
     AddHandleMetamethods(lua);
@@ -145,7 +145,7 @@ void PushMetatable(Stack lua, const TypeInfo& type) {
     const void* const key = type.kind == TypeKind::Event ? &kEvents
                             : info                       ? static_cast<const void*>(info)
                                                          : &kUndescribed;
-    if (Recall(lua, key)) return;
+    if (PushFromRegistry(lua, key)) return;
     Functions functions;
     if (key == &kEvents) {
         PushEventDispatch(lua);
@@ -156,9 +156,9 @@ void PushMetatable(Stack lua, const TypeInfo& type) {
         PushEmptyTables(lua, 3);
         MakeMetatable(lua, "An object whose class isn't described");
     }
-    MakeItAHandles(lua);
+    ConvertToHandleMetatable(lua);
     AddOperators(lua, functions);
-    Remember(lua, key);
+    StoreInRegistry(lua, key);
 }
 
 void BindClass(Stack lua, const ClassInfo& info) {

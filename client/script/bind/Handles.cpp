@@ -25,14 +25,14 @@ struct Object {
 
 Object MostDerived(Object object) {
     const ClassInfo* const info = object.info();
-    if (!info || !info->identity().whole) return object;
+    if (!info || !info->identity().mostDerived) return object;
     const std::type_info* id = nullptr;
-    void* const whole = info->identity().whole(object.address, id);
+    void* const mostDerived = info->identity().mostDerived(object.address, id);
     const ClassInfo* const derived = id == object.type->id ? nullptr : ClassInfo::Find(*id);
-    return derived && derived->Is(*info) ? Object{derived->type(), whole} : object;
+    return derived && derived->Is(*info) ? Object{derived->type(), mostDerived} : object;
 }
 
-bool IsRegisteredTable(const Object& object) {
+bool IsRegisteredConfigTable(const Object& object) {
     const ConfigManager* const tables = ConfigManager::Existing();
     for (int32_t group = 0; tables && group < static_cast<int32_t>(EnumConfigGroup::Count); ++group) {
         for (const ConfigBase* table : tables->group(static_cast<EnumConfigGroup>(group)).configs) {
@@ -51,25 +51,25 @@ std::optional<LifetimeCheck> OwnLifetimeCheck(const Object& object) {
     if (identity.referable) return LifetimeCheck{.ref = identity.referable(object.address)->refId()};
     if (info == ClassInfoOf<Transform>())
         return LifetimeCheck{.ref = detail::At<Transform>(object.address).object().refId()};
-    if (identity.theOne && identity.theOne() == object.address) {
+    if (identity.existing && identity.existing() == object.address) {
         return LifetimeCheck{
-            .isThere = [theOne = identity.theOne, address = object.address] { return theOne() == address; }};
+            .isThere = [existing = identity.existing, address = object.address] { return existing() == address; }};
     }
-    if (IsTable(*info) && IsRegisteredTable(object)) {
-        return LifetimeCheck{.isThere = [object] { return IsRegisteredTable(object); }, .isOfTable = true};
+    if (IsConfigTable(*info) && IsRegisteredConfigTable(object)) {
+        return LifetimeCheck{.isThere = [object] { return IsRegisteredConfigTable(object); }, .isOfConfigTable = true};
     }
     return std::nullopt;
 }
 
 // Pushes the object's handle. An object has only one handle, so that scripts can use the handle as a key.
-void PushKnown(Stack lua, const Object& object, LifetimeCheck lifetime) {
-    if (!Recall(lua, &kKnownHandles)) {
+void PushUniqueHandle(Stack lua, const Object& object, LifetimeCheck lifetime) {
+    if (!PushFromRegistry(lua, &kKnownHandles)) {
         lua_newtable(lua);
         lua_newtable(lua);
         lua_pushliteral(lua, "v");
         lua_setfield(lua, -2, "__mode");
         lua_setmetatable(lua, -2);
-        Remember(lua, &kKnownHandles);
+        StoreInRegistry(lua, &kKnownHandles);
     }
     PushAddress(lua, object.address);
     lua_rawget(lua, -2);
@@ -155,14 +155,14 @@ void PushObject(Stack lua, const TypeInfo& type, void* address, const Origin& or
     };
     if (std::optional<LifetimeCheck> own = OwnLifetimeCheck(object)) {
         own->owner = origin.owner;
-        return PushKnown(lua, object, std::move(*own));
+        return PushUniqueHandle(lua, object, std::move(*own));
     }
     if (origin.owner) return push({.owner = origin.owner});
 
     const bool stays = !origin.isTemporary;
     const bool canBeCopied = CanBeCopied(*object.type);
     if (canBeCopied && IsValue(type, origin)) return PushCopy(lua, object);
-    if (stays && origin.lender && origin.lender->isOfTable)
+    if (stays && origin.lender && origin.lender->isOfConfigTable)
         return PushHandle(lua, *object.type, object.address, *origin.lender);
     if (stays && origin.member && !(origin.isElement && canBeCopied))
         return push(LifetimeCheckOfMember(origin, address));
@@ -184,14 +184,14 @@ LifetimeCheck LifetimeCheckOfMember(const Origin& origin, const void* object) {
                         holder = origin.holder, object] {
         if (!lender.holds()) return false;
         ValueStorage storage;
-        return Contains(*member->type, storage.Receive(member->type, member->reach, holder, nullptr), object);
+        return Contains(*member->type, storage.Receive(member->type, member->getter, holder, nullptr), object);
     }};
 }
 
 bool NeedsNoLender(const TypeInfo& type) {
     const ClassInfo* const info = *type.described;
-    return CanBeCopied(type) || (info && (info->identity().referable || info->identity().theOne || IsTable(*info) ||
-                                          info == ClassInfoOf<Transform>()));
+    return CanBeCopied(type) || (info && (info->identity().referable || info->identity().existing ||
+                                          IsConfigTable(*info) || info == ClassInfoOf<Transform>()));
 }
 
 Handle* HandleAt(lua_State* lua, int index) {
@@ -220,7 +220,7 @@ const ClassInfo* OtherHalfOf(const ClassInfo& info) {
     return &info == object ? transform : &info == transform ? object : nullptr;
 }
 
-bool IsTable(const ClassInfo& info) {
+bool IsConfigTable(const ClassInfo& info) {
     const ClassInfo* const tables = ClassInfoOf<ConfigBase>();
     return tables && info.Is(*tables);
 }
@@ -233,9 +233,9 @@ void AddHandleMetamethods(Stack lua) {
     LuaState::SetFunction<&EndHandle>(lua, "__gc");
     LuaState::SetFunction<&Tell>(lua, "__tostring");
     // Lua only calls `__eq` for two objects if their metatables contain the same function. So all classes share one.
-    if (!Recall(lua, &kEquality)) {
+    if (!PushFromRegistry(lua, &kEquality)) {
         LuaState::PushFunction<&AreSame>(lua);
-        Remember(lua, &kEquality);
+        StoreInRegistry(lua, &kEquality);
     }
     lua_setfield(lua, -2, "__eq");
 }

@@ -50,7 +50,7 @@ void* ObjectAs(const Handle& handle, const TypeInfo& type);
 // use the members of both classes on either object.
 const ClassInfo* OtherHalfOf(const ClassInfo& info);
 // Returns whether the class is a config table. ConfigManager owns the only object of each such class.
-bool IsTable(const ClassInfo& info);
+bool IsConfigTable(const ClassInfo& info);
 // Throws MissingError if the handle's object is gone.
 void RequireAlive(const Handle& handle);
 // Adds what all handles have in common to the metatable on top of the stack.

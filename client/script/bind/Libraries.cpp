@@ -3,7 +3,7 @@
 #include "base/Debug.h"
 #include "client/common/GlobalConst.h"
 #include "client/resources/PackagedResources.h"
-#include "client/resources/bundles/StartPackages.h"
+#include "client/resources/bundles/StartupBundles.h"
 #include "client/script/bind/Records.h"
 #include "client/script/bind/Values.h"
 
@@ -29,7 +29,7 @@ std::string PathOf(const std::string& fileName) {
 Loaded<TextAsset> ReadScript(const std::string& fileName) {
     const std::string path = PathOf(fileName);
     if (!GlobalConst::Instance().isAssetBundle) return PackagedResources::Instance().Load(path).As<TextAsset>();
-    const AssetBundle* const package = StartPackages::Instance().luaBundle.get();
+    const AssetBundle* const package = StartupBundles::Instance().luaBundle.get();
     if (!package) return nullptr;
     const Loaded<TextAsset> script = package->LoadText(path);
     if (!script) Debug::LogErrorFormat("{0} not exists", path);

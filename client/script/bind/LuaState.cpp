@@ -127,7 +127,7 @@ LuaValues LuaState::ValuesFrom(Stack lua, int first) {
     return values;
 }
 
-bool Recall(lua_State* lua, const void* key) {
+bool PushFromRegistry(lua_State* lua, const void* key) {
     PushAddress(lua, key);
     lua_rawget(lua, LUA_REGISTRYINDEX);
     if (!lua_isnil(lua, -1)) return true;
@@ -135,7 +135,7 @@ bool Recall(lua_State* lua, const void* key) {
     return false;
 }
 
-void Remember(lua_State* lua, const void* key) {
+void StoreInRegistry(lua_State* lua, const void* key) {
     PushAddress(lua, key);
     lua_pushvalue(lua, -2);
     lua_rawset(lua, LUA_REGISTRYINDEX);

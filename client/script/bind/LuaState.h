@@ -60,7 +60,7 @@ public:
     static void PushFunction(Stack lua, int upvalues = 0) {
         lua_pushlightuserdata(lua, &lua.state);
         lua_insert(lua, -upvalues - 1);
-        lua_pushcclosure(lua, &Fence<body>, upvalues + 1);
+        lua_pushcclosure(lua, &Trampoline<body>, upvalues + 1);
     }
     // Stores `body` as a Lua function in a field of the table on top of the stack.
     template <Body body>
@@ -99,7 +99,7 @@ private:
     };
 
     template <Body body>
-    static int Fence(lua_State* thread) {
+    static int Trampoline(lua_State* thread) {
         try {
             LuaState& state = *static_cast<LuaState*>(lua_touserdata(thread, lua_upvalueindex(1)));
             const Visit visit(state, thread);
@@ -145,9 +145,9 @@ const T& UpvalueAs(lua_State* lua, int number) {
     return *static_cast<const T*>(lua_touserdata(lua, LuaState::Upvalue(number)));
 }
 
-// These keep the binder's own values in Lua's registry, with an address as the key. Recall() pushes the value, or
-// returns false if there is none.
-bool Recall(lua_State* lua, const void* key);
-void Remember(lua_State* lua, const void* key);  // stores the value on top of the stack, which stays there
+// These keep the binder's own values in Lua's registry, with an address as the key. PushFromRegistry() pushes the
+// value, or returns false if there is none.
+bool PushFromRegistry(lua_State* lua, const void* key);
+void StoreInRegistry(lua_State* lua, const void* key);  // stores the value on top of the stack, which stays there
 
 }  // namespace hc

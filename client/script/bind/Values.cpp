@@ -105,7 +105,7 @@ void PushVector(Stack lua, const VectorClass& vector, const void* value) {
         lua_pushnumber(lua, At<float>(static_cast<const char*>(value) + i * sizeof(float)));
         lua_rawset(lua, -3);
     }
-    if (Recall(lua, &vector)) lua_setmetatable(lua, -2);
+    if (PushFromRegistry(lua, &vector)) lua_setmetatable(lua, -2);
 }
 
 // The table must have the first two fields, such as "x" and "y". So a Vector2 is accepted as a Vector3, but a list
@@ -125,7 +125,7 @@ void ReadVector(Stack lua, int index, const VectorClass& vector, void* value) {
 
 // --- objects
 
-bool IsScriptsOwn(const TypeInfo& type) {
+bool IsLuaWrapper(const TypeInfo& type) {
     return Is<LuaValue>(type) || Is<LuaTable>(type) || Is<LuaFunction>(type);
 }
 
@@ -138,7 +138,7 @@ void PushAnyObject(Stack lua, const TypeInfo& type, const void* value, const Ori
     if (TravelsAsHandle(type)) return PushObject(lua, type, const_cast<void*>(value), origin);
     if (const VectorClass* const vector = VectorClassOf(type)) return PushVector(lua, *vector, value);
     if (Is<LuaValue>(type)) return LuaState::Push(lua, At<LuaValue>(value));
-    if (IsScriptsOwn(type)) return LuaState::Push(lua, At<LuaReference>(value));
+    if (IsLuaWrapper(type)) return LuaState::Push(lua, At<LuaReference>(value));
     if (Is<LuaStringBuffer>(type)) return PushText(lua, At<LuaStringBuffer>(value).bytes());
     PushText(lua, type.write(value));
 }
@@ -152,7 +152,7 @@ void* LivingObjectAt(Stack lua, int index, const TypeInfo& type) {
     return object;
 }
 
-void ReadScriptsOwn(Stack lua, int index, const TypeInfo& type, void* value) {
+void ReadLuaWrapper(Stack lua, int index, const TypeInfo& type, void* value) {
     if (!Fits(lua, index, type)) ThrowMismatch(lua, index, Is<LuaTable>(type) ? "a table" : "a function");
     const LuaValue read = LuaState::ValueAt(lua, index);
     if (Is<LuaTable>(type)) {
@@ -167,8 +167,8 @@ void ReadScriptsOwn(Stack lua, int index, const TypeInfo& type, void* value) {
 void ReadObject(Stack lua, int index, const TypeInfo& type, void* value) {
     const int given = lua_type(lua, index);
     const VectorClass* const vector = VectorClassOf(type);
-    if (IsScriptsOwn(type)) {
-        ReadScriptsOwn(lua, index, type, value);
+    if (IsLuaWrapper(type)) {
+        ReadLuaWrapper(lua, index, type, value);
     } else if (vector && given == LUA_TTABLE) {
         ReadVector(lua, index, *vector, value);
     } else if (const void* const object = LivingObjectAt(lua, index, type); object && type.assign) {
@@ -190,7 +190,7 @@ void PushPointer(Stack lua, const TypeInfo& type, const void* value, const Origi
     const void* const target = type.target(value);
     if (!target) return lua_pushnil(lua);
     Origin pointed = origin;
-    const bool isSoleOwner = !type.point;
+    const bool isSoleOwner = !type.setTarget;
     if (!isSoleOwner) {
         pointed.owner = type.owner ? type.owner(value) : nullptr;
         pointed.isTemporary = false;
@@ -200,8 +200,8 @@ void PushPointer(Stack lua, const TypeInfo& type, const void* value, const Origi
 }
 
 void ReadPointer(Stack lua, int index, const TypeInfo& type, void* value, Temporaries* temporaries) {
-    if (!type.point) throw ArgumentError("a script can't pass on the ownership of an object");
-    if (lua_isnoneornil(lua, index)) return type.point(value, nullptr, nullptr);
+    if (!type.setTarget) throw ArgumentError("a script can't pass on the ownership of an object");
+    if (lua_isnoneornil(lua, index)) return type.setTarget(value, nullptr, nullptr);
     const TypeInfo& element = *type.element;
     // A text can stand for an asset (its path) or a font (its name).
     if (type.read && !type.extra && lua_type(lua, index) == LUA_TSTRING) return type.read(value, TextAt(lua, index));
@@ -222,12 +222,12 @@ void ReadPointer(Stack lua, int index, const TypeInfo& type, void* value, Tempor
             throw ArgumentError(Format("this {0} would be destroyed while it is still in use", NameOf(element)));
         temporaries->push_back(lifetime.owner);
     }
-    type.point(value, target, lifetime.owner);
+    type.setTarget(value, target, lifetime.owner);
 }
 
 // --- containers
 
-void PushHolder(Stack lua, const TypeInfo& type, const void* value, const Origin& origin) {
+void PushContainer(Stack lua, const TypeInfo& type, const void* value, const Origin& origin) {
     struct Walk {
         Stack lua;
         const TypeInfo& type;
@@ -265,7 +265,7 @@ void AddElement(Stack lua, const TypeInfo& type, void* holder, size_t place, Tem
     lua_pop(lua, key ? 2 : 1);
 }
 
-void ReadHolder(Stack lua, int index, const TypeInfo& type, void* value, Temporaries* temporaries) {
+void ReadContainer(Stack lua, int index, const TypeInfo& type, void* value, Temporaries* temporaries) {
     if (!type.add) throw ArgumentError("a script can't fill this kind of list");
     RequireStackSpace(lua);
     if (type.kind == TypeKind::Optional) {
@@ -338,7 +338,7 @@ void PushValue(Stack lua, const TypeInfo& type, const void* value, const Origin&
         case TypeKind::List:
         case TypeKind::Map:
         case TypeKind::Pair:
-            return PushHolder(lua, type, value, origin);
+            return PushContainer(lua, type, value, origin);
         case TypeKind::Callback:
             return PushCallback(lua, type, value);
         case TypeKind::Event:
@@ -383,7 +383,7 @@ void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporar
         case TypeKind::List:
         case TypeKind::Map:
         case TypeKind::Pair:
-            return ReadHolder(lua, index, type, value, temporaries);
+            return ReadContainer(lua, index, type, value, temporaries);
         case TypeKind::Callback:
             return ReadCallback(lua, index, type, value);
         case TypeKind::Event:
@@ -436,17 +436,17 @@ bool Fits(Stack lua, int index, const TypeInfo& type) {
 
 bool TakesNil(const TypeInfo& type) {
     return type.kind == TypeKind::Pointer || type.kind == TypeKind::Optional || type.kind == TypeKind::Callback ||
-           IsScriptsOwn(type);
+           IsLuaWrapper(type);
 }
 
 bool TravelsAsHandle(const TypeInfo& type) {
-    return type.kind == TypeKind::Object && !VectorClassOf(type) && !IsScriptsOwn(type) && !TravelsAsText(type);
+    return type.kind == TypeKind::Object && !VectorClassOf(type) && !IsLuaWrapper(type) && !TravelsAsText(type);
 }
 
-void TakeVectorClasses(Stack lua) {
+void FindVectorClasses(Stack lua) {
     for (const VectorClass& vector : kVectorClasses) {
         lua_getglobal(lua, vector.name);
-        if (lua_istable(lua, -1)) Remember(lua, &vector);
+        if (lua_istable(lua, -1)) StoreInRegistry(lua, &vector);
         lua_pop(lua, 1);
     }
 }

@@ -28,7 +28,7 @@ bool TakesNil(const TypeInfo& type);
 
 // Finds the scripts' own classes for vectors and colours, so that native vectors can be passed as tables of these
 // classes. Call this after the scripts' first file, which defines them.
-void TakeVectorClasses(Stack lua);
+void FindVectorClasses(Stack lua);
 
 [[noreturn]] void ThrowMismatch(Stack lua, int index, std::string_view expected);
 // Throws ArgumentError if values are nested too deeply, as in a table that contains itself. Called before each level.

@@ -230,18 +230,18 @@ void QXContainer::onReset() {
 }
 
 void QXContainer::onUpdate(float seconds) {
-    CallEachFrame(mUpdateFunction, seconds);
+    CallUpdate(mUpdateFunction, seconds);
 }
 
 void QXContainer::onLateUpdate(float seconds) {
-    CallEachFrame(mLateUpdateFunction, seconds);
+    CallUpdate(mLateUpdateFunction, seconds);
 }
 
 void QXContainer::onFixedUpdate(float seconds) {
-    CallEachFrame(mFixedUpdateFunction, seconds);
+    CallUpdate(mFixedUpdateFunction, seconds);
 }
 
-void QXContainer::CallEachFrame(const std::shared_ptr<QXFunction>& function, float seconds) const {
+void QXContainer::CallUpdate(const std::shared_ptr<QXFunction>& function, float seconds) const {
     if (function) callMethod(function.get(), {getTableData(), seconds});
 }
 

@@ -89,7 +89,7 @@ private:
     bool IsWithin(const QXContainer& other) const;
     std::shared_ptr<QXContainer>& MakeSlot(int32_t pos);
     void Unselect(int32_t pos);
-    void CallEachFrame(const std::shared_ptr<QXFunction>& function, float seconds) const;
+    void CallUpdate(const std::shared_ptr<QXFunction>& function, float seconds) const;
 
     Ref<QXContainer> mParentContainer;
     Ref<QXBehaviour> mBehaviour;

@@ -25,33 +25,34 @@ UITouch CurrentTouch() {
 }  // namespace
 
 template <class Widget, class Events>
-void QXUIBehaviour::Hear(const std::vector<Ref<Widget>>& widgets, Events event, void (QXUIBehaviour::*handler)()) {
+void QXUIBehaviour::Subscribe(const std::vector<Ref<Widget>>& widgets, Events event, void (QXUIBehaviour::*handler)()) {
     for (const Ref<Widget>& widget : widgets) {
-        if (widget) m_heard.push_back(((*widget).*event).Add([this, handler](auto&&...) { (this->*handler)(); }));
+        if (widget)
+            m_subscriptions.push_back(((*widget).*event).Add([this, handler](auto&&...) { (this->*handler)(); }));
     }
 }
 
 void QXUIBehaviour::OnCreated() {
     QXBehaviour::OnCreated();
-    HearTriggers();
-    HearLists();
-    Hear(mButtons, &Button::onClick, &QXUIBehaviour::onColiders);
-    Hear(mProgressBar, &ProgressBar::onChange, &QXUIBehaviour::onSliderValueChange);
-    Hear(mUIInput, &Input::onChange, &QXUIBehaviour::onInputChange);
-    Hear(mTweenScale, &Tween::onFinished, &QXUIBehaviour::onFinishTweenScale);
-    Hear(mTweenPosition, &Tween::onFinished, &QXUIBehaviour::onFinishTweenPos);
-    Hear(mTweenAlpha, &Tween::onFinished, &QXUIBehaviour::onFinishTweenAlpha);
-    Hear(mTweenRotation, &Tween::onFinished, &QXUIBehaviour::onFinishTweenRot);
+    SubscribeToTriggers();
+    SubscribeToLists();
+    Subscribe(mButtons, &Button::onClick, &QXUIBehaviour::onColiders);
+    Subscribe(mProgressBar, &ProgressBar::onChange, &QXUIBehaviour::onSliderValueChange);
+    Subscribe(mUIInput, &Input::onChange, &QXUIBehaviour::onInputChange);
+    Subscribe(mTweenScale, &Tween::onFinished, &QXUIBehaviour::onFinishTweenScale);
+    Subscribe(mTweenPosition, &Tween::onFinished, &QXUIBehaviour::onFinishTweenPos);
+    Subscribe(mTweenAlpha, &Tween::onFinished, &QXUIBehaviour::onFinishTweenAlpha);
+    Subscribe(mTweenRotation, &Tween::onFinished, &QXUIBehaviour::onFinishTweenRot);
 }
 
-void QXUIBehaviour::HearTriggers() {
-    Hear(mTriggers_, &EventListener::onDragStart, &QXUIBehaviour::onDragStart);
-    Hear(mTriggers_, &EventListener::onDrag, &QXUIBehaviour::onDrag);
-    Hear(mTriggers_, &EventListener::onDragOver, &QXUIBehaviour::onDragOver);
-    Hear(mTriggers_, &EventListener::onDragEnd, &QXUIBehaviour::onDragEnd);
+void QXUIBehaviour::SubscribeToTriggers() {
+    Subscribe(mTriggers_, &EventListener::onDragStart, &QXUIBehaviour::onDragStart);
+    Subscribe(mTriggers_, &EventListener::onDrag, &QXUIBehaviour::onDrag);
+    Subscribe(mTriggers_, &EventListener::onDragOver, &QXUIBehaviour::onDragOver);
+    Subscribe(mTriggers_, &EventListener::onDragEnd, &QXUIBehaviour::onDragEnd);
     for (const Ref<EventListener>& trigger : mTriggers_) {
         if (!trigger) continue;
-        m_heard.push_back(trigger->onPress.Add([this](SceneObject&, bool isDown) {
+        m_subscriptions.push_back(trigger->onPress.Add([this](SceneObject&, bool isDown) {
             if (isDown) return onPress();
             onEventOnColiders();
             onRelese();
@@ -59,15 +60,17 @@ void QXUIBehaviour::HearTriggers() {
     }
 }
 
-void QXUIBehaviour::HearLists() {
-    Hear(mScroll, &ScrollView::onStoppedMoving, &QXUIBehaviour::onScrollStoppedMoving);
-    Hear(mCenterOnChild, &CentreOnChild::onFinished, &QXUIBehaviour::onCenterSpringFinished);
+void QXUIBehaviour::SubscribeToLists() {
+    Subscribe(mScroll, &ScrollView::onStoppedMoving, &QXUIBehaviour::onScrollStoppedMoving);
+    Subscribe(mCenterOnChild, &CentreOnChild::onFinished, &QXUIBehaviour::onCenterSpringFinished);
     for (const Ref<CentreOnChild>& pages : mCenterOnChild) {
-        if (pages) m_heard.push_back(pages->onCentre.Add(std::bind_front(&QXUIBehaviour::OnCenterCallback, this)));
+        if (pages)
+            m_subscriptions.push_back(pages->onCentre.Add(std::bind_front(&QXUIBehaviour::OnCenterCallback, this)));
     }
     for (const Ref<WrapContent>& list : mWrapContent) {
         if (list)
-            m_heard.push_back(list->onInitializeItem.Add(std::bind_front(&QXUIBehaviour::onInitializeItem, this)));
+            m_subscriptions.push_back(
+                list->onInitializeItem.Add(std::bind_front(&QXUIBehaviour::onInitializeItem, this)));
     }
 }
 

@@ -65,18 +65,18 @@ public:
 
     void OnCreated() override;
     void OnUpdate(const StageTime& time) override;
-    void OnDestroyed() override { m_heard.clear(); }
+    void OnDestroyed() override { m_subscriptions.clear(); }
 
 private:
     // Subscribes a handler without parameters to the given event of each widget in `widgets`.
     template <class Widget, class Events>
-    void Hear(const std::vector<Ref<Widget>>& widgets, Events event, void (QXUIBehaviour::*handler)());
-    void HearTriggers();
-    void HearLists();
+    void Subscribe(const std::vector<Ref<Widget>>& widgets, Events event, void (QXUIBehaviour::*handler)());
+    void SubscribeToTriggers();
+    void SubscribeToLists();
     void TellFinishedTween(std::string_view callback) const;
 
     float mOnClickInvateTime = mOnClickTimeDef;  // real seconds since the last click that counted
-    std::vector<Subscription> m_heard;
+    std::vector<Subscription> m_subscriptions;
 };
 
 }  // namespace hc

@@ -25,7 +25,7 @@ using IM::Number;
 
 OrderedMap<std::string, uint32_t> AdditionalAttrsOf(const SkillLevel& level) {
     OrderedMap<std::string, uint32_t> attrs;
-    for (const auto& [symbol, value] : level.additional_attrs) attrs.InsertLast(symbol.text(), value);
+    for (const auto& [symbol, value] : level.additional_attrs) attrs.InsertOrAssign(symbol.text(), value);
     return attrs;
 }
 
@@ -33,7 +33,7 @@ OrderedMap<std::string, uint32_t> AdditionalAttrsOf(const SkillLevel& level) {
 std::optional<OrderedMap<SkillSpecParam, Number>> ValuesOf(const SkillSpecs* specs) {
     if (!specs) return std::nullopt;
     OrderedMap<SkillSpecParam, Number> values;
-    for (const SkillSpec& spec : *specs) values.InsertLast(spec.paramId, spec.value);
+    for (const SkillSpec& spec : *specs) values.InsertOrAssign(spec.paramId, spec.value);
     return values;
 }
 

@@ -29,7 +29,7 @@ auto DescribeTable(std::string_view name) {
 std::optional<OrderedMap<std::string, std::string>> ClipsOf(const SpecialActionConfig::Actions* actions) {
     if (!actions) return std::nullopt;
     OrderedMap<std::string, std::string> clips;
-    for (const auto& [usual, special] : *actions) clips.InsertLast(usual.text(), special.text());
+    for (const auto& [usual, special] : *actions) clips.InsertOrAssign(usual.text(), special.text());
     return clips;
 }
 

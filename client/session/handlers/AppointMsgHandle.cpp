@@ -22,7 +22,7 @@ using CommonFunction::GetConstString;
 using enum msg::AppointmentOperationType;
 
 // How long to wait for the confirmation of an answer before the answer may be sent again.
-constexpr std::chrono::seconds kPatience{3};
+constexpr std::chrono::seconds kTimeout{3};
 
 bool IsBusyWithAMatch() {
     using enum GameSystemSate;
@@ -41,7 +41,7 @@ void AppointMsgHandle::Answer(msg::AppointmentOperationType answer) {
     const std::string& friendId = appointorQueue.front().userInfo.acc_id;
     const std::shared_ptr<NetworkConn>& line = Links::Instance().m_platConn;
     const bool isSent = m_answer.friendId == friendId && m_answer.line.lock() == line;
-    if (isSent && Clock::Now() < m_answer.time + kPatience) return;
+    if (isSent && Clock::Now() < m_answer.time + kTimeout) return;
     m_answer = {answer, friendId, Clock::Now(), line};
     Links::Instance().SendToPlatform(
         msg::MsgID::AppointmentOperationReqID,

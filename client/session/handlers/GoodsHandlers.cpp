@@ -16,7 +16,7 @@ namespace {
 
 using enum msg::GoodsCategory;
 
-void Book(MainPlayer& account, const Goods& goods, uint32_t before, uint32_t after) {
+void ReportGoodsChange(MainPlayer& account, const Goods& goods, uint32_t before, uint32_t after) {
     const bool isGain = after > before;
     account.SendGoodsLog(isGain ? "1" : "0", std::to_string(goods.GetID()), goods.GetName(),
                          isGain ? after - before : before - after, isGain ? "add" : "delete");
@@ -36,7 +36,7 @@ void MarkNewClothing(MainPlayer& account, const Goods& item) {
 void Delete(MainPlayer& account, const msg::GoodsProto& data) {
     const Goods* const held = account.GetGoods(data.category, data.uuid.value_or(""));
     if (!held) return;
-    Book(account, *held, held->GetNum(), 0);
+    ReportGoodsChange(account, *held, held->GetNum(), 0);
     account.DelGoods(data.category, data.uuid.value_or(""));
 }
 
@@ -48,7 +48,7 @@ void Update(MainPlayer& account, const msg::GoodsProto& data) {
     Goods& goods = held ? *held : stranger;
     const uint32_t before = goods.GetNum();
     goods.Init(data);
-    if (goods.GetNum() != before) Book(account, goods, before, goods.GetNum());
+    if (goods.GetNum() != before) ReportGoodsChange(account, goods, before, goods.GetNum());
 }
 
 // Adds the goods to the account, and reports them to the statistics of the game's publisher. Returns whether they are a
@@ -56,7 +56,7 @@ void Update(MainPlayer& account, const msg::GoodsProto& data) {
 bool Add(MainPlayer& account, const msg::GoodsProto& data) {
     const auto goods = std::make_shared<Goods>(data);
     account.AddGoods(goods);
-    Book(account, *goods, 0, goods->GetNum());
+    ReportGoodsChange(account, *goods, 0, goods->GetNum());
     if (data.category == GC_FASHION) MarkNewClothing(account, *goods);
     return data.category == GC_CONSUME && goods->GetSubCategory() == msg::GoodsSubCategory::GSC_2;
 }
@@ -77,7 +77,7 @@ void Take(const msg::UpdateGoods& message) {
         hasUpdate |= change.type == GUT_UPDATE;
         if (change.type == GUT_NEW) hasGift |= Add(account, data);
     }
-    if (hasUpdate) Guarded([&] { account.onDataChanged(MainPlayer::DataType::GOODS); });
+    if (hasUpdate) CatchAndLog([&] { account.onDataChanged(MainPlayer::DataType::GOODS); });
     if (!hasGift) return;
     TellScreens::SetGlobal("NeedGetGift", true);
     TellScreens::RedDot("Package");

@@ -10,7 +10,7 @@
 #include "client/session/handlers/TellScreens.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/session/match/MatchMsgCenter.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "schema/msg/AccountValues.h"
 #include "schema/msg/Activities.h"
 #include "schema/msg/Awards.h"
@@ -146,14 +146,14 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
     };
     MsgHandler& platform = Links::Instance().platHandler;
     for (const auto& [id, handle] : ofTheAccount) {
-        m_subscriptions.push_back(platform.RegisterHandler(id, OnceFilled(handle)));
+        m_subscriptions.push_back(platform.RegisterHandler(id, DeferUntilAccountFilled(handle)));
     }
     for (const auto& [id, handle] : others) m_subscriptions.push_back(platform.RegisterHandler(id, handle));
 }
 
 PlatMsgHandler::~PlatMsgHandler() = default;
 
-PlatMsgHandler::Handle PlatMsgHandler::OnceFilled(Handle handle) {
+PlatMsgHandler::Handle PlatMsgHandler::DeferUntilAccountFilled(Handle handle) {
     return [this, handle = std::move(handle)](const PackPtr& pack) {
         if (!PlatNetwork::Instance().isAccountDue()) return handle(pack);
         m_news.push_back([handle, pack] { handle(pack); });
@@ -161,7 +161,7 @@ PlatMsgHandler::Handle PlatMsgHandler::OnceFilled(Handle handle) {
 }
 
 void PlatMsgHandler::OnAccountFilled() {
-    for (const auto& news : std::exchange(m_news, {})) Guarded(news);
+    for (const auto& news : std::exchange(m_news, {})) CatchAndLog(news);
 }
 
 void PlatMsgHandler::OnLogout() {

@@ -35,7 +35,7 @@ public:
 private:
     using Handle = std::function<void(const std::shared_ptr<Pack>&)>;
 
-    Handle OnceFilled(Handle handle);
+    Handle DeferUntilAccountFilled(Handle handle);
 
     std::unique_ptr<RoomInvitations> m_invitations;
     std::vector<std::function<void()>> m_news;

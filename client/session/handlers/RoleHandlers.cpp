@@ -39,7 +39,7 @@ bool CloseScreenOfARole() {
     return skills || wardrobe;
 }
 
-std::string WhyHeGoes(const msg::RoleInfo& role) {
+std::string RemovalReason(const msg::RoleInfo& role) {
     constexpr uint32_t kFreeForATime = 2, kOnTrial = 3;
     if (role.identity == kFreeForATime) return CommonFunction::GetConstString("ROLE_FREE_TIME_OVER");
     return role.identity == kOnTrial ? CommonFunction::GetConstString("ROLE_TRIAL_TIME_OVER") : std::string();
@@ -98,7 +98,7 @@ void Take(const msg::NotifyFreeRoleTimeout& message) {
         const Role* const role = account.GetRole(id);
         if (!role || role->RoleType() == kHisOwn) continue;
         if (wasLooking)
-            CommonFunction::ShowPopupMsg(WhyHeGoes(*role->m_roleInfo), UIManager::Current()->goUIRoot.get());
+            CommonFunction::ShowPopupMsg(RemovalReason(*role->m_roleInfo), UIManager::Current()->goUIRoot.get());
         account.RemoveRole(id);
     }
     account.SquadInfo = message.squad;

@@ -98,7 +98,7 @@ void RoomInvitations::RoomActionHandler(const Pack& pack) {
     Debug::LogFormat("1927 resp.result= {0}", action.result);
     if (action.result != 0) return Debug::LogFormat("Room Action Type:{0} Error:{1} ", action.type, action.result);
     if (action.type == msg::RoomActionType::RAT_NOTIFY_INVITE) {
-        if (!action.user_info || !HasRoomForOne() || IsPlayerBusy()) return;
+        if (!action.user_info || !CanAddInvitation() || IsPlayerBusy()) return;
         m_invitesList.push_back(action);
         const bool mustWait = MustWait();
         if (m_waiting.done()) m_waiting = Scheduler::Instance().StartRoutine(ShowWhenHeCanSee());
@@ -107,7 +107,7 @@ void RoomInvitations::RoomActionHandler(const Pack& pack) {
     AppointMsgHandle::Instance().appointorQueue.clear();
 }
 
-bool RoomInvitations::HasRoomForOne() const {
+bool RoomInvitations::CanAddInvitation() const {
     return m_invitesList.size() < ConfigManager::GetConfig<CommonConfig>()->GetUInt("gPVPLadderMaxInviteTimes");
 }
 
@@ -132,8 +132,8 @@ void RoomInvitations::PopupNext() {
     const msg::RoomActionResp invitation = m_invitesList.front();
     const msg::UserInfo& host = *invitation.user_info;
     CommonFunction::ShowInviteMsg(host.acc_id, host.icon, host.name, TextOf(invitation.league_type, host.name), nullptr,
-                                  Prompts::Clicked([this, invitation] { Accept(invitation); }),
-                                  Prompts::Clicked([this] { Clear(); }), GetConstString("STR_ACCEPT"),
+                                  Prompts::ClickHandlerOf([this, invitation] { Accept(invitation); }),
+                                  Prompts::ClickHandlerOf([this] { Clear(); }), GetConstString("STR_ACCEPT"),
                                   GetConstString("STR_REFUSE"));
 }
 

@@ -28,7 +28,7 @@ public:
     void Forget();
 
 private:
-    bool HasRoomForOne() const;
+    bool CanAddInvitation() const;
     void PopupNext();
     void Accept(const msg::RoomActionResp& invitation);
     Routine ShowWhenHeCanSee();

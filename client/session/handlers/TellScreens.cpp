@@ -11,7 +11,7 @@ void RedDot(std::string_view category) {
 }
 
 void SetGlobal(std::string_view name, const LuaValue& value) {
-    Guarded([&] { ScriptTable("_G").Set(name, value); });
+    CatchAndLog([&] { ScriptTable("_G").Set(name, value); });
 }
 
 LuaComponent* Find(std::string_view path) {

@@ -7,13 +7,13 @@
 
 #include "client/script/LuaComponent.h"
 #include "client/script/LuaScriptMgr.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 
 namespace hc::TellScreens {
 
 template <class... Args>
 void Script(std::string_view function, const Args&... arguments) {
-    Guarded([&] { CallScript(function, arguments...); });
+    CatchAndLog([&] { CallScript(function, arguments...); });
 }
 
 void RedDot(std::string_view category);
@@ -27,7 +27,7 @@ LuaComponent* FindActive(std::string_view path);
 // Calls a function of a screen's script. Does nothing if `screen` is nullptr.
 template <class... Args>
 void Screen(const LuaComponent* screen, std::string_view function, const Args&... arguments) {
-    if (screen) Guarded([&] { screen->CallMethod(function, arguments...); });
+    if (screen) CatchAndLog([&] { screen->CallMethod(function, arguments...); });
 }
 
 // Returns whether the result is an error, and shows it if so.

@@ -23,7 +23,7 @@
 #include "client/session/handlers/PlatMsgHandler.h"
 #include "client/session/login/LimitLogin.h"
 #include "client/session/match/MatchMsgCenter.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/LoadingScreen.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/UIManager.h"
@@ -156,8 +156,8 @@ void PlatNetwork::EnterPlatReq() {
 
 bool PlatNetwork::IsEnterPlatTimeout() const {
     if (plat_entered || !enter_plat_requested) return false;
-    const std::chrono::duration<float> patience(ConfigManager::GetConfig<CommonConfig>()->GetFloat("gConnTimeout"));
-    return Clock::Now() - m_enterPlatReqTime > patience;
+    const std::chrono::duration<float> timeout(ConfigManager::GetConfig<CommonConfig>()->GetFloat("gConnTimeout"));
+    return Clock::Now() - m_enterPlatReqTime > timeout;
 }
 
 void PlatNetwork::EnterPlatRespHandle(const PackPtr& pack) {
@@ -271,7 +271,7 @@ void PlatNetwork::EnterGame() {
     Debug::LogFormat("EnterGame, create_step:{0}", entry.create_step);
     Debug::LogFormat("EnterGame, loadedLevel:{0}", Scenes::Instance().active());
 
-    Guarded([this] { GoWhereThePlayerBelongs(); });
+    CatchAndLog([this] { GoWhereThePlayerBelongs(); });
     const uint32_t lastStep = ConfigManager::GetConfig<CommonConfig>()->GetUInt("gMaxCreateStep");
     account.AddCreateNewRoleLog(entry.create_step >= lastStep);
     NetworkManager::Current()->CurrentGameState = NetworkGameState::InGame;

@@ -8,7 +8,7 @@
 #include "client/common/Texts.h"
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnController.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/Team.h"
@@ -35,15 +35,15 @@ std::string AttributeReport(const GameMatch& match) {
     return text;
 }
 
-std::string OfOtherAttributes(const GameMatch& match) {
+std::string AttributeMismatchText(const GameMatch& match) {
     const std::string path =
         GlobalConst::PersistentDataPath() / LocalTimeText("PlayerAttributesOutSyncTrace_%Y-%m-%d(%H.%M.%S).log");
-    Guarded([&] { WriteFile(path, AttributeReport(match)); });
+    CatchAndLog([&] { WriteFile(path, AttributeReport(match)); });
     Debug::LogErrorFormat("Player attributes out sync. See log file: {0}", path);
     return CommonFunction::GetConstString("MATCH_OTHER_ATTRIBUTES") + path;
 }
 
-std::string OfOtherVersion() {
+std::string VersionMismatchText() {
     const int32_t version = ClientStatus::Instance().svnVersion;
     Debug::LogErrorFormat("Client version mismatched. Version:{0}", version);
     return CommonFunction::GetConstString("MATCH_OTHER_VERSION") + std::to_string(version);
@@ -51,12 +51,12 @@ std::string OfOtherVersion() {
 
 }  // namespace
 
-std::string OfRefusedBegin(msg::ErrorID result, const GameMatch& match) {
-    if (result == msg::ErrorID::MATCH_CLIENT_VERSION_INVALID) return OfOtherVersion();
-    return result == msg::ErrorID::MATCH_CHECK_DATA_INVALID ? OfOtherAttributes(match) : std::string();
+std::string RefusalText(msg::ErrorID result, const GameMatch& match) {
+    if (result == msg::ErrorID::MATCH_CLIENT_VERSION_INVALID) return VersionMismatchText();
+    return result == msg::ErrorID::MATCH_CHECK_DATA_INVALID ? AttributeMismatchText(match) : std::string();
 }
 
-void LogOutSync(uint32_t turnID, const GameMatch& match) {
+void LogDesync(uint32_t turnID, const GameMatch& match) {
     Debug::LogErrorFormat("Turn out sync, ID: {0} {1}", turnID, turnID - 1);
     const msg::CheckFrame* const frame = TurnController::Instance().syncCheck()->GetTurnCheckData(turnID);
     if (!frame) return;

@@ -19,9 +19,9 @@ namespace DesyncLog {
 
 // Returns a text that tells the player why the server has refused to begin the match: his client's version or player
 // attributes differ from those of the other clients. Returns an empty text for any other result.
-std::string OfRefusedBegin(msg::ErrorID result, const GameMatch& match);
+std::string RefusalText(msg::ErrorID result, const GameMatch& match);
 // Logs the positions and states that this client had computed for the turn.
-void LogOutSync(uint32_t turnID, const GameMatch& match);
+void LogDesync(uint32_t turnID, const GameMatch& match);
 
 }  // namespace DesyncLog
 

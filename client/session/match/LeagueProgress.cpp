@@ -10,7 +10,7 @@
 #include "client/script/LuaComponent.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/script/LuaTool.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/config/ConfigManager.h"
 #include "schema/msg/MatchResults.h"
@@ -50,7 +50,7 @@ void TellClub(uint32_t contribution) {
             "Cant find Global LuaTable MyCorpsCtrl!Check whether its required in common.lua  and file exists!");
         return;
     }
-    Guarded([&] {
+    CatchAndLog([&] {
         club["info"].table().Set("contribution", contribution);
         const LuaFunction update = club["UpdateMyContribution"].function();
         if (!update) Debug::LogError("MyCorpsCtrl has no function UpdateMyContribution.");

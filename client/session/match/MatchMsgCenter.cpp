@@ -133,19 +133,19 @@ void MatchMsgCenter::OnLogout() {
 void MatchMsgCenter::Update(float seconds) {
     ReadQueue();
     NetworkManager* const network = NetworkManager::Current();
-    network && network->line().isTold() ? m_box.Hide() : m_box.Keep();
+    network && network->line().isNoticeShown() ? m_box.Hide() : m_box.Keep();
     TellOfWait();
-    HoldPlayer();
+    UpdateInputBlock();
     // While the match needs the platform, but the connection to the platform is lost, no time-out runs here.
     // PlatformLine has its own time-out.
     const bool isWaiting = (isPlatformHere() || !needsPlatform()) && (phase() != MatchPhase::playing || isRelayed());
-    if (!isWaiting || !m_progress.IsOverdue(seconds, !m_processQueue.empty())) return;
+    if (!isWaiting || !m_progress.AdvanceTimeout(seconds, !m_processQueue.empty())) return;
     Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.asked());
     if (!m_progress.isHopeless()) return AskAgain();
-    if (!m_progress.hasPlayed()) return GiveUp(m_progress.lastWords());
+    if (!m_progress.hasPlayed()) return GiveUp(m_progress.failureTextKey());
     // A running match is never given up: the player may leave, but until then the client keeps trying.
     using CommonFunction::GetConstString;
-    if (!m_box.isOpen()) Tell(GetConstString(m_progress.lastWords()), WayToHall(), GetConstString("PAUSE_LEAVE"));
+    if (!m_box.isOpen()) Tell(GetConstString(m_progress.failureTextKey()), WayToHall(), GetConstString("PAUSE_LEAVE"));
     ConnectGameServer();
 }
 
@@ -206,12 +206,12 @@ void MatchMsgCenter::TellOfWait() {
 
 // Blocks input after the player has requested a match, until it loads or a message explains why it doesn't, so that he
 // can't request another one. If the match waits for him to reach the hall, input isn't blocked.
-void MatchMsgCenter::HoldPlayer() {
+void MatchMsgCenter::UpdateInputBlock() {
     UIWait* const wait = UIWait::Current();
     using enum MatchPhase;
     const bool isComing = phase() == granted || phase() == entering || (phase() == joining && IsMatchLoading());
     const bool isHeld = !m_match && isComing;
-    const bool wasHeld = std::exchange(m_isPlayerHeld, isHeld);
+    const bool wasHeld = std::exchange(m_isInputBlocked, isHeld);
     if (wait && isHeld) wait->ShowWait(true, -1, -1);
     if (wait && wasHeld && !isHeld) wait->StopWait();
 }
@@ -229,7 +229,7 @@ void MatchMsgCenter::ReadQueue() {
     while (!m_processQueue.empty() && IsInGame() && !IsSceneLoading() && !IsMatchLoading()) {
         const PackPtr pack = std::move(m_processQueue.front());
         m_processQueue.pop_front();
-        Guarded([&] { ProcessPack(pack); });
+        CatchAndLog([&] { ProcessPack(pack); });
         if (EndsTheQueue(pack->MessageID)) m_processQueue.clear();
         Debug::LogFormat("====Left Process Pack Count:{0}====", m_processQueue.size());
     }
@@ -416,7 +416,7 @@ void MatchMsgCenter::HandleGameBeginResp(const PackPtr& pack) {
     if (Client::Current()->curClientState() != ClientState::gaming || !m_match || m_match->running) return;
     BeginMatch(resp);
     if (!m_match || !isRelayed() || phase() >= MatchPhase::hopeless) return;
-    if (std::string why = DesyncLog::OfRefusedBegin(static_cast<ErrorID>(resp.result), *m_match); !why.empty()) {
+    if (std::string why = DesyncLog::RefusalText(static_cast<ErrorID>(resp.result), *m_match); !why.empty()) {
         End(MatchPhase::hopeless);
         Tell(std::move(why), WayToHall());
     } else if (phase() == MatchPhase::playing) {
@@ -444,7 +444,7 @@ void MatchMsgCenter::AskForTurns() {
 
 void MatchMsgCenter::OnTurns() {
     if (phase() != MatchPhase::catchingUp && phase() != MatchPhase::playing) return;
-    m_progress.NoteNews();
+    m_progress.ResetTimeout();
     if (m_box.isOpen()) m_box.Close();
 }
 
@@ -472,7 +472,7 @@ void MatchMsgCenter::HandleBroadcast(const PackPtr& pack) {
 
 void MatchMsgCenter::HandleOutSync(const PackPtr& pack) {
     if (!m_match || !m_match->isSyncCheck) return;
-    DesyncLog::LogOutSync(pack->Deserialize<msg::NotifyOutSync>().frameNum, *m_match);
+    DesyncLog::LogDesync(pack->Deserialize<msg::NotifyOutSync>().frameNum, *m_match);
 }
 
 // Called when the connection to the platform was restored. If the platform still knows the match, it announces the

@@ -129,7 +129,7 @@ private:
     void set_phase(MatchPhase phase);
     bool isRelayed() const;
     void TellOfWait();
-    void HoldPlayer();
+    void UpdateInputBlock();
     void AskAgain();
     void ReadQueue();
     void ProcessPack(const PackPtr& pack);
@@ -158,7 +158,7 @@ private:
     MatchProgress m_progress;
     PersistentPopup m_box;  // explains why the match has stopped, and offers a way out
     bool m_isWaitTold = false;
-    bool m_isPlayerHeld = false;
+    bool m_isInputBlocked = false;
     uint32_t m_entries = 0;
     // Whether the game server has answered the last request to enter with SUCCESS. If it has sent an unknown code, only
     // the arrival of turns shows that the client was let in.
@@ -173,11 +173,11 @@ private:
     int32_t m_reports = 0;                       // calls of SendMatchResult() while the platform was connected
     std::unique_ptr<MatchAnswer> m_answer;
 
-    struct Question {
+    struct ExitRequest {
         msg::ExitMatchType type;
         Clock::Duration askedAt;
     };
-    std::vector<Question> m_unanswered;  // exit requests without an answer, for this match and earlier ones
+    std::vector<ExitRequest> m_unanswered;  // exit requests without an answer, for this match and earlier ones
 };
 
 }  // namespace hc

@@ -20,7 +20,7 @@
 #include "client/session/match/ResultScreen.h"
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnController.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/MatchStateMachine.h"
@@ -182,7 +182,7 @@ MatchMsgCenter::Action MatchMsgCenter::WayToHall() {
 // First lets the hall's scripts return the player to the hall. If the match still exists afterwards, because a script
 // has failed or hasn't ended it, this function ends the match and loads the hall.
 void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
-    Guarded([match] {
+    CatchAndLog([match] {
         if (match) {
             CallScript("GameProcessUtil.ReturnFromMatchOrUISelectRole", static_cast<msg::MatchType>(match->matchType()),
                        static_cast<msg::LeagueType>(match->leagueType()), false);
@@ -205,8 +205,8 @@ void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
 // the answer to one were lost, a later notification would be mistaken for that answer.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
     constexpr auto kLatestAnswer = std::chrono::minutes(1);
-    std::erase_if(m_unanswered, [&](const Question& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
-    const auto request = std::ranges::find(m_unanswered, resp.exit_type, &Question::type);
+    std::erase_if(m_unanswered, [&](const ExitRequest& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
+    const auto request = std::ranges::find(m_unanswered, resp.exit_type, &ExitRequest::type);
     if (request == m_unanswered.end()) return false;
     m_unanswered.erase(request);
     const bool isAwaited = m_result || phase() == MatchPhase::dismissed;
@@ -261,7 +261,7 @@ void MatchMsgCenter::ShowEnd(const msg::ExitGameResp& resp, const PackPtr& pack)
     if (!m_match || m_answer) return;
     m_box.Close();
     m_answer = std::make_unique<MatchAnswer>(MatchAnswer{resp, pack});
-    Guarded([&] {
+    CatchAndLog([&] {
         const auto league = static_cast<msg::LeagueType>(m_match->leagueType());
         const std::optional<int32_t> delta = ApplyLeagueProgress(resp);
         if (!delta) CallScript("jumpToUI", league);

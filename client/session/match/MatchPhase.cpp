@@ -11,7 +11,7 @@ namespace {
 
 using enum MatchPhase;
 
-struct Patience {
+struct RetryPolicy {
     MatchPhase phase;
     float seconds;           // time-out after which the client repeats its request
     int32_t questions;       // number of repeated requests before the client gives up, or offers to leave
@@ -20,7 +20,7 @@ struct Patience {
 
 constexpr int32_t kForEver = std::numeric_limits<int32_t>::max();
 
-constexpr Patience kPatienceByPhase[] = {
+constexpr RetryPolicy kRetryPolicies[] = {
     {granted, 15, 0, "MATCH_NOT_BEGUN"},
     {preparing, 15, 0, "MATCH_NOT_BEGUN"},
     {returning, 5, 0, "STR_PVP_DISCONNECT"},
@@ -34,8 +34,8 @@ constexpr Patience kPatienceByPhase[] = {
     {reporting, 5, kForEver, ""},  // no text, because the client never gives up in this phase
 };
 
-const Patience* PatienceIn(MatchPhase phase) {
-    return FindBy(kPatienceByPhase, &Patience::phase, phase);
+const RetryPolicy* RetryPolicyIn(MatchPhase phase) {
+    return FindBy(kRetryPolicies, &RetryPolicy::phase, phase);
 }
 
 }  // namespace
@@ -52,34 +52,34 @@ bool MatchProgress::set_phase(MatchPhase phase) {
     return true;
 }
 
-void MatchProgress::NoteNews() {
+void MatchProgress::ResetTimeout() {
     m_silence = 0;
     m_asked = 0;
 }
 
-bool MatchProgress::IsOverdue(float seconds, bool isHeldBack) {
-    const Patience* const patience = PatienceIn(m_phase);
-    if (!patience) return false;
+bool MatchProgress::AdvanceTimeout(float seconds, bool isHeldBack) {
+    const RetryPolicy* const policy = RetryPolicyIn(m_phase);
+    if (!policy) return false;
     m_silence += seconds;
-    if (m_silence < (isHeldBack ? PatienceIn(loading) : patience)->seconds) return false;
+    if (m_silence < (isHeldBack ? RetryPolicyIn(loading) : policy)->seconds) return false;
     m_silence = 0;
     ++m_asked;
     return true;
 }
 
 bool MatchProgress::isHopeless() const {
-    const Patience* const patience = PatienceIn(m_phase);
-    return patience && m_asked > patience->questions;
+    const RetryPolicy* const policy = RetryPolicyIn(m_phase);
+    return policy && m_asked > policy->questions;
 }
 
 bool MatchProgress::hasPlayed() const {
     return m_furthest >= catchingUp && m_phase >= entering && m_phase <= playing;
 }
 
-std::string_view MatchProgress::lastWords() const {
+std::string_view MatchProgress::failureTextKey() const {
     // If the match was already running, uses the text for `playing`, even while a reconnection is in an earlier phase.
-    const Patience* const patience = PatienceIn(hasPlayed() ? playing : m_phase);
-    return patience ? patience->words : std::string_view();
+    const RetryPolicy* const policy = RetryPolicyIn(hasPlayed() ? playing : m_phase);
+    return policy ? policy->words : std::string_view();
 }
 
 }  // namespace hc

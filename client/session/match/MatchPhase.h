@@ -38,18 +38,18 @@ public:
     bool set_phase(MatchPhase phase);
     // Call this when the server sends what the phase waits for, and more will follow. Restarts the time-out, and resets
     // asked().
-    void NoteNews();
+    void ResetTimeout();
     // Restarts the time-out, and extends it by these seconds.
     void Postpone(float seconds) { m_silence = -seconds; }
     // Call this in each frame in which nothing has arrived, with the frame's length. Returns true at a time-out. The
     // caller should then repeat its request or, if isHopeless(), give up. `isHeldBack` means that a message has
     // arrived, but can't be handled until a scene or match has loaded. Then the time-out of `loading` applies.
-    bool IsOverdue(float seconds, bool isHeldBack);
+    bool AdvanceTimeout(float seconds, bool isHeldBack);
 
     int32_t asked() const { return m_asked; }  // time-outs since the last progress
     bool isHopeless() const;
-    bool hasPlayed() const;              // whether the match has already run, and now waits for its game server
-    std::string_view lastWords() const;  // key of the text to show when giving up; may be empty
+    bool hasPlayed() const;                   // whether the match has already run, and now waits for its game server
+    std::string_view failureTextKey() const;  // key of the text to show when giving up; may be empty
 
 private:
     MatchPhase m_phase = MatchPhase::none;

@@ -89,7 +89,7 @@ void MatchReplayer::LoadStartData(const std::filesystem::path& path) {
 
 void MatchReplayer::SaveMatchReplayData(const msg::MatchReplayData& record) const {
     try {
-        const std::string room = record.match_data ? FileNamePart(record.match_data->room_id) : std::string();
+        const std::string room = record.match_data ? SafeFileName(record.match_data->room_id) : std::string();
         const std::filesystem::path path = GlobalConst::PersistentDataPath() / "ReplayData" /
                                            Format("ReplayData({0}){1}.bytes", room, LocalTimeText("%Y_%m_%d_%H_%M_%S"));
         WriteFile(path, Encode(record));

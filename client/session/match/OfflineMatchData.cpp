@@ -136,7 +136,7 @@ std::optional<OfflineMatchData::PractiseMatchData> OfflineMatchData::CreatePract
                         : ParseOr<uint32_t>(row->scene);
     if (matchType == MT_SKILLGUIDE && !row->self_id.empty()) row->self_id[0] = RoleWithGuidedSkill();
 
-    if (!AddPupils(data, *row)) return std::nullopt;
+    if (!AddHomePlayers(data, *row)) return std::nullopt;
     // The opponents are entered as players of this account, too. The computer takes control of them when the drill
     // begins.
     for (const uint32_t id : row->npc_id) {
@@ -147,7 +147,7 @@ std::optional<OfflineMatchData::PractiseMatchData> OfflineMatchData::CreatePract
     return PractiseMatchData(std::move(data), {.practise = msg::PractiseDiffData{.practise_id = row->ID}});
 }
 
-bool OfflineMatchData::AddPupils(msg::MatchDetailData& data, const PractiseData& row) {
+bool OfflineMatchData::AddHomePlayers(msg::MatchDetailData& data, const PractiseData& row) {
     const bool takesAnyRole = row.is_activity == 1 && (row.self_id.empty() || row.self_id[0] == 0);
     if (takesAnyRole) {
         const std::vector<uint32_t> own = MainPlayer::Instance().GetRoleIDList();

@@ -40,7 +40,7 @@ public:
 private:
     msg::MatchDetailData NewMatchData(msg::MatchType matchType, msg::LeagueType leagueType);
     static bool AddMyRoles(msg::MatchDetailData& data, const std::vector<uint32_t>& ids);
-    static bool AddPupils(msg::MatchDetailData& data, const PractiseData& row);
+    static bool AddHomePlayers(msg::MatchDetailData& data, const PractiseData& row);
 };
 
 }  // namespace hc

@@ -11,7 +11,7 @@
 
 namespace hc {
 
-std::string FileNamePart(std::string_view id) {
+std::string SafeFileName(std::string_view id) {
     const auto isUnsafe = [](char c) { return c == '/' || c == '\\' || static_cast<unsigned char>(c) < ' '; };
     std::string part(id);
     std::replace_if(part.begin(), part.end(), isUnsafe, '_');
@@ -20,12 +20,12 @@ std::string FileNamePart(std::string_view id) {
 
 std::filesystem::path SaveTraceDataToFile(const msg::MatchTraceData& trace, std::string_view roomID,
                                           std::string_view accountID, const std::filesystem::path& dataFolder) {
-    const std::string name = Format("{0}_{1}", FileNamePart(accountID), LocalTimeText("%Y_%m_%d_%I_%M_%S"));
+    const std::string name = Format("{0}_{1}", SafeFileName(accountID), LocalTimeText("%Y_%m_%d_%I_%M_%S"));
     const std::filesystem::path path = dataFolder / "MatchTrace" / (name + ".zip");
 
     const char* stage = "add";
     try {
-        const std::string archive = MakeZip({{Format("{0}_{1}.bytes", FileNamePart(roomID), name), Encode(trace)}});
+        const std::string archive = MakeZip({{Format("{0}_{1}.bytes", SafeFileName(roomID), name), Encode(trace)}});
         stage = "commit";
         WriteFile(path, archive);
     } catch (const std::exception& error) {

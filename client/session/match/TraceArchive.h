@@ -14,7 +14,7 @@ struct MatchTraceData;
 namespace hc {
 
 // Makes an id safe for use in a file name. Ids come from servers, and must not lead to another folder.
-std::string FileNamePart(std::string_view id);
+std::string SafeFileName(std::string_view id);
 
 // Saves the trace of a match with a desync, so that the player can send it in. The file is a zip archive in the folder
 // "MatchTrace". Returns its path. Errors are only logged.

@@ -7,7 +7,7 @@
 #include "client/common/Scheduler.h"
 #include "client/resources/loader/CLoaderHelper.h"
 #include "client/script/LuaScriptMgr.h"
-#include "client/ui/Guarded.h"
+#include "client/ui/CatchAndLog.h"
 #include "matchcore/config/BGMConfig.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -92,7 +92,7 @@ AudioManager::Clip AudioManager::GetClip(std::string_view path) {
 }
 
 AudioManager::Clip AudioManager::GetClip(std::string_view path, ResourceTag tag) {
-    return Guarded([&] {
+    return CatchAndLog([&] {
         return Loader::CLoaderHelper::Instance().LoadAsset<AudioClip>(std::string(AudioPath).append(path), tag, true);
     });
 }

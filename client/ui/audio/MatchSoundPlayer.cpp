@@ -120,7 +120,7 @@ bool MatchSoundPlayer::TryGetClip(const std::string& vPath, ClipPtr& ac) const {
 }
 
 void MatchSoundPlayer::ManageSoundClip(const std::string& vPath, ClipPtr ac) {
-    if (!vPath.empty()) m_soundsClips.InsertFirst(vPath, std::move(ac));
+    if (!vPath.empty()) m_soundsClips.InsertIfAbsent(vPath, std::move(ac));
 }
 
 }  // namespace hc

@@ -6,14 +6,14 @@
 
 namespace hc {
 
-bool LabelFlashAnimation::HasLabel() const {
+bool LabelFlashAnimation::CheckLabel() const {
     const bool hasOne = object().GetComponent<Label>() != nullptr;
     if (!hasOne) Debug::LogError("此动画只能用于Label");
     return hasOne;
 }
 
 void LabelFlashAnimation::Play(const Colour& colour, std::function<void()> onFinished) {
-    if (!HasLabel() || !hasChanged) return;
+    if (!CheckLabel() || !hasChanged) return;
     finishCB = std::move(onFinished);
     if (std::exchange(isPlaying, true)) return;
     const Colour orgColor = TweenColour::Get(object());

@@ -16,10 +16,10 @@ public:
     void Play(const Colour& colour, std::function<void()> onFinished = {});
 
 protected:
-    void OnStarted() override { HasLabel(); }
+    void OnStarted() override { CheckLabel(); }
 
 private:
-    bool HasLabel() const;
+    bool CheckLabel() const;
     void TweenTo(float scale, const Colour& colour, std::function<void()> then);
     void Finish();
 

@@ -58,7 +58,7 @@ float LengthOf(const IM::Vector3& vector) {
 
 // Returns the share of the remaining distance that an object must cover in this frame, to arrive `secondsLeft` after
 // the frame. Returns 1 if no time is left, also in a paused frame, in which `deltaTime` is 0.
-float ShareOfRest(float deltaTime, float secondsLeft) {
+float LerpFactor(float deltaTime, float secondsLeft) {
     return secondsLeft > 0 ? deltaTime / (deltaTime + secondsLeft) : 1;
 }
 
@@ -141,7 +141,7 @@ void BallView::UnregisterListeners() {
 
 void BallView::OnDestroy() {
     m_sparkEffect->OnDestroy();
-    if (_stateEffect) GiveBack(_stateEffect->goEffect, _stateEffect->strEffect);
+    if (_stateEffect) ReturnToPool(_stateEffect->goEffect, _stateEffect->strEffect);
     if (!m_object) return;
     m_object->SetActive(false);
     m_object->Destroy();
@@ -198,7 +198,7 @@ void BallView::BeginFlight() {
     if (_ball.m_owner()) return;
     m_shootSolution = {};
     _time = ToFloat(_ball.m_fTime);
-    m_seen.ChangeHands();
+    m_seen.OnTargetChanged();
 }
 
 // Advances the view's clock, which also runs between the engine's simulation steps. If the clock is behind the engine,
@@ -226,7 +226,7 @@ void BallView::OnLateUpdate(float deltaTime) {
     if (!m_object) return;
     ShowOrHide();
     if (IsClearedAway(_ball.match)) return;
-    FollowClaim(deltaTime);
+    UpdateClaim(deltaTime);
     const SceneObject* const hand = m_object->parent();
     const Vector3 place = m_seen.Follow(hand ? hand->transform.position() : Fly(deltaTime), deltaTime);
     if (hand && m_seen.isThere()) {
@@ -234,7 +234,7 @@ void BallView::OnLateUpdate(float deltaTime) {
     } else {
         m_object->transform.set_position(place);
     }
-    LeadHands(deltaTime);
+    MoveHandsToBall(deltaTime);
     Turn(deltaTime);
     UpdateStateEffect();
 }
@@ -259,7 +259,7 @@ Vector3 BallView::Fly(float deltaTime) {
     if (isMoving) AdvanceFlight(deltaTime);
     const auto placeIn = [&](float seconds) { return isMoving ? PlaceAt(_time + seconds) : ToStage(_ball.position()); };
     if (m_claim) return placeIn(0) + BendToHand(placeIn(m_claim->seconds), deltaTime);
-    if (std::exchange(m_shareOfWay, 0) > 0) m_seen.ChangeHands();
+    if (std::exchange(m_shareOfWay, 0) > 0) m_seen.OnTargetChanged();
     return placeIn(0);
 }
 
@@ -360,7 +360,7 @@ Vector3 BallView::PlaceAt(float seconds) {
 
 // Finds the player who is about to get or block the ball. Between two simulation steps, counts down the time until he
 // does.
-void BallView::FollowClaim(float deltaTime) {
+void BallView::UpdateClaim(float deltaTime) {
     const std::optional<BallClaim> before = std::exchange(m_claim, FindClaim(_ball, m_claim));
     if (!m_claim || !before || before->state != m_claim->state) return;
     m_claim->seconds = std::clamp(before->seconds - deltaTime, 0.0f, m_claim->seconds);
@@ -379,7 +379,7 @@ Vector3 BallView::HandOfClaim() const {
 Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
     // A block stops the ball where it was last displayed. So the ball must reach the hand one frame before the block.
     constexpr float kFrame = 1.0f / 30;
-    m_shareOfWay += (1 - m_shareOfWay) * ShareOfRest(deltaTime, m_claim->seconds - std::min(deltaTime, kFrame));
+    m_shareOfWay += (1 - m_shareOfWay) * LerpFactor(deltaTime, m_claim->seconds - std::min(deltaTime, kFrame));
     const Vector3 hand = HandOfClaim();
     // Doesn't redirect the hands of a player who has just lost the ball.
     if (!m_hands.state || m_hands.state == m_claim->state) m_hands.ball = MoveTowards(hand, there, m_claim->reach);
@@ -388,7 +388,7 @@ Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
 }
 
 // Moves the player's hands to the ball, and keeps them on it until the state in which he caught it ends.
-void BallView::LeadHands(float deltaTime) {
+void BallView::MoveHandsToBall(float deltaTime) {
     constexpr float kToReach = 0.2f, kToLetGo = 0.2f;  // seconds
     constexpr float kReach = 0.5f;                     // metres
     if (m_claim && m_claim->seconds < kToReach) {
@@ -396,7 +396,7 @@ void BallView::LeadHands(float deltaTime) {
             const Vector3 ball = m_hands.state ? HandOfClaim() : m_hands.ball;
             m_hands = {m_claim->state, m_claim->isOneHanded, 0, ball};
         }
-        m_hands.share += (1 - m_hands.share) * ShareOfRest(deltaTime, m_claim->seconds);
+        m_hands.share += (1 - m_hands.share) * LerpFactor(deltaTime, m_claim->seconds);
     }
     if (!m_hands.state) return;
     const Player& player = m_hands.state->m_player;
@@ -423,7 +423,7 @@ void BallView::LeadHands(float deltaTime) {
 // ---- effects
 
 void BallView::SetEffect(BallState targetState, const std::string& path) {
-    if (_stateEffect) GiveBack(_stateEffect->goEffect, _stateEffect->strEffect);
+    if (_stateEffect) ReturnToPool(_stateEffect->goEffect, _stateEffect->strEffect);
     _stateEffect = BallStateEffect{targetState, {}, path};
 }
 
@@ -451,7 +451,7 @@ void BallView::OnOwnerChanged(Player* prevOwner, Player* curOwner, bool bCatchBa
     if (!model) return;
     _matchView.GetPlayerView(curOwner->index)->ShowBallOwnerIndicator(true);
     PutInHand(bCatchBall ? model->catchBall() : model->ball());
-    m_seen.ChangeHands();
+    m_seen.OnTargetChanged();
     m_shareOfWay = 0;
     _angleSpeed = 0;
 }
@@ -527,7 +527,7 @@ void BallView::OnHitGround(int32_t bounceCount) {
 
 void BallView::OnLoseBallStop() {
     _angleSpeed = 0;
-    m_seen.ChangeHands();
+    m_seen.OnTargetChanged();
 }
 
 void BallView::OnLoseBall() {

@@ -101,10 +101,10 @@ private:
     void DropPass(float deltaTime);
     void AdvanceFlight(float deltaTime);
     Vector3 PlaceAt(float time);
-    void FollowClaim(float deltaTime);
+    void UpdateClaim(float deltaTime);
     Vector3 HandOfClaim() const;
     Vector3 BendToHand(const Vector3& there, float deltaTime);
-    void LeadHands(float deltaTime);
+    void MoveHandsToBall(float deltaTime);
 
     UBasketball& _ball;
     MatchView& _matchView;

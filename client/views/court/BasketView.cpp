@@ -53,7 +53,7 @@ void BasketView::InitPreloadList(PreloadList& list) {
 }
 
 void BasketView::OnDestroy() {
-    GiveBack(m_collisionSpark, ViewPaths::kRimSpark);
+    ReturnToPool(m_collisionSpark, ViewPaths::kRimSpark);
 }
 
 void BasketView::OnGoal(UBasket* basket, UBasketball* ball) {
@@ -84,7 +84,7 @@ void BasketView::PlayClip(const std::string& clip, bool isFromStart) {
 
 void BasketView::ShowSpark(const UBasketball& ball) {
     if (!m_stand) return;
-    if (!m_collisionSpark) m_collisionSpark = TakeInto(ViewPaths::kRimSpark, m_stand.get());
+    if (!m_collisionSpark) m_collisionSpark = TakeFromPool(ViewPaths::kRimSpark, m_stand.get());
     if (!m_collisionSpark) return;
 
     IM::Vector3 outwards = (ball.position() - _basket.m_rim.center).normalized();
@@ -104,7 +104,7 @@ void BasketView::RunEffects() {
     const bool isMiss = state == BasketState::eDunkNoGoal || state == BasketState::eShootNoGoal;
     for (BasketStateEffect& effect : std::exchange(m_stateEffects, {})) {
         if (isMiss || effect.targetState != state) {
-            GiveBack(effect.m_goEffect, effect.m_strEffect);
+            ReturnToPool(effect.m_goEffect, effect.m_strEffect);
             continue;
         }
         SceneObject* const object = effect.m_goEffect ? effect.m_goEffect.get() : TryGetObject(effect.m_strEffect);

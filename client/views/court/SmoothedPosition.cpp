@@ -17,7 +17,7 @@ Vector3 SmoothedPosition::Follow(const Vector3& lead, float seconds) {
         m_velocity = {};
         m_left = 0;
     } else if (hasNewLead) {
-        BeginWay(*m_place, lead, seconds);
+        BeginTransition(*m_place, lead, seconds);
     } else {
         m_left = std::max(m_left - seconds, 0.0f);
     }
@@ -30,7 +30,7 @@ Vector3 SmoothedPosition::Follow(const Vector3& lead, float seconds) {
 
 // Begins the transition to a new target. In this frame the object keeps its velocity, but doesn't overshoot the target.
 // After that it slows down so that it arrives in time.
-void SmoothedPosition::BeginWay(const Vector3& from, const Vector3& lead, float seconds) {
+void SmoothedPosition::BeginTransition(const Vector3& from, const Vector3& lead, float seconds) {
     constexpr float kUsual = 0.2f, kFrame = 1.0f / 30;
     constexpr float kFastest = 20;  // highest speed over a long distance, in metres a second
     const Vector3 step = m_velocity * std::min(seconds, kFrame);

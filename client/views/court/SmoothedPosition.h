@@ -12,7 +12,7 @@ namespace hc {
 class SmoothedPosition {
 public:
     // Call this when the object gets a new target, before the next Follow().
-    void ChangeHands() { m_hasNewLead = true; }
+    void OnTargetChanged() { m_hasNewLead = true; }
     // Makes the next Follow() move the object to its target immediately. Call this when the camera cuts.
     void Cut() { m_place.reset(); }
     // Stops the object at a position. The next Follow() begins to move it from there to its target.
@@ -24,7 +24,7 @@ public:
     bool isThere() const { return m_left == 0; }
 
 private:
-    void BeginWay(const Vector3& from, const Vector3& lead, float seconds);
+    void BeginTransition(const Vector3& from, const Vector3& lead, float seconds);
 
     std::optional<Vector3> m_place;
     Vector3 m_velocity;

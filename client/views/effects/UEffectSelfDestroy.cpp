@@ -15,7 +15,7 @@ constexpr float kLongest = 2;
 }
 
 UEffectSelfDestroy* UEffectSelfDestroy::Show(const std::string& path, const Vector3& position, bool isOfBuff) {
-    SceneObject* const effect = ViewBase::TakeInto(path, nullptr, position);
+    SceneObject* const effect = ViewBase::TakeFromPool(path, nullptr, position);
     if (!effect) return nullptr;
     effect->transform.set_localRotation(Quaternion::identity);
     UEffectSelfDestroy& life = AddTo(*effect, path);

@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* kZones = "Prefab/Indicator/Zone";
 
-std::shared_ptr<Material> LoadPaint(std::string_view path) {
+std::shared_ptr<Material> LoadZoneMaterial(std::string_view path) {
     auto paint = ResourceLoadManager::Instance()
                      .GetResources(path, AssetKind::Material, true, ResourceTag::etGameMatch)
                      .As<Material>();
@@ -44,11 +44,11 @@ void MatchView_GrabZone::InitPreloadList(PreloadList& list) {
 
 void MatchView_GrabZone::OnLoadingCompleteImpl() {
     MatchView::OnLoadingCompleteImpl();
-    if (!zoneIndicator) zoneIndicator = TakeInto(kZones, nullptr);
+    if (!zoneIndicator) zoneIndicator = TakeFromPool(kZones, nullptr);
     if (!zoneIndicator) return;
     zoneIndicator->SetActive(true);
-    matSelf = LoadPaint("Prefab/Indicator/Zone_Self");
-    matRival = LoadPaint("Prefab/Indicator/Zone_Rival");
+    matSelf = LoadZoneMaterial("Prefab/Indicator/Zone_Self");
+    matRival = LoadZoneMaterial("Prefab/Indicator/Zone_Rival");
 
     for (int32_t zone = 1; zone <= GameMatch_GrabZone::ZONE_COUNT; ++zone) {
         auto* const renderer = GameUtils::GetComponentInChild<Renderer>(zoneIndicator.get(), std::to_string(zone));
@@ -69,7 +69,7 @@ void MatchView_GrabZone::OnTakeOwnership(int32_t zone, int32_t owner) {
 
 void MatchView_GrabZone::OnDestroy() {
     MatchView::OnDestroy();
-    GiveBack(zoneIndicator, kZones);
+    ReturnToPool(zoneIndicator, kZones);
 }
 
 }  // namespace hc

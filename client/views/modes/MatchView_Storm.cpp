@@ -56,7 +56,7 @@ bool MatchView_Storm::CreateStormHud(IM::Number time) {
     m_uiMatch->timerBoard()->isChronograph = true;
     m_uiMatch->timerBoard()->UpdateTime(ToFloat(time));
 
-    ballConveyor = TakeInto(kConveyor, m_uiMatch.object.get());
+    ballConveyor = TakeFromPool(kConveyor, m_uiMatch.object.get());
     ConveyorBall* const model =
         ballConveyor ? ballConveyor->GetComponentBelow<ConveyorBall>(Inactive::Include) : nullptr;
     if (!model) return true;
@@ -78,7 +78,7 @@ void MatchView_Storm::OnUpdate(float deltaTime) {
 
 void MatchView_Storm::OnDestroy() {
     m_belt.reset();
-    GiveBack(ballConveyor, kConveyor);
+    ReturnToPool(ballConveyor, kConveyor);
     MatchView::OnDestroy();
 }
 

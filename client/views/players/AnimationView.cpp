@@ -51,8 +51,8 @@ void AnimationView::CreateMixingClips() {
             }
             ClipState& mixing = _animation->AddClip(whole->clip, clip.text() + std::string(CoreConst::MIXING_TAG));
             mixing.layer = 1;
-            if (upperBody) mixing.AddMixingObject(*upperBody);
-            if (ball && type != eRequireBall) mixing.AddMixingObject(*ball);
+            if (upperBody) mixing.AddToMask(*upperBody);
+            if (ball && type != eRequireBall) mixing.AddToMask(*ball);
         }
     }
 }
@@ -80,12 +80,12 @@ void AnimationView::Resume() {
     Play(playing->clipName);
     SetTime(playing->clipName, playing->realTime());
     SetSpeed(playing->clipName, playing->speed);
-    SwayInOwnTime(playing->clipName);
+    VaryIdleTiming(playing->clipName);
 }
 
 // Gives each player his own time and speed in the clip "stand", so that waiting players don't move in unison. The match
 // isn't affected, because this clip moves neither the player nor the ball.
-void AnimationView::SwayInOwnTime(Name clip) {
+void AnimationView::VaryIdleTiming(Name clip) {
     static const Name kStand{"stand"};
     ClipState* const stand = _animation && clip == kStand ? _animation->Find(clip.text()) : nullptr;
     if (!stand) return;
@@ -119,7 +119,7 @@ void AnimationView::CrossFade(Name lastClip, Name newClip, IM::Number length) {
     const float seconds = std::min(ToFloat(length), kLongest);
     if (_animation->CrossFade(newClip.text(), seconds)) _animation->Find(newClip.text())->time = 0;
     if (newClip.text().ends_with(CoreConst::MIXING_TAG)) m_upperBody = newClip;
-    SwayInOwnTime(newClip);
+    VaryIdleTiming(newClip);
     NoteBegin(newClip);
 }
 

@@ -42,7 +42,7 @@ protected:
 private:
     void CreateMixingClips();
     void CreateStance();
-    void SwayInOwnTime(Name clip);
+    void VaryIdleTiming(Name clip);
     void NoteBegin(Name clip);
 
     AnimationManager& _animMgr;

@@ -58,7 +58,7 @@ void Footing::SnapToPlayer(Transform& figure) {
     figure.set_rotation(ToStage(m_player.rotation()));
 }
 
-bool Footing::IsLost(const Transform& figure) const {
+bool Footing::IsTooFarBehind(const Transform& figure) const {
     constexpr float kFar = 0.9f;  // metres
     return !hasStopped() && Distance(figure.position(), ToStage(m_player.position())) > kFar;
 }
@@ -97,13 +97,13 @@ void Footing::NoteStep() {
 // has to stay near the midpoint between his last two positions.
 Vector3 Footing::FindPlace(const Vector3& figure) const {
     constexpr float kLeash = 0.15f;  // metres
-    const Vector3 place = ToStage(m_player.position()) + MakeRoom();
+    const Vector3 place = ToStage(m_player.position()) + SeparationOffset();
     return m_turnsSinceBack < kLong || isHeldUp() ? MoveTowards(place - m_step / 2, figure, kLeash) : place;
 }
 
 // Returns an offset that keeps the players' models apart. The engine lets players overlap, for example during a layup,
 // a dunk or a rebound, when it disables their collisions. The offset of the player with the ball is always zero.
-Vector3 Footing::MakeRoom() const {
+Vector3 Footing::SeparationOffset() const {
     constexpr float kWidth = 0.55f;  // metres
     Vector3 room;
     if (m_player.m_bWithBall()) return room;

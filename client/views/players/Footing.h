@@ -28,7 +28,7 @@ public:
     void SnapToPlayer(Transform& figure);
     // Returns whether the displayed model is so far behind the engine's player that he can't have run there. So the
     // engine has moved him directly to a new position.
-    bool IsLost(const Transform& figure) const;
+    bool IsTooFarBehind(const Transform& figure) const;
     // Returns whether the displayed model stands still, even if the engine's player runs or slides.
     bool isStanding() const { return m_isStanding; }
     // Returns whether the displayed model must stand still because an attack has ended. False until the player has
@@ -43,7 +43,7 @@ private:
     bool isHeldUp() const;
     void Turn(Transform& figure, float heading, float deltaTime);
     Vector3 FindPlace(const Vector3& figure) const;
-    Vector3 MakeRoom() const;
+    Vector3 SeparationOffset() const;
 
     const Player& m_player;
     int32_t m_turn = 0;

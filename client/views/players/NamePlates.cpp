@@ -55,7 +55,7 @@ std::optional<Vector2> FindRoom(const Rect& badge, Vector2 now, const std::vecto
 
 // --- one plate
 
-Vector2 NamePlate::PlaceOnScreen(const Vector3& point, const Camera& camera) const {
+Vector2 NamePlate::ScreenPositionOf(const Vector3& point, const Camera& camera) const {
     constexpr float kSpan = 100;
     const Vector3 begin = camera.WorldToScreen(transform().ToWorld({}));
     const Vector3 end = camera.WorldToScreen(transform().ToWorld({kSpan, 0, 0}));
@@ -75,7 +75,7 @@ Rect NamePlate::RectOf(Form form) const {
 bool NamePlate::Hides(const Vector3& ball, const Camera& camera) const {
     constexpr float kBallWithHand = 20;
     constexpr Rect kPointer = {-20, kBadge / 2, 20, kPointerTop};
-    const Vector2 place = PlaceOnScreen(ball, camera) - PlaceOnScreen(transform().position(), camera);
+    const Vector2 place = ScreenPositionOf(ball, camera) - ScreenPositionOf(transform().position(), camera);
     Rect plate = RectOf(m_form);
     plate.top = kBadge / 2;
     return Grown(plate, kBallWithHand).Contains(place) || (isMine && Grown(kPointer, kBallWithHand).Contains(place));
@@ -96,7 +96,7 @@ void NamePlate::OnUpdate(const StageTime& time) {
     };
     const auto before = std::tuple(m_unfolded, m_shown, m_shiftNow);
     follow(m_unfolded, m_form == Form::Whole ? 1.0f : 0.0f);
-    follow(m_shown, m_form == Form::Gone ? 0.0f : isVeiled ? 0.25f : 1.0f);
+    follow(m_shown, m_form == Form::Gone ? 0.0f : isTransparent ? 0.25f : 1.0f);
     m_shiftNow = MoveTowards(m_shiftNow, m_shift, kUnitsPerSecond * time.seconds());
     // Skips frames without a change, since each assignment would make the panel rebuild the plate's mesh.
     if (before == std::tuple(m_unfolded, m_shown, m_shiftNow)) return;
@@ -116,7 +116,7 @@ void Settle(NamePlate& plate, int depth, const Camera& camera, std::vector<Rect>
     using enum NamePlate::Form;
     // A folded plate needs a little more room to unfold, so that it doesn't flicker.
     const float gap = plate.form() == Whole ? 12 : 36;
-    const Vector2 home = plate.PlaceOnScreen(plate.object().parent()->transform.position(), camera);
+    const Vector2 home = plate.ScreenPositionOf(plate.object().parent()->transform.position(), camera);
     const Rect whole = plate.RectOf(Whole).Moved(home);
     if (IsFree(Grown(whole, gap), taken)) {
         taken.push_back(whole);
@@ -161,8 +161,8 @@ void NamePlates::OnLateUpdate(const StageTime& time) {
     int depth = static_cast<int>(order.size());
     for (NamePlate* plate : order) {
         --depth;
-        plate->isVeiled = HidesHighBall(*plate, *view, *camera);
-        if ((star && plate->player != star) || view->GetPlayerView(plate->player->index)->isAside()) {
+        plate->isTransparent = HidesHighBall(*plate, *view, *camera);
+        if ((star && plate->player != star) || view->GetPlayerView(plate->player->index)->isFadedOut()) {
             plate->Take(NamePlate::Form::Gone, {}, depth);
         } else {
             Settle(*plate, depth, *camera, taken);

@@ -28,11 +28,11 @@ public:
     Ref<Label> nameLabel;
     const Player* player = nullptr;
     bool isMine = false;
-    bool isVeiled = false;  // whether the plate is transparent, so that it doesn't hide the ball
+    bool isTransparent = false;  // whether the plate is transparent, so that it doesn't hide the ball
 
     enum class Form { Whole, Badge, Gone };
     // Returns the position of the point on the screen, in this plate's units.
-    Vector2 PlaceOnScreen(const Vector3& point, const Camera& camera) const;
+    Vector2 ScreenPositionOf(const Vector3& point, const Camera& camera) const;
     // Returns the area that the plate covers when it has the form `form`, relative to its position on the screen.
     Rect RectOf(Form form) const;
     bool Hides(const Vector3& ball, const Camera& camera) const;

@@ -29,7 +29,7 @@ void PlayerAODView::InitPreloadList(PreloadList& list) {
 
 void PlayerAODView::OnLoadingCompleteImpl() {
     if (mIndicator) return;
-    mIndicator = TakeInto(kFan, _playerView.sceneObject(), Vector3::up * 0.02f);
+    mIndicator = TakeFromPool(kFan, _playerView.sceneObject(), Vector3::up * 0.02f);
     m_fan = mIndicator ? mIndicator->GetComponentBelow<Renderer>(Inactive::Include) : nullptr;
     if (!m_fan) return Debug::LogError("pnk--mIndicator is null");
     m_fan->material->renderQueue = RenderQueue::IndicatorAod;
@@ -62,7 +62,7 @@ void PlayerAODView::OnLateUpdate(float deltaTime) {
 
 void PlayerAODView::OnDestroy() {
     m_fan = {};
-    GiveBack(mIndicator, kFan);
+    ReturnToPool(mIndicator, kFan);
 }
 
 }  // namespace hc

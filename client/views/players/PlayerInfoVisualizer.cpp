@@ -50,7 +50,7 @@ PlayerInfoVisualizer::PlayerInfoVisualizer(Player& owner, PlayerView& playerView
 }
 
 SceneObject* PlayerInfoVisualizer::TakeUnderModel(const char* path) {
-    SceneObject* const taken = ViewBase::TakeInto(path, m_playerView.sceneObject());
+    SceneObject* const taken = ViewBase::TakeFromPool(path, m_playerView.sceneObject());
     GameUtils::SetLayerRecursive(taken, Layer("Player"));
     return taken;
 }
@@ -98,7 +98,7 @@ void PlayerInfoVisualizer::CreateCircle() {
 }
 
 void PlayerInfoVisualizer::CreateStrengthBar() {
-    m_strengthBar = ViewBase::TakeInto(kStrengthBar, m_anchor.get());
+    m_strengthBar = ViewBase::TakeFromPool(kStrengthBar, m_anchor.get());
     if (auto* const bar = m_strengthBar ? m_strengthBar->GetComponent<StrengthBar>() : nullptr)
         bar->set_player(&m_owner);
 }
@@ -111,10 +111,10 @@ void PlayerInfoVisualizer::Destroy() {
         bar->set_player(nullptr);
 
     if (m_plate) m_plate->player = nullptr;
-    ViewBase::GiveBack(m_circleGo, kCircle);
-    ViewBase::GiveBack(m_goPlayerInfo, kPlate);
-    ViewBase::GiveBack(m_goCountDown, kCounter);
-    ViewBase::GiveBack(m_strengthBar, kStrengthBar);
+    ViewBase::ReturnToPool(m_circleGo, kCircle);
+    ViewBase::ReturnToPool(m_goPlayerInfo, kPlate);
+    ViewBase::ReturnToPool(m_goCountDown, kCounter);
+    ViewBase::ReturnToPool(m_strengthBar, kStrengthBar);
     if (m_goState) m_goState->Destroy();
     if (m_anchor) m_anchor->Destroy();
 }
@@ -143,10 +143,10 @@ void PlayerInfoVisualizer::ShowAsRival(bool isRival) {
 }
 
 // Hides or shows the circle at the player's feet, and the pointer above his name plate.
-void PlayerInfoVisualizer::VeilCircle(bool isVeiled) {
+void PlayerInfoVisualizer::SetCircleHidden(bool isHidden) {
     if (Panel* const circle = m_circleGo ? m_circleGo->GetComponent<Panel>() : nullptr)
-        circle->set_alpha(isVeiled ? 0 : 1);
-    if (m_plate) Switch(m_plate->object().Find("You"), !isVeiled && m_circleGo && m_circleGo->activeSelf());
+        circle->set_alpha(isHidden ? 0 : 1);
+    if (m_plate) Switch(m_plate->object().Find("You"), !isHidden && m_circleGo && m_circleGo->activeSelf());
 }
 
 void PlayerInfoVisualizer::ShowStrengthBar(bool isShow) {

@@ -27,7 +27,7 @@ public:
     void LateUpdate();
     void SetActive(bool isActive);
     void ShowAsRival(bool isRival);
-    void VeilCircle(bool isVeiled);
+    void SetCircleHidden(bool isHidden);
     void ShowStrengthBar(bool isShow);  // only if the account has enabled it
     void ShowStaminaBar(bool isShow);
     void Destroy();  // gives all objects back to their pools; call this before the body is destroyed

@@ -226,7 +226,7 @@ void PlayerView::OnEnable() {
 // Gives the pooled objects on the body back to their pools before the body is destroyed.
 void PlayerView::OnDestroy() {
     if (m_effects) m_effects->ClearAll();
-    GiveBackMarkers();
+    ReturnMarkersToPool();
     if (_infoVisualizer) std::exchange(_infoVisualizer, nullptr)->Destroy();
     if (SceneObject* const body = sceneObject()) body->Destroy();
     model.reset();
@@ -236,7 +236,7 @@ void PlayerView::SetVisible(bool isVisible) {
     SceneObject* const body = sceneObject();
     if (!body) return;
     body->SetActive(isVisible);
-    model->Show(isVisible && !m_isAside);
+    model->Show(isVisible && !m_isFadedOut);
     if (_infoVisualizer) _infoVisualizer->SetActive(isVisible);
 }
 
@@ -256,11 +256,11 @@ void PlayerView::OnUpdate(float deltaTime) {
     UpdateTired();
     UpdateIndicatorColor();
     const ClipPlayer* const clips = model->animation();
-    if (clips && !m_isPosing && !clips->isPlaying()) PassTheTime();
+    if (clips && !m_isPosing && !clips->isPlaying()) PlayIdleClip();
 }
 
 // Plays a clip while the engine plays none: a scorer continues to celebrate, all others stand.
-void PlayerView::PassTheTime() {
+void PlayerView::PlayIdleClip() {
     const std::vector<std::string>& poses = _player.m_goalPos;
     const std::string clip = m_star == &_player && !poses.empty() ? poses.back() : "stand";
     AnimationView* const clips = model->animation()->HasClip(clip) ? animView() : nullptr;
@@ -272,7 +272,7 @@ void PlayerView::OnLateUpdate(float deltaTime) {
     if (!m_isPosing) {
         Follow(deltaTime);
         ScaleReboundJump();
-        EvenOutDunk(deltaTime);
+        AdjustDunkHeight(deltaTime);
         m_posture.Correct(deltaTime);
     }
     UpdateMarkers(deltaTime);
@@ -284,7 +284,7 @@ void PlayerView::Follow(float deltaTime) {
 
     m_footing.Follow(*transform(), WayToFace(), deltaTime);
     // If the engine has moved the player directly to another position, he fades in there.
-    if (m_footing.IsLost(*transform())) {
+    if (m_footing.IsTooFarBehind(*transform())) {
         model->Show(false);
         m_footing.SnapToPlayer(*transform());
     }
@@ -353,7 +353,7 @@ void PlayerView::ScaleReboundJump() {
 }
 
 // Raises or lowers a dunking player, so that tall and small ones reach the same rim.
-void PlayerView::EvenOutDunk(float deltaTime) {
+void PlayerView::AdjustDunkHeight(float deltaTime) {
     auto* const dunk = dynamic_cast<IStateDunk*>(_player.m_StateMachine->m_curState());
     if (!dunk || _player.m_bOnGround || !dunk->m_readyDownTime() || !model->pelvis()) return;
 
@@ -376,8 +376,8 @@ void PlayerView::ImmSync() {
         root->transform.set_localRotation(ToStage(_player.rootLocalRotation));
     }
     m_footing.SnapToPlayer(*transform());
-    m_isAside = CrowdsStar();
-    if (sceneObject()->activeSelf()) model->Show(!m_isAside);
+    m_isFadedOut = CrowdsStar();
+    if (sceneObject()->activeSelf()) model->Show(!m_isFadedOut);
 }
 
 // ---- shows
@@ -388,7 +388,7 @@ void PlayerView::PlayPose(const UResultPose& pose) {
     if (!body) return Debug::LogError("PlayPose error");
 
     m_isPosing = true;
-    m_isAside = false;
+    m_isFadedOut = false;
     body->SetActive(true);
     model->Show(true);
     body->transform.set_position(pose.transform().position());
@@ -399,7 +399,7 @@ void PlayerView::PlayPose(const UResultPose& pose) {
     ClipPlayer& clips = *model->animation();
     clips.Stop();
     clips.Cut();
-    m_posture.LetGo();
+    m_posture.Reset();
     if (clips.PlayFromStart(pose.pose)) clips.Find(pose.pose)->speed = 1;
 }
 

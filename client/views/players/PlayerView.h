@@ -71,7 +71,7 @@ public:
     void StopPose();
     bool isPosing() const { return m_isPosing; }
     // Returns whether the player is hidden or fading out. He is then in the way of a close-up, or about to be moved.
-    bool isAside() const { return m_isAside; }
+    bool isFadedOut() const { return m_isFadedOut; }
     // Returns whether the model stands still, even if the engine's player runs or slides.
     bool isStanding() const { return m_footing.isStanding(); }
     // Moves the player's hands towards the ball. `share` is 0 for their position in his clips, and 1 for the ball. Call
@@ -109,21 +109,21 @@ private:
     bool isInsideLine() const;
     void SetVisible(bool isVisible);
     void LoadClips();
-    void PassTheTime();
+    void PlayIdleClip();
     void Follow(float deltaTime);
     Vector3 WayToFace() const;
     bool isGuarding() const;
     void ReplaceRun(AnimationView& clips);
     Name InPlaceOfRun(const std::string& clip) const;
     void ScaleReboundJump();
-    void EvenOutDunk(float deltaTime);
+    void AdjustDunkHeight(float deltaTime);
     void UpdateMarkers(float deltaTime);
     void GiveWayToStar(float deltaTime);
     bool CrowdsStar() const;
     void UpdateTired();
     SceneObject* TakeMarker(const std::string& path, float height, float scale);
     void HideMarkers();
-    void GiveBackMarkers();
+    void ReturnMarkersToPool();
     void PutPoseBallInHand();
     void OnLeaveGround();
     void GreyIfRival();
@@ -147,7 +147,7 @@ private:
     Ref<SceneObject> _shadow;
 
     const Player* m_star = nullptr;  // the player whom the close-up showed in the last frame
-    bool m_isAside = false;          // whether he is hidden or fading out
+    bool m_isFadedOut = false;       // whether he is hidden or fading out
     bool m_isBallOwner = false;
     bool m_tired = false;
     bool m_isPosing = false;

@@ -11,10 +11,10 @@ namespace hc {
 class PlayerViewActionEventHandler : public Component {
 public:
     void OnBallGrounded() {
-        if (IsBallDown()) Hear(MatchSoundEvent::BallOnGround);
+        if (IsBallDown()) PlaySound(MatchSoundEvent::BallOnGround);
     }
     void OnLeaveGround() {}  // the engine raises an event of its own for this
-    void OnBlock() { Hear(MatchSoundEvent::Block); }
+    void OnBlock() { PlaySound(MatchSoundEvent::Block); }
 
 private:
     // Returns whether the ball is near the floor. Only then is a reported bounce real: while the player catches or
@@ -25,7 +25,7 @@ private:
         return ball && ball->transform.position().y < kNearFloor;
     }
     // Plays a sound, except while the match loads: the models already move behind the loading screen.
-    static void Hear(MatchSoundEvent sound) {
+    static void PlaySound(MatchSoundEvent sound) {
         if (ClientStatus::Instance().curClientState != ClientState::gameLoading)
             MatchSoundPlayer::Instance().PlaySound(sound);
     }

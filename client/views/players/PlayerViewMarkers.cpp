@@ -42,7 +42,8 @@ void PlayerView::InitPreloadList(PreloadList& list) {
 }
 
 SceneObject* PlayerView::TakeMarker(const std::string& path, float height, float scale) {
-    SceneObject* const marker = sceneObject() ? TakeInto(path, sceneObject(), Vector3::up * height, scale) : nullptr;
+    SceneObject* const marker =
+        sceneObject() ? TakeFromPool(path, sceneObject(), Vector3::up * height, scale) : nullptr;
     if (marker) marker->transform.set_localRotation(Quaternion::identity);
     return marker;
 }
@@ -54,11 +55,11 @@ void PlayerView::HideMarkers() {
     if (_infoVisualizer) _infoVisualizer->SetActive(false);
 }
 
-void PlayerView::GiveBackMarkers() {
-    GiveBack(m_goBallOwnerIndicator, ViewPaths::kBallMarker);
-    GiveBack(m_goEffectTired, kTired);
-    GiveBack(m_goAlleyoopTip, kAlleyoopTip);
-    GiveBack(_circle_2, kDefenceCircle);
+void PlayerView::ReturnMarkersToPool() {
+    ReturnToPool(m_goBallOwnerIndicator, ViewPaths::kBallMarker);
+    ReturnToPool(m_goEffectTired, kTired);
+    ReturnToPool(m_goAlleyoopTip, kAlleyoopTip);
+    ReturnToPool(_circle_2, kDefenceCircle);
     SetCrownState(false);
 }
 
@@ -81,7 +82,7 @@ void PlayerView::UpdateMarkers(float deltaTime) {
 // The star himself is shown in colour, even if he is a rival. When the star has scored, the other players fade out, and
 // stay hidden until the close-up ends. Only players far behind the star stay visible: see CrowdsStar().
 void PlayerView::GiveWayToStar(float deltaTime) {
-    model->FadeTo(!m_isAside, deltaTime);
+    model->FadeTo(!m_isFadedOut, deltaTime);
     if (_shadow && _matchView.m_shadowEffect) {
         const Vector3& whole = _matchView.m_shadowEffect->transform.localScale();
         _shadow->transform.set_localScale(whole * (1 - model->faded()));
@@ -91,8 +92,8 @@ void PlayerView::GiveWayToStar(float deltaTime) {
     if (_player.match->curState() == MatchStateType::eOver && !m_isPosing) return;
     const Player* const star = _matchView.m_cam ? _matchView.m_cam->star() : nullptr;
     if (std::exchange(m_star, star) != star) GreyIfRival();
-    m_isAside = !m_isPosing && (CrowdsStar() || (m_star && m_isAside) || _matchView.IsLeaving(_player));
-    if (_infoVisualizer) _infoVisualizer->VeilCircle(m_star != nullptr);
+    m_isFadedOut = !m_isPosing && (CrowdsStar() || (m_star && m_isFadedOut) || _matchView.IsLeaving(_player));
+    if (_infoVisualizer) _infoVisualizer->SetCircleHidden(m_star != nullptr);
     if (m_goBallOwnerIndicator) {
         m_goBallOwnerIndicator->SetActive(m_isBallOwner && !m_star && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
     }
@@ -185,9 +186,9 @@ void PlayerView::ShowAlleyoopTipView(bool show, const SkillBuff* buff) {
 }
 
 void PlayerView::SetCrownState(bool open) {
-    if (!open) return GiveBack(m_crown, ViewPaths::kCrown);
+    if (!open) return ReturnToPool(m_crown, ViewPaths::kCrown);
     if (m_crown || !sceneObject() || !model->root()) return;
-    m_crown = TakeInto(ViewPaths::kCrown, model->root(), {0, 0, 2}, 1.5f);
+    m_crown = TakeFromPool(ViewPaths::kCrown, model->root(), {0, 0, 2}, 1.5f);
     if (!m_crown) return;
     m_crown->transform.set_localRotation(Quaternion::identity);
     m_crown->SetActive(true);

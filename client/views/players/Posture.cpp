@@ -21,12 +21,12 @@ namespace {
 constexpr float kFloor = 0.03f;       // metres; toes below this height are on the floor
 constexpr float kStretched = 0.985f;  // longest reach, as a share of a limb's length; only clips may exceed it
 
-Vector3 OverFloor(const Vector3& way) {
+Vector3 Horizontal(const Vector3& way) {
     return {way.x, 0, way.z};
 }
 
 // Returns the nearest direction to `way` that the neck allows. Both are relative to the chest.
-Vector3 WithinReach(const Vector3& way) {
+Vector3 ClampToNeck(const Vector3& way) {
     constexpr float kAside = 0.9f, kUp = 0.7f, kDown = -0.5f;  // sines of the neck's largest angles
     Vector2 off = {way.x, way.y};
     if (way.z < 0 || Length(off) > kAside) off = Normalized(off) * kAside;
@@ -57,7 +57,7 @@ void Posture::Correct(float deltaTime) {
     if (m_chest && m_head) TurnHead(deltaTime);
 }
 
-void Posture::LetGo() {
+void Posture::Reset() {
     for (Leg& leg : m_legs) {
         leg.isDown = leg.isStepping = false;
         leg.left = 0;
@@ -74,7 +74,7 @@ void Posture::Place(Leg& leg, const Leg& other, float deltaTime) {
     const bool isDown = m_view.player()->m_bOnGround && toes.y < kFloor;
 
     if (leg.isDown && (!isDown || MustStep(leg, other, toes))) {
-        leg.shift = OverFloor(leg.place - toes);
+        leg.shift = Horizontal(leg.place - toes);
         leg.isDown = false;
         leg.isStepping = isDown;
         leg.left = Length(leg.shift) < kElsewhere ? 1 : 0;
@@ -85,7 +85,7 @@ void Posture::Place(Leg& leg, const Leg& other, float deltaTime) {
         leg.isDown = isDown && !leg.isStepping;
         leg.place = toes + leg.shift * leg.left;
     }
-    Vector3 shift = OverFloor(leg.place - toes);
+    Vector3 shift = Horizontal(leg.place - toes);
     if (leg.isStepping) shift.y = kStepHeight * 4 * leg.left * (1 - leg.left);
     if (shift != Vector3::zero) Reach(leg, shift);
 }
@@ -94,7 +94,7 @@ void Posture::Place(Leg& leg, const Leg& other, float deltaTime) {
 // one foot if possible.
 bool Posture::MustStep(const Leg& leg, const Leg& other, const Vector3& toes) const {
     constexpr float kEasy = 0.12f, kFar = 0.3f;  // largest shift in metres; kFar applies while the other foot steps
-    const Vector3 shift = OverFloor(leg.place - toes);
+    const Vector3 shift = Horizontal(leg.place - toes);
     const Vector3 hip = leg.upper->transform.position(), knee = leg.lower->transform.position();
     const Vector3 ankle = leg.end->transform.position();
     const float longest = (Distance(hip, knee) + Distance(knee, ankle)) * kStretched;
@@ -145,7 +145,7 @@ void Posture::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
     // Both feet of a runner may be in the air. As he bends down, the lower one comes to the floor.
     const float lift = std::min(m_legs[0].toes->transform.position().y, m_legs[1].toes->transform.position().y);
     for (Vector3& ankle : ankles) ankle.y -= std::max(0.0f, lift - kFloor) * share;
-    GiveWay(target - Grip(isOneHanded));
+    MovePelvis(target - Grip(isOneHanded));
     for (size_t i = 0; i < m_trunk.size(); ++i) {
         Transform& joint = m_trunk[i]->transform;
         const Vector3 from = joint.position();
@@ -176,7 +176,7 @@ Vector3 Posture::Grip(bool isOneHanded) const {
 
 // Moves the pelvis part of the way to the ball. On the ground it only moves down, for a low ball. In the air it moves
 // in any direction.
-void Posture::GiveWay(const Vector3& way) {
+void Posture::MovePelvis(const Vector3& way) {
     constexpr float kShare = 0.5f, kFarthest = 0.35f, kLowest = 0.4f;
     Transform& pelvis = m_trunk[0]->transform;
     Vector3 shift = MoveTowards({}, way * kShare, kFarthest);
@@ -224,7 +224,7 @@ void Posture::TurnHead(float deltaTime) {
     const Quaternion chest = m_chest->transform.rotation();
     bool isWatching = false;
     if (ball) {
-        const Vector3 toBall = Normalized(chest.Inverse() * (*ball - head.position())), way = WithinReach(toBall);
+        const Vector3 toBall = Normalized(chest.Inverse() * (*ball - head.position())), way = ClampToNeck(toBall);
         isWatching = toBall.z > kBehind;
         if (m_attention < kNoticed) {
             m_gaze = way;

@@ -29,7 +29,7 @@ public:
     // `share` is 0 if the hands stay where the clips have them, and 1 if they are at the ball.
     void ReachFor(const Vector3& ball, float share, bool isOneHanded);
     // Drops all corrections. Call this when the model is moved directly, or when a show begins.
-    void LetGo();
+    void Reset();
 
 private:
     struct Limb {
@@ -50,7 +50,7 @@ private:
     static void Reach(const Leg& leg, const Vector3& shift);
     static void SolveLimb(const Limb& limb, const Vector3& shift, const Vector3& bendTo);
     Vector3 Grip(bool isOneHanded) const;
-    void GiveWay(const Vector3& way);
+    void MovePelvis(const Vector3& way);
     std::optional<Vector3> WatchedBall() const;
     void TurnHead(float deltaTime);
 

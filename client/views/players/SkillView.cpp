@@ -19,7 +19,7 @@ void SkillView::InitPreloadList(PreloadList& list) {
     for (const auto& instance : _skillSystem.instances()) {
         for (const SkillAction* action : instance->skill->actions) {
             for (const SkillEffectData* row : SkillEffectSystem::RowsOf(*action)) {
-                list.InsertFirst(SkillEffect::PathOf(*row), 1);
+                list.InsertIfAbsent(SkillEffect::PathOf(*row), 1);
             }
         }
     }

@@ -83,7 +83,7 @@ void StrengthBar::MoveLine(const ShootStrength& strength, float seconds) {
     m_lastFill = fill;
     m_sinceLastFill += seconds;  // includes this frame: a release during it is only noticed in the next one
     const bool isOnline = m_player->match->isPVP();
-    const int latency = isOnline ? std::clamp(NetworkProfiler::Instance().gameUsualLatency(), 0, 200) : 0;
+    const int latency = isOnline ? std::clamp(NetworkProfiler::Instance().gameMedianLatency(), 0, 200) : 0;
     const float ahead = m_sinceLastFill + static_cast<float>(latency) / 1000;
     const auto sight = strength.BarStateIn(IM::Number::Raw(std::lround(1024 * ahead)), m_player->match->deltaTime);
     _progressBar->set_fillAmount(ToFloat(sight.fill));

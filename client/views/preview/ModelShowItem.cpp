@@ -46,8 +46,8 @@ Vector2 ViewportPointOf(CameraAlignment type) {
 }  // namespace
 
 // A player of the match engine, from whom the model reads its body and clothes. He needs a team of his own.
-struct ModelShowItem::Sitter {
-    explicit Sitter(const TeamMember& member) : player(member, &team, 0) {}
+struct ModelShowItem::PreviewPlayer {
+    explicit PreviewPlayer(const TeamMember& member) : player(member, &team, 0) {}
 
     Team team{TeamSide::eNone};
     Player player;
@@ -88,7 +88,7 @@ SceneObject* ModelShowItem::model() const {
 }
 
 uint32_t ModelShowItem::shapeID() const {
-    return static_cast<uint32_t>(m_sitter->player.m_shapeID);
+    return static_cast<uint32_t>(m_previewPlayer->player.m_shapeID);
 }
 
 void ModelShowItem::ShowModel() {
@@ -161,8 +161,8 @@ bool ModelShowItem::BuildModel(uint32_t roleId) {
         Debug::LogErrorFormat("No role shape data found for player: {0}", roleId);
         return false;
     }
-    m_sitter = std::make_unique<Sitter>(MemberFor(roleId));
-    _playerModel = std::make_shared<PlayerModel>(&m_sitter->player);
+    m_previewPlayer = std::make_unique<PreviewPlayer>(MemberFor(roleId));
+    _playerModel = std::make_shared<PlayerModel>(&m_previewPlayer->player);
     _playerModel->set_hideFashion(isHideFashion);
     _playerModel->AutoDressUp = AutoDressUp;
     _playerModel->set_layerName(_layerName);
@@ -193,7 +193,7 @@ void ModelShowItem::ScaleModel() {
         EffectScale();
     }
     set_ModelScale(_scaleValue);
-    if (IsHall) model()->transform.set_localScale(IM::Utils::Convert(m_sitter->player.scale()));
+    if (IsHall) model()->transform.set_localScale(IM::Utils::Convert(m_previewPlayer->player.scale()));
 }
 
 void ModelShowItem::Greet(uint32_t roleId, int32_t kind) {

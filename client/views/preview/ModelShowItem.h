@@ -117,7 +117,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    struct Sitter;
+    struct PreviewPlayer;
 
     // --- building
     void ShowModel();
@@ -142,7 +142,7 @@ private:
     Routine PlayWhenSceneIsThere(std::shared_ptr<const AudioClip> sound);
 
     uint32_t _modelID = 0;
-    std::unique_ptr<Sitter> m_sitter;
+    std::unique_ptr<PreviewPlayer> m_previewPlayer;
     std::shared_ptr<PlayerModel> _playerModel;
     Ref<SceneObject> _goBall;
     std::vector<Ref<ParticleSystem>> _scaledParticleSystems;

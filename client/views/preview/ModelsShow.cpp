@@ -29,7 +29,7 @@ void ModelsShow::ChangeModePos(Transform& moved) const {
     moved.set_position(moved.position() + targetPos);
 }
 
-void ModelsShow::SwitchCamera(bool isOn) {
+void ModelsShow::EnableCamera(bool isOn) {
     const PreviewStudio* const studio = PreviewStudio::Existing();
     if (studio && studio->groupCamera) studio->groupCamera->object().SetActive(isOn);
 }

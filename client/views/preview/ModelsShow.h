@@ -24,11 +24,11 @@ public:
 
 protected:
     void OnStarted() override { RefreshCamera(); }
-    void OnEnabled() override { SwitchCamera(true); }
-    void OnDisabled() override { SwitchCamera(false); }
+    void OnEnabled() override { EnableCamera(true); }
+    void OnDisabled() override { EnableCamera(false); }
 
 private:
-    static void SwitchCamera(bool isOn);
+    static void EnableCamera(bool isOn);
 };
 
 }  // namespace hc

@@ -33,7 +33,7 @@ void AssistTipView::InitPreloadList(PreloadList& list) {
 
 void AssistTipView::OnLoadingCompleteImpl() {
     if (_tip) return;
-    if (const SceneObject* const tip = TakeInto(kTip, nullptr)) _tip = tip->GetComponent<GuideTip>();
+    if (const SceneObject* const tip = TakeFromPool(kTip, nullptr)) _tip = tip->GetComponent<GuideTip>();
 }
 
 void AssistTipView::ShowTip(Command cmd, SkillFailReason reason) {

@@ -57,12 +57,12 @@ void GameTimeView::OnUpdate(float deltaTime) {
             hud->Update24CountTime(attackTime, false, false);
         }
     }
-    PlayTimeSound(matchTime, attackTime, beginCount());
+    PlayTimeSound(matchTime, attackTime, secondsIntoCountdown());
 }
 
 // ---- sounds
 
-float GameTimeView::beginCount() const {
+float GameTimeView::secondsIntoCountdown() const {
     const MatchState* const state = _matchView.match()->m_stateMachine->m_curState;
     if (const auto* tipOff = dynamic_cast<const MatchStateTipOff*>(state)) return 3 - ToFloat(tipOff->countDownTime());
     if (const auto* begin = dynamic_cast<const MatchStateBegin*>(state)) return ToFloat(begin->countTime());

@@ -40,7 +40,7 @@ private:
     bool isInPlay() const;
     bool isShotClockRunning() const;
     bool isBallHeld() const;
-    float beginCount() const;
+    float secondsIntoCountdown() const;
     // Plays a sound, unless it was already played within the last `interval` seconds.
     void TryPlay(MatchSoundEvent sound, float interval);
 

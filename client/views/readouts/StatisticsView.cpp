@@ -18,7 +18,7 @@ namespace hc {
 namespace {
 
 // Returns points, rebounds, assists and blocks.
-std::array<uint32_t, 4> NumbersOf(const Player& player) {
+std::array<uint32_t, 4> StatisticsOf(const Player& player) {
     const PlayerStatistics& own = *player.mStatistics;
     return {own.total_score(), own.data.success_rebound_times, own.data.secondary_attack, own.data.success_block_times};
 }
@@ -55,13 +55,13 @@ void StatisticsView::UpdateStatistics(bool init) {
     IMatchUI* const hud = _matchView.m_uiMatch;
     const Player* const me = _matchView.mainRole();
     if (!hud || !me || !EnableStatisticsData()) return;
-    const auto [points, rebounds, assists, blocks] = NumbersOf(*me);
+    const auto [points, rebounds, assists, blocks] = StatisticsOf(*me);
     hud->UpdateStatistics(points, rebounds, assists, blocks, init);
     hud->UpdateStatisticsAchieveMent(GetPlayerAchieveMent(*me));
 }
 
 AchieveMent StatisticsView::GetPlayerAchieveMent(const Player& player) {
-    const auto doubles = std::ranges::count_if(NumbersOf(player), [](uint32_t number) { return number >= 10; });
+    const auto doubles = std::ranges::count_if(StatisticsOf(player), [](uint32_t number) { return number >= 10; });
     return doubles < 2 ? AchieveMent::None : static_cast<AchieveMent>(doubles);
 }
 

@@ -53,7 +53,7 @@ void BloomEffect::SetAttribute(int halvings, int blur, const Colour& threshold, 
     bloomFactor = factor;
 }
 
-void BloomEffect::OnImage() {
+void BloomEffect::OnPostProcess() {
     const int halvings = std::clamp(downSample, 0, 8);
     const auto first = Temporary(width() >> halvings, height() >> halvings);
     const auto second = Temporary(width() >> halvings, height() >> halvings);

@@ -32,7 +32,7 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnImage() override;
+    void OnPostProcess() override;
 };
 
 }  // namespace hc

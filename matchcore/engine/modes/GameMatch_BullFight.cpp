@@ -45,10 +45,10 @@ void GameMatch_BullFight::CheckLineUp() const {
 
 void GameMatch_BullFight::OnGameBegin(const core::GameBeginResp& resp) {
     GameMatch_Special::OnGameBegin(resp);
-    HangOnBall();
+    CreateBall();
     for (Player* player : *playerMgr) player->set_operMode(PlayerOperMode::AI);
-    homePlayerAIState = WalkOf(*homePlayer);
-    awayPlayerAIState = WalkOf(*awayPlayer);
+    homePlayerAIState = PositioningStateOf(*homePlayer);
+    awayPlayerAIState = PositioningStateOf(*awayPlayer);
     m_thrower = isPVP() ? RandomThrowStartPlayer() : homePlayer;
     if (m_thrower->isNPC()) m_thrower = m_thrower == homePlayer ? awayPlayer : homePlayer;  // must be a person
     m_thrower->set_operMode(PlayerOperMode::Input);
@@ -56,7 +56,7 @@ void GameMatch_BullFight::OnGameBegin(const core::GameBeginResp& resp) {
     EnterFirstState();
 }
 
-AI_BullFight_Positioning* GameMatch_BullFight::WalkOf(const Player& player) {
+AI_BullFight_Positioning* GameMatch_BullFight::PositioningStateOf(const Player& player) {
     auto* walk = player.m_aiMgr->GetState<AI_BullFight_Positioning>(AIStateType::eBullFight_Positioning);
     if (!walk) throw MissingError("A player of a bull fight can't walk back.");
     m_arrivals.push_back(walk->onArrive.Add([this](AI_BullFight_Positioning*) { OnArrive(); }));
@@ -67,7 +67,7 @@ Player* GameMatch_BullFight::RandomThrowStartPlayer() {
     return m_random->value() < Number::half ? homePlayer : awayPlayer;
 }
 
-void GameMatch_BullFight::HangOnBall() {
+void GameMatch_BullFight::CreateBall() {
     UBasketball* ball = mCurScene->CreateBall();
     ball->Keep(ball->onShootGoal.Add([this](UBasketball*) { OnBallGoal(); }));
     ball->Keep(ball->onGrab.Add([this](UBasketball* b) { OnGrab(*b); }));
@@ -131,7 +131,7 @@ void GameMatch_BullFight::OnHitGround() {
     }
 }
 
-void GameMatch_BullFight::TakeThrowAway() {
+void GameMatch_BullFight::ForfeitFreeThrow() {
     EndSwitchPositioning();  // gives persons control of their players, as Reset() does after a free throw
     m_stateMachine->SetState(MatchStateType::eFoul);
 }

@@ -37,8 +37,8 @@ public:
 
 private:
     Player* RandomThrowStartPlayer();
-    AI_BullFight_Positioning* WalkOf(const Player& player);
-    void HangOnBall();
+    AI_BullFight_Positioning* PositioningStateOf(const Player& player);
+    void CreateBall();
     void OnBallGoal();
     void OnGrab(const UBasketball& ball);
     void OnHitGround();
@@ -46,7 +46,7 @@ private:
     void OnArrive();
     void EndSwitchPositioning();
     void Reset();
-    void TakeThrowAway();
+    void ForfeitFreeThrow();
     void set_m_inPositioning(bool isWalking);
     bool IsDecided() const { return m_homeScore() >= WIN_SCORE || m_awayScore() >= WIN_SCORE; }
 
@@ -55,7 +55,7 @@ private:
     MatchTimer timerReset{IM::Number::two, [this] { Reset(); }};
     // Ends the free throw if the person doesn't shoot within this time. He may be away from his phone while his
     // opponent waits.
-    MatchTimer m_patience{IM::Number::FromInt(24), [this] { TakeThrowAway(); }};
+    MatchTimer m_patience{IM::Number::FromInt(24), [this] { ForfeitFreeThrow(); }};
 
     AI_BullFight_Positioning* homePlayerAIState = nullptr;
     AI_BullFight_Positioning* awayPlayerAIState = nullptr;

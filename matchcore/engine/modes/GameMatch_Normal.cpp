@@ -30,10 +30,10 @@ void GameMatch_Normal::GameUpdate(IM::Number dt) {
         if (side.m_switchCD > IM::Number::zero) side.m_switchCD -= dt;
     }
     const MatchStateType state = curState();
-    if (ball && state != MatchStateType::eOpening && state != MatchStateType::eOverTime) FollowBall(*ball);
+    if (ball && state != MatchStateType::eOpening && state != MatchStateType::eOverTime) UpdateMainRole(*ball);
 }
 
-void GameMatch_Normal::FollowBall(const UBasketball& ball) {
+void GameMatch_Normal::UpdateMainRole(const UBasketball& ball) {
     if (ball.m_owner()) {
         SwitchMainrole(ball.m_owner());
     } else if (ball.m_ballState() == BallState::eUseBall_Pass || ball.m_ballState() == BallState::eUseBall_Alleyoop) {

@@ -19,7 +19,7 @@ public:
     void OnSwitch(Player* player) override;
 
 private:
-    void FollowBall(const UBasketball& ball);
+    void UpdateMainRole(const UBasketball& ball);
     Player* FindNearestMate(const Player& player, const Player* except) const;
 
     struct Side {

@@ -20,9 +20,9 @@ TEST(FigureMesh, APieceKeepsItsShapeInFewTrianglesAndGoesWithItsBone) {
     const pose::Figure standing = pose::PoseBody(pose::Pose(), pose::Body::normal);
     const Vector3 hand = ToStage(standing[Bone::RHand].position);
     const auto glove = FigureMesh(standing).Make({{.body = sculpt::Ball(hand, kRadius),
-                                                   .holds =
+                                                   .weights =
                                                        [](const Vector3&) {
-                                                           return std::vector<Hold>{{Bone::RHand, 1}};
+                                                           return std::vector<BoneWeight>{{Bone::RHand, 1}};
                                                        },
                                                    .middle = hand,
                                                    .reach = Vector3::one * 0.14f,
@@ -70,7 +70,7 @@ TEST(Look, TakesWhatItLacksFromThoseAroundIt) {
 
 TEST(Photo, ShowsWhatIsNearestOnAClearGround) {
     const auto ball = [](float z, float size, uint8_t red, uint8_t blue) {
-        return Subject{Moved(*shapes::Sphere(), Matrix4::Compose({0, 0, z}, {}, Vector3::one * size)),
+        return Subject{Transformed(*shapes::Sphere(), Matrix4::Compose({0, 0, z}, {}, Vector3::one * size)),
                        {1, 1, {red, 0, blue, 255}}};
     };
     // Figures face along z, towards the camera.

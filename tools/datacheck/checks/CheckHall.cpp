@@ -12,7 +12,7 @@ namespace hc::datacheck {
 namespace {
 
 // Columns that hold the keys of another table. A "#" in a column's name stands for each number from 1 on.
-struct Mentions {
+struct ForeignKeys {
     const char* table;
     std::vector<const char*> columns;
 };
@@ -34,9 +34,9 @@ void CheckCell(Content& content, const SourceTable::Row& row, const std::string&
     }
 }
 
-void Check(Content& content, const Keys& keys, const std::vector<Mentions>& mentions) {
+void Check(Content& content, const Keys& keys, const std::vector<ForeignKeys>& foreignKeys) {
     constexpr int kMostNumbered = 12;
-    for (const auto& [table, columns] : mentions) {
+    for (const auto& [table, columns] : foreignKeys) {
         for (const std::string_view column : columns) {
             const int count = column.ends_with('#') ? kMostNumbered : 1;
             for (int number = 1; number <= count; ++number) {
@@ -152,7 +152,7 @@ void CheckOtherIds(Content& content) {
 }
 
 void CheckTexts(Content& content) {
-    const std::vector<Mentions> texts = {
+    const std::vector<ForeignKeys> texts = {
         {"Goods", {"name", "purpose", "intro"}},
         {"Chapter", {"name"}},
         {"Section", {"name", "plot_intro"}},

@@ -65,7 +65,7 @@ bool AreNumbers(std::string_view text, char separator, size_t count) {
 }
 
 // Returns what the value should be, or nullptr if it is right.
-const char* Complaint(Kind kind, std::string_view value) {
+const char* ExpectedInstead(Kind kind, std::string_view value) {
     switch (kind) {
         case Whole:
             return ParseNumber<uint32_t>(value) ? nullptr : "a whole number";
@@ -89,7 +89,7 @@ void CheckSettings(Content& content) {
         const auto* row = common.Find("description", setting.key);
         if (!row || row->Cell("value").empty()) {
             content.report.Add(common.WholeFile(), "The setting {0} is missing.", setting.key);
-        } else if (const char* wanted = Complaint(setting.kind, row->Cell("value"))) {
+        } else if (const char* wanted = ExpectedInstead(setting.kind, row->Cell("value"))) {
             content.report.Add(row->At("value"), "{0} must be {1}, not \"{2}\".", setting.key, wanted,
                                row->Cell("value"));
         }

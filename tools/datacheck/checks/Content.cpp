@@ -12,7 +12,7 @@ namespace hc::datacheck {
 namespace {
 
 // Returns the edit distance: how many characters must be added, removed or changed to turn one text into the other.
-size_t Difference(std::string_view a, std::string_view b) {
+size_t EditDistance(std::string_view a, std::string_view b) {
     std::vector<size_t> row(b.size() + 1);
     for (size_t j = 0; j <= b.size(); ++j) row[j] = j;
     for (size_t i = 1; i <= a.size(); ++i) {
@@ -125,7 +125,7 @@ void Content::OnColumns(const std::vector<std::string_view>& known, const std::v
     for (const std::string_view name : header) {
         if (isIn(known, name)) continue;
         for (const std::string_view other : known) {
-            if (isIn(header, other) || Difference(ToLower(name), ToLower(other)) > name.size() / 3) continue;
+            if (isIn(header, other) || EditDistance(ToLower(name), ToLower(other)) > name.size() / 3) continue;
             report.Add({CurrentPlace().file, 1, std::string(name)},
                        "The game doesn't read this column. Did you mean \"{0}\"?", other);
             break;

@@ -15,7 +15,7 @@ SourceTable::SourceTable(std::string fileName, std::string text)
     }
     const TableCursor::File position(m_fileName);
     Row row;
-    detail::TableText::Read(
+    detail::TableParser::Read(
         all, m_columns, [&](size_t column, std::string_view cell) { row.m_cells[column] = cell; },
         [&] {
             row.m_table = this;

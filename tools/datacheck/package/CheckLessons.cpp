@@ -34,14 +34,14 @@ const SceneObject* TemplateOf(Package& package, Text path) {
 }
 
 template <class Separator>
-std::vector<Text> PiecesOf(Text cell, Separator separator) {
+std::vector<Text> SplitNonEmpty(Text cell, Separator separator) {
     std::vector<Text> pieces = Split(cell, separator);
     std::erase(pieces, "");
     return pieces;
 }
 
 std::vector<Text> LinesOf(Text cell) {
-    return PiecesOf(cell, Text("\\n"));
+    return SplitNonEmpty(cell, Text("\\n"));
 }
 
 Text Before(Text text, char mark) {
@@ -56,7 +56,7 @@ Text After(Text text, char mark) {
 void RequireRows(Package& package, const Row& row, std::initializer_list<Text> columns, const SourceTable& table,
                  Text keyColumn) {
     for (const Text column : columns) {
-        for (const Text id : PiecesOf(row.Cell(column), '&')) {
+        for (const Text id : SplitNonEmpty(row.Cell(column), '&')) {
             if (id == "0" || table.Find(keyColumn, id)) continue;
             package.report.Add(row.At(column), "There is no row {0} in {1}.", id, table.WholeFile());
         }
@@ -83,16 +83,16 @@ std::string MarkerOfCondition(Text line) {
 }
 
 void CheckMarkers(Package& package, const Row& step) {
-    const auto wantInLines = [&](Text column, auto markerOf) {
+    const auto requireInLines = [&](Text column, auto markerOf) {
         for (const Text line : LinesOf(step.Cell(column))) RequireMarker(package, step.At(column), markerOf(line));
     };
-    wantInLines("orientation", [](Text line) { return After(line, ':'); });
-    wantInLines("behaviour", [](Text line) { return Before(After(line, '('), ')'); });
-    wantInLines("scene_effect", [](Text line) { return Before(line, ':'); });
-    wantInLines("must_block", [](Text line) { return After(line, ','); });
-    wantInLines("camera_target", [](Text line) { return line; });
-    wantInLines("end_cond", MarkerOfCondition);
-    wantInLines("fail_cond", MarkerOfCondition);
+    requireInLines("orientation", [](Text line) { return After(line, ':'); });
+    requireInLines("behaviour", [](Text line) { return Before(After(line, '('), ')'); });
+    requireInLines("scene_effect", [](Text line) { return Before(line, ':'); });
+    requireInLines("must_block", [](Text line) { return After(line, ','); });
+    requireInLines("camera_target", [](Text line) { return line; });
+    requireInLines("end_cond", MarkerOfCondition);
+    requireInLines("fail_cond", MarkerOfCondition);
     for (const std::string& hints : package.TextsOf(step.Cell("scene_hint"))) {
         for (const Text line : LinesOf(hints)) RequireMarker(package, step.At("scene_hint"), Before(line, ':'));
     }
@@ -111,9 +111,9 @@ void CheckTemplates(Package& package, const Row& step) {
 
 // Checks that the player can finish a step. Only the buttons that the step names are enabled. If the step stops the
 // time of the match, only a button or a dialogue can end it.
-void CheckWayOn(Package& package, const Row& step) {
+void CheckCanFinish(Package& package, const Row& step) {
     constexpr Text kPress = "ButtonPress:";
-    const std::vector<Text> buttons = PiecesOf(step.Cell("action"), '&');
+    const std::vector<Text> buttons = SplitNonEmpty(step.Cell("action"), '&');
     bool hasButton = false;
     for (const Text line : LinesOf(step.Cell("end_cond"))) {
         if (!line.starts_with(kPress)) continue;
@@ -135,14 +135,14 @@ void CheckTutorial(Package& package, const SourceTable& steps) {
             package.RequireText(step.At("objective"), After(step.Cell("objective"), ','));
         if (std::ranges::all_of(kEndings, [&](Text column) { return step.Cell(column).empty(); }))
             package.report.Add(step.At("end_cond"), "Nothing ends this step.");
-        CheckWayOn(package, step);
+        CheckCanFinish(package, step);
     }
 }
 
 void CheckDrills(Package& package, const SourceTable& drills) {
     for (const Row& drill : drills.rows()) {
         const PractiseKind* const kind = PractiseKind::Find(ParseOr<uint32_t>(drill.Cell("id")));
-        const std::vector<Text> tips = PiecesOf(drill.Cell("tips"), '&');
+        const std::vector<Text> tips = SplitNonEmpty(drill.Cell("tips"), '&');
         if (!kind) {
             package.report.Add(drill.At("id"), "The game has no practice with this id.");
         } else if (tips.size() < kind->tips) {
@@ -175,7 +175,7 @@ void RequireWidget(Package& package, const SourceLocation& place, Text path) {
 
 void RequireWidgets(Package& package, const Row& row, std::initializer_list<Text> columns) {
     for (const Text column : columns) {
-        for (const Text path : PiecesOf(row.Cell(column), '&')) RequireWidget(package, row.At(column), path);
+        for (const Text path : SplitNonEmpty(row.Cell(column), '&')) RequireWidget(package, row.At(column), path);
     }
 }
 
@@ -183,7 +183,7 @@ void RequireWidgets(Package& package, const Row& row, std::initializer_list<Text
 bool HasEnd(const Row& step) {
     const auto has = [&step](Text column) { return !step.Cell(column).empty(); };
     return has("special_entry_point") ||
-           std::ranges::any_of(PiecesOf(step.Cell("complete_condition"), '&'), [&](Text condition) {
+           std::ranges::any_of(SplitNonEmpty(step.Cell("complete_condition"), '&'), [&](Text condition) {
                using enum GuideCompleteCondition;
                switch (static_cast<GuideCompleteCondition>(ParseOr<int32_t>(condition))) {
                    case ClickHighlightButton:
@@ -212,7 +212,7 @@ void CheckGuides(Package& package, const SourceTable& modules, const SourceTable
         RequireWidgets(
             package, step,
             {"ui_name", "highlight_control", "highlight_button", "disabled_button", "close_complete_uiname"});
-        package.WantSprite(step.At("instructor"), "Atlas/icon/bust", step.Cell("instructor"));
+        package.RequireSprite(step.At("instructor"), "Atlas/icon/bust", step.Cell("instructor"));
         if (!HasEnd(step)) package.report.Add(step.At("complete_condition"), "The player can't end this step.");
         // A cell with a bracket is Lua code, and not the name of a function.
         const Text function = step.Cell("special_entry_point");

@@ -22,12 +22,12 @@ namespace {
 
 // ---- tables
 
-enum class Thing { Template, Sound, Picture, Sprite, Clip, Bone, Words };
+enum class Target { Template, Sound, Picture, Sprite, Clip, Bone, Words };
 
-struct NamingColumn {
+struct ReferenceColumn {
     const char* table;
     const char* column;  // for an XML table: an XPath to elements
-    Thing thing;
+    Target target;
     const char* path;            // what the game looks for, with {0} for the name; for a sprite: atlas/name
     const char* names = "(.+)";  // regular expression that finds the names in a cell
 };
@@ -47,86 +47,86 @@ constexpr const char* kShotTiming = "SHOT_TIMING_{0}";
 constexpr const char* kBody = "Object/Player/body/{0}";
 
 // All columns that name something in the package. A new one needs a line here.
-constexpr NamingColumn kNamingColumns[] = {
-    {"Activity", "icon", Thing::Sprite, kGoodsIcon},
-    {"ArticleStrength", "tipsIcon1", Thing::Words, kShotTiming},
-    {"ArticleStrength", "tipsIcon2", Thing::Words, kShotTiming},
-    {"ArticleStrength", "tipsIcon3", Thing::Words, kShotTiming},
-    {"ArticleStrength", "tipsIcon4", Thing::Words, kShotTiming},
-    {"ArticleStrength", "tipsIcon5", Thing::Words, kShotTiming},
-    {"BadgeAttr", "icon", Thing::Sprite, kGoodsIcon},
-    {"BodyInfoList", "head_id", Thing::Template, "Object/Player/head/{0}/{0}"},
-    {"BodyInfoList", "type_id", Thing::Template, kBody},
-    {"CorpsIcon", "icon", Thing::Sprite, kGoodsIcon},
-    {"Fashion", "bind_point", Thing::Bone, "{0}"},
-    {"Fashion", "body_type1", Thing::Template, kBody},
-    {"Fashion", "body_type2", Thing::Template, kBody},
-    {"Fashion", "body_type3", Thing::Template, kBody},
-    {"Fashion", "body_type4", Thing::Template, kBody},
-    {"Fashion", "body_type5", Thing::Template, kBody},
-    {"Fashion", "shape_id1", Thing::Template, kClothes},
-    {"Fashion", "shape_id2", Thing::Template, kClothes},
-    {"Fashion", "shape_id3", Thing::Template, kClothes},
-    {"Fashion", "shape_id4", Thing::Template, kClothes},
-    {"Fashion", "shape_id5", Thing::Template, kClothes},
-    {"GoalShowAnim", "Anim", Thing::Clip, kClip, kEach},
-    {"Goods", "icon", Thing::Sprite, kGoodsIcon},
-    {"LadderLevel", "icon", Thing::Sprite, kGradeIcon},
-    {"LadderLevel", "icon_small", Thing::Sprite, kGradeIcon},
-    {"MatchMsg", "AudioSrc", Thing::Sound, "Audio/MatchMsg/{0}"},
-    {"MatchSound", "narrator_sounds", Thing::Sound, kMatchSound, kBeforeNumber},
-    {"MatchSound", "sounds", Thing::Sound, kMatchSound, kBeforeNumber},
-    {"NPC", "icon", Thing::Sprite, kPortrait},
-    {"PlayerIcon", "icon", Thing::Sprite, kPortrait},
-    {"Plot", "icon", Thing::Sprite, kPortrait},
-    {"PositionAction", "original_action", Thing::Clip, kClip},
-    {"PositionAction", "special_action", Thing::Clip, kSpecialClip},
-    {"Practice", "achieved_mic", Thing::Sound, "Audio/{0}"},
-    {"Practice", "fail_mic", Thing::Sound, "Audio/{0}"},
-    {"QualifyingNewer", "icon_small", Thing::Sprite, kGradeIcon},
-    {"QualifyingNewer", "subsection_name", Thing::Sprite, kGradeIcon},
-    {"Recharge", "icon", Thing::Sprite, kGoodsIcon},
-    {"RoleAction", "original_action", Thing::Clip, kClip},
-    {"RoleAction", "special_action", Thing::Clip, kSpecialClip},
-    {"RoleBase", "display_action", Thing::Clip, kClip, kAfterFolder},
-    {"RoleBase", "downStageAni", Thing::Clip, kClip, kAfterFolder},
-    {"RoleBase", "goal_pose", Thing::Clip, kClip, kEach},
-    {"RoleBase", "icon", Thing::Sprite, kPortrait},
-    {"RoleBase", "icon_bust", Thing::Sprite, kPortrait},
-    {"RoleBase", "mvp_action", Thing::Clip, kClip, kAfterFolder},
-    {"RoleBase", "onStageAni", Thing::Clip, kClip, kAfterFolder},
-    {"RoleBase", "paint", Thing::Picture, "Atlas/release_icon/{0}"},
-    {"RoleGrade", "icon", Thing::Sprite, kGradeIcon},
-    {"RoleTask", "icon", Thing::Sprite, kGoodsIcon},
-    {"Scene", "//BgSound/Track[contains(., 'Bg')]", Thing::Sound, "Audio/{0}"},
-    {"Scene", "//BgSound/Track[not(contains(., 'Bg'))]", Thing::Sound, "Audio/Bg/{0}"},
-    {"Scene", "//OpeningShow/Anim", Thing::Clip, kClip, kEach},
-    {"Scene", "//Scene/ResId", Thing::Template, "{0}"},
-    {"SceneDynamicAD", "adInfos", Thing::Picture, "ad/{0}", ":([^:|]+):"},  // "Left:ferry:1|Right:chowder:1"
-    {"SceneDynamicAD", "sceneName", Thing::Template, "{0}"},
-    {"Section", "icon", Thing::Sprite, kPortrait},
-    {"ShareActivity", "content_icon", Thing::Sprite, "{0}"},
-    {"ShareActivity", "enterbtn_icon", Thing::Sprite, "{0}"},
-    {"Shareres", "fontPic", Thing::Sprite, "{0}"},
-    {"Shareres", "pic", Thing::Sprite, "{0}"},
-    {"SkillEffects", "Effects_Skeleton", Thing::Bone, "{0}", "(?:^1:|&)([^&]+)"},  // "1:root"; 2 and 3 aren't players
-    {"SkillEffects", "Effects_name", Thing::Template, "Prefab/Effect/{0}"},
-    {"TaskDaily", "icon", Thing::Sprite, kGoodsIcon},
-    {"TaskLink", "UIName", Thing::Template, "Prefab/GUI/{0}"},
-    {"TaskMain", "icon", Thing::Sprite, kGoodsIcon},
-    {"TaskSeason", "icon", Thing::Sprite, kGoodsIcon},
-    {"TourNew", "award_icon", Thing::Sprite, kGoodsIcon},
-    {"TourNew", "icon", Thing::Sprite, kGradeIcon},
-    {"TourNew", "icon_small", Thing::Sprite, kGradeIcon},
-    {"Trial", "icon", Thing::Sprite, kGoodsIcon},
-    {"UIBgm", "path", Thing::Sound, "Audio/{0}"},
-    {"VipExclusive", "icon", Thing::Sprite, kGoodsIcon},
+constexpr ReferenceColumn kReferenceColumns[] = {
+    {"Activity", "icon", Target::Sprite, kGoodsIcon},
+    {"ArticleStrength", "tipsIcon1", Target::Words, kShotTiming},
+    {"ArticleStrength", "tipsIcon2", Target::Words, kShotTiming},
+    {"ArticleStrength", "tipsIcon3", Target::Words, kShotTiming},
+    {"ArticleStrength", "tipsIcon4", Target::Words, kShotTiming},
+    {"ArticleStrength", "tipsIcon5", Target::Words, kShotTiming},
+    {"BadgeAttr", "icon", Target::Sprite, kGoodsIcon},
+    {"BodyInfoList", "head_id", Target::Template, "Object/Player/head/{0}/{0}"},
+    {"BodyInfoList", "type_id", Target::Template, kBody},
+    {"CorpsIcon", "icon", Target::Sprite, kGoodsIcon},
+    {"Fashion", "bind_point", Target::Bone, "{0}"},
+    {"Fashion", "body_type1", Target::Template, kBody},
+    {"Fashion", "body_type2", Target::Template, kBody},
+    {"Fashion", "body_type3", Target::Template, kBody},
+    {"Fashion", "body_type4", Target::Template, kBody},
+    {"Fashion", "body_type5", Target::Template, kBody},
+    {"Fashion", "shape_id1", Target::Template, kClothes},
+    {"Fashion", "shape_id2", Target::Template, kClothes},
+    {"Fashion", "shape_id3", Target::Template, kClothes},
+    {"Fashion", "shape_id4", Target::Template, kClothes},
+    {"Fashion", "shape_id5", Target::Template, kClothes},
+    {"GoalShowAnim", "Anim", Target::Clip, kClip, kEach},
+    {"Goods", "icon", Target::Sprite, kGoodsIcon},
+    {"LadderLevel", "icon", Target::Sprite, kGradeIcon},
+    {"LadderLevel", "icon_small", Target::Sprite, kGradeIcon},
+    {"MatchMsg", "AudioSrc", Target::Sound, "Audio/MatchMsg/{0}"},
+    {"MatchSound", "narrator_sounds", Target::Sound, kMatchSound, kBeforeNumber},
+    {"MatchSound", "sounds", Target::Sound, kMatchSound, kBeforeNumber},
+    {"NPC", "icon", Target::Sprite, kPortrait},
+    {"PlayerIcon", "icon", Target::Sprite, kPortrait},
+    {"Plot", "icon", Target::Sprite, kPortrait},
+    {"PositionAction", "original_action", Target::Clip, kClip},
+    {"PositionAction", "special_action", Target::Clip, kSpecialClip},
+    {"Practice", "achieved_mic", Target::Sound, "Audio/{0}"},
+    {"Practice", "fail_mic", Target::Sound, "Audio/{0}"},
+    {"QualifyingNewer", "icon_small", Target::Sprite, kGradeIcon},
+    {"QualifyingNewer", "subsection_name", Target::Sprite, kGradeIcon},
+    {"Recharge", "icon", Target::Sprite, kGoodsIcon},
+    {"RoleAction", "original_action", Target::Clip, kClip},
+    {"RoleAction", "special_action", Target::Clip, kSpecialClip},
+    {"RoleBase", "display_action", Target::Clip, kClip, kAfterFolder},
+    {"RoleBase", "downStageAni", Target::Clip, kClip, kAfterFolder},
+    {"RoleBase", "goal_pose", Target::Clip, kClip, kEach},
+    {"RoleBase", "icon", Target::Sprite, kPortrait},
+    {"RoleBase", "icon_bust", Target::Sprite, kPortrait},
+    {"RoleBase", "mvp_action", Target::Clip, kClip, kAfterFolder},
+    {"RoleBase", "onStageAni", Target::Clip, kClip, kAfterFolder},
+    {"RoleBase", "paint", Target::Picture, "Atlas/release_icon/{0}"},
+    {"RoleGrade", "icon", Target::Sprite, kGradeIcon},
+    {"RoleTask", "icon", Target::Sprite, kGoodsIcon},
+    {"Scene", "//BgSound/Track[contains(., 'Bg')]", Target::Sound, "Audio/{0}"},
+    {"Scene", "//BgSound/Track[not(contains(., 'Bg'))]", Target::Sound, "Audio/Bg/{0}"},
+    {"Scene", "//OpeningShow/Anim", Target::Clip, kClip, kEach},
+    {"Scene", "//Scene/ResId", Target::Template, "{0}"},
+    {"SceneDynamicAD", "adInfos", Target::Picture, "ad/{0}", ":([^:|]+):"},  // "Left:ferry:1|Right:chowder:1"
+    {"SceneDynamicAD", "sceneName", Target::Template, "{0}"},
+    {"Section", "icon", Target::Sprite, kPortrait},
+    {"ShareActivity", "content_icon", Target::Sprite, "{0}"},
+    {"ShareActivity", "enterbtn_icon", Target::Sprite, "{0}"},
+    {"Shareres", "fontPic", Target::Sprite, "{0}"},
+    {"Shareres", "pic", Target::Sprite, "{0}"},
+    {"SkillEffects", "Effects_Skeleton", Target::Bone, "{0}", "(?:^1:|&)([^&]+)"},  // "1:root"; 2 and 3 aren't players
+    {"SkillEffects", "Effects_name", Target::Template, "Prefab/Effect/{0}"},
+    {"TaskDaily", "icon", Target::Sprite, kGoodsIcon},
+    {"TaskLink", "UIName", Target::Template, "Prefab/GUI/{0}"},
+    {"TaskMain", "icon", Target::Sprite, kGoodsIcon},
+    {"TaskSeason", "icon", Target::Sprite, kGoodsIcon},
+    {"TourNew", "award_icon", Target::Sprite, kGoodsIcon},
+    {"TourNew", "icon", Target::Sprite, kGradeIcon},
+    {"TourNew", "icon_small", Target::Sprite, kGradeIcon},
+    {"Trial", "icon", Target::Sprite, kGoodsIcon},
+    {"UIBgm", "path", Target::Sound, "Audio/{0}"},
+    {"VipExclusive", "icon", Target::Sprite, kGoodsIcon},
 };
 
 // Sets of files that the game doesn't need. But if the package has one file of a set, it must have all others, too.
 constexpr std::string_view kOptionalSets[] = {"Audio/Bg/", "Audio/MatchMsg/"};
 
-bool IsDoneWithout(const Package& package, std::string_view path) {
+bool IsInOmittedSet(const Package& package, std::string_view path) {
     return std::ranges::any_of(kOptionalSets, [&](std::string_view set) {
         const auto isInside = [&](const PackagedFile& file) { return file.path.starts_with(set); };
         return path.starts_with(set) && std::ranges::none_of(package.files(), isInside);
@@ -134,47 +134,47 @@ bool IsDoneWithout(const Package& package, std::string_view path) {
 }
 
 // Reports a bone that players don't have. Looks at one body only, since all have the same bones.
-void WantBone(Package& package, const SourceLocation& place, std::string_view name) {
+void RequireBone(Package& package, const SourceLocation& place, std::string_view name) {
     const PackagedFile* const file = package.Find(Format(kBody, "body_slim"), AssetKind::Template);
     const SceneObject* const body = file ? package.Load(*file).As<SceneObject>() : nullptr;
     if (body && !body->FindDeep(name)) package.report.Add(place, "Players have no bone \"{0}\".", name);
 }
 
-void CheckName(Package& package, const NamingColumn& column, const SourceLocation& place, std::string_view name) {
+void CheckName(Package& package, const ReferenceColumn& column, const SourceLocation& place, std::string_view name) {
     const std::string path = Format(column.path, name);
-    if (IsDoneWithout(package, path)) return;
-    switch (column.thing) {
-        case Thing::Template:
+    if (IsInOmittedSet(package, path)) return;
+    switch (column.target) {
+        case Target::Template:
             return package.Require(place, AssetKind::Template, path);
-        case Thing::Sound:
+        case Target::Sound:
             return package.Require(place, AssetKind::AudioClip, path);
-        case Thing::Picture:
+        case Target::Picture:
             return package.Require(place, AssetKind::Texture, path);
-        case Thing::Sprite: {
+        case Target::Sprite: {
             const size_t end = path.find_last_of("/@");
-            return package.WantSprite(place, path.substr(0, end), path.substr(end + 1));
+            return package.RequireSprite(place, path.substr(0, end), path.substr(end + 1));
         }
-        case Thing::Clip:
+        case Target::Clip:
             for (const core::BodyType body : {core::BodyType::BT_NORMAL, core::BodyType::BT_FAT}) {
                 const auto folder = GlobalConst::ANIMATION_BODY_TYPE[static_cast<size_t>(body)];
                 package.Require(place, AssetKind::Clip, Format("{0}/{1}", folder, path));
             }
             return;
-        case Thing::Bone:
-            return WantBone(package, place, path);
-        case Thing::Words:
+        case Target::Bone:
+            return RequireBone(package, place, path);
+        case Target::Words:
             return package.RequireText(place, path);
     }
 }
 
-void CheckCell(Package& package, const NamingColumn& column, const SourceLocation& place, std::string_view cell) {
+void CheckCell(Package& package, const ReferenceColumn& column, const SourceLocation& place, std::string_view cell) {
     const std::regex names(column.names);
     for (std::cregex_iterator name(cell.data(), cell.data() + cell.size(), names), end; name != end; ++name) {
         CheckName(package, column, place, name->str(1));
     }
 }
 
-void CheckColumn(Package& package, const NamingColumn& column) {
+void CheckColumn(Package& package, const ReferenceColumn& column) {
     // If the table is missing, another check has already reported that.
     const PackagedFile* const file = package.Find(Format("config/{0}", column.table), AssetKind::TextAsset);
     if (!file) return;
@@ -266,7 +266,7 @@ private:
     }
 
     void CheckSprite(const Atlas& atlas, const std::string& name) {
-        if (const auto place = PlaceOf(name)) m_package.WantSprite(*place, atlas.name, name);
+        if (const auto place = PlaceOf(name)) m_package.RequireSprite(*place, atlas.name, name);
     }
 
     Package& m_package;
@@ -287,7 +287,7 @@ void CheckPackage(const std::filesystem::path& folder, Report& report) {
     Report found;
     Package package(folder, found);
     for (const PackagedFile& file : package.files()) CheckTextKeys(package, file);
-    for (const NamingColumn& column : kNamingColumns) CheckColumn(package, column);
+    for (const ReferenceColumn& column : kReferenceColumns) CheckColumn(package, column);
     CheckLoadingPictures(package);
     for (const PackagedFile& file : package.files()) CheckArt(package, file);
     CheckLessons(package);

@@ -108,7 +108,7 @@ void Package::Require(const SourceLocation& place, AssetKind kind, std::string_v
     if (!path.empty() && !Find(path, kind)) report.Add(place, "There is no {0} \"{1}\".", WordFor(kind), path);
 }
 
-void Package::WantSprite(const SourceLocation& place, std::string_view atlas, std::string_view sprite) {
+void Package::RequireSprite(const SourceLocation& place, std::string_view atlas, std::string_view sprite) {
     if (sprite.empty()) return;
     Require(place, AssetKind::Atlas, atlas);
     const PackagedFile* const file = Find(atlas, AssetKind::Atlas);

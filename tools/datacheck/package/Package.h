@@ -38,7 +38,7 @@ public:
 
     // These report a problem at `place` if the asset, sprite or text is missing. An empty name is ignored.
     void Require(const SourceLocation& place, AssetKind kind, std::string_view path);
-    void WantSprite(const SourceLocation& place, std::string_view atlas, std::string_view sprite);
+    void RequireSprite(const SourceLocation& place, std::string_view atlas, std::string_view sprite);
     void RequireText(const SourceLocation& place, std::string_view key);
     // Returns the text in each language that has it.
     std::vector<std::string> TextsOf(std::string_view key) const;

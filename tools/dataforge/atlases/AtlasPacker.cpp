@@ -60,7 +60,7 @@ int Shelve(const std::vector<LooseSprite>& sprites, int width, std::vector<Place
 
 // Gives each transparent pixel the colour of a visible neighbour. Otherwise, texture filtering would mix the black of
 // transparent pixels into the sprite's edges.
-void ColourTheFringe(Picture& picture) {
+void BleedColours(Picture& picture) {
     constexpr std::array<Place, 8> kAround = {{{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}}};
     for (int y = 0; y < picture.height; ++y) {
         for (int x = 0; x < picture.width; ++x) {
@@ -139,7 +139,7 @@ PackedAtlas PackAtlas(std::vector<LooseSprite> sprites) {
     for (size_t i = 0; i < sprites.size(); ++i) {
         LooseSprite& sprite = sprites[i];
         CheckBorders(sprite);
-        ColourTheFringe(sprite.picture);
+        BleedColours(sprite.picture);
         Paste(sprite.picture, places[i], picture);
         FormatTo(atlas.list, "{0}\t{1} {2} {3} {4}{5}{6}\n", sprite.name, places[i].x, places[i].y,
                  sprite.picture.width, sprite.picture.height, sprite.borders.empty() ? "" : " ", sprite.borders);

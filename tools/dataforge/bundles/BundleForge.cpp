@@ -76,9 +76,9 @@ Names BundlesNamedIn(const ZipEntry& entry, const Contents& all) {
     return names;
 }
 
-void CollectNeeded(const std::string& bundle, const std::map<std::string, Names>& direct, Names& needed) {
+void CollectDependencies(const std::string& bundle, const std::map<std::string, Names>& direct, Names& needed) {
     for (const std::string& name : direct.at(bundle)) {
-        if (needed.insert(name).second) CollectNeeded(name, direct, needed);
+        if (needed.insert(name).second) CollectDependencies(name, direct, needed);
     }
 }
 
@@ -90,7 +90,7 @@ BundleManifest ManifestOf(const Contents& contents) {
     BundleManifest manifest;
     for (const auto& [name, entries] : contents) {
         Names needed;
-        CollectNeeded(name, direct, needed);
+        CollectDependencies(name, direct, needed);
         needed.erase(name);
         manifest.dependencies[name].assign(needed.begin(), needed.end());
     }

@@ -46,7 +46,7 @@ void WriteMesh(const fs::path& art, const std::string& path, const Mesh& mesh) {
 void WriteGarment(const Physique& physique, const Garment& garment, const fs::path& art) {
     const PlayerShapes shapes(physique);
     std::shared_ptr<Mesh> mesh = garment.sculpt(shapes);
-    if (garment.bone) mesh = Moved(*mesh, BoneMatrix(shapes.stance(), *garment.bone).Inverse());
+    if (garment.bone) mesh = Transformed(*mesh, BoneMatrix(shapes.stance(), *garment.bone).Inverse());
     WriteMesh(art, MeshPath(physique, garment.name), *mesh);
 }
 

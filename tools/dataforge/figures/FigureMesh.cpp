@@ -20,9 +20,9 @@ void Simplify(sculpt::Surface& surface, const Piece& piece) {
     constexpr float kPush = 0.03f, kAnyError = 1;
     std::vector<Vector3> pushed = surface.points;
     for (Vector3& point : pushed) {
-        for (const Hold& hold : piece.holds(point)) {
-            const float angle = 2.4f * static_cast<float>(hold.bone);
-            point += Vector3{std::cos(angle), 0, std::sin(angle)} * (kPush * hold.weight);
+        for (const BoneWeight& entry : piece.weights(point)) {
+            const float angle = 2.4f * static_cast<float>(entry.bone);
+            point += Vector3{std::cos(angle), 0, std::sin(angle)} * (kPush * entry.weight);
         }
     }
     std::vector<uint32_t> kept(surface.indices.size());
@@ -40,11 +40,11 @@ Bone BoneNamed(std::string_view name) {
 
 }  // namespace
 
-Wrap Spot(const Vector2& place) {
+UvMap ConstantUv(const Vector2& place) {
     return [=](const Vector3&, bool) { return place; };
 }
 
-Wrap FrontAndBack(const Vector2& low, const Vector2& high) {
+UvMap FrontAndBack(const Vector2& low, const Vector2& high) {
     return [=](const Vector3& point, bool isBack) {
         // Seen from the front, a figure's right side is on the left.
         const float across = std::clamp((point.x - low.x) / (high.x - low.x), 0.02f, 0.98f) * 0.5f;
@@ -53,7 +53,7 @@ Wrap FrontAndBack(const Vector2& low, const Vector2& high) {
     };
 }
 
-Wrap Along(const Vector3& from, const Vector3& to) {
+UvMap Along(const Vector3& from, const Vector3& to) {
     return [=](const Vector3& point, bool) {
         return Vector2{0.5f, std::clamp(Dot(point - from, to - from) / Dot(to - from, to - from), 0.05f, 0.95f)};
     };
@@ -76,7 +76,7 @@ void SetNormal(Vertex& vertex, const Vector3& normal) {
 std::shared_ptr<Mesh> Posed(const Mesh& mesh, const pose::Figure& figure) {
     std::vector<Matrix4> bones;
     for (const Mesh::Bone& bone : mesh.bones) bones.push_back(BoneMatrix(figure, BoneNamed(bone.name)) * bone.fromMesh);
-    auto posed = Moved(mesh, {});
+    auto posed = Transformed(mesh, {});
     for (size_t i = 0; i < mesh.vertices.size(); ++i) {
         const Vertex& vertex = mesh.vertices[i];
         Vector3 position, normal;
@@ -91,7 +91,7 @@ std::shared_ptr<Mesh> Posed(const Mesh& mesh, const pose::Figure& figure) {
     return posed;
 }
 
-std::shared_ptr<Mesh> Moved(const Mesh& mesh, const Matrix4& by) {
+std::shared_ptr<Mesh> Transformed(const Mesh& mesh, const Matrix4& by) {
     auto moved = std::make_shared<Mesh>();
     moved->vertices = mesh.vertices;
     moved->indices = mesh.indices;
@@ -117,7 +117,7 @@ void FigureMesh::Add(const Piece& piece) {
             const uint32_t index = surface.indices[corner];
             const auto next = static_cast<uint32_t>(m_mesh->vertices.size());
             const Vector3& point = surface.points[index];
-            const bool hasSeam = piece.wrap(point, false) != piece.wrap(point, true);
+            const bool hasSeam = piece.uvMap(point, false) != piece.uvMap(point, true);
             const auto [place, isNew] = known.try_emplace({index, isBack && hasSeam}, next);
             if (isNew) {
                 m_mesh->vertices.push_back(MakeVertex(piece, point, surface.normals[index], isBack));
@@ -139,27 +139,28 @@ Vertex FigureMesh::MakeVertex(const Piece& piece, const Vector3& point, const Ve
     Vertex vertex;
     vertex.position = point;
     SetNormal(vertex, normal);
-    vertex.uv = piece.wrap(point, isBack);
-    Hang(vertex, piece.holds(point));
+    vertex.uv = piece.uvMap(point, isBack);
+    SetBoneWeights(vertex, piece.weights(point));
     return vertex;
 }
 
 // Binds a vertex to the four bones with the largest weights, after adding up the weights of each bone.
-void FigureMesh::Hang(Vertex& vertex, const std::vector<Hold>& holds) {
-    std::vector<Hold> strongest;
-    for (const Hold& hold : holds) {
-        const auto isSame = [&](const Hold& known) { return known.bone == hold.bone; };
+void FigureMesh::SetBoneWeights(Vertex& vertex, const std::vector<BoneWeight>& weights) {
+    std::vector<BoneWeight> strongest;
+    for (const BoneWeight& entry : weights) {
+        const auto isSame = [&](const BoneWeight& known) { return known.bone == entry.bone; };
         const auto same = std::find_if(strongest.begin(), strongest.end(), isSame);
         if (same == strongest.end()) {
-            strongest.push_back(hold);
+            strongest.push_back(entry);
         } else {
-            same->weight += hold.weight;
+            same->weight += entry.weight;
         }
     }
-    std::sort(strongest.begin(), strongest.end(), [](const Hold& a, const Hold& b) { return a.weight > b.weight; });
+    std::sort(strongest.begin(), strongest.end(),
+              [](const BoneWeight& a, const BoneWeight& b) { return a.weight > b.weight; });
     strongest.resize(std::min(strongest.size(), vertex.bones.size()));
     float whole = 0;
-    for (const Hold& hold : strongest) whole += hold.weight;
+    for (const BoneWeight& entry : strongest) whole += entry.weight;
 
     constexpr int kWhole = 255;
     int left = kWhole;

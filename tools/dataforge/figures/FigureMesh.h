@@ -13,29 +13,29 @@
 namespace hc {
 
 // How much a bone moves a point.
-struct Hold {
+struct BoneWeight {
     pose::Bone bone;
     float weight;
 };
-using Holds = std::function<std::vector<Hold>(const Vector3& point)>;
+using BoneWeights = std::function<std::vector<BoneWeight>(const Vector3& point)>;
 
 // A function that returns the texture coordinates of a point. Front and back may have different ones, with a seam
 // between them.
-using Wrap = std::function<Vector2(const Vector3& point, bool isBack)>;
+using UvMap = std::function<Vector2(const Vector3& point, bool isBack)>;
 // Gives all points the same texture coordinates.
-Wrap Spot(const Vector2& place);
+UvMap ConstantUv(const Vector2& place);
 // Projects the texture's left half from the front, and its right half from the back. Each half covers the upright
 // rectangle from `low` to `high`.
-Wrap FrontAndBack(const Vector2& low, const Vector2& high);
+UvMap FrontAndBack(const Vector2& low, const Vector2& high);
 // Puts the texture's top at one point and its bottom at the other.
-Wrap Along(const Vector3& from, const Vector3& to);
+UvMap Along(const Vector3& from, const Vector3& to);
 
 struct Piece {
     sculpt::Field body;
-    Holds holds;
+    BoneWeights weights;
     Vector3 middle, reach;  // the box in which to look for the shape's surface: its centre, and half its size
     size_t triangles = 0;   // how many are left after simplification
-    Wrap wrap = Spot({0.5f, 0.5f});
+    UvMap uvMap = ConstantUv({0.5f, 0.5f});
     float cell = 0.011f;  // size of the grid's cells from which the mesh is made, in metres
 };
 
@@ -49,7 +49,7 @@ public:
 private:
     void Add(const Piece& piece);
     Vertex MakeVertex(const Piece& piece, const Vector3& point, const Vector3& normal, bool isBack);
-    void Hang(Vertex& vertex, const std::vector<Hold>& holds);
+    void SetBoneWeights(Vertex& vertex, const std::vector<BoneWeight>& weights);
     uint8_t FindOrAddBone(pose::Bone bone);
 
     const pose::Figure& m_stance;
@@ -61,7 +61,7 @@ private:
 Matrix4 BoneMatrix(const pose::Figure& figure, pose::Bone bone);
 // Returns a rigid copy of a skinned mesh, in the pose of `figure`.
 std::shared_ptr<Mesh> Posed(const Mesh& mesh, const pose::Figure& figure);
-std::shared_ptr<Mesh> Moved(const Mesh& mesh, const Matrix4& by);
+std::shared_ptr<Mesh> Transformed(const Mesh& mesh, const Matrix4& by);
 Vector3 NormalOf(const Vertex& vertex);
 void SetNormal(Vertex& vertex, const Vector3& normal);
 

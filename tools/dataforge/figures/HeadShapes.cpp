@@ -17,7 +17,7 @@ constexpr Vector3 kRadii = {0.124f, 0.13f, 0.134f};
 struct HeadPiece {
     Field body;
     size_t triangles;
-    Wrap wrap;
+    UvMap uvMap;
 };
 
 std::shared_ptr<Mesh> Make(const PlayerShapes& figure, const std::vector<HeadPiece>& parts) {
@@ -26,14 +26,14 @@ std::shared_ptr<Mesh> Make(const PlayerShapes& figure, const std::vector<HeadPie
     std::vector<Piece> pieces;
     for (const HeadPiece& part : parts) {
         pieces.push_back({.body = [=](const Vector3& p) { return part.body(inside(p)) * kSize; },
-                          .holds =
+                          .weights =
                               [](const Vector3&) {
-                                  return std::vector<Hold>{{pose::Bone::Head, 1}};
+                                  return std::vector<BoneWeight>{{pose::Bone::Head, 1}};
                               },
                           .middle = bone + Vector3{0, 0.19f, 0},
                           .reach = {0.26f, 0.3f, 0.3f},
                           .triangles = part.triangles,
-                          .wrap = [=](const Vector3& p, bool isBack) { return part.wrap(inside(p), isBack); },
+                          .uvMap = [=](const Vector3& p, bool isBack) { return part.uvMap(inside(p), isBack); },
                           .cell = 0.008f});
     }
     return FigureMesh(figure.stance()).Make(pieces);
@@ -240,10 +240,10 @@ std::shared_ptr<Mesh> Head(const PlayerShapes& figure) {
     const Field ears = Union({Ellipsoid({0.124f, 0.1f, -0.008f}, ear), Ellipsoid({-0.124f, 0.1f, -0.008f}, ear)}, 0);
     // The texture shows the face, 32 centimetres wide and high. The back of the head has the colour of the texture's
     // top.
-    const Wrap wrap = [](const Vector3& p, bool isBack) {
+    const UvMap uvMap = [](const Vector3& p, bool isBack) {
         return isBack ? Vector2{0.5f, 0.06f} : Vector2{0.5f - p.x / 0.32f, std::max(0.02f, (0.28f - p.y) / 0.32f)};
     };
-    return Make(figure, {{Union({face, nose, ears}, 0.01f), 760, wrap}});
+    return Make(figure, {{Union({face, nose, ears}, 0.01f), 760, uvMap}});
 }
 
 std::span<const HairStyle> HairStyles() {
@@ -266,15 +266,15 @@ std::shared_ptr<Mesh> Headband(const PlayerShapes& figure) {
 std::shared_ptr<Mesh> Cap(const PlayerShapes& figure) {
     const Field peak = Ellipsoid({0, 0.205f, 0.13f}, {0.105f, 0.013f, 0.115f});
     return Make(figure,
-                {{Union({Slice(Skull(0.036f), 0.02f, 1), Ball(OnHatAxis(0.168f), 0.014f)}, 0), 260, Spot(kMain)},
-                 {peak, 100, Spot(kTrim)}});
+                {{Union({Slice(Skull(0.036f), 0.02f, 1), Ball(OnHatAxis(0.168f), 0.014f)}, 0), 260, ConstantUv(kMain)},
+                 {peak, 100, ConstantUv(kTrim)}});
 }
 
 std::shared_ptr<Mesh> Beanie(const PlayerShapes& figure) {
     const Field wool = Union({Skull(0.02f), Ball(OnHatAxis(0.08f), 0.1f)}, 0.03f);
-    return Make(figure,
-                {{Slice(wool, 0.03f, 1), 200, Spot(kMain)},
-                 {Union({Slice(Skull(0.032f), 0.012f, 0.064f), Ball(OnHatAxis(0.2f), 0.036f)}, 0), 260, Spot(kTrim)}});
+    return Make(figure, {{Slice(wool, 0.03f, 1), 200, ConstantUv(kMain)},
+                         {Union({Slice(Skull(0.032f), 0.012f, 0.064f), Ball(OnHatAxis(0.2f), 0.036f)}, 0), 260,
+                          ConstantUv(kTrim)}});
 }
 
 std::shared_ptr<Mesh> Goggles(const PlayerShapes& figure) {
@@ -287,7 +287,7 @@ std::shared_ptr<Mesh> Goggles(const PlayerShapes& figure) {
     const Field strap = [](const Vector3& p) { return std::abs(p.y - 0.118f) - 0.009f; };
     const Field frame = Difference(Union({Intersection(lenses(0.011f), front, 0), strap}, 0),
                                    Intersection(lenses(0), front, 0), 0.003f);
-    return Make(figure, {{Intersection(shell, frame, 0.004f), 420, Spot(kMain)}});
+    return Make(figure, {{Intersection(shell, frame, 0.004f), 420, ConstantUv(kMain)}});
 }
 
 }  // namespace hc::heads

@@ -62,7 +62,7 @@ Field Between(Field body, const Vector3& from, const Vector3& to, float softness
                         softness);
 }
 
-float Smooth(float from, float to, float value) {
+float SmoothStep(float from, float to, float value) {
     const float t = Clamp01((value - from) / (to - from));
     return t * t * (3 - 2 * t);
 }
@@ -78,7 +78,7 @@ Vector3 PlayerShapes::In(Bone bone, float x, float y, float z) const {
 
 // --- bone weights
 
-Holds PlayerShapes::Chain(std::vector<Bone> bones, float softness) const {
+BoneWeights PlayerShapes::ChainWeights(std::vector<Bone> bones, float softness) const {
     // The point where two bones meet, and the direction from the middle of the first bone to the middle of the second.
     struct Joint {
         Vector3 place, way;
@@ -90,35 +90,35 @@ Holds PlayerShapes::Chain(std::vector<Bone> bones, float softness) const {
         joints.push_back({At(bones[isUpwards ? i - 1 : i]), Normalized(middle(bones[i]) - middle(bones[i - 1]))});
     }
     return [=](const Vector3& p) {
-        std::vector<Hold> holds = {{bones[0], 1}};
+        std::vector<BoneWeight> weights = {{bones[0], 1}};
         for (size_t i = 1; i < bones.size(); ++i) {
             const Joint& joint = joints[i - 1];
-            const float beyond = Smooth(-softness, softness, Dot(p - joint.place, joint.way));
-            const float whole = holds.back().weight;
-            holds.back().weight = whole * (1 - beyond);
-            holds.push_back({bones[i], whole * beyond});
+            const float beyond = SmoothStep(-softness, softness, Dot(p - joint.place, joint.way));
+            const float whole = weights.back().weight;
+            weights.back().weight = whole * (1 - beyond);
+            weights.push_back({bones[i], whole * beyond});
         }
-        return holds;
+        return weights;
     };
 }
 
-Holds PlayerShapes::Trunk() const {
+BoneWeights PlayerShapes::TrunkWeights() const {
     constexpr float kMiddle = 0.03f;
     const auto downTo = [this](const SideBones& b) {
-        return Chain({Bone::Spine2, Bone::Spine1, Bone::Spine, Bone::Pelvis, b.thigh, b.calf}, kTrunkSoftness);
+        return ChainWeights({Bone::Spine2, Bone::Spine1, Bone::Spine, Bone::Pelvis, b.thigh, b.calf}, kTrunkSoftness);
     };
     return [right = downTo(kRight), left = downTo(kLeft)](const Vector3& p) {
-        const float share = Smooth(-kMiddle, kMiddle, p.x);
-        std::vector<Hold> holds = right(p);
-        for (Hold& hold : holds) hold.weight *= share;
-        for (const Hold& hold : left(p)) holds.push_back({hold.bone, hold.weight * (1 - share)});
-        return holds;
+        const float share = SmoothStep(-kMiddle, kMiddle, p.x);
+        std::vector<BoneWeight> weights = right(p);
+        for (BoneWeight& entry : weights) entry.weight *= share;
+        for (const BoneWeight& entry : left(p)) weights.push_back({entry.bone, entry.weight * (1 - share)});
+        return weights;
     };
 }
 
-Holds PlayerShapes::AlongArm(int side) const {
+BoneWeights PlayerShapes::ArmWeights(int side) const {
     const SideBones& b = BonesOf(side);
-    return Chain({b.upperArm, b.forearm}, 0.04f);
+    return ChainWeights({b.upperArm, b.forearm}, 0.04f);
 }
 
 // --- the body
@@ -161,10 +161,10 @@ Field PlayerShapes::Arm(int side) const {
     return Union({shoulder, upper, fore}, 0.012f);
 }
 
-Piece PlayerShapes::OnArm(int side, Field body, size_t triangles, Wrap wrap) const {
+Piece PlayerShapes::OnArm(int side, Field body, size_t triangles, UvMap uvMap) const {
     const SideBones& b = BonesOf(side);
     const Vector3 middle = (At(b.upperArm) + At(b.hand)) * 0.5f;
-    return {std::move(body), AlongArm(side), middle, {0.32f, 0.36f, 0.18f}, triangles, std::move(wrap)};
+    return {std::move(body), ArmWeights(side), middle, {0.32f, 0.36f, 0.18f}, triangles, std::move(uvMap)};
 }
 
 Piece PlayerShapes::Hand(int side) const {
@@ -191,7 +191,7 @@ Piece PlayerShapes::Hand(int side) const {
     parts.push_back(Cone(at(0, -0.03f, 0.026f), thumb, 0.017f * big, 0.013f * big));
     parts.push_back(Cone(thumb, tip, 0.013f * big, 0.011f * big));
     return {.body = Union(std::move(parts), 0.005f),
-            .holds = Chain({hand}, 0),
+            .weights = ChainWeights({hand}, 0),
             .middle = at(0, -0.07f, 0),
             .reach = Vector3::one * 0.16f,
             .triangles = 260,
@@ -201,19 +201,19 @@ Piece PlayerShapes::Hand(int side) const {
 std::shared_ptr<Mesh> PlayerShapes::Skin() const {
     std::vector<Piece> pieces;
     for (const int side : kSides) {
-        pieces.push_back(OnArm(side, Arm(side), 340, Spot(kTrimSpot)));
+        pieces.push_back(OnArm(side, Arm(side), 340, ConstantUv(kTrimSpot)));
         pieces.push_back(Hand(side));
     }
     // The upper part of the chest, which is visible in a jersey's holes for neck and arms. Its lower edge gets thinner,
     // so that it stays below the cloth.
     const float cut = At(Bone::Spine1).y + 0.04f;
     const Field chest = [torso = Torso(), cut](const Vector3& p) {
-        return std::max(torso(p) + 0.02f * Smooth(cut + 0.06f, cut, p.y), cut - p.y);
+        return std::max(torso(p) + 0.02f * SmoothStep(cut + 0.06f, cut, p.y), cut - p.y);
     };
-    pieces.push_back({chest, Trunk(), At(Bone::Spine2), {0.32f, 0.26f, 0.24f}, 340});
+    pieces.push_back({chest, TrunkWeights(), At(Bone::Spine2), {0.32f, 0.26f, 0.24f}, 340});
     const float thick = 0.05f * m_physique.limbs;
     pieces.push_back({Cone(In(Bone::Neck, 0, -0.01f, -0.006f), In(Bone::Head, 0, 0.04f, 0), thick * 1.08f, thick),
-                      Chain({Bone::Spine2, Bone::Neck, Bone::Head}, 0.04f),
+                      ChainWeights({Bone::Spine2, Bone::Neck, Bone::Head}, 0.04f),
                       At(Bone::Head),
                       {0.1f, 0.2f, 0.1f},
                       90});
@@ -227,7 +227,7 @@ std::shared_ptr<Mesh> PlayerShapes::Legs() const {
         const SideBones& b = BonesOf(side);
         const Field thigh = Limb(In(b.thigh, 0, -0.24f, 0), At(b.calf), {0.068f * g, 0.068f * g, 0.054f * g});
         const Field calf = Limb(At(b.calf), In(b.calf, 0, -0.31f, 0), {0.052f * g, 0.06f * g, 0.05f * g, 0.036f * g});
-        pieces.push_back({Union({thigh, calf}, 0.01f), Trunk(), At(b.calf), {0.16f, 0.4f, 0.16f}, 240});
+        pieces.push_back({Union({thigh, calf}, 0.01f), TrunkWeights(), At(b.calf), {0.16f, 0.4f, 0.16f}, 240});
     }
     return Make(pieces);
 }
@@ -242,11 +242,11 @@ Piece PlayerShapes::Top(Field holes) const {
     cloth = Intersection(cloth, HalfSpace(hips + Vector3{0, -0.045f, 0}, -Vector3::up), 0.012f);
     const float side = kTopSide * m_physique.width;
     return {.body = Difference(cloth, std::move(holes), 0.008f),
-            .holds = Trunk(),
+            .weights = TrunkWeights(),
             .middle = At(Bone::Spine1) + Vector3{0, 0.04f, 0},
             .reach = {0.34f, 0.38f, 0.28f},
             .triangles = 1000,
-            .wrap = FrontAndBack({-side, kTopLow}, {side, kTopHigh}),
+            .uvMap = FrontAndBack({-side, kTopLow}, {side, kTopHigh}),
             .cell = 0.009f};
 }
 
@@ -266,7 +266,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shirt() const {
         const Field cloth = Limb(In(arm, 0, -0.008f * m_physique.limbs, 0), In(arm, 0, -0.22f, 0),
                                  {radius * 0.84f, radius, radius, radius});
         // Sleeves use a strip at the texture's left edge, which the body of the shirt doesn't reach.
-        const Wrap strip = [along = Along(top, hem)](const Vector3& p, bool) {
+        const UvMap strip = [along = Along(top, hem)](const Vector3& p, bool) {
             return Vector2{0.012f, along(p, false).y};
         };
         pieces.push_back(OnArm(side, Intersection(cloth, HalfSpace(hem, hem - top), 0.01f), 160, strip));
@@ -303,15 +303,19 @@ std::shared_ptr<Mesh> PlayerShapes::Lower(float length, float width, size_t tria
     const Vector3 hips = At(Bone::Pelvis);
     const Field cloth = Intersection(Trunks(length, width), HalfSpace(hips + Vector3{0, 0.02f, 0}, Vector3::up), 0.03f);
     // The texture follows the legs, so that a stripe stays on their outer side.
-    const Wrap wrap = [flat = FrontAndBack({-2, hips.y - length - 0.02f}, {2, hips.y}), hip = At(Bone::RThigh),
-                       foot = At(Bone::RFoot)](const Vector3& p, bool isBack) {
+    const UvMap uvMap = [flat = FrontAndBack({-2, hips.y - length - 0.02f}, {2, hips.y}), hip = At(Bone::RThigh),
+                         foot = At(Bone::RFoot)](const Vector3& p, bool isBack) {
         const float middle = Lerp(hip.x, foot.x, (hip.y - p.y) / (hip.y - foot.y));
         const Vector3 out = Normalized(Vector3{std::abs(p.x) - middle, 0, p.z - hip.z});
         const float round = std::acos(std::clamp(-out.x, -1.0f, 1.0f)) / kPi;
         return flat({std::copysign(2 * round, p.x), p.y, 0}, isBack);
     };
-    return Make(
-        {{cloth, Trunk(), hips - Vector3{0, length / 2, 0}, {0.34f, length / 2 + 0.08f, 0.22f}, triangles, wrap}});
+    return Make({{cloth,
+                  TrunkWeights(),
+                  hips - Vector3{0, length / 2, 0},
+                  {0.34f, length / 2 + 0.08f, 0.22f},
+                  triangles,
+                  uvMap}});
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Shorts() const {
@@ -329,7 +333,7 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
         const auto at = [&](float y, float z) { return In(b.foot, 0, y, z); };
         const Vector3 ankle = At(b.foot);
         // The texture shows the shoe and the sock from the side, 40 centimetres long and 30 high.
-        const Wrap wrap = [ankle](const Vector3& p, bool) {
+        const UvMap uvMap = [ankle](const Vector3& p, bool) {
             return Vector2{(p.z - ankle.z + 0.14f) / 0.4f, std::min(0.98f, 1 - (p.y - ankle.y + 0.07f) / 0.3f)};
         };
         const Field upper = Union({Cone(at(-0.035f, -0.03f), at(-0.04f, 0.07f), 0.054f, 0.056f),
@@ -338,21 +342,21 @@ std::shared_ptr<Mesh> PlayerShapes::Shoes() const {
                                    Cone(at(-0.02f, -0.008f), at(0.06f, -0.006f), 0.048f, 0.055f)},
                                   0.025f);
         pieces.push_back({Between(upper, at(-0.07f, 0), at(0.062f, 0), 0.012f),
-                          Chain({b.foot, b.toe}, 0.03f),
+                          ChainWeights({b.foot, b.toe}, 0.03f),
                           at(0, 0.06f),
                           {0.12f, 0.12f, 0.2f},
                           220,
-                          wrap,
+                          uvMap,
                           0.009f});
         const Vector3 rim = In(b.calf, 0, -0.23f, 0);
         const Field sock = Cone(rim, In(b.calf, 0, -0.42f, 0), 0.05f * m_physique.limbs + 0.003f, 0.038f);
         pieces.push_back({Intersection(sock, HalfSpace(rim, rim - ankle), 0.008f),
-                          Chain({b.calf}, 0),
+                          ChainWeights({b.calf}, 0),
                           (rim + ankle) * 0.5f,
                           {0.12f, 0.18f, 0.12f},
                           70,
-                          [wrap](const Vector3& p, bool) {
-                              return Vector2{0.04f, wrap(p, false).y};
+                          [uvMap](const Vector3& p, bool) {
+                              return Vector2{0.04f, uvMap(p, false).y};
                           }});
     }
     return Make(pieces);
@@ -397,9 +401,10 @@ std::shared_ptr<Mesh> PlayerShapes::AroundNeck(float drop, float radius, const V
     std::vector<Field> links;
     for (int i = 0; i < kLinks; ++i) links.push_back(Cone(link(i), link(i + 1), radius, radius));
     const Vector3 hanging = link(0) + Vector3{0, -pendant.y * 0.7f, 0.014f};
-    return Make(
-        {{Union(std::move(links), 0), Trunk(), At(Bone::Neck), Vector3::one * 0.22f, 220, Spot(kMainSpot), 0.007f},
-         {Ellipsoid(hanging, pendant), Trunk(), hanging, Vector3::one * 0.08f, 50, Spot(kMainSpot), 0.006f}});
+    return Make({{Union(std::move(links), 0), TrunkWeights(), At(Bone::Neck), Vector3::one * 0.22f, 220,
+                  ConstantUv(kMainSpot), 0.007f},
+                 {Ellipsoid(hanging, pendant), TrunkWeights(), hanging, Vector3::one * 0.08f, 50, ConstantUv(kMainSpot),
+                  0.006f}});
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Necklace() const {
@@ -416,9 +421,9 @@ std::shared_ptr<Mesh> PlayerShapes::Kitbag() const {
     const Field bag = Union({Between(Cone(top, bottom, 0.09f, 0.105f), top, bottom, 0.06f), Ball(top, 0.035f)}, 0.02f);
     const Vector3 across = Normalized(Vector3{0.8f, -0.6f, 0}) * 0.016f, chest = In(Bone::Spine2, 0, 0.01f, 0);
     const Field strap = Between(Grown(Torso(), 0.022f), chest - across, chest + across, 0.006f);
-    const Holds back = Chain({Bone::Spine2}, 0);
+    const BoneWeights back = ChainWeights({Bone::Spine2}, 0);
     return Make({{bag, back, (top + bottom) * 0.5f, {0.22f, 0.3f, 0.14f}, 220, Along(top, bottom)},
-                 {strap, back, chest, {0.3f, 0.32f, 0.24f}, 160, Spot(kTrimSpot), 0.009f}});
+                 {strap, back, chest, {0.3f, 0.32f, 0.24f}, 160, ConstantUv(kTrimSpot), 0.009f}});
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Make(const std::vector<Piece>& pieces) const {

@@ -60,16 +60,16 @@ private:
     Vector3 In(Bone bone, float x, float y, float z) const;
     Vector3 At(Bone bone) const { return In(bone, 0, 0, 0); }
     // Returns bone weights for a shape along a chain of bones, so that the shape bends softly at each joint.
-    Holds Chain(std::vector<Bone> bones, float softness) const;
+    BoneWeights ChainWeights(std::vector<Bone> bones, float softness) const;
     // Returns bone weights for trunk and legs. Skin and clothes share them, so that nothing pokes through when they
     // bend.
-    Holds Trunk() const;
-    Holds AlongArm(int side) const;
+    BoneWeights TrunkWeights() const;
+    BoneWeights ArmWeights(int side) const;
 
     Field Torso() const;
     Field Arm(int side) const;
     Field Trunks(float length, float width) const;
-    Piece OnArm(int side, Field body, size_t triangles, Wrap wrap) const;
+    Piece OnArm(int side, Field body, size_t triangles, UvMap uvMap) const;
     Piece Hand(int side) const;
     Piece Top(Field holes) const;
     std::shared_ptr<Mesh> Lower(float length, float width, size_t triangles) const;

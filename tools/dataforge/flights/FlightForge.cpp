@@ -87,7 +87,8 @@ Throw ThrowFrom(const Spot& spot, const Hoop& hoop, IM::Random& random) {
     const Number extra = random.Range(Number::zero, Number::Parts(0, 700));
     const Number top = Hoop::RIM.y + Number::Parts(0, 400) + spot.distance * Number::Parts(0, 130) + extra;
     const Vector3 target = Hoop::RIM + Vector3{x, Number::zero, z};
-    return hoop.ThrowBall(spot.start, hoop.VelocityTo(spot.start, target, hoop.TimeOver(spot.start.y, top, target.y)));
+    return hoop.ThrowBall(spot.start,
+                          hoop.VelocityTo(spot.start, target, hoop.FlightTime(spot.start.y, top, target.y)));
 }
 
 bool IsGoodRebound(const Vector3& landing) {

@@ -18,8 +18,8 @@ constexpr Number kTouch = Hoop::BALL_RADIUS + Number::Parts(0, 10);
 constexpr Number kBoardHalfWidth = Number::Parts(0, 950);
 constexpr Number kBoardBottom = Number::Parts(2, 950);
 constexpr Number kBoardTop = Number::Parts(4, 120);
-constexpr Number kRingSpring = Number::Parts(0, 580);  // share of the speed that a touch gives back
-constexpr Number kBoardSpring = Number::Parts(0, 700);
+constexpr Number kRingRestitution = Number::Parts(0, 580);  // share of the speed that a touch gives back
+constexpr Number kBoardRestitution = Number::Parts(0, 700);
 constexpr Number kGrip = Number::Parts(0, 940);  // share of the speed along the iron or the board that is kept
 // A ball has scored when it sinks to this height inside the ring.
 constexpr Number kThrough = Hoop::RIM.y - Number::Parts(0, 20);
@@ -30,10 +30,10 @@ constexpr size_t kMostTouches = 4;                // a ball that touches more of
 constexpr Number kRattle = Number::Parts(0, 50);  // shortest natural time between two touches, in seconds
 constexpr Number kLongest = Number::FromInt(5);   // longest flight, in seconds
 
-enum class Met { Nothing, Ring, Board, Edge };
+enum class Obstacle { Nothing, Ring, Board, Edge };
 
 struct Contact {
-    Met met = Met::Nothing;
+    Obstacle obstacle = Obstacle::Nothing;
     Vector3 normal;  // points away from the ring or the board
 };
 
@@ -42,26 +42,27 @@ Contact Touch(const Vector3& ball) {
     if (Math::Abs(ball.y - Hoop::RIM.y) < kTouch && Math::Abs(aside.x) < kNear && Math::Abs(aside.z) < kNear) {
         const Vector3 iron = Hoop::RIM + aside.normalized() * Hoop::RING_RADIUS;
         const Vector3 fromIron = ball - iron;
-        if (fromIron.magnitude() < kTouch) return {Met::Ring, fromIron.normalized()};
+        if (fromIron.magnitude() < kTouch) return {Obstacle::Ring, fromIron.normalized()};
     }
     if (ball.z <= Hoop::BOARD_FACE - Hoop::BALL_RADIUS) return {};
     const bool isOnBoard =
         Math::Abs(ball.x) < kBoardHalfWidth && ball.y > kBoardBottom && ball.y < kBoardTop && ball.z < Hoop::BOARD_FACE;
-    return isOnBoard ? Contact{Met::Board, Vector3::back} : Contact{Met::Edge, {}};
+    return isOnBoard ? Contact{Obstacle::Board, Vector3::back} : Contact{Obstacle::Edge, {}};
 }
 
 // Returns whether a flight still looks natural after a touch. `before` is the number of earlier touches, and
 // `sinceLast` is the time since the latest of them.
 bool IsNatural(const Contact& contact, const Vector3& ball, const Vector3& speed, Number sinceLast, size_t before) {
-    if (contact.met == Met::Edge || before == kMostTouches) return false;
+    if (contact.obstacle == Obstacle::Edge || before == kMostTouches) return false;
     if (before > 0) return sinceLast >= kRattle;
-    return contact.met == Met::Board || (ball.y > Hoop::RIM.y && speed.y < Number::zero);  // no first touch from below
+    return contact.obstacle == Obstacle::Board ||
+           (ball.y > Hoop::RIM.y && speed.y < Number::zero);  // no first touch from below
 }
 
-Vector3 Spring(const Vector3& velocity, const Contact& contact) {
+Vector3 Bounce(const Vector3& velocity, const Contact& contact) {
     const Number into = Vector3::Dot(velocity, contact.normal);
-    const Number spring = contact.met == Met::Board ? kBoardSpring : kRingSpring;
-    return (velocity - contact.normal * into) * kGrip - contact.normal * into * spring;
+    const Number restitution = contact.obstacle == Obstacle::Board ? kBoardRestitution : kRingRestitution;
+    return (velocity - contact.normal * into) * kGrip - contact.normal * into * restitution;
 }
 
 }  // namespace
@@ -108,14 +109,14 @@ Throw Hoop::ThrowBall(const Vector3& from, const Vector3& velocity) const {
             return result;
         }
         const Contact contact = Touch(ball);
-        if (contact.met == Met::Edge || Vector3::Dot(speed, contact.normal) < Number::zero) {
+        if (contact.obstacle == Obstacle::Edge || Vector3::Dot(speed, contact.normal) < Number::zero) {
             if (!IsNatural(contact, ball, speed, time, result.curves.size())) return result;
             curve.fTime = time;
             result.curves.push_back(curve);
-            result.touchedBoard |= contact.met == Met::Board;
-            result.touchedBoardFirst |= contact.met == Met::Board && result.curves.size() == 1;
+            result.touchedBoard |= contact.obstacle == Obstacle::Board;
+            result.touchedBoardFirst |= contact.obstacle == Obstacle::Board && result.curves.size() == 1;
             result.finalPos = ball;
-            result.finalVel = Spring(speed, contact);
+            result.finalVel = Bounce(speed, contact);
             curve = FreeFall(ball, result.finalVel);
             time = Number::zero;
         }
@@ -130,7 +131,7 @@ Vector3 Hoop::VelocityTo(const Vector3& from, const Vector3& to, Number time) co
     return velocity;
 }
 
-Number Hoop::TimeOver(Number from, Number top, Number to) const {
+Number Hoop::FlightTime(Number from, Number top, Number to) const {
     const Number gravity = -Vector3::gravity.y * m_physics.gFixed;
     return Math::Sqrt((top - from) * Number::two / gravity) + Math::Sqrt((top - to) * Number::two / gravity);
 }

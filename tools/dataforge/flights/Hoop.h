@@ -36,7 +36,7 @@ public:
     // Returns the velocity that a ball needs at `from` to reach `to` after `time` seconds.
     IM::Vector3 VelocityTo(const IM::Vector3& from, const IM::Vector3& to, IM::Number time) const;
     // Returns roughly how long a ball flies from one height up to its peak and down to another height.
-    IM::Number TimeOver(IM::Number from, IM::Number top, IM::Number to) const;
+    IM::Number FlightTime(IM::Number from, IM::Number top, IM::Number to) const;
     // Returns the velocity of a ball that went in, after the net has slowed it.
     static IM::Vector3 SlowedByNet(const IM::Vector3& velocity);
     // These return, for a ball in free fall, the height of its peak, the point where it lands on the floor, and its

@@ -29,7 +29,7 @@ float Progress(float time, float from, float to) {
 }
 
 // Returns the bilinear mix of the four nearest pixels. Its colours are multiplied by its alpha, which goes up to 1.
-std::array<float, 4> SampleBetweenPixels(const Picture& picture, float x, float y) {
+std::array<float, 4> SampleBilinear(const Picture& picture, float x, float y) {
     const int left = static_cast<int>(x), top = static_cast<int>(y);
     const float across = x - static_cast<float>(left), down = y - static_cast<float>(top);
     std::array<float, 4> sum{};
@@ -53,7 +53,7 @@ void Draw(Picture& frame, const Picture& picture, const Place& place, float ligh
             const float right = static_cast<float>(x) - place.x, down = static_cast<float>(y) - place.y;
             const float u = width / 2 + right * cosine + down * sine, v = height / 2 - right * sine + down * cosine;
             if (u < 0 || v < 0 || u >= width - 1 || v >= height - 1) continue;
-            const std::array<float, 4> paint = SampleBetweenPixels(picture, u, v);
+            const std::array<float, 4> paint = SampleBilinear(picture, u, v);
             uint8_t* const pixel = &frame.pixels[4 * (y * frame.width + x)];
             for (int i = 0; i < 3; ++i) {
                 const float dimmed = paint[i] * light + kInk[i] * paint[3] * (1 - light);

@@ -23,20 +23,20 @@ using pose::Bone;
 namespace {
 
 // A part's rectangle in its drawing, in pixels.
-struct Cut {
+struct SheetArea {
     const char* name;
     int left, top, width, height;
 
     Picture From(const Picture& sheet) const { return sheet.Part(left, top, width, height); }
 };
-constexpr Cut kFace = {"face", 0, 0, 512, 512};
-constexpr Cut kHair = {"hair", 512, 0, 24, 96};
-constexpr Cut kSkin = {"skin", 208, 0, 96, 96};  // a part of the face's drawing that shows only skin
+constexpr SheetArea kFace = {"face", 0, 0, 512, 512};
+constexpr SheetArea kHair = {"hair", 512, 0, 24, 96};
+constexpr SheetArea kSkin = {"skin", 208, 0, 96, 96};  // a part of the face's drawing that shows only skin
 // The parts of the clothes' drawing, indexed by Cloth.
-constexpr Cut kCloths[] = {
+constexpr SheetArea kCloths[] = {
     {"top", 0, 0, 768, 384}, {"lower", 0, 384, 384, 192}, {"shoes", 384, 384, 192, 144}, {"gear", 576, 384, 48, 48}};
 
-const Cut& CutOf(const Garment& garment) {
+const SheetArea& SheetAreaOf(const Garment& garment) {
     return kCloths[static_cast<size_t>(garment.cloth)];
 }
 
@@ -62,17 +62,17 @@ std::vector<Subject> InPose(const Parts& parts, const pose::Figure& figure) {
     for (const Part& part : parts) {
         const Mesh& mesh = *part.subject.mesh;
         subjects.push_back(part.subject);
-        subjects.back().mesh = part.bone ? Moved(mesh, BoneMatrix(figure, *part.bone)) : Posed(mesh, figure);
+        subjects.back().mesh = part.bone ? Transformed(mesh, BoneMatrix(figure, *part.bone)) : Posed(mesh, figure);
     }
     return subjects;
 }
 
 // Returns the part's mesh with bones. A rigid mesh is bound to the part's bone, so that it can be joined with skinned
 // ones.
-std::shared_ptr<const Mesh> OnItsBone(const Part& part, const pose::Figure& stance) {
+std::shared_ptr<const Mesh> SkinnedMeshOf(const Part& part, const pose::Figure& stance) {
     if (!part.bone) return part.subject.mesh;
     const Matrix4 place = BoneMatrix(stance, *part.bone);
-    const std::shared_ptr<Mesh> mesh = Moved(*part.subject.mesh, place);
+    const std::shared_ptr<Mesh> mesh = Transformed(*part.subject.mesh, place);
     mesh->bones = {{std::string(BoneName(*part.bone)), place.Inverse()}};
     for (Vertex& vertex : mesh->vertices) vertex.weights[0] = 255;
     return mesh;
@@ -90,7 +90,7 @@ public:
     // tables give him no others.
     void WriteBodies(const Look& plain) const {
         const Picture sheet = DrawClothes(plain);
-        WriteCloths(plain, sheet);
+        WriteMaterials(plain, sheet);
         for (const Physique& physique : Physiques()) {
             const std::string name = Format("body_{0}", physique.name);
             pugi::xml_document document;
@@ -114,7 +114,7 @@ public:
         const Parts head = Head(person);
         WriteHead(person, head);
         const Picture sheet = DrawClothes(person);
-        WriteCloths(person, sheet);
+        WriteMaterials(person, sheet);
         const Parts clothes = Clothes(person, person.physique(), sheet);
         for (const Part& part : clothes) WriteItem(Format("{0}_{1}", person.name(), part.name), {part});
         WritePortraits(person, Whole(person, head, clothes));
@@ -123,7 +123,7 @@ public:
     // Writes an outfit, which fits only its owner, or an item of the shop, which comes in every size.
     void WriteGoods(const Look& goods, bool isOwned) const {
         const Picture sheet = DrawClothes(goods);
-        WriteCloths(goods, sheet);
+        WriteMaterials(goods, sheet);
         for (const Physique& physique : Physiques()) {
             if (isOwned && &physique != &goods.physique()) continue;
             WriteItem(isOwned ? goods.name() : Format("{0}_{1}", goods.name(), physique.name),
@@ -140,7 +140,7 @@ public:
         const auto whole = JoinUnderOnePicture(look, path);
         const auto standing = SimplifyMesh(*whole, kStandingError);
         WriteFile(m_folders.art / (path + "_standing.mesh"), WriteMeshFile(*standing));
-        const auto seated = SimplifyMesh(*Posed(*whole, Strike(look, "sits")), kSeatedError);
+        const auto seated = SimplifyMesh(*Posed(*whole, FirstFrame(look, "sits")), kSeatedError);
         WriteFile(m_folders.art / (path + "_seated.mesh"), WriteMeshFile(*seated));
 
         const pose::Body& body = *look.physique().body;
@@ -163,7 +163,7 @@ private:
     }
 
     // Returns the first frame of the clip that the attribute names.
-    pose::Figure Strike(const Look& look, const char* attribute) const {
+    pose::Figure FirstFrame(const Look& look, const char* attribute) const {
         const pose::Clip* const clip = m_clips.Find(look[attribute]);
         if (!clip) throw MissingError(Format("There is no clip {0}.", look[attribute]));
         return pose::Motion(*clip, *look.physique().body).At(0);
@@ -185,8 +185,8 @@ private:
         return parts;
     }
 
-    static std::string MaterialOf(const Look& look, const Garment& garment) {
-        return Format("Object/Fashion/Materials/{0}_{1}", look.name(), std::string_view(CutOf(garment).name));
+    static std::string MaterialPath(const Look& look, const Garment& garment) {
+        return Format("Object/Fashion/Materials/{0}_{1}", look.name(), std::string_view(SheetAreaOf(garment).name));
     }
 
     Parts Clothes(const Look& look, const Physique& physique, const Picture& sheet) const {
@@ -194,8 +194,8 @@ private:
         for (const Garment* garment : look.garments()) {
             const std::string mesh = MeshPath(physique, garment->name);
             parts.push_back({ToLower(garment->name),
-                             {mesh, MaterialOf(look, *garment)},
-                             {ReadMesh(mesh), CutOf(*garment).From(sheet)},
+                             {mesh, MaterialPath(look, *garment)},
+                             {ReadMesh(mesh), SheetAreaOf(*garment).From(sheet)},
                              garment->bone});
         }
         return parts;
@@ -220,7 +220,7 @@ private:
             auto texture = std::make_shared<Texture>(part.name, picture.width, picture.height);
             texture->EditPixels() = picture.pixels;
             textures.push_back(std::move(texture));
-            meshes.push_back(OnItsBone(part, shapes.stance()));
+            meshes.push_back(SkinnedMeshOf(part, shapes.stance()));
         }
         const PackedTextures packed = PackTextures(path, textures, kSize);
         const Picture picture = {packed.texture->width, packed.texture->height, packed.texture->pixels()};
@@ -237,9 +237,9 @@ private:
         WriteFile(m_folders.art / (path + ".material"), FigureMaterial(isSkin ? "Toon/Skin" : "Toon/Basic", path));
     }
 
-    void WriteCloths(const Look& look, const Picture& sheet) const {
+    void WriteMaterials(const Look& look, const Picture& sheet) const {
         for (const Garment* garment : look.garments())
-            WriteMaterial(MaterialOf(look, *garment), CutOf(*garment).From(sheet), false);
+            WriteMaterial(MaterialPath(look, *garment), SheetAreaOf(*garment).From(sheet), false);
     }
 
     void WriteHead(const Look& person, const Parts& head) const {
@@ -280,11 +280,11 @@ private:
     void WritePortraits(const Look& person, const Parts& parts) const {
         constexpr float kRound = 16, kUp = 3;
         const auto head = [](const pose::Figure& figure) { return BoneMatrix(figure, Bone::Head).Column(3); };
-        const pose::Figure still = Strike(person, "still");
+        const pose::Figure still = FirstFrame(person, "still");
         WriteSprite(
             person["atlas"], person.name(),
             TakePhoto(InPose(parts, still), {192, 192, head(still) + Vector3{0, 0.115f, 0}, 0.62f, kRound, kUp}));
-        const pose::Figure posing = Strike(person, "pose");
+        const pose::Figure posing = FirstFrame(person, "pose");
         const Picture bust =
             TakePhoto(InPose(parts, posing), {320, 400, head(posing) - Vector3{0, 0.1f, 0}, 1.1f, kRound, kUp});
         // The portraits for the loading screen are separate files and not in an atlas, because a match needs only six
@@ -305,7 +305,7 @@ private:
         // worn.
         const Picture dummy = {1, 1, {226, 212, 188, 255}};
         if (bone == Bone::Head) parts.push_back({"", {}, {ReadMesh(MeshPath(goods.physique(), "Head")), dummy}});
-        const pose::Figure still = Strike(goods, "still");
+        const pose::Figure still = FirstFrame(goods, "still");
         Framing framing = FramingAround(InPose(parts, still), kSize, round, 8);
         const bool isOnLimb = bone && bone != Bone::Head && bone != Bone::Spine2;
         if (isOnLimb) {

@@ -24,16 +24,16 @@ Colour ColourAt(const Picture& picture, const Vector2& uv) {
     return Colour32(pixel[0], pixel[1], pixel[2], 255);
 }
 
-class Film {
+class SoftwareRenderer {
 public:
-    explicit Film(const Framing& framing)
+    explicit SoftwareRenderer(const Framing& framing)
         : m_framing(framing)
         , m_width(framing.width * kSamples)
         , m_height(framing.height * kSamples)
         , m_samples(static_cast<size_t>(m_width) * m_height) {}
 
     // Draws a subject, or its outline as an inverted hull: the back faces of a slightly larger mesh.
-    void Expose(const Subject& subject, bool isOutline) {
+    void Draw(const Subject& subject, bool isOutline) {
         const Quaternion turn = ToCamera(m_framing.round, m_framing.up);
         const float scale = static_cast<float>(m_height) / m_framing.metres;
         std::vector<Corner> corners;
@@ -52,7 +52,7 @@ public:
         }
     }
 
-    Picture Develop() const {
+    Picture ToPicture() const {
         Picture picture = {m_framing.width, m_framing.height, {}};
         for (int y = 0; y < picture.height; ++y) {
             for (int x = 0; x < picture.width; ++x) {
@@ -147,11 +147,11 @@ Framing FramingAround(const std::vector<Subject>& subjects, int size, float roun
 }
 
 Picture TakePhoto(const std::vector<Subject>& subjects, const Framing& framing) {
-    Film film(framing);
+    SoftwareRenderer renderer(framing);
     for (const bool isOutline : {false, true}) {
-        for (const Subject& subject : subjects) film.Expose(subject, isOutline);
+        for (const Subject& subject : subjects) renderer.Draw(subject, isOutline);
     }
-    return film.Develop();
+    return renderer.ToPicture();
 }
 
 }  // namespace hc

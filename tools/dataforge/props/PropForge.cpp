@@ -40,7 +40,7 @@ struct Brush {
 };
 
 // Returns a surface of revolution around the y axis. The points of its outline are a radius and a height.
-std::shared_ptr<Mesh> Turned(const std::vector<Vector2>& outline, int sides, float degrees = 360) {
+std::shared_ptr<Mesh> Lathe(const std::vector<Vector2>& outline, int sides, float degrees = 360) {
     auto mesh = std::make_shared<Mesh>();
     for (size_t row = 0; row + 1 < outline.size(); ++row) {
         const Vector2 way = outline[row + 1] - outline[row];
@@ -72,14 +72,14 @@ public:
     void Add(pugi::xml_node element, const Brush& outer) {
         const auto step = Read<Vector3>(element, "step");
         for (int i = 0; i < element.attribute("repeat").as_int(1); ++i) {
-            AddOnce(element, outer.Within(element, step * static_cast<float>(i)));
+            AddCopy(element, outer.Within(element, step * static_cast<float>(i)));
         }
     }
 
     const std::shared_ptr<Mesh> mesh = std::make_shared<Mesh>();
 
 private:
-    void AddOnce(pugi::xml_node element, const Brush& brush) {
+    void AddCopy(pugi::xml_node element, const Brush& brush) {
         const std::string_view word = element.name();
         const Vector3 size = Read(element, "size", Vector3::one);
         const float radius = element.attribute("radius").as_float();
@@ -92,10 +92,10 @@ private:
         } else if (word == "round") {
             const float top = element.attribute("top").as_float(radius),
                         height = element.attribute("height").as_float();
-            Paint(*Turned({{radius, 0}, {top, height}, {0, height + 1e-3f}}, element.attribute("sides").as_int(12)),
+            Paint(*Lathe({{radius, 0}, {top, height}, {0, height + 1e-3f}}, element.attribute("sides").as_int(12)),
                   brush);
         } else if (word == "ball") {
-            Paint(*Turned({{0, -0.5f}, {0.43f, -0.25f}, {0.43f, 0.25f}, {0, 0.5f}}, 6), brush,
+            Paint(*Lathe({{0, -0.5f}, {0.43f, -0.25f}, {0.43f, 0.25f}, {0, 0.5f}}, 6), brush,
                   Matrix4::Compose({}, {}, size));
         } else if (word == "pipe") {
             AddPipe(Read<Vector3>(element, "from"), Read<Vector3>(element, "to"), radius, brush);
@@ -124,7 +124,7 @@ private:
     void AddPipe(const Vector3& from, const Vector3& to, float radius, const Brush& brush) {
         constexpr float kThin = 0.03f;
         const Quaternion turn = Quaternion::FromToRotation(Vector3::up, Normalized(to - from));
-        Paint(*Turned({{radius, 0}, {radius, Distance(from, to)}}, radius < kThin ? 3 : 6), brush,
+        Paint(*Lathe({{radius, 0}, {radius, Distance(from, to)}}, radius < kThin ? 3 : 6), brush,
               Matrix4::Compose(from, turn, Vector3::one));
     }
 
@@ -150,7 +150,7 @@ private:
     // the zenith.
     void AddSky(float radius, float height, const Brush& brush) {
         constexpr float kInset = 0.002f;
-        const auto sky = Turned({{radius, 0}, {radius, height}, {0, height + radius}}, 12, 90);
+        const auto sky = Lathe({{radius, 0}, {radius, height}, {0, height + radius}}, 12, 90);
         for (Vertex& vertex : sky->vertices) {
             vertex.uv = {Lerp(kInset, 1 - kInset, vertex.uv.x),
                          std::clamp(1 - vertex.position.y / height, 5 * kInset, 1 - 2 * kInset)};
@@ -163,7 +163,7 @@ private:
         // camera sees are bright.
         static const Vector3 key = Normalized(Vector3{0.45f, 0.8f, -0.4f});
         const auto first = static_cast<uint32_t>(mesh->vertices.size());
-        const std::shared_ptr<Mesh> placed = Moved(shape, brush.place * own);
+        const std::shared_ptr<Mesh> placed = Transformed(shape, brush.place * own);
         for (Vertex vertex : placed->vertices) {
             const Colour light = Lerp(m_shade, m_light, Clamp01(0.45f + 0.7f * Dot(NormalOf(vertex), key)));
             vertex.colour = brush.glows ? brush.colour : brush.colour * light;

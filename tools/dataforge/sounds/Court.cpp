@@ -18,11 +18,11 @@ Wave Bounce(double strength) {
 
 // A ball that is caught with two hands, one a little after the other.
 Wave Catch(uint64_t seed) {
-    Dice dice(seed);
+    Random random(seed);
     Wave wave;
-    for (const double at : {0.0, dice(0.008, 0.018)}) {
+    for (const double at : {0.0, random(0.008, 0.018)}) {
         Add(wave, Fade(0.0008, 0.011, BandPass(350, 2400, Noise(0.09, seed + 40))), at);
-        Add(wave, Fade(0.001, 0.018, Tone(dice(260, 330), 0.12, {{1, 0.4}, {2.1, 0.2}}, 0.8)), at, 0.7);
+        Add(wave, Fade(0.001, 0.018, Tone(random(260, 330), 0.12, {{1, 0.4}, {2.1, 0.2}}, 0.8)), at, 0.7);
     }
     return wave;
 }
@@ -34,15 +34,15 @@ Wave Release() {
 
 // A ball that falls through the net. The cords rustle, first louder and then softer. At the end, they flick back.
 Wave Net(uint64_t seed) {
-    Dice dice(seed);
+    Random random(seed);
     Wave wave = Silence(0.34);
     for (int cord = 0; cord < 90; ++cord) {
-        const double at = dice(0, 0.2);
+        const double at = random(0, 0.2);
         const double near = 1 - std::abs(at - 0.085) / 0.1;
-        const Wave stroke = Fade(0.002, dice(0.005, 0.012), Noise(0.05, seed * 100 + static_cast<uint64_t>(cord)));
-        Add(wave, stroke, at, std::max(near, 0.1) * dice(0.3, 1));
+        const Wave stroke = Fade(0.002, random(0.005, 0.012), Noise(0.05, seed * 100 + static_cast<uint64_t>(cord)));
+        Add(wave, stroke, at, std::max(near, 0.1) * random(0.3, 1));
     }
-    Add(wave, Fade(0.004, 0.014, Noise(0.08, seed + 7)), 0.155 + dice(0, 0.02), 0.8);
+    Add(wave, Fade(0.004, 0.014, Noise(0.08, seed + 7)), 0.155 + random(0, 0.02), 0.8);
     return LowPass(5200, BandPass(1250, 4600, std::move(wave)));
 }
 
@@ -87,8 +87,8 @@ Wave Squeak(double pitch) {
 Wave Whoosh(double seconds, uint64_t seed) {
     const Wave air = Noise(seconds, seed);
     Wave slow, fast;
-    AddRing(slow, air, 420, 300, 1);
-    AddRing(fast, air, 850, 500, 0.9);
+    AddResonance(slow, air, 420, 300, 1);
+    AddResonance(fast, air, 850, 500, 0.9);
     Wave wave = Swell(std::move(slow));
     Add(wave, Swell(Swell(std::move(fast))));
     return LowPass(1900, std::move(wave));

@@ -22,11 +22,11 @@ struct Melody {
 
 // The sound of a throat without a mouth: air in pulses. No throat is steady, so each pulse comes a little early or
 // late, and the pitch wanders.
-Wave Pulses(double seconds, double pitch, Melody melody, Dice& dice) {
+Wave Pulses(double seconds, double pitch, Melody melody, Random& random) {
     Wave wave = Silence(seconds);
     const auto count = static_cast<double>(wave.size());
-    const double wander = dice(4, 7) * 2 * std::numbers::pi / kRate, from = dice(0, 6);
-    double phase = dice(0, 1), last = 0, step = 0, strength = 1;
+    const double wander = random(4, 7) * 2 * std::numbers::pi / kRate, from = random(0, 6);
+    double phase = random(0, 1), last = 0, step = 0, strength = 1;
     for (size_t i = 0; i < wave.size(); ++i) {
         if (i % 64 == 0) {
             const double at = static_cast<double>(i) / count;
@@ -36,8 +36,8 @@ Wave Pulses(double seconds, double pitch, Melody melody, Dice& dice) {
         }
         phase += step;
         if (phase >= 1) {
-            phase = std::max(phase - 1 + step * dice(-0.3, 0.3), 0.0);
-            strength = dice(0.8, 1.1);
+            phase = std::max(phase - 1 + step * random(-0.3, 0.3), 0.0);
+            strength = random(0.8, 1.1);
         }
         // The slope of a parabola is a sawtooth wave. It has less aliasing than one that is sampled directly.
         const double parabola = phase * (1 - phase);
@@ -51,40 +51,40 @@ Wave Pulses(double seconds, double pitch, Melody melody, Dice& dice) {
 // higher formants.
 constexpr double kTalks = 1, kCalls = 1.5, kShouts = 2.4;
 
-Wave Say(const Vowel& vowel, double effort, double seconds, double pitch, Melody melody, Dice& dice) {
-    const Wave air = Pulses(seconds, pitch, melody, dice);
-    const double size = dice(0.92, 1.12);  // factor on the vowel's formants, greater for a smaller head
+Wave Say(const Vowel& vowel, double effort, double seconds, double pitch, Melody melody, Random& random) {
+    const Wave air = Pulses(seconds, pitch, melody, random);
+    const double size = random(0.92, 1.12);  // factor on the vowel's formants, greater for a smaller head
     Wave wave;
-    AddRing(wave, air, vowel.throat * size, 110, 1);
-    AddRing(wave, air, vowel.tongue * size, 140, effort);
-    AddRing(wave, air, vowel.teeth * size, 260, 0.6 * effort);
+    AddResonance(wave, air, vowel.throat * size, 110, 1);
+    AddResonance(wave, air, vowel.tongue * size, 140, effort);
+    AddResonance(wave, air, vowel.teeth * size, 260, 0.6 * effort);
     return wave;
 }
 
 // Adds the clapping of one person, which gets slower and softer.
-void Clap(Wave& into, double from, double seconds, double loudness, Dice& dice) {
-    const double hollow = dice(850, 1500);
-    const Wave air = Fade(0.0008, dice(0.004, 0.007), Noise(0.04, static_cast<uint64_t>(hollow)));
+void Clap(Wave& into, double from, double seconds, double loudness, Random& random) {
+    const double hollow = random(850, 1500);
+    const Wave air = Fade(0.0008, random(0.004, 0.007), Noise(0.04, static_cast<uint64_t>(hollow)));
     Wave hands;
-    AddRing(hands, air, hollow, 600, 1);
-    AddRing(hands, air, hollow * 0.45, 250, 0.5);
-    double pause = dice(0.19, 0.27);
-    for (double at = 0; at < seconds; at += pause * dice(0.94, 1.08), pause *= 1.01) {
-        Add(into, hands, from + at, loudness * dice(0.7, 1) * std::pow(1 - at / seconds, 0.7));
+    AddResonance(hands, air, hollow, 600, 1);
+    AddResonance(hands, air, hollow * 0.45, 250, 0.5);
+    double pause = random(0.19, 0.27);
+    for (double at = 0; at < seconds; at += pause * random(0.94, 1.08), pause *= 1.01) {
+        Add(into, hands, from + at, loudness * random(0.7, 1) * std::pow(1 - at / seconds, 0.7));
     }
 }
 
 // Many people who call the same vowel, nearly together.
 Wave Chorus(const Vowel& vowel, double seconds, Melody melody, uint64_t seed) {
-    Dice dice(seed);
+    Random random(seed);
     Wave wave;
     for (int person = 0; person < 26; ++person) {
-        const double pitch = person % 5 < 3 ? dice(120, 210) : dice(230, 340);
-        const double length = seconds * dice(0.55, 0.9);
-        const Wave voice = Say(vowel, kCalls, length, pitch, melody, dice);
-        const double attack = dice(0.05, 0.12);
-        const double at = std::pow(dice(0, 1), 2) * 0.2;
-        Add(wave, Fade(attack, seconds * 0.3, Swell(voice)), at, dice(0.3, 1));
+        const double pitch = person % 5 < 3 ? random(120, 210) : random(230, 340);
+        const double length = seconds * random(0.55, 0.9);
+        const Wave voice = Say(vowel, kCalls, length, pitch, melody, random);
+        const double attack = random(0.05, 0.12);
+        const double at = std::pow(random(0, 1), 2) * 0.2;
+        Add(wave, Fade(attack, seconds * 0.3, Swell(voice)), at, random(0.3, 1));
     }
     Add(wave, Echo(0.5, wave), 0.02, 0.3);
     return wave;
@@ -95,26 +95,26 @@ Wave Chorus(const Vowel& vowel, double seconds, Melody melody, uint64_t seed) {
 Wave Murmur(double seconds) {
     constexpr Vowel kVowels[] = {kAh, kEh, kOh, kOo, kUh};
     const Wave hiss = Swell(BandPass(2300, 4200, Noise(0.09, 5)));  // the sound of an "s"
-    Dice dice(6);
+    Random random(6);
     Wave wave;
     for (int person = 0; person < 44; ++person) {
-        const double pitch = person % 2 ? dice(95, 150) : dice(170, 245);
-        const double distance = std::pow(dice(1, 2.4), 2);  // 1 for the nearest people
-        const double rate = dice(0.13, 0.2);                // seconds per syllable, before random changes
-        for (double at = dice(0, 1.5); at < seconds; at += dice(0.3, 1.6)) {
+        const double pitch = person % 2 ? random(95, 150) : random(170, 245);
+        const double distance = std::pow(random(1, 2.4), 2);  // 1 for the nearest people
+        const double rate = random(0.13, 0.2);                // seconds per syllable, before random changes
+        for (double at = random(0, 1.5); at < seconds; at += random(0.3, 1.6)) {
             // The pitch sinks from a sentence's first word to its last. Now and then somebody is excited.
-            const double mood = dice(0, 1) < 0.12 ? 1.5 : 1;
-            const auto syllables = static_cast<int>(dice(4, 13));
+            const double mood = random(0, 1) < 0.12 ? 1.5 : 1;
+            const auto syllables = static_cast<int>(random(4, 13));
             for (int i = 0; i < syllables && at < seconds; ++i) {
-                const double length = rate * dice(0.8, 1.7);
-                const double height = pitch * mood * (1.12 - 0.22 * i / syllables) * dice(0.94, 1.08);
-                const Vowel& vowel = kVowels[static_cast<size_t>(dice(0, 5))];
+                const double length = rate * random(0.8, 1.7);
+                const double height = pitch * mood * (1.12 - 0.22 * i / syllables) * random(0.94, 1.08);
+                const Vowel& vowel = kVowels[static_cast<size_t>(random(0, 5))];
                 // Talk comes in waves: if some are louder, so are the others.
                 const double tide = 1 + 0.45 * std::sin(2 * std::numbers::pi * 2 * at / seconds);
-                const Melody melody = {dice(0.98, 1.1), dice(0.85, 1)};
-                const Wave voice = Say(vowel, kTalks * mood, length * 1.25, height, melody, dice);
-                Add(wave, Swell(voice), at, tide * mood * dice(0.6, 1) / distance);
-                if (dice(0, 1) < 0.3) Add(wave, hiss, at, dice(0.02, 0.06) / distance);
+                const Melody melody = {random(0.98, 1.1), random(0.85, 1)};
+                const Wave voice = Say(vowel, kTalks * mood, length * 1.25, height, melody, random);
+                Add(wave, Swell(voice), at, tide * mood * random(0.6, 1) / distance);
+                if (random(0, 1) < 0.3) Add(wave, hiss, at, random(0.02, 0.06) / distance);
                 at += length;
             }
         }
@@ -125,24 +125,24 @@ Wave Murmur(double seconds) {
 
 Wave Cheer(double seconds, int throats, uint64_t seed) {
     constexpr Vowel kVowels[] = {kAh, kAh, kEh, kOh};
-    Dice dice(seed);
+    Random random(seed);
     Wave wave;
     for (int person = 0; person < throats; ++person) {
-        const double pitch = person % 3 ? dice(190, 300) : dice(330, 470);
+        const double pitch = person % 3 ? random(190, 300) : random(330, 470);
         // The first cheers are the loudest, and some people cheer again.
-        for (double at = std::pow(dice(0, 1), 2) * 0.35; at < seconds * 0.6; at += dice(0.5, 1.6)) {
-            const double length = seconds * dice(0.25, 0.5), left = 1 - at / seconds;
-            const Vowel& vowel = kVowels[static_cast<size_t>(dice(0, 4))];
-            const Melody melody = {dice(1.1, 1.35), dice(0.75, 1.05)};
-            const Wave voice = Say(vowel, kShouts, length, pitch, melody, dice);
-            const double attack = dice(0.03, 0.09);
-            Add(wave, Fade(attack, length, Swell(voice)), at, dice(0.35, 1) * left);
+        for (double at = std::pow(random(0, 1), 2) * 0.35; at < seconds * 0.6; at += random(0.5, 1.6)) {
+            const double length = seconds * random(0.25, 0.5), left = 1 - at / seconds;
+            const Vowel& vowel = kVowels[static_cast<size_t>(random(0, 4))];
+            const Melody melody = {random(1.1, 1.35), random(0.75, 1.05)};
+            const Wave voice = Say(vowel, kShouts, length, pitch, melody, random);
+            const double attack = random(0.03, 0.09);
+            Add(wave, Fade(attack, length, Swell(voice)), at, random(0.35, 1) * left);
         }
     }
     for (int person = 0; person < throats / 2; ++person) {
-        const double from = dice(0.1, 0.5);
-        const double length = (seconds - from) * dice(0.6, 1);
-        Clap(wave, from, length, dice(0.8, 3), dice);
+        const double from = random(0.1, 0.5);
+        const double length = (seconds - from) * random(0.6, 1);
+        Clap(wave, from, length, random(0.8, 3), random);
     }
     Add(wave, Echo(0.6, wave), 0.025, 0.3);
     return wave;

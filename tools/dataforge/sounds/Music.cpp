@@ -17,12 +17,12 @@ namespace {
 constexpr int kSixteenths = 16, kBarsOfPart = 4;
 constexpr std::string_view kFills[] = {"8.46", "8..5", "6.57", "8..."};
 
-// Loudness of each instrument in the mix, after Levelled() has made all instruments equally loud.
+// Loudness of each instrument in the mix, after Normalized() has made all instruments equally loud.
 constexpr double kTune = 0.9, kSecondVoice = 0.4, kKeys = 0.36, kPad = 0.16, kPadAlone = 0.27, kBass = 0.5;
 constexpr double kKick = 0.55, kSnare = 0.5, kSnap = 0.35, kHat = 0.17, kOpenHat = 0.25;
 
-Wave Levelled(Wave wave) {
-    const auto factor = static_cast<float>(std::pow(10, -LoudestOf(wave) / 20) / 10);
+Wave Normalized(Wave wave) {
+    const auto factor = static_cast<float>(std::pow(10, -PeakLoudnessOf(wave) / 20) / 10);
     for (float& sample : wave) sample *= factor;
     return wave;
 }
@@ -86,15 +86,15 @@ Wave LeadNote(Lead lead, int note, double seconds) {
             break;
     }
     // A muted horn: each note begins bright, and ends softly.
-    return Blown(0.022, 0.07,
-                 Tone(PitchOf(note), std::clamp(seconds, 0.16, 1.1),
-                      {{1, 0.6, 0.9},
-                       {1.003, 0.3, 0.9},
-                       {2, 0.55, 0.6},
-                       {3, 0.4, 0.4},
-                       {4, 0.22, 0.3},
-                       {5, 0.12, 0.2},
-                       {6, 0.06, 0.15}}));
+    return Sustain(0.022, 0.07,
+                   Tone(PitchOf(note), std::clamp(seconds, 0.16, 1.1),
+                        {{1, 0.6, 0.9},
+                         {1.003, 0.3, 0.9},
+                         {2, 0.55, 0.6},
+                         {3, 0.4, 0.4},
+                         {4, 0.22, 0.3},
+                         {5, 0.12, 0.2},
+                         {6, 0.06, 0.15}}));
 }
 
 struct Drums {
@@ -108,13 +108,13 @@ struct Drums {
         Add(kick, Fade(0.0005, 0.004, BandPass(900, 3000, Noise(0.03, 15))), 0, 0.6);
         Add(snare, Fade(0.001, 0.03, Tone(196, 0.15, {{1, 0.7}, {1.7, 0.5}}, 0.9)));
         Add(snap, Wave(snap), 0.011, 0.7);
-        for (Wave* const drum : {&kick, &snare, &snap, &hat, &openHat}) *drum = Levelled(std::move(*drum));
+        for (Wave* const drum : {&kick, &snare, &snap, &hat, &openHat}) *drum = Normalized(std::move(*drum));
     }
 };
 
 // A compressor. It reduces the volume immediately when the music gets louder than the average, and restores it within a
 // fifth of a second.
-Wave Evened(Wave wave) {
+Wave Compressed(Wave wave) {
     constexpr size_t kStep = 32;
     double all = 0;
     for (const float sample : wave) all += sample * sample;
@@ -136,7 +136,7 @@ Wave Evened(Wave wave) {
 
 // ---- reading a piece
 
-int StepOf(std::string_view name) {
+int SemitoneOf(std::string_view name) {
     constexpr std::string_view kNames = "C D EF G A B";
     int step = static_cast<int>(kNames.find(name[0]));
     if (name.size() > 1 && name[1] == '#') ++step;
@@ -157,16 +157,16 @@ Chord ReadChord(std::string_view name) {
     const size_t letters = name.size() > 1 && (name[1] == '#' || name[1] == 'b') ? 2 : 1;
     const auto kind = kKinds.find(name.substr(letters));
     if (kind == kKinds.end()) throw FormatError(Format("There is no chord \"{0}\".", name));
-    return {StepOf(name), kind->second};
+    return {SemitoneOf(name), kind->second};
 }
 
 // Moves a note into the octave that begins at `lowest`, so that all notes are within reach of one hand.
-int InHand(int note, int lowest) {
+int ToOctave(int note, int lowest) {
     return lowest + ((note - lowest) % 12 + 12) % 12;
 }
 
 // Moves a note to the nearest one of the chord, if that is at most two semitones away. Long notes of a tune need this.
-int Rested(int note, const Chord& chord) {
+int SnapToChord(int note, const Chord& chord) {
     for (const int away : {0, -1, 1, -2, 2}) {
         const int above = (note + away - chord.root) % 12;
         const auto isOfChord = [above](int step) { return step % 12 == above; };
@@ -189,7 +189,7 @@ public:
         for (size_t part = 0; part < m_piece.form.size(); ++part) PlayPart(part);
         Add(m_dry, m_wet);
         Add(m_dry, Echo(1.3, m_wet), 0.02, 0.28);
-        return Evened(Loop(seconds, m_dry));
+        return Compressed(Loop(seconds, m_dry));
     }
 
 private:
@@ -245,14 +245,14 @@ private:
     }
 
     void PlayBass(int start, int bar, char letter, const Chord& chord, const Chord& next) {
-        const int root = InHand(chord.root, 33);
+        const int root = ToOctave(chord.root, 33);
         if (letter == 'i' || letter == 'b') return AddNote(Bass, m_basses, m_dry, root, start, kBass);
         for (int i = 0; i < kSixteenths; ++i) {
             const char written = m_piece.groove.bass[static_cast<size_t>(bar % 2 * kSixteenths + i)];
             if (written == '.') continue;
             const int note = written == 'f'   ? root + 7
                              : written == 'o' ? root + 12
-                             : written == 'n' ? InHand(next.root, 33) + (InHand(next.root, 33) > root ? -2 : 2)
+                             : written == 'n' ? ToOctave(next.root, 33) + (ToOctave(next.root, 33) > root ? -2 : 2)
                                               : root;
             AddNote(Bass, m_basses, m_dry, note, start + i, kBass);
         }
@@ -261,7 +261,7 @@ private:
     void PlayChords(int start, int bar, char letter, const Chord& chord) {
         const bool isFull = letter == 'C' || letter == 'b' || letter == 'i';
         for (const int step : chord.steps) {
-            const int note = InHand(chord.root + step, 59);
+            const int note = ToOctave(chord.root + step, 59);
             for (int i = 0; i < kSixteenths; ++i) {
                 const int strength = StrengthOf(m_piece.groove.chords, bar, i);
                 if (strength) AddNote(Keys, m_keys, m_wet, note, start + i, kKeys * strength / 9);
@@ -274,7 +274,7 @@ private:
 
     void PlayTune(size_t part, std::string_view tune, int above) {
         constexpr std::array<int, 5> kPentatonic = {0, 3, 5, 7, 10};
-        const int key = InHand(StepOf(m_piece.key), 57);
+        const int key = ToOctave(SemitoneOf(m_piece.key), 57);
         const int start = static_cast<int>(part) * kBarsOfPart * kSixteenths;
         for (size_t i = 0; i < tune.size(); ++i) {
             if (tune[i] == '.') continue;
@@ -282,7 +282,7 @@ private:
             const int step = tune[i] - '0' + above;
             const Chord& chord = ChordsOf(part)[i / kSixteenths];
             int note = key + kPentatonic[static_cast<size_t>(step % 5)] + step / 5 * 12;
-            if (length >= 4 || above) note = Rested(note, chord);
+            if (length >= 4 || above) note = SnapToChord(note, chord);
             const auto play = [&](int height) {
                 return LeadNote(m_piece.lead, height, static_cast<double>(length) * m_sixteenth);
             };
@@ -292,8 +292,8 @@ private:
 
     // Adds a note a little late and a little softer, at random, since nobody plays like a clock.
     void Sound(const Wave& wave, Wave& into, int sixteenth, double loudness) {
-        const double late = m_dice(0, 0.006);
-        Add(into, wave, At(sixteenth) + late, loudness * m_dice(0.82, 1));
+        const double late = m_random(0, 0.006);
+        Add(into, wave, At(sixteenth) + late, loudness * m_random(0.82, 1));
     }
 
     // Adds a note to `into`. `played` keeps the instrument's notes, so that each is rendered only once.
@@ -301,14 +301,14 @@ private:
     void AddNote(const Instrument& instrument, std::map<int, Wave>& played, Wave& into, int note, int sixteenth,
                  double loudness) {
         const auto [known, isNew] = played.try_emplace(note);
-        if (isNew) known->second = Levelled(instrument(note));
+        if (isNew) known->second = Normalized(instrument(note));
         Sound(known->second, into, sixteenth, loudness);
     }
 
     const Piece& m_piece;
     const double m_sixteenth;  // in seconds
     const Drums m_drums;
-    Dice m_dice{16};
+    Random m_random{16};
     std::vector<Chord> m_verse, m_chorus;
     std::map<int, Wave> m_basses, m_keys, m_pads;
     std::map<size_t, std::map<int, Wave>> m_leads;  // notes of the tune, by length in sixteenths

@@ -13,7 +13,7 @@ Wave Whistle() {
         wave[i] *= static_cast<float>(0.62 + 0.38 * pea);
     }
     Add(wave, BandPass(2000, 6000, Noise(0.62, 5)), 0, 0.12);
-    return Blown(0.015, 0.05, std::move(wave));
+    return Sustain(0.015, 0.05, std::move(wave));
 }
 
 Wave Chirp() {
@@ -27,7 +27,7 @@ Wave Horn(double seconds) {
     Wave wave = Tone(233, seconds, {{1, 0.7}, {2, 0.6}, {3, 0.45}, {4, 0.3}, {5, 0.22}, {6, 0.14}, {7, 0.1}});
     Add(wave, Tone(233 * 1.012, seconds, {{1, 0.5}, {2, 0.45}, {3, 0.35}, {4, 0.25}, {5, 0.18}, {6, 0.1}}));
     for (float& sample : wave) sample = std::tanh(sample);
-    return Blown(0.01, 0.06, std::move(wave));
+    return Sustain(0.01, 0.06, std::move(wave));
 }
 
 Wave Beep(double pitch, double seconds) {

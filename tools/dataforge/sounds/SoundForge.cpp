@@ -150,7 +150,7 @@ const Track kMusic[] = {
 };
 
 // Compresses peaks above `straight`, so that a short sound can be as loud as a long one.
-float Bent(float sample, float straight) {
+float SoftClip(float sample, float straight) {
     constexpr float kRoom = 0.3f;
     const float height = std::abs(sample);
     if (height < straight) return sample;
@@ -164,7 +164,7 @@ Wave AsLoudAs(double loudness, double (*measure)(const Wave&), float straight, c
     for (int tries = 0; tries < 5 && std::abs(missing) > 0.1; ++tries) {
         gain += missing;
         const auto factor = static_cast<float>(std::pow(10, gain / 20));
-        std::ranges::transform(wave, result.begin(), [&](float sample) { return Bent(sample * factor, straight); });
+        std::ranges::transform(wave, result.begin(), [&](float sample) { return SoftClip(sample * factor, straight); });
         missing = loudness - measure(result);
     }
     return result;
@@ -190,7 +190,7 @@ void WriteSounds(const std::filesystem::path& folder) {
         WriteFile(folder / std::string(path).append(".wav"), ToWav(wave, IsPacked(wave)));
     };
     for (const Sound& sound : kSounds) {
-        write(sound.path, Trimmed(AsLoudAs(sound.loudness, LoudestOf, 0.4f, sound.make())));
+        write(sound.path, Trimmed(AsLoudAs(sound.loudness, PeakLoudnessOf, 0.4f, sound.make())));
     }
     for (const Track& track : kMusic) {
         write(track.path, AsLoudAs(kLoudnessOfMusic, LoudnessOf, 0.65f, Play(track.piece)));

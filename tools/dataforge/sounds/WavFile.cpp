@@ -13,7 +13,7 @@ namespace {
 // A packed sound consists of blocks. Each begins with a full sample. Every further sample is stored in 4 bits, as the
 // difference from the one before.
 constexpr size_t kBlockBytes = 1024, kBlockSamples = (kBlockBytes - 4) * 2 + 1;
-constexpr int kSteps = 89;  // number of step sizes, see Packer
+constexpr int kSteps = 89;  // number of step sizes, see AdpcmEncoder
 
 int StepSize(int index) {
     static constexpr int kSizes[kSteps] = {
@@ -32,9 +32,9 @@ int ToNumber(const Wave& wave, size_t place) {
 
 // Encodes each sample as its difference from the one before. The difference is measured in steps, whose size adapts to
 // the sound.
-class Packer {
+class AdpcmEncoder {
 public:
-    explicit Packer(int sample) : m_sample(sample) {}
+    explicit AdpcmEncoder(int sample) : m_sample(sample) {}
 
     int index() const { return m_index; }
     void Restart(int sample) { m_sample = sample; }
@@ -42,7 +42,7 @@ public:
     // Returns the next sample as 4 bits: one for the direction from the last sample, and three for the distance, in
     // quarters of a step. The distance is rounded down, so a decoder adds an eighth of a step to it. `moved` is the
     // decoder's result.
-    unsigned Pack(int target) {
+    unsigned Encode(int target) {
         const int size = StepSize(m_index), way = target - m_sample;
         const int quarters = std::min(std::abs(way) * 4 / size, 7);
         const int moved =
@@ -57,17 +57,17 @@ private:
     int m_index = 0;
 };
 
-std::string Packed(const Wave& wave) {
+std::string EncodeAdpcm(const Wave& wave) {
     std::string bytes;
-    Packer packer(0);
+    AdpcmEncoder encoder(0);
     for (size_t start = 0; start < wave.size(); start += kBlockSamples) {
         const int first = ToNumber(wave, start);
-        packer.Restart(first);
+        encoder.Restart(first);
         AppendLittleEndian(bytes, static_cast<uint16_t>(first));
-        AppendLittleEndian(bytes, static_cast<uint16_t>(packer.index()));
+        AppendLittleEndian(bytes, static_cast<uint16_t>(encoder.index()));
         for (size_t i = start + 1; i < start + kBlockSamples; i += 2) {
-            const unsigned low = packer.Pack(ToNumber(wave, i));
-            bytes.push_back(static_cast<char>(low | packer.Pack(ToNumber(wave, i + 1)) << 4));
+            const unsigned low = encoder.Encode(ToNumber(wave, i));
+            bytes.push_back(static_cast<char>(low | encoder.Encode(ToNumber(wave, i + 1)) << 4));
         }
     }
     return bytes;
@@ -105,7 +105,7 @@ std::string ToWav(const Wave& wave, bool isPacked) {
     std::string chunks = "WAVE";
     AppendChunk(chunks, "fmt ", format);
     if (isPacked) AppendChunk(chunks, "fact", length);
-    AppendChunk(chunks, "data", isPacked ? Packed(wave) : Plain(wave));
+    AppendChunk(chunks, "data", isPacked ? EncodeAdpcm(wave) : Plain(wave));
     std::string file;
     AppendChunk(file, "RIFF", chunks);
     return file;

@@ -81,7 +81,7 @@ std::vector<double> PowersOf(const Wave& wave, double seconds) {
 
 }  // namespace
 
-double Dice::operator()(double low, double high) {
+double Random::operator()(double low, double high) {
     m_state ^= m_state << 13;
     m_state ^= m_state >> 7;
     m_state ^= m_state << 17;
@@ -116,9 +116,9 @@ Wave Tone(double pitch, double seconds, std::initializer_list<Partial> partials,
 }
 
 Wave Noise(double seconds, uint64_t seed) {
-    Dice dice(seed);
+    Random random(seed);
     Wave wave = Silence(seconds);
-    for (float& sample : wave) sample = static_cast<float>(dice(-1, 1));
+    for (float& sample : wave) sample = static_cast<float>(random(-1, 1));
     return wave;
 }
 
@@ -138,7 +138,7 @@ Wave BandPass(double low, double high, Wave wave) {
     return LowPass(high, HighPass(low, std::move(wave)));
 }
 
-void AddRing(Wave& into, const Wave& wave, double pitch, double width, double loudness) {
+void AddResonance(Wave& into, const Wave& wave, double pitch, double width, double loudness) {
     const Corner corner(pitch, width / pitch);
     const double through = corner.tangent * width / pitch;
     Filter filter = corner.Make(through, 0, -through);
@@ -159,7 +159,7 @@ Wave Fade(double attack, double decay, Wave wave) {
     return wave;
 }
 
-Wave Blown(double attack, double release, Wave wave) {
+Wave Sustain(double attack, double release, Wave wave) {
     for (size_t i = 0; i < wave.size(); ++i) {
         const double passed = static_cast<double>(i) / kRate, left = static_cast<double>(wave.size() - i) / kRate;
         wave[i] *= static_cast<float>(std::min({passed / attack, left / release, 1.0}));
@@ -219,7 +219,7 @@ Wave Echo(double seconds, const Wave& wave) {
 
 // ---- loudness
 
-double LoudestOf(const Wave& wave) {
+double PeakLoudnessOf(const Wave& wave) {
     return ToLufs(std::ranges::max(PowersOf(wave, 0.1)));
 }
 

@@ -14,9 +14,9 @@ using Wave = std::vector<float>;
 
 // A generator of random numbers. They are the same on every machine if each statement draws only one, since compilers
 // evaluate arguments in different orders.
-class Dice {
+class Random {
 public:
-    explicit Dice(uint64_t seed) : m_state(seed * 0x9E3779B97F4A7C15 + 1) {}
+    explicit Random(uint64_t seed) : m_state(seed * 0x9E3779B97F4A7C15 + 1) {}
     double operator()(double low, double high);
 
 private:
@@ -42,12 +42,12 @@ Wave HighPass(double pitch, Wave wave);
 Wave BandPass(double low, double high, Wave wave);
 // Adds the sound of a hollow body in which `wave` resonates at one pitch. `width` is the width of the resonance in
 // hertz.
-void AddRing(Wave& into, const Wave& wave, double pitch, double width, double loudness);
+void AddResonance(Wave& into, const Wave& wave, double pitch, double width, double loudness);
 
 // The sound rises within `attack`, then falls to a third in each `decay`.
 Wave Fade(double attack, double decay, Wave wave);
 // The sound rises within `attack`, stays, and ends within `release`.
-Wave Blown(double attack, double release, Wave wave);
+Wave Sustain(double attack, double release, Wave wave);
 // The sound rises and falls softly over its whole length.
 Wave Swell(Wave wave);
 // Mixes `wave` into another sound, which gets longer if necessary.
@@ -59,7 +59,7 @@ Wave Echo(double seconds, const Wave& wave);
 
 // These return the loudness of the loudest tenth of a second, and of the whole sound, in LUFS (ITU-R BS.1770). A
 // difference of 1 LUFS is 1 decibel.
-double LoudestOf(const Wave& wave);
+double PeakLoudnessOf(const Wave& wave);
 double LoudnessOf(const Wave& wave);
 
 }  // namespace hc::sounds

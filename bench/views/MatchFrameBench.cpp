@@ -20,7 +20,7 @@ double Percentile(std::vector<double>& values, size_t percent) {
     return values[(values.size() - 1) * percent / 100];
 }
 
-void FrameOfASeenMatch(benchmark::State& state) {
+void MatchFrameWithoutRendering(benchmark::State& state) {
     constexpr double kFrame = 1.0 / 60;
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.seconds = 600});
@@ -43,7 +43,7 @@ void FrameOfASeenMatch(benchmark::State& state) {
     state.counters["median_allocations"] = Percentile(allocations, 50);
     state.counters["p90_allocations"] = Percentile(allocations, 90);
 }
-BENCHMARK(FrameOfASeenMatch)->Iterations(10800)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MatchFrameWithoutRendering)->Iterations(10800)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace hc

@@ -10,7 +10,7 @@
 
 namespace hc {
 
-class StartPackages : public Singleton<StartPackages> {
+class StartupBundles : public Singleton<StartupBundles> {
 public:
     std::unique_ptr<AssetBundle> luaBundle;     // files such as "assets/tmpcopy/lua_txt/hall/shop.lua.bytes"
     std::unique_ptr<AssetBundle> protoBundle;   // schema texts, named with ".txt"

@@ -12,7 +12,7 @@
 
 namespace hc {
 
-class ShowView : public MatchStateView, public InputManager::IListener {
+class CutsceneView : public MatchStateView, public InputManager::IListener {
 public:
     void Update(float deltaTime) override;
     void Exit() override;
@@ -24,7 +24,7 @@ protected:
 
     // Loads the cutscene from the XML template "Prefab/Camera/" + id. If it is missing, the returned object has nothing
     // to play.
-    TrackPlayer2& LoadShow(const std::string& id);
+    TrackPlayer2& LoadCutscene(const std::string& id);
     void ListenForTapSoon();
 
 private:
@@ -32,20 +32,20 @@ private:
     Routine UnregisterListenerNextFrame();
 
     std::optional<TrackPlayer2> m_trackPlayer;
-    Ref<SceneObject> m_show;
+    Ref<SceneObject> m_cutscene;
     RoutineHandle m_registering;
 };
 
-class MatchStateViewOpening : public ShowView {
+class MatchStateViewOpening : public CutsceneView {
 public:
-    MatchStateViewOpening() : ShowView(MatchStateType::eOpening) {}
+    MatchStateViewOpening() : CutsceneView(MatchStateType::eOpening) {}
 
     void Enter() override;
 };
 
-class MatchStateViewGoalSpecial : public ShowView {
+class MatchStateViewGoalSpecial : public CutsceneView {
 public:
-    MatchStateViewGoalSpecial() : ShowView(MatchStateType::eGoalSpecial) {}
+    MatchStateViewGoalSpecial() : CutsceneView(MatchStateType::eGoalSpecial) {}
 
     void Enter() override;
     void Exit() override;

@@ -7,7 +7,7 @@ namespace hc {
 
 // Returns the step's result or, after an exception, a default value such as nullptr.
 template <class Step>
-auto Guarded(Step&& step) -> decltype(step()) {
+auto CatchAndLog(Step&& step) -> decltype(step()) {
     try {
         return step();
     } catch (const std::exception& exception) {

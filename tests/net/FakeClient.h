@@ -9,9 +9,9 @@
 
 namespace hc {
 
-class Surroundings : public NetworkProfiler::IOwner {
+class FakeClient : public NetworkProfiler::IOwner {
 public:
-    Surroundings() {
+    FakeClient() {
         ClientStatus& status = ClientStatus::Instance();
         status.accountId.set("72623859790382856");  // 0x0102030405060708
         status.platformAccountId.set("player");
@@ -19,7 +19,7 @@ public:
         status.gameServerId = 0x22;
         NetworkProfiler::Instance().owner = this;
     }
-    ~Surroundings() override { DestroySingletons(); }
+    ~FakeClient() override { DestroySingletons(); }
 
     void RequestAccountCheck() override { ++accountChecks; }
     bool CanReconn() const override { return true; }

@@ -35,7 +35,7 @@ private:
     IDrawBackend& m_backend;
 };
 
-void FrameOfADrawnMatch(benchmark::State& state) {
+void MatchFrameWithRendering(benchmark::State& state) {
     const auto scene = static_cast<uint32_t>(state.range(0));
     TestClient client;
     GameMatch& match =
@@ -57,7 +57,7 @@ void FrameOfADrawnMatch(benchmark::State& state) {
     state.counters["most_triangles"] = static_cast<double>(backend.mostTriangles);
     state.SetLabel(Device::Instance().graphics);
 }
-BENCHMARK(FrameOfADrawnMatch)
+BENCHMARK(MatchFrameWithRendering)
     ->ArgName("scene")
     ->DenseRange(1, 2)
     ->Iterations(600)

@@ -1,4 +1,4 @@
-#include "client/hud/states/ShowViews.h"
+#include "client/hud/states/CutsceneViews.h"
 
 #include "base/Debug.h"
 #include "client/common/GlobalConst.h"
@@ -27,20 +27,20 @@ namespace hc {
 
 // Destroys the previous cutscene first. One exists if the match's view was disabled during a part of this phase: the
 // view then enters the phase a second time, and the cutscene starts again.
-TrackPlayer2& ShowView::LoadShow(const std::string& id) {
-    if (m_show) m_show->Destroy();
-    m_show = MakeForMatch("Prefab/Camera/" + id, nullptr);
-    if (!m_show) Debug::LogError("can not find opening prefab.");
-    m_trackPlayer.emplace(*_matchView).LoadTrack(m_show.get());
+TrackPlayer2& CutsceneView::LoadCutscene(const std::string& id) {
+    if (m_cutscene) m_cutscene->Destroy();
+    m_cutscene = MakeForMatch("Prefab/Camera/" + id, nullptr);
+    if (!m_cutscene) Debug::LogError("can not find opening prefab.");
+    m_trackPlayer.emplace(*_matchView).LoadTrack(m_cutscene.get());
     return *m_trackPlayer;
 }
 
-void ShowView::Update(float deltaTime) {
+void CutsceneView::Update(float deltaTime) {
     if (m_trackPlayer) m_trackPlayer->Update(deltaTime);
 }
 
-void ShowView::Exit() {
-    if (SceneObject* const show = std::exchange(m_show, nullptr).get()) {
+void CutsceneView::Exit() {
+    if (SceneObject* const show = std::exchange(m_cutscene, nullptr).get()) {
         const UTrack* const track = show->GetComponentBelow<UTrack>();
         if (track && _matchView->enabled() && _matchView->EnableScreenShotAnim()) {
             _matchView->ShowScreenShotAmination(track->ScreenShotCam.get());
@@ -52,21 +52,21 @@ void ShowView::Exit() {
     _matchView->StartCoroutine(UnregisterListenerNextFrame());
 }
 
-void ShowView::ListenForTapSoon() {
+void CutsceneView::ListenForTapSoon() {
     m_registering = _matchView->StartCoroutineWithReturn(RegisterListenerLater(1));
 }
 
-Routine ShowView::RegisterListenerLater(float seconds) {
+Routine CutsceneView::RegisterListenerLater(float seconds) {
     co_await WaitSeconds(seconds);
     InputManager::Instance().AddListener(this);
 }
 
-Routine ShowView::UnregisterListenerNextFrame() {
+Routine CutsceneView::UnregisterListenerNextFrame() {
     co_await NextFrame();
     InputManager::Instance().RemoveListener(this);
 }
 
-void ShowView::OnClick(int touchId, Vector2 position, bool& pass) {
+void CutsceneView::OnClick(int touchId, Vector2 position, bool& pass) {
     using enum core::LeagueType;
     if (match().destroyed) return Debug::LogError("Match Is Destroyed Before It's started!");
     const core::LeagueType league = match().leagueType();
@@ -81,7 +81,7 @@ void MatchStateViewOpening::Enter() {
     if (!_matchView->enabled()) return;
     const std::vector<core::OpeningShow>& shows = match().sceneInfo->openingShows;
     const auto index = static_cast<size_t>(match().openingShowIndex);
-    if (index < shows.size() && !shows[index].id.empty()) LoadShow(shows[index].id).Play();
+    if (index < shows.size() && !shows[index].id.empty()) LoadCutscene(shows[index].id).Play();
     ListenForTapSoon();
 }
 
@@ -100,7 +100,7 @@ Routine MatchStateViewGoalSpecial::LaterPlay() {
     if (!goal.m_goalOwner || !goal.animationData) co_return;
     SetPlayerInfoActive(false);
     ShowBall(false);
-    LoadShow(goal.animationData->id)
+    LoadCutscene(goal.animationData->id)
         .PlayGoalShow(_matchView->GetPlayerView(goal.m_goalOwner->index), goal.animationData->type, goal.m_teamMates,
                       goal.m_defenderTeamMates);
     ListenForTapSoon();
@@ -108,7 +108,7 @@ Routine MatchStateViewGoalSpecial::LaterPlay() {
 
 void MatchStateViewGoalSpecial::Exit() {
     showRoutine.Stop();
-    ShowView::Exit();  // takes a screenshot of the cutscene, so the other players must still be hidden
+    CutsceneView::Exit();  // takes a screenshot of the cutscene, so the other players must still be hidden
     _matchView->ShowPlayers(true);
     ShowBall(true);
     SetPlayerInfoActive(true);
