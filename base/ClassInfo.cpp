@@ -46,7 +46,7 @@ FunctionInfo::Parameter ReadParameter(std::string_view text, const TypeInfo* typ
 
 void* ReadArgument(const TypeInfo& type, std::string_view text, ValueStorage& storage) {
     void* const value = storage.Make(type);
-    if (type.kind == TypeKind::TextView) {
+    if (type.kind == TypeKind::StringView) {
         detail::At<std::string_view>(value) = text;
     } else {
         type.read(value, text);
@@ -113,7 +113,7 @@ void ClassInfo::AddFunction(const char* name, const Signature& signature, const 
     for (size_t i = 0; i < signature.count; ++i) {
         const TypeInfo* const type = signature.parameters[i];
         function.parameters.push_back(ReadParameter(parameters ? parameters[i] : "", type));
-        if (!type->read && type->kind != TypeKind::TextView) function.isForScripts = true;
+        if (!type->read && type->kind != TypeKind::StringView) function.isForScripts = true;
     }
     m_functions.push_back(std::move(function));
 }

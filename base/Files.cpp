@@ -44,12 +44,12 @@ void WriteFile(const std::filesystem::path& path, std::string_view content) {
 // ---- replacing files
 
 AtomicFileWriter::AtomicFileWriter(std::filesystem::path path, FileAccess access)
-    : m_path(std::move(path)), m_next(m_path.string() + ".new") {
+    : m_path(std::move(path)), m_tempPath(m_path.string() + ".new") {
     std::error_code ignored;
     if (m_path.has_parent_path()) std::filesystem::create_directories(m_path.parent_path(), ignored);
-    std::filesystem::remove(m_next, ignored);  // left over if the program was killed
+    std::filesystem::remove(m_tempPath, ignored);  // left over if the program was killed
     const mode_t usual = S_IRUSR | S_IWUSR;
-    m_file = open(m_next.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC,
+    m_file = open(m_tempPath.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC,
                   access == FileAccess::Owner ? usual : usual | S_IRGRP | S_IROTH);
     if (m_file < 0) Fail();
 }
@@ -58,7 +58,7 @@ AtomicFileWriter::~AtomicFileWriter() {
     if (m_file < 0) return;
     close(m_file);
     std::error_code ignored;
-    std::filesystem::remove(m_next, ignored);
+    std::filesystem::remove(m_tempPath, ignored);
 }
 
 void AtomicFileWriter::Write(std::string_view block) {
@@ -71,7 +71,7 @@ void AtomicFileWriter::Write(std::string_view block) {
 }
 
 void AtomicFileWriter::Finish() {
-    if (fsync(m_file) != 0 || std::rename(m_next.c_str(), m_path.c_str()) != 0) Fail();
+    if (fsync(m_file) != 0 || std::rename(m_tempPath.c_str(), m_path.c_str()) != 0) Fail();
     close(std::exchange(m_file, -1));
     SyncFolder(m_path.has_parent_path() ? m_path.parent_path() : ".");
 }

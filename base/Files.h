@@ -38,7 +38,7 @@ private:
     [[noreturn]] void Fail() const;
 
     const std::filesystem::path m_path;
-    const std::filesystem::path m_next;
+    const std::filesystem::path m_tempPath;
     int m_file = -1;
 };
 

@@ -1,4 +1,4 @@
-// Prints the log to the terminal as long as this object exists: everything if `tellsAll`, otherwise only errors.
+// Prints the log to the terminal as long as this object exists: everything if `isVerbose`, otherwise only errors.
 #pragma once
 
 #include <iostream>
@@ -10,11 +10,11 @@ namespace hc {
 
 class TerminalLog : private ILogger {
 public:
-    explicit TerminalLog(bool tellsAll) : m_tellsAll(tellsAll) { Debug::set_logger(this); }
+    explicit TerminalLog(bool isVerbose) : m_isVerbose(isVerbose) { Debug::set_logger(this); }
     ~TerminalLog() override { Debug::set_logger(nullptr); }
 
 private:
-    bool enabled() const override { return m_tellsAll; }
+    bool enabled() const override { return m_isVerbose; }
     void Log(std::string_view message) override { Write("", message); }
     void LogWarning(std::string_view message) override { Write("Warning: ", message); }
     void LogError(std::string_view message) override { Write("Error: ", message); }
@@ -24,7 +24,7 @@ private:
         std::cerr << kind << message << '\n';
     }
 
-    const bool m_tellsAll;
+    const bool m_isVerbose;
     std::mutex m_lock;
 };
 

@@ -30,12 +30,12 @@ enum class TypeKind : uint8_t {
     Integer,
     Float,
     Enumeration,
-    Text,      // std::string
-    TextView,  // std::string_view
-    Letters,   // const char*
-    Object,    // any other class: see its description or its text form
-    Record,    // a record of the wire schema
-    Pointer,   // T*, Ref, shared_ptr, unique_ptr
+    Text,        // std::string
+    StringView,  // std::string_view
+    CString,     // const char*
+    Object,      // any other class: see its description or its text form
+    Record,      // a record of the wire schema
+    Pointer,     // T*, Ref, shared_ptr, unique_ptr
     Optional,
     List,
     Map,
@@ -442,9 +442,9 @@ constexpr void AddKind(TypeInfo& info) {
     } else if constexpr (std::is_same_v<T, std::string>) {
         info.kind = TypeKind::Text;
     } else if constexpr (std::is_same_v<T, std::string_view>) {
-        info.kind = TypeKind::TextView;
+        info.kind = TypeKind::StringView;
     } else if constexpr (std::is_same_v<T, const char*>) {
-        info.kind = TypeKind::Letters;
+        info.kind = TypeKind::CString;
     } else if constexpr (PointerLike<T>) {
         AddPointing<T>(info);
     } else if constexpr (is_a<T, std::function> || is_a<T, Event>) {

@@ -18,10 +18,10 @@ std::filesystem::path DataFolder::DefaultFolder() {
 DataFolder::DataFolder(std::filesystem::path folder, TableRegistrar tables)
     : m_folder(std::move(folder)), m_tables(tables) {
     // The extensions of table files. All other files are an editor's backups, such as "RoleBase.txt~".
-    constexpr std::string_view kEndings[] = {"", ".txt", ".xml", ".bytes"};
+    constexpr std::string_view kExtensions[] = {"", ".txt", ".xml", ".bytes"};
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(m_folder, error)) {
-        const bool isTable = std::ranges::count(kEndings, entry.path().extension().string()) > 0;
+        const bool isTable = std::ranges::count(kExtensions, entry.path().extension().string()) > 0;
         if (isTable && entry.is_regular_file()) m_files.emplace(ToLower(entry.path().stem().string()), entry.path());
     }
     ConfigManager::Destroy();

@@ -11,7 +11,7 @@ namespace hc {
 namespace {
 
 // The checksum of the engine's sources. The build updates it whenever one of them changes.
-constexpr int64_t kEngineSources =
+constexpr int64_t kEngineChecksum =
 #include "headless/EngineSources.txt"
     ;
 
@@ -37,7 +37,7 @@ int32_t MatchVersion(ConfigBase::IConfigLoader& files) {
     MatchTables matchTables(files);
     ConfigManager tables;  // not the program's own, which may be in use
     tables.Initialize(matchTables);
-    std::string all = std::to_string(kEngineSources);
+    std::string all = std::to_string(kEngineChecksum);
     for (int32_t group = 0; group < static_cast<int32_t>(EnumConfigGroup::Count); ++group) {
         tables.LoadGroup(static_cast<EnumConfigGroup>(group));
     }

@@ -22,7 +22,7 @@ inline constexpr uint64_t kEveryAccount = 0;
 // The state of the servers, which a client reads before it logs in.
 struct ServerState {
     bool isOpen = true;
-    std::string closingWord{};  // the message to players while the servers are closed
+    std::string closedMessage{};  // the message to players while the servers are closed
     std::string notice{};
     bool showsNotice = false;  // whether clients show the notice automatically
 };

@@ -62,7 +62,7 @@ std::string WebServer::StatePage() const {
     const std::lock_guard lock(m_stateLock);
     const nlohmann::json state = {{"Open", int{m_state.showsNotice}},
                                   {"State", int{m_state.isOpen}},
-                                  {"Word", m_state.closingWord},
+                                  {"Word", m_state.closedMessage},
                                   {"Notice", m_state.notice}};
     return state.dump();
 }

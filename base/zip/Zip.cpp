@@ -15,8 +15,8 @@ using Source = std::unique_ptr<zip_source_t, decltype(&zip_source_free)>;
 // Archives store a local time. It is always noon on 7 January 1980, so that equal entries give equal bytes.
 constexpr uint16_t kHour = 12 << 11, kDate = 1 << 5 | 7;
 // An archive without entries consists of this record only. The library would write nothing at all.
-constexpr std::string_view kClosingRecord = "PK\x05\x06";
-constexpr size_t kClosingRecordSize = 22;
+constexpr std::string_view kEndOfCentralDirectory = "PK\x05\x06";
+constexpr size_t kEndOfCentralDirectorySize = 22;
 
 struct ZipError : zip_error_t {
     ZipError() { zip_error_init(this); }
@@ -59,7 +59,9 @@ std::string BytesOf(zip_source_t* source) {
 }  // namespace
 
 std::string MakeZip(const std::vector<ZipEntry>& entries, Packing packing) {
-    if (entries.empty()) return std::string(kClosingRecord).append(kClosingRecordSize - kClosingRecord.size(), '\0');
+    if (entries.empty())
+        return std::string(kEndOfCentralDirectory)
+            .append(kEndOfCentralDirectorySize - kEndOfCentralDirectory.size(), '\0');
     ZipError error;
     const Source memory(zip_source_buffer_create(nullptr, 0, 0, &error), zip_source_free);
     std::unique_ptr<zip_t, decltype(&zip_discard)> archive(OpenSource(memory, ZIP_TRUNCATE, error), zip_discard);

@@ -121,7 +121,7 @@ double ThreadSeconds() {
 template <class Way>
 class Crowd {
 public:
-    Crowd() : m_port(m_thread.Open<typename Way::Door>(m_relay, {.mostLines = 1000, .mostOfOneAddress = 1000})) {
+    Crowd() : m_port(m_thread.Open<typename Way::Door>(m_relay, {.mostLines = 1000, .mostLinesPerAddress = 1000})) {
         m_thread.Start("relay", [this] {
             relaySeconds = ThreadSeconds();
             return m_relay.Update();

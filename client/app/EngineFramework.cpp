@@ -191,16 +191,17 @@ void EngineFramework::SaveChanges() {
     AutosavedFiles& files = AutosavedFiles::Instance();
     files.Update();
     if (!files.hasSaveError()) {
-        m_hasToldOfDisk = false;
-        return m_diskBox.Close();
+        m_wasSaveErrorShown = false;
+        return m_saveErrorPopup.Close();
     }
     const UIManager* const screens = UIManager::Current();
     const ClientState state = ClientStatus::Instance().curClientState;
     const bool canTell =
         screens && screens->m_uiRootBasePanel && state != ClientState::gaming && state != ClientState::gameLoading;
-    if (!canTell) return m_diskBox.Hide();
-    if (std::exchange(m_hasToldOfDisk, true)) return m_diskBox.Keep();
-    m_diskBox.Open({.words = CommonFunction::GetConstString("DISK_REFUSES"), .onOK = [this] { m_diskBox.Close(); }});
+    if (!canTell) return m_saveErrorPopup.Hide();
+    if (std::exchange(m_wasSaveErrorShown, true)) return m_saveErrorPopup.Keep();
+    m_saveErrorPopup.Open(
+        {.words = CommonFunction::GetConstString("DISK_REFUSES"), .onOK = [this] { m_saveErrorPopup.Close(); }});
 }
 
 void EngineFramework::OnLateUpdate(const StageTime& time) {

@@ -56,8 +56,8 @@ private:
     Clock::Duration pauseTime = Clock::Now();
     int mLuaGCTriggerThreshold = 0;
     float m_missingFrames = 0;  // by how many frames the loading of a match is late; see IsLoadingTooSlowly()
-    bool m_hasToldOfDisk = false;
-    PersistentPopup m_diskBox;
+    bool m_wasSaveErrorShown = false;
+    PersistentPopup m_saveErrorPopup;
 };
 
 // Does nothing, since SceneProc creates the EngineFramework. Scenes may contain this component all the same.

@@ -51,12 +51,13 @@ void PrepareStage() {
 }
 
 // Creates the simulated phone. A computer has no app stores and no social networks, so the script "config/Phone"
-// defines their responses. With `meetsOthers`, the account names contain the device's id, so that they are unique.
-std::unique_ptr<IPhoneServices> MakePhone(bool meetsOthers) {
+// defines their responses. With `hasOtherPlayers`, the account names contain the device's id, so that they are unique.
+std::unique_ptr<IPhoneServices> MakePhone(bool hasOtherPlayers) {
     const auto script = PackagedResources::Instance().Load("config/Phone").As<TextAsset>();
     if (!script) return nullptr;
     Device& device = Device::Instance();
-    const std::string text = ReplaceAll(script->text, "{player}", meetsOthers ? "-" + device.id().substr(0, 8) : "");
+    const std::string text =
+        ReplaceAll(script->text, "{player}", hasOtherPlayers ? "-" + device.id().substr(0, 8) : "");
     return std::make_unique<ScriptedPhone>(text, device.folder() / "phone.xml");
 }
 
@@ -72,7 +73,7 @@ Game::Game(const GameOptions& options) {
     PrepareStage();
     PackagedResources::Instance().set_streamingFolder(options.bundles);
     GlobalConst::Instance().serverConfig = options.serverConfig;
-    m_phone = MakePhone(options.meetsOthers);
+    m_phone = MakePhone(options.hasOtherPlayers);
     PhoneBridge::Instance().phone = m_phone.get();
     Credentials::Instance().keyring = options.keyring;
     // Reads the password of the last login now, so that the keyring has answered by the time the login screen needs it.

@@ -25,7 +25,7 @@ struct GameOptions {
     std::filesystem::path bundles;  // folder of the bundles; empty: the one that came with the program
     IKeyring* keyring = nullptr;    // not owned; nullptr: a login is remembered only until the program ends
     std::string firstScene = "CheckVersion";
-    bool meetsOthers = false;  // whether other players use the servers; if so, account names must be unique
+    bool hasOtherPlayers = false;  // whether other players use the servers; if so, account names must be unique
     // Returns the version of the engine and of the tables that `files` loads. The servers refuse a match between players
     // with different versions. May be empty if nobody else plays on these servers, or if they don't compare versions.
     std::function<int32_t(ConfigBase::IConfigLoader& files)> version;

@@ -81,7 +81,7 @@ void WireServices(std::vector<Subscription>& connections) {
         SDKManager::UmengSdk::Instance().signOff();
     }));
     connections.push_back(
-        NetworkManager::Current()->onThrownOut.Add([] { HollinVoiceStaticMgr::QuitRoomOnException(true); }));
+        NetworkManager::Current()->onForcedLogout.Add([] { HollinVoiceStaticMgr::QuitRoomOnException(true); }));
     connections.push_back(UIManager::Current()->onScriptException.Add([](const std::exception& error) {
         CrashReportService::Instance().ReportScriptException("Exception", error.what());
     }));

@@ -38,8 +38,8 @@ void Scheduler::Update() {
 void Scheduler::RunDue(Timers& timers, double now) {
     for (size_t i = 0; i < timers.size();) {
         const std::shared_ptr<Timer> timer = timers[i];
-        if (!timer->isPlaced) timer->due = now + timer->period;
-        timer->isPlaced = true;
+        if (!timer->hasDueTime) timer->due = now + timer->period;
+        timer->hasDueTime = true;
 
         bool stays = !timer->destroyed;
         if (stays && timer->due <= now) {
@@ -71,7 +71,7 @@ void Scheduler::MarkFirstDestroyed(const Timers& timers, const Callback& callbac
 void Scheduler::AddFrame(uint32_t frame, bool loop, Callback callback) {
     Timer& timer = Add(_frameDelegates, frame, loop, std::move(callback));
     timer.due = _curFrame + timer.period;
-    timer.isPlaced = true;
+    timer.hasDueTime = true;
 }
 
 void Scheduler::RemoveFrame(const Callback& callback) {

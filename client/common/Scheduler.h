@@ -77,7 +77,7 @@ private:
     struct Timer {
         double period = 0;
         double due = 0;
-        bool isPlaced = false;
+        bool hasDueTime = false;
         bool IsLoop = false;
         bool destroyed = false;
         Callback callback;

@@ -10,12 +10,12 @@ namespace {
 // pack. Reading the probability then changes the award that was just added.
 struct PackRow : cfg::AwardPackConfig {
     uint32_t goods = 0;
-    bool hasJoined = false;
+    bool isAwardAdded = false;
 };
 
 void ReadGoods(PackRow& row, std::string_view cell) {
     ReadLenient(cell, row.goods);
-    row.hasJoined = false;
+    row.isAwardAdded = false;
 }
 
 // Reads a count such as "5", or a range such as "2-6".
@@ -28,12 +28,12 @@ void ReadCount(PackRow& row, std::string_view cell) {
         ReadLenient(cell, award.award_value);
         award.award_max_value = award.award_value;
     }
-    row.hasJoined = row.goods != 0;
-    if (row.hasJoined) row.awards.push_back(award);
+    row.isAwardAdded = row.goods != 0;
+    if (row.isAwardAdded) row.awards.push_back(award);
 }
 
 void ReadChance(PackRow& row, std::string_view cell) {
-    if (row.hasJoined) row.awards.back().award_prob = ParseOr(cell, AwardPackDataConfig::kCertain);
+    if (row.isAwardAdded) row.awards.back().award_prob = ParseOr(cell, AwardPackDataConfig::kCertain);
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ void Play(MatchSoundEvent evt) {
 
 // The usual sounds of animation events. The next table has the usual sounds of player states. If a skill has its own
 // sound for an event or a state, that sound is played instead.
-constexpr std::pair<AnimEvent, Sound> kSoundsOfMoments[] = {
+constexpr std::pair<AnimEvent, Sound> kSoundsOfAnimEvents[] = {
     {AnimEvent::eShoot, Sound::Shoot},
     {AnimEvent::eRebound, Sound::GrabBall},
     {AnimEvent::ePickupBall, Sound::GrabBall},
@@ -108,7 +108,7 @@ Routine PlayEnd() {
 MatchSoundView::MatchSoundView(MatchView& matchView) : _match(*matchView.match()), _matchView(matchView) {}
 
 MatchSoundView::~MatchSoundView() {
-    m_overSounds.Stop();
+    m_matchOverSounds.Stop();
 }
 
 // --- subscribing to the match
@@ -158,8 +158,8 @@ void MatchSoundView::OnEnterState(MatchState* lastState, MatchState* state) {
             if (_match.m_gameTime->m_bOverTime) AudioManager::Instance().PlayerOverTimeBGM();
             return;
         case MatchStateType::eOver:
-            m_overSounds.Stop();
-            m_overSounds = Scheduler::Instance().StartRoutine(PlayEnd());
+            m_matchOverSounds.Stop();
+            m_matchOverSounds = Scheduler::Instance().StartRoutine(PlayEnd());
             return;
         default:
             return;
@@ -249,7 +249,7 @@ void MatchSoundView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEven
         default:
             break;
     }
-    PlaySoundOf(animEvent, kSoundsOfMoments);
+    PlaySoundOf(animEvent, kSoundsOfAnimEvents);
 }
 
 void MatchSoundView::OnExitState(PlayerState* state) {
@@ -298,13 +298,13 @@ void MatchSoundView::OnNoGoal(UBasket* basket, UBasketball* ball) {
 }
 
 void MatchSoundView::OnShootSolutionAssigned() {
-    m_flightIn = nullptr;
+    m_lastGoalFlight = nullptr;
 }
 
 void MatchSoundView::OnGoal(UBasket* basket, UBasketball* ball) {
     // A ball that bounces in reports its goal twice: at the ring, and at the end of its flight.
     const void* const flight = ball->m_shootSolution().get();
-    if (flight && std::exchange(m_flightIn, flight) == flight) return;
+    if (flight && std::exchange(m_lastGoalFlight, flight) == flight) return;
     if (_match.curState() != MatchStateType::ePlaying && _match.curState() != MatchStateType::eGoal) return;
     if (ball->m_pt == CoreConst::PT_2 || ball->m_pt == CoreConst::PT_3) PlayCheer(*ball);
     if (!ball->m_isDunk) Play(Sound::Goal);

@@ -53,7 +53,7 @@ public:
 protected:
     void RegisterListeners() override;
     void UnregisterListeners() override;
-    void OnDestroy() override { m_overSounds.Stop(); }
+    void OnDestroy() override { m_matchOverSounds.Stop(); }
 
 private:
     template <class Visit>
@@ -67,8 +67,8 @@ private:
     double lastWhistleTime = 0;
     // State machine of the player who has just left the run state; nullptr once any player has entered his next state.
     const PlayerStateMachine* m_stopped = nullptr;
-    const void* m_flightIn = nullptr;  // the ball's flight whose goal sound was played; nullptr after a new shot
-    RoutineHandle m_overSounds;
+    const void* m_lastGoalFlight = nullptr;  // the ball's flight whose goal sound was played; nullptr after a new shot
+    RoutineHandle m_matchOverSounds;
 };
 
 }  // namespace hc

@@ -16,7 +16,7 @@ namespace {
 using std::chrono::milliseconds;
 
 constexpr milliseconds m_heartInterval{3000};
-constexpr float LEAST_SILENCE = 6.5f;  // seconds: two heartbeat intervals, and time for the answer
+constexpr float MIN_TIMEOUT = 6.5f;  // seconds: two heartbeat intervals, and time for the answer
 constexpr int64_t MAX_SECONDS_AWAY = 300;
 constexpr double MAX_SERVER_TIME = 1e12;  // seconds; a larger value is invalid
 
@@ -54,12 +54,12 @@ void NetworkProfiler::Stop(NetworkConnType type) {
 }
 
 void NetworkProfiler::LowerTimeout(NetworkConnType type, float seconds) {
-    float& silence = type == NetworkConnType::ePlatformServer ? m_platSilence : m_gameSilence;
-    if (seconds > 0) silence = std::min(silence, std::max(seconds, LEAST_SILENCE));
+    float& timeout = type == NetworkConnType::ePlatformServer ? m_platTimeoutSeconds : m_gameTimeoutSeconds;
+    if (seconds > 0) timeout = std::min(timeout, std::max(seconds, MIN_TIMEOUT));
 }
 
 bool NetworkProfiler::isPlatSilent() const {
-    return m_plat.ping.CheckTimeOut(Clock::Milliseconds(), LEAST_SILENCE);
+    return m_plat.ping.CheckTimeOut(Clock::Milliseconds(), MIN_TIMEOUT);
 }
 
 void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& heartbeat) {
@@ -89,9 +89,9 @@ void NetworkProfiler::Update() {
     if (!owner || !owner.load()->CanReconn()) return;
     const int64_t now = Clock::Milliseconds();
     // Reports only one lost connection at a time: losing the platform also ends the game connection.
-    const HeartbeatThread* silent = m_plat.ping.CheckTimeOut(now, m_platSilence)   ? &m_plat
-                                    : m_game.ping.CheckTimeOut(now, m_gameSilence) ? &m_game
-                                                                                   : nullptr;
+    const HeartbeatThread* silent = m_plat.ping.CheckTimeOut(now, m_platTimeoutSeconds)   ? &m_plat
+                                    : m_game.ping.CheckTimeOut(now, m_gameTimeoutSeconds) ? &m_game
+                                                                                          : nullptr;
     const auto conn = silent ? silent->conn() : nullptr;
     if (conn) conn->SetEventState(NetworkEvent::disconnected, "Heartbeat Timeout");
 }

@@ -48,8 +48,8 @@ public:
     void UpdateTime(NetworkConnType type, const zarn::proto::msg::Heartbeat& heartbeat);
 
     // Seconds of silence after which a connection counts as lost.
-    float m_platTimeout() const { return m_platSilence; }
-    float m_gameTimeout() const { return m_gameSilence; }
+    float m_platTimeout() const { return m_platTimeoutSeconds; }
+    float m_gameTimeout() const { return m_gameTimeoutSeconds; }
     // Lowers the time-out at a server's request, but not below two heartbeat intervals. Ignores 0 and longer times.
     void LowerTimeout(NetworkConnType type, float seconds);
     // Returns whether two heartbeats to the platform server are unanswered. The connection may then be lost.
@@ -67,8 +67,8 @@ private:
 
     HeartbeatThread m_plat;
     HeartbeatThread m_game;
-    float m_platSilence = 16;
-    float m_gameSilence = 16;
+    float m_platTimeoutSeconds = 16;
+    float m_gameTimeoutSeconds = 16;
 };
 
 }  // namespace hc

@@ -38,12 +38,12 @@ void AccountWindow::OnCreated() {
     AddClick(PartOf(object(), "reg/ButtonClose"), [this](SceneObject&) { ShowPage(false); });
     AddClick(PartOf(object(), "reg/regBtn"), [this](SceneObject&) { CheckRegistration(); });
     for (const std::string_view field : {kAccount, kPassword}) {
-        m_edits.push_back(Field(field).onChange.Add([this](Input&) { ForgetCredential(); }));
+        m_subscriptions.push_back(Field(field).onChange.Add([this](Input&) { ForgetCredential(); }));
     }
 
     // The return key selects the next field. In the last field, it submits the page.
     const auto onReturn = [this](std::string_view field, std::function<void()> step) {
-        m_edits.push_back(Field(field).onSubmit.Add([step](Input&) { step(); }));
+        m_subscriptions.push_back(Field(field).onSubmit.Add([step](Input&) { step(); }));
     };
     onReturn(kAccount, [this] { Field(kPassword).Select(); });
     onReturn(kPassword, [this] { CheckLogin(); });
@@ -71,11 +71,11 @@ void AccountWindow::Remember(const std::string& account, std::string credential)
     Field(kPassword).set_value(filler);
     m_account = account;
     m_credential = std::move(credential);
-    m_isAwaited = m_credential.empty() && !account.empty();
+    m_isCredentialPending = m_credential.empty() && !account.empty();
 }
 
 void AccountWindow::OnUpdate(const StageTime& time) {
-    if (!m_isAwaited) return;
+    if (!m_isCredentialPending) return;
     std::string credential = LoginIDManager::GetLastLoginPassword();
     if (credential.empty()) return;
     Remember(m_account, std::move(credential));
@@ -85,7 +85,7 @@ void AccountWindow::OnUpdate(const StageTime& time) {
 }
 
 void AccountWindow::ForgetCredential() {
-    m_isAwaited = false;
+    m_isCredentialPending = false;
     if (std::exchange(m_credential, {}).empty()) return;
     Field(kPassword).set_value(ReplaceAll(Field(kPassword).value(), kFillerCharacter, ""));
 }

@@ -35,10 +35,10 @@ private:
     void Submit(const std::string& account, std::string credential, bool isRegistration);
     Input& Field(std::string_view path) const;
 
-    std::string m_account;     // the remembered account
-    std::string m_credential;  // the credential of m_account; the password field shows a filler instead
-    bool m_isAwaited = false;  // the keyring may still return the credential
-    std::vector<Subscription> m_edits;
+    std::string m_account;               // the remembered account
+    std::string m_credential;            // the credential of m_account; the password field shows a filler instead
+    bool m_isCredentialPending = false;  // the keyring may still return the credential
+    std::vector<Subscription> m_subscriptions;
 };
 
 }  // namespace hc

@@ -32,7 +32,7 @@ public:
     void Set(const std::string& key, std::string_view secret);
 
 private:
-    OrderedMap<std::string, std::string> m_known;
+    OrderedMap<std::string, std::string> m_cache;
 };
 
 }  // namespace hc

@@ -15,11 +15,11 @@ using enum msg::ErrorID;
 
 // The text keys of errors whose key differs from the error's name. GetErrorMessage() finds the texts of all other
 // errors.
-struct Words {
+struct ErrorTextKey {
     msg::ErrorID reason;
     const char* key;
 };
-constexpr Words kWords[] = {
+constexpr ErrorTextKey kErrorTextKeys[] = {
     {LOGIN_SERVER_BUSY, "SERVER_MAINTENANCE"},
     {ACCOUNT_ALREADY_LOGIN, "STR_ACCOUNT_ALREAY_LOGIN"},
     {INVALID_SESSION, "OUT_OF_SESSION"},
@@ -29,13 +29,13 @@ constexpr Words kWords[] = {
 
 }  // namespace
 
-DisconnectReason DisconnectReason::Of(std::string_view key, LogoutTarget way) {
-    return {GetConstString(key), way};
+DisconnectReason DisconnectReason::Of(std::string_view key, LogoutTarget target) {
+    return {GetConstString(key), target};
 }
 
 DisconnectReason DisconnectReason::Of(msg::ErrorID reason) {
-    const Words* const words = FindBy(kWords, &Words::reason, reason);
-    return words ? Of(words->key) : DisconnectReason{CommonFunction::GetErrorMessage(reason)};
+    const ErrorTextKey* const textKey = FindBy(kErrorTextKeys, &ErrorTextKey::reason, reason);
+    return textKey ? Of(textKey->key) : DisconnectReason{CommonFunction::GetErrorMessage(reason)};
 }
 
 DisconnectReason DisconnectReason::Of(msg::LogoutType type) {

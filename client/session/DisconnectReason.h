@@ -19,10 +19,10 @@ enum class LogoutTarget { ToLogin, ToChoiceOfAccount };
 
 struct DisconnectReason {
     std::string words;
-    LogoutTarget way = LogoutTarget::ToLogin;
+    LogoutTarget target = LogoutTarget::ToLogin;
 
     // Returns the reason whose text has this key.
-    static DisconnectReason Of(std::string_view key, LogoutTarget way = LogoutTarget::ToLogin);
+    static DisconnectReason Of(std::string_view key, LogoutTarget target = LogoutTarget::ToLogin);
     // These return the reason for which the platform has refused the player's entry, or has logged him out.
     static DisconnectReason Of(msg::ErrorID reason);
     static DisconnectReason Of(msg::LogoutType type);

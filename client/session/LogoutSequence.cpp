@@ -67,11 +67,11 @@ void CancelLogin() {
 
 }  // namespace
 
-void LogoutSequence::Begin(LogoutTarget way) {
+void LogoutSequence::Begin(LogoutTarget target) {
     const bool isLeaving = !m_leaving.done();
     // If both targets are requested, ToChoiceOfAccount takes precedence: with ToLogin, the player would get back into
     // the account that he has just lost.
-    if (!isLeaving || way == LogoutTarget::ToChoiceOfAccount) m_way = way;
+    if (!isLeaving || target == LogoutTarget::ToChoiceOfAccount) m_target = target;
     if (isLeaving) return;
 
     m_network.onLeavingGame();
@@ -79,7 +79,7 @@ void LogoutSequence::Begin(LogoutTarget way) {
     PlatNetwork::Instance().ClearSession();
     if (!IsAtLogin()) {
         m_leaving = Scheduler::Instance().StartRoutine(Leave());
-    } else if (way == LogoutTarget::ToChoiceOfAccount) {
+    } else if (target == LogoutTarget::ToChoiceOfAccount) {
         CancelLogin();
     }
 }
@@ -90,7 +90,7 @@ Routine LogoutSequence::Leave() {
     m_network.Exit();
     // Even if a step fails, the others must run, so that the player gets out.
     for (void (*const step)() : {EndMatch, ClearScreens, ForgetScreensToCome,
-                                 m_way == LogoutTarget::ToLogin ? CommonFunction::Logout : CancelLogin}) {
+                                 m_target == LogoutTarget::ToLogin ? CommonFunction::Logout : CancelLogin}) {
         CatchAndLog(step);
     }
     m_network.CurrentGameState = NetworkGameState::Loging;

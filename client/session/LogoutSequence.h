@@ -17,13 +17,13 @@ public:
 
     // Takes the player out of the game, and back to the login screen. Can be called at any time, even while a scene, a
     // match or the tables load. On the login screen, only clears the session and, for ToChoiceOfAccount, the login.
-    void Begin(LogoutTarget way);
+    void Begin(LogoutTarget target);
 
 private:
     Routine Leave();
 
     NetworkManager& m_network;
-    LogoutTarget m_way = LogoutTarget::ToLogin;
+    LogoutTarget m_target = LogoutTarget::ToLogin;
     RoutineHandle m_leaving;
 };
 

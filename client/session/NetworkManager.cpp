@@ -28,7 +28,7 @@ namespace {
 
 using enum NetworkConnType;
 
-constexpr float kSecondsForAnAnswer = 5;
+constexpr float kResponseTimeoutSeconds = 5;
 
 // Returns 0 for an invalid port. Nothing listens on port 0, so the connection then fails like any other wrong address.
 uint16_t PortOf(uint32_t number) {
@@ -217,7 +217,7 @@ void NetworkManager::OnEvent(NetworkEvent event, NetworkConn& sender) {
     Debug::LogFormat("Network Event -- sender.m_type: {0} nEvent: {1}", type, event);
     const bool isOfMatch = type == eGameServer || type == eVirtualServer;
     UIWait* const wait = isOfMatch ? nullptr : UIWait::Current();
-    if (event == NetworkEvent::sendWaitForResponse && wait) wait->ShowWait(false, -1, kSecondsForAnAnswer);
+    if (event == NetworkEvent::sendWaitForResponse && wait) wait->ShowWait(false, -1, kResponseTimeoutSeconds);
     if (event == NetworkEvent::sendResponsed && wait) wait->StopWait();
 
     bool& stands = type == eLoginServer ? connLogin : isOfMatch ? connGS : connPlat;

@@ -85,7 +85,7 @@ public:
     void PlayerGoOutEvent();
 
     // ---- leaving the game
-    void Leave(LogoutTarget way) { m_logout.Begin(way); }
+    void Leave(LogoutTarget target) { m_logout.Begin(target); }
     void ReturnToLogin() { Leave(LogoutTarget::ToLogin); }
     void ReturnToRegister() { Leave(LogoutTarget::ToChoiceOfAccount); }
 
@@ -103,7 +103,7 @@ public:
     // Raised when the player leaves the game. The handlers end the tutorial, the voice room and the usage statistics.
     Event<> onLeavingGame;
     // Raised when the platform has logged the player out.
-    Event<> onThrownOut;
+    Event<> onForcedLogout;
 
 private:
     class ConnectionListener;

@@ -25,7 +25,7 @@ constexpr double kSecondsBetweenConnects = 2;
 // How many seconds a gateway has to accept a connection and to respond: in the first attempt, the second, and so on.
 // Later attempts wait longer, because a gateway may be slow while all players reconnect at once. The second value
 // equals the time-out of a login, so a gateway that is fast enough for a login is fast enough here.
-constexpr std::array kSecondsForTheGateway = {3.0, 5.0, 5.5, 7.5};
+constexpr std::array kGatewayTimeouts = {3.0, 5.0, 5.5, 7.5};
 constexpr double kRounding = 0.001;  // seconds; more than the rounding error of a countdown
 
 double Now() {
@@ -64,7 +64,7 @@ void PlatformLine::Update() {
 // ---- events of the connection
 
 void PlatformLine::OnEntered() {
-    m_silences = 0;
+    m_timeouts = 0;
     m_hasAsked = false;
     Enter(connected);
 }
@@ -96,11 +96,11 @@ void PlatformLine::ContinueReconnecting() {
                                                : Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
     }
     // The gateway may accept the connection and then stay silent, and so may the platform behind it.
-    const double timeout = kSecondsForTheGateway[std::min(m_silences, kSecondsForTheGateway.size() - 1)];
-    const bool isSilent =
+    const double timeout = kGatewayTimeouts[std::min(m_timeouts, kGatewayTimeouts.size() - 1)];
+    const bool hasTimedOut =
         m_network.connPlat ? PlatNetwork::Instance().IsEnterPlatTimeout() : Now() - m_lastConnect >= timeout;
-    if (isSilent) ++m_silences;
-    m_isConnectDue |= isSilent;
+    if (hasTimedOut) ++m_timeouts;
+    m_isConnectDue |= hasTimedOut;
     if (m_isConnectDue && Now() - m_lastConnect >= kSecondsBetweenConnects) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
         const int seconds = static_cast<int>(std::ceil(left - kRounding));  // a rounding error mustn't add a second
@@ -135,8 +135,8 @@ void PlatformLine::End(DisconnectReason end) {
     m_network.Exit();
     CommonFunction::StopWaitUI();
     m_box.Open({.words = std::move(end.words),
-                .onOK = [this, way = end.way] { m_network.Leave(way); },
-                .name = end.way == LogoutTarget::ToChoiceOfAccount ? "accreditPrompt" : ""});
+                .onOK = [this, target = end.target] { m_network.Leave(target); },
+                .name = end.target == LogoutTarget::ToChoiceOfAccount ? "accreditPrompt" : ""});
 }
 
 void PlatformLine::Close() {

@@ -44,7 +44,7 @@ void SceneLoading::ShowBackground() {
 void SceneLoading::OnLateUpdate(const StageTime& time) {
     if (!m_isLoading) return;
     const SceneManager& scenes = SceneManager::Instance();
-    m_isLoading = scenes.isSceneComing();
+    m_isLoading = scenes.isSceneLoading();
     m_widgets.ShowProgress(m_isLoading ? std::lerp(kShareOfClearing, 1.0f, scenes.progress()) : 1);
     if (!m_isLoading) object().DestroyAfter(kLingerSeconds);
 }

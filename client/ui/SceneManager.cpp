@@ -59,18 +59,18 @@ bool SceneManager::ChangeScene(std::string_view vSceneName, bool unload, bool as
 
 void SceneManager::GoTo(std::string_view vSceneName) {
     Debug::LogFormat("GoTo:{0}", vSceneName);
-    if (m_coming.empty()) {
+    if (m_loadingScene.empty()) {
         ClearAndLoad(vSceneName, {});
     } else {
-        m_wanted = vSceneName == m_coming ? "" : vSceneName;
+        m_nextScene = vSceneName == m_loadingScene ? "" : vSceneName;
     }
 }
 
 void SceneManager::ClearAndLoad(std::string_view vSceneName, std::function<void()> onSceneLoaded) {
-    m_coming = vSceneName;  // set now, so that a second call in this frame doesn't load the scene twice
+    m_loadingScene = vSceneName;  // set now, so that a second call in this frame doesn't load the scene twice
     UpdateLoadingState();
     ClearLastSceneRes({ResourceTag::etSoundEffect},
-                      [manager = Ref<SceneManager>(this), name = m_coming, onSceneLoaded] {
+                      [manager = Ref<SceneManager>(this), name = m_loadingScene, onSceneLoaded] {
                           if (manager) manager->Load(name, std::make_shared<AsyncOp>(), onSceneLoaded);
                       });
 }
@@ -84,7 +84,7 @@ std::shared_ptr<const SceneManager::AsyncOp> SceneManager::LoadSceneAsync(std::s
 }
 
 void SceneManager::Load(std::string_view vSceneName, std::shared_ptr<AsyncOp> op, std::function<void()> act) {
-    m_coming = vSceneName;
+    m_loadingScene = vSceneName;
     UpdateLoadingState();
     m_load = ChangeSceneSimple(vSceneName);
     StartRoutine(FollowLoad(m_load, std::move(op), std::move(act)));
@@ -129,10 +129,10 @@ void SceneManager::SceneLoadedSetting(std::string_view name) {
 }
 
 void SceneManager::EndLoad() {
-    m_coming.clear();
+    m_loadingScene.clear();
     m_load = nullptr;
     UpdateLoadingState();
-    if (!m_wanted.empty()) GoTo(std::exchange(m_wanted, {}));
+    if (!m_nextScene.empty()) GoTo(std::exchange(m_nextScene, {}));
 }
 
 bool SceneManager::HasCourt(std::string_view vSceneName) {
@@ -157,7 +157,7 @@ void SceneManager::OnCourtLoaded() {
 }
 
 void SceneManager::UpdateLoadingState() {
-    const bool isLoading = m_areTablesLoading || !m_coming.empty();
+    const bool isLoading = m_areTablesLoading || !m_loadingScene.empty();
     ClientStatus::Instance().CurrentSceneState = isLoading ? LoadSceneState::Loading : LoadSceneState::NotLoading;
 }
 

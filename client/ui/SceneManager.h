@@ -54,7 +54,7 @@ public:
     static bool HasCourt(std::string_view vSceneName);
 
     // ---- for loading screens
-    bool isSceneComing() const { return !m_coming.empty(); }
+    bool isSceneLoading() const { return !m_loadingScene.empty(); }
     float progress() const;  // of the scene that is loading, from 0 to 1
     void set_areTablesLoading(bool areLoading);
     // Called when the court has loaded, but not yet the rest of the match.
@@ -72,8 +72,8 @@ private:
     void UpdateLoadingState();
     Routine FollowLoad(std::shared_ptr<const SceneLoad> load, std::shared_ptr<AsyncOp> op, std::function<void()> act);
 
-    std::string m_coming;  // the scene that is loading; empty if none is
-    std::string m_wanted;  // the scene to load after m_coming; empty if there is none
+    std::string m_loadingScene;  // the scene that is loading; empty if none is
+    std::string m_nextScene;     // the scene to load after m_loadingScene; empty if there is none
     std::shared_ptr<const SceneLoad> m_load;
     bool m_areTablesLoading = false;
 };

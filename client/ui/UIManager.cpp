@@ -125,7 +125,8 @@ void UIManager::AfterSceneLoad(int level) {
     const std::string& scene = Scenes::Instance().active();
     if (scene == GlobalConst::SCENE_STARTUP) return;
     if (SceneManager::HasCourt(scene)) CheckSceneScript(scene);
-    if (m_layer) m_layer->Destroy();  // the UI root outlives scenes, so the login screen must be destroyed here
+    if (m_nativeScreen)
+        m_nativeScreen->Destroy();  // the UI root outlives scenes, so the login screen must be destroyed here
     RemoveAll();
 }
 
@@ -184,7 +185,7 @@ void UIManager::SetDesignContentScale(int designWidth, int designHeight) {
 // --- screens
 
 void UIManager::ShowUI(std::string_view strUIName, uint32_t param, const LuaTable* table) {
-    m_layer = nullptr;
+    m_nativeScreen = nullptr;
     if (strUIName == "UILogin" || strUIName == "UILoading") {
         ShowUI(strUIName == "UILogin" ? UILayers::Login : UILayers::LoginLoading);
         return;
@@ -203,8 +204,8 @@ SceneObject* UIManager::ShowUI(UILayers layer) {
     const bool isLogin = layer == UILayers::Login;
     SceneObject* const screen = isLogin ? CreateUI("Prefab/GUI/UILogin", nullptr, ResourceTag::etUILoginControl)
                                         : CreateUI("Prefab/GUI/UILoading", nullptr, ResourceTag::etUILoadingControl);
-    if (m_layer) m_layer->Destroy();
-    m_layer = screen;
+    if (m_nativeScreen) m_nativeScreen->Destroy();
+    m_nativeScreen = screen;
     ClientStatus::Instance().set_curClientState(isLogin ? ClientState::login : ClientState::loginLoading);
     GameSystemSateManager::Instance().set_GameState(isLogin ? GameSystemSate::GAME_STATE_LOGIN
                                                             : GameSystemSate::GAME_STATE_LOAD_CONFIG);

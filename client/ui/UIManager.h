@@ -129,7 +129,7 @@ private:
     FormStack lstForms;
     std::vector<FormChangeListener*> lstListeners;
     float fEllapsSinceNoForm = 0;
-    Ref<SceneObject> m_layer;  // the native screen that is shown (login or loading)
+    Ref<SceneObject> m_nativeScreen;  // the native screen that is shown (login or loading)
 
     float m_framerateAcc = 0;
     int m_framerateCnt = 0;

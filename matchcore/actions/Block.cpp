@@ -201,7 +201,7 @@ PlayerState_Block::FailReason PlayerState_Block::CheckTiming(const Target& targe
 Number PlayerState_Block::CalcRate(const Target& target) const {
     const ProfileTool section(target.IsDunk() ? "_CalcBlockDunk" : "_CalcBlock");
     const HedgingValues& hedge = m_match.tables->hedge;
-    const std::optional<Number> side = ShotRate::SideEffect(m_curExecSkill, 2);
+    const std::optional<Number> side = ShotRate::SkillBonus(m_curExecSkill, 2);
     if (!side) Debug::Log("No side effect data.");
     // The skill's addition to the block attribute only counts against jump shots.
     const uint32_t addition = target.IsShot() ? AdditionOf(m_player, SkillAddition::block) : 0;

@@ -138,7 +138,7 @@ void PlayerState_Shoot::_OnShoot() {
 PrecNumber PlayerState_Shoot::CalcRate(bool isOpen) const {
     const Number timing = m_player.shootStrength->rate_adjustment;
     Debug::LogFormat("投篮:Shoot rate adjustment: {0}", timing);
-    if (!ShotRate::SideEffect(m_curExecSkill, 1)) Debug::Log("投篮:No side effect data.");
+    if (!ShotRate::SkillBonus(m_curExecSkill, 1)) Debug::Log("投篮:No side effect data.");
     const ShotRate shot(m_player, m_curExecSkill, ShootSolutionType::Shoot, m_skillArea, "投篮", "投篮:");
 
     const Number distance = MatchUtils::HorizonalDistance(m_player.position(), m_basket->m_vShootTarget());

@@ -72,7 +72,7 @@ ShotRate::Factors ShotRate::FactorsFor(ShootSolutionType kind, core::Area area, 
 
 ShotRate::ShotRate(const Player& shooter, const SkillInstance* skill, ShootSolutionType kind, core::Area area,
                    std::string_view name, std::string_view prefix, uint32_t addition)
-    : side(SideEffect(skill, 1).value_or(Number::zero)) {
+    : side(SkillBonus(skill, 1).value_or(Number::zero)) {
     const Factors factors = FactorsFor(kind, area, skill ? skill->skill : nullptr, shooter.match->tables->hedge);
     disturb = DisturbFactor(shooter, factors.disturbance, name, prefix);
     if (!factors.ratio) return;
@@ -81,7 +81,7 @@ ShotRate::ShotRate(const Player& shooter, const SkillInstance* skill, ShootSolut
     scale = shooter.match->GetAttrReduceScale(factors.attribute, &shooter);
 }
 
-std::optional<Number> ShotRate::SideEffect(const SkillInstance* skill, int32_t type) {
+std::optional<Number> ShotRate::SkillBonus(const SkillInstance* skill, int32_t type) {
     const SkillSideEffect* effect = skill ? skill->skill->side_effects.Find(type) : nullptr;
     return effect ? std::optional(effect->value) : std::nullopt;
 }

@@ -47,7 +47,7 @@ struct ShotRate {
 
     // Returns what the skill itself adds to a success rate; nullopt if it has no such effect. `type` is 1 for a shot
     // with this skill, and 2 for a block with it.
-    static std::optional<IM::Number> SideEffect(const SkillInstance* skill, int32_t type);
+    static std::optional<IM::Number> SkillBonus(const SkillInstance* skill, int32_t type);
 
     // Releases the ball onto `flight`. If that is nullptr, because the table of flights has a gap, the ball drops to
     // the floor.

@@ -24,7 +24,7 @@ struct RoadPathSector;
 class AISystem {
 public:
     // The usual weight of a proposal.
-    static constexpr IM::Number ODDS = IM::Number::FromInt(100);
+    static constexpr IM::Number DEFAULT_ODDS = IM::Number::FromInt(100);
     // A pass with at least this weight is always chosen, whatever else was proposed.
     static constexpr IM::Number CERTAIN_PASS_ODDS = IM::Number::FromInt(99999);
 
@@ -55,8 +55,8 @@ public:
     bool IsFinalTime() const;
 
     // Proposes a state. Only the first proposal of a state counts. With `bForce` it is entered again if it is current.
-    void SetTransaction(AIStateType type, IM::Number odds = ODDS, bool bForce = false);
-    void SetTransaction(AIState* state, IM::Number odds = ODDS, bool bForce = false);
+    void SetTransaction(AIStateType type, IM::Number odds = DEFAULT_ODDS, bool bForce = false);
+    void SetTransaction(AIState* state, IM::Number odds = DEFAULT_ODDS, bool bForce = false);
 
     GameMatch& m_curMatch;
     Player& m_player;

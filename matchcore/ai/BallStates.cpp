@@ -102,7 +102,7 @@ void AI_Idle::OnTick() {
     if (!ball) return;
     const bool inTakeOver = InIdleTakeOver();
     if (!inTakeOver && m_player.m_bWithBall() && m_system.IsFinalTime() && !m_match.m_ruler->m_bToCheckBall) {
-        AIUtils::AttackByPosition(m_player, AISystem::ODDS);
+        AIUtils::AttackByPosition(m_player, AISystem::DEFAULT_ODDS);
         return;
     }
 
@@ -132,7 +132,7 @@ void AI_Idle::OnTick() {
 void AI_Idle::ChooseAttack() {
     constexpr Number kFakeInterval = Number::Parts(1, 800);
     if (!m_player.IsDefended()) {
-        AIUtils::AttackByPosition(m_player, AISystem::ODDS);
+        AIUtils::AttackByPosition(m_player, AISystem::DEFAULT_ODDS);
         return;
     }
     AIUtils::AttackByPosition(m_player, Number::FromInt(15));
@@ -440,7 +440,7 @@ void AI_CrossOver::GoOn() {
         if (auto* positioning = m_system.GetState<AI_Positioning>(Type::ePositioning)) positioning->unreasonable = true;
         Debug::Log("Attack unreasonable.");
     } else if (CanCrossAgain()) {
-        m_system.SetTransaction(Type::eCrossOver, AISystem::ODDS, true);
+        m_system.SetTransaction(Type::eCrossOver, AISystem::DEFAULT_ODDS, true);
         return;
     }
     m_system.SetTransaction(Type::ePositioning);
@@ -467,7 +467,7 @@ bool AI_CrossOver::GiveUpBall() {
     if (!defender || PlayerState_CrossOver::CalcCrossRate(m_player, *defender) >= kHopelessRate) return false;
     Player* receiver = AIUtils::GetMostPriorPassTarget(AIUtils::TeamMatesOf(m_player), m_player);
     if (!receiver) return false;
-    AI_Pass::Propose(m_system, *receiver, AISystem::ODDS, true);
+    AI_Pass::Propose(m_system, *receiver, AISystem::DEFAULT_ODDS, true);
     return true;
 }
 
@@ -573,7 +573,7 @@ void AI_Pass::Update(Number fDeltaTime) {
     if (m_passGuaderTime > Number::one) {
         // After a second the pass still isn't over, probably because it never began. So he enters this state again, and
         // chooses a new receiver.
-        m_system.SetTransaction(Type::ePass, AISystem::ODDS, true);
+        m_system.SetTransaction(Type::ePass, AISystem::DEFAULT_ODDS, true);
     } else if ((!m_player.m_bWithBall() || noPassSkill) && !PlayerIsIn(State::ePass)) {
         m_system.SetTransaction(Type::eIdle);
     }

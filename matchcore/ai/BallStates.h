@@ -128,7 +128,8 @@ public:
     void OnExit() override;
 
     // Proposes a pass to a certain player.
-    static void Propose(AISystem& system, Player& receiver, IM::Number odds = AISystem::ODDS, bool bForce = false);
+    static void Propose(AISystem& system, Player& receiver, IM::Number odds = AISystem::DEFAULT_ODDS,
+                        bool bForce = false);
 
 private:
     void _PassBall();

@@ -139,8 +139,8 @@ void AI_Defense::DecideOnHold(const Player& attacker) {
 }
 
 void AI_Defense::ProposeSteal(Number rate) {
-    if (rate > Number::zero) m_system.SetTransaction(Type::eSteal, rate * AISystem::ODDS);
-    m_system.SetTransaction(Type::eDefense, (Number::one - rate) * AISystem::ODDS);
+    if (rate > Number::zero) m_system.SetTransaction(Type::eSteal, rate * AISystem::DEFAULT_ODDS);
+    m_system.SetTransaction(Type::eDefense, (Number::one - rate) * AISystem::DEFAULT_ODDS);
 }
 
 // Whether the ball's holder attacks, and this player reacts to the attack. A player always reacts to his own opponent.

@@ -37,7 +37,7 @@ constexpr Number MAX_STILL_TIME = Number::one;
 // ------------------------------------------------------------------------------------------------------ AI_Positioning
 
 AI_Positioning::AI_Positioning(AISystem& system)
-    : AIState(system, Type::ePositioning), m_toSector(Format("{0}_ToSector", m_player.m_id())) {}
+    : AIState(system, Type::ePositioning), m_sectorLabel(Format("{0}_ToSector", m_player.m_id())) {}
 
 void AI_Positioning::OnEnter(AIState* lastState) {
     iscollided = false;
@@ -83,7 +83,7 @@ void AI_Positioning::WatchStandingStill(Number fDeltaTime) {
         return;
     }
     stillTime += fDeltaTime;
-    if (stillTime > MAX_STILL_TIME) m_system.SetTransaction(Type::ePositioning, AISystem::ODDS, true);
+    if (stillTime > MAX_STILL_TIME) m_system.SetTransaction(Type::ePositioning, AISystem::DEFAULT_ODDS, true);
 }
 
 void AI_Positioning::OnPlayerCollided(Player* colPlayer) {
@@ -156,7 +156,7 @@ Vector3 AI_Positioning::GetPositionWithOutBall() {
                          base.center, m_system.AI.devFavArea, -1);
         sector = &base;
     }
-    sectors.AddDrawSector(m_toSector, *sector);
+    sectors.AddDrawSector(m_sectorLabel, *sector);
     const Vector3 center = sector->center.x0z();
     // He doesn't turn round for a target until he has stood still for this long. Without this limit, a player who faces
     // away from every sector would stay there for ever.
@@ -197,7 +197,7 @@ void AI_Positioning::GoToNextSector() {
         next = &base;
     }
     sectors.AddDrawSector(kTargetSector, *next);
-    sectors.AddDrawSector(m_toSector, *next);
+    sectors.AddDrawSector(m_sectorLabel, *next);
     PlayerTryMoveToTarget(next->center.x0z());
     arriveFirstTarget = false;
 }
@@ -263,11 +263,11 @@ void AI_Positioning::Offense() {
     if (!arriveFirstTarget && !iscollided) return;
     iscollided = false;
     if (inTakeOver) {
-        m_system.SetTransaction(Type::ePositioning, AISystem::ODDS, true);
+        m_system.SetTransaction(Type::ePositioning, AISystem::DEFAULT_ODDS, true);
         return;
     }
     if (m_system.IsFinalTime()) {
-        AIUtils::AttackByPosition(m_player, AISystem::ODDS);
+        AIUtils::AttackByPosition(m_player, AISystem::DEFAULT_ODDS);
         return;
     }
     if (Player* person = FindCallingPerson()) {
@@ -277,7 +277,7 @@ void AI_Positioning::Offense() {
 
     const bool canAttack = AIUtils::InAttackableDistance(m_player);
     const bool isDefended = IsDefended();
-    if (canAttack) AIUtils::AttackByPosition(m_player, isDefended ? Number::FromInt(15) : AISystem::ODDS);
+    if (canAttack) AIUtils::AttackByPosition(m_player, isDefended ? Number::FromInt(15) : AISystem::DEFAULT_ODDS);
     if (receiver && isDefended) AI_Pass::Propose(m_system, *receiver, Number::FromInt(30));
     if (m_player.area == Area::eNear) return;
     if (isDefended) CrossOver();
@@ -315,7 +315,7 @@ void AI_Positioning::HelpBallOwner() {
     const ScreenChance chance = AIUtils::CanPickAndRoll(m_player);
     if (chance == ScreenChance::Near) {
         positionForPR = true;
-        m_system.SetTransaction(Type::ePositioning, AISystem::ODDS, true);
+        m_system.SetTransaction(Type::ePositioning, AISystem::DEFAULT_ODDS, true);
     } else if (chance == ScreenChance::InPosition && PlayerAccepts(Command::PickAndRoll)) {
         m_system.SetTransaction(Type::ePickAndRoll);
     } else {

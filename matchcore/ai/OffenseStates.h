@@ -46,8 +46,8 @@ private:
     bool positionForPR = false;      // the next target is a position for a screen
     bool lastWithBall = false;
     IM::Vector3 lastPosition;
-    IM::Number stillTime;   // seconds for which he has stood still; reset when he moves or enters this state
-    const Name m_toSector;  // name of his target sector, for the debug view
+    IM::Number stillTime;      // seconds for which he has stood still; reset when he moves or enters this state
+    const Name m_sectorLabel;  // name of his target sector, for the debug view
 };
 
 // Sets a screen for the holder of the ball.

@@ -52,7 +52,7 @@ AttrsByKind SplitByKind(const core::RoleInfoCore& roleInfo) {
 }
 
 // Logs an error for every contest attribute that is 0, since the player could only lose such contests.
-void AssertContestAttrs(const AttrValues& attrs) {
+void CheckContestAttrs(const AttrValues& attrs) {
     for (const AttrNameData& row : Get<AttrNameConfig>().AttrNameDatas) {
         if (row.type != AttributeType::HEDGING) continue;
         Debug::AssertFormat(*attrs.Find(row.id) != 0, "heding attr:{0} = 0", row.name);
@@ -79,7 +79,7 @@ uint32_t AttrHelper::GetAttrValue(const core::RoleInfoCore& roleInfo, uint32_t a
 
 AttrData AttrHelper::GetRoleAttrs(const core::RoleInfoCore& roleInfo, const core::BadgeBook*) {
     auto [base, levels, mults] = SplitByKind(roleInfo);
-    AssertContestAttrs(base);
+    CheckContestAttrs(base);
     AddPassiveSkills(roleInfo, base);
     AttrData attrData;
     attrData.attrs = std::move(base);

@@ -16,9 +16,10 @@ using Role = RoleBaseData;
 
 constexpr uint32_t kLastSymbolAttr = 999;
 
-constexpr std::string_view kNoRole = "不存在ID：{0}对应的角色, from 配置文件[RoleBase]";
-constexpr std::string_view kNoRoleData = "不存在roleID：{0}对应的角色或该角色或角色数据错误, from 配置文件[RoleBase]";
-constexpr std::string_view kNoRoleEffect = "不存在roleID：{0}对应的角色或角色数据错误, from 配置文件[RoleBase]";
+constexpr std::string_view kNoRoleError = "不存在ID：{0}对应的角色, from 配置文件[RoleBase]";
+constexpr std::string_view kNoRoleDataError =
+    "不存在roleID：{0}对应的角色或该角色或角色数据错误, from 配置文件[RoleBase]";
+constexpr std::string_view kNoRoleEffectError = "不存在roleID：{0}对应的角色或角色数据错误, from 配置文件[RoleBase]";
 
 uint32_t Unsigned(std::string_view text) {
     return ParseOr<uint32_t>(text);
@@ -238,19 +239,19 @@ uint32_t BaseDataConfig::GetPlayerSpecilTalnetAttr(uint32_t roleID) const {
 
 IM::Number BaseDataConfig::GetTalent(uint32_t roleID) const {
     CheckState();
-    const Role* role = Find(roleID, kNoRole);
+    const Role* role = Find(roleID, kNoRoleError);
     return role ? role->talent_value : IM::Number::one;
 }
 
 int32_t BaseDataConfig::GetIntTalent(uint32_t roleID) const {
     CheckState();
-    const Role* role = Find(roleID, kNoRole);
+    const Role* role = Find(roleID, kNoRoleError);
     return role ? role->talent : 1;
 }
 
 uint32_t BaseDataConfig::GetRecruitIdByID(uint32_t roleID) const {
     CheckState();
-    const Role* role = Find(roleID, kNoRole);
+    const Role* role = Find(roleID, kNoRoleError);
     return role ? role->recruit_output_id : 0;
 }
 
@@ -262,7 +263,7 @@ uint32_t BaseDataConfig::GetRecruitValueByID(uint32_t roleID) const {
 
 const std::string& BaseDataConfig::GetIcon(uint32_t roleID) const {
     CheckState();
-    const Role* role = Find(roleID, kNoRole);
+    const Role* role = Find(roleID, kNoRoleError);
     return role ? role->icon : kNoText;
 }
 
@@ -274,13 +275,13 @@ const std::string& BaseDataConfig::GetIntro(uint32_t roleID) const {
 
 const std::string& BaseDataConfig::GetPlayerEffectByID(uint32_t roleID) const {
     CheckState();
-    const Role* role = Find(roleID, kNoRoleEffect);
+    const Role* role = Find(roleID, kNoRoleEffectError);
     return role ? role->display_effect : kNoText;
 }
 
 const std::vector<std::string>* BaseDataConfig::GetPlayerSoundByID(uint32_t roleID) const {
     CheckState();
-    const Role* role = Find(roleID, kNoRoleData);
+    const Role* role = Find(roleID, kNoRoleDataError);
     return role && !role->player_sound.empty() ? &role->player_sound : nullptr;
 }
 

@@ -14,7 +14,7 @@ namespace hc {
 
 namespace {
 
-constexpr std::string_view kNoRecord = "【配置问题】 没有找到 ID={0} ， 配置文件[NPC]";
+constexpr std::string_view kNoRecordError = "【配置问题】 没有找到 ID={0} ， 配置文件[NPC]";
 
 struct NPCRow {
     cfg::core::NPCConfig record;
@@ -144,7 +144,7 @@ void NPCDataConfig::ReadModifiers(std::string_view text) {
 const cfg::core::NPCConfig* NPCDataConfig::GetConfigData(uint32_t ID) const {
     CheckState();
     const auto* record = NPCDatas.Find(ID);
-    if (!record) Debug::LogErrorFormat(kNoRecord, ID);
+    if (!record) Debug::LogErrorFormat(kNoRecordError, ID);
     return record;
 }
 
@@ -157,7 +157,7 @@ const AttrData* NPCDataConfig::GetNPCAttrData(uint32_t npcid) const {
 
 uint32_t NPCDataConfig::GetNpcAbility(uint32_t ID) const {
     if (const uint32_t* ability = NPCAbility.Find(ID)) return *ability;
-    Debug::LogErrorFormat(kNoRecord, ID);
+    Debug::LogErrorFormat(kNoRecordError, ID);
     return 0;
 }
 

@@ -49,8 +49,8 @@ void GameTime::UpdateTime(IM::Number deltaTime) {
             StopBothClocks();
             remainingTime = IM::Number::zero;
             m_listeners.Notify(&IListener::OnMatchTimeUp);
-            if (!m_fixedTimer) {
-                m_fixedTimer.emplace(
+            if (!m_timeUpTimer) {
+                m_timeUpTimer.emplace(
                     IM::Number::Parts(0, 50), [this] { DoGameTimeUp(); }, 1);
             }
         }
@@ -67,14 +67,14 @@ void GameTime::UpdateTime(IM::Number deltaTime) {
     }
     if (m_bOverTime && m_overTimer) m_overTimer->Update(deltaTime);
     if (m_offlineTimer) m_offlineTimer->Update(deltaTime);
-    if (m_fixedTimer) m_fixedTimer->Update(deltaTime);
-    if (m_fixedTimer && m_fixedTimer->stop) m_fixedTimer.reset();
+    if (m_timeUpTimer) m_timeUpTimer->Update(deltaTime);
+    if (m_timeUpTimer && m_timeUpTimer->stop) m_timeUpTimer.reset();
 }
 
 void GameTime::DoGameTimeUp() {
     m_bTimeUp = true;
     OnGameTimeUp();
-    if (m_fixedTimer) m_fixedTimer->stop = true;  // not destroyed, because the timer's callback may be running
+    if (m_timeUpTimer) m_timeUpTimer->stop = true;  // not destroyed, because the timer's callback may be running
 }
 
 void GameTime::EnterOverTime() {

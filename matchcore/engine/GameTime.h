@@ -70,7 +70,7 @@ private:
     IM::Number _count24TimeSec;
     std::unique_ptr<MatchTimer> m_overTimer;
     std::unique_ptr<MatchTimer> m_offlineTimer;
-    std::optional<MatchTimer> m_fixedTimer;
+    std::optional<MatchTimer> m_timeUpTimer;
 };
 
 }  // namespace hc

@@ -69,7 +69,7 @@ void UBasketball::SetInitPos(const Vector3& pos) {
 void UBasketball::set_m_ballState(BallState state) {
     _ballState = state;
     if (state != BallState::eLoseBall && state != BallState::eRebound) {
-        match.shootSimulation.gFixed = ShootSimulation::PLAY_GRAVITY;
+        match.shootSimulation.gFixed = ShootSimulation::DEFAULT_GRAVITY_FACTOR;
     }
 }
 

@@ -1,6 +1,6 @@
 // The physics of the ball in one match. Each match has its own object, whose gravity factor `gFixed` applies to the
-// match's loose balls and to the parabolas that this class computes. The factor starts at PLAY_GRAVITY. A tipped
-// rebound raises the factor. When a ball enters a state other than loose or rebound, the factor is reset.
+// match's loose balls and to the parabolas that this class computes. The factor starts at DEFAULT_GRAVITY_FACTOR. A
+// tipped rebound raises the factor. When a ball enters a state other than loose or rebound, the factor is reset.
 //
 // A shot normally follows a flight from the shot-flight table. While a match runs, developers can replace the flight by
 // one that this class computes from its settings (edit mode), or by a fixed flight of the table (lock mode). A computed
@@ -30,7 +30,7 @@ public:
         ModifyCurve,  // flights use the stored start and first target, to compare settings
     };
 
-    static constexpr IM::Number PLAY_GRAVITY = IM::Number::Raw(900);
+    static constexpr IM::Number DEFAULT_GRAVITY_FACTOR = IM::Number::Raw(900);
 
     void Init(const IM::Vector3& rimCenter, IM::Number rimRadius, IM::Number ballRadius);
 
@@ -56,7 +56,7 @@ public:
     // Returns the latest computed flight, or nullptr. It lives as long as this object, because a ball may follow it.
     const ShootSolution* currentSolution() const { return solutionList.empty() ? nullptr : solutionList.back().get(); }
 
-    IM::Number gFixed = PLAY_GRAVITY;
+    IM::Number gFixed = DEFAULT_GRAVITY_FACTOR;
 
     bool inEditeMode = false;
     bool inLockMode = false;

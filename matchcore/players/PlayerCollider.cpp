@@ -51,7 +51,7 @@ void PlayerCollider::Update(Number fDeltaTime) {
         if (distance < myRadius + RADIUS * other->scale().z) {
             Contest(*other);
         } else {
-            m_isColliderStayed[static_cast<size_t>(other->index)] = false;
+            m_isTouching[static_cast<size_t>(other->index)] = false;
         }
 
         if (other->m_team == m_owner.m_team) continue;
@@ -78,8 +78,8 @@ void PlayerCollider::Contest(Player& other) {
     if (!match.LetsPlayersBump()) return;
     if (states.IsIn(PlayerStateType::eFallLostBall) || states.IsIn(PlayerStateType::eKnocked)) return;
     if (AIState* mind = m_owner.m_aiMgr ? m_owner.m_aiMgr->m_curState() : nullptr) mind->OnPlayerCollided(&other);
-    bool& isStayed = m_isColliderStayed[static_cast<size_t>(other.index)];
-    if (std::exchange(isStayed, true)) return;
+    bool& isTouching = m_isTouching[static_cast<size_t>(other.index)];
+    if (std::exchange(isTouching, true)) return;
 
     const PlayerStateType state = states.curStateType();
     const bool isFromBehind = Vector3::Angle(m_owner.forward(), other.GetDirToOther(&m_owner)) < Number::FromInt(60);

@@ -21,7 +21,7 @@ private:
 
     Player& m_owner;
     IM::Number myRadius;
-    std::array<bool, 6> m_isColliderStayed{};  // whether contact with another player still lasts, by his index
+    std::array<bool, 6> m_isTouching{};  // whether contact with another player still lasts, by his index
 };
 
 class PlayerMoveCollider {

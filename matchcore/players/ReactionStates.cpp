@@ -140,8 +140,8 @@ void PlayerState_Sided::OnEnter(PlayerState* lastState) {
     PlayerState::OnEnter(lastState);
     m_animType = left ? N_TYPE_0 : N_TYPE_1;
     m_curAction = clipOf(m_animType);
-    AnimationManager::PlayInfo& clip = m_player.animMgr->CrossFade(m_curAction, m_movesByClip);
-    if (m_movesByClip) clip.rootMotion->Reset();
+    AnimationManager::PlayInfo& clip = m_player.animMgr->CrossFade(m_curAction, m_usesRootMotion);
+    if (m_usesRootMotion) clip.rootMotion->Reset();
 }
 
 void PlayerState_Sided::_OnActionDone() {
@@ -160,7 +160,7 @@ PlayerState_Crossed::PlayerState_Crossed(PlayerStateMachine& owner, GameMatch& m
     const bool isSure = m_player.HasSkill(kKeepsHisFeet);
     m_mapAnimType = {{N_TYPE_0, Name(isSure ? "spasticitybuquR" : "spasticityR")},
                      {N_TYPE_1, Name(isSure ? "spasticitybuquL" : "spasticityL")}};
-    m_movesByClip = false;
+    m_usesRootMotion = false;
 }
 
 PlayerState_CrossedDown::PlayerState_CrossedDown(PlayerStateMachine& owner, GameMatch& match)

@@ -72,7 +72,7 @@ public:
 protected:
     void _OnActionDone() override;
 
-    bool m_movesByClip = true;
+    bool m_usesRootMotion = true;
 };
 
 class PlayerState_Blocked : public PlayerState_Sided {

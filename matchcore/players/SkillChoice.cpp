@@ -36,7 +36,7 @@ namespace {
 // Skills that a command never triggers directly.
 constexpr uint32_t BASIC_SHOT = 7003;  // replaces a layup or dunk for which there is no room
 constexpr uint32_t RUN_PASS = 3304;    // passive skill: the player can pass while he runs
-constexpr uint32_t BLOCK_PASS = 3209;  // passive skill: the player stumbles less when beaten by a crossover
+constexpr uint32_t QUICK_FEET = 3209;  // passive skill: the player stumbles less when beaten by a crossover
 
 // Values in the condition column of the skill table.
 enum Condition { WITH_BALL = 1, WITHOUT_BALL = 2, NOT_AFTER_DRIBBLE = 4 };
@@ -295,7 +295,7 @@ const SkillSystem::SkillList& SkillSystem::Choosable(const SkillList& list, Comm
     };
     if (command == Command::Pass) {
         dropFirst(RUN_PASS);
-        dropFirst(BLOCK_PASS);
+        dropFirst(QUICK_FEET);
     } else {
         dropFirst(BASIC_SHOT);
     }

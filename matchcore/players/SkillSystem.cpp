@@ -155,8 +155,8 @@ SkillInstance* SkillSystem::GetFirstBasicSkill(Command command) const {
 }
 
 void SkillSystem::AddSkillInstance(SkillInstance* instance) {
-    if (m_skillQueue[1]) m_skillQueue[0] = m_skillQueue[1];
-    m_skillQueue[m_skillQueue[0] ? 1 : 0] = instance;
+    if (m_recentSkills[1]) m_recentSkills[0] = m_recentSkills[1];
+    m_recentSkills[m_recentSkills[0] ? 1 : 0] = instance;
 }
 
 // ---------------------------------------------------------------------------------------------- attributes in contests

@@ -64,8 +64,8 @@ public:
 
     // ---- the last two skills carried out
     void AddSkillInstance(SkillInstance* instance);
-    SkillInstance* GetLastSkill() const { return m_skillQueue[1] ? m_skillQueue[0] : nullptr; }
-    SkillInstance* GetCurSkill() const { return m_skillQueue[1] ? m_skillQueue[1] : m_skillQueue[0]; }
+    SkillInstance* GetLastSkill() const { return m_recentSkills[1] ? m_recentSkills[0] : nullptr; }
+    SkillInstance* GetCurSkill() const { return m_recentSkills[1] ? m_recentSkills[1] : m_recentSkills[0]; }
 
     // ---- attributes in contests
     // Sets `value` to what the player's current skill adds to an attribute, if it adds anything.
@@ -86,7 +86,7 @@ private:
     const SkillList& Choosable(const SkillList& list, Command command);
 
     std::vector<std::unique_ptr<SkillInstance>> m_instances;
-    std::array<SkillInstance*, 2> m_skillQueue{};  // the last two skills carried out, oldest first
+    std::array<SkillInstance*, 2> m_recentSkills{};  // the last two skills carried out, oldest first
     // Three look-up tables for the player's skills: by input (in the order in which the inputs were found), by command,
     // and the basic skills by command.
     OrderedMap<SkillInput, SkillList> m_cachedSkillList;

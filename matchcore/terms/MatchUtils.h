@@ -22,12 +22,12 @@ struct MatchUtils {
     // of the vector is measured instead, and the result multiplied by ten.
     static IM::Number HorizonalDistance(const IM::Vector3& lhs, const IM::Vector3& rhs) {
         const IM::Vector3 way = Horizontal(lhs - rhs);
-        return IsMeasurable(way) ? way.magnitude() : (way / kParts).magnitude() * kParts;
+        return IsMeasurable(way) ? way.magnitude() : (way / kDownscale).magnitude() * kDownscale;
     }
     // Returns the horizontal direction from rhs to lhs, as a vector of length 1.
     static IM::Vector3 HorizonalNormalized(const IM::Vector3& lhs, const IM::Vector3& rhs) {
         const IM::Vector3 way = Horizontal(lhs - rhs);
-        return (IsMeasurable(way) ? way : way / kParts).normalized();
+        return (IsMeasurable(way) ? way : way / kDownscale).normalized();
     }
     static constexpr IM::Vector3 Horizontal(const IM::Vector3& v) { return {v.x, IM::Number::zero, v.z}; }
 
@@ -45,7 +45,7 @@ struct MatchUtils {
     }
 
 private:
-    static constexpr IM::Number kParts = IM::Number::FromInt(10);
+    static constexpr IM::Number kDownscale = IM::Number::FromInt(10);
 
     static constexpr bool IsMeasurable(const IM::Vector3& way) {
         return IM::Math::Max(IM::Math::Abs(way.x), IM::Math::Abs(way.z)) <= IM::Math::MAX_LENGTH;

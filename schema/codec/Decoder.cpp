@@ -16,10 +16,10 @@ namespace {
 // Limits the memory that the records of one body may take, because two bytes on the wire can create a record of
 // thousands of bytes. The limit has a fixed part, far more than the largest account needs, and a part for each byte of
 // the body, which is enough for the longest match trace.
-constexpr size_t kRoomOfAnyBody = 32 << 20;
-constexpr size_t kRoomPerByte = 16;
+constexpr size_t kFixedMemoryBudget = 32 << 20;
+constexpr size_t kMemoryBudgetPerByte = 16;
 
-void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader, size_t& room);
+void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader, size_t& budget);
 
 int32_t CheckedEnumValue(const FieldInfo& field, int32_t value) {
     if (field.enumeration->name(value).empty()) {
@@ -64,7 +64,7 @@ void ReadPacked(const FieldInfo& field, void* record, protozero::pbf_reader& rea
     }
 }
 
-void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& reader, size_t& room) {
+void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& reader, size_t& budget) {
     switch (field.kind) {
         case FieldKind::UInt32:
             Append<uint32_t>(field, record, reader.get_uint32());
@@ -82,9 +82,9 @@ void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& re
             Store(CheckedEnumValue(field, reader.get_enum()), field.elements->add(&field.In<char>(record)));
             return;
         case FieldKind::Record:
-            if (room < field.record->size) throw FormatError(Format("{0}: too many elements.", field.name));
-            room -= field.record->size;
-            Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message(), room);
+            if (budget < field.record->size) throw FormatError(Format("{0}: too many elements.", field.name));
+            budget -= field.record->size;
+            Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message(), budget);
             return;
         // The generator allows no lists of these types.
         case FieldKind::Float:
@@ -94,7 +94,7 @@ void ReadElement(const FieldInfo& field, void* record, protozero::pbf_reader& re
     }
 }
 
-void ReadSingle(const FieldInfo& field, void* record, protozero::pbf_reader& reader, size_t& room) {
+void ReadSingle(const FieldInfo& field, void* record, protozero::pbf_reader& reader, size_t& budget) {
     switch (field.kind) {
         case FieldKind::UInt32:
             field.In<uint32_t>(record) = reader.get_uint32();
@@ -125,7 +125,7 @@ void ReadSingle(const FieldInfo& field, void* record, protozero::pbf_reader& rea
             Store(CheckedEnumValue(field, reader.get_enum()), &field.In<char>(record));
             return;
         case FieldKind::Record:
-            Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message(), room);
+            Read(*field.record, field.elements->add(&field.In<char>(record)), reader.get_message(), budget);
             return;
     }
 }
@@ -142,7 +142,7 @@ const FieldInfo* FindField(const RecordInfo& info, uint32_t number, size_t& last
     return &*found;
 }
 
-void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader, size_t& room) {
+void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader, size_t& budget) {
     size_t last = 0;
     const char* start = reader.data().data();
     while (reader.next()) {
@@ -152,8 +152,8 @@ void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader, si
             reader.skip();
             info.UnknownFields(record).append(start, reader.data().data());
         } else if (form == WireTypeOf(field->kind)) {
-            field->presence == FieldPresence::Repeated ? ReadElement(*field, record, reader, room)
-                                                       : ReadSingle(*field, record, reader, room);
+            field->presence == FieldPresence::Repeated ? ReadElement(*field, record, reader, budget)
+                                                       : ReadSingle(*field, record, reader, budget);
         } else if (form == WIRE_LENGTH && field->presence == FieldPresence::Repeated) {
             ReadPacked(*field, record, reader);
         } else {
@@ -166,9 +166,9 @@ void Read(const RecordInfo& info, void* record, protozero::pbf_reader reader, si
 }  // namespace
 
 void DecodeRecord(const RecordInfo& info, void* record, std::string_view body) {
-    size_t room = kRoomOfAnyBody + kRoomPerByte * body.size();
+    size_t budget = kFixedMemoryBudget + kMemoryBudgetPerByte * body.size();
     try {
-        Read(info, record, protozero::pbf_reader(body.data(), body.size()), room);
+        Read(info, record, protozero::pbf_reader(body.data(), body.size()), budget);
     } catch (const protozero::exception& e) {
         throw FormatError(Format("{0}: The body is damaged ({1}).", info.name, e.what()));
     }

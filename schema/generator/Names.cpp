@@ -28,15 +28,15 @@ std::string Namespace(const FileDescriptor& file) {
     return Replaced(file.package(), ".", "::");
 }
 
-static std::string WithoutEnding(const std::string& path) {
+static std::string WithoutExtension(const std::string& path) {
     return path.substr(0, path.rfind('.'));
 }
 
 std::string HeaderPath(const FileDescriptor& file) {
-    return WithoutEnding(file.name()) + ".h";
+    return WithoutExtension(file.name()) + ".h";
 }
 std::string SourcePath(const FileDescriptor& file) {
-    return WithoutEnding(file.name()) + ".cpp";
+    return WithoutExtension(file.name()) + ".cpp";
 }
 
 }  // namespace hc::schema

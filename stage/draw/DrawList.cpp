@@ -43,9 +43,9 @@ private:
 // Whether two consecutive calls can be drawn together, as instances.
 bool DifferOnlyInTransform(const DrawCall& a, const DrawCall& b) {
     return a.mesh == b.mesh && a.material == b.material && a.shadow == b.shadow && a.boneCount == 0 &&
-           b.boneCount == 0 && a.clip == b.clip && a.lightmap == b.lightmap && a.lightmapPart == b.lightmapPart &&
-           a.firstIndex == b.firstIndex && a.indexCount == b.indexCount && a.pages == b.pages &&
-           a.order.writesColour == b.order.writesColour;
+           b.boneCount == 0 && a.clip == b.clip && a.lightmap == b.lightmap &&
+           a.lightmapScaleOffset == b.lightmapScaleOffset && a.firstIndex == b.firstIndex &&
+           a.indexCount == b.indexCount && a.pages == b.pages && a.order.writesColour == b.order.writesColour;
 }
 
 }  // namespace

@@ -88,9 +88,9 @@ struct DrawCall {
     uint32_t firstBone = 0;   // index into the list's bones
     uint32_t boneCount = 0;
     const ClipRegion* clip = nullptr;
-    const Texture* lightmap = nullptr;    // baked light, which replaces the scene's; 50% grey leaves a colour as it is
-    Vector4 lightmapPart = {1, 1, 0, 0};  // the mesh's part of the lightmap: uv2 times x and y, plus z and w
-    float faded = 0;                      // set by Add(): how far an opaque mesh has faded away, from 0 to 1
+    const Texture* lightmap = nullptr;  // baked light, which replaces the scene's; 50% grey leaves a colour as it is
+    Vector4 lightmapScaleOffset = {1, 1, 0, 0};  // the mesh's part of the lightmap: uv2 times x and y, plus z and w
+    float faded = 0;                             // set by Add(): how far an opaque mesh has faded away, from 0 to 1
     int shadow = -1;  // only in calls that Finish() adds to draw a shadow: index into the list's shadows
 
     // Whether the mesh has an outline, and so is drawn twice. The material sets it with "_Outline" (x, y and z: colour;

@@ -15,7 +15,7 @@ Shaders::Shaders() {
     #endif
         return colour;)",
                            .defaults = white});
-    Define("Unlit/Add", {.surface = texture, .isAdded = true, .defaults = white});
+    Define("Unlit/Add", {.surface = texture, .isAdditive = true, .defaults = white});
     Define("UI/Widget", {.surface = texture, .isWidget = true, .defaults = white});
 
     const std::string lit = R"(
@@ -51,9 +51,9 @@ Shaders::Shaders() {
         vec3 toned = colour.rgb * full * mix(SHADE, vec3(0.93 + 0.07 * facing), smoothstep(0.08, 0.22, facing));
         float rim = smoothstep(0.6, 0.75, 1.0 - dot(normal, toEye)) * max(dot(normal, u_toLight), 0.0);
         return vec4(mix(toned, vec3(1.0, 0.95, 0.85), rim * u_light * 0.55), colour.a);)";
-    const auto withShade = [&](const char* shade, float greyKeeps) {
+    const auto withShade = [&](const char* shade, float greySaturation) {
         return Shader{.surface = "const vec3 SHADE = " + std::string(shade) + ";" + toon,
-                      .greyKeeps = greyKeeps,
+                      .greySaturation = greySaturation,
                       .defaults = white};
     };
     Define("Toon/Basic", withShade("vec3(0.66, 0.68, 0.82)", 0.6f));

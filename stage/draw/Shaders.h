@@ -42,9 +42,9 @@ namespace hc {
 struct Shader {
     std::string surface = {};
     std::string declarations = {};
-    bool isAdded = false;   // additive blending: the colour is added to the background, instead of covering it
-    bool isWidget = false;  // uses Vertex::page, and keeps a sprite sharp if it is scaled down along only one axis
-    float greyKeeps = 0;    // how much colour the "-Grey" variant keeps, from 0 to 1
+    bool isAdditive = false;   // additive blending: the colour is added to the background, instead of covering it
+    bool isWidget = false;     // uses Vertex::page, and keeps a sprite sharp if it is scaled down along only one axis
+    float greySaturation = 0;  // how much colour the "-Grey" variant keeps, from 0 to 1
 
     struct Default {
         Name slot;

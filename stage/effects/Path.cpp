@@ -41,14 +41,14 @@ TweenPath& TweenPath::Begin(SceneObject& object, float seconds, std::span<const 
     const Vector3 here = object.transform.position();
     if (!nodes.empty() && Distance(here, nodes.front()) > 0.01f) tween.nodes.insert(tween.nodes.begin(), here);
     tween.duration = seconds;
-    tween.m_turned = 0;
+    tween.m_elapsedLookTime = 0;
     tween.PlayForward();
     tween.ResetToBeginning();
     return tween;
 }
 
 void TweenPath::OnEnabled() {
-    m_turned = 0;
+    m_elapsedLookTime = 0;
     Tween::OnEnabled();
 }
 
@@ -71,9 +71,9 @@ void TweenPath::Turn(float seconds) {
         wanted = PointOnPath(nodes, m_part + kStep) - PointOnPath(nodes, m_part - kStep);
     }
     if (Length(wanted) < 1e-4f) return;
-    const float left = lookTime - m_turned;
+    const float left = lookTime - m_elapsedLookTime;
     const float part = left > seconds ? seconds / left : 1;
-    m_turned += seconds;
+    m_elapsedLookTime += seconds;
     transform().set_rotation(Slerp(transform().rotation(), Quaternion::LookRotation(wanted), part));
 }
 

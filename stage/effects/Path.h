@@ -45,7 +45,7 @@ private:
     void Turn(float seconds);
 
     float m_part = 0;
-    float m_turned = 0;  // seconds since the object began to turn
+    float m_elapsedLookTime = 0;  // seconds since the object began to turn
 };
 
 template <>

@@ -9,8 +9,8 @@ namespace hc {
 
 namespace {
 
-constexpr std::string_view kMeshMark = "HCB1";
-static_assert(sizeof(Vertex) == 44, "If the layout of vertices changes, kMeshMark must change, too.");
+constexpr std::string_view kMeshMagic = "HCB1";
+static_assert(sizeof(Vertex) == 44, "If the layout of vertices changes, kMeshMagic must change, too.");
 
 void Check(const Mesh& mesh) {
     const size_t vertices = mesh.vertices.size();
@@ -31,11 +31,11 @@ void Check(const Mesh& mesh) {
 }  // namespace
 
 bool IsMeshFile(std::string_view content) {
-    return content.starts_with(kMeshMark);
+    return content.starts_with(kMeshMagic);
 }
 
 std::shared_ptr<Mesh> ReadMeshFile(std::string_view content) {
-    ByteReader in(content.substr(std::min(kMeshMark.size(), content.size())));
+    ByteReader in(content.substr(std::min(kMeshMagic.size(), content.size())));
     auto mesh = std::make_shared<Mesh>();
     mesh->vertices = in.List<Vertex>();
     mesh->indices = in.List<uint32_t>();
@@ -50,7 +50,7 @@ std::shared_ptr<Mesh> ReadMeshFile(std::string_view content) {
 std::string WriteMeshFile(const Mesh& mesh) {
     Check(mesh);
     ByteWriter out;
-    for (const char letter : kMeshMark) out.Value(letter);
+    for (const char letter : kMeshMagic) out.Value(letter);
     out.List(mesh.vertices);
     out.List(mesh.indices);
     out.Value(static_cast<uint32_t>(mesh.bones.size()));

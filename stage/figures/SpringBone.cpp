@@ -17,7 +17,7 @@ void SpringBone::OnEnabled() {
     for (Link& link : m_links) {
         if (link.object) link.end = link.endBefore = link.object->transform.ToWorld(link.toEnd);
     }
-    m_open = 0;
+    m_accumulator = 0;
 }
 
 void SpringBone::FindLinks() {
@@ -33,9 +33,9 @@ void SpringBone::FindLinks() {
 }
 
 void SpringBone::OnLateUpdate(const StageTime& time) {
-    m_open = std::min(m_open + time.seconds(), kMostTime);
+    m_accumulator = std::min(m_accumulator + time.seconds(), kMostTime);
     int steps = 0;
-    for (; m_open >= kStep; m_open -= kStep) ++steps;
+    for (; m_accumulator >= kStep; m_accumulator -= kStep) ++steps;
     // Starts with the first link, because each link hangs on the one before it.
     for (Link& link : m_links) {
         if (!link.object) continue;

@@ -44,7 +44,7 @@ private:
     void Turn(const Link& link) const;
 
     std::vector<Link> m_links;
-    float m_open = 0;  // seconds that haven't been simulated yet
+    float m_accumulator = 0;  // seconds that haven't been simulated yet
 };
 
 }  // namespace hc

@@ -2,7 +2,7 @@
 
 namespace hc {
 
-bool IsAbout(float a, float b) {
+bool IsNearlyEqual(float a, float b) {
     return std::abs(a - b) <= std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 1e-7f);
 }
 

@@ -19,7 +19,7 @@ inline float Lerp(float from, float to, float t) {
     return from + (to - from) * Clamp01(t);
 }
 // Whether two numbers are equal except for rounding errors. The tolerance grows with the numbers.
-bool IsAbout(float a, float b);
+bool IsNearlyEqual(float a, float b);
 // Moves `from` towards `to` by at most maxStep, and never past it.
 float MoveTowards(float from, float to, float maxStep);
 // Returns the shorter way from one angle to the other: above -180, up to 180.

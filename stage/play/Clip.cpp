@@ -12,7 +12,7 @@ namespace hc {
 
 namespace {
 
-constexpr std::string_view kClipMark = "HCM1";
+constexpr std::string_view kClipMagic = "HCM1";
 // The file stores the components of a rotation as integers: the value 1 is stored as 32767.
 constexpr float kRotationUnit = 32767;
 
@@ -71,8 +71,8 @@ std::shared_ptr<const Clip> Clip::Read(std::string_view path, const std::string&
     auto clip = std::make_shared<Clip>();
     clip->path = path;
     clip->name = path.substr(path.rfind('/') + 1);
-    if (content.starts_with(kClipMark)) {
-        clip->ReadBytes(std::string_view(content).substr(kClipMark.size()));
+    if (content.starts_with(kClipMagic)) {
+        clip->ReadBytes(std::string_view(content).substr(kClipMagic.size()));
     } else {
         clip->ReadText(content);
     }
@@ -104,7 +104,7 @@ void Clip::ReadText(const std::string& content) {
 
 std::string Clip::ToBytes() const {
     ByteWriter out;
-    for (const char letter : kClipMark) out.Value(letter);
+    for (const char letter : kClipMagic) out.Value(letter);
     out.Value(length);
     out.Value(wrap);
     out.Value(sampleRate);

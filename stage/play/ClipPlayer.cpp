@@ -108,11 +108,11 @@ ClipState* ClipPlayer::Begin(std::string_view name, float seconds, bool isFade) 
 }
 
 bool ClipPlayer::Play(std::string_view name) {
-    return Begin(name, kMoment, false) != nullptr;
+    return Begin(name, kDefaultFade, false) != nullptr;
 }
 
 bool ClipPlayer::PlayFromStart(std::string_view name) {
-    ClipState* const state = Begin(name, kMoment, false);
+    ClipState* const state = Begin(name, kDefaultFade, false);
     if (!state) return false;
     state->time = 0;
     state->m_isAtStart = true;

@@ -132,7 +132,7 @@ private:
     ClipState* Begin(std::string_view name, float seconds, bool isFade);
     void Start(ClipState& state);
     void End(ClipState& state);
-    void Change(float seconds = kMoment, bool isFade = false);
+    void Change(float seconds = kDefaultFade, bool isFade = false);
     void Bind(ClipState& state);
     size_t BoneTargetOf(const std::string& path);
     size_t MemberTargetOf(const Clip::MemberTrack& track);
@@ -154,14 +154,14 @@ private:
     std::vector<MemberTarget> m_members;
     std::vector<DueEvent> m_events;
 
-    // The state of the cross-fade from the last shown pose to the pose of the clips. `kMoment` is its usual length in
-    // seconds.
-    static constexpr float kMoment = 0.1f;
+    // The state of the cross-fade from the last shown pose to the pose of the clips. `kDefaultFade` is its usual length
+    // in seconds.
+    static constexpr float kDefaultFade = 0.1f;
     bool m_hasChanged = false;  // the clips to be shown have changed since the last pose
     bool m_isCut = true;
-    bool m_isFade = false;      // members, such as a widget's colour, cross-fade as the bones do
-    float m_seconds = kMoment;  // length of the cross-fade
-    float m_left = 0;           // share of the cross-fade that is left, from 1 down to 0
+    bool m_isFade = false;           // members, such as a widget's colour, cross-fade as the bones do
+    float m_seconds = kDefaultFade;  // length of the cross-fade
+    float m_left = 0;                // share of the cross-fade that is left, from 1 down to 0
 };
 
 }  // namespace hc

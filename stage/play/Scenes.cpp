@@ -13,7 +13,7 @@ namespace hc {
 namespace {
 
 // The time per frame that loading may take. At least one object is added per frame, however long that takes.
-constexpr auto kShareOfFrame = std::chrono::milliseconds(8);
+constexpr auto kFrameBudget = std::chrono::milliseconds(8);
 
 // How long a load waits for the threads that decode the scene's textures. It is counted in frames, so that a load takes
 // the same number of frames on every machine. A slow machine then decodes the rest within one frame.
@@ -79,7 +79,7 @@ Routine Scenes::Run(std::shared_ptr<SceneLoad> load) {
     while (scene->childCount() > 0) {
         scene->child(0).SetParent(nullptr);
         load->progress = 1 - 0.7f * static_cast<float>(scene->childCount()) / count;
-        if (Clock::Now() - begin < kShareOfFrame) continue;
+        if (Clock::Now() - begin < kFrameBudget) continue;
         co_await NextFrame();
         begin = Clock::Now();
     }

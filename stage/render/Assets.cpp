@@ -112,7 +112,7 @@ void Assets::RemoveOverride(std::string_view name, const std::shared_ptr<const s
 
 void Assets::Forget(const std::string& name) {
     const std::string path = name.substr(0, name.rfind('.'));
-    for (auto& [ending, cache] : m_others) cache.Erase(path);
+    for (auto& [extension, cache] : m_others) cache.Erase(path);
     m_atlases.Erase(path);
     m_materials.Erase(path);
     m_textures.Erase(path);
@@ -131,11 +131,11 @@ std::optional<std::string> Assets::ReadContent(const std::string& name) const {
 
 template <class T, class Read>
 std::shared_ptr<T> Assets::Find(Cache<T>& cache, const char* kind, std::string_view path,
-                                std::initializer_list<const char*> endings, Read read) {
+                                std::initializer_list<const char*> extensions, Read read) {
     const std::string key = ToLower(path);
     if (const auto* const known = cache.Find(key)) return *known;
-    for (const char* const ending : endings) {
-        const std::optional<std::string> content = ReadContent(key + ending);
+    for (const char* const extension : extensions) {
+        const std::optional<std::string> content = ReadContent(key + extension);
         if (content) return cache.InsertOrAssign(key, read(std::string(path), *content));
     }
     throw MissingError(Format("There is no {0} \"{1}\".", kind, path));
@@ -207,10 +207,10 @@ std::shared_ptr<const void> Assets::ReadSoundAhead(std::string_view path) {
     return ahead;
 }
 
-std::shared_ptr<const void> Assets::FindFile(std::string_view path, const char* ending,
+std::shared_ptr<const void> Assets::FindFile(std::string_view path, const char* extension,
                                              std::shared_ptr<const void> (*read)(const std::string&,
                                                                                  const std::string&)) {
-    return Find(m_others.GetOrAdd(ending), ending, path, {ending}, read);
+    return Find(m_others.GetOrAdd(extension), extension, path, {extension}, read);
 }
 
 void Assets::Add(std::string_view path, std::shared_ptr<Material> made) {
@@ -234,7 +234,7 @@ void Assets::ForgetUnused() {
         }
         cache = std::move(kept);
     };
-    for (auto& [ending, cache] : m_others) forget(cache);
+    for (auto& [extension, cache] : m_others) forget(cache);
     // Materials and atlases hold textures. So they are freed first: the textures that only they used are then unused,
     // too.
     forget(m_atlases);

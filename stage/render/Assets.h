@@ -97,8 +97,8 @@ private:
     using Cache = OrderedMap<std::string, std::shared_ptr<T>>;
     template <class T, class Read>
     std::shared_ptr<T> Find(Cache<T>& cache, const char* kind, std::string_view path,
-                            std::initializer_list<const char*> endings, Read read);
-    std::shared_ptr<const void> FindFile(std::string_view path, const char* ending,
+                            std::initializer_list<const char*> extensions, Read read);
+    std::shared_ptr<const void> FindFile(std::string_view path, const char* extension,
                                          std::shared_ptr<const void> (*read)(const std::string&, const std::string&));
     std::optional<std::string> ReadContent(const std::string& name) const;
     void Forget(const std::string& name);

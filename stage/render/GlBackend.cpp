@@ -41,7 +41,7 @@ GlProgram::Kind KindOf(const DrawCall& call, Look look) {
     kind.hasLightmap = call.lightmap;
     kind.isClipped = call.clip;
     kind.hasPicture = call.pages[0];
-    kind.hasDrawnPage = call.pages[0] && call.pages[0]->pixels().empty();
+    kind.isPremultiplied = call.pages[0] && call.pages[0]->pixels().empty();
     return kind;
 }
 
@@ -69,9 +69,9 @@ GlBackend::GlBackend() {
     Device::Instance().graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     const char* const wish = std::getenv("HALFCOURT_QUALITY");
     m_quality = Quality::For(Device::Instance().graphics, wish ? wish : "");
-    m_wholePicture = shapes::Quad();
+    m_fullScreenQuad = shapes::Quad();
     // A quad that covers the whole image. Its first row lies at -1, because our images begin with the top row.
-    for (Vertex& vertex : m_wholePicture->vertices) vertex.position = {vertex.uv.x * 2 - 1, vertex.uv.y * 2 - 1, 0};
+    for (Vertex& vertex : m_fullScreenQuad->vertices) vertex.position = {vertex.uv.x * 2 - 1, vertex.uv.y * 2 - 1, 0};
 }
 
 GlBackend::~GlBackend() {
@@ -186,7 +186,7 @@ void GlBackend::RunPostProcessing(const DrawList& list, const CameraView& camera
         const LoadedTexture& loaded = step.to ? LoadFramebuffer(to) : LoadTarget(to);
         const bool readsItself = !step.from && !step.to && loaded.cameraFramebuffer == loaded.framebuffer;
         DrawCall call;
-        call.mesh = m_wholePicture.get();
+        call.mesh = m_fullScreenQuad.get();
         call.indexCount = static_cast<uint32_t>(call.mesh->indices.size());
         call.material = step.material.get();
         call.pages[0] = step.from ? step.from.get() : readsItself ? CopyOf(picture) : &picture;
@@ -256,7 +256,7 @@ void GlBackend::DrawPage(const DrawList& list, const DrawCall& call, size_t firs
     }
     if (call.lightmap) {
         BindTexture(GlProgram::kLightmapUnit, call.lightmap);
-        program.Set("u_lightmapPart", call.lightmapPart);
+        program.Set("u_lightmapScaleOffset", call.lightmapScaleOffset);
     }
     if (!call.order.writesColour) {
         glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
@@ -357,10 +357,10 @@ void GlBackend::UseBlending(const DrawCall& call) {
     glDepthMask(isBlended ? GL_FALSE : GL_TRUE);
     if (isBlended) {
         const Shader* const shader = Shaders::Instance().Find(call.material->shader);
-        const bool isAdded = !isShadow && shader && shader->isAdded;
+        const bool isAdditive = !isShadow && shader && shader->isAdditive;
         glEnable(GL_BLEND);
-        glBlendFuncSeparate(GL_SRC_ALPHA, isAdded ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, isAdded ? GL_ZERO : GL_ONE,
-                            isAdded ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+        glBlendFuncSeparate(GL_SRC_ALPHA, isAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, isAdditive ? GL_ZERO : GL_ONE,
+                            isAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
     } else if (call.faded > 0) {
         glEnable(GL_BLEND);
         glBlendColor(0, 0, 0, 1 - call.faded);

@@ -101,7 +101,7 @@ private:
     std::unique_ptr<Texture> m_scene;    // smaller image for the scene, if Quality::sceneRows requires one
     std::unique_ptr<Texture> m_copy;     // copy of an image, for an effect that reads and changes this image
     Quality m_quality;
-    std::shared_ptr<Mesh> m_wholePicture;
+    std::shared_ptr<Mesh> m_fullScreenQuad;
     size_t m_noTransform = 0;  // index of the identity matrix in m_transforms
     unsigned m_white = 0;
     unsigned m_transforms = 0;

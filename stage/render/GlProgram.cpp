@@ -34,7 +34,7 @@ out vec3 v_normal;
 out vec2 v_uv;
 out vec4 v_colour;
 #ifdef HAS_LIGHTMAP
-uniform vec4 u_lightmapPart;
+uniform vec4 u_lightmapScaleOffset;
 out vec2 v_uv2;
 #endif
 
@@ -98,7 +98,7 @@ void main() {
     v_uv = a_uv * u_textureScaleAndOffset.xy + u_textureScaleAndOffset.zw;
     v_colour = a_colour;
 #ifdef HAS_LIGHTMAP
-    v_uv2 = a_uv2 * u_lightmapPart.xy + u_lightmapPart.zw;
+    v_uv2 = a_uv2 * u_lightmapScaleOffset.xy + u_lightmapScaleOffset.zw;
 #endif
     gl_Position = u_toClip * vec4(v_position, 1.0);
 }
@@ -156,7 +156,7 @@ vec4 MainTexture() {
 #else
     vec4 colour = texture(u_page, v_uv);
 #endif
-#ifdef HAS_DRAWN_PAGE
+#ifdef IS_PREMULTIPLIED
     // An image that a camera has drawn over a transparent background has premultiplied alpha. This undoes it.
     if (colour.a > 0.0) colour.rgb /= colour.a;
 #endif
@@ -186,10 +186,10 @@ uniform vec2 u_clipSoftness;
 void main() {
     o_colour = Surface();
 #ifdef IS_GREY
-    o_colour.rgb = mix(vec3(dot(o_colour.rgb, vec3(0.3, 0.59, 0.11))), o_colour.rgb, GREY_KEEPS);
+    o_colour.rgb = mix(vec3(dot(o_colour.rgb, vec3(0.3, 0.59, 0.11))), o_colour.rgb, GREY_SATURATION);
     // If the grey variant of a shader keeps some colour, it also darkens the image a little. It darkens blue most, or
     // skin would look ill.
-    if (GREY_KEEPS > 0.0) o_colour.rgb *= vec3(0.86, 0.84, 0.82);
+    if (GREY_SATURATION > 0.0) o_colour.rgb *= vec3(0.86, 0.84, 0.82);
 #endif
 #ifdef IS_CLIPPED
     vec2 inside = 1.0 - abs((u_toClipRegion * vec4(v_position, 1.0)).xy);
@@ -238,11 +238,12 @@ GlProgram::GlProgram(const Kind& kind) {
     define(kind.isSkinned, "IS_SKINNED");
     define(kind.isBillboard, "FACES_CAMERA");
     define(kind.hasPicture, "HAS_PICTURE");
-    define(kind.hasDrawnPage, "HAS_DRAWN_PAGE");
+    define(kind.isPremultiplied, "IS_PREMULTIPLIED");
     define(kind.hasLightmap, "HAS_LIGHTMAP");
     define(kind.isClipped, "IS_CLIPPED");
     define(shader.isWidget, "IS_WIDGET");
-    if (Shaders::IsGrey(kind.shader)) head += Format("#define IS_GREY\n#define GREY_KEEPS {0:F2}\n", shader.greyKeeps);
+    if (Shaders::IsGrey(kind.shader))
+        head += Format("#define IS_GREY\n#define GREY_SATURATION {0:F2}\n", shader.greySaturation);
     const std::string surface =
         kind.look == Kind::Look::Shadow ? kShadowText
         : kind.look == Kind::Look::Outline

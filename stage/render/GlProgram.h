@@ -28,7 +28,7 @@ public:
         bool isSkinned = false;
         bool isBillboard = false;
         bool hasPicture = false;
-        bool hasDrawnPage = false;  // a camera has drawn the main texture, so its colours are premultiplied
+        bool isPremultiplied = false;  // a camera has drawn the main texture, so its colours are premultiplied
         bool hasLightmap = false;
         bool isClipped = false;
 

@@ -22,7 +22,7 @@ bool Renderer::Begin(DrawCall& call) const {
     call.castsShadow = castsShadows && !material->isBlended;
     if (lightmapIndex >= 0 && static_cast<size_t>(lightmapIndex) < lightmaps.size()) {
         call.lightmap = lightmaps[lightmapIndex].get();
-        call.lightmapPart = lightmapScaleOffset;
+        call.lightmapScaleOffset = lightmapScaleOffset;
     }
     return true;
 }

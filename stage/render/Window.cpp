@@ -262,9 +262,9 @@ bool Window::BeginFrame() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) isOpen &= Handle(event);
     if (SDL_IsTextInputActive()) {
-        m_isComposing = !input.unfinishedText.empty();
+        m_isComposing = !input.compositionText.empty();
     } else {
-        input.unfinishedText.clear();  // arrived after text input had ended
+        input.compositionText.clear();  // arrived after text input had ended
     }
     // Some window managers report a maximised window as hidden when it is minimised.
     world.isMinimised = SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
@@ -279,7 +279,7 @@ bool Window::BeginFrame() {
 // Starts or stops text input, and with it a phone's keyboard, as TouchInput::wantsText demands.
 void Window::FollowTextInput() {
     TouchInput& input = TouchInput::Instance();
-    const bool isTaken = m_isComposing && input.unfinishedText.empty();
+    const bool isTaken = m_isComposing && input.compositionText.empty();
     if (SDL_IsTextInputActive() && (!input.wantsText || isTaken)) {
         // If text input must start again, it does so in the next frame. Until then, the input method may still send its
         // unfinished word, which is ignored.
@@ -324,10 +324,10 @@ bool Window::Handle(const SDL_Event& event) {
             input.TextTyped(event.text.text);
             break;
         case SDL_TEXTEDITING:
-            input.unfinishedText = event.edit.text;
+            input.compositionText = event.edit.text;
             break;
         case SDL_TEXTEDITING_EXT:
-            input.unfinishedText = event.editExt.text;
+            input.compositionText = event.editExt.text;
             SDL_free(event.editExt.text);
             break;
         case SDL_KEYDOWN:

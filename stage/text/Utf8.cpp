@@ -4,7 +4,7 @@ namespace hc {
 
 namespace {
 
-constexpr char32_t kUnreadable = 0xFFFD;
+constexpr char32_t kReplacementCharacter = 0xFFFD;
 
 bool IsContinuation(char byte) {
     return (static_cast<uint8_t>(byte) & 0xC0) == 0x80;
@@ -16,11 +16,11 @@ char32_t ReadCharacter(std::string_view text, size_t& offset) {
     const auto first = static_cast<uint8_t>(text[offset++]);
     if (first < 0x80) return first;
     const int more = first >= 0xF0 && first < 0xF8 ? 3 : first >= 0xE0 ? 2 : first >= 0xC2 ? 1 : 0;
-    if (more == 0 || first >= 0xF8) return kUnreadable;
+    if (more == 0 || first >= 0xF8) return kReplacementCharacter;
     char32_t character = first & (0x3F >> more);
     size_t at = offset;
     for (int i = 0; i < more; ++i, ++at) {
-        if (at >= text.size() || !IsContinuation(text[at])) return kUnreadable;
+        if (at >= text.size() || !IsContinuation(text[at])) return kReplacementCharacter;
         character = character << 6 | (static_cast<uint8_t>(text[at]) & 0x3F);
     }
     offset = at;

@@ -28,12 +28,12 @@ Matrix4 NormalizingMatrix(Vector2 middle, Vector2 half) {
 }  // namespace
 
 ImGuiBackend& ImGuiBackend::Get() {
-    if (!s_screen) {
+    if (!s_instance) {
         SceneObject& object = SceneObject::Create("Developer windows");
         object.staysAcrossScenes = true;
-        s_screen = object.AddComponent<ImGuiBackend>();
+        s_instance = object.AddComponent<ImGuiBackend>();
     }
-    return *s_screen;
+    return *s_instance;
 }
 
 void ImGuiBackend::OnCreated() {

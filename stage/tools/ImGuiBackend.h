@@ -33,7 +33,7 @@ private:
     void AddToMesh(const ImDrawList& windows);
     void AddCalls(const ImDrawList& windows, uint32_t firstIndex);
 
-    static inline Ref<ImGuiBackend> s_screen;
+    static inline Ref<ImGuiBackend> s_instance;
 
     uint64_t m_frame = 0;
     bool m_hasBegun = false;

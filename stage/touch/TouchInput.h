@@ -104,7 +104,7 @@ public:
     // Set while a text field is selected. A phone then shows its keyboard.
     bool wantsText = false;
     // The word that an input method is still composing, in UTF-8. Clearing it restarts the input method.
-    std::string unfinishedText;
+    std::string compositionText;
     Vector2 caretHead, caretFoot;  // ends of the text cursor on the screen, for the input method's word list
 
     // While touches are disabled, none are reported. Disabling them cancels those that are down.

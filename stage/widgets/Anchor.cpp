@@ -24,8 +24,8 @@ void Anchor::Solve() {
     bool isNew = UpdateEdges();
     isNew |= UpdateTargets();
     m_isSolving = false;
-    if (!m_own) m_own = RectComponentOf(object());
-    if (!m_own || m_targets.empty()) return;
+    if (!m_rectComponent) m_rectComponent = RectComponentOf(object());
+    if (!m_rectComponent || m_targets.empty()) return;
     isNew |= UpdateOwnRect();
     if (!isNew) return;
     Place();
@@ -76,7 +76,7 @@ bool Anchor::UpdateTargets() {
 // Returns whether the widget was moved or resized since the last call. The anchor then puts it back.
 bool Anchor::UpdateOwnRect() {
     const Vector3& at = transform().localPosition();
-    const Rect rect = m_own->rect().Moved({at.x, at.y});
+    const Rect rect = m_rectComponent->rect().Moved({at.x, at.y});
     return std::exchange(m_ownRect, rect) != rect;
 }
 
@@ -105,7 +105,7 @@ void Anchor::Place() {
     const auto [newLeft, newRight] = span(PlaceOf(0), PlaceOf(1), m_ownRect.left, m_ownRect.right);
     const auto [newBottom, newTop] = span(PlaceOf(2), PlaceOf(3), m_ownRect.bottom, m_ownRect.top);
     const Rect wanted = {newLeft, newBottom, newRight, newTop};
-    if (wanted != m_ownRect) m_own->SetRect(wanted);
+    if (wanted != m_ownRect) m_rectComponent->SetRect(wanted);
 }
 
 std::string TypeText<AnchorEdge>::Write(const AnchorEdge& edge) {

@@ -61,7 +61,7 @@ private:
     std::array<AnchorEdge, kEdges> m_edges;      // the edges as they were at the last check
     std::array<size_t, kEdges> m_targetOf = {};  // each edge's index in m_targets
     std::vector<Target> m_targets;               // without duplicates; most anchors have only one
-    Ref<RectComponent> m_own;
+    Ref<RectComponent> m_rectComponent;
     Rect m_ownRect;  // in the parent's space
     uint64_t m_frame = 0;
     bool m_isSolving = false;  // stops the recursion if anchors depend on each other in a cycle

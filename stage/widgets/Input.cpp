@@ -68,9 +68,9 @@ void Input::OnLateUpdate(const StageTime& time) {
     TouchInput& input = TouchInput::Instance();
     // Shows the word that the input method is composing, and later inserts it into the text. A password field does
     // neither: it shows only dots, so the player wouldn't notice that he is composing a Chinese word.
-    if (kind == InputKind::Text && m_unfinished != input.unfinishedText) {
-        m_unfinished = input.unfinishedText;
-        if (m_isAllSelected && !m_unfinished.empty()) Erase(0, m_value.size());
+    if (kind == InputKind::Text && m_composition != input.compositionText) {
+        m_composition = input.compositionText;
+        if (m_isAllSelected && !m_composition.empty()) Erase(0, m_value.size());
         Show();
     }
     const UICamera* const widgets = UICamera::Current();
@@ -100,8 +100,8 @@ void Input::OnSelect(bool isSelected) {
     m_isSelected = m_isNewlySelected = isSelected;
     if (!isSelected) m_isAllSelected = false;
     input.wantsText = isSelected;
-    input.unfinishedText.clear();
-    const std::string unfinished = std::exchange(m_unfinished, {});
+    input.compositionText.clear();
+    const std::string unfinished = std::exchange(m_composition, {});
     Show();
     if (isOn()) OnText(unfinished);  // inserts the unfinished word into the text
 }
@@ -112,7 +112,7 @@ void Input::OnPress(bool isDown) {
     if (!isDown || (std::exchange(m_isNewlySelected, false) && m_isAllSelected)) return;
     if (std::exchange(m_isAllSelected, false)) Show();
     if (!camera || !label || m_value.empty() || kind == InputKind::Password) return;
-    if (!m_unfinished.empty()) return;  // the unfinished word is shown at the caret, which must stay
+    if (!m_composition.empty()) return;  // the unfinished word is shown at the caret, which must stay
     const Transform& place = label->transform();
     const Vector3 point = place.ToLocal(camera->PointOnPlane(camera->lastTouchPosition(), place.position()));
     m_caret = std::min(m_shownFrom + label->OffsetAt({point.x, point.y}), m_value.size());
@@ -202,8 +202,8 @@ void Input::Show() {
     m_blink = 0;
     m_caret = std::min(m_caret, m_value.size());
     std::string shown = m_value;
-    shown.insert(m_caret, m_unfinished);
-    size_t caret = m_caret + m_unfinished.size();
+    shown.insert(m_caret, m_composition);
+    size_t caret = m_caret + m_composition.size();
     const bool isEmpty = shown.empty();
     if (kind == InputKind::Password) {
         caret = CountCharacters(std::string_view(m_value).substr(0, m_caret)) * kDot.size();

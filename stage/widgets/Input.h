@@ -56,7 +56,7 @@ private:
     void TellChange();
 
     std::string m_value;
-    std::string m_unfinished;  // the input method's unfinished word, shown at the caret
+    std::string m_composition;  // the input method's unfinished word, shown at the caret
     std::string m_placeholder;
     Colour m_textColour;
     bool m_isSelected = false;

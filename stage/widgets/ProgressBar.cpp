@@ -78,13 +78,13 @@ void ScrollBar::Show() {
 // If the finger presses the bar beside the fill, the fill jumps, so that its centre is under the finger.
 void ScrollBar::OnPress(bool isDown) {
     if (!isDown) return;
-    m_grip = TouchedPart() - value() * (1 - m_barSize);
-    if (m_grip < 0 || m_grip > m_barSize) m_grip = m_barSize / 2;
+    m_dragOffset = TouchedPart() - value() * (1 - m_barSize);
+    if (m_dragOffset < 0 || m_dragOffset > m_barSize) m_dragOffset = m_barSize / 2;
     FollowTouch();
 }
 
 void ScrollBar::FollowTouch() {
-    if (m_barSize < 1) set_value((TouchedPart() - m_grip) / (1 - m_barSize));
+    if (m_barSize < 1) set_value((TouchedPart() - m_dragOffset) / (1 - m_barSize));
 }
 
 }  // namespace hc

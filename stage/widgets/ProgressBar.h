@@ -70,7 +70,7 @@ protected:
 private:
     float m_barSize = 1;
     // Distance from the beginning of the fill to the finger that drags the fill, as a fraction of the bar's length.
-    float m_grip = 0;
+    float m_dragOffset = 0;
 };
 
 }  // namespace hc

@@ -17,14 +17,14 @@ namespace {
 
 // All tables exist twice. Those of `disk` are in the file. Those of `main` are in memory, and hold the rows that must
 // still be written to the file.
-constexpr const char* kLayout = R"(
+constexpr const char* kSchema = R"(
     CREATE TABLE IF NOT EXISTS {0}.logins (
         account INTEGER PRIMARY KEY, open_id TEXT UNIQUE, salt TEXT, rounds INTEGER, hash TEXT);
     CREATE TABLE IF NOT EXISTS {0}.players (id INTEGER PRIMARY KEY, name TEXT, record BLOB);
     CREATE TABLE IF NOT EXISTS {0}.guide_steps (player INTEGER PRIMARY KEY, step INTEGER);
     CREATE TABLE IF NOT EXISTS {0}.receipts (token TEXT PRIMARY KEY, player INTEGER);
 )";
-constexpr const char* kBoth = R"(
+constexpr const char* kUnionViews = R"(
     PRAGMA temp_store = MEMORY;
     CREATE TEMP VIEW all_logins AS SELECT * FROM main.logins UNION ALL SELECT * FROM disk.logins;
     CREATE TEMP VIEW all_players AS SELECT * FROM main.players
@@ -57,13 +57,13 @@ struct Blob {
 
 struct DamagedFile {};
 
-void Check(sqlite3* file, int result) {
+void Check(sqlite3* database, int result) {
     if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
-    throw Error(Format("The accounts' database reports an error: {0}", sqlite3_errmsg(file)));
+    throw Error(Format("The accounts' database reports an error: {0}", sqlite3_errmsg(database)));
 }
 
-void Run(sqlite3* file, const std::string& statements) {
-    Check(file, sqlite3_exec(file, statements.c_str(), nullptr, nullptr, nullptr));
+void Run(sqlite3* database, const std::string& statements) {
+    Check(database, sqlite3_exec(database, statements.c_str(), nullptr, nullptr, nullptr));
 }
 
 // Reads the next letter of a name, and converts it to upper case, in every alphabet. SQLite's NOCASE knows only A to Z.
@@ -114,14 +114,14 @@ class AccountStore::Query {
 public:
     template <class... Values>
     Query(AccountStore& store, const char* text, const Values&... values)
-        : m_lock(store.m_lock), m_file(store.m_file.get()) {
+        : m_lock(store.m_lock), m_database(store.m_database.get()) {
         sqlite3_stmt* statement = nullptr;
-        Check(m_file, sqlite3_prepare_v2(m_file, text, -1, &statement, nullptr));
+        Check(m_database, sqlite3_prepare_v2(m_database, text, -1, &statement, nullptr));
         m_statement.reset(statement);
         [[maybe_unused]] int place = 0;
-        (Check(m_file, Bind(++place, values)), ...);
+        (Check(m_database, Bind(++place, values)), ...);
         const int result = sqlite3_step(statement);
-        Check(m_file, result);
+        Check(m_database, result);
         hasRow = result == SQLITE_ROW;
     }
 
@@ -145,24 +145,24 @@ private:
     }
 
     const std::lock_guard<std::recursive_mutex> m_lock;
-    sqlite3* const m_file;
+    sqlite3* const m_database;
     std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> m_statement{nullptr, sqlite3_finalize};
 };
 
 AccountStore::AccountStore(const std::filesystem::path& file)
-    : m_path(file.empty() ? kMemory : file), m_file(nullptr, sqlite3_close) {
+    : m_path(file.empty() ? kMemory : file), m_database(nullptr, sqlite3_close) {
     sqlite3* opened = nullptr;
     const int result = sqlite3_open(kMemory, &opened);
-    m_file.reset(opened);
+    m_database.reset(opened);
     Check(opened, result);
     sqlite3_busy_timeout(opened, 2000);
     // With exclusive locking, no other program can open the file. SQLite then needs no extra file for reading, so
     // reading works even on a full disk.
     Run(opened, "PRAGMA locking_mode = EXCLUSIVE");
     Check(opened, sqlite3_create_collation(opened, "LETTERS", SQLITE_UTF8, nullptr, CompareNames));
-    Run(opened, Format(kLayout, "main"));
+    Run(opened, Format(kSchema, "main"));
     OpenDisk();
-    Run(opened, kBoth);
+    Run(opened, kUnionViews);
 }
 
 AccountStore::~AccountStore() {
@@ -195,16 +195,16 @@ int AccountStore::Attach(const std::string& file) {
     if (file != kMemory) RestrictPermissions(file);
     try {
         Query(*this, "ATTACH ? AS disk", file);
-        Run(m_file.get(), kFileSettings);
+        Run(m_database.get(), kFileSettings);
         if (Query(*this, "PRAGMA disk.quick_check(1)").Bytes(0) != "ok") throw DamagedFile();
-        Run(m_file.get(), Format(kLayout, "disk"));
+        Run(m_database.get(), Format(kSchema, "disk"));
         return SQLITE_OK;
     } catch (const DamagedFile&) {
-        sqlite3_exec(m_file.get(), "DETACH disk", nullptr, nullptr, nullptr);
+        sqlite3_exec(m_database.get(), "DETACH disk", nullptr, nullptr, nullptr);
         return SQLITE_CORRUPT;
     } catch (const Error&) {
-        const int result = sqlite3_errcode(m_file.get());
-        sqlite3_exec(m_file.get(), "DETACH disk", nullptr, nullptr, nullptr);
+        const int result = sqlite3_errcode(m_database.get());
+        sqlite3_exec(m_database.get(), "DETACH disk", nullptr, nullptr, nullptr);
         return result;
     }
 }
@@ -214,14 +214,14 @@ void AccountStore::Flush() {
     if (!m_isWaiting || Clock::Now() < m_nextTry) return;
     try {
         if (!m_hasDisk) {
-            Run(m_file.get(), "DETACH disk");
+            Run(m_database.get(), "DETACH disk");
             OpenDisk();
         }
         if (!m_hasDisk) throw Error("Their file can't be created.");
-        Run(m_file.get(), kWrite);
+        Run(m_database.get(), kWrite);
         m_isWaiting = m_hasSaveError = false;
     } catch (const Error& error) {
-        sqlite3_exec(m_file.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+        sqlite3_exec(m_database.get(), "ROLLBACK", nullptr, nullptr, nullptr);
         if (!m_hasSaveError)
             Debug::LogErrorFormat("The accounts can't be saved, so they stay in memory: {0}", error.what());
         m_hasSaveError = true;

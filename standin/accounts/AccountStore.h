@@ -77,7 +77,7 @@ private:
 
     const std::filesystem::path m_path;
     std::recursive_mutex m_lock;
-    std::unique_ptr<sqlite3, int (*)(sqlite3*)> m_file;
+    std::unique_ptr<sqlite3, int (*)(sqlite3*)> m_database;
     bool m_hasDisk = false;
     bool m_isWaiting = false;
     std::atomic<bool> m_hasSaveError = false;

@@ -279,12 +279,12 @@ void Matches::Update() {
     });
 }
 
-// Returns whether the relay can close the match, and updates `neededAt`. After the first report, the relay still sends
-// turns for up to two minutes, so that clients that are behind can finish the match.
+// Returns whether the relay can close the match, and updates `lastNeededAt`. After the first report, the relay still
+// sends turns for up to two minutes, so that clients that are behind can finish the match.
 bool Matches::IsDone(Match& match) {
     const Clock::Duration now = Clock::Now();
-    if (!match.report && !m_relay.match(match.relayId).isDeserted()) match.neededAt = now;
-    return now - match.neededAt > kTimeToComeBack || now - match.announcedAt > kLongestMatch ||
+    if (!match.report && !m_relay.match(match.relayId).isDeserted()) match.lastNeededAt = now;
+    return now - match.lastNeededAt > kTimeToComeBack || now - match.announcedAt > kLongestMatch ||
            std::ranges::all_of(match.seats, [](const Seat& seat) { return seat.hasResult || seat.hasLeft; });
 }
 

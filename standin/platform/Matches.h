@@ -65,7 +65,7 @@ private:
         bool hasBegun = false;
         std::optional<msg::ExitGameReq> report{};  // the first one that arrived
         Clock::Duration announcedAt = Clock::Now();
-        Clock::Duration neededAt = Clock::Now();  // last time with a connected client and no reported result
+        Clock::Duration lastNeededAt = Clock::Now();  // last time with a connected client and no reported result
     };
     struct Place {
         Match* match = nullptr;

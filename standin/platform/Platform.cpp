@@ -32,7 +32,7 @@ void Platform::Serve(Line& line, const Pack& pack) {
         if (const std::optional<Session> session = Authenticate(line, pack)) return Enter(line, *session);
         return line.Send(EnterPlatRespID, msg::EnterPlatResp{.result = Code(msg::ErrorID::INVALID_SESSION)});
     }
-    if (!line.isLetIn) return;
+    if (!line.isAuthenticated) return;
     if (pack.MessageID == HeartbeatID) {
         m_sessions.Renew(AccountOf(line.player));
         Change(line.player, [](RequestContext&) {});  // saves what has changed with time, such as stamina
@@ -61,7 +61,7 @@ std::optional<Session> Platform::Authenticate(const Line& line, const Pack& pack
 void Platform::Enter(Line& line, const Session& session) {
     const PlayerId player = line.player;
     const bool isBack = std::exchange(m_lastSessions[player], session.token) == session.token;
-    if (!line.isLetIn) EndOldConnection(player, !isBack);
+    if (!line.isAuthenticated) EndOldConnection(player, !isBack);
 
     if (!store.Load(player)) store.Save(Account::New(tables, player, session.openId).info);
     Change(player, [this](RequestContext& context) { onEntering(context); });
@@ -83,7 +83,7 @@ void Platform::EndOldConnection(PlayerId player, bool isTakenOver) {
                                                .type = static_cast<uint32_t>(msg::LogoutType::LOGOUT_REPEATED_LOGIN)});
         // The client closes this connection by itself. If the platform did, the client would take that for a lost
         // connection, and reconnect.
-        old.isLetIn = false;
+        old.isAuthenticated = false;
     } else {
         old.HangUp();
     }

@@ -12,7 +12,7 @@ namespace {
 constexpr size_t kTurnsPerAnswer = 300;
 constexpr int32_t kGone = 1, kBack = 2;
 // If the server falls behind by more than this, it skips the missing turns instead of creating them all at once.
-constexpr auto kLongestArrears = std::chrono::seconds(1);
+constexpr auto kLongestLag = std::chrono::seconds(1);
 
 }  // namespace
 
@@ -122,7 +122,7 @@ void RelayMatch::Start() {
 std::optional<Clock::Duration> RelayMatch::Update() {
     if (!m_nextTurn) return std::nullopt;
     const Clock::Duration now = Clock::Now();
-    if (now - *m_nextTurn > kLongestArrears) m_nextTurn = now;
+    if (now - *m_nextTurn > kLongestLag) m_nextTurn = now;
     for (; *m_nextTurn <= now; *m_nextTurn += m_turnLength) MakeTurn();
     return m_nextTurn;
 }
@@ -144,8 +144,8 @@ void RelayMatch::MakeTurn() {
 // Returns the player's new connection state if he has disconnected or come back since the last report, and marks it as
 // reported. Otherwise returns nullopt. A player counts as back only when he has received all turns.
 std::optional<TurnClientState> RelayMatch::StateChangeOf(Seat& seat) const {
-    const bool isGone = seat.isToldGone ? !seat.isLive : !seat.line;
-    if (std::exchange(seat.isToldGone, isGone) == isGone) return std::nullopt;
+    const bool isGone = seat.isReportedGone ? !seat.isLive : !seat.line;
+    if (std::exchange(seat.isReportedGone, isGone) == isGone) return std::nullopt;
     return TurnClientState{static_cast<int32_t>(IndexOf(seat)), isGone ? kGone : kBack};
 }
 

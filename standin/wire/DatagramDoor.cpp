@@ -15,10 +15,10 @@ namespace {
 using namespace std::chrono_literals;
 namespace Rcp = KcpLink::ReliableDefines;
 
-constexpr uint64_t kOurHalf = 0xFFFFFFFF;
+constexpr uint64_t kServerBits = 0xFFFFFFFF;
 constexpr std::string_view kOpening = "connect";
 constexpr auto kResendPause = 10ms;   // interval between checks for data to resend
-constexpr auto kLastWords = 2s;       // time to deliver the remaining data when a connection is closed
+constexpr auto kLingerTimeout = 2s;   // time to deliver the remaining data when a connection is closed
 constexpr int kMostDatagrams = 2000;  // maximum that one Read() receives
 
 }  // namespace
@@ -33,7 +33,7 @@ public:
         , m_rcp(m_id, remote.family() == AF_INET6 ? Rcp::IPV6_SIZES : Rcp::IPV4_SIZES,
                 [this](std::string_view datagram) { m_door.Send(m_remote, datagram); }) {}
 
-    bool HasId(uint64_t id) const { return id == m_id || id == (m_id & ~kOurHalf); }
+    bool HasId(uint64_t id) const { return id == m_id || id == (m_id & ~kServerBits); }
 
     void SendBytes(std::string_view bytes) override {
         m_rcp.Send(bytes);
@@ -57,13 +57,13 @@ public:
         if (Clock::Now() < m_nextUpdate) return;
         m_rcp.Update(static_cast<uint32_t>(Clock::Milliseconds()));
         m_nextUpdate = Clock::Now() + kResendPause;
-        if (isEnding() && !m_giveUp) m_giveUp = Clock::Now() + kLastWords;
+        if (isEnding() && !m_lingerEnd) m_lingerEnd = Clock::Now() + kLingerTimeout;
     }
 
     bool hasEnded() const {
         const size_t unsent = m_rcp.unconfirmed();
         return m_isBroken || unsent > kMostUnsent || m_door.IsSilent(*this) ||
-               (m_giveUp && (unsent == 0 || Clock::Now() > *m_giveUp));
+               (m_lingerEnd && (unsent == 0 || Clock::Now() > *m_lingerEnd));
     }
 
     // Tells the client that the connection is closed: sends a datagram that has only an id and a trailer.
@@ -103,7 +103,7 @@ private:
     const uint64_t m_id;
     KcpLink::RcpEx m_rcp;
     Clock::Duration m_nextUpdate{};
-    std::optional<Clock::Duration> m_giveUp;
+    std::optional<Clock::Duration> m_lingerEnd;
     bool m_isOpen = false;
     bool m_isBroken = false;
 };
@@ -131,7 +131,8 @@ void DatagramDoor::Take(const Datagram& datagram) {
     auto at = m_clients.find(from);
     if (at == m_clients.end()) {
         const auto isNeighbour = [&](const auto& entry) { return entry.first.second == from.second; };
-        if ((id & kOurHalf) != 0 || !HasRoom(m_clients.size(), std::ranges::count_if(m_clients, isNeighbour))) return;
+        if ((id & kServerBits) != 0 || !HasRoom(m_clients.size(), std::ranges::count_if(m_clients, isNeighbour)))
+            return;
         at = m_clients.emplace(from, std::make_unique<Client>(*this, datagram.remote, id)).first;
     }
     if (at->second->HasId(id)) at->second->Input(datagram.bytes);

@@ -19,7 +19,7 @@ struct DoorOptions {
     std::chrono::seconds timeout{30};  // how long a client may be silent
     NetworkConditions quality{};
     size_t mostLines = 200;  // limited, since three doors and the web server share the process's file descriptors
-    size_t mostOfOneAddress = 16;
+    size_t mostLinesPerAddress = 16;
 };
 
 class Door {
@@ -42,7 +42,7 @@ protected:
     // Returns whether another connection can be accepted. `lines` connections are already open, and `neighbours` of
     // them have the same remote address.
     bool HasRoom(size_t lines, std::ptrdiff_t neighbours) const {
-        return lines < m_options.mostLines && std::cmp_less(neighbours, m_options.mostOfOneAddress);
+        return lines < m_options.mostLines && std::cmp_less(neighbours, m_options.mostLinesPerAddress);
     }
 
     bool IsSilent(const Line& line) const {

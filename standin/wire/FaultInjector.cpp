@@ -20,11 +20,11 @@ using enum msg::MsgID;
 constexpr NetworkConditions kUpToThreeSeconds{.delay = 1500ms, .jitter = 1500ms};
 // Responses that are delayed by at most two seconds. A client that reconnects may have to request them twice, and gives
 // up after 15 seconds.
-constexpr std::array kEntry = {GatewayHandshakeRespID, EnterPlatRespID};
+constexpr std::array kReconnectResponses = {GatewayHandshakeRespID, EnterPlatRespID};
 constexpr NetworkConditions kUpToTwoSeconds{.delay = 1s, .jitter = 1s};
 
 // Notifications that may be split, because each entry of their list is complete by itself.
-constexpr std::array kNews = {UpdatePlayerDataID, UpdateGoodsID, UpdateFightRoleID};
+constexpr std::array kSplittable = {UpdatePlayerDataID, UpdateGoodsID, UpdateFightRoleID};
 // Notifications that may arrive twice, because they hold the new state and not the difference.
 constexpr std::array kMayComeTwice = {UpdatePlayerDataID, UpdateFightRoleID, NotifyRoomInfoID};
 
@@ -89,7 +89,7 @@ NetworkConditions FaultInjector::QualityFor(msg::MsgID id) const {
     const auto named = m_kind.late.find(id);
     if (named != m_kind.late.end()) return {.delay = named->second};
     if (m_kind.seed == 0) return {};
-    return std::ranges::count(kEntry, id) > 0 ? kUpToTwoSeconds : kUpToThreeSeconds;
+    return std::ranges::count(kReconnectResponses, id) > 0 ? kUpToTwoSeconds : kUpToThreeSeconds;
 }
 
 void FaultInjector::Put(msg::MsgID id, const std::string& body, const Pack* request) {
@@ -97,7 +97,7 @@ void FaultInjector::Put(msg::MsgID id, const std::string& body, const Pack* requ
     if (m_kind.seed == 0) return m_underWay[id].PutInOrder(body, quality, m_random);
     const bool saysLess = request && BodyOf(id) && std::ranges::count(kNeedTheirEchoes, id) == 0;
     std::vector<std::string> messages = {saysLess ? WithoutEchoes(id, body, *request) : body};
-    if (std::ranges::count(kNews, id) > 0) messages = Pieces(id, messages.front());
+    if (std::ranges::count(kSplittable, id) > 0) messages = Pieces(id, messages.front());
     for (const std::string& message : messages) {
         const bool isSaidTwice = std::ranges::count(kMayComeTwice, id) > 0 && m_random() % 4 == 0;
         for (int copies = isSaidTwice ? 2 : 1; copies > 0; --copies) {

@@ -20,7 +20,7 @@ protected:
     // Handles every packet after the handshake, heartbeats included.
     virtual void Serve(Line& line, const Pack& pack) = 0;
 
-    static void LetIn(Line& line) { line.isLetIn = line.enciphers = true; }
+    static void LetIn(Line& line) { line.isAuthenticated = line.enciphers = true; }
 
 private:
     void ShakeHands(Line& line, const Pack& pack);

@@ -16,7 +16,7 @@ namespace hc::standin {
 namespace {
 
 constexpr std::chrono::seconds kRequestTimeout{5}, kDownloadTimeout{30};
-constexpr int kNap = 20;  // longest wait for new data, in milliseconds
+constexpr int kPollTimeout = 20;  // longest wait for new data, in milliseconds
 // Size of a connection's send buffer, in bytes. The library refills the buffer when a third of it is empty, and closes
 // the connection if that takes longer than kDownloadTimeout. The system's default size is megabytes, so slow
 // clients would be disconnected.
@@ -92,20 +92,20 @@ void HttpServer::Start(WebSite site) {
     m_site = std::move(site);
     m_thread = std::jthread([this](const std::stop_token& stop) {
         while (!stop.stop_requested()) {
-            MHD_run_wait(m_library.get(), kNap);
-            HangUpOnTheSlow();
+            MHD_run_wait(m_library.get(), kPollTimeout);
+            CloseTimedOutConnections();
         }
     });
 }
 
 void HttpServer::Notice(void* self, MHD_Connection* line, void**, MHD_ConnectionNotificationCode what) {
-    auto& asking = static_cast<HttpServer*>(self)->m_asking;
+    auto& incomplete = static_cast<HttpServer*>(self)->m_incompleteRequests;
     if (what == MHD_CONNECTION_NOTIFY_STARTED) {
         const int socket = MHD_get_connection_info(line, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
         setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &kMostUnsent, sizeof(kMostUnsent));
-        asking[line] = {socket, Clock::Now()};
+        incomplete[line] = {socket, Clock::Now()};
     } else {
-        asking.erase(line);
+        incomplete.erase(line);
     }
 }
 
@@ -113,7 +113,7 @@ void HttpServer::Notice(void* self, MHD_Connection* line, void**, MHD_Connection
 MHD_Result HttpServer::Answer(void* self, MHD_Connection* line, const char* path, const char*, const char*, const char*,
                               size_t*, void**) {
     auto& server = *static_cast<HttpServer*>(self);
-    server.m_asking.erase(line);
+    server.m_incompleteRequests.erase(line);
     try {
         return Send(line, server.m_site({.host = {}, .path = path}));
     } catch (const std::exception& exception) {
@@ -123,8 +123,8 @@ MHD_Result HttpServer::Answer(void* self, MHD_Connection* line, const char* path
 }
 
 // Shuts down the sockets of clients that take too long to send a request. The library then removes their connections.
-void HttpServer::HangUpOnTheSlow() const {
-    for (const auto& [line, request] : m_asking) {
+void HttpServer::CloseTimedOutConnections() const {
+    for (const auto& [line, request] : m_incompleteRequests) {
         if (Clock::Now() - request.since > kRequestTimeout) shutdown(request.socket, SHUT_RDWR);
     }
 }

@@ -34,12 +34,12 @@ private:
     static MHD_Result Answer(void* self, MHD_Connection* line, const char* path, const char*, const char*, const char*,
                              size_t*, void**);
     static void Notice(void* self, MHD_Connection* line, void**, MHD_ConnectionNotificationCode what);
-    void HangUpOnTheSlow() const;
+    void CloseTimedOutConnections() const;
 
     std::string m_certificate, m_key;
     uint16_t m_port = 0;
     WebSite m_site;
-    std::map<MHD_Connection*, Request> m_asking;  // connections whose request hasn't arrived completely
+    std::map<MHD_Connection*, Request> m_incompleteRequests;  // connections whose request hasn't arrived completely
     std::unique_ptr<MHD_Daemon, void (*)(MHD_Daemon*)> m_library{nullptr, MHD_stop_daemon};
     std::jthread m_thread;
 };

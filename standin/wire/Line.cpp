@@ -73,7 +73,7 @@ void Line::Deliver(Pack& pack, Service& service) {
 
 // Returns whether the packet has the id of another player. Only packets of stream connections contain a player id.
 bool Line::HasWrongPlayerId(const Pack& pack) const {
-    return isLetIn && m_kind == Kind::stream && static_cast<const PackTCP&>(pack).AccountID != player;
+    return isAuthenticated && m_kind == Kind::stream && static_cast<const PackTCP&>(pack).AccountID != player;
 }
 
 }  // namespace hc::standin

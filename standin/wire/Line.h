@@ -79,8 +79,8 @@ public:
     // The account and the server that the client named in its handshake.
     PlayerId player = 0;
     uint32_t server = 0;
-    bool isLetIn = false;  // the client has sent a valid session
-    int attempts = 0;      // number of logins tried
+    bool isAuthenticated = false;  // the client has sent a valid session
+    int attempts = 0;              // number of logins tried
 
 private:
     void SendDelayedMessages();

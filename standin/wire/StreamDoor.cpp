@@ -12,7 +12,7 @@ public:
         : Line(Kind::stream), address(stream->remote()), m_door(door), m_stream(std::move(stream)) {}
 
     const std::string address;
-    bool hadTurn = false;  // the last Read() handled a packet of this client; more may be waiting
+    bool wasServed = false;  // the last Read() handled a packet of this client; more may be waiting
     const Socket* socket() const { return m_stream.get(); }
 
     void SendBytes(std::string_view bytes) override {
@@ -87,10 +87,10 @@ bool StreamDoor::Read() {
         Client& client = *m_clients[i];
         if (isReady[i] && !client.hasUnread()) client.ReadSocket();
         client.TakeArrived();
-        client.hadTurn = client.hasUnread() && served.insert(client.address).second;
-        if (client.hadTurn || !client.hasUnread()) client.ServeNext(m_service);
+        client.wasServed = client.hasUnread() && served.insert(client.address).second;
+        if (client.wasServed || !client.hasUnread()) client.ServeNext(m_service);
     }
-    std::stable_partition(m_clients.begin(), m_clients.end(), [](const auto& client) { return !client->hadTurn; });
+    std::stable_partition(m_clients.begin(), m_clients.end(), [](const auto& client) { return !client->wasServed; });
     return std::ranges::any_of(m_clients, [](const auto& client) { return client->hasUnread(); });
 }
 

@@ -102,7 +102,7 @@ TEST_F(AISystemTest, OnlyAForcedProposalEntersTheCurrentStateAgain) {
     brain.SetTransaction(Type::eInit);
     brain.Update(Number::zero);
     EXPECT_EQ(brain.TakeLog(), Proposals{});
-    brain.SetTransaction(Type::eInit, AISystem::ODDS, true);
+    brain.SetTransaction(Type::eInit, AISystem::DEFAULT_ODDS, true);
     brain.Update(Number::zero);
     EXPECT_EQ(brain.TakeLog(), (Proposals{"exit eInit", "enter eInit from eInit"}));
 }

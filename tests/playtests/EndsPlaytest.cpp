@@ -102,7 +102,7 @@ TEST_F(ends, AtAnyMoment) {
         {"the hall comes",
          [&] {
              client.Restart();
-             client.RunUntil([] { return SceneManager::Instance().isSceneComing(); }, 30, "it");
+             client.RunUntil([] { return SceneManager::Instance().isSceneLoading(); }, 30, "it");
              client.RunUntil([] { return Scenes::Instance().active() == "Hall"; }, 30, "it");
          }},
         {"a match loads",

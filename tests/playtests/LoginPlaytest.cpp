@@ -493,7 +493,7 @@ TEST(login, AForgottenSessionIsTriedOnce) {
 TEST(login, AClosedServerShowsItsNoticeAndItsWord) {
     TestClient client(Plain());
     client.servers().standIns().set_state(
-        {.isOpen = false, .closingWord = "Back at six.", .notice = "See http://new.nets", .showsNotice = true});
+        {.isOpen = false, .closedMessage = "Back at six.", .notice = "See http://new.nets", .showsNotice = true});
     SignIn(client, kAddress, kPassword);
     EXPECT_EQ(Confirm(client), "Back at six.");
     client.Tap("TopLeft/ButtonNotice");

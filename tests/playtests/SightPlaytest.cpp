@@ -169,7 +169,7 @@ protected:
     }
 
     // Counts how often the scoreboard hides a three-point shot, which rises high.
-    void MeasureLongShot(const MatchView& view, const Camera& camera) {
+    void CountHiddenLongShots(const MatchView& view, const Camera& camera) {
         const UBasketball* const ball = view.match()->mCurScene->mBall();
         if (!ball || !ball->m_shootSolution() || ball->m_owner() || ball->m_pt != CoreConst::PT_3) return;
         const Widget& board = *World::Instance().Find("UIMatch(Clone)/Top/Bg")->GetComponent<Widget>();
@@ -267,7 +267,7 @@ protected:
             MeasureHolder(view, *camera);
             MeasureBall(view, *camera);
             MeasureHighBall(view, *camera);
-            MeasureLongShot(view, *camera);
+            CountHiddenLongShots(view, *camera);
         } else if (phase == eGoal || phase == eGoalSpecial || phase == eBegin) {
             MeasureBoard();
         }

@@ -161,8 +161,8 @@ private:
             case TypeKind::Float:
                 return Any({"0", "0.1", "0.5", "1", "-1", "30", "1e9", "1e30", "1e-30", "0/0", "1/0"});
             case TypeKind::Text:
-            case TypeKind::TextView:
-            case TypeKind::Letters:
+            case TypeKind::StringView:
+            case TypeKind::CString:
                 return Any({"''", "'x'", "'1'", "'1001'", "'UIHall'", "'Prefab/GUI/UIHall'", "'Window'", "'Label'",
                             "'Hall'", "'Startup'", "'{0}{1:x}'", "'a&b:c|1,2'", "('long '):rep(99)", "'\\255\\0'"});
             case TypeKind::Object:

@@ -53,7 +53,7 @@ void TypeAccount(TestClient& client) {
 }
 
 void ChooseServer(TestClient& client) {
-    client.servers().standIns().set_state({.isOpen = false, .closingWord = "Back soon."});
+    client.servers().standIns().set_state({.isOpen = false, .closedMessage = "Back soon."});
     SignIn(client, "player@example.org", "jump shot");
     client.Tap("PopupMessage/Window/OK");
     client.servers().standIns().set_state({});

@@ -273,7 +273,7 @@ TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
     const auto hear = [&](SDL_Event event) {
         SDL_PushEvent(&event);
         window.BeginFrame();
-        return input.unfinishedText;
+        return input.compositionText;
     };
     SDL_Event letter{}, sentence{};
     letter.type = SDL_TEXTEDITING;
@@ -284,7 +284,7 @@ TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
     EXPECT_EQ(hear(sentence), "ni men jin tian wan shang da lan qiu ma");
     // A text field has inserted the word that the input method is still composing. Further letters of this word are
     // ignored.
-    input.unfinishedText.clear();
+    input.compositionText.clear();
     EXPECT_EQ(hear(letter), "");
     // The input method also sends the word as typed text. This is dropped, because the text field already has the word.
     // After that, typed text is accepted again.
@@ -304,7 +304,7 @@ TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
     SDL_PushEvent(&letter);
     window.Present();
     window.BeginFrame();
-    EXPECT_EQ(input.unfinishedText, "");
+    EXPECT_EQ(input.compositionText, "");
     TouchInput::Destroy();
 }
 

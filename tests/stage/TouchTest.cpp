@@ -230,7 +230,7 @@ TEST_F(WidgetsTest, TypingReplacesTheSelectedText) {
     EXPECT_EQ(type(""), "");
     field.set_value("Heron");
     field.SelectAll();
-    input.unfinishedText = "ni";
+    input.compositionText = "ni";
     Frame();
     EXPECT_EQ(root.Find("Name/Text")->GetComponent<Label>()->text(), "ni");
 }
@@ -245,7 +245,7 @@ TEST_F(WidgetsTest, AFieldShowsTheWordThatIsntFinished) {
         </object>)");
     const Input& field = *root.Find("Name")->GetComponent<Input>();
     const auto shows = [&](const char* name, const char* unfinished) {
-        input.unfinishedText = unfinished;
+        input.compositionText = unfinished;
         Frame();
         return root.Find(name)->Find("Text")->GetComponent<Label>()->text();
     };
@@ -262,7 +262,7 @@ TEST_F(WidgetsTest, AFieldShowsTheWordThatIsntFinished) {
     // field must not get this word, too.
     Tap({0, 300});
     EXPECT_EQ(field.value(), "李xiaoa");
-    EXPECT_EQ(input.unfinishedText, "");
+    EXPECT_EQ(input.compositionText, "");
     // A password field ignores a word that the input method is still composing. The field shows only dots, so the
     // player wouldn't notice which word he enters.
     EXPECT_EQ(shows("Secret", "公开赛"), "");
@@ -270,7 +270,7 @@ TEST_F(WidgetsTest, AFieldShowsTheWordThatIsntFinished) {
     EXPECT_EQ(root.Find("Secret")->GetComponent<Input>()->value(), "");
     shows("Name", "abc");
     root.SetActive(false);
-    EXPECT_EQ(input.unfinishedText, "");
+    EXPECT_EQ(input.compositionText, "");
 }
 
 TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {

@@ -198,7 +198,7 @@ TEST(WebServer, LeadsToTheLoginAndTellsTheState) {
     ann.LogIn();
     EXPECT_EQ(ann.entry.create_step, 1u);
 
-    servers.set_state({.isOpen = false, .closingWord = "Back \"soon\""});
+    servers.set_state({.isOpen = false, .closedMessage = "Back \"soon\""});
     const auto state = nlohmann::json::parse(get("/serverinfo"));
     EXPECT_EQ(state["State"], 0);
     EXPECT_EQ(state["Word"], "Back \"soon\"");

@@ -19,7 +19,7 @@ using pose::Figure;
 using pose::Vec;
 
 constexpr int MOMENTS = 12;
-constexpr double PIXELS = 62;  // per metre
+constexpr double PIXELS_PER_METRE = 62;
 constexpr int CELL_WIDTH = 112;
 constexpr int TITLE_HEIGHT = 16;
 constexpr int FLOOR_HEIGHT = 10;  // pixels of a row that are below the floor
@@ -136,16 +136,16 @@ void DrawFigure(Canvas& canvas, const Figure& figure, bool hasBall, bool fromFro
     canvas.Fill(left, floor, left + CELL_WIDTH, floor + 1, FLOOR);
     const double root = across(figure.rootPosition);
     for (double tick = std::ceil((root - 0.9) * 2) / 2; tick < root + 0.9; tick += 0.5) {
-        const double x = middle + (tick - root) * PIXELS;
+        const double x = middle + (tick - root) * PIXELS_PER_METRE;
         canvas.Fill(x, floor, x + 1, floor + (tick == 0 ? 8 : 4), tick == 0 ? INK : FLOOR);
     }
     std::vector<Stroke> strokes = StrokesOf(figure, hasBall);
     std::stable_sort(strokes.begin(), strokes.end(),
                      [&](const Stroke& a, const Stroke& b) { return near(a.from + a.to) < near(b.from + b.to); });
     for (const Stroke& stroke : strokes) {
-        canvas.Capsule(middle + across(stroke.from) * PIXELS, floor - stroke.from.y * PIXELS,
-                       middle + across(stroke.to) * PIXELS, floor - stroke.to.y * PIXELS, stroke.radius * PIXELS,
-                       stroke.colour);
+        canvas.Capsule(middle + across(stroke.from) * PIXELS_PER_METRE, floor - stroke.from.y * PIXELS_PER_METRE,
+                       middle + across(stroke.to) * PIXELS_PER_METRE, floor - stroke.to.y * PIXELS_PER_METRE,
+                       stroke.radius * PIXELS_PER_METRE, stroke.colour);
     }
 }
 
@@ -161,7 +161,7 @@ Strip Measure(const pose::Clip& clip) {
         const Figure figure = motion.At(frame);
         for (const auto& bone : figure.bones) top = std::max(top, bone.position.y + 0.15);
     }
-    return {&clip, static_cast<int>(top * PIXELS) + FLOOR_HEIGHT};
+    return {&clip, static_cast<int>(top * PIXELS_PER_METRE) + FLOOR_HEIGHT};
 }
 
 void DrawStrip(Canvas& canvas, const Strip& strip, int top) {
@@ -174,8 +174,9 @@ void DrawStrip(Canvas& canvas, const Strip& strip, int top) {
         for (const bool fromFront : {false, true}) {
             const int floor = top + TITLE_HEIGHT + strip.height * (fromFront ? 2 : 1) - FLOOR_HEIGHT;
             const int left = i * CELL_WIDTH;
-            if (floor - RIM_HEIGHT * PIXELS > floor - strip.height + FLOOR_HEIGHT) {
-                canvas.Fill(left, floor - RIM_HEIGHT * PIXELS, left + CELL_WIDTH, floor - RIM_HEIGHT * PIXELS + 1, RIM);
+            if (floor - RIM_HEIGHT * PIXELS_PER_METRE > floor - strip.height + FLOOR_HEIGHT) {
+                canvas.Fill(left, floor - RIM_HEIGHT * PIXELS_PER_METRE, left + CELL_WIDTH,
+                            floor - RIM_HEIGHT * PIXELS_PER_METRE + 1, RIM);
             }
             DrawFigure(canvas, figure, motion.HasBall(frame), fromFront, left, floor);
         }

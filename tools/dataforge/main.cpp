@@ -50,11 +50,11 @@ void Copy(const fs::path& from, const fs::path& to) {
 }
 
 // Replaces the content of `to` with all files in `from` that have this extension.
-void Mirror(const fs::path& from, std::string_view ending, const fs::path& to) {
+void Mirror(const fs::path& from, std::string_view extension, const fs::path& to) {
     fs::remove_all(to);
     std::error_code missing;
     for (const fs::path& file : fs::recursive_directory_iterator(from, missing)) {
-        if (file.extension() == ending) Copy(file, to / file.lexically_relative(from));
+        if (file.extension() == extension) Copy(file, to / file.lexically_relative(from));
     }
 }
 

@@ -116,7 +116,7 @@ Options ReadOptions(CommandLine& line) {
             options.game.language = ReadLanguage(line.Text());
         } else if (line.Take("--server")) {
             options.server = ReadServer(line.Text());
-            options.game.meetsOthers = true;
+            options.game.hasOtherPlayers = true;
         } else if (line.Take("--server-config")) {
             options.game.serverConfig = ReadServerConfig(line.Text());
         } else if (line.Take("--updates")) {
@@ -207,7 +207,7 @@ int Play(CommandLine& line) {
     const FileHandle home = LockFolder(options.game.home);
     std::optional<standin::StandIns> servers;
     if (options.game.serverConfig.empty()) {
-        if (options.game.meetsOthers) options.game.version = MatchVersion;
+        if (options.game.hasOtherPlayers) options.game.version = MatchVersion;
         options.game.serverConfig = servers.emplace(OwnServerOptions(options)).ServerConfig(options.server);
     }
     Window window("Halfcourt", options.width, options.height);

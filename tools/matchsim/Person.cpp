@@ -31,7 +31,7 @@ Person::Person(const GameMatch& match, uint32_t seed)
     : m_match(match)
     , m_self(*match.m_homeTeam->GetMember(0))
     , m_rival(*match.m_awayTeam->GetMember(0))
-    , m_mood(static_cast<int32_t>(seed)) {}
+    , m_random(static_cast<int32_t>(seed)) {}
 
 bool Person::IsIn(PlayerStateType state) const {
     return m_self.m_StateMachine->IsIn(state);
@@ -77,7 +77,7 @@ TurnInput Person::Play() {
 TurnInput Person::Attack() {
     if (IsIn(PlayerStateType::ePrepareToShoot) || IsIn(PlayerStateType::eShoot)) return Shoot();
     const Vector3& rim = Rim();
-    if (m_range == Number::zero) m_range = m_mood.Range(Number::FromInt(2), Number::FromInt(7));
+    if (m_range == Number::zero) m_range = m_random.Range(Number::FromInt(2), Number::FromInt(7));
     const bool isStuck = IsIn(PlayerStateType::eHold) && m_self.m_bMovedWithBall;
     if (isStuck || MatchUtils::HorizonalDistance(rim, m_self.position()) <= m_range) return Shoot();
     return RunTo(rim);
@@ -86,7 +86,7 @@ TurnInput Person::Attack() {
 // Holds the button until the ball should leave his hand.
 TurnInput Person::Shoot() {
     if (!IsIn(PlayerStateType::eShoot)) {
-        m_release = m_mood.Range(2, 9);
+        m_release = m_random.Range(2, 9);
         m_range = Number::zero;
         return Press(Command::Shoot);
     }
@@ -126,7 +126,7 @@ TurnInput Person::FetchBall() const {
 
 // Waits under the basket for the next attack.
 TurnInput Person::GetReady() {
-    m_reaction = m_mood.Range(1, 8);
+    m_reaction = m_random.Range(1, 8);
     return RunTo(Rim());
 }
 
@@ -141,8 +141,8 @@ TurnInput Person::Block() {
 TurnInput Person::Defend() {
     constexpr Number kAtHim = Number::Parts(1, 500);
     if (AIUtils::IsAttacking(m_rival)) return Block();
-    m_reaction = m_mood.Range(1, 8);
-    const bool triesSteal = m_self.GetDistToOther(&m_rival) < kAtHim && m_mood.Range(0, 40) == 0;
+    m_reaction = m_random.Range(1, 8);
+    const bool triesSteal = m_self.GetDistToOther(&m_rival) < kAtHim && m_random.Range(0, 40) == 0;
     return Press(triesSteal ? Command::Steal : Command::Defense);
 }
 
@@ -151,7 +151,7 @@ TurnInput Person::FightForBall() {
     const UBasketball* ball = m_match.mCurScene->mBall();
     if (!ball) return NOTHING;
     if (ball->m_ballState() != BallState::eRebound) {
-        m_catchHeight = m_mood.Range(Number::two, Number::Parts(3, 200));
+        m_catchHeight = m_random.Range(Number::two, Number::Parts(3, 200));
         return RunTo(ball->m_ballState() == BallState::eLoseBall ? ball->position() : Rim());
     }
     const bool isTime = ball->GetPositionInAir(ball->m_fTime + kJump).y < m_catchHeight;

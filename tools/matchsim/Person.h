@@ -40,7 +40,7 @@ private:
     const GameMatch& m_match;
     const Player& m_self;
     const Player& m_rival;
-    IM::Random m_mood;
+    IM::Random m_random;
     // Number of turns until he blocks, counted from the first turn in which he could. Random for each attack.
     int m_reaction = 0;
     int m_release = 0;         // number of turns for which he still holds the shoot button

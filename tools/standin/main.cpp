@@ -36,7 +36,7 @@ Matches between people:
 struct Settings {
     Options servers;
     ServerState state;
-    bool tellsAll = false;
+    bool isVerbose = false;
 };
 
 Settings ReadSettings(CommandLine& line) {
@@ -58,7 +58,7 @@ Settings ReadSettings(CommandLine& line) {
         } else if (line.Take("--skip-introduction")) {
             options.skipsIntroduction = true;
         } else if (line.Take("--developer")) {
-            settings.tellsAll = true;
+            settings.isVerbose = true;
         } else if (line.Take("--streams")) {
             options.relaysByDatagrams = false;
         } else if (line.Take("--match-seconds")) {
@@ -78,7 +78,7 @@ Settings ReadSettings(CommandLine& line) {
 
 int Serve(CommandLine& line) {
     const Settings settings = ReadSettings(line);
-    const TerminalLog log(settings.tellsAll);
+    const TerminalLog log(settings.isVerbose);
     // Blocks these signals before other threads are created, because new threads inherit the blocked signals. So only
     // sigwait() below receives them.
     sigset_t ends;

@@ -23,7 +23,7 @@ void LogList::Collect() {
     for (Log& entry : cache) {
         for (; m_logs.size() > maxCount; m_logs.pop_front()) --logCount[static_cast<size_t>(m_logs.front().type)];
         ++logCount[static_cast<size_t>(entry.type)];
-        entry.number = ++m_joined;
+        entry.number = ++m_lastNumber;
         m_logs.push_back(std::move(entry));
     }
     cache.clear();

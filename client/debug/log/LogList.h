@@ -42,7 +42,7 @@ private:
     const size_t maxCount;
     std::deque<Log> m_logs;
     std::array<int, 5> logCount{};
-    uint64_t m_joined = 0;
+    uint64_t m_lastNumber = 0;
 
     std::mutex m_lock;        // guards the two members below
     std::deque<Log> cache;    // buffer of new lines, which Collect() moves to m_logs

@@ -71,7 +71,7 @@ void LoopScrollView_Wq::OnClickListItem(SceneObject& cell) const {
 
 // ---- scrolling
 
-LoopScrollView_Wq::Rows LoopScrollView_Wq::SeenRows() const {
+LoopScrollView_Wq::Rows LoopScrollView_Wq::VisibleRows() const {
     const Rect open = MapRect(m_scrollView->panel().rect(), m_scrollView->transform(), &transform());
     const Vector2 start = m_grid->PlaceOf(0);
     const bool isHorizontal = m_grid->arrangement == Arrangement::Horizontal;
@@ -85,7 +85,7 @@ LoopScrollView_Wq::Rows LoopScrollView_Wq::SeenRows() const {
 void LoopScrollView_Wq::OnLateUpdate(const StageTime& time) {
     const auto cells = static_cast<int32_t>(m_itemList.size());
     if (cells < 2 || m_MaxCount <= cells) return;
-    const Rows seen = SeenRows();
+    const Rows seen = VisibleRows();
     int32_t first = RowOf(m_itemList.front()->object());
     const int32_t last = first + cells - 1;
     if (first < seen.first && last <= seen.last) {

@@ -54,7 +54,7 @@ private:
     struct Rows {
         int32_t first, last;
     };
-    Rows SeenRows() const;
+    Rows VisibleRows() const;
     void ShowFrom(int32_t first);
     void PutInPlace(SceneObject& cell) const;
 

@@ -187,7 +187,7 @@ void UILogin::ListenToServers() {
 // player couldn't continue.
 void UILogin::OnLateUpdate(const StageTime& time) {
     if (!m_hasStarted || fbRoot->activeSelf() || midRoot->activeSelf()) return;
-    if (!m_read.done() || UIManager::Current()->IsReconnecting() || NetworkManager::Current()->m_platConn()) return;
+    if (!m_request.done() || UIManager::Current()->IsReconnecting() || NetworkManager::Current()->m_platConn()) return;
     SetLoginState(!LoginManager::Instance().open_id.empty() && ServerManager::Instance().CurrentChooseArea);
 }
 

@@ -85,7 +85,7 @@ private:
     bool IsNeedRestServerList = false;
     bool IsFristGet = true;  // whether the notice may still open automatically
     bool m_hasStarted = false;
-    RoutineHandle m_read;  // the running request; a new request cancels it
+    RoutineHandle m_request;  // the running request; a new request cancels it
     std::vector<Subscription> m_subscriptions;
 };
 

@@ -71,8 +71,8 @@ auto Parsed(const std::string& document, Reader read) -> std::optional<decltype(
 }  // namespace
 
 void UILogin::Read(Routine read) {
-    m_read.Stop();
-    m_read = StartRoutine(std::move(read));
+    m_request.Stop();
+    m_request = StartRoutine(std::move(read));
 }
 
 // --- the server list

@@ -54,8 +54,8 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
     // have the cutscene's commands until that call.
     if (controller) controller->set_isTransparent(IsCutscene(match->curState()));
     // After this client has joined a game server, the server assumes that stick and buttons are released.
-    const uint32_t entry = MatchMsgCenter::Instance().entries();
-    if (std::exchange(m_entry, entry) != entry) {
+    const uint32_t enterCount = MatchMsgCenter::Instance().enterCount();
+    if (std::exchange(m_enterCount, enterCount) != enterCount) {
         curDir = InputDirection::None;
         curCmd = Command::None;
     }

@@ -56,7 +56,7 @@ private:
     // Time in seconds until which the last command is repeated. After that, `m_next` is sent.
     double m_staysUntil = 0;
     Command m_next = Command::None;
-    uint32_t m_entry = 0;  // value of MatchMsgCenter::entries() when curDir and curCmd were sent
+    uint32_t m_enterCount = 0;  // value of MatchMsgCenter::enterCount() when curDir and curCmd were sent
 };
 
 // Reads the input of the current frame. Call this before the network is updated. Both pointers may be nullptr. While a

@@ -13,13 +13,13 @@ namespace hc {
 
 void UIJoystick::OnStarted() {
     dragDirEffect = object().Find("joystickDir");
-    m_isFilmed = GlobalConst::GIS_RECORD_VEDIO_HIDE_PART();
-    if (m_isFilmed && target && target->childCount() > 0) target->child(0).SetActive(true);
+    m_followsKeys = GlobalConst::GIS_RECORD_VEDIO_HIDE_PART();
+    if (m_followsKeys && target && target->childCount() > 0) target->child(0).SetActive(true);
     ShowDeflection();
 }
 
 void UIJoystick::OnUpdate(const StageTime& time) {
-    if (m_isFilmed && target) FollowKeys();
+    if (m_followsKeys && target) FollowKeys();
     // The match has read this frame's input by now, so a stick that was pushed and released can return to its centre.
     if (std::exchange(m_isUnread, false) && !mPressed) ResetJoystick();
     ShowDeflection();
@@ -33,7 +33,7 @@ void UIJoystick::OnDisabled() {
 
 void UIJoystick::OnPress(bool isDown) {
     const int finger = UICamera::Current()->touch().finger;
-    if (m_isFilmed || !target || isDown == mPressed || (mPressed && finger != m_finger)) return;
+    if (m_followsKeys || !target || isDown == mPressed || (mPressed && finger != m_finger)) return;
     mPressed = isDown;
     if (!isDown) {
         // If the match hasn't read the stick yet, leaves the reset to OnUpdate(). Otherwise a short push within one
@@ -53,7 +53,7 @@ void UIJoystick::OnPress(bool isDown) {
 }
 
 void UIJoystick::OnDrag(Vector2 delta) {
-    if (m_isFilmed || !mPressed || UICamera::Current()->touch().finger != m_finger) return;
+    if (m_followsKeys || !mPressed || UICamera::Current()->touch().finger != m_finger) return;
     const bool wasAtRest = position == Vector2();
     PlaceThumb(TouchPoint() - userInitTouchPos);
     m_isUnread |= wasAtRest && position != Vector2();

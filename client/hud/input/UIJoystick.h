@@ -58,8 +58,8 @@ private:
     Vector3 userInitTouchPos;  // world position from which the thumb's offset is measured
     double lastTapTime = 0;
     Ref<SceneObject> dragDirEffect;
-    bool m_isFilmed = false;  // while a video is recorded, the stick follows W, A, S and D instead of a finger
-    Vector2 dragDelta;        // while a video is recorded: direction of the held keys W, A, S and D
+    bool m_followsKeys = false;  // while a video is recorded, the stick follows W, A, S and D instead of a finger
+    Vector2 dragDelta;           // while a video is recorded: direction of the held keys W, A, S and D
 };
 
 }  // namespace hc

@@ -427,7 +427,7 @@ void UIMatchLoading::OnProgressOver(size_t index) {
     Debug::LogFormat("OnProgressOver, {0} {1} acc_id:{2} progress:{3} isComplete:{4} ,name:{5},isPvp:{6},myAccId:{7}",
                      index, *card.player, card.player->m_roleInfo.acc_id, card.item->progress(), card.isCompleted,
                      card.player->m_name, match->isPVP(), MainPlayer::Instance().AccountID());
-    if (IsAbout(card.item->progress(), 100)) card.isCompleted = true;
+    if (IsNearlyEqual(card.item->progress(), 100)) card.isCompleted = true;
 }
 
 void UIMatchLoading::OnLoadingComplete() {

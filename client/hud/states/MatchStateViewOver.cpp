@@ -36,7 +36,7 @@ namespace hc {
 namespace {
 
 constexpr const char* kGameOver = "Prefab/GUI/UIGameOver";
-constexpr float kSecondsForAnswer = 10;
+constexpr float kResponseTimeoutSeconds = 10;
 
 void PlayVerdict(bool isWin) {
     HollinVoiceManager::QuitRoom();
@@ -51,7 +51,7 @@ bool IsReplay() {
 }  // namespace
 
 MatchStateViewOver::MatchStateViewOver()
-    : MatchStateView(MatchStateType::eOver), _timerTimeOut(kSecondsForAnswer, [this] { OnTimeOut(); }) {
+    : MatchStateView(MatchStateType::eOver), _timerTimeOut(kResponseTimeoutSeconds, [this] { OnTimeOut(); }) {
     _timerTimeOut.stop = true;
 }
 

@@ -87,7 +87,7 @@ void MatchStateViewBegin::Enter() {
 void MatchStateViewBegin::Update(float deltaTime) {
     if (m_isCounting || !match().TimmingOnStarting()) return;
     const IM::Number left = match().m_ruler->prepareTime - engineState<MatchStateBegin>().countTime();
-    if (static_cast<float>(left) > kSecondsToWord) return;
+    if (static_cast<float>(left) > kCountdownSeconds) return;
     m_isCounting = true;
     if (auto* const word = GameUtils::GetComponentInChild<Sprite>(ShowBanner(), "Counter/Begin")) {
         word->set_spriteName("gameInterface_tip_a-start2");

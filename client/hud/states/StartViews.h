@@ -32,7 +32,7 @@ protected:
     using MatchStateView::MatchStateView;
 
     // Seconds from the beginning of the count-down to its last word, which says that the player may move.
-    static constexpr float kSecondsToWord = 3;
+    static constexpr float kCountdownSeconds = 3;
 
     // Shows the count-down's banner from its beginning. If its XML template is missing, logs an error and returns
     // `nullptr`.

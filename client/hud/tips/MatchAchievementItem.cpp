@@ -25,8 +25,8 @@ namespace hc {
 namespace {
 
 // The designs of the levels 1 to 3.
-constexpr std::array<std::string_view, 3> kFaces = {"Widget1/Widget_Blue", "Widget1/Widget_zise",
-                                                    "Widget1/Widget_Chengse"};
+constexpr std::array<std::string_view, 3> kDesigns = {"Widget1/Widget_Blue", "Widget1/Widget_zise",
+                                                      "Widget1/Widget_Chengse"};
 
 }  // namespace
 
@@ -37,7 +37,7 @@ void MatchAchievementItem::OnCreated() {
     m_fadeAway = tweens.at(2);
     const auto fade = [this] { m_fadeAway->PlayForward(); };
     m_climbed = moveUp->onFinished.Add(fade);
-    for (const std::string_view face : kFaces) PartOf<UIFinishEvent>(object(), face).onFinish = fade;
+    for (const std::string_view design : kDesigns) PartOf<UIFinishEvent>(object(), design).onFinish = fade;
 }
 
 void MatchAchievementItem::ReStart(const Player& player, const MatchAchievement& achievement) {
@@ -46,12 +46,12 @@ void MatchAchievementItem::ReStart(const Player& player, const MatchAchievement&
         tween->ResetToBeginning();
     }
     slideIn->PlayForward();
-    for (size_t i = 0; i < kFaces.size(); ++i) {
-        SceneObject& face = PartOf(object(), kFaces[i]);
-        face.SetActive(i + 1 == achievement.level);
-        if (!face.activeSelf()) continue;
-        Fill(face, player, achievement);
-        if (auto* const shine = face.GetComponent<ClipPlayer>()) shine->PlayFromStart(shine->firstClip);
+    for (size_t i = 0; i < kDesigns.size(); ++i) {
+        SceneObject& design = PartOf(object(), kDesigns[i]);
+        design.SetActive(i + 1 == achievement.level);
+        if (!design.activeSelf()) continue;
+        Fill(design, player, achievement);
+        if (auto* const shine = design.GetComponent<ClipPlayer>()) shine->PlayFromStart(shine->firstClip);
     }
     object().SetActive(!GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
 }
@@ -62,12 +62,13 @@ void MatchAchievementItem::MoveUp() {
     moveUp->ResetToBeginning();
 }
 
-void MatchAchievementItem::Fill(const SceneObject& face, const Player& player, const MatchAchievement& achievement) {
+void MatchAchievementItem::Fill(const SceneObject& design, const Player& player, const MatchAchievement& achievement) {
     const bool isTeamWork = achievement.type > StatisticsType::Ground;
-    if (!isTeamWork) ShowPortrait(PartOf<Sprite>(face, "Icon"), player.m_id());
-    PartOf<Label>(face, "Name").set_text(isTeamWork ? CommonFunction::GetConstString("STR_TeamWork") : NameOf(player));
-    PartOf<Label>(face, "Title").set_text(achievement.title);
-    PartOf<Label>(face, "Intro")
+    if (!isTeamWork) ShowPortrait(PartOf<Sprite>(design, "Icon"), player.m_id());
+    PartOf<Label>(design, "Name")
+        .set_text(isTeamWork ? CommonFunction::GetConstString("STR_TeamWork") : NameOf(player));
+    PartOf<Label>(design, "Title").set_text(achievement.title);
+    PartOf<Label>(design, "Intro")
         .set_text(Format(achievement.intro, player.mStatistics->GetStatValue(achievement.type)));
 }
 

@@ -24,7 +24,7 @@ protected:
     void OnCreated() override;
 
 private:
-    static void Fill(const SceneObject& face, const Player& player, const MatchAchievement& achievement);
+    static void Fill(const SceneObject& design, const Player& player, const MatchAchievement& achievement);
     static void ShowPortrait(Sprite& icon, uint32_t id);
 
     Ref<Tween> slideIn, moveUp, m_fadeAway;

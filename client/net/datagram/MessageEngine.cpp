@@ -14,7 +14,7 @@ using hc::AppendLittleEndian;
 using hc::ReadLittleEndian;
 
 // Times are in milliseconds.
-constexpr uint32_t kShortestTimeout = 100, kShortestEagerTimeout = 30, kLongestTimeout = 5000;
+constexpr uint32_t kShortestTimeout = 100, kShortestNoDelayTimeout = 30, kLongestTimeout = 5000;
 constexpr uint32_t kFirstProbe = 7000, kLongestProbeInterval = 120'000;
 constexpr size_t kMostSegments = 256;  // in one message, since `following` has one byte
 
@@ -28,7 +28,7 @@ MessageEngine::MessageEngine(uint32_t conversation, Output output)
     : m_conversation(conversation), m_output(std::move(output)) {}
 
 void MessageEngine::Tune(const SessionConfigure& configure) {
-    if (configure.NoDelay >= 0) m_isEager = configure.NoDelay >= 1;
+    if (configure.NoDelay >= 0) m_noDelay = configure.NoDelay >= 1;
     if (configure.Interval >= 0) m_interval = static_cast<uint32_t>(std::clamp(configure.Interval, 10, 5000));
     if (configure.Resend >= 0) m_fastResend = static_cast<uint32_t>(configure.Resend);
     if (configure.NC >= 0) m_heedsCongestion = configure.NC == 0;
@@ -101,8 +101,8 @@ void MessageEngine::SendDue(uint32_t tick) {
 }
 
 void MessageEngine::SendSegment(Flight& flight, uint32_t number, uint32_t tick) {
-    const uint32_t first = std::max(m_rtoCalc.rto(), m_isEager ? kShortestEagerTimeout : kShortestTimeout);
-    const uint32_t longer = flight.timeout + (m_isEager ? flight.timeout / 2 : flight.timeout);
+    const uint32_t first = std::max(m_rtoCalc.rto(), m_noDelay ? kShortestNoDelayTimeout : kShortestTimeout);
+    const uint32_t longer = flight.timeout + (m_noDelay ? flight.timeout / 2 : flight.timeout);
     flight.timeout = std::min(flight.sends++ == 0 ? first : longer, kLongestTimeout);
     flight.sentAt = tick;
     flight.overtaken = 0;

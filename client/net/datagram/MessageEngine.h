@@ -84,7 +84,7 @@ private:
     const uint32_t m_conversation;
     const Output m_output;
 
-    bool m_isEager = false;
+    bool m_noDelay = false;
     bool m_heedsCongestion = true;
     uint32_t m_interval = 100;
     uint32_t m_fastResend = 0;

@@ -17,7 +17,7 @@ using nlohmann::json;
 
 namespace {
 
-constexpr float kSecondsForThePhone = 10;
+constexpr float kAdvertTimeoutSeconds = 10;
 
 }  // namespace
 
@@ -36,7 +36,7 @@ void AdManager::ShowRewardAd(const std::string& adId, std::function<void()> luaf
     Debug::LogFormat("ShowRewardAd dataStr: {0}", properties);
     SDKManager::UmengSdk::Instance().countWithProperty("adClick", properties);
     // Blocks taps until the phone shows the advert, which may take a while. A second tap must not request another one.
-    if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(kSecondsForThePhone);
+    if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(kAdvertTimeoutSeconds);
     Show("showRewardAd", adId);
 }
 

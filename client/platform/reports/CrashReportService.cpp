@@ -16,7 +16,7 @@ namespace hc {
 namespace {
 
 constexpr std::string_view kCrashReports = "CrashReports";
-constexpr std::string_view kOwnReports = "KeptCrashes";
+constexpr std::string_view kStoredReports = "KeptCrashes";
 
 void Forward(const nlohmann::json& report) {
     const auto time = ParseStrict<int64_t>(JsonText(report, "time"));
@@ -71,7 +71,7 @@ void CrashReportService::OnUpdate(const StageTime& time) {
 }
 
 void CrashReportManager::OnCreated() {
-    if (CallPhoneService(kOwnReports, "areKept") != PhoneValue(true)) return object().Destroy();
+    if (CallPhoneService(kStoredReports, "areKept") != PhoneValue(true)) return object().Destroy();
     object().staysAcrossScenes = true;
     object().tag = Tag(TagDef::CrossScene);
 }
@@ -79,7 +79,7 @@ void CrashReportManager::OnCreated() {
 // Forwards the reports that the phone has kept: a JSON list of objects with "text" and "time", in seconds since 1970.
 void CrashReportManager::OnUpdate(const StageTime& time) {
     if (!object().staysAcrossScenes) return;
-    const std::string text = PhoneText(CallPhoneService(kOwnReports, "read"));
+    const std::string text = PhoneText(CallPhoneService(kStoredReports, "read"));
     if (text.empty() || text == "[]") return;
     for (const nlohmann::json& report : nlohmann::json::parse(text, nullptr, false)) {
         try {
@@ -88,7 +88,7 @@ void CrashReportManager::OnUpdate(const StageTime& time) {
             Debug::LogWarningFormat("A crash report can't be read: {0}", error.what());
         }
     }
-    CallPhoneService(kOwnReports, "removeAll");
+    CallPhoneService(kStoredReports, "removeAll");
 }
 
 }  // namespace hc

@@ -29,7 +29,7 @@ using SDKDefine::ShowPat;
 namespace {
 
 constexpr uint32_t kPayAction = 1;
-constexpr float kSecondsForTheStore = 30;
+constexpr float kStoreTimeoutSeconds = 30;
 
 const Recharge* FindOfferOrShowTip(uint32_t id) {
     const Recharge* const offer = ConfigManager::GetConfig<VipPrivilegeConfig>()->recharges.Find(id);
@@ -79,8 +79,8 @@ bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
 void PaymentManager::Order(const std::string& product) {
     // Blocks taps, since a second tap would pay twice. The player may take a while to pay, so a time-out doesn't count
     // as a lost connection.
-    if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(kSecondsForTheStore);
-    m_isWaitedFor = true;
+    if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(kStoreTimeoutSeconds);
+    m_isSpinnerShown = true;
     Receipts::Instance().NoteOrder(MainPlayer::Instance().AccountID());
     try {
         LoginPayBridge::pay(product, PayRequest(product), GlobalConst::Instance().showPat);
@@ -122,7 +122,7 @@ void PaymentManager::SetPayTokens(const std::string& token, const std::string& p
 // Hides the wait spinner only if it is shown for a purchase. Responses to old receipts may also arrive while the player
 // waits for something else.
 void PaymentManager::StopWait() {
-    if (std::exchange(m_isWaitedFor, false)) CommonFunction::StopWaitUI();
+    if (std::exchange(m_isSpinnerShown, false)) CommonFunction::StopWaitUI();
 }
 
 void PaymentManager::OnPayFailed() {

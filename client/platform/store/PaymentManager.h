@@ -94,7 +94,7 @@ private:
     std::deque<Check> m_checks;  // receipts to check; the first one has been sent
     hc::Subscription m_answers;
     bool m_isRegistered = false;
-    bool m_isWaitedFor = false;
+    bool m_isSpinnerShown = false;
     std::string pfKey;
     bool payedFlag = false;
 };

@@ -211,8 +211,8 @@ void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
     PointAtButton(step, *button, panel, target);
     if (!step.EndsBy(ClickHighlightButton)) return;
     CatchAndLog([&] { PartOf<BoxCollider>(centre, ".").set_enabled(false); });
-    m_heldStill = button->GetComponent<DragToScroll>();
-    if (m_heldStill) m_heldStill->set_enabled(false);
+    m_disabledScroll = button->GetComponent<DragToScroll>();
+    if (m_disabledScroll) m_disabledScroll->set_enabled(false);
 }
 
 // Rounds the corners of the hole in the mask, like those of buttons and cards. If the target is a square sprite that
@@ -438,13 +438,13 @@ void GuideOverlay::Hide(bool hide) {
 
 void GuideOverlay::StepClear() {
     m_clicks.clear();
-    if (m_heldStill) m_heldStill->set_enabled(true);
+    if (m_disabledScroll) m_disabledScroll->set_enabled(true);
     ResumeButtonState();
     masks.push_back(std::exchange(tip, nullptr));
     masks.push_back(std::exchange(panelInstructor, nullptr));
     DestroyAll(effects);
     DestroyAll(masks);
-    m_heldStill = nullptr;
+    m_disabledScroll = nullptr;
     shutter = nullptr;
     guideHiding = false;
 }

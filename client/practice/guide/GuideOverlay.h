@@ -74,7 +74,7 @@ private:
     Ref<SceneObject> tip, panelInstructor;
     Ref<BoxCollider> shutter;                    // the collider that covered the button at the last check
     OrderedMap<std::string, bool> buttonStates;  // by path: whether a darkened button was enabled before
-    Ref<DragToScroll> m_heldStill;
+    Ref<DragToScroll> m_disabledScroll;
     std::vector<Subscription> m_clicks;
 };
 

@@ -29,7 +29,7 @@ using enum GuideCompleteCondition;
 constexpr std::chrono::seconds kLongestWaitForAnswer{15};
 // Id of the step that offers to resume an interrupted module. A click opens that module's screen, and begins the module
 // again.
-constexpr uint32_t kStepOfLinkScreen = 1;
+constexpr uint32_t kResumeStep = 1;
 constexpr uint32_t kFirstHallStep = 13101;  // its start is also counted as the event "showFirstHallGuide"
 
 // The ids under which the player's choices are reported to the platform server.
@@ -165,7 +165,7 @@ void GuideSystem::EndStep(const GuideStep* step) {
 }
 
 void GuideSystem::OnFinishStepClick() {
-    if (m_curStep && m_curStep->ID != kStepOfLinkScreen) return EndCurStep();
+    if (m_curStep && m_curStep->ID != kResumeStep) return EndCurStep();
     StepClear();
     SetRunning(m_curModule, nullptr);
     const uint32_t interrupted = MainPlayer::Instance().GetUncompletedGuide();

@@ -181,10 +181,10 @@ void PractiseBehaviour::ShowTip(size_t index, bool hasArrow) const {
 
 void PractiseBehaviour::ListenToGoals(std::function<void(const UBasketball&)> onGoal) {
     m_subscriptions.push_back(match->mCurScene->mBasket->onGoal.Add([this, onGoal](UBasket*, UBasketball* shot) {
-        if (!std::exchange(m_isGoalTold, true)) onGoal(*shot);
+        if (!std::exchange(m_isGoalReported, true)) onGoal(*shot);
     }));
     for (auto* taken : {&ball().onGrab, &ball().onCatch}) {
-        m_subscriptions.push_back(taken->Add([this](UBasketball*) { m_isGoalTold = false; }));
+        m_subscriptions.push_back(taken->Add([this](UBasketball*) { m_isGoalReported = false; }));
     }
 }
 

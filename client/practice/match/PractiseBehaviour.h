@@ -124,7 +124,7 @@ private:
     Ref<MatchView_Practise> _matchView;
     const PractiseData* _practise = nullptr;
     bool _first = true;
-    bool m_isGoalTold = false;  // the current goal has been reported; reset when a player gets the ball
+    bool m_isGoalReported = false;  // the current goal has been reported; reset when a player gets the ball
     bool inStepFinish = false;
     bool _is_practise_completed = false;
     std::vector<ObjectiveState> _states;

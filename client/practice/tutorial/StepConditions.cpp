@@ -34,8 +34,8 @@ constexpr Kind kPolled[] = {
 };
 
 // Steps in which the statistics count the use of the stick.
-constexpr std::pair<uint32_t, const char*> kCountedSticks[] = {{141, "driveAndMoveJoystick"},
-                                                               {152, "dunkAndMoveJoystick"}};
+constexpr std::pair<uint32_t, const char*> kStickEvents[] = {{141, "driveAndMoveJoystick"},
+                                                             {152, "dunkAndMoveJoystick"}};
 
 // Returns the state object if the player is in that state now, otherwise nullptr.
 template <class State>
@@ -199,7 +199,7 @@ void PractiseBehaviourGuide::OnEnterState(MatchState* lastState, MatchState* sta
 void PractiseBehaviourGuide::OnNewTurn(const TurnInfo& turn) {
     if (!isWaiting() || turn.inputs.empty()) return;
     const TurnInput input = turn.inputs.front();
-    for (const auto& [id, event] : kCountedSticks) {
+    for (const auto& [id, event] : kStickEvents) {
         if (id == m_step->ID && IsRealDirection(input.dir)) LessonStatistics::Count(event);
     }
     ValidateCondition(Kind::ButtonPress,

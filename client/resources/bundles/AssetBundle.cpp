@@ -23,9 +23,10 @@ struct AssetBundle::Entry {
     std::shared_ptr<const std::string> content;  // nullptr for a file that the stage finds by itself
 
     bool HasName(std::string_view name) const {
-        const std::string_view withEnding = FileNameOf(lowerName);
-        const size_t ending = file.fileName.size() - file.path.size();
-        return name == lowerName || name == withEnding || name == withEnding.substr(0, withEnding.size() - ending);
+        const std::string_view withExtension = FileNameOf(lowerName);
+        const size_t extensionLength = file.fileName.size() - file.path.size();
+        return name == lowerName || name == withExtension ||
+               name == withExtension.substr(0, withExtension.size() - extensionLength);
     }
 
     void RegisterWithStage() const {

@@ -65,9 +65,9 @@ std::string BundleMap::Write(const std::vector<DynamicBundleItem>& items) {
 
 std::string BundleMap::KeyOf(std::string_view assetPath) {
     const std::string path = ReplaceAll(assetPath, kAssetPrefix, "");
-    const size_t ending = path.rfind('.');
-    if (ending == path.npos) throw FormatError(Format("{0} has no file extension.", assetPath));
-    return path.substr(0, ending);
+    const size_t dot = path.rfind('.');
+    if (dot == path.npos) throw FormatError(Format("{0} has no file extension.", assetPath));
+    return path.substr(0, dot);
 }
 
 }  // namespace Loader

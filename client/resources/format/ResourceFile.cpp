@@ -11,11 +11,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
-struct Ending {
+struct FileExtension {
     std::string_view text;
     AssetKind kind;
 };
-constexpr Ending kEndings[] = {
+constexpr FileExtension kExtensions[] = {
     {".xml", AssetKind::Template},        {".atlas", AssetKind::Atlas},       {".png", AssetKind::Texture},
     {".jpg", AssetKind::Texture},         {".material", AssetKind::Material}, {".obj", AssetKind::Mesh},
     {".mesh", AssetKind::Mesh},           {".wav", AssetKind::AudioClip},     {".motion", AssetKind::Clip},
@@ -31,13 +31,14 @@ constexpr std::pair<const char*, const char*> kFolders[] = {
 
 }  // namespace
 
-ResourceFile::ResourceFile(std::string_view nameWithEnding) : fileName(nameWithEnding), path(nameWithEnding) {
+ResourceFile::ResourceFile(std::string_view nameWithExtension) : fileName(nameWithExtension), path(nameWithExtension) {
     const std::string lower = ToLower(fileName);
-    const auto ending = std::ranges::find_if(kEndings, [&](const Ending& one) { return lower.ends_with(one.text); });
-    if (ending == std::end(kEndings)) return;
-    path.resize(path.size() - ending->text.size());
+    const auto extension =
+        std::ranges::find_if(kExtensions, [&](const FileExtension& one) { return lower.ends_with(one.text); });
+    if (extension == std::end(kExtensions)) return;
+    path.resize(path.size() - extension->text.size());
     // A table is always a text, even if it is an XML file.
-    if (!lower.starts_with(kTables)) kind = ending->kind;
+    if (!lower.starts_with(kTables)) kind = extension->kind;
 }
 
 std::string ResourceFile::name() const {

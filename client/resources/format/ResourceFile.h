@@ -14,7 +14,7 @@ namespace hc {
 struct ResourceFile {
     // Derives the resource path and the kind from the file's name. The path has no file extension, but keeps an unknown
     // one, such as ".lua" in "Shop.lua".
-    explicit ResourceFile(std::string_view nameWithEnding);
+    explicit ResourceFile(std::string_view nameWithExtension);
 
     std::string fileName;  // "Court/floor.png"
     std::string path;      // "Court/floor"

@@ -48,8 +48,8 @@ std::string CCommonPath::GetAbName(std::string_view path) {
 }
 
 std::string CCommonPath::GetResPathFromAbPath(std::string_view abPath) {
-    const std::string ending = std::filesystem::path(abPath).extension().string();
-    return ending.empty() ? std::string(abPath) : ReplaceAll(abPath, ending, "");
+    const std::string extension = std::filesystem::path(abPath).extension().string();
+    return extension.empty() ? std::string(abPath) : ReplaceAll(abPath, extension, "");
 }
 
 std::string CCommonPath::GetResName(std::string_view path) {

@@ -324,9 +324,9 @@ void PushValue(Stack lua, const TypeInfo& type, const void* value, const Origin&
             return lua_pushnumber(lua, type.size == sizeof(float) ? At<float>(value) : At<double>(value));
         case TypeKind::Text:
             return PushText(lua, At<std::string>(value));
-        case TypeKind::TextView:
+        case TypeKind::StringView:
             return PushText(lua, At<std::string_view>(value));
-        case TypeKind::Letters:
+        case TypeKind::CString:
             return lua_pushstring(lua, At<const char*>(value));
         case TypeKind::Object:
             return PushAnyObject(lua, type, value, origin);
@@ -367,10 +367,10 @@ void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporar
         case TypeKind::Text:
             At<std::string>(value) = RequireText(lua, index);
             return;
-        case TypeKind::TextView:
+        case TypeKind::StringView:
             At<std::string_view>(value) = RequireText(lua, index);
             return;
-        case TypeKind::Letters:
+        case TypeKind::CString:
             At<const char*>(value) = RequireText(lua, index).data();
             return;
         case TypeKind::Object:
@@ -413,8 +413,8 @@ bool Fits(Stack lua, int index, const TypeInfo& type) {
         case TypeKind::Float:
             return given == LUA_TNUMBER;
         case TypeKind::Text:
-        case TypeKind::TextView:
-        case TypeKind::Letters:
+        case TypeKind::StringView:
+        case TypeKind::CString:
             return given == LUA_TSTRING;
         case TypeKind::Object:
             return FitsObject(lua, index, type);

@@ -64,7 +64,7 @@ void QXBehaviour::onColiders() {
 void QXBehaviour::Wire(EventListener& trigger) {
     const std::vector<std::string_view> parts = Split(trigger.object().name, '.');
     if (parts.size() == 1) {
-        m_wires.push_back(trigger.onPress.Set([this](SceneObject&, bool isDown) {
+        m_triggerSubscriptions.push_back(trigger.onPress.Set([this](SceneObject&, bool isDown) {
             if (isDown) onColiders();
         }));
     } else if (std::ranges::count(Split(parts.back(), '|'), "click") > 0) {
@@ -73,7 +73,7 @@ void QXBehaviour::Wire(EventListener& trigger) {
 }
 
 void QXBehaviour::WireClick(EventListener& trigger) {
-    m_wires.push_back(trigger.onClick.Set([this](SceneObject&) { onColiders(); }));
+    m_triggerSubscriptions.push_back(trigger.onClick.Set([this](SceneObject&) { onColiders(); }));
 }
 
 // --- life cycle
@@ -89,7 +89,7 @@ void QXBehaviour::OnStarted() {
 }
 
 void QXBehaviour::OnDestroyed() {
-    m_wires.clear();
+    m_triggerSubscriptions.clear();
     Tell(QXConfig::_onDestroy_ref_);
     if (mContainerSys) mContainerSys->onRemove(*this);
 }

@@ -74,7 +74,7 @@ private:
 
     std::vector<Ref<BoxCollider>> mColliders;
     std::shared_ptr<QXFunction> mUpdateFunction;
-    std::vector<Subscription> m_wires;
+    std::vector<Subscription> m_triggerSubscriptions;
 };
 
 // A behaviour that reports the clicks of all its triggers, whatever their names are.

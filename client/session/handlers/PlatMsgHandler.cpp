@@ -155,17 +155,17 @@ PlatMsgHandler::~PlatMsgHandler() = default;
 
 PlatMsgHandler::Handle PlatMsgHandler::DeferUntilAccountFilled(Handle handle) {
     return [this, handle = std::move(handle)](const PackPtr& pack) {
-        if (!PlatNetwork::Instance().isAccountDue()) return handle(pack);
-        m_news.push_back([handle, pack] { handle(pack); });
+        if (!PlatNetwork::Instance().isAccountPending()) return handle(pack);
+        m_deferredCalls.push_back([handle, pack] { handle(pack); });
     };
 }
 
 void PlatMsgHandler::OnAccountFilled() {
-    for (const auto& news : std::exchange(m_news, {})) CatchAndLog(news);
+    for (const auto& call : std::exchange(m_deferredCalls, {})) CatchAndLog(call);
 }
 
 void PlatMsgHandler::OnLogout() {
-    m_news.clear();
+    m_deferredCalls.clear();
     m_invitations->Forget();
 }
 

@@ -24,7 +24,7 @@ public:
 
     // Call this when the client requests the account from the platform. Drops the messages that still wait from an
     // earlier connection, because the response includes their changes.
-    void OnEntryAsked() { m_news.clear(); }
+    void OnEntryAsked() { m_deferredCalls.clear(); }
     // Call this when the account has been filled from the platform's response. Handles the messages about the account
     // that have arrived since the request. If they had been handled earlier, the response would have overwritten their
     // changes.
@@ -38,7 +38,7 @@ private:
     Handle DeferUntilAccountFilled(Handle handle);
 
     std::unique_ptr<RoomInvitations> m_invitations;
-    std::vector<std::function<void()>> m_news;
+    std::vector<std::function<void()>> m_deferredCalls;
     std::vector<Subscription> m_subscriptions;
 };
 

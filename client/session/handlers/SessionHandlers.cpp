@@ -21,7 +21,7 @@ void Take(const msg::LogoutResp& message) {
     const bool hasOwnWords = result == LOGIN_ANOTHER_PLAYER || result == KICK_OFFLINE || result == ERROR_CHEAT;
     if (type == LOGOUT_HEARTBEAT && !hasOwnWords) return network.ReconnectToPS();
 
-    network.onThrownOut();
+    network.onForcedLogout();
     const bool goesByType = isPlain || (type == LOGOUT_REPEATED_LOGIN && !hasOwnWords);
     const DisconnectReason end = goesByType ? DisconnectReason::Of(type) : DisconnectReason::Of(result);
     if (!isPlain || type == LOGOUT_REPEATED_LOGIN || type == LOGOUT_GAME_READY_TIMEOUT) return network.line().End(end);

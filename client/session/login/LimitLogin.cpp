@@ -19,7 +19,7 @@ namespace {
 using CommonFunction::GetConstString;
 
 constexpr msg::ErrorID kEmptyCDKey{109};  // an empty credential; the schema has no name for it
-constexpr int32_t kFailuresInAGroup = 3;
+constexpr int32_t kFailuresBeforeLock = 3;
 constexpr double kFirstLockSeconds = 10;
 constexpr double kLaterLockSeconds = 300;
 constexpr const char* kEndTimeKey = "LIMIT_LOGIN_END_TIME_KEY";
@@ -70,9 +70,9 @@ bool LimitLogin::CheckIsFailCountOut() {
 
 void LimitLogin::AddLoginFailCount() {
     Debug::LogFormat("AddLoginFailCount:{0}", m_LoginFailCount);
-    if (++m_LoginFailCount % kFailuresInAGroup != 0) return;
+    if (++m_LoginFailCount % kFailuresBeforeLock != 0) return;
     m_LimitLoginEndTime =
-        Clock::Seconds() + (m_LoginFailCount == kFailuresInAGroup ? kFirstLockSeconds : kLaterLockSeconds);
+        Clock::Seconds() + (m_LoginFailCount == kFailuresBeforeLock ? kFirstLockSeconds : kLaterLockSeconds);
 }
 
 void LimitLogin::OnLoginFail(msg::ErrorID result) {

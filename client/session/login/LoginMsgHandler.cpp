@@ -23,7 +23,7 @@ namespace {
 using msg::ErrorID;
 using SDKManager::LoginManager;
 
-constexpr float kSecondsForThePlatform = 5;
+constexpr float kPlatformTimeoutSeconds = 5;
 
 void RememberAccount(LoginManager& login) {
     using enum SDKDefine::SdkPat;
@@ -94,7 +94,7 @@ void LoginMsgHandler::OnAccepted(const msg::VerifyCDKeyResp& resp) {
     if (resp.plat_ip.empty()) return Debug::LogError("VerifyCDKeyResp platIP Empty!!");
 
     if (std::exchange(LoginNetwork::Instance().isAutoPlatReq, false)) {
-        if (UIWait* const wait = UIWait::Current()) wait->ShowWait(true, 0, kSecondsForThePlatform);
+        if (UIWait* const wait = UIWait::Current()) wait->ShowWait(true, 0, kPlatformTimeoutSeconds);
         platform.ConnectToPS();
     }
     platform.SavePlatServerInfo(resp.plat_ip, resp.plat_port);

@@ -91,7 +91,7 @@ void PlatNetwork::RegisterSessionLoseEfficy() {
 
 void PlatNetwork::ClearSession() {
     m_session.reset();
-    m_isAccountDue = false;
+    m_isAccountPending = false;
     NetworkManager* const network = NetworkManager::Current();
     if (network && network->m_platConn()) network->ClosePlatConn();
 }
@@ -206,7 +206,7 @@ void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
     using enum EnumConfigGroup;
     for (const EnumConfigGroup group : {Common, Hall, Match, Tavik}) tables.QueueParseGroupAsync(group);
 
-    m_isAccountDue = true;
+    m_isAccountPending = true;
     MainPlayer& account = MainPlayer::Instance();
     account.SetPreBaseInfo(*m_respInfo->info);
     account.SilentStart = m_respInfo->silent_start;
@@ -236,7 +236,7 @@ void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
 // Copies the account's activities into the stored response first, because they have changed since it arrived.
 const msg::EnterPlatResp* PlatNetwork::respInfo() const {
     const MainPlayer& account = MainPlayer::Instance();
-    if (m_respInfo && !m_isAccountDue) {
+    if (m_respInfo && !m_isAccountPending) {
         msg::PlayerInfo& info = *m_respInfo->info;
         if (info.op_activity) info.op_activity->info = account.activeList;
         if (account.rechargeList) {
@@ -248,7 +248,7 @@ const msg::EnterPlatResp* PlatNetwork::respInfo() const {
 }
 
 void PlatNetwork::OnTablesRead() {
-    m_isWelcome = m_respInfo->create_step == 1;
+    m_isFirstMatchDue = m_respInfo->create_step == 1;
     onEnteringGame();
     EnterGame();
 }
@@ -266,7 +266,7 @@ void PlatNetwork::EnterGame() {
     account.CreateStep = entry.create_step;
     account.SetBaseInfo(*entry.info);
     account.set_Icon(entry.info->icon);
-    m_isAccountDue = false;
+    m_isAccountPending = false;
     NetworkManager::Current()->m_platMsgHandler().OnAccountFilled();
     Debug::LogFormat("EnterGame, create_step:{0}", entry.create_step);
     Debug::LogFormat("EnterGame, loadedLevel:{0}", Scenes::Instance().active());
@@ -280,14 +280,14 @@ void PlatNetwork::EnterGame() {
 
 void PlatNetwork::GoWhereThePlayerBelongs() {
     Client& client = *Client::Current();
-    const bool isWelcome = std::exchange(m_isWelcome, false);
+    const bool isFirstMatchDue = std::exchange(m_isFirstMatchDue, false);
     // The player stays in his match, even if it is still loading. Client::Reset() would end it.
     if (client.mCurMatch() || client.curClientState() == ClientState::gameLoading) return;
 
     // In the phase `joining`, a match waits until the player is in the hall. Client::Reset() must not be called then,
     // because it would stop the match's server.
     if (MatchMsgCenter::Instance().phase() != MatchPhase::joining) client.Reset();
-    if (isWelcome) {
+    if (isFirstMatchDue) {
         CallScript("jumpToFristMatch");
     } else if (Scenes::Instance().active() == GlobalConst::SCENE_STARTUP) {
         const bool hasMainRole = MainPlayer::Instance().MasterID() != 0;

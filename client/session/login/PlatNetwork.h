@@ -54,7 +54,7 @@ public:
     // Returns whether the account still has to be filled from the platform's response to EnterPlatReq(). EnterGame()
     // fills it when all tables have been read. Messages about the account must wait until then. Otherwise, the response
     // would overwrite their changes.
-    bool isAccountDue() const { return m_isAccountDue || (enter_plat_requested && !plat_entered); }
+    bool isAccountPending() const { return m_isAccountPending || (enter_plat_requested && !plat_entered); }
     // Returns the platform's last response that let the player in, with the activities updated from the account;
     // nullptr before the first.
     const msg::EnterPlatResp* respInfo() const;
@@ -86,8 +86,8 @@ private:
     std::unique_ptr<Session> m_session;
     std::unique_ptr<msg::EnterPlatResp> m_respInfo;
     Clock::Duration m_enterPlatReqTime{};
-    bool m_isWelcome = false;
-    bool m_isAccountDue = false;
+    bool m_isFirstMatchDue = false;
+    bool m_isAccountPending = false;
 };
 
 }  // namespace hc

@@ -140,7 +140,7 @@ void MatchMsgCenter::Update(float seconds) {
     // PlatformLine has its own time-out.
     const bool isWaiting = (isPlatformHere() || !needsPlatform()) && (phase() != MatchPhase::playing || isRelayed());
     if (!isWaiting || !m_progress.AdvanceTimeout(seconds, !m_processQueue.empty())) return;
-    Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.asked());
+    Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.timeouts());
     if (!m_progress.isHopeless()) return AskAgain();
     if (!m_progress.hasPlayed()) return GiveUp(m_progress.failureTextKey());
     // A running match is never given up: the player may leave, but until then the client keeps trying.
@@ -158,8 +158,8 @@ void MatchMsgCenter::AskAgain() {
         case MatchPhase::reporting:
             return SendExitGameReq(result());
         default:
-            if (m_progress.asked() > 1) return NetworkManager::Current()->ReconnectToPS();
-            m_isEntrySure ? AskForTurns() : ConnectGameServer();
+            if (m_progress.timeouts() > 1) return NetworkManager::Current()->ReconnectToPS();
+            m_isEntryConfirmed ? AskForTurns() : ConnectGameServer();
     }
 }
 
@@ -192,16 +192,16 @@ bool MatchMsgCenter::needsGameServer() const {
 // PlatformLine uses the wait screen.
 void MatchMsgCenter::TellOfWait() {
     const bool isWaiting = phase() >= MatchPhase::returning && phase() <= MatchPhase::playing;
-    const bool isSilent = isWaiting && m_progress.asked() > 0;
+    const bool isSilent = isWaiting && m_progress.timeouts() > 0;
     const bool isUnseen =
         ClientStatus::Instance().isCatchingUp && !Client::Current()->presenter().isLoadingScreenOpen();
     const bool isHeld = isRelayed() && m_match->running && !serverResponsed() && (isSilent || isUnseen);
-    const bool isTold = isHeld && isPlatformHere() && !m_box.isOpen();
+    const bool isShown = isHeld && isPlatformHere() && !m_box.isOpen();
     NetLoading* const waitScreen = NetLoading::Current();
-    const bool wasTold = std::exchange(m_isWaitTold, isTold);
+    const bool wasShown = std::exchange(m_isWaitScreenShown, isShown);
     const char* const words = isSilent ? "MATCH_SERVER_ASKED" : "MATCH_CATCHES_UP";
-    if (waitScreen && isTold) waitScreen->Show(CommonFunction::GetConstString(words), isUnseen);
-    if (waitScreen && wasTold && !isTold) waitScreen->Hide();
+    if (waitScreen && isShown) waitScreen->Show(CommonFunction::GetConstString(words), isUnseen);
+    if (waitScreen && wasShown && !isShown) waitScreen->Hide();
 }
 
 // Blocks input after the player has requested a match, until it loads or a message explains why it doesn't, so that he
@@ -225,7 +225,7 @@ void MatchMsgCenter::AddProcessPack(const PackPtr& pack) {
 }
 
 void MatchMsgCenter::ReadQueue() {
-    if (PlatNetwork::Instance().isAccountDue()) return;  // messages about matches wait until the account is filled
+    if (PlatNetwork::Instance().isAccountPending()) return;  // messages about matches wait until the account is filled
     while (!m_processQueue.empty() && IsInGame() && !IsSceneLoading() && !IsMatchLoading()) {
         const PackPtr pack = std::move(m_processQueue.front());
         m_processQueue.pop_front();
@@ -306,7 +306,7 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
                                 .league_type = match.league_type,
                                 .exit_type = msg::ExitMatchType::EMT_END});
     }
-    if (phase() >= MatchPhase::hopeless) return;
+    if (phase() >= MatchPhase::failed) return;
     if (isMatchOver()) return SendMatchResult();
     // An offline match loses no turns when the connection to the platform is lost. So it keeps its in-process server. A
     // new server would number the turns from 1 again.
@@ -345,8 +345,8 @@ void MatchMsgCenter::OnEnterGameSrv(const PackPtr& pack) {
         return GiveUp("STR_PVP_DISCONNECT");
     }
     // Servers may use codes that we don't know. Only the arrival of turns shows whether such a code meant success.
-    m_isEntrySure = result == ErrorID::SUCCESS;
-    ++m_entries;
+    m_isEntryConfirmed = result == ErrorID::SUCCESS;
+    ++m_enterCount;
     EnterMatch();
 }
 
@@ -415,9 +415,9 @@ void MatchMsgCenter::HandleGameBeginResp(const PackPtr& pack) {
     const auto resp = pack->Deserialize<msg::GameBeginResp>();
     if (Client::Current()->curClientState() != ClientState::gaming || !m_match || m_match->running) return;
     BeginMatch(resp);
-    if (!m_match || !isRelayed() || phase() >= MatchPhase::hopeless) return;
+    if (!m_match || !isRelayed() || phase() >= MatchPhase::failed) return;
     if (std::string why = DesyncLog::RefusalText(static_cast<ErrorID>(resp.result), *m_match); !why.empty()) {
-        End(MatchPhase::hopeless);
+        End(MatchPhase::failed);
         Tell(std::move(why), WayToHall());
     } else if (phase() == MatchPhase::playing) {
         AskForTurns();
@@ -479,7 +479,7 @@ void MatchMsgCenter::HandleOutSync(const PackPtr& pack) {
 // match again, and the client waits for that. Career and practice matches are never announced again. If such a match is
 // over, the client sends its result now.
 void MatchMsgCenter::OnEnterPlat() {
-    if (!m_match || phase() >= MatchPhase::hopeless) return;
+    if (!m_match || phase() >= MatchPhase::failed) return;
     const core::LeagueType league = m_match->leagueType();
     const bool isOurOwn = league == core::LeagueType::LT_CAREER || league == core::LeagueType::LT_PRACTISE;
     if (m_match->isPVP() ? isRelayed() : !isOurOwn) {

@@ -70,7 +70,7 @@ public:
     void OnMatchLoaded();
     // Returns how often a game server has let this client in. After each entry, the server assumes that the player
     // holds neither a direction nor a button. So the client must send again what he still holds.
-    uint32_t entries() const { return m_entries; }
+    uint32_t enterCount() const { return m_enterCount; }
 
     // ---- leaving
     // Returns whether the match has ended and its last ball has come down, so that no turn can change the result any
@@ -94,7 +94,7 @@ public:
 
     // ---- the result
     bool matchResultSent() const { return m_result != nullptr; }
-    bool serverResponsed() const { return phase() >= MatchPhase::hopeless; }  // true also if no response will come
+    bool serverResponsed() const { return phase() >= MatchPhase::failed; }  // true also if no response will come
     // Returns whether the platform is likely to respond soon to the match's result. Returns false after the first
     // time-out.
     bool isAnswerExpected() const;
@@ -157,12 +157,12 @@ private:
 
     MatchProgress m_progress;
     PersistentPopup m_box;  // explains why the match has stopped, and offers a way out
-    bool m_isWaitTold = false;
+    bool m_isWaitScreenShown = false;
     bool m_isInputBlocked = false;
-    uint32_t m_entries = 0;
+    uint32_t m_enterCount = 0;
     // Whether the game server has answered the last request to enter with SUCCESS. If it has sent an unknown code, only
     // the arrival of turns shows that the client was let in.
-    bool m_isEntrySure = false;
+    bool m_isEntryConfirmed = false;
 
     std::deque<PackPtr> m_processQueue;
     RoutineHandle m_join;

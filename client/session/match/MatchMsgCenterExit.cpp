@@ -109,7 +109,8 @@ void MatchMsgCenter::SendMatchResult() {
 }
 
 bool MatchMsgCenter::isAnswerExpected() const {
-    return phase() == MatchPhase::reporting && m_progress.asked() == 0 && !PlatNetwork::Instance().VerifyCDKeyIsNull();
+    return phase() == MatchPhase::reporting && m_progress.timeouts() == 0 &&
+           !PlatNetwork::Instance().VerifyCDKeyIsNull();
 }
 
 void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
@@ -159,11 +160,11 @@ void MatchMsgCenter::Tell(std::string words, Action goOn, ButtonLabel button) {
 }
 
 void MatchMsgCenter::GiveUp(std::string_view key) {
-    if (phase() >= MatchPhase::hopeless) return;
+    if (phase() >= MatchPhase::failed) return;
     // In these two phases, the platform and the client disagree on whether the player is in a match. Only a new login
     // resolves that.
     const bool isForgotten = phase() == MatchPhase::returning || phase() == MatchPhase::dismissed;
-    End(MatchPhase::hopeless);
+    End(MatchPhase::failed);
     if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
     if (!key.empty()) Tell(TextOf(key), isForgotten ? ReturnToLogin : WayToHall());
 }

@@ -14,7 +14,7 @@ using enum MatchPhase;
 struct RetryPolicy {
     MatchPhase phase;
     float seconds;           // time-out after which the client repeats its request
-    int32_t questions;       // number of repeated requests before the client gives up, or offers to leave
+    int32_t retries;         // number of repeated requests before the client gives up, or offers to leave
     std::string_view words;  // key of the text that the player reads if the repetitions don't help; may be empty
 };
 
@@ -45,31 +45,31 @@ const RetryPolicy* RetryPolicyIn(MatchPhase phase) {
 bool MatchProgress::set_phase(MatchPhase phase) {
     if (phase != m_phase) Debug::LogFormat("Match phase: {0}", phase);
     m_phase = phase;
-    m_silence = 0;
+    m_elapsed = 0;
     if (phase <= m_furthest && phase != none) return false;
     m_furthest = phase;
-    m_asked = 0;
+    m_timeouts = 0;
     return true;
 }
 
 void MatchProgress::ResetTimeout() {
-    m_silence = 0;
-    m_asked = 0;
+    m_elapsed = 0;
+    m_timeouts = 0;
 }
 
 bool MatchProgress::AdvanceTimeout(float seconds, bool isHeldBack) {
     const RetryPolicy* const policy = RetryPolicyIn(m_phase);
     if (!policy) return false;
-    m_silence += seconds;
-    if (m_silence < (isHeldBack ? RetryPolicyIn(loading) : policy)->seconds) return false;
-    m_silence = 0;
-    ++m_asked;
+    m_elapsed += seconds;
+    if (m_elapsed < (isHeldBack ? RetryPolicyIn(loading) : policy)->seconds) return false;
+    m_elapsed = 0;
+    ++m_timeouts;
     return true;
 }
 
 bool MatchProgress::isHopeless() const {
     const RetryPolicy* const policy = RetryPolicyIn(m_phase);
-    return policy && m_asked > policy->questions;
+    return policy && m_timeouts > policy->retries;
 }
 
 bool MatchProgress::hasPlayed() const {

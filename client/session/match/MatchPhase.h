@@ -24,11 +24,11 @@ enum class MatchPhase {
     playing,     // running; waits for the next turn
     dismissed,   // the game server has sent us away; waits until the platform says how the match ended
     reporting,   // over; waits until the platform responds to the match's result
-    hopeless,    // can't continue; waits until the player has read why
+    failed,      // can't continue; waits until the player has read why
     answered,    // the platform has said how the match ended
 };
 HC_ENUM_NAMES(MatchPhase, none, granted, preparing, returning, entering, joining, loading, beginning, catchingUp,
-              playing, dismissed, reporting, hopeless, answered)
+              playing, dismissed, reporting, failed, answered)
 
 class MatchProgress {
 public:
@@ -37,16 +37,16 @@ public:
     // message boxes are then out of date.
     bool set_phase(MatchPhase phase);
     // Call this when the server sends what the phase waits for, and more will follow. Restarts the time-out, and resets
-    // asked().
+    // timeouts().
     void ResetTimeout();
     // Restarts the time-out, and extends it by these seconds.
-    void Postpone(float seconds) { m_silence = -seconds; }
+    void Postpone(float seconds) { m_elapsed = -seconds; }
     // Call this in each frame in which nothing has arrived, with the frame's length. Returns true at a time-out. The
     // caller should then repeat its request or, if isHopeless(), give up. `isHeldBack` means that a message has
     // arrived, but can't be handled until a scene or match has loaded. Then the time-out of `loading` applies.
     bool AdvanceTimeout(float seconds, bool isHeldBack);
 
-    int32_t asked() const { return m_asked; }  // time-outs since the last progress
+    int32_t timeouts() const { return m_timeouts; }  // time-outs since the last progress
     bool isHopeless() const;
     bool hasPlayed() const;                   // whether the match has already run, and now waits for its game server
     std::string_view failureTextKey() const;  // key of the text to show when giving up; may be empty
@@ -54,8 +54,8 @@ public:
 private:
     MatchPhase m_phase = MatchPhase::none;
     MatchPhase m_furthest = MatchPhase::none;
-    float m_silence = 0;
-    int32_t m_asked = 0;
+    float m_elapsed = 0;
+    int32_t m_timeouts = 0;
 };
 
 }  // namespace hc

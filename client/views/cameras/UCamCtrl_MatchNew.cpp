@@ -56,7 +56,7 @@ void UCamCtrl_MatchNew::OnLateUpdate(const StageTime& time) {
     if (state == MatchStateType::ePlaying && star() && HasStarLostBall()) m_Zoom->ReleaseZoom();
     if (m_Zoom->m_bZoomState()) {
         m_Zoom->Advance(time.seconds());
-    } else if (!m_PositionImmediately && !IsAbout(time.seconds(), 0)) {
+    } else if (!m_PositionImmediately && !IsNearlyEqual(time.seconds(), 0)) {
         Positioning(false);
     }
 }
@@ -112,7 +112,7 @@ void UCamCtrl_MatchNew::Turn(float pitch, float smoothTime, float deltaTime) {
     const float newPitch = SmoothDampAngle(now.x, pitch, m_fCurRotateSpeedX, smoothTime, deltaTime);
     const float step = DeltaAngle(now.x, newPitch);
     const float way = DeltaAngle(now.x, pitch);
-    const float share = IsAbout(step, 0) || IsAbout(way, 0) ? 1 : Clamp01(step / way);
+    const float share = IsNearlyEqual(step, 0) || IsNearlyEqual(way, 0) ? 1 : Clamp01(step / way);
     transform().set_rotation(Quaternion::Euler(newPitch, DeltaAngle(0, now.y) * (1 - share), 0));
 }
 

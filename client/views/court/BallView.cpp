@@ -124,7 +124,7 @@ void BallView::OnEnable() {
     // The ball may be in a flight that began while this view was disabled.
     m_shootSolution = _ball.m_shootSolution();
     _time = ToFloat(_ball.m_fTime);
-    m_seen.Cut();
+    m_smoothedPosition.Cut();
     ShowOrHide();
 }
 
@@ -154,7 +154,7 @@ void BallView::SetVisible(bool isVisible) {
 
 void BallView::ShowOrHide() {
     if (!m_object) return;
-    if (!m_object->activeSelf()) m_seen.Cut();
+    if (!m_object->activeSelf()) m_smoothedPosition.Cut();
     m_object->SetActive(m_isVisible && (_ball.m_owner() || !isInShow()));
 }
 
@@ -198,7 +198,7 @@ void BallView::BeginFlight() {
     if (_ball.m_owner()) return;
     m_shootSolution = {};
     _time = ToFloat(_ball.m_fTime);
-    m_seen.OnTargetChanged();
+    m_smoothedPosition.OnTargetChanged();
 }
 
 // Advances the view's clock, which also runs between the engine's simulation steps. If the clock is behind the engine,
@@ -228,8 +228,8 @@ void BallView::OnLateUpdate(float deltaTime) {
     if (IsClearedAway(_ball.match)) return;
     UpdateClaim(deltaTime);
     const SceneObject* const hand = m_object->parent();
-    const Vector3 place = m_seen.Follow(hand ? hand->transform.position() : Fly(deltaTime), deltaTime);
-    if (hand && m_seen.isThere()) {
+    const Vector3 place = m_smoothedPosition.Follow(hand ? hand->transform.position() : Fly(deltaTime), deltaTime);
+    if (hand && m_smoothedPosition.isThere()) {
         m_object->transform.set_localPosition({});
     } else {
         m_object->transform.set_position(place);
@@ -259,7 +259,7 @@ Vector3 BallView::Fly(float deltaTime) {
     if (isMoving) AdvanceFlight(deltaTime);
     const auto placeIn = [&](float seconds) { return isMoving ? PlaceAt(_time + seconds) : ToStage(_ball.position()); };
     if (m_claim) return placeIn(0) + BendToHand(placeIn(m_claim->seconds), deltaTime);
-    if (std::exchange(m_shareOfWay, 0) > 0) m_seen.OnTargetChanged();
+    if (std::exchange(m_bend, 0) > 0) m_smoothedPosition.OnTargetChanged();
     return placeIn(0);
 }
 
@@ -281,8 +281,8 @@ void BallView::StepPass(float deltaTime) {
     const Vector3 from = m_passPlace, target = *m_passTarget;
     const float distance = GameUtils::HorizonalDistance(target, from);
     const float passSpeed = ToFloat(_ball.m_passSpeed);
-    if (IsAbout(distance, 0) && _ball.match.curState() == MatchStateType::eOver) return DropPass(deltaTime);
-    if (IsAbout(distance, 0) || passSpeed <= 0) return;
+    if (IsNearlyEqual(distance, 0) && _ball.match.curState() == MatchStateType::eOver) return DropPass(deltaTime);
+    if (IsNearlyEqual(distance, 0) || passSpeed <= 0) return;
 
     const float step = std::min(distance, passSpeed * deltaTime);
     Vector3 to = from + GameUtils::HorizonalNormalized(target, from) * step;
@@ -379,12 +379,12 @@ Vector3 BallView::HandOfClaim() const {
 Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
     // A block stops the ball where it was last displayed. So the ball must reach the hand one frame before the block.
     constexpr float kFrame = 1.0f / 30;
-    m_shareOfWay += (1 - m_shareOfWay) * LerpFactor(deltaTime, m_claim->seconds - std::min(deltaTime, kFrame));
+    m_bend += (1 - m_bend) * LerpFactor(deltaTime, m_claim->seconds - std::min(deltaTime, kFrame));
     const Vector3 hand = HandOfClaim();
     // Doesn't redirect the hands of a player who has just lost the ball.
     if (!m_hands.state || m_hands.state == m_claim->state) m_hands.ball = MoveTowards(hand, there, m_claim->reach);
-    const Vector3 meeting = MoveTowards(Lerp(m_claim->hand, hand, m_shareOfWay), there, m_claim->reach);
-    return (meeting - there) * (m_shareOfWay * m_shareOfWay * (3 - m_shareOfWay) / 2);
+    const Vector3 meeting = MoveTowards(Lerp(m_claim->hand, hand, m_bend), there, m_claim->reach);
+    return (meeting - there) * (m_bend * m_bend * (3 - m_bend) / 2);
 }
 
 // Moves the player's hands to the ball, and keeps them on it until the state in which he caught it ends.
@@ -451,8 +451,8 @@ void BallView::OnOwnerChanged(Player* prevOwner, Player* curOwner, bool bCatchBa
     if (!model) return;
     _matchView.GetPlayerView(curOwner->index)->ShowBallOwnerIndicator(true);
     PutInHand(bCatchBall ? model->catchBall() : model->ball());
-    m_seen.OnTargetChanged();
-    m_shareOfWay = 0;
+    m_smoothedPosition.OnTargetChanged();
+    m_bend = 0;
     _angleSpeed = 0;
 }
 
@@ -502,7 +502,7 @@ void BallView::OnBlock(Player* blocker) {
     if (!m_object) return;
     const auto& block = *blocker->m_StateMachine->GetState<PlayerState_Block>(PlayerStateType::eBlock);
     const Vector3 place = m_object->transform.position();
-    if (!block.BlockAndGrabBall()) m_seen.StopAt(place);
+    if (!block.BlockAndGrabBall()) m_smoothedPosition.StopAt(place);
     if (!block.m_success) return;
     InputManager::Instance().SetGamepadShake();
     UEffectSelfDestroy::Show(ViewPaths::kBlockHit, place);
@@ -527,7 +527,7 @@ void BallView::OnHitGround(int32_t bounceCount) {
 
 void BallView::OnLoseBallStop() {
     _angleSpeed = 0;
-    m_seen.OnTargetChanged();
+    m_smoothedPosition.OnTargetChanged();
 }
 
 void BallView::OnLoseBall() {
@@ -555,7 +555,7 @@ void BallView::OnBackboardCollision(const IM::Vector3& deltaVel) {
 }
 
 void BallView::OnEnterState(MatchState* lastState, MatchState* state) {
-    if (BeginsAnew(state->m_eState)) m_seen.Cut();
+    if (BeginsAnew(state->m_eState)) m_smoothedPosition.Cut();
 }
 
 }  // namespace hc

@@ -41,7 +41,7 @@ public:
     void SetVisible(bool isVisible);
     bool isVisible() const { return m_isVisible; }
     // Moves the ball to its real position immediately. Call this when the camera cuts.
-    void Cut() { m_seen.Cut(); }
+    void Cut() { m_smoothedPosition.Cut(); }
     // Sets an effect that follows the ball once the ball is in `targetState`. Replaces any earlier effect.
     void SetEffect(BallState targetState, const std::string& path);
     void SetShadow(bool isShown) {}  // does nothing: the ball always has a shadow
@@ -112,14 +112,14 @@ private:
     Ref<Renderer> m_renderer;
     Subscription m_onGoal;
     bool m_isVisible = true;
-    SmoothedPosition m_seen;
+    SmoothedPosition m_smoothedPosition;
 
     float _time = 0;             // seconds since the shot, pass or free flight began
     ShotFlight m_shootSolution;  // the displayed shot; also kept while the ball falls after it
     LoseBallSimulator m_simulator;
 
     std::optional<BallClaim> m_claim;
-    float m_shareOfWay = 0;  // how far the flight is bent towards the hand in m_claim, from 0 to 1
+    float m_bend = 0;  // how far the flight is bent towards the hand in m_claim, from 0 to 1
     struct Hands {
         const PlayerState* state = nullptr;  // state of the player whose hands these are, or nullptr
         bool isOneHanded = false;

@@ -12,23 +12,23 @@ namespace hc {
 class SmoothedPosition {
 public:
     // Call this when the object gets a new target, before the next Follow().
-    void OnTargetChanged() { m_hasNewLead = true; }
+    void OnTargetChanged() { m_hasTargetChanged = true; }
     // Makes the next Follow() move the object to its target immediately. Call this when the camera cuts.
     void Cut() { m_place.reset(); }
     // Stops the object at a position. The next Follow() begins to move it from there to its target.
     void StopAt(const Vector3& place);
 
-    // Returns the position to display. Call this once a frame with the target's position, `lead`.
-    Vector3 Follow(const Vector3& lead, float seconds);
+    // Returns the position to display. Call this once a frame with the target's position, `target`.
+    Vector3 Follow(const Vector3& target, float seconds);
     // Returns whether the object has reached its target.
     bool isThere() const { return m_left == 0; }
 
 private:
-    void BeginTransition(const Vector3& from, const Vector3& lead, float seconds);
+    void BeginTransition(const Vector3& from, const Vector3& target, float seconds);
 
     std::optional<Vector3> m_place;
     Vector3 m_velocity;
-    bool m_hasNewLead = false;
+    bool m_hasTargetChanged = false;
     Vector3 m_behind;    // the object's offset from its new target when it begins to move there
     float m_length = 0;  // seconds in which the offset shrinks to 0
     float m_left = 0;    // seconds left of m_length

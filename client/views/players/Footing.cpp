@@ -27,11 +27,11 @@ void Footing::Follow(Transform& figure, const Vector3& way, float deltaTime) {
     constexpr float kPatience = 0.06f;  // seconds in which the displayed model should reach its target position
     if (!hasStopped()) {
         NoteStep();
-        m_goal = FindPlace(figure.position());
+        m_target = FindPlace(figure.position());
     }
-    m_isStanding = (hasStopped() || isHeldUp()) && (m_isStanding || m_goal == figure.position());
-    const float speed = std::max(ToFloat(m_player.velocity), Distance(figure.position(), m_goal) / kPatience);
-    figure.set_position(MoveTowards(figure.position(), m_goal, speed * deltaTime));
+    m_isStanding = (hasStopped() || isHeldUp()) && (m_isStanding || m_target == figure.position());
+    const float speed = std::max(ToFloat(m_player.velocity), Distance(figure.position(), m_target) / kPatience);
+    figure.set_position(MoveTowards(figure.position(), m_target, speed * deltaTime));
     Turn(figure, HeadingOf(hasStopped() ? figure.forward() : way), deltaTime);
 }
 
@@ -48,9 +48,9 @@ void Footing::Turn(Transform& figure, float heading, float deltaTime) {
 
 void Footing::SnapToPlayer(Transform& figure) {
     m_turn = m_player.match->curTurnID;
-    m_place = m_goal = ToStage(m_player.position());
+    m_place = m_target = ToStage(m_player.position());
     m_step = {};
-    m_turnsSinceBack = kLong;
+    m_turnsSinceReversal = kReversalTurns;
     m_turnsBlocked = 0;
     m_isStanding = false;
     m_spin = 0;
@@ -77,7 +77,7 @@ bool Footing::hasStopped() const {
 // who has been blocked for a while.
 bool Footing::isHeldUp() const {
     const bool isGuarding = m_player.m_StateMachine->IsIn(PlayerStateType::eDefense);
-    return isGuarding ? m_turnsSinceBack < kLong : m_turnsBlocked >= kStuck;
+    return isGuarding ? m_turnsSinceReversal < kReversalTurns : m_turnsBlocked >= kStuck;
 }
 
 void Footing::NoteStep() {
@@ -86,7 +86,7 @@ void Footing::NoteStep() {
     Vector3 step = place - std::exchange(m_place, place);
     step.y = 0;
     const bool hasTurnedBack = Dot(step, std::exchange(m_step, step)) < 0;
-    m_turnsSinceBack = hasTurnedBack ? 0 : std::min(m_turnsSinceBack + 1, kLong);
+    m_turnsSinceReversal = hasTurnedBack ? 0 : std::min(m_turnsSinceReversal + 1, kReversalTurns);
     constexpr float kSlow = 0.08f;  // metres per simulation step; an unblocked runner covers over twice as much
     const PlayerStateType state = m_player.m_StateMachine->curStateType();
     const bool isRunning = state == PlayerStateType::eRun || state == PlayerStateType::eRush;
@@ -98,7 +98,8 @@ void Footing::NoteStep() {
 Vector3 Footing::FindPlace(const Vector3& figure) const {
     constexpr float kLeash = 0.15f;  // metres
     const Vector3 place = ToStage(m_player.position()) + SeparationOffset();
-    return m_turnsSinceBack < kLong || isHeldUp() ? MoveTowards(place - m_step / 2, figure, kLeash) : place;
+    return m_turnsSinceReversal < kReversalTurns || isHeldUp() ? MoveTowards(place - m_step / 2, figure, kLeash)
+                                                               : place;
 }
 
 // Returns an offset that keeps the players' models apart. The engine lets players overlap, for example during a layup,

@@ -37,7 +37,7 @@ public:
 
 private:
     // For this many simulation steps after the player has reversed his direction, his displayed model hardly moves.
-    static constexpr int kLong = 3;
+    static constexpr int kReversalTurns = 3;
 
     void NoteStep();
     bool isHeldUp() const;
@@ -47,10 +47,10 @@ private:
 
     const Player& m_player;
     int32_t m_turn = 0;
-    Vector3 m_place;  // the player's position in simulation step m_turn
-    Vector3 m_step;   // the player's movement since the previous simulation step
-    Vector3 m_goal;   // position to which the displayed model moves
-    int m_turnsSinceBack = kLong;
+    Vector3 m_place;   // the player's position in simulation step m_turn
+    Vector3 m_step;    // the player's movement since the previous simulation step
+    Vector3 m_target;  // position to which the displayed model moves
+    int m_turnsSinceReversal = kReversalTurns;
     int m_turnsBlocked = 0;
     bool m_isStanding = false;
     float m_spin = 0;  // degrees a second

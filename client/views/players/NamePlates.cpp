@@ -94,17 +94,17 @@ void NamePlate::OnUpdate(const StageTime& time) {
     const auto follow = [&time](float& now, float wanted) {
         now = MoveTowards(now, wanted, time.seconds() / (wanted > now ? kToComeBack : kToGiveWay));
     };
-    const auto before = std::tuple(m_unfolded, m_shown, m_shiftNow);
+    const auto before = std::tuple(m_unfolded, m_alpha, m_shiftNow);
     follow(m_unfolded, m_form == Form::Whole ? 1.0f : 0.0f);
-    follow(m_shown, m_form == Form::Gone ? 0.0f : isTransparent ? 0.25f : 1.0f);
+    follow(m_alpha, m_form == Form::Gone ? 0.0f : isTransparent ? 0.25f : 1.0f);
     m_shiftNow = MoveTowards(m_shiftNow, m_shift, kUnitsPerSecond * time.seconds());
     // Skips frames without a change, since each assignment would make the panel rebuild the plate's mesh.
-    if (before == std::tuple(m_unfolded, m_shown, m_shiftNow)) return;
+    if (before == std::tuple(m_unfolded, m_alpha, m_shiftNow)) return;
 
     transform().set_localPosition(Vector3{m_shiftNow.x, m_shiftNow.y, 0} * transform().localScale().x);
     badge->transform.set_localPosition({Lerp(0, kBadgeBeside, m_unfolded), 0, 0});
     if (nameLabel) nameLabel->set_alpha(m_unfolded);
-    panel->set_alpha(m_shown);
+    panel->set_alpha(m_alpha);
 }
 
 // --- layout of all plates

@@ -50,7 +50,7 @@ private:
     Form m_form = Form::Whole;
     Vector2 m_shift, m_shiftNow;
     float m_unfolded = 1;  // 0: only the badge is visible; 1: the whole plate is
-    float m_shown = 1;
+    float m_alpha = 1;
 };
 
 class NamePlates : public Component {

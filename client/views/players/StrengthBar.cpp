@@ -92,8 +92,8 @@ void StrengthBar::MoveLine(const ShootStrength& strength, float seconds) {
 
 void StrengthBar::TellGrade(const ShootStrength& strength) {
     isEffectPlaying = true;
-    if (m_word && !strength.remark().empty()) {
-        m_word->set_text(CommonFunction::GetConstString(Format("SHOT_TIMING_{0}", strength.remark())));
+    if (m_word && !strength.timing().empty()) {
+        m_word->set_text(CommonFunction::GetConstString(Format("SHOT_TIMING_{0}", strength.timing())));
     }
     const ShootStrength::Opportunity grade = strength.GetShootOpportunity();
     if (grade != ShootStrength::Opportunity::Bad) Glow(grade == ShootStrength::Opportunity::Perfect);

@@ -54,16 +54,16 @@ void AI_GrabZone_TraceBall::Update(Number fDeltaTime) {
 // Returns the nearest ball. Above the easy level, returns the second nearest if a faster rival wants the nearest.
 UBasketball* AI_GrabZone_TraceBall::SelectTargetBall() {
     const auto& balls = m_match.mCurScene->balls;
-    AIUtils::SortBallListByDistance(balls, m_player.position(), m_near);
-    if (m_near.empty()) return nullptr;
-    UBasketball* nearest = m_near[0].ball;
+    AIUtils::SortBallListByDistance(balls, m_player.position(), m_ballsByDistance);
+    if (m_ballsByDistance.empty()) return nullptr;
+    UBasketball* nearest = m_ballsByDistance[0].ball;
     const Player& rival = *m_player.rivalTeam()->GetMember(0);
-    if (m_match.level() == MatchLevel::Easy || m_near.size() < 2 || rival.m_bWithBall() ||
+    if (m_match.level() == MatchLevel::Easy || m_ballsByDistance.size() < 2 || rival.m_bWithBall() ||
         AIUtils::CanArriveBefore(m_player, rival, nearest->position())) {
         return nearest;
     }
-    AIUtils::SortBallListByDistance(balls, rival.position(), m_nearRival);
-    return m_nearRival[0].ball == nearest ? m_near[1].ball : nearest;
+    AIUtils::SortBallListByDistance(balls, rival.position(), m_ballsByRivalDistance);
+    return m_ballsByRivalDistance[0].ball == nearest ? m_ballsByDistance[1].ball : nearest;
 }
 
 void AI_GrabZone_TraceBall::OnPlayerCollided(Player* colPlayer) {

@@ -32,8 +32,8 @@ private:
     UBasketball* SelectTargetBall();
 
     UBasketball* targetBall = nullptr;
-    std::vector<AIUtils::BallDistance> m_near;       // loose balls by their distance from him
-    std::vector<AIUtils::BallDistance> m_nearRival;  // loose balls by their distance from his rival
+    std::vector<AIUtils::BallDistance> m_ballsByDistance;       // loose balls by their distance from him
+    std::vector<AIUtils::BallDistance> m_ballsByRivalDistance;  // loose balls by their distance from his rival
 };
 
 class AI_GrabZone_Positioning : public AI_ModeWalkToShot {

@@ -93,23 +93,23 @@ UBasketball* AI_MassBall_TraceBall::SelectRandomBall() const {
 UBasketball* AI_MassBall_TraceBall::SelectBestBall() {
     const auto& balls = m_match.mCurScene->balls;
     const Player& rival = *m_player.rivalTeam()->GetMember(0);
-    AIUtils::SortBallListByDistance(balls, m_player.position(), m_near);
-    AIUtils::SortBallListByDistance(balls, rival.position(), m_nearRival);
-    if (m_near.empty()) return nullptr;
+    AIUtils::SortBallListByDistance(balls, m_player.position(), m_ballsByDistance);
+    AIUtils::SortBallListByDistance(balls, rival.position(), m_ballsByRivalDistance);
+    if (m_ballsByDistance.empty()) return nullptr;
     const AIUtils::BallDistance* special = FindSpecialBall(rival);
-    if (!special) return m_near[0].ball;
+    if (!special) return m_ballsByDistance[0].ball;
     if (special->dist <= GameMatch_MassBall::Max_Special_Ball_Dist) return special->ball;
-    const auto normal = std::find_if(m_near.begin(), m_near.end(), AIUtils::NotSpecial);
-    const bool isTooFar =
-        normal != m_near.end() && special->dist - normal->dist > GameMatch_MassBall::Special_Ball_Dist_Diff_Threshold;
+    const auto normal = std::find_if(m_ballsByDistance.begin(), m_ballsByDistance.end(), AIUtils::NotSpecial);
+    const bool isTooFar = normal != m_ballsByDistance.end() &&
+                          special->dist - normal->dist > GameMatch_MassBall::Special_Ball_Dist_Diff_Threshold;
     return isTooFar ? normal->ball : special->ball;
 }
 
 // Returns the nearest special ball, but not one that his rival will reach first.
 const AIUtils::BallDistance* AI_MassBall_TraceBall::FindSpecialBall(const Player& rival) const {
-    const auto wanted = std::find_if(m_nearRival.begin(), m_nearRival.end(), AIUtils::IsSpecial);
-    const UBasketball* rivals = rival.m_bWithBall() || wanted == m_nearRival.end() ? nullptr : wanted->ball;
-    for (const AIUtils::BallDistance& entry : m_near) {
+    const auto wanted = std::find_if(m_ballsByRivalDistance.begin(), m_ballsByRivalDistance.end(), AIUtils::IsSpecial);
+    const UBasketball* rivals = rival.m_bWithBall() || wanted == m_ballsByRivalDistance.end() ? nullptr : wanted->ball;
+    for (const AIUtils::BallDistance& entry : m_ballsByDistance) {
         if (!AIUtils::IsSpecial(entry)) continue;
         if (entry.ball != rivals || AIUtils::CanArriveBefore(m_player, rival, entry.ball->position())) return &entry;
     }

@@ -34,9 +34,9 @@ private:
     const AIUtils::BallDistance* FindSpecialBall(const Player& rival) const;
     void Shoot();
 
-    std::weak_ptr<UBasketball> targetBall;           // weak, because the ball may disappear before he reaches it
-    std::vector<AIUtils::BallDistance> m_near;       // loose balls by their distance from him
-    std::vector<AIUtils::BallDistance> m_nearRival;  // loose balls by their distance from his rival
+    std::weak_ptr<UBasketball> targetBall;                 // weak, because the ball may disappear before he reaches it
+    std::vector<AIUtils::BallDistance> m_ballsByDistance;  // loose balls by their distance from him
+    std::vector<AIUtils::BallDistance> m_ballsByRivalDistance;  // loose balls by their distance from his rival
 };
 
 class AI_MassBall_Positioing : public AI_ModeWalkToShot {

@@ -109,7 +109,8 @@ bool GameMatch_BullFight::IsFinalTime(Number seconds) {
 void GameMatch_BullFight::GameUpdate(Number dt) {
     GameMatch_Special::GameUpdate(dt);
     timerReset.Update(dt);
-    if (isPVP() && curState() == MatchStateType::eFreeThrowStart && m_thrower->m_bWithBall()) m_patience.Update(dt);
+    if (isPVP() && curState() == MatchStateType::eFreeThrowStart && m_thrower->m_bWithBall())
+        m_freeThrowTimer.Update(dt);
 }
 
 // ----------------------------------------------------------------------------------------------- goals and free throws

@@ -55,7 +55,7 @@ private:
     MatchTimer timerReset{IM::Number::two, [this] { Reset(); }};
     // Ends the free throw if the person doesn't shoot within this time. He may be away from his phone while his
     // opponent waits.
-    MatchTimer m_patience{IM::Number::FromInt(24), [this] { ForfeitFreeThrow(); }};
+    MatchTimer m_freeThrowTimer{IM::Number::FromInt(24), [this] { ForfeitFreeThrow(); }};
 
     AI_BullFight_Positioning* homePlayerAIState = nullptr;
     AI_BullFight_Positioning* awayPlayerAIState = nullptr;

@@ -9,7 +9,7 @@ using namespace sculpt;
 namespace {
 
 // Heads are a little large, so that faces can be read from afar.
-constexpr float kSize = 1.1f;
+constexpr float kScale = 1.1f;
 // The skull is an ellipsoid.
 constexpr Vector3 kMiddle = {0, 0.145f, -0.004f};
 constexpr Vector3 kRadii = {0.124f, 0.13f, 0.134f};
@@ -22,10 +22,10 @@ struct HeadPiece {
 
 std::shared_ptr<Mesh> Make(const PlayerShapes& figure, const std::vector<HeadPiece>& parts) {
     const Vector3 bone = BoneMatrix(figure.stance(), pose::Bone::Head).Column(3);
-    const auto inside = [bone](const Vector3& p) { return (p - bone) / kSize; };
+    const auto inside = [bone](const Vector3& p) { return (p - bone) / kScale; };
     std::vector<Piece> pieces;
     for (const HeadPiece& part : parts) {
-        pieces.push_back({.body = [=](const Vector3& p) { return part.body(inside(p)) * kSize; },
+        pieces.push_back({.body = [=](const Vector3& p) { return part.body(inside(p)) * kScale; },
                           .weights =
                               [](const Vector3&) {
                                   return std::vector<BoneWeight>{{pose::Bone::Head, 1}};

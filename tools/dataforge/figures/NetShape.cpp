@@ -14,7 +14,7 @@ struct NetBone {
 constexpr std::array<NetBone, 3> kBones = {{{"NetTop", 0}, {"NetMiddle", 0.2f}, {"NetEnd", 0.42f}}};
 constexpr float kTopRadius = 0.238f, kEndRadius = 0.125f;
 constexpr int kRows = 9, kColumns = 24;
-constexpr float kPictures = 6;  // how often the texture repeats around the ring
+constexpr float kTextureRepeats = 6;  // how often the texture repeats around the ring
 
 Vertex MakeVertex(int row, int column, float side) {
     const float down = static_cast<float>(row) / kRows;
@@ -27,7 +27,7 @@ Vertex MakeVertex(int row, int column, float side) {
     vertex.position = {std::cos(angle) * radius, -height, std::sin(angle) * radius};
     vertex.normal = {static_cast<int8_t>(std::cos(angle) * 120 * side), 0,
                      static_cast<int8_t>(std::sin(angle) * 120 * side)};
-    vertex.uv = {around * kPictures, down};
+    vertex.uv = {around * kTextureRepeats, down};
     const uint8_t upper = height < kBones[1].height ? 0 : 1;
     const float part = (height - kBones[upper].height) / (kBones[upper + 1].height - kBones[upper].height);
     const auto lowerWeight = static_cast<uint8_t>(Clamp01(part) * 255 + 0.5f);

@@ -219,7 +219,7 @@ private:
     std::vector<Flight> m_flights;
 };
 
-void ForgeSpot(const Spot& spot, int32_t seed, SectorFlights& flights) {
+void ForgeFlightsFrom(const Spot& spot, int32_t seed, SectorFlights& flights) {
     constexpr int32_t kThrows = 3000;
     const Hoop hoop;
     IM::Random random(seed);
@@ -242,7 +242,7 @@ SectorFlights ForgeSector(int32_t sector) {
     SectorFlights flights;
     for (const auto type : {ShootSolutionType::Shoot, ShootSolutionType::Layup}) {
         const int32_t seed = (1 + 2 * sector + static_cast<int32_t>(type)) * 100'003;
-        ForgeSpot(MakeSpot(sector, type), seed, flights);
+        ForgeFlightsFrom(MakeSpot(sector, type), seed, flights);
     }
     return flights;
 }

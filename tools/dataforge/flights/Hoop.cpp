@@ -20,15 +20,17 @@ constexpr Number kBoardBottom = Number::Parts(2, 950);
 constexpr Number kBoardTop = Number::Parts(4, 120);
 constexpr Number kRingRestitution = Number::Parts(0, 580);  // share of the speed that a touch gives back
 constexpr Number kBoardRestitution = Number::Parts(0, 700);
-constexpr Number kGrip = Number::Parts(0, 940);  // share of the speed along the iron or the board that is kept
+constexpr Number kTangentialRestitution =
+    Number::Parts(0, 940);  // share of the speed along the iron or the board that is kept
 // A ball has scored when it sinks to this height inside the ring.
 constexpr Number kThrough = Hoop::RIM.y - Number::Parts(0, 20);
 // A falling ball has missed when it is below this height and hasn't scored.
 constexpr Number kGone = Hoop::RIM.y - Number::Parts(0, 400);
-constexpr Number kNear = Number::Parts(0, 400);   // a ball farther from the ring's centre can't touch the ring
-constexpr size_t kMostTouches = 4;                // a ball that touches more often rattles unnaturally
-constexpr Number kRattle = Number::Parts(0, 50);  // shortest natural time between two touches, in seconds
-constexpr Number kLongest = Number::FromInt(5);   // longest flight, in seconds
+constexpr Number kNear = Number::Parts(0, 400);  // a ball farther from the ring's centre can't touch the ring
+constexpr size_t kMostTouches = 4;               // a ball that touches more often rattles unnaturally
+constexpr Number kShortestTouchInterval =
+    Number::Parts(0, 50);                        // shortest natural time between two touches, in seconds
+constexpr Number kLongest = Number::FromInt(5);  // longest flight, in seconds
 
 enum class Obstacle { Nothing, Ring, Board, Edge };
 
@@ -54,7 +56,7 @@ Contact Touch(const Vector3& ball) {
 // `sinceLast` is the time since the latest of them.
 bool IsNatural(const Contact& contact, const Vector3& ball, const Vector3& speed, Number sinceLast, size_t before) {
     if (contact.obstacle == Obstacle::Edge || before == kMostTouches) return false;
-    if (before > 0) return sinceLast >= kRattle;
+    if (before > 0) return sinceLast >= kShortestTouchInterval;
     return contact.obstacle == Obstacle::Board ||
            (ball.y > Hoop::RIM.y && speed.y < Number::zero);  // no first touch from below
 }
@@ -62,7 +64,7 @@ bool IsNatural(const Contact& contact, const Vector3& ball, const Vector3& speed
 Vector3 Bounce(const Vector3& velocity, const Contact& contact) {
     const Number into = Vector3::Dot(velocity, contact.normal);
     const Number restitution = contact.obstacle == Obstacle::Board ? kBoardRestitution : kRingRestitution;
-    return (velocity - contact.normal * into) * kGrip - contact.normal * into * restitution;
+    return (velocity - contact.normal * into) * kTangentialRestitution - contact.normal * into * restitution;
 }
 
 }  // namespace

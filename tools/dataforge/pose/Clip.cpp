@@ -35,8 +35,8 @@ double Slope(double stepBefore, double riseBefore, double stepAfter, double rise
 // Interpolates between the keys of a track. In a loop, the first key follows the last.
 class TrackReader {
 public:
-    TrackReader(const std::vector<Key>& keys, int period, bool even = false)
-        : m_keys(keys), m_period(period), m_even(even) {}
+    TrackReader(const std::vector<Key>& keys, int period, bool isLinear = false)
+        : m_keys(keys), m_period(period), m_isLinear(isLinear) {}
 
     void Read(double frame, double* values, size_t count) const {
         if (m_keys.empty()) return;
@@ -53,7 +53,7 @@ public:
         const double t = (frame - Frame(at)) / step;
         for (size_t part = 0; part < count; ++part) {
             const double from = Value(at, part), to = Value(next, part);
-            if (m_even) {
+            if (m_isLinear) {
                 values[part] = from + (to - from) * t;
                 continue;
             }
@@ -79,7 +79,7 @@ private:
 
     const std::vector<Key>& m_keys;
     int m_period;
-    bool m_even;
+    bool m_isLinear;
 };
 
 }  // namespace

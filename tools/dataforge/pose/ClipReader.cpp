@@ -232,7 +232,7 @@ size_t ClipReader::ReadChannel(const Words& words, size_t at, NamedPose& pose) {
 void ClipReader::SetKey(Channel channel, const Key& key) {
     const size_t at = static_cast<size_t>(channel);
     auto& track = m_clips.back().tracks[at];
-    if (!std::exchange(m_own[at], true)) track.clear();
+    if (!std::exchange(m_hasOwnTrack[at], true)) track.clear();
     if (channel == Channel::Root && track.empty() && key.frame > 0) track.push_back({});  // every clip begins at 0 0 0
     if (!track.empty() && track.back().frame > key.frame) {
         throw FormatError(Format("{0} already has a key in a later frame.", Info(channel).name));
@@ -243,7 +243,7 @@ void ClipReader::SetKey(Channel channel, const Key& key) {
 
 void ClipReader::ReadJump(const Words& words) {
     auto& jumps = m_clips.back().jumps;
-    if (!std::exchange(m_ownJumps, true)) jumps.clear();
+    if (!std::exchange(m_hasOwnJumps, true)) jumps.clear();
     jumps.push_back({FrameAt(words, 1), FrameAt(words, 2), NumberAt(words, 3)});
     if (jumps.back().to <= jumps.back().from) throw FormatError("A jump must end after it begins.");
 }
@@ -261,7 +261,7 @@ void ClipReader::ReadArch(const Words& words) {
 
 void ClipReader::ReadBall(const Words& words) {
     auto& ball = m_clips.back().ball;
-    if (!std::exchange(m_ownBall, true)) ball.clear();
+    if (!std::exchange(m_hasOwnBall, true)) ball.clear();
     for (size_t at = 1; at < words.size(); at += 2) {
         BallStep step;
         ReadFrames(WordAt(words, at + 1), step);
@@ -293,8 +293,8 @@ void ClipReader::ReadMark(const Words& words) {
 
 void ClipReader::EndClip() {
     if (m_inClip && m_stride) m_clips.back().AddSecondStride();
-    m_inClip = m_stride = m_ownBall = m_ownJumps = false;
-    m_own = {};
+    m_inClip = m_stride = m_hasOwnBall = m_hasOwnJumps = false;
+    m_hasOwnTrack = {};
 }
 
 }  // namespace hc::pose

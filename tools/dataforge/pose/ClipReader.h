@@ -53,9 +53,9 @@ private:
     NamedPose* m_pose = nullptr;  // the pose that is being read, or nullptr
     bool m_inClip = false;
     bool m_stride = false;
-    std::array<bool, CHANNELS> m_own{};  // tracks that the clip sets itself; a derived clip copies the others
-    bool m_ownBall = false;              // whether the clip sets the ball's path itself
-    bool m_ownJumps = false;             // whether the clip sets its jumps itself
+    std::array<bool, CHANNELS> m_hasOwnTrack{};  // tracks that the clip sets itself; a derived clip copies the others
+    bool m_hasOwnBall = false;                   // whether the clip sets the ball's path itself
+    bool m_hasOwnJumps = false;                  // whether the clip sets its jumps itself
 };
 
 }  // namespace hc::pose

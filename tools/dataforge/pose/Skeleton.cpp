@@ -18,8 +18,8 @@ constexpr double SPINE = 0.09, SPINE1 = 0.12, SPINE2 = 0.13, NECK = 0.16, HEAD =
 constexpr double SHOULDER_SIDE = 0.18;
 constexpr double UPPER_ARM = 0.28;
 constexpr double FOREARM = 0.25;
-constexpr double FLESH = 0.04;  // least height of a joint above the floor
-constexpr double PALM = 0.09;   // from the wrist to the middle of the palm
+constexpr double JOINT_CLEARANCE = 0.04;  // least height of a joint above the floor
+constexpr double PALM = 0.09;             // from the wrist to the middle of the palm
 
 struct BoneInfo {
     std::string_view name;
@@ -65,9 +65,9 @@ struct Limb {
 // Returns `bendTo`, the direction in which a joint points, turned upwards around the limb as far as necessary to keep
 // the joint off the floor.
 Vec AboveFloor(Vec middle, double beside, Vec direction, Vec bendTo) {
-    if (middle.y + bendTo.y * beside >= FLESH) return bendTo;
+    if (middle.y + bendTo.y * beside >= JOINT_CLEARANCE) return bendTo;
     const Vec highest = Beside({0, 1, 0}, direction, bendTo);
-    const double rise = std::clamp((FLESH - middle.y) / std::max(1e-6, beside * highest.y), -1.0, 1.0);
+    const double rise = std::clamp((JOINT_CLEARANCE - middle.y) / std::max(1e-6, beside * highest.y), -1.0, 1.0);
     const Vec level = Cross(direction, highest);
     const double side = Dot(bendTo, level) < 0 ? -1 : 1;
     return highest * rise + level * (side * std::sqrt(1 - rise * rise));
@@ -128,7 +128,7 @@ void PoseArm(const Pose& pose, const Body& body, const Side& side, Figure& figur
     const Rotation facing = Rotation::Heading(pose(Channel::Tilt, 2) + pose(Channel::Spine, 2));
     const Vec outwards = facing.right * side.sign;
     Vec target = middle + facing * (pose.At(side.hand) * body.arms);
-    target.y = std::max(target.y, FLESH);
+    target.y = std::max(target.y, JOINT_CLEARANCE);
 
     // The shoulder moves a little towards a raised hand.
     Vec shoulder = middle + chest.right * (side.sign * SHOULDER_SIDE * body.shoulders);

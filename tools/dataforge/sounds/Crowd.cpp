@@ -10,7 +10,7 @@ namespace {
 
 // The formants of a vowel: the pitches at which the hollows of a mouth resonate.
 struct Vowel {
-    double throat, tongue, teeth;
+    double f1, f2, f3;
 };
 constexpr Vowel kAh = {760, 1250, 2500}, kEh = {560, 1700, 2450}, kOh = {480, 850, 2400}, kOo = {350, 760, 2250},
                 kUh = {600, 1100, 2350};
@@ -55,9 +55,9 @@ Wave Say(const Vowel& vowel, double effort, double seconds, double pitch, Melody
     const Wave air = Pulses(seconds, pitch, melody, random);
     const double size = random(0.92, 1.12);  // factor on the vowel's formants, greater for a smaller head
     Wave wave;
-    AddResonance(wave, air, vowel.throat * size, 110, 1);
-    AddResonance(wave, air, vowel.tongue * size, 140, effort);
-    AddResonance(wave, air, vowel.teeth * size, 260, 0.6 * effort);
+    AddResonance(wave, air, vowel.f1 * size, 110, 1);
+    AddResonance(wave, air, vowel.f2 * size, 140, effort);
+    AddResonance(wave, air, vowel.f3 * size, 260, 0.6 * effort);
     return wave;
 }
 

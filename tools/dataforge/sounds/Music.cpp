@@ -18,8 +18,9 @@ constexpr int kSixteenths = 16, kBarsOfPart = 4;
 constexpr std::string_view kFills[] = {"8.46", "8..5", "6.57", "8..."};
 
 // Loudness of each instrument in the mix, after Normalized() has made all instruments equally loud.
-constexpr double kTune = 0.9, kSecondVoice = 0.4, kKeys = 0.36, kPad = 0.16, kPadAlone = 0.27, kBass = 0.5;
-constexpr double kKick = 0.55, kSnare = 0.5, kSnap = 0.35, kHat = 0.17, kOpenHat = 0.25;
+constexpr double kTuneLevel = 0.9, kSecondVoiceLevel = 0.4, kKeysLevel = 0.36, kPadLevel = 0.16, kPadAloneLevel = 0.27,
+                 kBassLevel = 0.5;
+constexpr double kKickLevel = 0.55, kSnareLevel = 0.5, kSnapLevel = 0.35, kHatLevel = 0.17, kOpenHatLevel = 0.25;
 
 Wave Normalized(Wave wave) {
     const auto factor = static_cast<float>(std::pow(10, -PeakLoudnessOf(wave) / 20) / 10);
@@ -230,23 +231,23 @@ private:
         const Groove& groove = m_piece.groove;
         const bool isBare = letter == 'i' || letter == 'b';
         const bool isLast = bar == kBarsOfPart - 1;
-        const bool isSnapped = groove.isSoft || isBare;
+        const bool isSnapped = groove.hasSnaps || isBare;
         for (int i = 0; i < kSixteenths; ++i) {
-            Hit(m_drums.hat, start + i, StrengthOf(groove.hat, bar, i), kHat);
-            if (!isBare) Hit(m_drums.kick, start + i, StrengthOf(groove.kick, bar, i), kKick);
+            Hit(m_drums.hat, start + i, StrengthOf(groove.hat, bar, i), kHatLevel);
+            if (!isBare) Hit(m_drums.kick, start + i, StrengthOf(groove.kick, bar, i), kKickLevel);
             // The last beat of a part has a fill, which leads into the next part.
             const bool isFill = isLast && i >= 12 && !isBare;
             const int strength = isFill
                                      ? Strength(kFills[start / kSixteenths / kBarsOfPart % std::size(kFills)][i - 12])
                                      : StrengthOf(groove.snare, bar, i);
-            Hit(isSnapped ? m_drums.snap : m_drums.snare, start + i, strength, isSnapped ? kSnap : kSnare);
+            Hit(isSnapped ? m_drums.snap : m_drums.snare, start + i, strength, isSnapped ? kSnapLevel : kSnareLevel);
         }
-        if (bar == 0 && !isBare) Hit(m_drums.openHat, start, 9, kOpenHat);
+        if (bar == 0 && !isBare) Hit(m_drums.openHat, start, 9, kOpenHatLevel);
     }
 
     void PlayBass(int start, int bar, char letter, const Chord& chord, const Chord& next) {
         const int root = ToOctave(chord.root, 33);
-        if (letter == 'i' || letter == 'b') return AddNote(Bass, m_basses, m_dry, root, start, kBass);
+        if (letter == 'i' || letter == 'b') return AddNote(Bass, m_basses, m_dry, root, start, kBassLevel);
         for (int i = 0; i < kSixteenths; ++i) {
             const char written = m_piece.groove.bass[static_cast<size_t>(bar % 2 * kSixteenths + i)];
             if (written == '.') continue;
@@ -254,7 +255,7 @@ private:
                              : written == 'o' ? root + 12
                              : written == 'n' ? ToOctave(next.root, 33) + (ToOctave(next.root, 33) > root ? -2 : 2)
                                               : root;
-            AddNote(Bass, m_basses, m_dry, note, start + i, kBass);
+            AddNote(Bass, m_basses, m_dry, note, start + i, kBassLevel);
         }
     }
 
@@ -264,11 +265,11 @@ private:
             const int note = ToOctave(chord.root + step, 59);
             for (int i = 0; i < kSixteenths; ++i) {
                 const int strength = StrengthOf(m_piece.groove.chords, bar, i);
-                if (strength) AddNote(Keys, m_keys, m_wet, note, start + i, kKeys * strength / 9);
+                if (strength) AddNote(Keys, m_keys, m_wet, note, start + i, kKeysLevel * strength / 9);
             }
             if (!isFull) continue;
             const auto pad = [this](int height) { return Pad(height, 20 * m_sixteenth); };
-            AddNote(pad, m_pads, m_wet, note + 12, start, letter == 'C' ? kPad : kPadAlone);
+            AddNote(pad, m_pads, m_wet, note + 12, start, letter == 'C' ? kPadLevel : kPadAloneLevel);
         }
     }
 
@@ -286,7 +287,8 @@ private:
             const auto play = [&](int height) {
                 return LeadNote(m_piece.lead, height, static_cast<double>(length) * m_sixteenth);
             };
-            AddNote(play, m_leads[length], m_wet, note, start + static_cast<int>(i), above ? kSecondVoice : kTune);
+            AddNote(play, m_leads[length], m_wet, note, start + static_cast<int>(i),
+                    above ? kSecondVoiceLevel : kTuneLevel);
         }
     }
 
@@ -322,19 +324,19 @@ const Groove kStroll = {.kick = "8.....5...7.......8....4..7.....",
                         .hat = "6.3.6.2.6.3.6.246.3.6.2.6.3.6.3.",
                         .bass = "r.....r...f.....r.....o...f...n.",
                         .chords = "7.....5....4....6.....4...5..3..",
-                        .isSoft = true};
+                        .hasSnaps = true};
 const Groove kStreet = {.kick = "9..4..7...8.....9..4....7.8..5..",
                         .snare = "....8..2....8.......8..2.2..8..3",
                         .hat = "7.437.437.437.547.437.437.437.63",
                         .bass = "r..r..o...f.r...r..r..o.f...r.n.",
                         .chords = "..6...5...6.......6...5.....6...",
-                        .isSoft = false};
+                        .hasSnaps = false};
 const Groove kDrive = {.kick = "9...6...9..57...9...6..49...7...",
                        .snare = "....9.......9.......9..3....9.44",
                        .hat = "7.7.7.7.7.7.7.757.7.7.7.7.7.7.57",
                        .bass = "r.r.o.r.r.r.f.r.r.r.o.r.r.f.o.n.",
                        .chords = "7..6..6...7..6..7..6..6...7.6...",
-                       .isSoft = false};
+                       .hasSnaps = false};
 
 Wave Play(const Piece& piece) {
     return Band(piece).Play();

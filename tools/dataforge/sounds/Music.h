@@ -14,7 +14,7 @@ namespace hc::sounds {
 // to the next chord.
 struct Groove {
     std::string_view kick, snare, hat, bass, chords;
-    bool isSoft;  // whether snapping fingers replace the snare drum
+    bool hasSnaps;  // whether snapping fingers replace the snare drum
 };
 
 enum class Lead { Vibes, Guitar, Horn };

@@ -18,14 +18,14 @@ size_t CountOf(double seconds) {
 
 // A biquad filter (two poles and two zeros). Each result depends on the last three samples and the last two results.
 struct Filter {
-    double now, last, before;
-    double lastResult, resultBefore;
-    double next = 0, afterNext = 0;
+    double b0, b1, b2;
+    double a1, a2;
+    double z1 = 0, z2 = 0;
 
     double operator()(double sample) {
-        const double result = now * sample + next;
-        next = last * sample - lastResult * result + afterNext;
-        afterNext = before * sample - resultBefore * result;
+        const double result = b0 * sample + z1;
+        z1 = b1 * sample - a1 * result + z2;
+        z2 = b2 * sample - a2 * result;
         return result;
     }
 };
@@ -36,13 +36,13 @@ Wave Filtered(Filter filter, Wave wave) {
 }
 
 struct Corner {
-    double tangent, all;
+    double tangent, a0;
     explicit Corner(double pitch, double width = std::numbers::sqrt2)
-        : tangent(std::tan(kTurn / 2 * pitch / kRate)), all(1 + tangent * width + tangent * tangent), m_width(width) {}
+        : tangent(std::tan(kTurn / 2 * pitch / kRate)), a0(1 + tangent * width + tangent * tangent), m_width(width) {}
 
-    Filter Make(double now, double last, double before) const {
-        return {now / all, last / all, before / all, 2 * (tangent * tangent - 1) / all,
-                (1 - tangent * m_width + tangent * tangent) / all};
+    Filter Make(double b0, double b1, double b2) const {
+        return {b0 / a0, b1 / a0, b2 / a0, 2 * (tangent * tangent - 1) / a0,
+                (1 - tangent * m_width + tangent * tangent) / a0};
     }
 
 private:
