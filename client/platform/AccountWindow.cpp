@@ -63,8 +63,8 @@ void AccountWindow::Remember(const std::string& account, std::string credential)
     std::string filler;
     for (int i = 0; i < kFillerLength && !credential.empty(); ++i) filler += kFillerCharacter;
     const bool isGuest = account == Device::Instance().id();
-    // The button for guests is hidden while the guest account is filled in. It lets a guest return to his account after
-    // he has tried another.
+    // The button for guests lets a guest return to his account after he has tried another. So it is hidden while the
+    // guest account is filled in.
     const bool hasGuests = GlobalConst::Instance().showPat != SDKDefine::ShowPat::NORMAL;
     if (SceneObject* const guest = object().Find(kGuest)) guest->SetActive(hasGuests && !isGuest);
     Field(kAccount).set_value(isGuest ? CommonFunction::GetConstString("LOGIN_GUEST") : account);

@@ -321,8 +321,8 @@ TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
 // After the last basket the camera stays close to the scorer for two more seconds, and the ring at his feet stays
 // hidden.
 TEST_F(sight, TheLastBasketBelongsToItsScorerToo) {
-    // The match must end while the last basket is still celebrated. The engine ends it two seconds after the ball has
-    // come down. If a new round begins before that, the test tries another seed.
+    // The match must end while the last basket is still celebrated. The engine ends the match two seconds after the ball
+    // has come down. If a new round begins before that, the test tries another seed.
     const GameMatch* match = nullptr;
     MatchStateType last = eNone;
     for (uint32_t seed = 1; last != eGoal; ++seed) {

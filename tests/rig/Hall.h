@@ -21,7 +21,7 @@ void OpenNotices(TestClient& client);
 void OpenRoom(TestClient& client);
 void PlayAlone(TestClient& client);  // into a match of the career's first section
 void Pause(TestClient& client);      // to the pause screen of a career match
-// Opens a screen from the hall, with the button of this name below "Ways".
+// Opens a screen from the hall, with the button `way` below "Ways".
 void OpenFromHall(TestClient& client, std::string_view way, std::string_view screen);
 // Chooses a section of the career from the hall, and requests its match. Doesn't wait for the match.
 void StartSection(TestClient& client, int section);

@@ -133,7 +133,7 @@ TEST_F(WidgetsTest, ScreensAreBroughtForwardAndNumberedAnew) {
     EXPECT_EQ(d.Find("Low")->GetComponent<Widget>()->depth(), 1);
     EXPECT_EQ(d.Find("High")->GetComponent<Widget>()->depth(), 0);
 
-    // Within a screen, a list must not rise above other screens.
+    // A list inside a screen must not rise above other screens.
     SceneObject& inner = SceneObject::Create("List", d.Find("High"));
     inner.AddComponent<Panel>().depth = 2;
     AdjustDepth(*d.Find("High"), 10);

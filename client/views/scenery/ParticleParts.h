@@ -37,8 +37,8 @@ protected:
     void OnStarted() override;
 };
 
-// Gives the particle system on the same object textures with text in the player's language. The particles get the size
-// of the texture: one unit for each pixel.
+// Gives the object's particle system a texture with text in the player's language. The particles get the size of the
+// texture: one unit for each pixel.
 class SetShaderReplace : public Component {
 public:
     std::string TextureName;  // name of a sprite in the language's atlas
