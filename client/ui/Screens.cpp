@@ -22,7 +22,7 @@ namespace hc {
 namespace {
 
 // Keeps the subscriptions of click handlers for as long as its object exists.
-class HeldClicks : public Component {
+class ClickSubscriptions : public Component {
 public:
     std::vector<Subscription> held;
 };
@@ -43,8 +43,8 @@ void AddClick(SceneObject& object, std::function<void(SceneObject&)> handler) {
     if (!handler) return;
     Button* const button = object.GetComponent<Button>();
     Event<SceneObject&>& clicks = button ? button->onClick : EventListener::Get(object).onClick;
-    HeldClicks* const known = object.GetComponent<HeldClicks>();
-    (known ? *known : object.AddComponent<HeldClicks>()).held.push_back(clicks.Add(std::move(handler)));
+    ClickSubscriptions* const known = object.GetComponent<ClickSubscriptions>();
+    (known ? *known : object.AddComponent<ClickSubscriptions>()).held.push_back(clicks.Add(std::move(handler)));
 }
 
 namespace CommonFunction {

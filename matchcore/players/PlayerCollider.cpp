@@ -27,7 +27,7 @@ namespace {
 constexpr Number RADIUS = Number::Parts(0, 400) + CoreConst::CHARACTER_SKIN_WIDTH;
 
 // Whether `runner` is running towards `screener`, who sets a screen.
-bool RunsInto(const Player& runner, const Player& screener) {
+bool IsRunningTowards(const Player& runner, const Player& screener) {
     constexpr Number kValidAngle = Number::FromInt(30);
     return runner.moveDirection != Vector3::zero &&
            Vector3::Angle(runner.GetDirToOther(&screener), runner.moveDirection) <= kValidAngle;
@@ -59,8 +59,8 @@ void PlayerCollider::Update(Number fDeltaTime) {
         PlayerState_PickAndRoll* his = ScreenOf(*other);
         if ((!own && !his) || distance > (own ? own : his)->m_fInfluRadius) continue;
         if (own && !other->m_bWithBall()) {
-            if (RunsInto(*other, m_owner)) own->OnCollided(*other);
-        } else if (his && !m_owner.m_bWithBall() && his->m_bEnablePickAndRoll && RunsInto(m_owner, *other)) {
+            if (IsRunningTowards(*other, m_owner)) own->OnCollided(*other);
+        } else if (his && !m_owner.m_bWithBall() && his->m_bEnablePickAndRoll && IsRunningTowards(m_owner, *other)) {
             m_owner.m_StateMachine->SetState(PlayerStateType::eBePickAndRoll);
             if (auto* state = dynamic_cast<PlayerState_BePickedAndRolled*>(m_owner.m_StateMachine->m_curState())) {
                 state->OnCollided(*other);

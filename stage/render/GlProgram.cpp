@@ -275,7 +275,7 @@ GlProgram::GlProgram(const Kind& kind) {
 
     Use();
     Set("u_lightmap", kLightmapUnit);
-    ListSlots(name, shader);
+    ListUniforms(name, shader);
 }
 
 GlProgram::~GlProgram() {
@@ -283,7 +283,7 @@ GlProgram::~GlProgram() {
 }
 
 // Lists the uniforms that the material fills. Their names begin with an underscore.
-void GlProgram::ListSlots(const std::string& name, const Shader& shader) {
+void GlProgram::ListUniforms(const std::string& name, const Shader& shader) {
     GLint count = 0;
     glGetProgramiv(m_id, GL_ACTIVE_UNIFORMS, &count);
     for (GLint i = 0; i < count; ++i) {

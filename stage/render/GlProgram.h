@@ -67,7 +67,7 @@ public:
     static void SetValue(const Uniform& value, const Vector4& to);
 
 private:
-    void ListSlots(const std::string& name, const Shader& shader);
+    void ListUniforms(const std::string& name, const Shader& shader);
 
     unsigned m_id = 0;
     std::vector<Uniform> m_values;

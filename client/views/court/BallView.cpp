@@ -368,7 +368,7 @@ void BallView::UpdateClaim(float deltaTime) {
 
 // Returns the current position of the ball bone of the player who claims the ball. His clip moves this bone with his
 // hand.
-Vector3 BallView::HandOfClaim() const {
+Vector3 BallView::ClaimingHandPosition() const {
     const PlayerModel* const model = ModelOf(&m_claim->state->m_player);
     return model && model->ball() ? model->ball()->transform.position() : m_claim->hand;
 }
@@ -380,7 +380,7 @@ Vector3 BallView::BendToHand(const Vector3& there, float deltaTime) {
     // A block stops the ball where it was last displayed. So the ball must reach the hand one frame before the block.
     constexpr float kFrame = 1.0f / 30;
     m_bend += (1 - m_bend) * LerpFactor(deltaTime, m_claim->seconds - std::min(deltaTime, kFrame));
-    const Vector3 hand = HandOfClaim();
+    const Vector3 hand = ClaimingHandPosition();
     // Doesn't redirect the hands of a player who has just lost the ball.
     if (!m_hands.state || m_hands.state == m_claim->state) m_hands.ball = MoveTowards(hand, there, m_claim->reach);
     const Vector3 meeting = MoveTowards(Lerp(m_claim->hand, hand, m_bend), there, m_claim->reach);
@@ -393,7 +393,7 @@ void BallView::MoveHandsToBall(float deltaTime) {
     constexpr float kReach = 0.5f;                     // metres
     if (m_claim && m_claim->seconds < kToReach) {
         if (m_hands.state != m_claim->state) {
-            const Vector3 ball = m_hands.state ? HandOfClaim() : m_hands.ball;
+            const Vector3 ball = m_hands.state ? ClaimingHandPosition() : m_hands.ball;
             m_hands = {m_claim->state, m_claim->isOneHanded, 0, ball};
         }
         m_hands.share += (1 - m_hands.share) * LerpFactor(deltaTime, m_claim->seconds);

@@ -102,7 +102,7 @@ private:
     void AdvanceFlight(float deltaTime);
     Vector3 PlaceAt(float time);
     void UpdateClaim(float deltaTime);
-    Vector3 HandOfClaim() const;
+    Vector3 ClaimingHandPosition() const;
     Vector3 BendToHand(const Vector3& there, float deltaTime);
     void MoveHandsToBall(float deltaTime);
 

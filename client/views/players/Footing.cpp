@@ -29,7 +29,7 @@ void Footing::Follow(Transform& figure, const Vector3& way, float deltaTime) {
         NoteStep();
         m_target = FindPlace(figure.position());
     }
-    m_isStanding = (hasStopped() || isHeldUp()) && (m_isStanding || m_target == figure.position());
+    m_isStanding = (hasStopped() || isStuck()) && (m_isStanding || m_target == figure.position());
     const float speed = std::max(ToFloat(m_player.velocity), Distance(figure.position(), m_target) / kPatience);
     figure.set_position(MoveTowards(figure.position(), m_target, speed * deltaTime));
     Turn(figure, HeadingOf(hasStopped() ? figure.forward() : way), deltaTime);
@@ -75,7 +75,7 @@ bool Footing::hasStopped() const {
 
 // Returns whether the player moves without making progress: a defender who has just reversed his direction, or a runner
 // who has been blocked for a while.
-bool Footing::isHeldUp() const {
+bool Footing::isStuck() const {
     const bool isGuarding = m_player.m_StateMachine->IsIn(PlayerStateType::eDefense);
     return isGuarding ? m_turnsSinceReversal < kReversalTurns : m_turnsBlocked >= kStuck;
 }
@@ -98,8 +98,7 @@ void Footing::NoteStep() {
 Vector3 Footing::FindPlace(const Vector3& figure) const {
     constexpr float kLeash = 0.15f;  // metres
     const Vector3 place = ToStage(m_player.position()) + SeparationOffset();
-    return m_turnsSinceReversal < kReversalTurns || isHeldUp() ? MoveTowards(place - m_step / 2, figure, kLeash)
-                                                               : place;
+    return m_turnsSinceReversal < kReversalTurns || isStuck() ? MoveTowards(place - m_step / 2, figure, kLeash) : place;
 }
 
 // Returns an offset that keeps the players' models apart. The engine lets players overlap, for example during a layup,

@@ -40,7 +40,7 @@ private:
     static constexpr int kReversalTurns = 3;
 
     void NoteStep();
-    bool isHeldUp() const;
+    bool isStuck() const;
     void Turn(Transform& figure, float heading, float deltaTime);
     Vector3 FindPlace(const Vector3& figure) const;
     Vector3 SeparationOffset() const;
