@@ -1,5 +1,6 @@
 // Obfuscates the bodies of packets by XOR with a key, which the server hands out at login or with a match. This is not
-// encryption. Applying the XOR twice restores the body. The receiving thread may use it while the key is being set.
+// encryption. Applying the XOR twice restores the body. The key is applied to whole 32-bit words, and its low byte to
+// each of the last one to three bytes. The receiving thread may use the cipher while the key is being set.
 #pragma once
 
 #include <atomic>

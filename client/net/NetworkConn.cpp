@@ -83,8 +83,7 @@ bool NetworkConn::IsConnecting() const {
     return link && link->IsConnecting();
 }
 
-// Returns whether the server is behind a gateway, as platform and game servers are. A gateway needs to know each
-// packet's destination.
+// Returns whether the server is behind a gateway, as platform and game servers are.
 bool NetworkConn::IsToGateway() const {
     return _type == NetworkConnType::ePlatformServer || _type == NetworkConnType::eGameServer;
 }

@@ -50,7 +50,8 @@ public:
     // Call this once a frame. Passes received packets to their handlers, and then the latest event to the listeners.
     virtual void Update(float seconds);
 
-    // Returns false if the bytes didn't reach a socket. True doesn't mean that they will arrive.
+    // Returns false if sending has failed. True doesn't mean that the packet will arrive: a TCP socket that isn't
+    // connected discards it.
     virtual bool SendPack(const PackPtr& pack);
     // Sends a request. `isEncrypted` obfuscates the body, but only for platform and game servers.
     template <class T>

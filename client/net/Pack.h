@@ -26,7 +26,9 @@ public:
 
     msg::MsgID MessageID{};
     uint32_t Length = 0;  // bytes in the body
-    uint32_t Src = 0;     // id of the server that sent the packet, or to which the client sends it
+    // Id of the server that sent the packet, or to which the client sends it. It is 0 in the handshake, and in requests
+    // of scripts, which go to the server that the handshake named.
+    uint32_t Src = 0;
     uint16_t CrcValue = 0;
 
     ClientGame::CBuffer HeaderBuffer;

@@ -19,7 +19,7 @@ public:
     static NetLoading* Current();
 
     bool play() const override;
-    // Shows the text. The screens below are dimmed or, if `isOpaque`, hidden.
+    // Shows the text. The screens below get no touches, and are dimmed or, if `isOpaque`, hidden.
     void Show(std::string_view words, bool isOpaque = false);
     void Hide();
 

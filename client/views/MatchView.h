@@ -167,6 +167,8 @@ protected:
     void InitPreloadList(PreloadList& list) override;
     void OnDestroy() override;
 
+    // Creates the HUD. If that fails, m_uiMatch stays empty. An override can add the mode's own displays to the HUD. It
+    // must destroy them in OnDestroy() before it calls the base class, which returns the HUD to its pool.
     virtual void CreateCustomGUI();
     virtual void CreateUIController();
     // Takes a HUD from the pool, shows it and stores it in m_uiMatch. If that fails, logs an error and returns false.

@@ -1,5 +1,5 @@
-// The order in which the parts of a match are drawn. It decides what covers what on the floor, where all depths are
-// equal.
+// The render queues of the parts of a match. They decide what covers what on the floor, because markings there write no
+// depth. Players are drawn in Material::kOpaqueQueue, and `Player` isn't used.
 #pragma once
 
 namespace hc::RenderQueue {

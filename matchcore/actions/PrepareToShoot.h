@@ -1,5 +1,5 @@
 // The wind-up of a jump shot. If the player lets go of the button before the clip's key frame, it becomes a pump fake,
-// and the clip runs backwards. Otherwise PlayerState_Shoot continues with the same clip.
+// which ends at that frame. Otherwise PlayerState_Shoot continues with the same clip.
 #pragma once
 
 #include "matchcore/players/PlayerState.h"

@@ -39,9 +39,9 @@ struct RoleBaseData {
     int32_t talent = 0;
     IM::Number talent_value;
     uint32_t special_attr = 0;  // id of his talent in the table Talent
-    uint32_t special_skill = 0;
+    uint32_t special_skill = 0;  // only for scripts; has no effect in a match
     std::vector<uint32_t> training_slots;
-    std::vector<uint32_t> training_skill_all;   // every skill that he can learn
+    std::vector<uint32_t> training_skill_all;   // the skills that he has in every match
     std::vector<uint32_t> hiding_skills;        // skills that he doesn't get, whatever other lists contain
     std::vector<uint32_t> training_skill_show;  // skills to show; training_skill_level has their levels
     std::vector<uint32_t> training_skill_level;

@@ -81,11 +81,11 @@ struct SkillGroupInfo {
 struct SkillAttr {
     uint32_t id = 0;
     uint32_t sort = 0;
-    std::string icon;
+    std::string icon;  // a sprite's name; only for scripts
     SkillType type{};
     SkillSubType subtype{};
     uint32_t action_type = 0;  // the Command that triggers the skill
-    std::vector<int32_t> positions;
+    std::vector<int32_t> positions;  // only for scripts, like `roles`; neither limits who has the skill
     std::vector<uint32_t> roles;
     std::vector<uint32_t> area;  // core::Area; empty for anywhere
     // When the skill can be used. 1: with the ball, 2: without the ball, 4: not after a dribble. 3 has no effect at

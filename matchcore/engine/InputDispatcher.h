@@ -26,7 +26,8 @@ public:
     ~InputDispatcher();
 
     void AddInput(TurnInput input);
-    // Whether new inputs are ignored, because a shot or pass waits in the queue until the player has turned.
+    // Whether new inputs are ignored, because a shot or pass waits in the queue until the player has turned. Always
+    // false at present, because a player leaves eLockTurn in the turn in which he enters it.
     bool IsInputQBlock() const;
     void Update(IM::Number deltaTime);
     // Chooses a skill for a command, and stores it in the player.

@@ -1,7 +1,8 @@
 // The sync trace of a match, for finding a desync: the traces of two machines show the first turn and the first value
-// that differ. The engine records every decision that could differ between machines, each random number included. An
-// entry consists of a type and integers. In an online match, the clients compare their states at certain turns. Entries
-// are grouped by these turns, and discarded when the clients have agreed. While disabled, the tracer records nothing.
+// that differ. The engine records each random number, and what players, computer players and match phases do, but not
+// the ball's movement or the score. An entry consists of a type and integers. In an online match, the clients compare
+// their states at certain turns. Entries are grouped by these turns, and discarded when the clients have agreed. While
+// disabled, the tracer records nothing.
 #pragma once
 
 #include <map>

@@ -1,4 +1,5 @@
-// The events that a player's actions raise, most of them at a certain time of an animation clip.
+// The events that a player's actions raise, most of them at a certain time of an animation clip. eGoal, eNoGoal,
+// eCrossOver and eCollided are never raised.
 #pragma once
 
 #include <cstdint>

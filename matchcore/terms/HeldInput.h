@@ -1,5 +1,6 @@
 // The direction and the button that a person holds. Clients send only changes, so a server keeps this for each player
-// and copies it into every turn. A press that is released before the next turn is still part of that turn.
+// and copies it into every turn. A press that is released before the next turn is still part of that turn, unless
+// another button is pressed before that turn.
 #pragma once
 
 #include "matchcore/terms/TurnInfo.h"

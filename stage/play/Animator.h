@@ -1,5 +1,5 @@
 // Plays clips as its state machine says (AnimatorPlan.h), while other code only sets parameters and triggers. The clips
-// run on the object's ClipPlayer, which is added if there is none. Disabling the animator stops the motion, too.
+// run on the object's ClipPlayer, which is added if there is none. Disabling the animator pauses the motion.
 #pragma once
 
 #include <memory>

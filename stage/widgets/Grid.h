@@ -20,7 +20,9 @@ HC_ENUM_NAMES(Arrangement, Horizontal, Vertical)
 class ChildLayout : public Component {
 public:
     Event<> onLayOut;
-    Pivot pivot = Pivot::TopLeft;  // which point of the layout is at the object's position
+    // Which point of the layout is at the object's position. A Grid's layout reaches only to the centres of its outer
+    // cells. So with TopLeft, the centre of the first cell is at the object's position.
+    Pivot pivot = Pivot::TopLeft;
     bool hidesInactive = true;     // inactive children take up no space
 
     void LayOut();

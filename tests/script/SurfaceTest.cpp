@@ -1,4 +1,4 @@
-// Checks all names that the client and its scripts expect of each other. Otherwise a missing class would show only when
+// Checks names that the client and its scripts expect of each other. Otherwise a missing class would show only when
 // a script uses it, and a missing script function never, because the client skips it silently.
 #include <algorithm>
 

@@ -23,7 +23,8 @@ class ProgressBar;
 
 class VersionUpdateScript : public Component {
 public:
-    // For a download of this many MiB or more, the player is asked first, unless he uses Wi-Fi.
+    // From this many MiB on, CheckBeforDownLoadState() asks a player without Wi-Fi first. Currently nobody is asked,
+    // because VersionUpdateManager starts each download directly.
     static constexpr int CHECK_WIFISATE_RES_SIZE = 20;
 
     SDKDefine::ShowPat showPat = SDKDefine::ShowPat::NORMAL;

@@ -1,5 +1,6 @@
 // Reads the two JSON documents that the web server provides before a login: the list of server areas, and whether
-// players can log in now. Both readers throw for an invalid document.
+// players can log in now. Both readers throw for an invalid document. In the list, `DnsAddress` is the login server's
+// "host:port". In the other document, `State` is 1 if players can log in, and `Open` is 1 if the notice opens at once.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,6 @@
 // A scoreboard with one sprite per digit, such as "12/21": the score and, if it is set, the winning score. With
 // `isLeft` it extends from its object's position to the left, otherwise to the right.
+// The HUD uses ScoreBoard_new instead.
 #pragma once
 
 #include <string>

@@ -44,7 +44,7 @@ void Decoded(const PackPtr& pack) {
     Handlers::Take(pack->Deserialize<Message>());
 }
 
-// For responses that only scripts read. Without a handler here, they wouldn't count as the response to their request.
+// For responses that only scripts read. Logs a malformed body.
 template <class Message>
 void OnlyChecked(const PackPtr& pack) {
     pack->Deserialize<Message>();

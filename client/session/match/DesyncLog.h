@@ -1,5 +1,5 @@
-// Explains a desync to the player, and logs the details, when the server finds that this client has computed a
-// different match than the other clients.
+// Tells the player why the server has refused to begin a match. If the platform reports a desync during a match, logs
+// this client's state, but doesn't tell the player.
 #pragma once
 
 #include <cstdint>

@@ -1,10 +1,12 @@
 // Detects a desync: the clients of a match no longer compute the same match.
 //
 // Every client plays the same turns, so all should compute the same match, bit for bit. Every few turns each of them
-// writes a check frame (positions and states of players and balls, the state of the match and of its random generator)
-// and sends a digest of it to the game server, which passes it on to all. The first two digests of a turn that differ
-// prove a desync. Then the trace is saved. It holds every decision since the last turn on which all agreed, so the
-// traces of two clients show the first decision that differs.
+// writes a check frame: positions and states of players and balls, the match's phase and the state of its random
+// generator, but not the score. It sends a digest of this frame to the game server, which passes it on to all clients.
+// The first two digests of a turn that differ prove a desync. Then the error "发生不同步" is logged with the turn, the
+// trace is saved, and the match goes on. The trace has the entries since the last turn on which all agreed. Compare the
+// traces of two clients with TraceDifference. The first difference is the cause, or follows from something that the
+// check frame doesn't contain.
 //
 // TurnController creates a SyncCheck for each match.
 #pragma once

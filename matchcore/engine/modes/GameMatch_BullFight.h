@@ -11,6 +11,7 @@ class AI_BullFight_Positioning;
 
 class GameMatch_BullFight : public GameMatch_Special {
 public:
+    // Length in seconds of a match against the computer. Between persons, the time in the table GameMode counts.
     static constexpr IM::Number LIMIT_TIME = IM::Number::FromInt(300);
 
     using GameMatch_Special::GameMatch_Special;
