@@ -392,7 +392,8 @@ public:
     uint32_t QualifyingNewerScreamScore = 0, QualifyingNewerPreScreamScore = 0, QualifyingScreamScore = 0;
     uint32_t CurScore = 0, LastScore = 0, WinningStreak = 0, QualifyingRanking = 0, pvpLadderScore = 0;
     uint32_t assist_first_win_times = 0, first_win_time = 0;
-    bool QualifyingNewerBegin = true, inPvpJoining = false, IsLastShootGame = false;
+    bool inPvpJoining = false;  // true while the client rejoins a running match, and catches up
+    bool QualifyingNewerBegin = true, IsLastShootGame = false;
     OrderedMap<std::string, int64_t> RankDataReqTimesDic;
 
     // ---- Day changes and countdown

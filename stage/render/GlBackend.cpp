@@ -69,6 +69,8 @@ GlBackend::GlBackend() {
     Device::Instance().graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     const char* const wish = std::getenv("HALFCOURT_QUALITY");
     m_quality = Quality::For(Device::Instance().graphics, wish ? wish : "");
+    Debug::LogFormat("OpenGL draws with {0}, {1} multisampling.", Device::Instance().graphics,
+                     m_quality.usesMultisampling ? "with" : "without");
     m_fullScreenQuad = shapes::Quad();
     // A quad that covers the whole image. Its first row lies at -1, because our images begin with the top row.
     for (Vertex& vertex : m_fullScreenQuad->vertices) vertex.position = {vertex.uv.x * 2 - 1, vertex.uv.y * 2 - 1, 0};

@@ -92,7 +92,7 @@ void main() {
     v_height = v_position.y - u_shadowLight.w;
     v_position -= u_shadowLight.xyz * (max(v_height, 0.0) / u_shadowLight.y);
     v_strength = 1.0 - u_shadowFallOff * distance(v_position.xz, vec2(a_worldX.w, a_worldZ.w));
-    // Lifts the shadow slightly above the ground, so that floor markings don't cover it.
+    // Lifts the shadow slightly above the ground. At the same depth, the two would flicker (z-fighting).
     v_position.y = u_shadowLight.w + 0.015;
 #endif
     v_uv = a_uv * u_textureScaleAndOffset.xy + u_textureScaleAndOffset.zw;

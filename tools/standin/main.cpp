@@ -21,7 +21,8 @@ Runs the servers of the game without the game itself, until it is interrupted.
   --listen ADDRESS     the IPv4 address at which players reach this machine (127.0.0.1)
   --port N             port of the web server; the other servers use the next three (8080). 0: any free ports
   --notice TEXT        a notice on the login screen, which players see only if they log in by hand
-  --updates FOLDER     offers the updates in this folder, to which `dataforge update` writes them
+  --updates FOLDER     offers the updates in this folder, to which `dataforge update` writes them. Games with
+                       --server don't load updates
   --skip-introduction  new accounts start with a name and a squad, without the tutorial
   --developer          prints the whole log
 
