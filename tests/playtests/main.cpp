@@ -56,7 +56,7 @@ int Run(CommandLine& line) {
         } else if (line.Take("--contrary")) {
             settings.faultSeed = line.Number(1, 100'000'000);
         } else if (line.Take("--twice")) {
-            settings.detectsFlicker = true;
+            settings.checksFirstFrames = true;
         } else if (line.Take("--pictures")) {
             settings.pictures = line.Text();
         } else if (line.Take("--log")) {

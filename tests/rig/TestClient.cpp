@@ -25,7 +25,7 @@
 #include "stage/touch/UICamera.h"
 #include "stage/widgets/Input.h"
 #include "stage/widgets/Label.h"
-#include "tests/rig/FlickerDetector.h"
+#include "tests/rig/FirstFrameCheck.h"
 #include "tests/rig/Watcher.h"
 
 namespace hc {
@@ -112,11 +112,11 @@ void TestClient::Start() {
     if (m_starts == 1) Preferences::Instance().SetInt(CGPlayer::kSeenKey, 1);
     Preferences::Instance().Save();
     m_watcher = std::make_unique<Watcher>(*this);
-    if (playtestSettings().detectsFlicker) m_flickerDetector = std::make_unique<FlickerDetector>();
+    if (playtestSettings().checksFirstFrames) m_firstFrameCheck = std::make_unique<FirstFrameCheck>();
 }
 
 void TestClient::Quit() {
-    m_flickerDetector.reset();
+    m_firstFrameCheck.reset();
     m_watcher.reset();
     m_game.reset();
     m_eye.reset();
@@ -160,9 +160,9 @@ void TestClient::Frame() {
     for (const auto& touch : std::exchange(m_touches, {})) touch(input);
     PhoneBridge::Instance().Deliver();
     World::Instance().Frame(seconds);
-    if (m_flickerDetector) {
+    if (m_firstFrameCheck) {
         std::string faults;
-        for (const std::string& fault : m_flickerDetector->Look()) faults += "\n  " + fault;
+        for (const std::string& fault : m_firstFrameCheck->Look()) faults += "\n  " + fault;
         if (!faults.empty()) Debug::LogError("Drawn before it was ready:" + faults);
     }
     m_watcher->Look();

@@ -33,14 +33,14 @@
 namespace hc {
 
 class SceneObject;
-class FlickerDetector;
+class FirstFrameCheck;
 class Watcher;
 
 // Settings from the command line of `playtest`.
 struct PlaytestSettings {
     uint32_t seed = FirstSeed();
     uint32_t faultSeed = 0;          // seed for faults that the servers inject; 0: no faults
-    bool detectsFlicker = false;     // a playtest fails if something is drawn before it is ready (FlickerDetector.h)
+    bool checksFirstFrames = false;  // a playtest fails if something is drawn before it is ready (FirstFrameCheck.h)
     std::filesystem::path pictures;  // folder for screenshots; empty: none are taken
     bool printsTold = false;
     bool printsLog = false;
@@ -148,7 +148,7 @@ private:
     std::unique_ptr<Eye> m_eye;
     std::unique_ptr<Game> m_game;
     std::unique_ptr<Watcher> m_watcher;
-    std::unique_ptr<FlickerDetector> m_flickerDetector;
+    std::unique_ptr<FirstFrameCheck> m_firstFrameCheck;
     std::vector<std::function<void(TouchInput&)>> m_touches;  // input for the next frame
     std::set<int> m_fingersDown;
     std::string m_told;

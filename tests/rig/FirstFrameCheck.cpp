@@ -1,4 +1,4 @@
-#include "tests/rig/FlickerDetector.h"
+#include "tests/rig/FirstFrameCheck.h"
 
 #include <algorithm>
 #include <array>
@@ -73,11 +73,11 @@ float NumberOf(const void* thing) {
 
 }  // namespace
 
-bool FlickerDetector::Order::operator()(const Ref<SceneObject>& a, const Ref<SceneObject>& b) const {
+bool FirstFrameCheck::Order::operator()(const Ref<SceneObject>& a, const Ref<SceneObject>& b) const {
     return std::pair(a.id().slot, a.id().generation) < std::pair(b.id().slot, b.id().generation);
 }
 
-std::vector<std::string> FlickerDetector::Look() {
+std::vector<std::string> FirstFrameCheck::Look() {
     Sights first = See();
     const auto isNew = [this](const auto& entry) { return !m_known.contains(entry.first); };
     if (IsCovered() || std::ranges::none_of(first, isNew)) {
@@ -117,21 +117,21 @@ std::vector<std::string> FlickerDetector::Look() {
 
 // Makes the objects in `sights` the known ones. Objects that were known before and are still active stay known, even if
 // they weren't drawn this time. Otherwise they would count as new when they come back into view.
-void FlickerDetector::Remember(Sights sights) {
+void FirstFrameCheck::Remember(Sights sights) {
     for (auto& [thing, sight] : m_known) {
         if (thing && thing->activeInHierarchy()) sights.emplace(thing, std::move(sight));
     }
     m_known = std::move(sights);
 }
 
-FlickerDetector::Sights FlickerDetector::See() {
+FirstFrameCheck::Sights FirstFrameCheck::See() {
     Sights sights;
     SeeWidgets(sights);
     SeeMeshes(sights);
     return sights;
 }
 
-void FlickerDetector::SeeWidgets(Sights& sights) {
+void FirstFrameCheck::SeeWidgets(Sights& sights) {
     const std::vector<CameraView>& cameras = World::Instance().drawList().cameras();
     for (const Widget* widget : World::Instance().FindComponents<Widget>()) {
         if (widget->quads.empty() || !widget->isVisible() || IsMatchButton(widget->object())) continue;
@@ -153,7 +153,7 @@ void FlickerDetector::SeeWidgets(Sights& sights) {
     }
 }
 
-void FlickerDetector::SeeMeshes(Sights& sights) {
+void FirstFrameCheck::SeeMeshes(Sights& sights) {
     const DrawList& list = World::Instance().drawList();
     for (const CameraView& camera : list.cameras()) {
         for (const uint32_t place : camera.calls) {

@@ -15,7 +15,7 @@ namespace hc {
 
 class SceneObject;
 
-class FlickerDetector {
+class FirstFrameCheck {
 public:
     // Call this after each frame. Returns a line for each fault. Ignores all faults behind a loading screen, which
     // covers them.

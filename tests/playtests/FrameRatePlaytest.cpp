@@ -29,7 +29,7 @@
 namespace hc {
 namespace {
 
-TEST(slow, NoTurnWaitsAndTheViewsKeepTheMatchsPace) {
+TEST(framerate, NoTurnWaitsAndTheViewsKeepTheMatchsPace) {
     for (const double rate : {60, 20, 15, 10, 8, 5}) {
         SCOPED_TRACE(rate);
         TestClient client;
@@ -51,7 +51,7 @@ TEST(slow, NoTurnWaitsAndTheViewsKeepTheMatchsPace) {
 }
 
 // In the first frame in which nobody holds the ball, it is at the rim, and the dunker's hand is at the ball.
-TEST(slow, HandBallAndRimMeetInADunk) {
+TEST(framerate, HandBallAndRimMeetInADunk) {
     for (const double rate : {30, 15, 10, 8}) {
         SCOPED_TRACE(rate);
         TestClient client;
@@ -82,7 +82,7 @@ TEST(slow, HandBallAndRimMeetInADunk) {
 }
 
 // Lessons pause the match in the middle of a frame, while more turns are waiting.
-TEST(slow, ATurnThatHoldsTheMatchIsTheLastOfItsFrame) {
+TEST(framerate, ATurnThatHoldsTheMatchIsTheLastOfItsFrame) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.isSeen = false});
     client.setup.framesPerSecond = 5;
@@ -98,7 +98,7 @@ TEST(slow, ATurnThatHoldsTheMatchIsTheLastOfItsFrame) {
 }
 
 // If each part of a long frame played sixty turns, the screen would freeze until all turns are played.
-TEST(slow, WhoeverCatchesUpPlaysNoMoreTurnsInALongFrame) {
+TEST(framerate, WhoeverCatchesUpPlaysNoMoreTurnsInALongFrame) {
     TestClient client;
     LogIn(client);
     const GameMatch& match = AskForRankedMatch(client);
@@ -118,7 +118,7 @@ TEST(slow, WhoeverCatchesUpPlaysNoMoreTurnsInALongFrame) {
 }
 
 // A match loads one part a frame. Where drawing is slow, most of these frames aren't drawn, and take next to no time.
-TEST(slow, AMatchLoadsAsFastAsWhereDrawingIsFast) {
+TEST(framerate, AMatchLoadsAsFastAsWhereDrawingIsFast) {
     for (const double rate : {30, 8, 5}) {
         SCOPED_TRACE(rate);
         TestClient client;
