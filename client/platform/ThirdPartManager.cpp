@@ -66,11 +66,9 @@ bool ThirdPartManager::IsWifi() {
 }
 
 std::string ThirdPartManager::GetDeviceUUID() {
-    // Logs only the first characters. The whole id is the name of the guest's account, and since the guests' password
-    // is no secret, anybody could log in with it.
-    const std::string& id = Device::Instance().id();
-    Debug::LogFormat("DeviceUUID is {0}...", id.substr(0, 4));
-    return id;
+    Device& device = Device::Instance();
+    Debug::LogFormat("DeviceUUID is {0}", device.shortId());
+    return device.id();
 }
 
 void ThirdPartManager::InitPrivilege(const std::vector<uint32_t>& granted, uint32_t& login, uint32_t& vip) {

@@ -28,8 +28,10 @@ public:
     std::string model() const;
     int memory() const;    // in megabytes
     std::string graphics;  // name of the OpenGL renderer; empty before there is a window
-    // A random id that stays the same for this player on this device. It reveals nothing about either.
+    // A random id that stays the same for this player on this device. It is also the name of his guest account, and enough
+    // to log in to it. So log only shortId().
     const std::string& id();
+    std::string shortId() { return id().substr(0, 4) + "..."; }
     // Replaces the id by a copy that was kept elsewhere, in case the device has lost its own. Ignores an empty text.
     void RestoreId(const std::string& known);
     float dotsPerInch() const;

@@ -1,3 +1,4 @@
+// No password, token or session may be in the log or in a file.
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
@@ -13,6 +14,7 @@
 #include "client/session/match/TurnController.h"
 #include "schema/msg/Login.h"
 #include "schema/msg/MatchEntry.h"
+#include "stage/device/Device.h"
 #include "stage/objects/World.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
@@ -97,6 +99,15 @@ TEST(secrets, NoneStandsInTheLogOrInAFile) {
             EXPECT_EQ(ReadFile(file.path())->find(secret), std::string::npos) << secret << " in " << file.path();
         }
     }
+}
+
+// The device's id is the name of the guest's account, and enough to log in to it.
+TEST(secrets, AGuestsIdIsNotLogged) {
+    TestClient client({.isDeveloper = true});
+    SwitchEveryLogOn();
+    LogIn(client);
+    ASSERT_GT(client.log().Count("EnterPlatReq"), 0u) << "The log is not on.";
+    EXPECT_EQ(client.log().LinesWith(Device::Instance().id()), std::vector<std::string>());
 }
 
 }  // namespace

@@ -238,7 +238,8 @@ void UILogin::UpdateServerInfo(const AreaInfo* area) {
 // --- logging in
 
 void UILogin::OnLoginSuccess(const std::string& info) {
-    Debug::LogFormat("OnLoginSu+ccess {0}", info);
+    Device& device = Device::Instance();
+    Debug::LogFormat("OnLoginSu+ccess {0}", ReplaceAll(info, device.id(), device.shortId()));
     Debug::LogFormat("HideAccount {0}", info.ends_with("|true|true"));
     LoginManager& login = LoginManager::Instance();
     ServerManager& servers = ServerManager::Instance();
