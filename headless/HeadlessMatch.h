@@ -25,7 +25,7 @@ struct MatchSetup {
 
         std::vector<uint32_t> roles;
         Driver driver = Driver::Computer;
-        uint32_t AIID = 0;                  // row of the AI table: how well the computer plays
+        uint32_t AIID = 0;                  // row of the AI table: how well the computer plays in a normal match
         std::vector<uint32_t> goalShows{};  // ids of goal shows, for every player whom a person controls
     };
 

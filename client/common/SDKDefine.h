@@ -9,7 +9,8 @@ namespace hc::SDKDefine {
 enum class SdkPat { NORMAL, HUAWEI, GOOGLEPLAY, FACEBOOK, TWITTER, APPSTORE };
 HC_ENUM_NAMES(SdkPat, NORMAL, HUAWEI, GOOGLEPLAY, FACEBOOK, TWITTER, APPSTORE)
 
-// The app store for which the client is built. NORMAL means no store.
+// The app store for which the client is built. NORMAL means no store. The first scene's template sets it, and the
+// desktop game counts as GOOGLE. APPSTORE isn't supported: such a client can't log in with its store, nor buy anything.
 enum class ShowPat { NORMAL, HUAWEI, GOOGLE, APPSTORE };
 HC_ENUM_NAMES(ShowPat, NORMAL, HUAWEI, GOOGLE, APPSTORE)
 

@@ -21,7 +21,7 @@ namespace CommonFunction {
 
 // --- texts in the player's language. A "\n" in the table becomes a line break.
 std::string GetConstString(std::string_view key);
-// Like GetConstString, but returns the version check's own texts while that check runs.
+// Like GetConstString, but also works during the version check.
 std::string GetLanguageTextString(std::string_view key);
 std::string GetLanguageAtlas();
 std::string GetErrorMessage(msg::ErrorID code);

@@ -40,7 +40,7 @@ struct Recharge {
     uint32_t diamond = 0, ext_diamond = 0;
     uint32_t recommend = 0;
     int32_t r_life = 0;
-    std::string ios_pid, iap_pid, apple_pid, google_pid;  // product ids in the stores
+    std::string ios_pid, iap_pid, apple_pid, google_pid;  // product ids; only the second and the last are used
 
     // No table file sets these.
     uint32_t recharge_usd = 0;

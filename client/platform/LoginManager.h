@@ -40,7 +40,7 @@ public:
     // --- the current login, or the last one
     hc::SDKDefine::SdkPat curPat = hc::SDKDefine::SdkPat::NORMAL;
     std::string open_id;
-    std::string accessToken;  // a secret: never log it
+    std::string accessToken;  // the store's token, or the password's digest: never log it
     std::string loginAccount;
     LoginPlat channel_id = LoginPlat::PlatPC;
     LoginType loginType = LoginType::AUTO;

@@ -17,8 +17,8 @@ public:
     void onAndroidPayResultSuccess(const std::string& receipt);
     void onIOSPayResultSuccess(const std::string& receipt);
     void onIOSPayResultReStore(const std::string& receipt);
-    // Both take a result of two parts, separated by "|". They show it as a message, unless the player
-    // himself has cancelled.
+    // Both take a code and a text, separated by "|": Android sends the code first, iOS last. They show this as a message,
+    // unless the player himself has cancelled.
     void onAndroidPayResultFailed(const std::string& result);
     void onIOSPayResultFailed(const std::string& result);
 };

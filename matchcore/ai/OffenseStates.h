@@ -1,4 +1,5 @@
-// AI states of an attacker: how he moves when there is nothing better to do, and how he sets a screen for a team-mate.
+// AI states of an attacker. AI_Positioning moves him, and decides whether he shoots, passes, crosses over or goes on
+// dribbling when he has the ball. AI_PickAndRoll sets a screen for a team-mate.
 #pragma once
 
 #include "base/Name.h"

@@ -22,10 +22,10 @@ public:
         IM::Number devAngleAttacker;  // angle error in judging whether he is defended; has no effect
         IM::Number devDistAOD;        // distance error in judging whether he is defended; has no effect
         IM::Number devDistFront;      // share by which he underestimates the distance for a steal
-        IM::Number devDistBall;
-        IM::Number devDistBlock;
-        IM::Number devTimeBlock;  // how much too early he blocks, as a share of the block window; below 0: too late
-        IM::Number devFavArea;    // largest error in metres, along each axis, in choosing the sector to which he runs
+        IM::Number devDistBall;       // has no effect
+        IM::Number devDistBlock;      // has no effect
+        IM::Number devTimeBlock;      // how much too early he blocks, as a share of the block window; below 0: too late
+        IM::Number devFavArea;  // largest error in metres, along each axis, in choosing the sector to which he runs
         IM::Number devAngleDefender;  // largest share by which he misjudges the angle to his defender
         IM::Number devRateDefCross;   // probability of guessing the wrong side when his opponent spins past
     };

@@ -27,10 +27,10 @@ struct GameMode {
     std::array<std::optional<std::vector<uint32_t>>, 3> unmappedNPC;
     std::string additionalInfo;  // parameters that the match mode parses itself
     std::string extraLevelInfo;  // more parameters that the match mode parses itself
-    IM::Number AIDelay;
-    IM::Number rushStamina;
+    IM::Number AIDelay;          // has no effect
+    IM::Number rushStamina;      // has no effect
     IM::Number repositionDist;
-    OrderedMap<uint32_t, float> skillProbs;
+    OrderedMap<uint32_t, float> skillProbs;  // has no effect
 
     // Returns the id of the opponent for a player's position, or 0.
     uint32_t GetMappedNPC(core::PositionType position) const;

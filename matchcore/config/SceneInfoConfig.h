@@ -1,4 +1,4 @@
-// How the screens show a scene: its name, its icon, and the direction of its shadows.
+// The direction of a court's shadows. Its name and icon are only for scripts.
 #pragma once
 
 #include <array>
@@ -13,7 +13,7 @@ struct SceneData {
     uint32_t id = 0;
     std::string name;
     std::string icon;
-    std::array<float, 4> shadowDir{};  // x, y, z, w
+    std::array<float, 4> shadowDir{};  // direction towards the light, with y = 1; then the floor's height
 };
 
 class SceneInfoConfig : public ConfigBase {

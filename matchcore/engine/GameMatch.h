@@ -100,7 +100,7 @@ public:
     core::LeagueType leagueType() const { return m_config->leagueType(); }
     core::MatchType matchType() const { return m_config->matchType(); }
     bool isPVP() const { return m_config->isPVP(); }
-    MatchLevel level() const;
+    MatchLevel level() const;  // the game mode's difficulty; Easy without a game mode
     bool m_isMultPlayerGame() const;
     MatchStateType curState() const;  // eNone before the first state
 

@@ -213,7 +213,7 @@ public:
     std::string m_name;
     uint32_t m_vip = 0;
     uint32_t AIID = 0;        // AI profile from the NPC table; some special modes use it
-    uint32_t memberAIID = 0;  // AI profile from the match data; normal matches use it
+    uint32_t memberAIID = 0;  // AI profile for normal matches; only tools set one that isn't 0
     int m_shapeID = 0;
     core::GenderType m_gender = core::GenderType::GT_COMMON;
     core::BodyType m_bodyType = core::BodyType::BT_FAT;

@@ -1,4 +1,5 @@
-// The states of a computer player's AI. They begin at 1, because 0 means "no state" in traces.
+// The states of a computer player's AI. They begin at 1, because 0 means "no state" in traces. Add new ones
+// at the end, before eMax, because traces contain these numbers.
 #pragma once
 
 #include <cstdint>

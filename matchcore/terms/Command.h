@@ -22,7 +22,7 @@ enum class Command : int32_t {
     BodyThrowCatch,
     BackToBack,
     Boxout,
-    PickAndRoll,
+    PickAndRoll,  // sets a screen
     RequireBall,
     Defense,
     MoveStep,

@@ -37,6 +37,7 @@ public:
     virtual void OnEnterState(PlayerState* lastState, PlayerState* state) {}
     virtual void OnActionDone() {}
     virtual void OnExitState(PlayerState* state) {}
+    // A defender has run into the screen that this player sets.
     virtual void OnCollided(Player* collidedPlayer) {}
 };
 

@@ -4,7 +4,8 @@
 //     PhoneBridge::Instance().Call("Shop", "buy", {"coins_60", 1});
 //     ... some frames later, on the object "ShopListener": void Bought(const std::string& receipt)
 //
-// The services depend on the device. On a computer, a script simulates them (ScriptedPhone.h).
+// The class Game installs a script that simulates these services (ScriptedPhone.h). For a real phone, implement
+// IPhoneServices, and install that instead.
 #pragma once
 
 #include <mutex>

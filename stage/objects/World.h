@@ -65,7 +65,7 @@ public:
     // Returns the objects without a parent, including inactive ones.
     std::vector<SceneObject*> objects() const { return m_scene->children(); }
 
-    // --- set by the window, or by the phone
+    // --- set by the window; the program raises `quitting`
     Event<bool> paused;  // true when the program goes to the background, false when it comes back
     Event<> quitting;
     bool isMinimised = false;   // the window is minimised: frames continue, but aren't drawn

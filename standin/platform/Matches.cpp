@@ -138,9 +138,9 @@ void Matches::SendAnnouncement(const Match& match, const Seat& seat, bool isRejo
     m_platform.Tell(seat.ticket.player, NotifyGameStartID, start);
 }
 
-// Announces the match again to a player who reconnects, unless he has received its result. If the match is already
-// over, his client then sends its report again, and gets the result as the response. A client that was restarted needs
-// no result, because its account already includes it.
+// Announces the match again to a player who reconnects, unless he has received its result or the relay has closed the
+// match. If the match is already over, his client then sends its report again, and gets the result as the response. A
+// client that was restarted needs no result, because its account already includes it.
 void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     const auto [match, seat] = PlaceOf(player);
     if (match && match->report) SettleAll(*match);

@@ -1,3 +1,4 @@
+// What all scenes of the client share: language, scripts, bundles, and a clean end.
 #include <gtest/gtest.h>
 
 #include "base/Files.h"

@@ -1,3 +1,4 @@
+// Sends the client messages that are invalid, unexpected or out of order.
 #include <gtest/gtest.h>
 
 #include <random>

@@ -1,3 +1,4 @@
+// Matches on the in-process server.
 #include <gtest/gtest.h>
 
 #include <set>

@@ -1,3 +1,4 @@
+// The player's connections are lost, in the hall and in matches. He must get back in.
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"

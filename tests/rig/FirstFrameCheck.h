@@ -2,7 +2,7 @@
 // the next frame. When something new has been drawn, this class runs another frame, in which no time passes, and
 // compares the two. New things must look the same in both, and a new screen must have been complete in the first.
 //
-// With `playtest NAME --twice`, any playtest makes this comparison after each frame.
+// With `playtest NAME --first-frames`, any playtest makes this comparison after each frame.
 #pragma once
 
 #include <map>

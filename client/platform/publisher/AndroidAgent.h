@@ -1,5 +1,5 @@
 // Calls the functions of the publisher's activity on an Android phone. They return nothing; any response would come to
-// SDKMod. While no AndroidAgent is in the scene, these calls do nothing.
+// SDKMod. This repository never adds an AndroidAgent to a scene, and without one, most of these calls do nothing.
 #pragma once
 
 #include <string>

@@ -108,6 +108,8 @@ struct PractiseStep {
     int32_t voiceType = 0;
     std::string voiceover;
     int32_t soundId = 0;
+    // These three are read from the text that the column `hint` names. It is never shown: it lists commands, such as
+    // "Shoot", and must be the same in every language.
     bool hintMove = false;
     float hintMoveAngle = 0;
     std::string tip;

@@ -1,5 +1,5 @@
-// Locks the login after every third failure: for ten seconds the first time, and for five minutes from then on. Only a
-// successful login resets the count. Count and lock survive a restart.
+// Locks the login after every third failure, not counting wrong passwords: for ten seconds the first time, and for five
+// minutes from then on. Only a successful login resets the count. Count and lock survive a restart.
 #pragma once
 
 #include <cstdint>

@@ -78,7 +78,7 @@ bool LeadsToHall(const msg::ExitGameResp& resp) {
 
 // ---- asking to leave
 
-// When a match ends by its rules, the engine doesn't set `over`. So this function also checks the match's state.
+// If a match ends because its time is up, the engine may not set `over`. So this function also checks the match's state.
 bool MatchMsgCenter::isMatchOver() const {
     if (!m_match) return false;
     const auto* const end = dynamic_cast<const MatchStateOver*>(m_match->m_stateMachine->m_curState);
@@ -114,6 +114,7 @@ bool MatchMsgCenter::isAnswerExpected() const {
 }
 
 void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
+    // The log calls the match's result MatchReplayData. This isn't a replay.
     Debug::LogFormat("Send MatchReplayData, LT:{0} MT:{1}", request.league_type, request.match_type);
     const bool isSent = Links::Instance().SendToPlatform(msg::MsgID::ExitGameReqID, request);
     if (isSent) m_unanswered.push_back({request.exit_type, Clock::Now()});
@@ -241,6 +242,7 @@ void MatchMsgCenter::LeaveAsTold(const msg::ExitGameResp& resp, const PackPtr& p
     if (type == EMT_OPTION) return BackToHallByMatch(m_match);
     if (const auto result = static_cast<ErrorID>(resp.result);
         result != ErrorID::SUCCESS && result != ErrorID::MATCH_LOSE) {
+        // The platform has refused the result of a match, in whatever league.
         Debug::LogErrorFormat("Complete section error: {0}", result);
         return Tell(CommonFunction::GetErrorMessage(result), WayToHall());
     }

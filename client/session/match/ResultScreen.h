@@ -1,4 +1,5 @@
-// The screen with the result of a match. The hall's scripts fill it from the platform's answer.
+// The first screen after a match, with its score and statistics. The hall's scripts fill it from the platform's answer.
+// The next screen shows the awards.
 #pragma once
 
 #include "client/net/IClientSocket.h"
