@@ -25,13 +25,14 @@ struct PractiseData {
     uint32_t diffcult = 0;
     std::string title, intro;
     std::vector<std::string> tips;
-    uint32_t num_total = 0;                 // number of objectives
-    uint32_t num_complete = 0;              // number of objectives needed for the award
-    std::vector<uint32_t> self_id, npc_id;  // role ids of the two sides; 0 for nobody
+    uint32_t num_total = 0;         // number of objectives
+    uint32_t num_complete = 0;      // number of objectives needed for the award
+    std::vector<uint32_t> self_id;  // the player's role, then his team-mates'; 0: any role of his account
+    std::vector<uint32_t> npc_id;   // his opponents, or partners (PractiseBehaviour::GetNPCSide()); 0: nobody
     std::string scene;
     std::string complete_sound, failed_sound;
     Amounts awards;
-    uint32_t is_activity = 0;  // 1: the practice is one of the daily activities
+    uint32_t is_activity = 0;  // 1: the client records that it was passed, and shows its award
 };
 
 class PractiseConfig : public ConfigBase {

@@ -12,16 +12,26 @@ namespace hc {
 namespace {
 
 constexpr const char* kUsage = R"(Usage: playtest NAME[.CASE] [OPTION...]
-       playtest --list
+       playtest --list [NAME]
 Plays the whole game as a test, without a window, and prints what happens.
 
-  --list               lists all playtests
+  --list               lists all playtests, or the cases of one
   --seed N             uses other random numbers
-  --contrary N         makes the servers delay messages and change their order, at random with this seed
-  --twice              also fails if something is drawn before it is ready
+  --faults N           makes the servers delay messages and change their order, at random with this seed
+  --first-frames       also fails if something is drawn before it is ready
   --pictures FOLDER    saves the playtest's pictures in this folder
   --log                also prints the whole log
 )";
+
+void List(std::string_view wanted) {
+    const testing::UnitTest& all = *testing::UnitTest::GetInstance();
+    for (int s = 0; s < all.total_test_suite_count(); ++s) {
+        const testing::TestSuite& suite = *all.GetTestSuite(s);
+        if (wanted.empty()) std::cout << suite.name() << '\n';
+        if (wanted != suite.name()) continue;
+        for (int t = 0; t < suite.total_test_count(); ++t) std::cout << suite.GetTestInfo(t)->name() << '\n';
+    }
+}
 
 std::vector<std::string> CaseNames() {
     std::vector<std::string> names;
@@ -49,13 +59,13 @@ int Run(CommandLine& line) {
     PlaytestSettings& settings = playtestSettings();
     while (line.HasMore()) {
         if (line.Take("--list")) {
-            for (const std::string& name : CaseNames()) std::cout << name << '\n';
+            List(line.HasMore() ? line.Text() : "");
             return 0;
         } else if (line.Take("--seed")) {
             settings.seed = line.Number(1, 100'000'000);
-        } else if (line.Take("--contrary")) {
+        } else if (line.Take("--faults")) {
             settings.faultSeed = line.Number(1, 100'000'000);
-        } else if (line.Take("--twice")) {
+        } else if (line.Take("--first-frames")) {
             settings.checksFirstFrames = true;
         } else if (line.Take("--pictures")) {
             settings.pictures = line.Text();

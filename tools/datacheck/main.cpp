@@ -17,7 +17,8 @@ using namespace hc::datacheck;
 
 constexpr std::string_view kUsage = R"(Usage: datacheck [FOLDER]
        datacheck role ID [FOLDER]
-Checks the game's data package, and prints each problem with its source file, line and column.
+Checks the game's data package, and prints each problem with its source file, line and column. Checks the texts in the
+desktop's language; for the others, set LANG, such as LANG=zh_CN.UTF-8.
 
   role ID    prints a player's attributes instead, as the game computes them from all tables
   FOLDER     checks the data package in this folder, instead of the one that the build has made

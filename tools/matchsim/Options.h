@@ -18,11 +18,11 @@ Simulates matches between two computer teams. Prints a line of JSON for each mat
   --time SECONDS         length of an MT_NORMAL or MT_1V1PLUS match (180); other modes set their own
   --mode NAME            MT_NORMAL (the default), MT_1V1PLUS, MT_BULLFIGHT, MT_MASSBALL, MT_GRABZONE, MT_GRABPOINT,
                          MT_BLOCK_STORM or MT_REBOUND_STORM; if a mode needs a person, the home side has a simulated one
-  --level 1|2|3          difficulty of the mode: easy, normal or hard (2)
+  --level 1|2|3          difficulty: easy, normal or hard (2); no effect in MT_NORMAL and MT_1V1PLUS
   --home ID[,ID[,ID]]    players of the home team, by their IDs in the tables RoleBase and NPC
   --away ID[,ID[,ID]]    players of the away team
-  --home-ai N            how well the home team plays: a row of the table AI (0)
-  --away-ai N            how well the away team plays
+  --home-ai N            how well the home team plays in MT_NORMAL or MT_1V1PLUS: a row of the table AI (0)
+  --away-ai N            the same for the away team
 
 Instead of statistics:
   --log                  describes one match in words

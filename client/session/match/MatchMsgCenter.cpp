@@ -140,7 +140,7 @@ void MatchMsgCenter::Update(float seconds) {
     // PlatformLine has its own time-out.
     const bool isWaiting = (isPlatformHere() || !needsPlatform()) && (phase() != MatchPhase::playing || isRelayed());
     if (!isWaiting || !m_progress.AdvanceTimeout(seconds, !m_processQueue.empty())) return;
-    Debug::LogWarningFormat("Nothing comes, and the match is {0}. Question: {1}", phase(), m_progress.timeouts());
+    Debug::LogWarningFormat("Time-out {1} in the match phase {0}", phase(), m_progress.timeouts());
     if (!m_progress.isHopeless()) return AskAgain();
     if (!m_progress.hasPlayed()) return GiveUp(m_progress.failureTextKey());
     // A running match is never given up: the player may leave, but until then the client keeps trying.

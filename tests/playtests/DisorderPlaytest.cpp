@@ -1,5 +1,5 @@
 // Tests the client against servers that answer in another order than the stand-ins usually do. Each order that once
-// caused a fault has its own case here. `--contrary SEED` runs any playtest over such servers.
+// caused a fault has its own case here. `--faults SEED` runs any playtest over such servers.
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
@@ -32,7 +32,7 @@ TestSetup Late(std::initializer_list<msg::MsgID> messages, bool isNewcomer = fal
     return setup;
 }
 
-TEST(contrary, ASlowEntryIsWaitedFor) {
+TEST(disorder, ASlowEntryIsWaitedFor) {
     TestSetup setup;
     for (const msg::MsgID id : {GatewayHandshakeRespID, EnterPlatRespID}) setup.servers.faults.late[id] = 4s;
     TestClient client(setup);
@@ -41,7 +41,7 @@ TEST(contrary, ASlowEntryIsWaitedFor) {
     EXPECT_EQ(client.Tell().find(CommonFunction::GetConstString("WT_RSP_TIMEOUT")), std::string::npos);
 }
 
-TEST(contrary, ANewcomersSquadMayBeToldInTheHall) {
+TEST(disorder, ANewcomersSquadMayBeToldInTheHall) {
     TestClient client(Late({UpdateFightRoleID, InviteRoleRespID}, true));
     SkipToWelcome(client);
     client.Type("Form/Name", "Gulls");
@@ -52,7 +52,7 @@ TEST(contrary, ANewcomersSquadMayBeToldInTheHall) {
     StartOfflineMatch(client, {.roles = {}});
 }
 
-TEST(contrary, ASquadMayBeToldAfterItsAnswer) {
+TEST(disorder, ASquadMayBeToldAfterItsAnswer) {
     TestClient client(Late({UpdateFightRoleID}));
     EnterHall(client);
     OpenFromHall(client, "Squad", "UISquad");
@@ -72,7 +72,7 @@ TEST(contrary, ASquadMayBeToldAfterItsAnswer) {
 
 constexpr uint32_t kStripes = 5022, kCap = 5011;
 
-TEST(contrary, ClothesMayComeAfterTheyArePaid) {
+TEST(disorder, ClothesMayComeAfterTheyArePaid) {
     for (const msg::MsgID late : {UpdateGoodsID, BuyStoreGoodsRespID}) {
         TestClient client(Late({late}));
         EnterHall(client);
@@ -89,7 +89,7 @@ TEST(contrary, ClothesMayComeAfterTheyArePaid) {
 
 // The player buys two pieces of clothing, and the client asks to put on both. The platform first accepts the second,
 // then refuses the first. Only the second may be worn.
-TEST(contrary, AnAnswerIsForThePieceThatItNames) {
+TEST(disorder, AnAnswerIsForThePieceThatItNames) {
     TestClient client;
     EnterHall(client);
     OpenFromHall(client, "Fashion", "UIFashion");
@@ -120,7 +120,7 @@ TEST(contrary, AnAnswerIsForThePieceThatItNames) {
 
 // The player is defeated in his first match. The client shows the result, and requests a guide. The player taps
 // "Continue" before the response has arrived. The guide must begin all the same.
-TEST(contrary, AQuickTapDoesNotLoseAGuide) {
+TEST(disorder, AQuickTapDoesNotLoseAGuide) {
     TestClient client(Late({BeginGuideRespID}));
     EnterHall(client);
     client.servers().Change([](standin::Account& account) { account.info.guide_info->info.pop_back(); });
@@ -134,7 +134,7 @@ TEST(contrary, AQuickTapDoesNotLoseAGuide) {
     client.RunUntil([] { return GuideSystem::Instance().curStep(); }, 5, "the guide");
 }
 
-TEST(contrary, ASearchMayBeToldAfterItsEnd) {
+TEST(disorder, ASearchMayBeToldAfterItsEnd) {
     TestClient client(Late({StartMatchRespID}));
     EnterHall(client);
     OpenFromHall(client, "Room", "UIRoom");
@@ -144,7 +144,7 @@ TEST(contrary, ASearchMayBeToldAfterItsEnd) {
     EXPECT_EQ(GameSystemSateManager::Instance().GameState(), GameSystemSate::GAME_STATE_SELECT_ROLE);
 }
 
-TEST(contrary, SomebodyMayFollowBeforeAGuestHasHisAnswer) {
+TEST(disorder, SomebodyMayFollowBeforeAGuestHasHisAnswer) {
     TestClient client(Late({JoinRoomRespID}));
     EnterHall(client);
     const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
@@ -163,7 +163,7 @@ TEST(contrary, SomebodyMayFollowBeforeAGuestHasHisAnswer) {
     client.RunUntil([&] { return client.TextOf("Home/Seat2/Name") == carl.entry.info->name; }, 5, "his seat");
 }
 
-TEST(contrary, AMatchMayBeginBeforeAGuestHasHisAnswer) {
+TEST(disorder, AMatchMayBeginBeforeAGuestHasHisAnswer) {
     TestClient client(Late({JoinRoomRespID}));
     EnterHall(client);
     const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
@@ -197,7 +197,7 @@ void LoseOrder(TestClient& client, msg::MsgID request, std::string_view button) 
 
 // The player draws from the lottery twice, and the second order is lost. The account update with the first draw's price
 // arrives only after the second order, and must not count as its payment.
-TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
+TEST(disorder, ADrawIsNotPaidByTheOneBefore) {
     TestSetup setup;
     setup.servers.faults.late[UpdatePlayerDataID] = 8s;
     TestClient client(setup);
@@ -214,7 +214,7 @@ TEST(contrary, ADrawIsNotPaidByTheOneBefore) {
 // The response to a lottery draw is lost, and the platform's count of draws can't tell whether the draw was carried
 // out. In the first case the platform doesn't count draws. In the second it resets the count each day, so the count
 // falls from 4 to 1. So the client must compare the player's money and goods.
-TEST(contrary, ADrawIsKnownByWhatItCostAndBrought) {
+TEST(disorder, ADrawIsKnownByWhatItCostAndBrought) {
     for (const auto& [before, after] : {std::pair{0u, 0u}, {4u, 1u}}) {
         TestClient client;
         EnterHall(client);
@@ -234,7 +234,7 @@ TEST(contrary, ADrawIsKnownByWhatItCostAndBrought) {
 
 // The player orders two pieces, and the order is lost. A late update then brings one of them, which is a friend's gift.
 // It must not count as the order.
-TEST(contrary, AGiftIsNoBasket) {
+TEST(disorder, AGiftIsNoBasket) {
     TestClient client(Late({UpdateGoodsID}));
     EnterHall(client);
     OpenFromHall(client, "Fashion", "UIFashion");
@@ -246,7 +246,7 @@ TEST(contrary, AGiftIsNoBasket) {
 
 // The player trains a role several times, and the last order is lost. Late updates bring the earlier levels, and must
 // not count for the last order.
-TEST(contrary, ALevelIsNotPaidByThoseBefore) {
+TEST(disorder, ALevelIsNotPaidByThoseBefore) {
     TestClient client(Late({UpdatePlayerDataID, UpdateGoodsID}));
     EnterHall(client);
     client.servers().Change([](standin::Account& account) {
@@ -263,7 +263,7 @@ TEST(contrary, ALevelIsNotPaidByThoseBefore) {
     LoseOrder(client, EnhanceLevelReqID, "Card/Level/Raise");
 }
 
-TEST(contrary, ALentRoleMayBeGoneBeforeItIsKnownWhetherHeWasTrained) {
+TEST(disorder, ALentRoleMayBeGoneBeforeItIsKnownWhetherHeWasTrained) {
     constexpr uint32_t kOnTrial = 3, kLent = 1012;
     TestClient client;
     EnterHall(client);
@@ -276,7 +276,7 @@ TEST(contrary, ALentRoleMayBeGoneBeforeItIsKnownWhetherHeWasTrained) {
     client.RunUntilGone(In("RoleDetail"), 1);
 }
 
-TEST(contrary, ARoomMayBeDescribedAfterItsAnswer) {
+TEST(disorder, ARoomMayBeDescribedAfterItsAnswer) {
     TestClient client;
     EnterHall(client);
     constexpr auto kType = msg::MatchType::MT_NORMAL;
