@@ -67,7 +67,7 @@ protected:
     TemporaryFolder home;
 };
 
-TEST_F(PreferencesTest, TheFileIsWhatTheFormatSays) {
+TEST_F(PreferencesTest, SavedFileMatchesFormatByteForByte) {
     Prefs::SetFloat("ada", "Hard", 2);
     Prefs::SetString("ada", "Name", "Ada");
     Prefs::SetFloat("ada", "Pace", 1.5f);
@@ -79,7 +79,7 @@ TEST_F(PreferencesTest, TheFileIsWhatTheFormatSays) {
     EXPECT_EQ(DecodePrefFile(kFile), kCells);
 }
 
-TEST_F(PreferencesTest, ListsOfEveryLengthAndLongTextsComeBack) {
+TEST_F(PreferencesTest, ListsAndLongTextsSurviveEncodingAndDecoding) {
     for (const size_t count : {0, 1, 4, 5, 513}) {
         std::vector<PrefCell> cells;
         for (size_t i = 0; i < count; ++i) cells.push_back({std::to_string(i), std::string(i * 40, 'x')});
@@ -101,7 +101,7 @@ TEST_F(PreferencesTest, ADamagedFileGivesAnEmptyStore) {
     EXPECT_EQ(LoadValue(longText.replace(longText.find("Ada") - 1, 1, "\x80\xA8\xD6\xB9\x07")), -1);
 }
 
-TEST_F(PreferencesTest, KilledWhileSavingItLeavesAWholeFile) {
+TEST_F(PreferencesTest, KillingProcessWhileSavingLeavesValidFile) {
     const std::string ballast(200'000, 'x');
     const auto save = [&](int32_t turn) {
         Prefs::SetInt("ada", "First", turn);
@@ -134,7 +134,7 @@ TEST_F(PreferencesTest, KilledWhileSavingItLeavesAWholeFile) {
     }
 }
 
-TEST_F(PreferencesTest, OnlyAChangeIsWrittenAndAtTheLatestWhenAnotherIsAskedFor) {
+TEST_F(PreferencesTest, SavesOnlyChangesAndBeforeLoadingAnotherAccount) {
     Prefs::GetInt("ada", "Hard");
     Prefs::Reset();
     Prefs::SetInt("ada", "Hard", 3);
@@ -156,7 +156,7 @@ TEST_F(PreferencesTest, KeysAreDeletedFromTheDevicesOwnPreferencesOnly) {
     EXPECT_EQ(Prefs::GetInt("ada", "Hard"), 3);
 }
 
-TEST_F(PreferencesTest, ADeletedCellLeavesTheFileWithTheNextChange) {
+TEST_F(PreferencesTest, DeletedKeyIsRemovedFromFileOnNextChange) {
     WriteFile(PlayerPrefData::PathOf("ada"), kFile);
     PlayerPrefData store("ada");
     store.deleteKey("Hard");
@@ -169,7 +169,7 @@ TEST_F(PreferencesTest, ADeletedCellLeavesTheFileWithTheNextChange) {
               (std::vector<PrefCell>{{"Name", "Ada"s}, {"Pace", 2}}));
 }
 
-TEST_F(PreferencesTest, AnIdCannotNameAnotherFile) {
+TEST_F(PreferencesTest, AccountIdCannotAccessOtherFiles) {
     WriteFile(home.path() / "victim.bin", "precious");
     WriteFile(PlayerPrefData::PathOf("ada"), kFile);
     for (const std::string& id : {""s, ".."s, "../victim"s, (home.path() / "victim").string(), "a\\b"s, "a\0b"s}) {

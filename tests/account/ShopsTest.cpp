@@ -26,7 +26,7 @@ protected:
     FakeLoader loader;
 };
 
-TEST_F(ShopsTest, ClothesAreShelvedByPartAndGenderWithTheBestFirst) {
+TEST_F(ShopsTest, ClothesAreGroupedByCategoryAndGenderAndSorted) {
     loader.files["Goods"] = Sheet({"id;sub_category;gender", "1;2;0", "2;2;1", "3;2;2", "4;1&2;0", "5;6;1", "6;7;3"});
     loader.files["FashionShop"] =
         Sheet({"store_id;id;sort_value;limit_date", "3;1;5;0", "3;2;5;0", "3;3;9;2001-01-01 00:00:00", "3;4;-1;0",
@@ -46,7 +46,7 @@ TEST_F(ShopsTest, ClothesAreShelvedByPartAndGenderWithTheBestFirst) {
     EXPECT_EQ(IdsOf(FashionShopConfig::GetFashionSortBySomatotype(shop.cClothesSort_w, 1)), (Numbers{1}));
 }
 
-TEST_F(ShopsTest, WithoutRowsNothingCanBeBoughtAndTheLogHearsOfItOnce) {
+TEST_F(ShopsTest, EmptyPriceTableAllowsNoPurchasesAndLogsOneError) {
     loader.files["BuyGold"] = Sheet({"times", "3", "2"});
     const auto prices = loader.Read<BaseDataBuyConfig>();
     EXPECT_EQ(prices->GetBuyGoldMaxTimes(), 2u);

@@ -37,14 +37,14 @@ double Stride(Scene& scene) {
 
 }  // namespace
 
-TEST(Talents, TailwindBlowsOnlyWithTheBall) {
+TEST(Talents, TailwindSpeedsUpOnlyTheBallHolder) {
     Scene scene({SPARROW}, {BEACON});
     const double without = Stride(scene);
     scene.GiveBall(scene.attacker());
     EXPECT_NEAR(Stride(scene) / without, 1.05, 0.01);
 }
 
-TEST(Talents, AShadowSlowsWhoeverIsNearHim) {
+TEST(Talents, ShadowSlowsNearbyOpponents) {
     Scene scene({NEEDLE}, {FLINT});
     scene.Place(scene.defender(), 0, 7.7);  // further away than the 1.5 m in the talent's row
     const double outside = Stride(scene);
@@ -52,7 +52,7 @@ TEST(Talents, AShadowSlowsWhoeverIsNearHim) {
     EXPECT_NEAR(Stride(scene) / outside, 0.95, 0.01);
 }
 
-TEST(Talents, ABallHolderFeelsARivalNearerThanTwoMetres) {
+TEST(Talents, BallHolderIsSlowedOnlyWithinTwoMetresOfDefender) {
     struct Case {
         double distance;
         bool hasBall;
@@ -71,7 +71,7 @@ TEST(Talents, ABallHolderFeelsARivalNearerThanTwoMetres) {
     }
 }
 
-TEST(Talents, ACrossoverThatBeatsHisManCountsUntilTheBallIsGone) {
+TEST(Talents, WonCrossoverActivatesBuffUntilBallIsLost) {
     for (const Scene::Luck luck : {Scene::Lucky, Scene::Unlucky}) {
         Scene scene({NEEDLE}, {BEACON});
         Player& crosser = scene.attacker();
@@ -89,7 +89,7 @@ TEST(Talents, ACrossoverThatBeatsHisManCountsUntilTheBallIsGone) {
     }
 }
 
-TEST(Talents, AGoodPassersMateIsHelpedOnceAndNotForLong) {
+TEST(Talents, PassReceiverGetsTemporaryShootRateBonusOnce) {
     constexpr BuffName kHelped = BuffName::FeedBack_AddShootRateByPass;
     Scene scene({NEEDLE, BEACON}, {NEEDLE, BEACON});
     SkillBuffSystem& buffs = *scene.attacker(1).m_buffSystem;
@@ -112,7 +112,7 @@ TEST(Talents, AGoodPassersMateIsHelpedOnceAndNotForLong) {
 
 // With the talent "Poster", a shot near the rim knocks down a defender right in front of the shooter, but not one
 // beside him. Two random numbers are drawn for the defender, and three for the shot.
-TEST(Talents, APosterFellsOnlyWhoStandsInHisWay) {
+TEST(Talents, PosterKnocksDownOnlyDefenderInFrontOfShooter) {
     Scene scene({COMET, NEEDLE}, {NEEDLE, NEEDLE});
     scene.Place(scene.attacker(), 0, 10);
     scene.Place(scene.defender(), 0, 10.9, 12);
@@ -131,7 +131,7 @@ TEST(Talents, APosterFellsOnlyWhoStandsInHisWay) {
 )");
 }
 
-TEST(Talents, WhoWalksIntoALowBridgeFromBehindFalls) {
+TEST(Talents, LowBridgeTripsPlayerWhoPushesFromBehind) {
     Scene scene({NEEDLE}, {BADGER});
     scene.Run(10);  // nobody is pushed in the first moments
     scene.Place(scene.attacker(), 0, 8);
@@ -160,7 +160,7 @@ TEST(Talents, ABarnDoorWidensAScreen) {
     EXPECT_NEAR(radiusOf(DOZER) / radiusOf(BEACON), 1.3, 0.01);
 }
 
-TEST(Talents, ANewAttackEndsOnlyThoseThatComeAndGo) {
+TEST(Talents, NewAttackDeactivatesOnlyTemporaryTalents) {
     for (auto id = static_cast<int32_t>(BuffName::BoxoutFallDown);
          id <= static_cast<int32_t>(BuffName::ShootHitFallDown); ++id) {
         const auto talent = static_cast<BuffName>(id);
@@ -175,7 +175,7 @@ TEST(Talents, ANewAttackEndsOnlyThoseThatComeAndGo) {
     }
 }
 
-TEST(AlleyoopBuff, ACallUnderTheBasketReadiesBothForAWhile) {
+TEST(AlleyoopBuff, CallNearBasketActivatesBuffForBothForLimitedTime) {
     Scene scene({NEEDLE, BEACON}, {NEEDLE, BEACON});
     Player& guard = scene.attacker();
     Player& centre = scene.attacker(1);

@@ -59,7 +59,7 @@ TEST(Defence, AStealKnocksTheBallLoose) {
 )");
 }
 
-TEST(Defence, AStealFromTooFarAwayDrawsNothing) {
+TEST(Defence, StealFromTooFarAwayDrawsNoRandomNumber) {
     Duel scene(SPARROW, 2.5);
     scene.Act(scene.defender(), 8010);
     scene.Run(40);
@@ -97,7 +97,7 @@ TEST(Defence, AJumpShotIsBlocked) {
 
 // The shooter has just called for the ball, and the animation of this call still plays on his arms. Whether the block
 // succeeds must depend on the animation of the shot.
-TEST(Defence, AQuickShotIsBlockedLikeAnyOther) {
+TEST(Defence, ShotRightAfterCallingForBallCanBeBlocked) {
     Duel scene(BEACON);
     scene.attacker().DropBall();
     scene.ball().set_initPos({N(-8), N(1), N(1)});
@@ -134,7 +134,7 @@ TEST(Defence, AShotIsSnatchedOutOfTheAir) {
 )");
 }
 
-TEST(Defence, ABlockThatComesTooEarlyDrawsNothing) {
+TEST(Defence, TooEarlyBlockDrawsNoRandomNumber) {
     Duel scene(BEACON);
     scene.Act(scene.attacker(), 7002, 20);
     scene.Run(8);
@@ -196,7 +196,7 @@ TEST(Defence, ADunkIsBlocked) {
 }
 
 // An attacker who runs into a defender in his stance bounces off, and keeps the ball.
-TEST(Defence, TheStanceStopsADriver) {
+TEST(Defence, AttackerBouncesOffDefenderInStanceAndKeepsBall) {
     Duel scene(ANVIL, 0.45);
     scene.Act(scene.defender(), 8000, 20);
     scene.persons = {Script({{10, Stick(0)}})};
@@ -211,7 +211,7 @@ TEST(Defence, TheStanceStopsADriver) {
 )");
 }
 
-TEST(Defence, AHandInTheShootersSight) {
+TEST(Defence, DefenderStandsAgainAfterDisturbingAttacker) {
     Duel scene(ANVIL);
     scene.defender().m_StateMachine->SetState(PlayerStateType::eDisturb);
     scene.Run(30);
@@ -223,7 +223,7 @@ TEST(Defence, AHandInTheShootersSight) {
 )");
 }
 
-TEST(Defence, TheDefenderOfAPracticeCrouchesWhenHisManComes) {
+TEST(Defence, PracticeDefenderFacesAttackerAndCanOnlyBlock) {
     Duel scene(ANVIL, 3);
     PlayerStateMachine& states = *scene.defender().m_StateMachine;
     states.ReplaceState(std::make_unique<PlayerState_PractiseLayupDunk_Stand>(states, scene.match));

@@ -18,7 +18,7 @@ struct PlayErrors : ErrorCounter {
 }  // namespace
 
 // Plays matches with random input. `matchsim --fuzz` plays thousands of them.
-TEST(MatchFuzzer, NoHandsBringAMatchToAHalt) {
+TEST(MatchFuzzer, RandomInputCausesNoFaults) {
     PlayErrors log;
     Debug::set_logger(&log);
     for (const uint32_t seed : Seeds(60)) {

@@ -39,7 +39,7 @@ TEST(Moves, ACrossoverBeatsWhoeverLeansTheWrongWay) {
 )");
 }
 
-TEST(Moves, WhoeverReadsTheCrossoverFollows) {
+TEST(Moves, DefenderWhoMovesToCrossoverSideFollowsAttacker) {
     Attack scene;
     scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(), 7250, 1, 72500);
@@ -57,7 +57,7 @@ TEST(Moves, WhoeverReadsTheCrossoverFollows) {
 )");
 }
 
-TEST(Moves, AgainstAStillDefenderAContestDecides) {
+TEST(Moves, RandomContestDecidesCrossoverAgainstStillDefender) {
     Attack scene;
     scene.SeedLuck({Scene::Lucky, Scene::Unlucky});
     scene.Act(scene.attacker(), 7250, 1, 72500);
@@ -72,7 +72,7 @@ TEST(Moves, AgainstAStillDefenderAContestDecides) {
 )");
 }
 
-TEST(Moves, ACutThatIsReadIsFollowed) {
+TEST(Moves, DefenderFollowsAttackerAfterFailedCut) {
     Attack scene;
     scene.attacker().DropBall();
     scene.SeedLuck({Scene::Unlucky, Scene::Unlucky});
@@ -112,7 +112,7 @@ TEST(Moves, WhoRunsIntoAScreenFalls) {
 }
 
 // The attacker backs in, leans on his defender, wins the contest, and pushes him towards the basket.
-TEST(Moves, PostUp) {
+TEST(Moves, AttackerLeansOnDefenderInPostUp) {
     Attack scene(ANVIL, 1.2);
     scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.attacker(), 7500, 80);
@@ -131,7 +131,7 @@ TEST(Moves, PostUp) {
 
 // While a player leans on a defender, his stamina doesn't recover. If he ends the lean with a shot, his stamina
 // recovers only after his next post-up.
-TEST(Moves, WhoShootsOutOfALeanGetsHisBreathBackWithTheNextPostUp) {
+TEST(Moves, ShotFromPostUpStopsStaminaRecoveryUntilNextPostUp) {
     Attack scene(ANVIL, 1.2);
     Player& shooter = scene.attacker();
     const auto breathes = [&] {
@@ -154,7 +154,7 @@ TEST(Moves, WhoShootsOutOfALeanGetsHisBreathBackWithTheNextPostUp) {
     EXPECT_TRUE(breathes()) << scene.Tell();
 }
 
-TEST(Moves, StickAndButtonTogetherPostUpOutOfAFreshHold) {
+TEST(Moves, PostUpStartsFromHoldWhenStickMovesInSameTurn) {
     Attack scene(ANVIL, 1.2);
     scene.attacker().m_StateMachine->SetState(PlayerStateType::eHold);
     scene.Act(scene.attacker(), 7500);
@@ -164,7 +164,7 @@ TEST(Moves, StickAndButtonTogetherPostUpOutOfAFreshHold) {
 }
 
 // The attacker spins out of the post to one side. A defender who leans the other way stumbles.
-TEST(Moves, ASpinOutOfThePostBeatsHisMan) {
+TEST(Moves, SpinOutOfPostUpBeatsDefenderWhoLeansOtherWay) {
     Attack scene(ANVIL, 1.2);
     scene.SeedLuck({Scene::Lucky});
     scene.Act(scene.attacker(), 7500, 25);
@@ -187,7 +187,7 @@ TEST(Moves, ASpinOutOfThePostBeatsHisMan) {
 )");
 }
 
-TEST(Moves, ASpinEndsWithoutTheBallToo) {
+TEST(Moves, SpinAlsoEndsIfPlayerHasNoBall) {
     Scene scene({NEEDLE}, {ANVIL});
     scene.attacker().m_StateMachine->SetState(PlayerStateType::eBackTurnRun);
     scene.Run(40);
@@ -195,7 +195,7 @@ TEST(Moves, ASpinEndsWithoutTheBallToo) {
 }
 
 // After his crossover, the attacker runs into the defender, who is stronger, and loses the ball.
-TEST(Moves, WhoeverRunsIntoHisFollowerLosesTheBall) {
+TEST(Moves, AttackerWhoHitsDefenderAfterCrossoverLosesBall) {
     Attack scene;
     scene.SeedLuck({Scene::Lucky, Scene::Lucky});
     scene.Act(scene.attacker(), 7250, 1, 72500);

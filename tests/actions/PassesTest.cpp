@@ -27,7 +27,7 @@ struct PassScene : Scene {
 
 }  // namespace
 
-TEST(Passes, AnOpenPassDrawsNothing) {
+TEST(Passes, UncontestedPassDrawsNoRandomNumbers) {
     PassScene scene;
     scene.Act(scene.attacker(), 7300);
     scene.Run(50);
@@ -101,7 +101,7 @@ TEST(Passes, KnockedAway) {
 )");
 }
 
-TEST(Passes, ADefenderWhoLosesTheLaneOnlyDraws) {
+TEST(Passes, FailedInterceptionOnlyDrawsOneRandomNumber) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
     scene.SeedLuck({Scene::Unlucky});
@@ -134,7 +134,7 @@ TEST(Passes, APassThatIsNeverThrownFreesTheInterceptor) {
     EXPECT_EQ(scene.ball().m_owner(), &scene.attacker());
 }
 
-TEST(Passes, AnInterceptorInFullFlightTakesNoBallFromAfar) {
+TEST(Passes, InterceptorCannotTakeBallAlreadyHeldByReceiver) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
     scene.SeedLuck({Scene::Lucky, Scene::Lucky});
@@ -147,7 +147,7 @@ TEST(Passes, AnInterceptorInFullFlightTakesNoBallFromAfar) {
 
 // An interception is decided when the ball is thrown, so it happens even if the interceptor is interrupted. The ball
 // then reaches him too early, which logs an error.
-TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
+TEST(Passes, InterceptorInterruptedAfterThrowStillGetsBall) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
     scene.SeedLuck({Scene::Lucky, Scene::Lucky});
@@ -162,7 +162,7 @@ TEST(Passes, AnInterceptorWhoIsTornAwayStillCutsThePassOff) {
 
 // The interceptor is interrupted before the ball is thrown, so the receiver must get it. Otherwise the ball would hang
 // in the air until the shot clock ran out.
-TEST(Passes, AnInterceptorWhoIsTornAwayBeforeTheThrowLeavesItToTheReceiver) {
+TEST(Passes, ReceiverGetsBallIfInterceptorIsInterruptedBeforeThrow) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);
     scene.SeedLuck({Scene::Lucky, Scene::Lucky});
@@ -176,7 +176,7 @@ TEST(Passes, AnInterceptorWhoIsTornAwayBeforeTheThrowLeavesItToTheReceiver) {
 // A pass command that has no effect, because the player doesn't have the ball or is bumped, still chooses the receiver
 // of his next pass. The engine must keep this behaviour, since all clients compute it. So a client doesn't send a pass
 // command that comes too early.
-TEST(Passes, APressThatCameToNothingStillChoosesTheNextReceiver) {
+TEST(Passes, IneffectivePassCommandStillChoosesNextReceiver) {
     enum Why { WithoutBall, Bumped };
     for (const Why why : {WithoutBall, Bumped}) {
         Scene scene({NEEDLE, ANVIL, SPARROW}, {SPARROW, ANVIL, NEEDLE});
@@ -199,7 +199,7 @@ TEST(Passes, APressThatCameToNothingStillChoosesTheNextReceiver) {
 
 // The player taps the pass button twice during his layup, and meanwhile a second teammate runs into his view. The pass
 // must still go to the first teammate.
-TEST(Passes, APassThatWaitsInALayupKeepsItsReceiver) {
+TEST(Passes, SecondPassTapDuringLayupDoesNotChangeReceiver) {
     Scene scene({NEEDLE, COMET, SPARROW}, {ANVIL, ANVIL, ANVIL});
     scene.Place(scene.attacker(), 1, 9);
     scene.Place(scene.attacker(1), -3, 9, 6);
@@ -218,7 +218,7 @@ TEST(Passes, APassThatWaitsInALayupKeepsItsReceiver) {
 
 // On the screen, a pass stays below 4 m, whatever the length of a turn. In the engine it may fly much higher: the
 // correction of its height divides by the time left, which may be almost 0.
-TEST(Passes, NoPassIsSeenInTheSkyWhateverTheLengthOfATurn) {
+TEST(Passes, PassIsShownBelowFourMetresWhateverTheTurnLength) {
     bool isFlung = false;
     for (const uint32_t length : {50u, 100u, 150u}) {
         for (const uint32_t seed : Seeds(3)) {
@@ -239,7 +239,7 @@ TEST(Passes, NoPassIsSeenInTheSkyWhateverTheLengthOfATurn) {
     EXPECT_TRUE(isFlung);
 }
 
-TEST(Passes, AHealthyPassIsSeenWhereItIs) {
+TEST(Passes, NormalPassIsShownAtItsEnginePosition) {
     for (const uint32_t skill : {7300u, 7310u}) {  // the second is a bounce pass
         PassScene scene;
         scene.Place(scene.attacker(), 0, 5);
@@ -272,7 +272,7 @@ TEST(Passes, ASlowPassIsThrownAtTheEndOfItsClip) {
 }
 
 // The clip of the pick-up still plays on the player's arms, but the ball must leave by the timing of the pass's clip.
-TEST(Passes, AnArmThatHasJustPickedTheBallUpThrowsItAsLateAsAnyOther) {
+TEST(Passes, PickingUpBallDoesNotChangePassTiming) {
     const auto turnsToRelease = [](bool isHasty) {
         PassScene scene;
         Player& passer = scene.attacker(1);  // ANVIL stops to pass
@@ -286,7 +286,7 @@ TEST(Passes, AnArmThatHasJustPickedTheBallUpThrowsItAsLateAsAnyOther) {
     EXPECT_EQ(turnsToRelease(true), turnsToRelease(false));
 }
 
-TEST(Passes, ADiveIntoAPassFreesItsReceiver) {
+TEST(Passes, ReceiverStopsWaitingIfDiveInterceptsPass) {
     PassScene scene;
     scene.Place(scene.defender(), -2.5, 7);
     scene.SeedLuck({Scene::Unlucky});
@@ -301,7 +301,7 @@ TEST(Passes, ADiveIntoAPassFreesItsReceiver) {
 }
 
 // A random number decides how the receiver takes the pass.
-TEST(Passes, AFarThrowSlipsThroughHisHands) {
+TEST(Passes, FarThrowMayBeFumbled) {
     PassScene scene;
     scene.SeedLuck({Scene::Unlucky});
     scene.Act(scene.attacker(), 7318);
@@ -325,7 +325,7 @@ TEST(Passes, AFarThrowSlipsThroughHisHands) {
 
 // The pass reaches the receiver's hands before they close, and flies on, fast or slowly. Then he fumbles it, or a
 // defender dives and knocks it away.
-TEST(Passes, AnEarlyThrowIsLostAtTheHeightOfTheHands) {
+TEST(Passes, PassThatArrivesTooEarlyIsLostAtHandHeight) {
     for (const auto& [diveAt, isSlow] : {std::pair{0, false}, {22, false}, {0, true}}) {
         PassScene scene;
         UBasketball& ball = scene.ball();
@@ -372,7 +372,7 @@ TEST(Passes, AFumbledThrowDoesNotShootUpFromTheFloor) {
 }
 
 // An interrupted pick-up clears `m_picker`, even if this field refers to another player by then.
-TEST(Passes, AClaimEndsWithAnyPickUpOfThatBall) {
+TEST(Passes, InterruptedPickUpClearsPickerEvenIfItIsAnotherPlayer) {
     PassScene scene;
     Player& player = scene.attacker();
     player.DropBall();
@@ -383,7 +383,7 @@ TEST(Passes, AClaimEndsWithAnyPickUpOfThatBall) {
     EXPECT_EQ(scene.ball().m_picker, nullptr);
 }
 
-TEST(Passes, ThePickUpOfALowBallDraws) {
+TEST(Passes, PickUpOfLowBallDrawsRandomNumber) {
     PassScene scene;
     scene.Place(scene.attacker(1), 0, 9);
     scene.attacker().DropBall();
@@ -401,7 +401,7 @@ TEST(Passes, ThePickUpOfALowBallDraws) {
 
 // A ball that lies still must count as low for players of every size, although each player's own clips decide which
 // height is low. Only for a low ball does the engine draw a random number, which chooses between hands and foot.
-TEST(Passes, EverybodyBendsForABallThatLiesStill) {
+TEST(Passes, BallAtRestCountsAsLowForEveryRole) {
     for (const auto& [role, data] : ConfigManager::GetConfig<BaseDataConfig>()->roleBaseDatas) {
         Scene scene({role}, {ANVIL});
         scene.GiveBall(scene.attacker());

@@ -30,7 +30,7 @@ TEST(Rebounds, TheFirstInReachClaimsTheBall) {
 }
 
 // The ball will come down so far from the player that the match's fixed-point numbers can't hold the distance.
-TEST(Rebounds, WhoJumpsInVainTurnsToABallThatFliesFarOffTheCourt) {
+TEST(Rebounds, FailedReboundTurnsPlayerToBallFlyingFarOffCourt) {
     Scene scene({ANVIL}, {ANVIL});
     scene.Place(scene.attacker(), 8, 13);
     scene.ball().ReboundingBall({N(-8), N(1), N(1)}, {N(-11), N(5), N(-11)});
@@ -89,7 +89,7 @@ TEST(Rebounds, BoxingOutShovesWhoeverWalksIntoHim) {
 
 // Boxing out ends only when its button is released. If the player presses the next button without a release, his client
 // sends one in between (see InputReader).
-TEST(Rebounds, WhoLetsGoOfBoxingOutCanJumpForTheBall) {
+TEST(Rebounds, ReboundNeedsReleaseOfBoxOutButtonFirst) {
     using enum Command;
     Scene holding({ANVIL}, {NEEDLE});
     holding.Place(holding.attacker(), 0, 9.5);
@@ -134,7 +134,7 @@ TEST(Rebounds, TwoWhoBoxOutPushEachOther) {
 }
 
 // A rival stands between the player and the basket. The player wins the contest, and spins round him.
-TEST(Rebounds, WhoWinsTheSpinGetsInside) {
+TEST(Rebounds, WinnerOfBoxOutContestSpinsRoundOpponent) {
     Scene scene({ANVIL}, {NEEDLE});
     scene.Run(10);
     scene.Place(scene.attacker(), 0, 8.3);

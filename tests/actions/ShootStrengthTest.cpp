@@ -24,7 +24,7 @@ ArticleStrength Bar() {
 
 }  // namespace
 
-TEST(ShootStrength, TheMomentOfTheReleaseIsItsGradeAndItsRate) {
+TEST(ShootStrength, ReleaseTimeDeterminesGradeAndHitRate) {
     const ArticleStrength sections = Bar();
     struct Case {
         int percent;  // when the player releases the button, in percent of the bar's time
@@ -57,7 +57,7 @@ TEST(ShootStrength, TheMomentOfTheReleaseIsItsGradeAndItsRate) {
     }
 }
 
-TEST(ShootStrength, ReleasesThatComeTooEarlyOrNever) {
+TEST(ShootStrength, MissingOrTooEarlyReleaseLowersHitRate) {
     const ArticleStrength sections = Bar();
     ShootStrength bar(&sections);
     bar.total_seconds = Number::one;
@@ -72,7 +72,7 @@ TEST(ShootStrength, ReleasesThatComeTooEarlyOrNever) {
     EXPECT_EQ(bar.rate_adjustment, Number::Parts(0, -300));
 }
 
-TEST(ShootStrength, WithoutSectionsATimingChangesNothing) {
+TEST(ShootStrength, TimingHasNoEffectUnlessBarHasAllSections) {
     ArticleStrength sections = Bar();
     sections.sections.resize(3);
     for (const ArticleStrength* config : {static_cast<const ArticleStrength*>(nullptr), &std::as_const(sections)}) {

@@ -41,7 +41,7 @@ TEST(Shots, JumpShot) {
 
 // The player begins his shot a step before the rim, runs on, and releases it at the right moment. More than half of
 // these shots must go in.
-TEST(Shots, AStepTooManySpoilsNoShot) {
+TEST(Shots, WellTimedShotOnTheRunToTheRimUsuallyGoesIn) {
     int shots = 0, hits = 0;
     for (const uint32_t seed : Seeds(100)) {
         Scene scene({ANVIL}, {NEEDLE});
@@ -65,7 +65,7 @@ TEST(Shots, AStepTooManySpoilsNoShot) {
 
 // Near the rim, with a defender beside him, a player sometimes scores and sometimes misses. The cases are all types of
 // shot that he can release there, even if he has begun them further away.
-TEST(Shots, NoneIsSureToFallOrToMiss) {
+TEST(Shots, ContestedShotNearTheRimMayGoInOrMiss) {
     struct Case {
         uint32_t skill;
         double z;
@@ -88,7 +88,7 @@ TEST(Shots, NoneIsSureToFallOrToMiss) {
     }
 }
 
-TEST(Shots, WhoLetsGoInTheWindUpOnlyFeints) {
+TEST(Shots, ReleasingButtonDuringWindUpOnlyFeints) {
     Scene scene({NEEDLE}, {ANVIL});
     scene.Place(scene.attacker(), 0, 8);
     scene.GiveBall(scene.attacker());
@@ -143,7 +143,7 @@ TEST(Shots, ALayupBecomesAPass) {
 )");
 }
 
-TEST(Shots, ADunkThatGoesInDrawsOnce) {
+TEST(Shots, SuccessfulDunkDrawsOneRandomNumber) {
     Scene scene({COMET}, {ANVIL});
     scene.Place(scene.attacker(), 0, 9.5);
     scene.GiveBall(scene.attacker());
@@ -164,7 +164,7 @@ TEST(Shots, ADunkThatGoesInDrawsOnce) {
 
 // If a player is knocked down during a dunk, he keeps the ball, but the ball's state remains eUseBall_Shoot. When a
 // clock runs out, play must not wait for the end of this shot.
-TEST(Shots, WhoIsKnockedOutOfADunkHoldsNobodyUpWhenAClockRunsOut) {
+TEST(Shots, ExpiredClockEndsPlayAfterDunkerIsKnockedDown) {
     for (const bool isShotClock : {true, false}) {
         Scene scene({COMET}, {ANVIL});
         Player& player = scene.attacker();
@@ -183,7 +183,7 @@ TEST(Shots, WhoIsKnockedOutOfADunkHoldsNobodyUpWhenAClockRunsOut) {
 
 // If the shot clock runs out while a player passes out of a dunk, he still releases the ball. All clients compute this
 // alike, so the engine must keep this behaviour.
-TEST(Shots, WhoPassesOutOfADunkAsTheShotClockRunsOutLetsTheBallGo) {
+TEST(Shots, PassOutOfDunkIsReleasedEvenIfShotClockExpires) {
     Scene scene({COMET, ANVIL}, {ANVIL, ANVIL});
     Player& player = scene.attacker();
     GameTime& time = *scene.match.m_gameTime;
@@ -221,7 +221,7 @@ TEST(Shots, LayupsAndDunksEndAtTheRimWhereverHeLookedBefore) {
     }
 }
 
-TEST(Shots, ADunkOffTheRimDrawsItsWayToo) {
+TEST(Shots, MissedDunkDrawsThreeRandomNumbers) {
     Scene scene({NEEDLE}, {ANVIL});
     scene.Place(scene.attacker(), 0, 9.5);
     scene.Place(scene.defender(), 0, 10.5, 12);
@@ -285,7 +285,7 @@ TEST(Shots, AlleyOop) {
 
 // After a dunk from a lob, the scorer can use his buttons as soon as he has landed. If he cuts his goal show short,
 // play must go on for everybody.
-TEST(Shots, ATouchAfterADunkFromALobEndsItsShow) {
+TEST(Shots, TapAfterAlleyOopEndsGoalShowAndPlayContinues) {
     Scene scene({NEEDLE, ANVIL}, {NEEDLE, NEEDLE});
     scene.match.set_m_awayScore(1);
     Player& finisher = scene.attacker(1);
@@ -333,7 +333,7 @@ TEST(Shots, ARivalBelowTheRimSpoilsAnAlleyOop) {
 
 // The ball goes in whenever the random draw at the release has decided so, and only then, from every sector of the
 // court. Each release draws three random numbers.
-TEST(Shots, TheBallDoesWhatItsFlightSays) {
+TEST(Shots, BallGoesInExactlyWhenDecidedAtRelease) {
 #ifdef __OPTIMIZE__
     constexpr int kShots = 100;
 #else
@@ -394,7 +394,7 @@ TEST(Shots, InPracticeAShotCannotBeCalledOff) {
 }
 
 // A shot of the subtype NORMAL has no wind-up. The game's tables have no such shot, but could have one.
-TEST(Shots, AFancyShotHasNoWindUp) {
+TEST(Shots, ShotOfSubtypeNormalHasNoWindUp) {
     Scene scene({NEEDLE}, {ANVIL});
     SkillAttr fancy = *scene.match.tables->skills.GetSkill(7002);
     fancy.subtype = SkillSubType::NORMAL;
@@ -412,7 +412,7 @@ TEST(Shots, AFancyShotHasNoWindUp) {
 )");
 }
 
-TEST(Shots, TheButtonPassesOutOfALayupOnlyInItsWindow) {
+TEST(Shots, PassOutOfLayupWorksOnlyInItsTimeWindow) {
     struct Case {
         int wait;
         bool isPassed;

@@ -36,7 +36,7 @@ TEST_F(AISystemAssistTest, ItDefendsAsLongAsTheButtonIsHeld) {
     EXPECT_FALSE(assist().m_enable());
 }
 
-TEST_F(AISystemAssistTest, TheGuardStandsFurtherOffFurtherOut) {
+TEST_F(AISystemAssistTest, DefenderKeepsMoreDistanceFurtherFromBasket) {
     EXPECT_EQ(AI_Assist_Defense::GuardDistance(Number::FromInt(7)), Number::two);
     EXPECT_EQ(AI_Assist_Defense::GuardDistance(Number::one), Number::half);
 }
@@ -64,7 +64,7 @@ TEST_F(AISystemAssistTest, ItDoesNotGetInTheWayOfTheComputerThatTakesOver) {
 }
 
 // When a person loses control of a player, for example after a basket, the assistant stops defending for him.
-TEST_F(AISystemAssistTest, WhoDefendsWhenHeLosesControlStopsByHimself) {
+TEST_F(AISystemAssistTest, AssistedDefenceStopsWhenPersonLosesControl) {
     for (const PlayerOperMode mode : {PlayerOperMode::None, PlayerOperMode::AI}) {
         player.set_operMode(PlayerOperMode::Input);
         ASSERT_EQ(Update(Command::Defense), AIStateType::eAssistDefense);
@@ -74,7 +74,7 @@ TEST_F(AISystemAssistTest, WhoDefendsWhenHeLosesControlStopsByHimself) {
     }
 }
 
-TEST_F(AISystemAssistTest, WaitingCostsADrawOnlyWhileItIsOn) {
+TEST_F(AISystemAssistTest, IdleAssistantDrawsRandomNumberOnlyWhileEnabled) {
     assist().set_m_enable(true);
     const uint64_t before = draws();
     Update(Command::None);
@@ -84,7 +84,7 @@ TEST_F(AISystemAssistTest, WaitingCostsADrawOnlyWhileItIsOn) {
     EXPECT_EQ(draws() - before, 1u);
 }
 
-TEST_F(AISystemAssistTest, OnlyTheLossOfTheBallEndsTheWayToASteal) {
+TEST_F(AISystemAssistTest, RunToStealEndsOnlyWhenOpponentLosesBall) {
     GiveBall(attacker(1));
     Place(attacker(1), 0, -6);
     Place(player, 2, -6);

@@ -49,7 +49,7 @@ protected:
     FakeBrain brain{match, defender(0)};
 };
 
-TEST_F(AISystemTest, OneDrawDecidesByOddsInTheOrderOfTheProposals) {
+TEST_F(AISystemTest, OneRandomNumberChoosesProposalByOdds) {
     struct Proposal {
         Type state;
         int odds;
@@ -88,7 +88,7 @@ TEST_F(AISystemTest, OneDrawDecidesByOddsInTheOrderOfTheProposals) {
     }
 }
 
-TEST_F(AISystemTest, WithoutOddsNothingIsDrawn) {
+TEST_F(AISystemTest, ZeroOddsDrawNoRandomNumber) {
     brain.SetTransaction(Type::eSteal, Number::zero);
     const uint64_t before = draws();
     brain.Update(Number::zero);
@@ -128,7 +128,7 @@ TEST_F(AISystemTest, StatesTickAtThePaceOfTheProfile) {
     EXPECT_EQ(brain.TakeLog(), Proposals{"tick eInit"});
 }
 
-TEST_F(AISystemTest, TheStickIsDrawnEveryTwoSecondsForAComputerOnly) {
+TEST_F(AISystemTest, OnlyComputerPlayersDrawStickDirectionEveryTwoSeconds) {
     for (const auto& [mode, drawn] : {std::pair(PlayerOperMode::AI, 1u), std::pair(PlayerOperMode::None, 0u)}) {
         FakeBrain fresh(match, defender(0));
         defender(0).set_operMode(mode);
@@ -142,7 +142,7 @@ TEST_F(AISystemTest, TheStickIsDrawnEveryTwoSecondsForAComputerOnly) {
     }
 }
 
-TEST_F(AISystemTest, WhatIsMissingIsLoggedAndPlayGoesOn) {
+TEST_F(AISystemTest, MissingStateOrProfileIsLoggedAndIgnored) {
     LogRecorder log;
     brain.SetTransaction(Type::eOffense);
     EXPECT_EQ(log.Take(), Proposals{"error: Unsupported state: eOffense"});

@@ -84,7 +84,7 @@ TEST_F(AIUtilsTest, AScreenIsSetWhereTheHolderIsGoing) {
     }
 }
 
-TEST_F(AIUtilsTest, AReboundIsForTheBigMenUnlessTheyAreFar) {
+TEST_F(AIUtilsTest, GuardGoesForReboundOnlyIfCentreIsFar) {
     ball().set_m_ballState(BallState::eRebound);
     ball().set_position(rim());
     Place(attacker(0), 0, -1);
@@ -111,7 +111,7 @@ TEST_F(AIUtilsTest, APassGoesToWhoCallsElseToTheOpenOneElseToTheNearest) {
     EXPECT_EQ(AIUtils::ChoosePassTarget(passer), &attacker(0));
 }
 
-TEST_F(AIUtilsTest, TheBallIsTakenOutByWhoeverIsOutside) {
+TEST_F(AIUtilsTest, TeammateOutsideThreePointLineTakesBallOut) {
     for (int i = 0; i < 3; ++i) Place(attacker(i), i, -2);
     match.m_RoadPathManager->Update(*match.playerMgr);
     // All attackers are inside the three-point line. To take the ball out, the centre passes to a guard. The guard
@@ -126,7 +126,7 @@ TEST_F(AIUtilsTest, TheBallIsTakenOutByWhoeverIsOutside) {
     EXPECT_EQ(AIUtils::ChoosePassTargetCheckBall(attacker(1)), nullptr);
 }
 
-TEST_F(AIUtilsTest, AComputerReboundsNoHigherThanItsScaleAllows) {
+TEST_F(AIUtilsTest, ReboundHeightOfComputerPlayersIsLimited) {
     const auto height = [](int npc, int player, int ball) {
         return AIUtils::GetNPCReboundBallHeight(Number::FromInt(npc), Number::FromInt(player), Number::FromInt(ball),
                                                 Number::one, Number::half, Number::half);

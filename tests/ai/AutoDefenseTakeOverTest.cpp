@@ -7,7 +7,7 @@ namespace {
 
 constexpr IM::Number UPDATE = IM::Number::Raw(51);  // an update of 50 ms
 
-TEST_F(AITest, DefendingByHimselfEndsWithTheStickAndBeginsAgainWithoutIt) {
+TEST_F(AITest, AutomaticDefencePausesWhilePersonUsesStick) {
     AutoDefenseTakeOver defending(match);
     defending.Update(UPDATE);
     EXPECT_FALSE(defending.InTakeOver());

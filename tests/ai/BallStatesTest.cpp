@@ -32,7 +32,7 @@ TEST_F(BallStatesTest, AStoppedDribbleEndsWithAShotAPassOrNowAndThenAFake) {
     EXPECT_EQ(Tick(holder, Type::eIdle), (Proposals{"eLayup 8", "eShoot 8", "eFakeShoot 10", "ePass 75"}));
 }
 
-TEST_F(BallStatesTest, AtTheTipOffOnlyTheFirstGoesForTheRebound) {
+TEST_F(BallStatesTest, OnlyFirstPlayerOfTeamGoesForReboundAtTipOff) {
     match.m_stateMachine->SetState(MatchStateType::eTipOff);
     ball().set_m_ballState(BallState::eRebound);
     EXPECT_EQ(Tick(attacker(0), Type::eIdle), Proposals{"eTraceBall 100"});
@@ -74,7 +74,7 @@ TEST_F(BallStatesTest, TheBallIsTakenOutFromTheBaselineAndFromRightBelowTheRim) 
     EXPECT_LT(state.m_moveTarget().z, rim().z - N(6));
 }
 
-TEST_F(BallStatesTest, WhoeverCallsOutsideGetsTheBallThatMustGoOut) {
+TEST_F(BallStatesTest, BallToTakeOutIsPassedToCallerOutsideThreePointLine) {
     Player& holder = attacker(0);
     GiveBall(holder, PlayerStateType::eRun);
     match.m_ruler->set_m_toCheckBallTeam(match.m_homeTeam.get());
@@ -189,7 +189,7 @@ TEST_F(BallStatesTest, ACrossoverLeadsAwayFromHisMan) {
     EXPECT_FALSE(holder.m_toSkillInstance);
 }
 
-TEST_F(BallStatesTest, ARebounderTimesHisJumpOnce) {
+TEST_F(BallStatesTest, RebounderCalculatesJumpTimeOnce) {
     Player& rebounder = attacker(0);
     Place(rebounder, 0, -3);
     AIState& trace = StateOf<AIState>(rebounder, Type::eTraceBall);
@@ -209,7 +209,7 @@ TEST_F(BallStatesTest, ARebounderTimesHisJumpOnce) {
     EXPECT_LT(updates, 20);
 }
 
-TEST_F(BallStatesTest, WhoIsKeptFromALyingBallStepsAsideFirst) {
+TEST_F(BallStatesTest, BlockedPlayerStepsAsideBeforeChasingLooseBall) {
     Player& chaser = attacker(0);
     Place(defender(0), 0, -4);
     ball().SetInitPos(defender(0).position() + IM::Vector3::forward);

@@ -36,7 +36,7 @@ TEST_F(DefenseStatesTest, HeStandsBetweenHisManAndTheBasket) {
     EXPECT_NEAR(distToRim(2), N(1.2).raw, 2);  // he can't stand inside his opponent
 }
 
-TEST_F(DefenseStatesTest, AStandingHolderIsJudgedOnceAndAgainAfterTwoSeconds) {
+TEST_F(DefenseStatesTest, DefenderConsidersStealFromStandingHolderEveryTwoSeconds) {
     GiveBall(attacker(1));
     Place(attacker(1), 0, -4.1);
     Place(defender(1), 0, -2.5);
@@ -45,7 +45,7 @@ TEST_F(DefenseStatesTest, AStandingHolderIsJudgedOnceAndAgainAfterTwoSeconds) {
     EXPECT_EQ(Tick(defender(1)), (Proposals{"eSteal 5", "eDefense 95"}));
 }
 
-TEST_F(DefenseStatesTest, ACentreMeetsHisManInThePost) {
+TEST_F(DefenseStatesTest, CentrePrefersPostDefenceAgainstPostUp) {
     GiveBall(attacker(0), PlayerStateType::eBackToBackForward);
     Place(attacker(0), 0, -4);
     Place(defender(0), 0, -1.8);
@@ -53,7 +53,7 @@ TEST_F(DefenseStatesTest, ACentreMeetsHisManInThePost) {
     EXPECT_EQ(Tick(defender(0)), Proposals{});
 }
 
-TEST_F(DefenseStatesTest, HelpingCostsADrawInEachTick) {
+TEST_F(DefenseStatesTest, HelpDefenderDrawsOneRandomNumberPerTick) {
     GiveBall(attacker(2), PlayerStateType::eRun);
     for (const auto& [number, drawn] : {std::pair(1, 1u), std::pair(2, 0u)}) {
         const uint64_t before = draws();
@@ -83,7 +83,7 @@ TEST_F(DefenseStatesTest, AStealIsTriedFromNearBy) {
     EXPECT_EQ(TakeProposals(stealer), Proposals{"eDefense 100"});
 }
 
-TEST_F(DefenseStatesTest, InThePostHeStaysInFrontOrRunsIntoHisMansWay) {
+TEST_F(DefenseStatesTest, PostDefenderKeepsDistanceOrBlocksOpponentsPath) {
     GiveBall(attacker(0), PlayerStateType::eBackToBackForward);
     Place(attacker(0), 0, -5);
     Place(defender(0), 0, -1);

@@ -97,7 +97,7 @@ TEST_F(OffenseStatesTest, WithoutTheBallHeWandersInTheSectorsOfHisPosition) {
 }
 
 // A player turns round only if he has neither moved nor acted for over 15 seconds.
-TEST_F(OffenseStatesTest, HeTurnsRoundRatherThanStandForEver) {
+TEST_F(OffenseStatesTest, IdlePlayerTurnsRoundAfterFifteenSeconds) {
     Player& player = attacker(0);
     Place(player, 2, -6);
     player.set_forward(IM::Vector3::back);

@@ -82,7 +82,7 @@ TEST_F(RoadPathManagerTest, AttackersWhoMeetMakeRoomOnceASecond) {
     EXPECT_EQ(TakeProposals(attacker(0)), Proposals{"ePositioning 100"});
 }
 
-TEST_F(RoadPathManagerTest, ABounceLeadsThreeToFiveColumnsAwayInsideTheArea) {
+TEST_F(RoadPathManagerTest, PlayerMakesRoomByMovingThreeToFiveColumnsAway) {
     const RoadPathSectorArea outer = {.start = {0, 6}, .range = {13, 2}};
     const auto& met = sectors.m_Sectors[3 * 13 + 6];
     for (const bool isRight : {false, true}) {

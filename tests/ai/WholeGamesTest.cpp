@@ -86,7 +86,7 @@ TEST_F(WholeGamesTest, ShootersGetAwayFromTheMenWhoGuardThem) {
     EXPECT_GT(season().shotsPastRivals, 20);
 }
 
-TEST_F(WholeGamesTest, WhoeverHasNoRoomForADunkDoesSomethingElse) {
+TEST_F(WholeGamesTest, DunksAreRarelyReplacedByShotsForLackOfSpace) {
     EXPECT_GT(season().dunks, 5);
     EXPECT_LT(season().plainShots, season().dunks / 4);
 }
@@ -107,7 +107,7 @@ TurnInput Spin(const Player& player, int& leaning) {
 
 // The match updates the home team's players first. It must be possible to beat a computer's defender with a spin out of
 // the post from either team.
-TEST_F(WholeGamesTest, ASpinOutOfThePostBeatsComputersFromEitherSide) {
+TEST_F(WholeGamesTest, PostSpinBeatsComputerDefendersForHomeAndAwayTeam) {
     for (const bool isHome : {true, false}) {
         int beaten = 0;
         for (const uint32_t seed : Seeds(5)) {

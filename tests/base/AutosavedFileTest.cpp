@@ -33,7 +33,7 @@ protected:
     std::optional<AutosavedFile> file{std::in_place, home / "settings", "The settings", [this] { return held; }};
 };
 
-TEST_F(AutosavedFileTest, WhatIsRefusedWaitsIsToldOnceAndIsSavedWhenThereIsRoom) {
+TEST_F(AutosavedFileTest, FailedSaveIsLoggedOnceAndRetriedUntilItSucceeds) {
     file->MarkChanged();
     AutosavedFiles& all = AutosavedFiles::Instance();
     all.Update();
@@ -59,7 +59,7 @@ TEST_F(AutosavedFileTest, WhatIsRefusedWaitsIsToldOnceAndIsSavedWhenThereIsRoom)
     EXPECT_EQ(ReadFile(home / "settings"), "new");
 }
 
-TEST_F(AutosavedFileTest, ItsEndSavesWhatHasChangedAndNothingElse) {
+TEST_F(AutosavedFileTest, DestructorSavesOnlyIfChanged) {
     file.reset();
     EXPECT_FALSE(fs::exists(home / "settings"));
     file.emplace(home / "settings", "The settings", [this] { return held; });
@@ -68,7 +68,7 @@ TEST_F(AutosavedFileTest, ItsEndSavesWhatHasChangedAndNothingElse) {
     EXPECT_EQ(ReadFile(home / "settings"), "old");
 }
 
-TEST_F(AutosavedFileTest, AFolderInItsPlaceIsPutAside) {
+TEST_F(AutosavedFileTest, FolderBlockingFileNameIsMovedAside) {
     fs::create_directories(home / "settings/inner");
     EXPECT_EQ(file->Read(), std::nullopt);
     file->MarkChanged();
@@ -77,7 +77,7 @@ TEST_F(AutosavedFileTest, AFolderInItsPlaceIsPutAside) {
     EXPECT_EQ(file->Read(), "old");
 }
 
-TEST_F(AutosavedFileTest, AnUnfinishedReplacementLeavesNothingBehind) {
+TEST_F(AutosavedFileTest, UnfinishedWriteKeepsOldFileAndLeavesNoTemporaryFile) {
     WriteFile(home / "settings", "old");
     AtomicFileWriter(home / "settings").Write("half of");
     EXPECT_EQ(ReadFile(home / "settings"), "old");

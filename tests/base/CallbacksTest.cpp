@@ -47,7 +47,7 @@ TEST_F(EventTest, CallsInOrderOfAddingUntilTheSubscriptionEnds) {
     EXPECT_EQ(Call(), "");
 }
 
-TEST_F(EventTest, ACallGoesOverTheListAsItStood) {
+TEST_F(EventTest, AddingOrRemovingDuringCallAffectsOnlyLaterCalls) {
     std::vector<Subscription> added;
     Subscription b;
     const Subscription a = event.Add([&](int) {
@@ -68,7 +68,7 @@ TEST_F(EventTest, ACallGoesOverTheListAsItStood) {
     EXPECT_EQ(Call(), "");
 }
 
-TEST_F(EventTest, ADeadOwnerIsNotCalledEvenWithinTheSameCall) {
+TEST_F(EventTest, DestroyingSubscriptionDuringCallTakesEffectAtOnce) {
     std::optional<Subscription> b;
     const Subscription a = event.Add([&](int) {
         called += 'a';
@@ -79,7 +79,7 @@ TEST_F(EventTest, ADeadOwnerIsNotCalledEvenWithinTheSameCall) {
     EXPECT_EQ(Call(), "ac");
 }
 
-TEST_F(EventTest, AReceiverMayEndItselfAndTheEvent) {
+TEST_F(EventTest, ReceiverMayDestroyItselfAndEventDuringCall) {
     const std::string text = "long enough to live on the heap, not in the handler";
     auto owned = std::make_unique<Event<>>();
     std::optional<Subscription> self;
@@ -94,7 +94,7 @@ TEST_F(EventTest, AReceiverMayEndItselfAndTheEvent) {
     other.Remove();  // its event no longer exists
 }
 
-TEST_F(EventTest, ACallWithinACallSeesTheNewList) {
+TEST_F(EventTest, NestedCallIncludesNewReceivers) {
     Subscription inner;
     const Subscription a = event.Add([&](int depth) {
         called += 'a';
@@ -134,7 +134,7 @@ protected:
     Named a{called, 'a'}, b{called, 'b'}, c{called, 'c'};
 };
 
-TEST_F(ListenerListTest, LowerPrioritiesHearFirstAndEqualOnesInOrderOfAdding) {
+TEST_F(ListenerListTest, NotifiesLowerPriorityValuesFirstThenByOrderOfAdding) {
     list.AddListener(&a, 5);
     list.AddListener(&b, 0);
     list.AddListener(&c, 5);
@@ -158,7 +158,7 @@ TEST_F(ListenerListTest, MisuseIsLoggedAndDoesNoHarm) {
     EXPECT_EQ(Call(), "");
 }
 
-TEST_F(ListenerListTest, TheDeadAreSkippedAlsoWhenAnotherTakesTheirPlace) {
+TEST_F(ListenerListTest, DestroyedListenerIsSkippedEvenIfItsAddressIsReused) {
     std::optional<Named> dying(std::in_place, called, 'd');
     list.AddListener(&*dying, 0);
     list.AddListener(&a, 1);
@@ -169,7 +169,7 @@ TEST_F(ListenerListTest, TheDeadAreSkippedAlsoWhenAnotherTakesTheirPlace) {
     EXPECT_EQ(Call(), "ae");
 }
 
-TEST_F(ListenerListTest, TheLengthIsReadAfreshAtEveryStep) {
+TEST_F(ListenerListTest, AddingOrRemovingDuringCallTakesEffectAtOnce) {
     a.action = [&] {
         a.action = nullptr;
         list.AddListener(&c, 9);

@@ -59,7 +59,7 @@ TEST(ClassInfo, ReachesMembersByNameAlsoThoseOfTheBase) {
     EXPECT_EQ(info.CallText(&lamp, "Blink", {"2", "abc"}), "13");
 }
 
-TEST(ClassInfo, RefusesWhatDoesNotFit) {
+TEST(ClassInfo, InvalidMemberAccessThrows) {
     const ClassInfo& info = LampInfo();
     Lamp lamp;
     EXPECT_THROW(info.GetText(&lamp, "weight"), MissingError);

@@ -15,7 +15,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-TEST(ClockTest, AManualOneTakesEachStepAtItsOwnMoment) {
+TEST(ClockTest, ManualClockRunsThreadStepsAtTheirScheduledTimes) {
     ManualClock clock(1000);
     std::string told;
     const auto tell = [&](const char* who) {
@@ -61,7 +61,7 @@ TEST(ClockTest, AStepMayThrowAndMayEndItsOwnThread) {
     }
 }
 
-TEST(ClockTest, ARealThreadEndsInTheMiddleOfItsPause) {
+TEST(ClockTest, StopInterruptsSleepingThread) {
     std::promise<void> stepped;
     StepThread thread;
     thread.Start("sleeper", 24h, [&] { stepped.set_value(); });
@@ -85,7 +85,7 @@ struct Circular : Singleton<Circular> {
     Circular() { Instance(); }
 };
 
-TEST(SingletonTest, AllEndTheYoungestFirstAlsoThoseThatAnEndMakesAgain) {
+TEST(SingletonTest, DestroysNewestFirstIncludingThoseRecreatedMeanwhile) {
     Needy::Instance();
     Ending<'b'>::Instance();
     DestroySingletons();

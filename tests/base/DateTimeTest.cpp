@@ -5,7 +5,7 @@
 namespace hc {
 namespace {
 
-TEST(DateTimeTest, ReadsWhatPeopleWrite) {
+TEST(DateTimeTest, ParsesCommonDateFormatsAndRejectsInvalidDates) {
     struct Case {
         const char* text;
         std::optional<int64_t> seconds;

@@ -14,7 +14,7 @@ std::string Walk(const OrderedMap<K, V>& map) {
     return out;
 }
 
-TEST(OrderedMap, TheInsertSaysWhatASecondValueDoes) {
+TEST(OrderedMap, InsertFunctionsAssignKeepOrThrowForExistingKey) {
     OrderedMap<std::string, int> map;
     map.InsertOrAssign("z", 1);
     map.InsertOrAssign("a", 2);
@@ -50,7 +50,7 @@ TEST(OrderedMap, ErasingKeepsTheOrderAndTheLookUps) {
     EXPECT_EQ(map.At(3).first, 20);
 }
 
-TEST(OrderedMap, ValuesStayInPlaceWhileOthersAreAdded) {
+TEST(OrderedMap, ValuesKeepTheirAddressWhenOthersAreAdded) {
     OrderedMap<int, int> map;
     int& first = map.GetOrAdd(-1);
     for (int i = 0; i < 1000; ++i) map.InsertUnique(i, i);

@@ -27,7 +27,7 @@ struct Case {
     std::string text, expected;
 };
 
-TEST(Format, WritesValuesWhereTheirMarksStand) {
+TEST(Format, ReplacesPlaceholdersWithValues) {
     const Case cases[] = {
         {Format("{1} of {0}, {1} again", 10, 7), "7 of 10, 7 again"},
         {Format("{0} {1} {2} {3}", "text", std::string("string"), 'c', true), "text string c True"},
@@ -40,7 +40,7 @@ TEST(Format, WritesValuesWhereTheirMarksStand) {
     for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
 }
 
-TEST(Format, WritesNumbersAsTheMarkSays) {
+TEST(Format, FormatsNumbersAsPlaceholderSpecifies) {
     const Case cases[] = {
         {Format("{0:D2}:{1:d3}:{2:D2}", 7, -7, 123), "07:-007:123"},
         {Format("{0:F2} {0:f0} {1:F3} {2:F}", 2.5, 1.25f, 3), "2.50 3 1.250 3.00"},
@@ -58,7 +58,7 @@ TEST(Format, WritesNumbersAsTheMarkSays) {
 }
 
 // Patterns come from tables. Whatever a pattern contains, its text is shown, and nothing throws.
-TEST(Format, LeavesWhatItCannotReadInTheText) {
+TEST(Format, InvalidPlaceholdersAreLeftInText) {
     for (const char* pattern :
          {"{1}", "{-1}", "{}", "{x}", "{0", "0}", "{", "}", "{99999999999}", "{0,x}", "{0,99999}"}) {
         EXPECT_EQ(Format(pattern, 5), pattern);
@@ -74,7 +74,7 @@ void ExpectNumbers(std::initializer_list<std::pair<const char*, std::optional<T>
     for (const auto& [text, expected] : cases) EXPECT_EQ(ParseNumber<T>(text), expected) << '"' << text << '"';
 }
 
-TEST(ParseNumber, ReadsWholeTextsOnly) {
+TEST(ParseNumber, ReturnsNothingUnlessWholeTextIsValidNumber) {
     ExpectNumbers<int32_t>({{"42", 42},
                             {" -7\r", -7},
                             {"+7", 7},
@@ -100,7 +100,7 @@ TEST(ParseNumber, StrictThrowsWhereLenientKeepsTheDefault) {
     EXPECT_EQ(ParseOr<int>("twelve", 3), 3);
 }
 
-TEST(PlainNumber, IsWhatPeopleAndSpreadsheetsMean) {
+TEST(PlainNumber, ReadsThousandsSeparatorsParenthesesAndTrailingSigns) {
     const std::pair<const char*, std::optional<double>> cases[] = {
         {"1,200.5", 1200.5}, {"-1.5e3", -1500}, {"(3)", -3}, {" 3 - ", -3}, {"3+", 3}, {"¤3", 3}, {"-3-", {}},
         {"(-3)", {}},        {"(3", {}},        {"()", {}},  {"-", {}},     {",", {}}, {"", {}},  {"three", {}},
@@ -124,7 +124,7 @@ TEST(Name, IsTheSameForTheSameText) {
     EXPECT_EQ(&kept, &Name(text).text());
 }
 
-TEST(EnumNames, ReadBothWays) {
+TEST(EnumNames, ConvertValuesToNamesAndBack) {
     EXPECT_EQ(EnumName(Foot::Right), "Right");
     EXPECT_EQ(EnumValue<Foot>("Right"), Foot(5));
     EXPECT_EQ(EnumValue<Foot>("right"), std::nullopt);

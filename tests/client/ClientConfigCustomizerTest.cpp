@@ -34,7 +34,7 @@ protected:
     ClientConfigCustomizer customizer;
 };
 
-TEST_F(ClientConfigCustomizerTest, CompletionCopiesSettingsAndPassesOverABadOne) {
+TEST_F(ClientConfigCustomizerTest, InvalidSettingDoesntPreventCopyingOthers) {
     GlobalConst::Instance().CHALLENGE_OPEN = 9;
     Open(
         "description\tvalue\r\n"
@@ -66,7 +66,7 @@ TEST_F(ClientConfigCustomizerTest, EachGroupHasItsTables) {
     EXPECT_EQ(counts, (std::vector<size_t>{5, 18, 44, 24, 1}));
 }
 
-TEST_F(ClientConfigCustomizerTest, APackageReplacesTheResourcesUntilAllIsRead) {
+TEST_F(ClientConfigCustomizerTest, ConfigBundleOverridesResourcesUntilAllTablesAreRead) {
     Open("description\tvalue\r\nwhere\tresources\r\n");
     std::unique_ptr<AssetBundle>& package = StartupBundles::Instance().configBundle;
     package =

@@ -26,7 +26,7 @@ std::vector<std::string> TablesOf(void (*list)(ConfigManager&)) {
 
 // The client registers the match engine's tables in the same order as programs without a window. Otherwise a match
 // could differ between them.
-TEST(ClientTablesTest, HoldThoseOfTheMatchEngineInItsOrder) {
+TEST(ClientTablesTest, ClientRegistersMatchEngineTablesInSameOrder) {
     const std::vector<std::string> ofEngine = TablesOf(RegisterMatchConfigs);
     std::vector<std::string> ofClient = TablesOf(RegisterClientTables);
     std::erase_if(ofClient, [&](const std::string& table) { return std::ranges::count(ofEngine, table) == 0; });

@@ -31,13 +31,13 @@ protected:
         table.onSetPush.Add([this](const PushItem& item) { given += Format("{0} at {1}", item.id, item.time); });
 };
 
-TEST_F(PushConfigTest, ADelayedReminderWaitsForItsDelay) {
+TEST_F(PushConfigTest, DelayedNotificationIsScheduledOnceDelayIsSet) {
     EXPECT_EQ(ScheduleReminders(), "1 at 19:00|3 at 8:00|");
     table.SetPushInfo(9, PushItem::kDelayed, 0, 0, 600, "rested");
     EXPECT_EQ(given, "2 at 600");
 }
 
-TEST_F(PushConfigTest, ADelayThatCameEarlyIsKeptAndUsedOnce) {
+TEST_F(PushConfigTest, DelaySetBeforeTableIsReadIsUsedOnlyOnce) {
     table.SetPushInfo(9, PushItem::kDelayed, 0, 0, 600, "rested");
     EXPECT_EQ(ScheduleReminders(), "1 at 19:00|2 at 600|3 at 8:00|");
     table.SetPushInfo(9, PushItem::kDelayed, 0, 0, 300, "rested");

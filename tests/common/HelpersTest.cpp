@@ -35,7 +35,7 @@ protected:
     LogRecorder log;
 };
 
-TEST_F(HelpersTest, AddressesKeepTheirStampAndFollowVersionAndChannel) {
+TEST_F(HelpersTest, UrlsKeepTimestampAndContainVersionAndChannel) {
     ManualClock clock;
     const std::string stamp = Format("&random={0}", Clock::Ticks());
     GlobalConst& global = GlobalConst::Instance();
@@ -52,7 +52,7 @@ TEST_F(HelpersTest, AddressesKeepTheirStampAndFollowVersionAndChannel) {
     EXPECT_EQ(global.Url_ServerList(), "http://a/list?plat=1&channel=7&ver=1.0.0.45&country=en" + stamp);
 }
 
-TEST_F(HelpersTest, TheResourceVersionComesBackAndADamagedOneChangesNothing) {
+TEST_F(HelpersTest, ResourceVersionIsRestoredUnlessFileIsDamaged) {
     GlobalConst& global = GlobalConst::Instance();
     global.ResVersion = 6;
     CommonFunction::SaveResVersion();
@@ -65,7 +65,7 @@ TEST_F(HelpersTest, TheResourceVersionComesBackAndADamagedOneChangesNothing) {
     EXPECT_EQ(log.Take().size(), 1u);
 }
 
-TEST_F(HelpersTest, DigestsInTheirThreeSpellings) {
+TEST_F(HelpersTest, Md5IsFormattedInThreeWays) {
     WriteFile(home / "abc", "abc");
     std::string digest;
     EXPECT_TRUE(CommonFunction::GetFileMD5(home / "abc", digest));
@@ -83,7 +83,7 @@ TEST_F(HelpersTest, DatesAreReadInTheZoneOfTheDevice) {
     EXPECT_THROW(CommonFunction::GetTime("noon"), FormatError);
 }
 
-TEST_F(HelpersTest, TheSearchFindsAnIntervalInEveryList) {
+TEST_F(HelpersTest, BinarySearchFindsIntervalInListOfAnySize) {
     const struct {
         int count;  // how many of 0, 10, 20, 30 the list contains
         int item;
@@ -113,7 +113,7 @@ TEST_F(HelpersTest, DirectionsAndAngles) {
     }
 }
 
-TEST_F(HelpersTest, TheTwoSearchesOfATreeDifferInWhatComesFirst) {
+TEST_F(HelpersTest, FindChildDeepAndFindChildRecursiveSearchInDifferentOrder) {
     SceneObject& root = SceneObject::Create("Root");
     SceneObject& deep = SceneObject::Create("Ok", &SceneObject::Create("Window", &root));
     SceneObject& near = SceneObject::Create("Ok", &root);
@@ -123,7 +123,7 @@ TEST_F(HelpersTest, TheTwoSearchesOfATreeDifferInWhatComesFirst) {
     EXPECT_EQ(root.childCount(), 0u);
 }
 
-TEST_F(HelpersTest, AViewsTimerDropsWhatOvershoots) {
+TEST_F(HelpersTest, ViewTimerDoesntCarryOverExcessTime) {
     std::string told;
     GameUtils::Timer4View timer(
         1, [&] { told += '!'; }, 2);
@@ -144,7 +144,7 @@ TEST_F(HelpersTest, WhichDevicesCountAsLowEnd) {
     EXPECT_EQ(QualityManager::GetIntFromString("a1b22", 2), -1);
 }
 
-TEST_F(HelpersTest, LockedContainersLoseNothingBetweenThreads) {
+TEST_F(HelpersTest, ThreadSafeContainersLoseNoElements) {
     ThreadSafeQueue<int> queue;
     SafeThreadDictionary<int, int> firsts;
     {
@@ -162,7 +162,7 @@ TEST_F(HelpersTest, LockedContainersLoseNothingBetweenThreads) {
     EXPECT_EQ(firsts.Count(), 0u);
 }
 
-TEST_F(HelpersTest, TheQuietLogWritesUpToItsLevelAndHandsOnTheTraces) {
+TEST_F(HelpersTest, LogManagerRespectsLogLevelAndForwardsStackTraces) {
     using IMLog::LogManager;
     std::string traces;
     LogManager::Instance().actionLogStackTrace = [&](const std::string& trace) { traces += trace; };

@@ -58,7 +58,7 @@ TEST_F(SchedulerTest, OnlyUnscaledTimersGoOnWhileTimeStandsStill) {
     EXPECT_EQ(Frames(2), "a..");
 }
 
-TEST_F(SchedulerTest, RemovingTakesAllScaledTimersButOnlyTheFirstOfTheOthers) {
+TEST_F(SchedulerTest, RemoveTimerRemovesAllMatchesButRemoveFrameOnlyFirst) {
     for (int twice = 0; twice < 2; ++twice) {
         scheduler.AddTimer(0, false, Call<&SchedulerTest::A>());
         scheduler.AddFrame(0, false, Call<&SchedulerTest::B>());
@@ -71,7 +71,7 @@ TEST_F(SchedulerTest, RemovingTakesAllScaledTimersButOnlyTheFirstOfTheOthers) {
     EXPECT_EQ(scheduler.timerCount(), 0u);
 }
 
-TEST_F(SchedulerTest, OneThatIsSetAndRemovedTwiceInAFrameNeverRuns) {
+TEST_F(SchedulerTest, TimerAddedAndRemovedTwiceInOneFrameNeverRuns) {
     for (int twice = 0; twice < 2; ++twice) {
         scheduler.AddUnscaleTimer(0, false, Call<&SchedulerTest::A>());
         scheduler.RemoveUnScaleTimer(Call<&SchedulerTest::A>());
@@ -88,7 +88,7 @@ TEST_F(SchedulerTest, ACallbackThatThrowsBlocksNothing) {
     EXPECT_EQ(log.Take().size(), 3u);
 }
 
-TEST_F(SchedulerTest, CallbacksMayChangeTheListsThatAreWalked) {
+TEST_F(SchedulerTest, CallbacksMayAddAndRemoveCallbacksDuringUpdate) {
     scheduler.AddUpdator(Call<&SchedulerTest::LeaveUpdaters>());
     scheduler.AddUpdator(Call<&SchedulerTest::A>());
     EXPECT_EQ(Frames(2), "l.a.");

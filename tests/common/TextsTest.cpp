@@ -36,7 +36,7 @@ private:
     std::string m_text;
 };
 
-TEST(TextsTest, WhichCellOfALanguageFileIsTheText) {
+TEST(TextsTest, LanguageFileTextIsReadFromCorrectColumn) {
     const struct {
         const char* file;
         const char* last;
@@ -55,7 +55,7 @@ TEST(TextsTest, WhichCellOfALanguageFileIsTheText) {
     }
 }
 
-TEST(TextsTest, TheVersionCheckBringsItsOwnTextsAndTakesThemAway) {
+TEST(TextsTest, VersionCheckTextsOverrideTableUntilUnloaded) {
     Device::Instance().set_language("zh-TW");
     const OneTable table("name\tinfo\r\nHELLO\tfrom the\\ntable\r\n");
     EXPECT_EQ(table.asked, "conststring_cn");
@@ -66,7 +66,7 @@ TEST(TextsTest, TheVersionCheckBringsItsOwnTextsAndTakesThemAway) {
     EXPECT_EQ(CommonFunction::GetLanguageTextString("HELLO"), "from the\ntable");
 }
 
-TEST(TextsTest, AResultIsToldByItsFixedKeyItsNameOrItsNumber) {
+TEST(TextsTest, ErrorMessageUsesFixedKeyNameOrNumber) {
     const OneTable table(
         "name\tinfo\r\nROOM_FULL2\tFull.\r\nROOM_FULL\twrong\r\nSUCCESS\tAll is well ({0}).\r\n"
         "ERROR_WITH_CODE\tNo luck ({0}).\r\n");
@@ -76,7 +76,7 @@ TEST(TextsTest, AResultIsToldByItsFixedKeyItsNameOrItsNumber) {
     EXPECT_EQ(CommonFunction::GetErrorMessage(static_cast<msg::ErrorID>(77777)), "No luck (77777).");
 }
 
-TEST(TextsTest, AResultThatWasAskedForTooEarlyStillFindsItsWords) {
+TEST(TextsTest, ErrorMessageRequestedBeforeTextsLoadIsFoundLater) {
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::NOT_ENOUGH_DIAMOND), "NOT_ENOUGH_DIAMOND");
     const OneTable table("name\tinfo\r\nNOT_ENOUGH_DIAMOND\tToo few diamonds.\r\n");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::NOT_ENOUGH_DIAMOND), "Too few diamonds.");

@@ -27,7 +27,7 @@ TEST(ActionTuningTest, ATimingBarHasTheSectionsThatItsHeaderNames) {
     EXPECT_FALSE(table->GetConfig(PositionType::PT_PG));
 }
 
-TEST(ActionTuningTest, ARepeatedStaminaStageEndsTheFile) {
+TEST(ActionTuningTest, RepeatedStaminaStageStopsParsing) {
     FakeLoader files = {{"PhRegain",
                          "stage\tvalue_1\tvalue_2\tRegain\r\n"
                          "1\t0\t0.5\t\r\n"
@@ -39,7 +39,7 @@ TEST(ActionTuningTest, ARepeatedStaminaStageEndsTheFile) {
     EXPECT_EQ(table->stages.At(0).second.regain, IM::Number::zero);
 }
 
-TEST(ActionTuningTest, AReboundRowWithoutAPositionNamesItsLine) {
+TEST(ActionTuningTest, InvalidPositionInReboundTableIsLoggedWithRowNumber) {
     FakeLoader files = {{"rebound", "position\theight_min\r\n3\t1.5\r\nC\t1.5\r\n"}};
     const auto table = files.Read<ReboundAttrConfig>();
     EXPECT_EQ(files.TakeErrors(), std::vector<std::string>{"rebound配置文件第2条属性position配置错误！"});
@@ -49,7 +49,7 @@ TEST(ActionTuningTest, AReboundRowWithoutAPositionNamesItsLine) {
               std::vector<std::string>{"没有找到 position : PT_PG对应数据, from 配置文件[rebound]"});
 }
 
-TEST(ActionTuningTest, StatesWithoutARowCannotBeRobbed) {
+TEST(ActionTuningTest, StealRatioIsZeroForStatesWithoutARow) {
     FakeLoader files = {{"StealStateRatio", "state\tratio\tswitch\r\n9\t0.5\t\r\n9\t1\t\r\n10\t1\t#\r\n"}};
     const auto table = files.Read<StealConfig>();
     EXPECT_EQ(table->GetRatio(PlayerStateType::eHold), IM::Number::half);
@@ -71,7 +71,7 @@ TEST(ActionTuningTest, PositionsAndRolesReplaceClips) {
     EXPECT_TRUE(files.errors().empty());
 }
 
-TEST(ActionTuningTest, TheFirstRowOfAPairSaysHowLongClipsBlend) {
+TEST(ActionTuningTest, FirstRowForTwoClipsSetsTheirBlendTime) {
     FakeLoader files = {{"AnimationBlend",
                          "<Data><Line><from>run</from><to>stand</to><length>0.5</length></Line>"
                          "<Line><from>run</from><to>stand</to><length>1</length></Line></Data>"}};

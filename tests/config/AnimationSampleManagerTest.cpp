@@ -80,7 +80,7 @@ TEST_F(ClipFileTest, ClipsHaveNodesAndEventsInTheOrderOfTime) {
     EXPECT_EQ(turn->rot_type, 1);
 }
 
-TEST_F(ClipFileTest, ABadClipIsDroppedAndACutFileKeepsWhatStandsBefore) {
+TEST_F(ClipFileTest, InvalidClipIsSkippedAndTruncatedFileKeepsEarlierClips) {
     Bytes file;
     file.Put<int32_t>(6);
     file.Clip("good", 1).Sample(5, 1).Put<int32_t>(0);
@@ -105,7 +105,7 @@ TEST_F(ClipFileTest, ABadClipIsDroppedAndACutFileKeepsWhatStandsBefore) {
                                       "AnimationSamplerManager, bodytype input: BT_NONE is out of range"}));
 }
 
-TEST_F(ClipFileTest, EveryPlaceAtWhichAFileMayEndIsSafe) {
+TEST_F(ClipFileTest, TruncatedFileThrowsWhereverItEnds) {
     Bytes file;
     file.Put<int32_t>(1).Clip("shot", 1).Sample(5, 1).Put<int32_t>(1);
     file.Put<int32_t>(3).Text(std::string(200, 'x')).Put<uint8_t>(2).Text("14");

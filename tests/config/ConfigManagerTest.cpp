@@ -76,7 +76,7 @@ protected:
 
 using Names = std::vector<std::string>;
 
-TEST_F(ConfigManagerTest, PreIsParsedAtOnceTheOthersOneFileAFrameAndCompletionRunsOnce) {
+TEST_F(ConfigManagerTest, QueuedGroupsParseOneFilePerFrameAndCompleteOnce) {
     using enum EnumConfigGroup;
     manager().LoadGroup(Pre);
     manager().ParseGroupSync(Pre);
@@ -137,7 +137,7 @@ TEST_F(ConfigManagerTest, AFailingCompletionStepIsNotRepeated) {
     EXPECT_EQ(completions, 1);
 }
 
-TEST_F(ConfigManagerTest, AnUnregisteredTableIsNone) {
+TEST_F(ConfigManagerTest, UnregisteredTableIsNullAndLogged) {
     EXPECT_EQ(ConfigManager::GetConfig<UnknownTable>(), nullptr);
     EXPECT_EQ(files.TakeErrors(), (Names{"No config module:UnknownTable", "Error config type, module:UnknownTable"}));
     EXPECT_NE(ConfigManager::GetConfig<CommonTable>(), nullptr);  // registered, though not parsed yet

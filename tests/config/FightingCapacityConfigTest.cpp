@@ -7,7 +7,7 @@
 namespace hc {
 namespace {
 
-TEST(FightingCapacityTest, TheStrongerTeamShouldLeadByItsBand) {
+TEST(FightingCapacityTest, ExpectedScoreDifferenceDependsOnCapacityRatio) {
     FakeLoader files = {{"ExpectedScoreDiff", "fc_ratio\tscore_diff\r\n1\t0\r\n1.2\t9\r\n1.5\t4\r\n1.2\t2\r\n"}};
     const auto table = files.Read<FightingCapacityConfig>();
     files.TakeErrors();
@@ -22,7 +22,7 @@ TEST(FightingCapacityTest, TheStrongerTeamShouldLeadByItsBand) {
     EXPECT_EQ(files.errors().size(), 1u);
 }
 
-TEST(FightingCapacityTest, LevelsAreClampedAndAMissingOneChangesNothing) {
+TEST(FightingCapacityTest, EnhanceLevelIsClampedAndMissingLevelHasFactorOne) {
     FakeLoader files = {{"ExpectedScoreDiff", "fc_ratio\tscore_diff"}, {"AttrEnhance", "level\tfactor\r\n6\t1.5\r\n"}};
     const auto table = files.Read<FightingCapacityConfig>();
     EXPECT_EQ(files.TakeErrors(), std::vector<std::string>{"配置文件ExpectedScoreDiff，未读出内容！"});

@@ -9,7 +9,7 @@
 namespace hc {
 namespace {
 
-TEST(GameMatchConfigTest, ReadsTheCourtByElement) {
+TEST(GameMatchConfigTest, ReadsCourtDimensions) {
     FakeLoader files = {{"playground",
                          "<Court><HalfSize x=\"8.5\"/><!-- half a court --><Basket x=\"0\" z=\"12.5\"/>"
                          "<Pt3Radius x=\"7\"/><Pt3Radius x=\"7.25\"/><Sky x=\"1\"/></Court>"}};
@@ -21,7 +21,7 @@ TEST(GameMatchConfigTest, ReadsTheCourtByElement) {
     EXPECT_EQ(table->groundData.mBoardSize, IM::Vector3::zero);
 }
 
-TEST(GameMatchConfigTest, KeepsTheCommonMatchAndTheLastOther) {
+TEST(GameMatchConfigTest, KeepsCommonMatchAndOnlyLastOfTheOthers) {
     FakeLoader files = {
         {"match_common",
          "<Match type=\"9\"><Scene>3</Scene><OutlineWitdh x=\"0.5\"/><Team><Home><NPC id=\"1\"/><Dog/><NPC "
@@ -64,7 +64,7 @@ constexpr std::string_view kAnimInfo = R"(<AnimInfo>
 <PassBallSpeed x="10"/>
 </AnimInfo>)";
 
-TEST(GameMatchConfigTest, ARepeatedClipEndsItsFileButKeepsTheFamiliesBefore) {
+TEST(GameMatchConfigTest, RepeatedClipStopsParsingButKeepsEarlierFamilies) {
     FakeLoader files = {{"AnimInfo2", std::string(kAnimInfo)}};
     const auto table = files.Read<GameMatchConfig>();
     ASSERT_EQ(files.errors().size(), 2u);

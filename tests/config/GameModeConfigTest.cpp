@@ -28,7 +28,7 @@ TEST(GameModeConfig, ReadsOpponentsAndSkillChances) {
     EXPECT_EQ(table->GetGameMode(8), nullptr);
 }
 
-TEST(GameModeConfig, AComboEarnsTheLastStepThatItReached) {
+TEST(GameModeConfig, ComboBonusIsThatOfHighestStepReached) {
     FakeLoader files = {{"ComboBonus",
                          "type\tcombo\tbonus_ratio\r\n"
                          "4\t2\t0.1\r\n4\t5\t0.3\r\n4\t10\t0.5\r\n4\t5\t0.9\r\n"
@@ -44,7 +44,7 @@ TEST(GameModeConfig, AComboEarnsTheLastStepThatItReached) {
     EXPECT_EQ(bonus(6, 4), 0);
 }
 
-TEST(GameModeConfig, AComboWithoutAMatchTypeEndsTheFile) {
+TEST(GameModeConfig, ComboBonusWithoutMatchTypeStopsParsing) {
     FakeLoader files = {{"ComboBonus", "combo\ttype\r\n1\t4\r\n2\r\n3\t4\r\n"}};
     const auto table = files.Read<GameModeConfig>();
     EXPECT_EQ(table->comboBonus.At(0).second.size(), 1u);

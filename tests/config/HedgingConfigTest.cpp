@@ -23,7 +23,7 @@ protected:
     std::unique_ptr<HedgingConfig> m_table = m_files.Read<HedgingConfig>();
 };
 
-TEST_F(HedgingConfigTest, LevelsKeepTheFirstOfAnIdAndMultipliersReachSeveralAttributes) {
+TEST_F(HedgingConfigTest, FirstLevelFactorWinsAndMultiplierHasSeveralAttributes) {
     ASSERT_TRUE(m_table->GetHedgeLevelFactor(7));
     EXPECT_EQ(m_table->GetHedgeLevelFactor(7)->oppositeID, 1u);
     const auto* several = m_table->GetMultHedgeDataById(8);
@@ -36,7 +36,7 @@ TEST_F(HedgingConfigTest, LevelsKeepTheFirstOfAnIdAndMultipliersReachSeveralAttr
     EXPECT_EQ(m_files.TakeErrors().size(), 1u);
 }
 
-TEST_F(HedgingConfigTest, WhatIsMissingIsZeroAndToldOnce) {
+TEST_F(HedgingConfigTest, MissingValueIsLoggedAndCountsAsZero) {
     EXPECT_EQ(m_table->GetRatio("add", "ShootNear").raw, 0);
     EXPECT_EQ(m_files.TakeErrors(), std::vector<std::string>{"hedging ratio: no add in ShootNear"});
     EXPECT_EQ(m_table->GetAttribute("resultMin", "Pass").raw, 0);
@@ -55,7 +55,7 @@ TEST_F(HedgingConfigTest, AttributesAddToSkillParameters) {
     EXPECT_THROW(m_table->GetSkillAddAttr("eDunk_rate", 3, {}), MissingError);
 }
 
-TEST_F(HedgingConfigTest, ContestsRiseWithTheRatioBetweenTheirLimits) {
+TEST_F(HedgingConfigTest, SuccessRateRisesWithAttributeRatioWithinLimits) {
     const HedgingHelper steal(*m_table, "Steal");
     struct Case {
         int32_t mine, theirs, rate;

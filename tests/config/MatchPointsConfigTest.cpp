@@ -11,7 +11,7 @@ std::string Point(const std::string& name, const std::string& position) {
     return "<" + name + "><Point>" + position + "</Point><Rotation>(0,0,0,1)</Rotation></" + name + ">";
 }
 
-TEST(MatchPointsConfigTest, ReadsListsInOrderBehindADeclaration) {
+TEST(MatchPointsConfigTest, ReadsPointListsInOrderAfterXmlDeclaration) {
     FakeLoader files = {{"BeginPos", "<?xml version=\"1.0\"?><BeginPos><DefenseNode>" + Point("a", "(1,0,0)") +
                                          Point("b", "(2, 0, 0)") + "</DefenseNode><OffenseNode>" +
                                          Point("a", "(3.5,0,-1)") + "</OffenseNode></BeginPos>"},
@@ -25,7 +25,7 @@ TEST(MatchPointsConfigTest, ReadsListsInOrderBehindADeclaration) {
     EXPECT_EQ(table->FreeThrowCenter.transform.rotation, IM::Quaternion::identity);
 }
 
-TEST(MatchPointsConfigTest, AMissingPointEndsItsFileAndIsNamed) {
+TEST(MatchPointsConfigTest, MissingPointStopsParsingItsFileAndIsLogged) {
     FakeLoader files = {
         {"GrabZone_Pos", "<Zones><BallNode>" + Point("p", "(1,0,0)") + "</BallNode><ZoneNode>" + Point("p", "(1,0,0)") +
                              "</ZoneNode>" + Point("MainRole", "(4,0,0)") + "</Zones>"},

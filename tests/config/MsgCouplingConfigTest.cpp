@@ -10,7 +10,7 @@ namespace {
 
 using enum msg::MsgID;
 
-TEST(MsgCouplingConfig, RowsOfOneRequestShareAnItem) {
+TEST(MsgCouplingConfig, RowsOfSameRequestAreMerged) {
     FakeLoader files = {{"MsgCoupling", R"(<?xml version="1.0"?><Data>
         <Line><RequestId> AccountQueryID </RequestId><ResponseId>AccountQueryRespID|257</ResponseId></Line>
         <Line><switch>#</switch><RequestId>HeartbeatID</RequestId><ResponseId>HeartbeatID</ResponseId></Line>
@@ -25,7 +25,7 @@ TEST(MsgCouplingConfig, RowsOfOneRequestShareAnItem) {
     EXPECT_TRUE(files.errors().empty());
 }
 
-TEST(MsgCouplingConfig, AnUnknownMessageEndsTheFileAndIsToldByItsPlace) {
+TEST(MsgCouplingConfig, UnknownMessageStopsParsingAndIsLoggedWithLine) {
     FakeLoader files = {{"MsgCoupling", R"(<Data>
         <Line><RequestId>PlayerQueryID</RequestId><ResponseId>PlayerQueryRespID</ResponseId></Line>
         <Line><RequestId>HeartbeatID</RequestId><ResponseId>Heartbeet</ResponseId></Line>

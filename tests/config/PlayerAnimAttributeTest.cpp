@@ -8,7 +8,7 @@
 namespace hc {
 namespace {
 
-TEST(KeyFrameTest, AnIdSaysWhatAKeyFrameCarries) {
+TEST(KeyFrameTest, EventIdDeterminesTypeAndParameters) {
     const auto file = LoadXmlConfig(R"(<Clip name="hook" dunkOffSet="x">
         <KeyEvent id="OnShoot" x="9"/>
         <KeyEvent id="Combo" x="4"><Param x="12" y="3"/></KeyEvent>

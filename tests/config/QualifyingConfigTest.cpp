@@ -7,7 +7,7 @@
 namespace hc {
 namespace {
 
-TEST(QualifyingConfigTest, FindsAwardsRobotsAndPricesByBand) {
+TEST(QualifyingConfigTest, FindsAwardsRobotTeamsAndPrices) {
     FakeLoader files = {{"QualifyingDayAwards",
                          "<Data><Line><ranking>7</ranking><id1>4</id1><value1>50</value1><id2/></Line>"
                          "<Line><ranking>1,10</ranking><id1>4</id1><value1>5</value1></Line></Data>"},

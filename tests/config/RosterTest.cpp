@@ -27,7 +27,7 @@ std::string Show(const AttrValues& values) {
     return text;
 }
 
-TEST(AttrNameTest, TheFirstRowOfAnIdOrASymbolAnswers) {
+TEST(AttrNameTest, FirstRowWinsForRepeatedIdOrSymbol) {
     FakeLoader files = {{"AttrName",
                          "ID\ttype\tsymbol\tname\tdisplay\tmax_point\ttype_new\r\n"
                          "5\t258\tpass\tPass\t0\t90\t7\r\n"
@@ -48,7 +48,7 @@ TEST(AttrNameTest, TheFirstRowOfAnIdOrASymbolAnswers) {
     EXPECT_EQ(files.errors(), (Errors{"[AttrName]配置文件错误, id:9 不存在", "[AttrName]配置文件错误， luck 不存在"}));
 }
 
-TEST(BaseDataTest, ReadsCellsAsTheTableSays) {
+TEST(BaseDataTest, ReadsRolesAndLogsInvalidCells) {
     FakeLoader files = {{"RoleBase",
                          "ID\tdisplay\topen_shoot_rate\tattrs\tgoal_pose\tstart_time\trecruit_consume\ttalent\t"
                          "role_skill\tmvp_action\tswitch\r\n"
@@ -119,7 +119,7 @@ TEST_F(RegistryTest, ComputerPlayersHaveARecordAndAttributes) {
     EXPECT_EQ(files.errors(), Errors{"【配置问题】 没有找到 ID=5 ， 配置文件[NPC]"});
 }
 
-TEST_F(RegistryTest, ALadderOpponentComesFromItsPositionsSetAndItsRobotTeam) {
+TEST_F(RegistryTest, LadderOpponentCombinesPositionAttributesAndRobotTeam) {
     FakeLoader files = {{"RoleBase", "ID\tposition\r\n7\t3\r\n"},
                         {"AttrName", "ID\tsymbol\r\n1\tshoot_near\r\n11\tblock\r\n12\tcross_speed\r\n"}};
     const NPCproperty base{.position = 3, .level = 5, .attrs = {}};
@@ -174,7 +174,7 @@ TEST(RobotAttrTest, ASecondSetForTheSameRobotsIsDropped) {
               Errors{"Robot attr config repeating. min_level:1 max_level:9 winning_streak:0 position:PT_PG"});
 }
 
-TEST(FashionTest, ShowsGoByGenderAndPiecesByBody) {
+TEST(FashionTest, AnimationsDependOnGenderAndClothesOnBodyType) {
     FakeLoader files = {
         {"Fashion",
          "id\tbelong_role\tgoal_action\tgoal_action_sound\tpoint_fashion\tshape_id1\tbone_id1\tbody_type1\tshape_id2\t"
@@ -239,7 +239,7 @@ protected:
     core::RoleInfoCore info;
 };
 
-TEST_F(RoleAttrsTest, ATenthOfWhatIsComparedIsTheFightingCapacity) {
+TEST_F(RoleAttrsTest, FightingCapacityIsATenthOfContestAttributes) {
     const AttrData attrs = AttrHelper::GetRoleAttrs(info);
     EXPECT_EQ(Show(attrs.attrs), "1:50 2:55 3:9 ");
     EXPECT_EQ(attrs.fightingCapacity, IM::Number::Parts(10, 500));

@@ -46,7 +46,7 @@ TEST(SceneConfig, ReadsSoundsSpectatorsAndOpeningShows) {
                                                             "Scene, line 14, column duration: Not a number: \"\""}));
 }
 
-TEST(SceneInfoConfig, AShadowNeedsFourNumbers) {
+TEST(SceneInfoConfig, ShadowDirectionNeedsFourNumbers) {
     FakeLoader files = {
         {"SceneInfo", "id\tname\tshadowDir\r\n1\tHarbour\t0.5,-1,2,0\r\n2\tRoof\t1,2,3\r\n1\tOther\t\r\n"}};
     const auto scenes = files.Read<SceneInfoConfig>();

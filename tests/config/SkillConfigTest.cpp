@@ -15,7 +15,7 @@ std::string Show(const SkillInput& input) {
                   input.moveAngleRange.y);
 }
 
-TEST(SkillKeyTest, CellsSayWhichStickAndWhichButton) {
+TEST(SkillKeyTest, ParsesStickDirectionAndButton) {
     struct Case {
         const char* cell;
         Errors inputs;
@@ -130,7 +130,7 @@ TEST_F(SkillTableTest, ASecondRowOfASkillStillCountsAsBasicAndInItsGroup) {
     EXPECT_EQ(group[1]->order, 2u);
 }
 
-TEST_F(SkillTableTest, ARepeatedLevelEndsTheFileAtItsRow) {
+TEST_F(SkillTableTest, RepeatedLevelStopsParsingAtItsRow) {
     files.files["SkillLevel"] = "id\tlevel\r\n5\t1\r\n5\t1\r\n5\t2\r\n";
     EXPECT_EQ(Load().GetSkill(5)->levels.size(), 1u);
     ASSERT_EQ(files.errors().size(), 1u);

@@ -29,7 +29,7 @@ private:
     void Add(const FruitRow& fruit) { rows += Format("{0} {1} {2};", fruit.id, fruit.name, fruit.weight); }
 };
 
-TEST(TableReader, ReadsTheTextFormOfEveryTable) {
+TEST(TableReader, ReadsTabSeparatedText) {
     struct Case {
         const char* what;
         const char* text;

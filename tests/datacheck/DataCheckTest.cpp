@@ -71,7 +71,7 @@ bool Tells(const std::vector<std::string>& problems, const std::string& place, s
     });
 }
 
-TEST_F(DataCheckTest, TheGamesContentIsSound) {
+TEST_F(DataCheckTest, GameDataIsValid) {
     EXPECT_EQ(Problems(), std::vector<std::string>{});
 }
 

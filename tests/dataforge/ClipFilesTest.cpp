@@ -30,7 +30,7 @@ int32_t Int32At(const std::string& bytes, size_t at) {
     return static_cast<int32_t>(value);
 }
 
-TEST(ClipFiles, SamplesStandInTheFileAsTheEngineReadsThem) {
+TEST(ClipFiles, SamplesAreWrittenInEngineFormat) {
     const std::string bytes = Samples(
         "clip hop once 3\n"
         "3 root 0.5 1 90 rhand 0 0 0.4\n"
@@ -87,7 +87,7 @@ TEST(ClipFiles, AnimInfoHoldsSpeedsAndKeyFrames) {
     }
 }
 
-TEST(ClipFiles, AnArchIsSeenButNeverSampled) {
+TEST(ClipFiles, ArchBendsVisibleBodyButDoesntChangeSamples) {
     const std::string plain = "clip leap once 30\n0 rhand 0.2 0.4 0\njump 2 18 1\nball right 0..18\n";
     const std::string arched = plain + "arch 2 0 0  10 0.1 30  18 0 0\n";
     EXPECT_EQ(Samples(arched), Samples(plain));
@@ -102,7 +102,7 @@ TEST(ClipFiles, AnArchIsSeenButNeverSampled) {
     EXPECT_EQ(Length(chestToFoot(arched, 18) - chestToFoot(plain, 18)), 0);
 }
 
-TEST(ClipFiles, FaultsAreToldByClip) {
+TEST(ClipFiles, InvalidClipsAreReported) {
     constexpr struct {
         const char* lines;
         const char* fault;

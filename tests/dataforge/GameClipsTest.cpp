@@ -24,12 +24,12 @@ const pose::ClipReader& Clips() {
     return reader;
 }
 
-TEST(GameClips, KeepTheRulesOfTheMatch) {
+TEST(GameClips, AreValidForMatchEngine) {
     for (const std::string& fault : FindClipFaults(Clips().clips())) ADD_FAILURE() << fault;
 }
 
 // The code of the player states names these clips. The clips of skills are named in the skill tables.
-TEST(GameClips, AllNamesOfThePlayerStatesAreThere) {
+TEST(GameClips, ClipsOfAllPlayerStatesExist) {
     constexpr std::string_view NAMES =
         "stand defense standWithBallL standWithBallR standWithBallLR run_C run_PG backward runWithBallL_C "
         "runWithBallR_C runWithBallL_PG runWithBallR_PG runSwitchHandLR runSwitchHandRL rush rushWithBallL "
@@ -50,7 +50,7 @@ TEST(GameClips, AllNamesOfThePlayerStatesAreThere) {
 
 // In each pick-up clip, the hands take the ball at a different height. A player uses the clip with the lowest height
 // that isn't below the ball.
-TEST(GameClips, PickUpsReachLowerOneAfterTheOther) {
+TEST(GameClips, PickUpClipsReachDifferentHeights) {
     double above = 2;
     for (const char* name : {"pickuphigh", "pickup", "pickuplow"}) {
         const Clip& clip = *Clips().Find(name);
@@ -62,7 +62,7 @@ TEST(GameClips, PickUpsReachLowerOneAfterTheOther) {
 }
 
 // No bone sinks more than 3 cm into the floor.
-TEST(GameClips, FeetStandOnTheFloor) {
+TEST(GameClips, BonesDontSinkIntoFloor) {
     for (const Clip& clip : Clips().clips()) {
         const Motion motion(clip, pose::Body::normal);
         for (int frame = 0; frame <= clip.frames; ++frame) {

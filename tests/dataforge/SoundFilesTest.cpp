@@ -9,7 +9,7 @@ namespace hc {
 namespace {
 
 // Packed files must keep their exact length, because music loops: an extra sample would be audible in each repetition.
-TEST(SoundFiles, ThePackedOnesAreReadInFullLengthAndNearlyAsTheyWere) {
+TEST(SoundFiles, CompressionKeepsLengthAndAlmostAllQuality) {
     const sounds::Wave tone = sounds::Fade(0.01, 0.4, sounds::Tone(700, 1.234, {{1, 0.6}, {3.3, 0.2}}));
     for (const bool isPacked : {false, true}) {
         const std::string file = sounds::ToWav(tone, isPacked);

@@ -94,7 +94,7 @@ TEST_F(ConsoleTest, EightThreadsLogWhileItDrawsAndClears) {
     EXPECT_GT(pauses, 0);
 }
 
-TEST_F(ConsoleTest, TheProgramsLoggerGetsWhatItGotBefore) {
+TEST_F(ConsoleTest, PreviousLoggerStillGetsSameMessages) {
     LoggerCoreAdapter::Uninstall();
     programs.wantsAll = false;
     for (const bool isDeveloper : {false, true}) {
@@ -110,14 +110,14 @@ TEST_F(ConsoleTest, TheProgramsLoggerGetsWhatItGotBefore) {
     }
 }
 
-TEST_F(ConsoleTest, ASecondOneEndsItself) {
+TEST_F(ConsoleTest, SecondConsoleDestroysItself) {
     const Ref<ErrorDisplay> second = &SceneObject::Create("Second").AddComponent<ErrorDisplay>();
     Frame();
     EXPECT_FALSE(second);
     EXPECT_EQ(ErrorDisplay::Current(), &console);
 }
 
-TEST_F(ConsoleTest, ARemovedFilterAndTheHistoryAreStoredWithoutGaps) {
+TEST_F(ConsoleTest, FiltersAndScriptHistoryAreSavedWithoutGaps) {
     ConsoleSettings first;
     first.filters = {"a", "b", "c"};
     first.Store();
@@ -134,7 +134,7 @@ TEST_F(ConsoleTest, ARemovedFilterAndTheHistoryAreStoredWithoutGaps) {
     EXPECT_TRUE(second.showLog);
 }
 
-TEST_F(ConsoleTest, TwoFingersSwitchTheSimpleOneOnceInTwoSeconds) {
+TEST_F(ConsoleTest, TwoFingerDragTogglesGuiConsoleAtMostEveryTwoSeconds) {
     GuiConsole& simple = SceneObject::Create("Simple").AddComponent<GuiConsole>();
     TouchInput& input = TouchInput::Instance();
     for (const int finger : {0, 1}) input.TouchDown(finger, {0, 0});
@@ -153,7 +153,7 @@ TEST_F(ConsoleTest, TwoFingersSwitchTheSimpleOneOnceInTwoSeconds) {
     EXPECT_EQ(simple.CountOf(GuiConsole::kErrors), 0u);
 }
 
-TEST(LogListTest, TheOldestGoAndTheirCountsWithThem) {
+TEST(LogListTest, RemovesOldestLinesAndUpdatesCounts) {
     LogList list(3);
     for (int i = 1; i <= 5; ++i) list.Add(LogType::Log, std::to_string(i), "");
     list.Collect();
@@ -167,7 +167,7 @@ TEST(LogListTest, TheOldestGoAndTheirCountsWithThem) {
     EXPECT_EQ(list.CountOf(LogType::Warning), 1);
 }
 
-TEST(LogListTest, FiltersIncludeAndExcludeButNoErrors) {
+TEST(LogListTest, FiltersIncludeOrExcludeLinesButNeverHideErrors) {
     const struct {
         LogType type;
         const char* line;

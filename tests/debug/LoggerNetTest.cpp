@@ -43,7 +43,7 @@ protected:
     LoggerNet net;
 };
 
-TEST_F(LoggerNetTest, AReaderGetsEveryLineWholeThoughHeIsSlow) {
+TEST_F(LoggerNetTest, SlowReaderReceivesEveryLineCompletely) {
     const std::unique_ptr<Stream> reader = Connect();
     EXPECT_EQ(ReadUpTo(*reader, "\n"), Format("启动监听127.0.0.1:{0}成功\n", net.port()));
 
@@ -59,7 +59,7 @@ TEST_F(LoggerNetTest, AReaderGetsEveryLineWholeThoughHeIsSlow) {
     EXPECT_TRUE(ReadUpTo(*reader, "end\n") == expected + "end\n");
 }
 
-TEST_F(LoggerNetTest, OneWhoNeverReadsAndHangsUpHoldsNobodyUp) {
+TEST_F(LoggerNetTest, UnresponsiveOrDisconnectedReaderDoesntBlockLogging) {
     std::unique_ptr<Stream> reader = Connect();
     ReadUpTo(*reader, "\n");
     Flood();
@@ -77,11 +77,11 @@ TEST_F(LoggerNetTest, OneWhoNeverReadsAndHangsUpHoldsNobodyUp) {
     EXPECT_NE(heard.find("\nstill here\n"), heard.npos);
 }
 
-TEST_F(LoggerNetTest, NoOtherAddressOfTheMachineIsServed) {
+TEST_F(LoggerNetTest, ListensOnlyOnLocalhost) {
     EXPECT_EQ(Connect("127.0.0.2")->Advance(), Stream::State::refused);
 }
 
-TEST_F(LoggerNetTest, ATakenPortLeavesTheGameWithoutOne) {
+TEST_F(LoggerNetTest, ServiceDoesntStartIfPortIsInUse) {
     LoggerNet second;
     second.StartNetService(net.port());
     EXPECT_EQ(second.port(), 0);

@@ -38,7 +38,7 @@ TEST(Accounts, TheComputerStepsInForWhoeverIsOffline) {
 }
 
 // While a person is offline, his control may switch to a teammate. The computer then plays that teammate, too.
-TEST(Accounts, ControlThatPassesOnWhileHeIsAwayStaysWithTheComputer) {
+TEST(Accounts, ComputerPlaysTeammateSelectedWhilePersonIsOffline) {
     MatchSetup setup = ThreeOnThree();
     setup.isPvP = true;
     ScriptedMatch game(setup);
@@ -56,7 +56,7 @@ TEST(Accounts, ControlThatPassesOnWhileHeIsAwayStaysWithTheComputer) {
 
 // A person's first switch selects the teammate nearest to the ball. Further switches select the other players of his
 // team in turn. Only two switches a second are possible.
-TEST(Accounts, APersonHandsControlOnToHisTeamMates) {
+TEST(Accounts, SwitchSelectsTeammateNearestToBallThenOthers) {
     ScriptedMatch game(ThreeOnThree());
     game.StartPlaying();
     const Team& team = *game.match.m_homeTeam;
@@ -77,7 +77,7 @@ TEST(Accounts, APersonHandsControlOnToHisTeamMates) {
 }
 
 // Each person's switches select the players of his own team in turn, as if the other person hadn't pressed the button.
-TEST(Accounts, TwoPersonsWhoSwitchAtTheSameTimeChangeOnlyTheirOwn) {
+TEST(Accounts, SimultaneousSwitchesAffectOnlyOwnTeam) {
     MatchSetup setup = ThreeOnThree();
     setup.away.driver = MatchSetup::Side::Driver::OnePerson;
     ScriptedMatch game(setup);

@@ -33,7 +33,7 @@ TEST(Clocks, ATaskThatFailsIsOver) {
     EXPECT_NO_THROW(center.Update());
 }
 
-TEST(Clocks, ATaskGoesOnInAnExactUpdate) {
+TEST(Clocks, DelayedTaskRunsInExactUpdate) {
     ScriptedMatch game(WithTurnLength(100));
     for (const auto& [seconds, updates] : {std::pair(5.0, 51), std::pair(2.0, 21), std::pair(1.5, 16)}) {
         int update = 0;
@@ -59,7 +59,7 @@ TEST(Clocks, ATimerFiresWhenMoreThanItsIntervalHasPassed) {
 }
 
 // If the server sends no shot clock, an attack has 18 seconds, as in any other match.
-TEST(Clocks, AMatchBetweenPersonsHasAShotClockAlsoWhenNobodySetsIt) {
+TEST(Clocks, PvPMatchHasDefaultShotClock) {
     for (const auto& [given, expected] : {std::pair(0u, 18), std::pair(10u, 10)}) {
         MatchSetup setup = OneOnOne();
         setup.isPvP = true;

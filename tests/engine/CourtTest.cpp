@@ -26,7 +26,7 @@ struct BallRecorder : IBasketballListener {
 
 }  // namespace
 
-TEST(Court, AResetBallIsDroppedFirst) {
+TEST(Court, OwnerDropsBallBeforeReset) {
     ScriptedMatch game;
     game.player(1).GrabBall(&game.ball(), false);
     BallRecorder recorder;
@@ -36,7 +36,7 @@ TEST(Court, AResetBallIsDroppedFirst) {
     EXPECT_FALSE(game.player(1).m_bWithBall());
 }
 
-TEST(Court, ABallsNumberIsUsedAgain) {
+TEST(Court, IdOfDestroyedBallIsReused) {
     ScriptedMatch game;
     GameScene& scene = *game.match.mCurScene;
     EXPECT_EQ(game.ball().m_id, 0u);

@@ -25,7 +25,7 @@ std::string Errors(LogRecorder& log) {
 }  // namespace
 
 // A match with invalid data isn't created, and the log contains the reason.
-TEST(MatchData, NoMatchIsMadeOfWhatCantBePlayed) {
+TEST(MatchData, MatchWithInvalidDataIsntCreated) {
     struct Case {
         const char* reason;
         std::function<void(core::MatchDetailData&)> spoil;
@@ -65,7 +65,7 @@ TEST(MatchData, NoMatchIsMadeOfWhatCantBePlayed) {
     EXPECT_NE(GameMatchFactory::Instance().CreateMatch(OneOnOne().MatchData()), nullptr);
 }
 
-TEST(MatchData, WhatTheServerAsksOfOneMatchIsNotAskedOfAnother) {
+TEST(MatchData, SyncCheckIsEnabledPerMatch) {
     MatchSetup setup = OneOnOne();
     setup.isPvP = true;
     const auto checked = GameMatchFactory::Instance().CreateMatch(setup.MatchData());
@@ -76,7 +76,7 @@ TEST(MatchData, WhatTheServerAsksOfOneMatchIsNotAskedOfAnother) {
     EXPECT_FALSE(other->isSyncCheck);
 }
 
-TEST(MatchData, AMatchThatIsDestroyedLetsGoOfPlayersAndCourt) {
+TEST(MatchData, DestroyedMatchReleasesPlayersAndBalls) {
     HeadlessMatch game(ThreeOnThree());
     for (int turn = 0; turn < 400; ++turn) game.PlayTurn();
     GameMatch& match = game.match();
@@ -89,7 +89,7 @@ TEST(MatchData, AMatchThatIsDestroyedLetsGoOfPlayersAndCourt) {
 
 // A turn may contain invalid values, which a broken or hostile client has sent. All clients ignore these values, so the
 // match stays the same.
-TEST(MatchData, BadWordsOfATurnChangeNothing) {
+TEST(MatchData, InvalidValuesInTurnAreIgnored) {
     struct Case {
         const char* what;
         std::vector<uint32_t> inputs, clients;
@@ -139,7 +139,7 @@ TEST(MatchData, ATurnOutOfSequenceIsIgnored) {
 
 // If there are roles for only one team, the game mode supplies the opponents. The first one depends on the player's
 // position. The others are chosen at random, one from each of the mode's groups of opponents.
-TEST(MatchData, AGameModeBringsTheOpponents) {
+TEST(MatchData, GameModeSuppliesMissingOpponents) {
     core::MatchDetailData data = OneOnOne().MatchData();
     data.role_players.pop_back();
     data.game_mode_id = 1;

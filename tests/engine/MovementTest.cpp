@@ -19,7 +19,7 @@ IM::Number Distance(const Player& a, const Player& b) {
 
 }  // namespace
 
-TEST(Movement, TheStickLeadsFromStandingToASprintAndTheLegsGiveOut) {
+TEST(Movement, PlayerRunsSprintsAndSlowsDownWhenStaminaIsUsedUp) {
     ScriptedMatch game;
     game.StartPlaying();
     Player& runner = game.player(0);
@@ -46,7 +46,7 @@ TEST(Movement, TheStickLeadsFromStandingToASprintAndTheLegsGiveOut) {
 
 // When a person takes control of a player, the current direction of the stick counts, not the one from before the
 // computer controlled this player.
-TEST(Movement, WhoIsTakenOverAfterAGoalShowFollowsTheStickAtOnce) {
+TEST(Movement, NewlyControlledPlayerFollowsStickAfterGoalShow) {
     ScriptedMatch game(ThreeOnThree());
     game.StartPlaying();
     Player& first = *game.match.m_homeTeam->GetMember(0);
@@ -63,7 +63,7 @@ TEST(Movement, WhoIsTakenOverAfterAGoalShowFollowsTheStickAtOnce) {
     EXPECT_EQ(second.m_curInputDir, 6);
 }
 
-TEST(Movement, WhoMeetsAPlayerSlidesPastHim) {
+TEST(Movement, PlayerSlidesPastAnotherInHisWay) {
     ScriptedMatch game;
     game.StartPlaying();
     Player& runner = game.player(0);
@@ -83,7 +83,7 @@ TEST(Movement, WhoMeetsAPlayerSlidesPastHim) {
 
 // A computer's defender must get past an attacker who stands on the baseline with the ball. A step to one side would
 // lead off the court.
-TEST(Movement, AComputerGoesRoundWhoeverIsInHisWayForGood) {
+TEST(Movement, ComputerPlayerGetsPastAttackerOnBaseline) {
     for (const int side : {-1, 1}) {
         MatchSetup setup = OneOnOne();
         setup.away.driver = MatchSetup::Side::Driver::Computer;
@@ -105,7 +105,7 @@ TEST(Movement, AComputerGoesRoundWhoeverIsInHisWayForGood) {
 
 // A defender runs to a position, but his opponent stands so close to it that the defender can't reach it. The defender
 // then walks round the opponent, unless the opponent has the ball.
-TEST(Movement, WhoIsPinnedNearHisPlaceGoesRoundUnlessHeGuardsTheBall) {
+TEST(Movement, ObstructedDefenderWalksRoundOpponentWithoutBall) {
     for (const bool isWithBall : {false, true}) {
         ScriptedMatch game(OneOnOne());
         game.StartPlaying();
@@ -126,7 +126,7 @@ TEST(Movement, WhoIsPinnedNearHisPlaceGoesRoundUnlessHeGuardsTheBall) {
     }
 }
 
-TEST(Movement, AStepAtAPlayerIsTurnedAside) {
+TEST(Movement, StepIntoPlayerIsShortenedAndTurnedSideways) {
     ScriptedMatch game;
     game.StartPlaying();
     struct Case {

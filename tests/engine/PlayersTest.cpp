@@ -21,7 +21,7 @@ std::vector<core::PositionType> PositionsOf(const Team& team) {
 
 }  // namespace
 
-TEST(Players, ATeamStandsInTheOrderOfItsPositions) {
+TEST(Players, TeamMembersAreSortedByPlayingPosition) {
     using enum core::PositionType;
     MatchSetup setup = ThreeOnThree();
     setup.home.roles = {1001, 1005, 1009};  // a point guard, a small forward, a centre
@@ -32,7 +32,7 @@ TEST(Players, ATeamStandsInTheOrderOfItsPositions) {
 }
 
 // GetTeamMates() returns the teammates in random order: each comparison of two players draws a random number.
-TEST(Players, TeamMatesComeInADrawnOrder) {
+TEST(Players, TeammatesAreReturnedInRandomOrder) {
     ScriptedMatch alone;
     const uint64_t before = alone.draws();
     EXPECT_TRUE(alone.match.m_homeTeam->GetTeamMates(&alone.player(0)).empty());
@@ -54,7 +54,7 @@ TEST(Players, TeamMatesComeInADrawnOrder) {
     EXPECT_LT(swapped, 80);
 }
 
-TEST(Players, AFactorRaisesWhatContestsRead) {
+TEST(Players, EnhancementFactorRaisesContestAttributes) {
     ScriptedMatch game;
     Player& player = game.player(0);
     const AttrNameConfig& names = game.match.tables->attrNames;

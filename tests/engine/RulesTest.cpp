@@ -70,7 +70,7 @@ struct Attack : ScriptedMatch {
 
 // ---------------------------------------------------------------------------------------------------------- possession
 
-TEST(Rules, WhoWinsTheBallTakesItBeyondTheLineFirst) {
+TEST(Rules, NewAttackersMustTakeBallBehindThreePointLine) {
     Attack game;
     game.PlayFor(3);
     game.Take(game.defender, AnimEvent::eRebound);
@@ -106,7 +106,7 @@ TEST(Rules, WhoHoldsTheBallWhenPlayBeginsAttacks) {
 }
 
 // A player who gets the ball before play begins may already have passed it. His team attacks all the same.
-TEST(Rules, WhoThrowsTheBallAsPlayBeginsAttacks) {
+TEST(Rules, TeamThatPassesAsPlayBeginsAttacks) {
     Attack game;
     game.match.m_stateMachine->SetState(eBegin);
     game.PlayFor(3.5);
@@ -121,7 +121,7 @@ TEST(Rules, WhoThrowsTheBallAsPlayBeginsAttacks) {
 
 // A button that was pressed before the whistle is still evaluated, which draws random numbers. All clients do this
 // alike.
-TEST(Rules, AButtonIsStillHeardAfterTheWhistle) {
+TEST(Rules, ButtonsAreStillEvaluatedAfterWhistle) {
     for (const MatchStateType phase : {eFoul, eBegin, eOver}) {
         Attack game;
         game.Take(game.attacker, AnimEvent::ePickupBall);
@@ -133,7 +133,7 @@ TEST(Rules, AButtonIsStillHeardAfterTheWhistle) {
     }
 }
 
-TEST(Rules, TheAttackersOwnReboundOnlyCounts) {
+TEST(Rules, OffensiveReboundDoesntResetShotClock) {
     Attack game;
     game.PlayFor(3);
     const IM::Number shotClock = game.time.m_count24Time();
@@ -195,7 +195,7 @@ TEST(Rules, AShotThatOutlastsTheShotClockIsAFoulUnlessItTouchesTheRim) {
     }
 }
 
-TEST(Rules, TheLastShotIsPlayedOutAndADrawGoesOnUnlessItIsACareerMatch) {
+TEST(Rules, LastShotCountsAndDrawLeadsToOvertimeExceptInCareer) {
     for (const auto& [league, afterwards] :
          {std::pair(core::LeagueType::LT_REGULAR, ePlayerCloseUp), std::pair(core::LeagueType::LT_CAREER, eOver)}) {
         Attack game(TwoOnTwo(league));
@@ -228,7 +228,7 @@ TEST(Rules, OvertimeEndsWithTheFirstBasketOrAtItsLimit) {
     }
 }
 
-TEST(Rules, ADuelWaitsForWhoIsGoneButNotForEver) {
+TEST(Rules, DuelEndsIfPlayerStaysOfflineTooLong) {
     MatchSetup setup = TwoOnTwo();
     setup.type = core::MatchType::MT_1V1PLUS;
     setup.isPvP = true;
@@ -282,7 +282,7 @@ TEST(Rules, OnlySomeBasketsEarnAShow) {
 
 // ---------------------------------------------------------------------------------------------------------- box scores
 
-TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
+TEST(BoxScore, CountsBasketsByAreaAndTypeOfShot) {
     Attack game;
     PlayerStatistics& statistics = *game.attacker.mStatistics;
     const auto count = [&](double z, bool isLayup, bool isDunk, double x = 0) {
@@ -314,7 +314,7 @@ TEST(BoxScore, ABasketCountsForWhereAndHowItWasShot) {
 
 // A player has shot a three-pointer, and jumps to put the ball back. The ball goes in before he reaches it, and he gets
 // the same three points as his team.
-TEST(BoxScore, AThreePointerCountsWholeThoughHeJumpsToPutItBack) {
+TEST(BoxScore, ThreePointerCountsThreeDespitePutBackAttempt) {
     Attack game;
     game.Shoot(game.attacker);
     game.ball().m_pt = CoreConst::PT_3;
@@ -325,7 +325,7 @@ TEST(BoxScore, AThreePointerCountsWholeThoughHeJumpsToPutItBack) {
     EXPECT_EQ(game.attacker.mStatistics->total_score(), 3u);
 }
 
-TEST(BoxScore, EachDoubleIsAnnouncedOnceAndStealsDontCount) {
+TEST(BoxScore, DoubleDoubleIsAnnouncedOnceAndIgnoresSteals) {
     struct Announcements : IPlayerListener {
         void OnEvent(PlayerEventType type, Player*) override {
             if (type != PlayerEventType::None) heard.push_back(type);
@@ -346,7 +346,7 @@ TEST(BoxScore, EachDoubleIsAnnouncedOnceAndStealsDontCount) {
     EXPECT_EQ(announcements.heard, (std::vector{PlayerEventType::DoubleDouble, PlayerEventType::TripleDouble}));
 }
 
-TEST(BoxScore, WhoeverLeadsAtTheEndIsKingButNobodyWithNothing) {
+TEST(BoxScore, LeadersInStatisticGetTitleUnlessValueIsZero) {
     Attack game;
     game.attacker.mStatistics->set_success_rebound_times(4);
     game.mate.mStatistics->set_success_rebound_times(2);

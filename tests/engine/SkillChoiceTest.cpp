@@ -21,7 +21,7 @@ std::vector<uint32_t> IdsOf(const SkillSystem::SkillList& skills) {
 
 // Each possible skill draws a random number for its action. If several skills are possible, another random number
 // decides between them.
-TEST(SkillChoice, ACommandAndADirectionGiveTheirSkillsAndDraws) {
+TEST(SkillChoice, SkillDependsOnCommandDirectionAndPosition) {
     ScriptedMatch game;
     game.StartPlaying();
     Player& player = game.player(0);

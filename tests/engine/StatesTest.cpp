@@ -42,7 +42,7 @@ struct PlayerStateRecorder : IPlayerStateListener {
 }  // namespace
 
 // In a match of small teams, entering the overtime state immediately sets the next one, the close-up.
-TEST(MatchStates, ASwitchInsideASwitchIsHeardFirst) {
+TEST(MatchStates, NestedStateChangeIsNotifiedFirst) {
     ScriptedMatch game;
     game.StartPlaying();
     MatchStateRecorder recorder;
@@ -55,7 +55,7 @@ TEST(MatchStates, ASwitchInsideASwitchIsHeardFirst) {
     EXPECT_EQ(recorder.heard, Heard{});
 }
 
-TEST(MatchStates, WhoListensBehindOneWhoSwitchesHearsBothStates) {
+TEST(MatchStates, LaterListenersSeeBothStatesIfListenerChangesState) {
     struct Switcher : IMatchStateListener {
         void OnEnterState(MatchState* last, MatchState* state) override {
             if (state->m_eState == MatchStateType::eFoul) machine->SetState(MatchStateType::eBegin);
@@ -73,7 +73,7 @@ TEST(MatchStates, WhoListensBehindOneWhoSwitchesHearsBothStates) {
 }
 
 // After the time is up, a goal counts as decisive if it gives the scorer's team the lead.
-TEST(MatchStates, ALateGoalMayDecideTheMatch) {
+TEST(MatchStates, GoalAfterTimeUpIsDecisiveIfItGivesLead) {
     struct Case {
         int home, away;
         bool isHome;
@@ -122,7 +122,7 @@ TEST(PlayerStates, AnUnknownCommandIsNeverValid) {
     for (const int32_t beyond : {64, 65, 0x40000001, -63}) EXPECT_FALSE(standing.IsCommandValid(Command{beyond}));
 }
 
-TEST(PlayerStates, APassOnTheRunIsCarriedThrough) {
+TEST(PlayerStates, KnockDoesntInterruptPassWhileRunning) {
     ScriptedMatch game(ThreeOnThree());
     game.StartPlaying();
     Player& passer = *game.match.m_homeTeam->GetMember(0);

@@ -22,7 +22,7 @@ core::MatchTraceData Play(std::vector<Step> steps) {
 
 }  // namespace
 
-TEST(Trace, TwoTracesNameWhereTheyPart) {
+TEST(Trace, FindsFirstDifferenceBetweenTwoTraces) {
     const core::MatchTraceData trace = Play({{60, Stick(3)}});
     EXPECT_EQ(TraceDifference::Find(trace, Play({{60, Stick(3)}})), std::nullopt);
 

@@ -84,7 +84,7 @@ TEST(WholeMatch, EveryPhaseTakesItsExactTime) {
     EXPECT_EQ(game.exceptions(), 0);
 }
 
-TEST(WholeMatch, ComputersThatAreSwitchedOffStandStill) {
+TEST(WholeMatch, DisabledComputerPlayersStandStill) {
     struct Switch {
         Switch() { Debugger::Instance().EnableAI = false; }
         ~Switch() { Debugger::Instance().EnableAI = true; }

@@ -37,7 +37,7 @@ private:
     uint32_t m_rest = 0xFFFFFFFF;
 };
 
-TEST(EveryMachine, HasTheSameTablesAndDrawsTheSame) {
+TEST(EveryMachine, HasSameTrigonometricTablesAndRandomNumbers) {
     Crc crc;
     for (const int16_t value : TriTable::cosTable) crc.Add(value);
     for (const int16_t value : TriTable::asinTable) crc.Add(value);

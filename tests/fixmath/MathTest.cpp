@@ -13,7 +13,7 @@ Number Raw(int32_t raw) {
     return Number::Raw(raw);
 }
 
-TEST(Math, KnowsItsAngles) {
+TEST(Math, ComputesTrigonometricFunctions) {
     const Number one = Number::one;
     const struct {
         const char* what;

@@ -13,7 +13,7 @@ namespace {
 
 using Lines = std::vector<std::string>;
 
-TEST(Number, IsMadeFromStepsWholesOrThousandths) {
+TEST(Number, CanBeMadeFromRawValueIntegerOrThousandths) {
     EXPECT_EQ(Number::Raw(7).raw, 7);
     EXPECT_EQ(Number::FromInt(7).raw, 7168);
     const struct {
@@ -54,7 +54,7 @@ TEST(Number, OverflowWraps) {
     EXPECT_EQ(Number::max << 1, Number::Raw(-2));
 }
 
-TEST(Number, BecomesWholeInFourWays) {
+TEST(Number, FloorCeilingRoundAndTruncateReturnIntegers) {
     const struct {
         int32_t raw, floor, ceiling, round, truncate;
     } cases[] = {
@@ -75,7 +75,7 @@ TEST(Number, ApproximatelyAllowsOneStep) {
     EXPECT_FALSE(Number::Approximately(Number::min, Number::zero, Number::max));
 }
 
-TEST(Number, WritesItselfWithAPoint) {
+TEST(Number, ToStringWritesDecimalPoint) {
     EXPECT_EQ(Number::half.ToString(), "0.5");
     EXPECT_EQ(Number::epsilon.ToString(), "0.0009765625");
     EXPECT_EQ(N(-3).ToString(), "-3");
@@ -83,7 +83,7 @@ TEST(Number, WritesItselfWithAPoint) {
     EXPECT_EQ(Number::Parts(2, 250).ToString("f1"), "2.3");
 }
 
-TEST(Number, ReadsTheTextsOfTables) {
+TEST(Number, ParsesNumbersFromTables) {
     hc::LogRecorder log;
     const struct {
         const char* text;
@@ -105,7 +105,7 @@ TEST(Number, ReadsTheTextsOfTables) {
     }
 }
 
-TEST(Number, SaysWhatIsWrongWithAText) {
+TEST(Number, ReportsErrorsWhenParsingInvalidText) {
     hc::LogRecorder log;
     const struct {
         const char* text;
@@ -134,7 +134,7 @@ TEST(Number, SaysWhatIsWrongWithAText) {
     EXPECT_THROW(Number::TryParse("0.1234567890x", result), hc::FormatError);
 }
 
-TEST(PrecNumber, CalculatesInItsFinerSteps) {
+TEST(PrecNumber, CalculatesWithHigherPrecision) {
     EXPECT_EQ(PrecNumber::Parts(0, 500000).raw, 524288);
     EXPECT_EQ(PrecNumber::Parts(-1, 250000).raw, -1310720);
     EXPECT_EQ(PrecNumber(Number::Raw(-3)).raw, -3072);
@@ -148,7 +148,7 @@ TEST(PrecNumber, CalculatesInItsFinerSteps) {
     EXPECT_EQ(log.Take(), Lines{"error: Assertion failed."});
 }
 
-TEST(PrecNumber, HasACommaInItsTexts) {
+TEST(PrecNumber, ParsesDecimalCommaButNotPoint) {
     const struct {
         const char* text;
         int32_t raw;

@@ -35,7 +35,7 @@ TEST(Random, AnEmptyRangeDrawsNothing) {
     EXPECT_EQ(random.drawCount(), 1u);
 }
 
-TEST(Random, RangesAreHalfOpenInTheirOwnSteps) {
+TEST(Random, RangesAreHalfOpenForEveryNumberType) {
     Random random(1);
     EXPECT_EQ(random.Range(-8, 8), -8 + 48271 % 16);
     EXPECT_EQ(random.Range(Number::FromInt(-8), Number::FromInt(8)).raw, -8192 + 182605794 % 16384);
@@ -46,7 +46,7 @@ TEST(Random, RangesAreHalfOpenInTheirOwnSteps) {
 
 // With a "frozen" seed, the generator returns the same number for ever, and the match would stop. So code that sends or
 // accepts match data calls IsFrozenSeed() first.
-TEST(Random, FrozenSeedsAreKnown) {
+TEST(Random, DetectsSeedsThatAlwaysReturnSameNumber) {
     for (const int32_t seed : {0, INT32_MAX, INT32_MIN + 1}) {
         Random random(seed);
         random.RandomInt();

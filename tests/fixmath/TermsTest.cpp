@@ -13,7 +13,7 @@ namespace {
 using IM::N;
 using IM::Number;
 
-TEST(TurnInput, TravelsInOneWord) {
+TEST(TurnInput, PacksIntoOneInteger) {
     EXPECT_EQ(TurnInput::Unpack(0x0519), (TurnInput{InputDirection::None, Command::Rebound}));
     EXPECT_EQ(TurnInput::Unpack(0x0519).Pack(), 0x0519u);
     EXPECT_EQ(TurnInput::Unpack(0xFFFF0503), (TurnInput{InputDirection(3), Command::Rebound}));
@@ -69,7 +69,7 @@ private:
     Panel m_panel;
 };
 
-TEST(PseudoRandom, SumsOnlyRatesThatLeaveSomethingToChance) {
+TEST(PseudoRandom, ExpectedSumIgnoresCertainOutcomes) {
     PseudoRandom sums;
     for (Number rate : {Number::zero, Number::one, N(-1)}) EXPECT_FALSE(sums.AdjustRate(rate));
     EXPECT_EQ(sums.expectSum, Number::zero);

@@ -56,7 +56,7 @@ TEST(Vector3, SlerpTurnsByAnAngle) {
     EXPECT_EQ(Vector3::Slerp(Vector3::forward, Vector3::back, N(4)), Vector3::back);
 }
 
-TEST(Vector3, RefusesWhatLeavesTheWorld) {
+TEST(Vector3, ThrowsForCoordinatesOutOfRange) {
     EXPECT_EQ(ErrorOf([] { Vector3::Dot(V(0, 22, 0), V(0, -22, 0)); }), "none");
     EXPECT_EQ(ErrorOf([] { Vector3::Dot(Vector3::zero, RawV(0, 0, 22529)); }),
               "Number Vector3.z:22529 out of range:(-22528, 22528)");
@@ -65,7 +65,7 @@ TEST(Vector3, RefusesWhatLeavesTheWorld) {
               "Number Quaternion.x:23552 out of range:(-22528, 22528)");
 }
 
-TEST(Vector3, ReadsItsTextForms) {
+TEST(Vector3, ParsesAllItsTextFormats) {
     for (const char* text : {"(1, 2, 3)", "1,2,3", "1 2 3", "(1 2 3)"}) EXPECT_EQ(Vector3::Parse(text), V(1, 2, 3));
     EXPECT_EQ(V(1, -2, 3).ToString(), "(1, -2, 3)");
     EXPECT_EQ(ErrorOf([] { Vector3::Parse("1,2"); }), "The input text must contains 3 elements.");
@@ -91,7 +91,7 @@ TEST(Quaternion, TurnsVectors) {
     }
 }
 
-TEST(Quaternion, TellsItsAngles) {
+TEST(Quaternion, ReturnsPitchYawAndRoll) {
     for (const int degrees : {0, 30, 60, 330}) {
         const Number angle = N(degrees);
         const Number tolerance = Number::Parts(0, 300);

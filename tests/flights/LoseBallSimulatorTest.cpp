@@ -52,7 +52,7 @@ TEST_F(LoseBallSimulatorTest, BouncesWithAShareOfItsSpeed) {
     EXPECT_GT(ball.vecPos.y, Number::Parts(0, 300));
 }
 
-TEST_F(LoseBallSimulatorTest, ReportsEachContactInTheWindowOfItsTimeUntilItRests) {
+TEST_F(LoseBallSimulatorTest, ReportsEachContactInItsTimeWindowUntilBallRests) {
     const Vector3 start = Height(Number::Parts(1, 500));
     const Vector3 velocity = {Number::one, Number::half, Number::half};
     const std::vector<LoseBallEvent> all =
@@ -90,7 +90,7 @@ TEST_F(LoseBallSimulatorTest, ABallCanRestWithoutAReportedContact) {
     EXPECT_TRUE(simulator.DoSimulate(start, velocity, previous, previous).bStop);
 }
 
-TEST_F(LoseBallSimulatorTest, ABallThatTurnsInTheAirHasNotStopped) {
+TEST_F(LoseBallSimulatorTest, BallAtHighestPointHasNotStopped) {
     const Vector3 up = Height(Number::Raw(4410));
     EXPECT_FALSE(simulator.DoSimulate(Height(Number::one), up, Number::zero, Number::Raw(512)).bStop);
 }

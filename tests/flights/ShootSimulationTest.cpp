@@ -39,7 +39,7 @@ TEST_F(ShootSimulationTest, FreeFallUsesTheMatchsGravity) {
     EXPECT_NEAR(static_cast<double>(curve.fY_a), -0.5 * 9.8 * 0.9, 0.003);
 }
 
-TEST_F(ShootSimulationTest, AParabolaLeadsOverItsHighestPointToTheTargetAndDrawsTwice) {
+TEST_F(ShootSimulationTest, ParabolaReachesTargetAndDrawsTwoRandomNumbers) {
     const Vector3 target = {Number::zero, Number::Parts(3, 50), Number::FromInt(12)};
     const auto curve = simulation.RandomParaCarve(kStart, target, Number::Parts(4, 700), random);
     EXPECT_EQ(random.drawCount(), 2u);
@@ -81,7 +81,7 @@ TEST_F(ShootSimulationTest, EverySettingGivesAFlight) {
     }
 }
 
-TEST_F(ShootSimulationTest, AStartMustBeRecordedBeforeItCanBeModified) {
+TEST_F(ShootSimulationTest, CurveCanBeModifiedOnlyAfterStartIsStored) {
     using State = ShootSimulation::RecordState;
     simulation.SetRecordState(State::ModifyCurve);
     EXPECT_EQ(simulation.currentState(), State::None);
@@ -93,7 +93,7 @@ TEST_F(ShootSimulationTest, AStartMustBeRecordedBeforeItCanBeModified) {
     EXPECT_EQ(simulation.initPos, kStart);
 }
 
-TEST_F(ShootSimulationTest, DevelopersModesReplaceTheFlightOfAShotAndLeaveTheTableAlone) {
+TEST_F(ShootSimulationTest, DeveloperModesReplaceFlightWithoutChangingTable) {
     ShootSolutionManager table;
     table.ReadShootSolutionSector(
         0,

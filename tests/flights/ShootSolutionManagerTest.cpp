@@ -64,7 +64,7 @@ TEST_F(ShootSolutionManagerTest, CutsTheCourtIntoSectors) {
     }
 }
 
-TEST_F(ShootSolutionManagerTest, AnsweringAFlightDrawsTwice) {
+TEST_F(ShootSolutionManagerTest, SelectingFlightDrawsTwoRandomNumbers) {
     IM::Random random(5);
     const auto* hit = table.GetShootSolution(random, kRimCenter, inSector4, true, ShootSolutionType::Shoot, true);
     ASSERT_TRUE(hit);
@@ -79,7 +79,7 @@ TEST_F(ShootSolutionManagerTest, AnsweringAFlightDrawsTwice) {
     EXPECT_EQ(random.drawCount(), 3u) << "No file for this sector";
 }
 
-TEST_F(ShootSolutionManagerTest, FallsBackToAnotherTypeAndToTheOtherCleanness) {
+TEST_F(ShootSolutionManagerTest, FallsBackToOtherShotTypeOrCleanness) {
     IM::Random random(5);
     const auto* layup = table.GetShootSolution(random, kRimCenter, inSector4, true, ShootSolutionType::Layup, false);
     ASSERT_TRUE(layup);
@@ -92,7 +92,7 @@ TEST_F(ShootSolutionManagerTest, FallsBackToAnotherTypeAndToTheOtherCleanness) {
 
 // A random value decides the height of the rebound. If the middle rate is above the high one, as here, the values
 // between the two rates give low rebounds.
-TEST_F(ShootSolutionManagerTest, ChoosesTheReboundByTheDrawnValue) {
+TEST_F(ShootSolutionManagerTest, RandomValueDecidesReboundHeight) {
     for (int32_t seed = 1; seed < 400; ++seed) {
         IM::Random random(seed * 1000);
         IM::Random same(seed * 1000);
@@ -106,7 +106,7 @@ TEST_F(ShootSolutionManagerTest, ChoosesTheReboundByTheDrawnValue) {
     }
 }
 
-TEST_F(ShootSolutionManagerTest, FixedFlightsAreFoundByTheirPlace) {
+TEST_F(ShootSolutionManagerTest, FindsFlightBySectorAndIndex) {
     EXPECT_EQ(table.GetShootSolution(4, false, 1)->m_id, 4003);
     EXPECT_FALSE(table.GetShootSolution(4, false, 3));
     EXPECT_FALSE(table.GetShootSolution(4, false, -1));
@@ -114,7 +114,7 @@ TEST_F(ShootSolutionManagerTest, FixedFlightsAreFoundByTheirPlace) {
     EXPECT_FALSE(table.GetShootSolution(-1, true, 0));
 }
 
-TEST_F(ShootSolutionManagerTest, ARefusedElementLeavesNoGapAndABadFileTheOldSector) {
+TEST_F(ShootSolutionManagerTest, InvalidElementIsSkippedAndInvalidFileKeepsOldSector) {
     const std::string good = Solution("success", 0, true, "4");
     table.ReadShootSolutionSector(7, "<root>" + good + "<success><time>1</time></success>" + good + "</root>");
     ASSERT_EQ(table.GetSector(7)->success.size(), 2u);

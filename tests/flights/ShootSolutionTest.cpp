@@ -51,7 +51,7 @@ pugi::xml_document Document(const char* text) {
     return document;
 }
 
-TEST(ShootSolution, ParabolaStaysWithinItsTimeButItsVelocityDoesNot) {
+TEST(ShootSolution, ParabolaClampsTimeForPositionButNotVelocity) {
     EXPECT_EQ(kHop.GetPosition(Number::minus_one), (Vector3{Number::zero, Number::two, Number::zero}));
     EXPECT_EQ(kHop.GetPosition(Number::two), (Vector3{Number::one, Number::two, Number::zero}));
     EXPECT_EQ(kHop.GetVelocity(Number::minus_one).y, Number::FromInt(12));
@@ -89,7 +89,7 @@ TEST(ShootSolution, TheBallLeavesTheHandAndJoinsTheComputedPathAtTheFirstTouch) 
     EXPECT_FALSE(flight.GetPosition(Number::two + Number::epsilon));
 }
 
-TEST(ShootSolution, TellsWhatTheBallMetBetweenTwoTimes) {
+TEST(ShootSolution, ReportsBallEventsBetweenTwoTimes) {
     ShootSolution hit = FlightOf({kHop, kHop, kHop});
     hit.m_bSuccess = true;
     ShootSolution miss = FlightOf({kHop, kHop, RollAround()});
@@ -117,7 +117,7 @@ TEST(ShootSolution, TellsWhatTheBallMetBetweenTwoTimes) {
     EXPECT_FALSE(ShootSolution().GetEvent(Number::zero, Number::zero, 0));
 }
 
-TEST(ShootSolution, ARollGoesRoundAndSlowsDown) {
+TEST(ShootSolution, BallRollingAroundRimSlowsDown) {
     auto roll = RollAround();
     const Vector3 quarter = roll.GetPosition(N(175));  // a little over a quarter of the way round
     EXPECT_LT(IM::Math::Abs(quarter.x), N(30));
@@ -131,7 +131,7 @@ TEST(ShootSolution, ARollGoesRoundAndSlowsDown) {
     EXPECT_LT(end.y, roll.center.y);
 }
 
-TEST(ShootSolution, ReadsItsElement) {
+TEST(ShootSolution, ReadsXmlElement) {
     constexpr const char* kText =
         "<success><init><position>(1, 2.5, 3)</position><H0>4.5</H0>"
         "<Para>true/False/False/False/0/0/3/3/0/1/0/4.25</Para></init><time>2</time>"

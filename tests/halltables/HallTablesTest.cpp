@@ -82,7 +82,7 @@ protected:
     FakeLoader loader;
 };
 
-TEST_F(HallTablesTest, GoodsKeepTheFirstRowAndSpeakTheLanguage) {
+TEST_F(HallTablesTest, GoodsKeepFirstDuplicateRowAndHaveTranslatedNames) {
     Texts({"name;info", "CAP;A cap"});
     File("Goods", {"id;name;category;sub_category;suit_id;suit_addn_attr;switch", "7;CAP;6;1;3;1:10&2:20|1:30",
                    "7;OTHER;11", "8;FRAME;11", "9;OFF;11;;;;#"});
@@ -101,7 +101,7 @@ TEST_F(HallTablesTest, GoodsKeepTheFirstRowAndSpeakTheLanguage) {
     EXPECT_EQ(goods.GetGoodsUseConfig(7)->args[0].num_max, 4u);
 }
 
-TEST_F(HallTablesTest, AnAwardTakesThreeColumnsAndTheLastPackWins) {
+TEST_F(HallTablesTest, AwardHasThreeColumnsAndLastPackWithSameIdWins) {
     File("AwardPack",
          {"id;award_id1;award_value1;award_prob1;award_id2;award_value2;award_prob2;award_id3;award_value3", "7;1;1",
           "7;1001;2-6;3000;0;9;1;1002;5"});
@@ -112,7 +112,7 @@ TEST_F(HallTablesTest, AnAwardTakesThreeColumnsAndTheLastPackWins) {
     EXPECT_EQ(awards, (std::vector<Numbers>{{1001, 2, 6, 3000}, {1002, 5, 5, 10000}}));
 }
 
-TEST_F(HallTablesTest, ARefreshWithoutARowCostsWhatTheLastRowSays) {
+TEST_F(HallTablesTest, StoreRefreshWithoutOwnRowCostsAsMuchAsLastRow) {
     File("StoreRefreshConsume", {"store_id;times;consume", "5;3;30", "5;1;10"});
     File("StoreGoods", {"store_id;goods_id;consume_type;limit_date", "5;9;1&x&3;0", "5;9;7"});
     const auto& store = Read<StoreGoodsConfig>();
@@ -122,7 +122,7 @@ TEST_F(HallTablesTest, ARefreshWithoutARowCostsWhatTheLastRowSays) {
     EXPECT_EQ(store.GetStoreGoodsData(5, 9)->store_good_consume_type, (std::vector<int32_t>{1, 0, 3}));
 }
 
-TEST_F(HallTablesTest, AHuntRunsByTheServersZoneAndByItsFirstRow) {
+TEST_F(HallTablesTest, TreasureHuntTimesUseServerTimeZoneAndFirstRow) {
     File("SnatchTreasureStoreConfig",
          {"id;type;start_time;end_time;awardpack", "2;1;1970-01-01 08:00:00;1970-01-01 08:01:40;20",
           "2;1;1970-01-01 08:00:00;2000-01-01 00:00:00;21", "1;1;1970-01-01 08:00:50;1970-01-01 08:03:20;10"});
@@ -134,7 +134,7 @@ TEST_F(HallTablesTest, AHuntRunsByTheServersZoneAndByItsFirstRow) {
     }
 }
 
-TEST_F(HallTablesTest, VipLevelsAreWalkedInTheOrderOfTheFile) {
+TEST_F(HallTablesTest, VipLevelsAreSearchedInFileOrder) {
     File("VipPrivilege", {"level;consume;unlock1;unlock2", "0;0", "1;100;3&9;9&5", "3;900", "2;500"});
     File("VipExclusive", {"priv_id;desc", "3;three", "5;five"});
     const auto& vip = Read<VipPrivilegeConfig>();
@@ -167,7 +167,7 @@ TEST_F(HallTablesTest, AScoreFindsItsGrade) {
     EXPECT_EQ(loader.Read<QualifyingNewConfig>()->GetGrade(20), nullptr);
 }
 
-TEST_F(HallTablesTest, WithoutGradesThereIsNoneAndTheLogHearsOfItOnce) {
+TEST_F(HallTablesTest, EmptyGradeTableHasNoGradeAndLogsOneError) {
     const auto& ranked = Read<QualifyingNewerConfig>();
     loader.TakeErrors();
     EXPECT_EQ(ranked.GetGrade(0), nullptr);
@@ -177,7 +177,7 @@ TEST_F(HallTablesTest, WithoutGradesThereIsNoneAndTheLogHearsOfItOnce) {
     EXPECT_EQ(loader.errors().size(), 1u);
 }
 
-TEST_F(HallTablesTest, ACareersPacksTakeTurns) {
+TEST_F(HallTablesTest, CareerAwardPacksAreUsedInTurn) {
     Texts({"name;info", "LEAD;%s% ahead, not %s% behind"});
     File("AwardPack", {"id;award_id1;award_value1", "1;11;1", "2;22;1"});
     File("CareerAwardLib", {"id;award_pack1;award_pack2;award_pack3", "5;1;0;2", "6;0"});
@@ -200,7 +200,7 @@ TEST_F(HallTablesTest, ACareersPacksTakeTurns) {
     EXPECT_EQ(career.GetStarConditionString(1, 12), "12 ahead, not 12 behind");
 }
 
-TEST_F(HallTablesTest, AWrongNumberCostsAPrivilegeOnlyItself) {
+TEST_F(HallTablesTest, InvalidNumbersInPlatformPrivilegesAreSkipped) {
     File("PlatformPrivilege", {"id;additions;matchs", "1;2:50;1", "2;2:50&gold:1&3:7;1&all&2"});
     const auto& second = *Read<PlatformPrivilegeConfig>().GetPlatformPrivilegeDataByID(2);
     EXPECT_EQ(second.Additions.size(), 2u);
@@ -209,7 +209,7 @@ TEST_F(HallTablesTest, AWrongNumberCostsAPrivilegeOnlyItself) {
                                                          "PlatformPrivilege Matchs Error At Row : 2"}));
 }
 
-TEST_F(HallTablesTest, ReviewsAreReadByPlaceAndUpToAnEmptyLine) {
+TEST_F(HallTablesTest, ReviewPromptsAreReadByColumnPositionUntilEmptyLine) {
     loader.files["AppCmt"] =
         "id\t\ttriggerType\ttriggerValue\ttxtContent\n1\tnote\t5\t2&3&x\tASK\r\n2\t\t6\t1\tTOO\n\n3\t\t7\t1\tLOST\n";
     const auto& reviews = Read<AppStoreCmtConfig>();
@@ -237,7 +237,7 @@ TEST_F(HallTablesTest, TasksLeadToScreensAndHideInReviewMode) {
     EXPECT_NE(tasks.GetTaskDailyInfoByID(2), nullptr);
 }
 
-TEST_F(HallTablesTest, ASwitchCutsATrialShortAndANameRowToo) {
+TEST_F(HallTablesTest, SwitchMarkDropsOnlyLaterCellsInTrialAndNameRows) {
     File("Trial", {"day;id;switch;score;showProgress;link", "2;21;;5;0;1", "1;11;;7;x;1", "2;22;#;100;0;no number"});
     const auto& trials = Read<TrialConfig>();
     EXPECT_EQ(trials.GetTrialDataByIndex(2, 2)->id, 22u);
@@ -249,7 +249,7 @@ TEST_F(HallTablesTest, ASwitchCutsATrialShortAndANameRowToo) {
     EXPECT_EQ(loader.Read<NameConfig>()->GetName(), "Swift7");
 }
 
-TEST_F(HallTablesTest, SignInsAndPassLevelsKeepTheirFirstRow) {
+TEST_F(HallTablesTest, FirstRowOfDuplicateSignInsAndPassLevelsCounts) {
     File("DaySign", {"current_month;sign_times;sign_award", "1;1;5", "1;1;6", "1;28;7", "2;29;8"});
     File("MonthSign", {"sign_times;sign_award1", "5;1", "5;2"});
     const auto sign = loader.Read<SignConfig>();
@@ -268,7 +268,7 @@ TEST_F(HallTablesTest, SignInsAndPassLevelsKeepTheirFirstRow) {
     EXPECT_TRUE(pass->GetPassAwardListByGroup(8).empty());
 }
 
-TEST_F(HallTablesTest, GrowthIsFoundByBandPlaceAndLevel) {
+TEST_F(HallTablesTest, RoleGrowthSkillCostsAndTeamLimitsAreFoundByLevel) {
     File("RoleAddAttri", {"ID;level_interval;weight_interval", "1;1,10&11,20&21;1,50:2,30&1,100"});
     const auto bands = loader.Read<RoleAddAttriConfig>();
     const RoleAddAttri& role = *bands->GetConfigData(1);
@@ -323,7 +323,7 @@ TEST_F(HallTablesTest, PricesAreListsOfPairs) {
     EXPECT_EQ((std::vector{levels->GetFactor(1), levels->GetFactor(2)}), (std::vector{1200.5f, 1.0f}));
 }
 
-TEST_F(HallTablesTest, AKeyThatStandsTwiceEndsTheReadingAndKeepsWhatCameBefore) {
+TEST_F(HallTablesTest, DuplicateKeyStopsReadingAndKeepsEarlierRows) {
     File("RoleShop", {"ID;position_team;discount_end", "1;1:1001&2:1002&3;", "1", "2"});
     const auto shop = loader.Read<RoleShopConfig>();
     EXPECT_EQ((Numbers{shop->GetConfig(1)->GetPosRoleID(2), shop->GetConfig(1)->GetPosRoleID(3)}), (Numbers{1002, 0}));
@@ -339,7 +339,7 @@ TEST_F(HallTablesTest, AKeyThatStandsTwiceEndsTheReadingAndKeepsWhatCameBefore) 
     EXPECT_EQ(loader.errors().size(), 3u);
 }
 
-TEST_F(HallTablesTest, RangesHoldBothTheirEnds) {
+TEST_F(HallTablesTest, RangesIncludeBothEnds) {
     File("LadderLevel", {"level;score_start;score_end", "1;0;999", "2;900;1999"});
     File("LadderSeason", {"season;start_time", "1;2019-03-01 05:00:00"});
     const auto ladder = loader.Read<LadderConfig>();
@@ -365,7 +365,7 @@ TEST_F(HallTablesTest, RangesHoldBothTheirEnds) {
     EXPECT_EQ((Numbers{limits->GetCfg(1)->maxLimit, limits->GetCfg(2)->maxLimit}), (Numbers{500, 0}));
 }
 
-TEST_F(HallTablesTest, MainTasksWaitForTheirLevelAndChestsForTheirPoints) {
+TEST_F(HallTablesTest, MainTasksAndActivityChestsDependOnLevel) {
     File("TaskMain",
          {"id;type;precondition_id1;precondition_value1;award_id", "1;6;1;10;71", "2;5;1;10;72", "3;6;4;20;73", "4;6"});
     const auto& tasks = Read<TaskDataConfig>();
@@ -398,14 +398,14 @@ TEST_F(HallTablesTest, PortraitsAreShownByChannelAndReviewMode) {
     EXPECT_EQ(*loader.Read<PlayerIconConfig>()->GetIconByID("101"), "head_101");
 }
 
-TEST_F(HallTablesTest, ModesForFunComeFromThePlatformInTheirSequence) {
+TEST_F(HallTablesTest, EntertainmentModesFromPlatformAreSortedBySequence) {
     EntertainmentCConfig modes;
     EXPECT_EQ(modes.GetAllConfig(), nullptr);
     modes.InitConfig({{.sequence = 3}, {.sequence = 1}});
     EXPECT_EQ(modes.GetAllConfig()->at(0).sequence, 1u);
 }
 
-TEST_F(HallTablesTest, TheTablesOfNoLoadGroupReadXml) {
+TEST_F(HallTablesTest, TablesOutsideLoadGroupsAreReadFromXml) {
     const auto line = [](std::string_view cells) { return Format("<Data><Line>{0}</Line></Data>", cells); };
     loader.files["QualityAttrCor"] = line("<ID>7</ID><quality>2</quality><consume>2:5</consume><factor>1.5</factor>");
     const auto qualities = loader.Read<QualityAttrCorConfig>();

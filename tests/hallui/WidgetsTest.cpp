@@ -111,7 +111,7 @@ TEST_F(WidgetsTest, ALoopingListShowsThousandsOfRowsInTenCells) {
     }
 }
 
-TEST_F(WidgetsTest, ALoopingListTellsTheRowThatIsClicked) {
+TEST_F(WidgetsTest, LoopingListReportsClickedRow) {
     auto& list = PartOf<LoopScrollView_Wq>(OpenList(false, "", "<LoopScrollView_Wq/>"), "Grid");
     for (int cell = 0; cell < 10; ++cell) AddCell(list.object());
     int32_t clicked = -1;
@@ -125,7 +125,7 @@ TEST_F(WidgetsTest, ALoopingListTellsTheRowThatIsClicked) {
     EXPECT_FALSE(client.IsShown("Grid/3"));
 }
 
-TEST_F(WidgetsTest, AGrowingListKeepsNoMoreThanItsLines) {
+TEST_F(WidgetsTest, IncrementalListKeepsLimitedNumberOfLines) {
     for (const bool isHorizontal : {false, true}) {
         SceneObject& view = OpenList(isHorizontal, "<ScrollViewIncLoad/>");
         auto& list = PartOf<ScrollViewIncLoad>(view, ".");
@@ -142,7 +142,7 @@ TEST_F(WidgetsTest, AGrowingListKeepsNoMoreThanItsLines) {
     }
 }
 
-TEST_F(WidgetsTest, AHeldCellOutlivesItsLineButNotItsList) {
+TEST_F(WidgetsTest, HeldCellIsKeptUntilReleasedOrListIsDestroyed) {
     for (const bool listEnds : {false, true}) {
         auto& list = PartOf<ScrollViewIncLoad>(OpenList(false, R"(<ScrollViewIncLoad maxLineNum="12"/>)"), ".");
         list.onAcquireItem = [](int32_t, Transform* grid) { return AddCell(grid->object()); };
@@ -164,7 +164,7 @@ TEST_F(WidgetsTest, AHeldCellOutlivesItsLineButNotItsList) {
     }
 }
 
-TEST_F(WidgetsTest, AListIsLaidOutAgainHalfWayThroughItsScreensOpening) {
+TEST_F(WidgetsTest, ListIsLaidOutAgainHalfwayThroughOpeningAnimation) {
     struct Counter : Component {
         void OnEnabled() override { ++times; }
         int times = 0;
@@ -203,7 +203,7 @@ TEST_F(WidgetsTest, AListThatLoadsOverFramesHidesFarCellsAndUsesThemAgain) {
     EXPECT_EQ(grid.GetComponentsBelow<Widget>().size(), 10u);
 }
 
-TEST_F(WidgetsTest, StagesBetweenTwoScores) {
+TEST_F(WidgetsTest, ScoreChangeDeterminesStarAndGradeAnimations) {
     const std::tuple<uint32_t, uint32_t, const char*> cases[] = {
         {100, 130, "ADD_STAR ADD_STAR UPGRADE ADD_STAR "},
         {100, 120, "ADD_STAR ADD_STAR "},
@@ -223,7 +223,7 @@ TEST_F(WidgetsTest, StagesBetweenTwoScores) {
 }
 
 // The highest grade begins at 460 points.
-TEST_F(WidgetsTest, AboveTheHighestGradeStarsAreCounted) {
+TEST_F(WidgetsTest, HighestGradeShowsNumberOfStars) {
     MainPlayer& account = MainPlayer::Instance();
     account.QualifyingNewerPreScore = 470;
     account.QualifyingNewerScore = 480;
@@ -268,7 +268,7 @@ TEST_F(WidgetsTest, DialAndBarShowTheScreamScore) {
     client.RunUntilShown("Window/Message");
 }
 
-TEST_F(WidgetsTest, ASkippedShowHasAllItsLinesOnceAndTheNewScore) {
+TEST_F(WidgetsTest, SkippedScoreAnimationShowsEachLineOnceAndNewScore) {
     MainPlayer& account = MainPlayer::Instance();
     account.QualifyingNewerScreamScore = 10;
     account.QualifyingNewerScreamInfo = Hold(msg::ScreamScoreInfo{});
@@ -287,7 +287,7 @@ TEST_F(WidgetsTest, ASkippedShowHasAllItsLinesOnceAndTheNewScore) {
     EXPECT_TRUE(PartOf<Label>(panel.object(), "Dial/Num").text().starts_with("10/"));
 }
 
-TEST_F(WidgetsTest, ChartsHaveTheirCornersOnTheirSpokes) {
+TEST_F(WidgetsTest, RadarChartCornersLieOnSpokes) {
     SceneObject& chart = SceneObject::Create("Chart");
     const auto& renderer = chart.AddComponent<MeshRenderer>();
     const auto corners = [&] {
@@ -304,7 +304,7 @@ TEST_F(WidgetsTest, ChartsHaveTheirCornersOnTheirSpokes) {
     EXPECT_EQ(corners(), "0,-10 0,43 100,23 0,-10 100,23 0,-10 0,-10 0,-10 0,-10 0,-10 0,-10 0,-10 0,-10 0,-10 0,43 ");
 }
 
-TEST_F(WidgetsTest, ARowThatIsTickedAgainIsBackAtItsFirstDuration) {
+TEST_F(WidgetsTest, CheckingRowAgainResetsItsDuration) {
     AddScreen("Basket", "return {}", R"(<object name="Row" template="Prefab/GUI/Fashion_OBB_item"/>)");
     auto& row = PartOf<Fashion_OBB_item>(OpenScreen("Basket"), "Row");
     row.set_ConfigItem(ConfigManager::GetConfig<FashionShopConfig>()->configsSort.front());
@@ -334,7 +334,7 @@ TEST_F(WidgetsTest, TheShopKeepsARecordOfEachOffer) {
     EXPECT_FALSE(records.getFDItemByFashionID(7));
 }
 
-TEST_F(WidgetsTest, OfTwoEqualPricesThePressedOneIsBought) {
+TEST_F(WidgetsTest, PressedDurationIsBoughtIfPricesAreEqual) {
     const FashionOffer offer = ConfigManager::GetConfig<FashionShopConfig>()->configsSort.front();
     offer->_costNum = offer->_discountCost = {50, 50, 90};
     auto& popup = PartOf<FashionBuy>(OpenScreen("FashionBuy"), ".");
@@ -355,7 +355,7 @@ TEST_F(WidgetsTest, DotsFollowTheCountOfPages) {
     EXPECT_EQ(dots.object().GetComponentsBelow<Sprite>()[1]->spriteName(), "Dot_White");
 }
 
-TEST_F(WidgetsTest, ARoleOnlyCountsOnAPlaceOfTheSquad) {
+TEST_F(WidgetsTest, RoleCanOnlyBeDroppedOnSquadPosition) {
     AddScreen("Squad", "return {}", R"(
         <object name="Icon" template="Kit/Tile">
             <ItemAssistRoleDrag cloneOnDrag="true"/>
@@ -375,7 +375,7 @@ TEST_F(WidgetsTest, ARoleOnlyCountsOnAPlaceOfTheSquad) {
     EXPECT_EQ(dropped, "1005 on 2AI");
 }
 
-TEST_F(WidgetsTest, ASwipeMustBeLongerThanItsLeast) {
+TEST_F(WidgetsTest, ShortSwipeIsIgnored) {
     auto& swipe = SceneObject::Create("Swipe").AddComponent<SliderDectector>();
     int left = 0, right = 0;
     swipe.leftDlg = [&] { ++left; };
@@ -409,7 +409,7 @@ TEST_F(WidgetsTest, ALotterysLightGoesFromPrizeToPrizeUntilItIsSkipped) {
     }
 }
 
-TEST_F(WidgetsTest, AReelStopsWithItsWinnerOnTheLine) {
+TEST_F(WidgetsTest, SlotMachineStopsWithWinnerOnCentreLine) {
     for (const int32_t preselected : {-1, 0, 3}) {
         auto& machine = PartOf<SlotMachine>(OpenScreen("SlotMachine"), ".");
         machine.preselectedItemIndex = preselected;
@@ -429,7 +429,7 @@ TEST_F(WidgetsTest, AReelStopsWithItsWinnerOnTheLine) {
     }
 }
 
-TEST_F(WidgetsTest, ALotterysFlightEndsWithItsPopupAndItsSoundsPlayOn) {
+TEST_F(WidgetsTest, ClosingLotteryPopupStopsLightsButNotSounds) {
     for (const double closedAfter : {0.5, 1.8, 3.0}) {
         std::vector<int32_t> reports;
         SceneObject& popup = OpenScreen("GoodsLotteryPopup");

@@ -34,7 +34,7 @@ using namespace std::chrono_literals;
 
 using InputTest = HudTest;
 
-TEST(DirectionTest, EveryAngleHasACodeThatMoves) {
+TEST(DirectionTest, EveryAngleConvertsToDirectionCode) {
     for (const auto& [degrees, code] :
          {std::pair{0.0f, 1}, {14.9f, 1}, {15.1f, 2}, {90.1f, 7}, {344.9f, 23}, {350.0f, 1}, {-1e-6f, 1}}) {
         EXPECT_EQ(InputReader::ConvertToDirection(std::sin(degrees * kDegToRad), std::cos(degrees * kDegToRad)),
@@ -44,7 +44,7 @@ TEST(DirectionTest, EveryAngleHasACodeThatMoves) {
     EXPECT_EQ(InputReader::ConvertToDirection(0, 0), InputDirection::None);
 }
 
-TEST(TouchesTest, ATouchIsAClickOrADragAndAListenerMayKeepIt) {
+TEST(TouchesTest, TouchIsClickOrDragAndListenerCanConsumeIt) {
     struct Ear : InputManager::IListener {
         void OnPress(int, Vector2, bool, bool& pass) override { heard += "press ", pass = !keeps; }
         void OnClick(int, Vector2, bool& pass) override { heard += "click "; }
@@ -74,7 +74,7 @@ TEST(TouchesTest, ATouchIsAClickOrADragAndAListenerMayKeepIt) {
     DestroySingletons();
 }
 
-TEST_F(InputTest, TheStickComesToTheFingerAndHeedsNoSecondOne) {
+TEST_F(InputTest, StickMovesToFirstFingerAndIgnoresSecond) {
     auto& stick = PartOf<UIJoystick>(ShowTemplate("Prefab/GUI/UIController"), "Left/Joystick");
     client.Frame();
     const Vector2 landing = client.PlaceOf(PartOf(stick.object(), "Base")) + Vector2{40, 20};
@@ -94,7 +94,7 @@ TEST_F(InputTest, TheStickComesToTheFingerAndHeedsNoSecondOne) {
 
 // A quick push of the stick counts at any frame rate. The finger goes down, moves and is lifted. A frame may begin
 // after the first or second step, or only after the last.
-TEST_F(InputTest, AQuickPushCountsHoweverSlowThePicture) {
+TEST_F(InputTest, QuickStickPushCountsAtLowFrameRate) {
     StartOfflineMatch(client);
     RunUntilPlaying(client);
     client.setup.framesPerSecond = 5;
@@ -114,7 +114,7 @@ TEST_F(InputTest, AQuickPushCountsHoweverSlowThePicture) {
     }
 }
 
-TEST_F(InputTest, AHeldButtonLetsGoOnlyWhenItsMeaningChanges) {
+TEST_F(InputTest, HeldButtonIsReleasedOnlyWhenItsCommandChanges) {
     auto& controller = PartOf<UController>(ShowTemplate("Prefab/GUI/UIController"), ".");
     const UController::Button& main = controller.m_btns[0];
     const auto offer = [&](const std::vector<Command>& commands) {
@@ -130,7 +130,7 @@ TEST_F(InputTest, AHeldButtonLetsGoOnlyWhenItsMeaningChanges) {
     EXPECT_EQ(offer({}), " False");
 }
 
-TEST_F(InputTest, WhoHasStoppedDribblingIsNotOfferedToBeginAgain) {
+TEST_F(InputTest, NoDribbleCommandIsOfferedAfterDribblingStopped) {
     const GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);
     Player& me = *InputReader::Instance().player;
@@ -150,7 +150,7 @@ TEST_F(InputTest, WhoHasStoppedDribblingIsNotOfferedToBeginAgain) {
     }
 }
 
-TEST_F(InputTest, AFingerThatNeverLeftGoesOnWithTheChaseOnceThatIsThereAgain) {
+TEST_F(InputTest, HeldChaseButtonResumesWhenChaseIsAvailableAgain) {
     auto& controller = PartOf<UController>(ShowTemplate("Prefab/GUI/UIController"), ".");
     const UController::Button& chase = *controller.GetButton(Command::TraceBall);
     const auto offer = [&](Command command) {
@@ -181,7 +181,7 @@ TEST_F(InputTest, ButtonsStandWhereThePlayerHasPutThem) {
     EXPECT_EQ(mainButton()->localScale().x, 1.2f);
 }
 
-TEST_F(InputTest, ForAFilmTheStickFollowsKeysAndAPressShowsARing) {
+TEST_F(InputTest, RecordingModeMovesStickWithKeysAndMarksPresses) {
     ConfigManager::GetConfig<CommonConfig>()->configs.InsertOrAssign("gIsRecordVedio", "1");
     auto& controller = PartOf<UController>(ShowTemplate("Prefab/GUI/UIController"), ".");
     const auto& stick = PartOf<UIJoystick>(controller.object(), "Left/Joystick");
@@ -215,7 +215,7 @@ public:
 // After a pass, the person controls the receiver. When the receiver catches the ball, the sprint button becomes the
 // pass button. A tap during the catch may still be meant for a sprint, so it mustn't pass the ball. Only a button that
 // stays pressed does.
-TEST_F(InputTest, DuringACatchOnlyAThumbThatStaysIsAPass) {
+TEST_F(InputTest, DuringCatchOnlyHeldPassButtonPasses) {
     const GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);
     const BallOnTheFloor ball(match);
@@ -303,7 +303,7 @@ TEST_F(InputTest, NoPassGoesOutDuringTheFirstLayup) {
 
 // The player presses the jump button while he still holds the button to box out. Boxing out ends only with a release,
 // so the client must send one in between.
-TEST_F(InputTest, BetweenBoxingOutAndTheJumpAReleaseGoesOut) {
+TEST_F(InputTest, ButtonReleaseIsSentBetweenBoxingOutAndJump) {
     const GameMatch& match = StartOfflineMatch(client, {.roles = {kCentre}});
     RunUntilPlaying(client);
     const BallOnTheFloor ball(match);
@@ -320,7 +320,7 @@ TEST_F(InputTest, BetweenBoxingOutAndTheJumpAReleaseGoesOut) {
 
 // On a connection with varying delays, a tap may have ended before the match receives the press. The tap must count all
 // the same.
-TEST(InputOnlineTest, WhoLetsGoOfBoxingOutJumpsWithTheNextTap) {
+TEST(InputOnlineTest, TapAfterBoxingOutJumpsDespiteLatency) {
     for (const auto& [pause, length] : {std::pair{0.0, 0.04}, {0.04, 0.07}, {0.1, 0.04}}) {
         TestClient client;
         client.servers().network().set_quality(standin::kRelayPort, {.delay = 50ms, .jitter = 15ms});
@@ -347,7 +347,7 @@ TEST(InputOnlineTest, WhoLetsGoOfBoxingOutJumpsWithTheNextTap) {
 
 // When the player presses the button, it is too early for a pass. When the press reaches the match, he can pass, so the
 // tap must count.
-TEST(InputOnlineTest, ATapAsTheSecondLayupBeginsIsAPass) {
+TEST(InputOnlineTest, PassTapAtStartOfSecondLayupCountsDespiteLatency) {
     TestClient client;
     client.servers().network().set_quality(standin::kRelayPort, {.delay = 80ms});
     LogIn(client);
@@ -362,7 +362,7 @@ TEST(InputOnlineTest, ATapAsTheSecondLayupBeginsIsAPass) {
     client.RunUntil([&] { return me.m_StateMachine->IsIn(PlayerStateType::ePass); }, 1, "the pass");
 }
 
-TEST_F(InputTest, APairGoesOutOnceAndIsNotLostWithoutAConnection) {
+TEST_F(InputTest, InputIsSentOnlyOnChangeAndKeptUntilReconnect) {
     StartOfflineMatch(client);
     RunUntilPlaying(client);
     std::string sent;

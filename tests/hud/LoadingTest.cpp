@@ -29,17 +29,17 @@ std::string Lineup(TestClient& client) {
     return lineup;
 }
 
-TEST_F(LoadingTest, TwoOfASideStandTowardsTheMiddle) {
+TEST_F(LoadingTest, CardsOfTwoPlayerTeamsAreNearMiddle) {
     AnnounceOfflineMatch(client, {.roles = {1001, 1005}, .rivals = {1002, 1006}});
     EXPECT_EQ(Lineup(client), "LeftItem2:juniper LeftItem3:needle RightItem1:comet RightItem2:sparrow ");
 }
 
-TEST_F(LoadingTest, WhoOnlyThrowsTheBallsOfAStormHasNoCard) {
+TEST_F(LoadingTest, BallThrowerInReboundStormHasNoCard) {
     AnnounceOfflineMatch(client, {.type = msg::MatchType::MT_REBOUND_STORM});
     EXPECT_EQ(Lineup(client), "LeftItem2:needle RightItem2:harpoon ");
 }
 
-TEST_F(LoadingTest, NobodyIsHeardBehindIt) {
+TEST_F(LoadingTest, BallMakesNoSoundDuringLoading) {
     int bounces = 0;
     const Subscription hearing = MatchSoundPlayer::Instance().onEvent.Add(
         [&](int32_t event) { bounces += event == static_cast<int32_t>(MatchSoundEvent::BallOnGround); });
@@ -49,7 +49,7 @@ TEST_F(LoadingTest, NobodyIsHeardBehindIt) {
     EXPECT_EQ(bounces, 0);
 }
 
-TEST_F(LoadingTest, ComputersInARankedMatchPassForPeople) {
+TEST_F(LoadingTest, ComputerOpponentsLookLikePeopleInRankedMatch) {
     MainPlayer::Instance().QualifyingNewerScore = 70;
     AnnounceOfflineMatch(client, {.league = msg::LeagueType::LT_QUALIFYING});
     for (const ChallengeLoadingItem* card : Cards(client)) {
@@ -59,7 +59,7 @@ TEST_F(LoadingTest, ComputersInARankedMatchPassForPeople) {
     RunUntilBegun(client, 10);
 }
 
-TEST(RankedLoadingTest, EachCardHasANameAndABadgeAndTheServerHearsHowFarWeAre) {
+TEST(RankedLoadingTest, CardsShowNamesAndBadgesAndServerGetsLoadingProgress) {
     TestClient client;
     LogIn(client);
     const std::vector<std::string>& reports = client.servers().Heard(msg::MsgID::PVPLoadProgressID);

@@ -65,7 +65,7 @@ protected:
         MatchSoundPlayer::Instance().onEvent.Add([this](int32_t evt) { heard.push_back(MatchSoundEvent{evt}); });
 };
 
-TEST_F(PhasesTest, RulesCloseByThemselvesAndStayAwayWhenAskedTo) {
+TEST_F(PhasesTest, RulesScreenClosesAfterTimeOutAndCanBeTurnedOff) {
     const OfflineMatch massBall{.type = msg::MatchType::MT_MASSBALL, .league = msg::LeagueType::LT_CAREER};
     StartOfflineMatch(client, massBall);
     client.Tap("Window/DontPrompt");
@@ -97,7 +97,7 @@ TEST_F(PhasesTest, ACourtThatIsNotThereEndsTheMatchWithAMessage) {
     EXPECT_FALSE(Client::Current()->mCurMatch());
 }
 
-TEST_F(PhasesTest, APracticeLoadsBehindOnePlainBar) {
+TEST_F(PhasesTest, PracticeShowsOnlyProgressBarWhileLoading) {
     AnnounceOfflineMatch(client, {.type = msg::MatchType::MT_FREEPRACTICE});
     client.RunUntilShown("Bg_Simple/Point");
     client.Run(0.5);
@@ -106,7 +106,7 @@ TEST_F(PhasesTest, APracticeLoadsBehindOnePlainBar) {
     client.RunUntil([&] { return client.TextOf("Point/Num") == "100%"; }, 10, "a full bar");
 }
 
-TEST_F(PhasesTest, ThePauseOfEitherKindOfHudStopsTheMatchAndLeadsOutOfIt) {
+TEST_F(PhasesTest, PauseMenuStopsMatchAndAllowsLeavingInBothHuds) {
     ShortenWayToHall(client);
     for (const msg::MatchType type : {msg::MatchType::MT_NORMAL, msg::MatchType::MT_BLOCK_STORM}) {
         const GameMatch& match = StartOfflineMatch(client, {.type = type});
@@ -121,7 +121,7 @@ TEST_F(PhasesTest, ThePauseOfEitherKindOfHudStopsTheMatchAndLeadsOutOfIt) {
     }
 }
 
-TEST_F(PhasesTest, WhoLeavesRightAfterTheEndSeesAndHearsNoMoreOfIt) {
+TEST_F(PhasesTest, LeavingRightAfterMatchEndStopsEndScreenAndSounds) {
     GameMatch& match = StartOfflineMatch(client, {.league = msg::LeagueType::LT_CAREER});
     RunUntilPlaying(client);
     match.GameOver();
@@ -134,7 +134,7 @@ TEST_F(PhasesTest, WhoLeavesRightAfterTheEndSeesAndHearsNoMoreOfIt) {
     EXPECT_EQ(client.log().Count("TrySendMatchResult"), 0u);
 }
 
-TEST_F(PhasesTest, OnlyWinnersGetPaper) {
+TEST_F(PhasesTest, OnlyWinnersSeeConfetti) {
     for (const int32_t ours : {2, 0}) {
         GameMatch& match = StartOfflineMatch(client, {.league = msg::LeagueType::LT_CAREER});
         RunUntilPlaying(client);
@@ -147,7 +147,7 @@ TEST_F(PhasesTest, OnlyWinnersGetPaper) {
     }
 }
 
-TEST(OverTest, WithoutAnAnswerTheWayOutComesAboveAnyPopup) {
+TEST(OverTest, ResultTimeOutShowsMessageBoxAboveOtherPopups) {
     TestClient client;
     client.log().ExpectError("MatchStateViewOver.OnTimeOut");
     LogIn(client);
@@ -173,7 +173,7 @@ TEST(OverTest, WithoutAnAnswerTheWayOutComesAboveAnyPopup) {
     client.RunUntilScene(GlobalConst::SCENE_STARTUP);
 }
 
-TEST(OverTest, TheAnswerHasItsTimeOnceTheLineIsWhole) {
+TEST(OverTest, ResultTimeOutRestartsAfterReconnect) {
     TestClient client;
     LogIn(client);
     GameMatch& match = EnterSection(client, 101);
@@ -190,7 +190,7 @@ TEST(OverTest, TheAnswerHasItsTimeOnceTheLineIsWhole) {
     EXPECT_EQ(client.log().Count("MatchStateViewOver.OnTimeOut"), 0u);
 }
 
-TEST_F(PhasesTest, TipsComeAndGoAndCardsMakeRoomForEachOther) {
+TEST_F(PhasesTest, TipsAndSeveralAchievementCardsAppearAndDisappear) {
     StartOfflineMatch(client);
     RunUntilPhase(ePlayerCloseUp, 10);
     MatchView& view = *MatchView::Current();
@@ -236,7 +236,7 @@ TEST_F(PhasesTest, TipsComeAndGoAndCardsMakeRoomForEachOther) {
     EXPECT_FALSE(client.IsShown("Msg_CheckBall(Clone)"));
 }
 
-TEST_F(PhasesTest, WhatTheGuidedMatchSaysBelowItsClockGoesAgain) {
+TEST_F(PhasesTest, TipsBelowClockOfGuidedMatchDisappear) {
     StartOfflineMatch(client, {.type = msg::MatchType::MT_GAMEGUIDE1ON1});
     RunUntilPhase(ePlayerCloseUp, 15);
     MatchTipView& tips = *MatchView::Current()->tipView();
@@ -255,7 +255,7 @@ TEST_F(PhasesTest, WhatTheGuidedMatchSaysBelowItsClockGoesAgain) {
         EXPECT_FALSE(client.IsShown(gone)) << gone;
 }
 
-TEST_F(PhasesTest, QuickMessagesFoldAwayUnlessTheyHaveNoArrow) {
+TEST_F(PhasesTest, QuickMessagesAreCollapsibleOnlyWithArrowButton) {
     StartOfflineMatch(client, {.league = msg::LeagueType::LT_REGULAR});
     RunUntilPhase(eTipOff, 15);
     for (const bool isShown : {false, true}) {
@@ -272,7 +272,7 @@ TEST_F(PhasesTest, QuickMessagesFoldAwayUnlessTheyHaveNoArrow) {
 }
 
 // A player who calls for a lob shouts, and his earlier quick message disappears.
-TEST_F(PhasesTest, ACallForALobTakesThePlaceOfOlderWords) {
+TEST_F(PhasesTest, CallForLobReplacesQuickMessage) {
     constexpr uint32_t kPass = 1;
     const GameMatch& match = StartOfflineMatch(client, {.roles = {1009, 1005, 1001}});
     RunUntilPhase(eTipOff, 15);
@@ -289,7 +289,7 @@ TEST_F(PhasesTest, ACallForALobTakesThePlaceOfOlderWords) {
     }
 }
 
-TEST_F(PhasesTest, WhoIsTooTiredIsTold) {
+TEST_F(PhasesTest, TooLittleStaminaShowsTip) {
     StartOfflineMatch(client);
     RunUntilPlaying(client);
     const Player& me = *MatchView::Current()->mainRole();
@@ -302,7 +302,7 @@ TEST_F(PhasesTest, WhoIsTooTiredIsTold) {
     client.RunUntil(isTold, 60, "the word");
 }
 
-TEST_F(PhasesTest, ATakeOffIsHeardOnce) {
+TEST_F(PhasesTest, JumpPlaysItsSoundOnce) {
     struct Ear : IActionEventListener {
         void OnEvent(AnimEvent event, Player*, const AnimEventContext&) override {
             jumps += event == AnimEvent::eLeaveGround;
@@ -318,7 +318,7 @@ TEST_F(PhasesTest, ATakeOffIsHeardOnce) {
     EXPECT_EQ(std::ranges::count(heard, MatchSoundEvent::LeaveGround), ear.jumps);
 }
 
-TEST_F(PhasesTest, WordsStandOverThePlayerOrInTheMiddleAndSparksAtTheScorersBoard) {
+TEST_F(PhasesTest, TipsAppearAbovePlayerOrCentredAndSparksAtTeamScore) {
     GameMatch& match = StartOfflineMatch(client);
     RunUntilPhase(eTipOff, 15);
     MatchView& view = *MatchView::Current();
@@ -345,7 +345,7 @@ TEST_F(PhasesTest, WordsStandOverThePlayerOrInTheMiddleAndSparksAtTheScorersBoar
     EXPECT_FALSE(client.IsShown("ButtonTalk4(Clone)"));
 }
 
-TEST_F(PhasesTest, NoButtonComesBackFromTheLastPhase) {
+TEST_F(PhasesTest, ButtonsOfPreviousPhaseDontReappear) {
     GameMatch& match = StartOfflineMatch(client, {.change = GiveGoalShows});
     RunUntilPhase(ePlaying, 60);
     match.mCurScene->mBall()->m_actor = MatchView::Current()->mainRole();
@@ -362,7 +362,7 @@ TEST_F(PhasesTest, NoButtonComesBackFromTheLastPhase) {
     client.RunUntil(isPlaying, 60, "play");
 }
 
-TEST_F(PhasesTest, AGoalsShowThatHeHasPartlyMissedEndsWithItsPhase) {
+TEST_F(PhasesTest, GoalShowEndsWithItsPhaseEvenIfViewWasHidden) {
     GameMatch& match = StartOfflineMatch(client, {.change = GiveGoalShows});
     RunUntilPhase(ePlaying, 60);
     const size_t cameras = World::Instance().FindComponents<Camera>().size();
@@ -377,7 +377,7 @@ TEST_F(PhasesTest, AGoalsShowThatHeHasPartlyMissedEndsWithItsPhase) {
     EXPECT_EQ(World::Instance().FindComponents<Camera>().size(), cameras);
 }
 
-TEST_F(PhasesTest, InAOneOnOneALongShotCountsTwoAndIsCalledSo) {
+TEST_F(PhasesTest, LongShotInOneOnOneScoresAndShowsTwoPoints) {
     GameMatch& match = StartOfflineMatch(client, {.type = msg::MatchType::MT_BULLFIGHT});
     const auto throwsFirst = [&] {
         GameMsgSender::SendInput(InputDirection::None, match.curTurnID / 30 % 2 ? Command::Shoot : Command::None);
@@ -398,7 +398,7 @@ TEST_F(PhasesTest, InAOneOnOneALongShotCountsTwoAndIsCalledSo) {
     EXPECT_EQ(match.m_homeScore(), before + 2);
 }
 
-TEST_F(PhasesTest, TheCrowdNoticesAComebackOfTheLocalSideOnly) {
+TEST_F(PhasesTest, CrowdReactsOnlyToComebackOfLocalTeam) {
     GameMatch& match = StartOfflineMatch(client);
     RunUntilPhase(eOpening, 1);
     using Events = std::vector<MatchSoundEvent>;

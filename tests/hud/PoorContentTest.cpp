@@ -15,7 +15,7 @@ protected:
     static auto& settings() { return const_cast<CommonConfig&>(*ConfigManager::GetConfig<CommonConfig>()).configs; }
 };
 
-TEST_F(PoorContentTest, AControllerServesTheButtonsBeforeItsFirstGap) {
+TEST_F(PoorContentTest, ControllerUsesOnlyButtonsBeforeFirstMissingOne) {
     client.log().ExpectError("The controller has 2 buttons of 5.");
     SceneObject& panel = Show(
         "<UController/><object name='Btn1'><Button/></object><object name='Btn2'><Button/></object>"
@@ -27,7 +27,7 @@ TEST_F(PoorContentTest, AControllerServesTheButtonsBeforeItsFirstGap) {
     EXPECT_EQ(client.log().Count("The controller has"), 1u);
 }
 
-TEST_F(PoorContentTest, TheLatencyStaysHiddenWithoutItsLimits) {
+TEST_F(PoorContentTest, LatencyIsHiddenIfColourThresholdsAreMissing) {
     client.log().ExpectError("gNetStateGreen and gNetStateYellow");
     client.log().AllowError("gNetStateGreen");
     settings().Erase("gNetStateGreen");
@@ -44,7 +44,7 @@ TEST_F(PoorContentTest, AMatchLoadsThoughNoBackgroundHasAWeight) {
 }
 
 // If a template lacks something, an error may be logged a few times, but not in every frame.
-TEST(PoorHudTest, AMatchIsPlayedWithoutWhatItsTemplatesLack) {
+TEST(PoorHudTest, MatchIsPlayableWithIncompleteTemplates) {
     using enum msg::MatchType;
     const struct {
         msg::MatchType type;

@@ -102,7 +102,7 @@ TEST_F(WidgetsTest, ALatencyAtItsLimitHasTheWorseColour) {
     }
 }
 
-TEST_F(WidgetsTest, OnesOwnNumbersComeWithNewsOrAHardPressAndGoAgain) {
+TEST_F(WidgetsTest, PlayerStatisticsAppearAfterChangeOrOnHardPress) {
     auto& hud = PartOf<UIMatch>(ShowTemplate("Prefab/GUI/UIMatch"), ".");
     const auto isIn = [&] { return !client.IsShown("Board/Title"); };
     hud.EnableStatisticsVisible(true);
@@ -129,7 +129,7 @@ TEST_F(WidgetsTest, OnesOwnNumbersComeWithNewsOrAHardPressAndGoAgain) {
     }
 }
 
-TEST_F(WidgetsTest, TheBlockStormsRowGrowsWithItsScoreAndItsStarsStay) {
+TEST_F(WidgetsTest, BlockStormShowsAllScoreDigitsAndKeepsEarnedStars) {
     auto& hud = PartOf<UIMatchBlockStorm>(ShowTemplate("Prefab/GUI/UIMatchBlockStorm"), ".");
     hud.set_score(1234);
     hud.set_maxScore(1500);
@@ -227,7 +227,7 @@ TEST_F(WidgetsTest, SpritesPlayTheirFrames) {
     EXPECT_EQ(SpritesBelow(object), "still ");
 }
 
-TEST_F(WidgetsTest, ACanFliesInABowOntoItsPlace) {
+TEST_F(WidgetsTest, DrinkCanFliesToItsPlaceInArc) {
     SceneObject& tray = Show("<ParabolaAnimation AutoReleaseOnEnd='false'/><object name='Cola' position='300 0 0'/>");
     PartOf<ParabolaAnimation>(tray, ".").StartAtPosition(tray.transform.ToWorld({-300, 0, 0}));
     const Transform& can = PartOf(tray, "Cola(Clone)").transform;
@@ -237,7 +237,7 @@ TEST_F(WidgetsTest, ACanFliesInABowOntoItsPlace) {
     EXPECT_LT(Distance(can.localPosition(), {300, 0, 0}), 1);
 }
 
-TEST_F(WidgetsTest, ACanThatLandsGoesAndItsTrayWobbles) {
+TEST_F(WidgetsTest, DrinkCanDisappearsOnLandingAndTrayWobbles) {
     SceneObject& tray = Show(
         "<ParabolaAnimation TweenMax='2 2 1' NormalScaleToMaxDuration='0.2' MaxScaleToMinDuration='0.2' "
         "MinScaleToNormalDuration='0.1'/><object name='Cola'/>");
@@ -248,7 +248,7 @@ TEST_F(WidgetsTest, ACanThatLandsGoesAndItsTrayWobbles) {
     EXPECT_EQ(tray.transform.localScale(), Vector3::one);
 }
 
-TEST_F(WidgetsTest, AHighlightsFramesFollowEachOther) {
+TEST_F(WidgetsTest, HighlightFramesStartOneAfterAnother) {
     const SceneObject& box =
         Show("<BoxHighlight interval='0.25' countExtra='2'/><object name='Frame'><TweenScale to='2'/></object>");
     client.Frame();
@@ -257,7 +257,7 @@ TEST_F(WidgetsTest, AHighlightsFramesFollowEachOther) {
     EXPECT_EQ(delays, (std::vector<float>{0, 0.25f, 0.5f}));
 }
 
-TEST_F(WidgetsTest, APopupHearsOfATouchBesideIt) {
+TEST_F(WidgetsTest, TouchOutsidePopupAsksItToHide) {
     AddScreen("Pool", "local Pool = Screen() function Pool:OnHide() print('asked to hide') end return Pool",
               "<UIWeekAwardPoolHide/><object name='Widget'><Widget width='300' height='300'/></object>");
     ShowTemplate("Prefab/GUI/Pool");
@@ -267,7 +267,7 @@ TEST_F(WidgetsTest, APopupHearsOfATouchBesideIt) {
     EXPECT_EQ(client.log().Count("asked to hide"), 1u);
 }
 
-TEST_F(WidgetsTest, TheLastActionAloneAnswersAHardPress) {
+TEST_F(WidgetsTest, HardPressRunsOnlyLastAddedAction) {
     AddScreen("Hard", R"(
         local Hard = {}
         function Hard:Start()
@@ -287,7 +287,7 @@ TEST_F(WidgetsTest, TheLastActionAloneAnswersAHardPress) {
     EXPECT_EQ(client.log().Count("last one answers"), 1u);
 }
 
-TEST_F(WidgetsTest, TheTickerKeepsItsDistancesAndNeverRunsOut) {
+TEST_F(WidgetsTest, TickerItemsKeepTheirSpacingAndNeverRunOut) {
     SceneObject& band = Show("<basketballLabel_sender/>");
     client.Run(100);
     std::set<float> places;
@@ -296,7 +296,7 @@ TEST_F(WidgetsTest, TheTickerKeepsItsDistancesAndNeverRunsOut) {
     EXPECT_GT(*places.rbegin(), 0);
 }
 
-TEST_F(WidgetsTest, TheSpeedButtonGoesRoundAndLeavesTheUsualSpeedBehind) {
+TEST_F(WidgetsTest, SpeedButtonCyclesAndItsRemovalRestoresNormalSpeed) {
     SceneObject& button = Show(R"(<SpeedUpButton speedLevels="1 usual; 2 twice as fast"/>
         <object name="Button" template="Kit/Button"/>)");
     for (const auto& [speed, words] : {std::pair{2, "twice as fast"}, {1, "usual"}, {2, "twice as fast"}}) {
@@ -308,7 +308,7 @@ TEST_F(WidgetsTest, TheSpeedButtonGoesRoundAndLeavesTheUsualSpeedBehind) {
     EXPECT_EQ(Client::Current()->timeScale, 1);
 }
 
-TEST_F(WidgetsTest, APoppedNumberIsDrawnCentredAndEndsWithItsCurves) {
+TEST_F(WidgetsTest, PopupNumberIsCentredAndDisappearsAfterAnimation) {
     SceneObject& root = Show("<UIMatchNumber/><object name='Numbers' tag='Number' layer='GUI'/>");
     client.Frame();
     PartOf<UIMatchNumber>(root, ".").DrawUINumberSpring({}, 105, 1);
@@ -319,7 +319,7 @@ TEST_F(WidgetsTest, APoppedNumberIsDrawnCentredAndEndsWithItsCurves) {
     EXPECT_EQ(SpritesBelow(root), "");
 }
 
-TEST_F(WidgetsTest, AMissFliesInTheColoursOfItsCurves) {
+TEST_F(WidgetsTest, MissTextTakesColourFromAnimationCurves) {
     SceneObject& miss = Show("<UIPopup_Miss/><object name='Word'><Sprite/></object>");
     client.Frame();
     UINumberSpringEffector flight(
@@ -330,7 +330,7 @@ TEST_F(WidgetsTest, AMissFliesInTheColoursOfItsCurves) {
     EXPECT_EQ(PartOf<Sprite>(miss, "Word").colour(), (Colour{0.5f, 0, 0, 0.5f}));
 }
 
-TEST_F(WidgetsTest, ABeatSizesItsNumberUntilItsCurveEnds) {
+TEST_F(WidgetsTest, BeatAnimationScalesNumberUntilItsCurveEnds) {
     SceneObject& number = Show("");
     int told = 0;
     UINumberBeatEffector beat(
@@ -342,7 +342,7 @@ TEST_F(WidgetsTest, ABeatSizesItsNumberUntilItsCurveEnds) {
     EXPECT_EQ(told, 1);
 }
 
-TEST_F(WidgetsTest, APreviewGoesOverFromEachClipIntoTheNext) {
+TEST_F(WidgetsTest, PreviewBlendsSmoothlyBetweenClips) {
     const SceneObject& place = Show("<Widget width='600' height='900'/><ModelShowItem ModelID='1006'/>");
     const SceneObject& model = *PartOf<ModelShowItem>(place, ".").playerModel()->sceneObject();
     const SceneObject& hand = *model.FindDeep("Bip001 R Hand");
@@ -356,7 +356,7 @@ TEST_F(WidgetsTest, APreviewGoesOverFromEachClipIntoTheNext) {
     EXPECT_LT(leap, 0.02f);
 }
 
-TEST_F(WidgetsTest, APreviewGreetsThenIdlesTurnsAndIsBuiltAnew) {
+TEST_F(WidgetsTest, PreviewGreetsIdlesTurnsAndReplacesItsModel) {
     SceneObject& place =
         Show("<Widget width='600' height='900'/><BoxCollider/><ModelShowItem Rotation='true' ModelID='1005'/>");
     auto& preview = PartOf<ModelShowItem>(place, ".");
@@ -401,7 +401,7 @@ TEST_F(WidgetsTest, APreviewInATextureStandsOnItsLowerEdge) {
     EXPECT_NEAR(head.y, 0.6, 0.15);
 }
 
-TEST_F(WidgetsTest, WhatAPreviewWearsMayBringAShowAndASound) {
+TEST_F(WidgetsTest, ClothesCanAddAnimationAndSoundToPreview) {
     constexpr uint32_t kCape = 990;
     FashionItem& cape = ConfigManager::GetConfig<FashionConfig>()->configs.GetOrAdd(kCape);
     cape.displayAnimation.InsertOrAssign(0, {{"animation", {"goalBow"}}});
@@ -426,7 +426,7 @@ TEST_F(WidgetsTest, WhatAPreviewWearsMayBringAShowAndASound) {
     EXPECT_EQ(client.Tell().find("sound Rim_01"), std::string::npos);
 }
 
-TEST_F(WidgetsTest, PreviewsSideBySideAreDrawnForOneWidget) {
+TEST_F(WidgetsTest, GroupedPreviewsAreDrawnIntoOneTexture) {
     const SceneObject& group = Show(
         "<ModelsShow models='One' widgetTexture='Picture'/><object name='Picture'><TextureWidget/></object>"
         "<object name='One'><ModelShowItem ModelID='1001'/></object>");

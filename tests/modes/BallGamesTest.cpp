@@ -29,7 +29,7 @@ struct StillMatch : ModeMatch<Mode> {
 
 // ----------------------------------------------------------------------------------------------------------- mass ball
 
-TEST(MassBall, WavesComeOnTimeAndStartOver) {
+TEST(MassBall, BallWavesComeOnTimeAndRestartWhenOneBallIsLeft) {
     StillMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL);
     const auto& waves = ConfigManager::GetConfig<MassBallRefreshConfig>()->refresh_infos;
     const auto& balls = game.match.mCurScene->balls;
@@ -185,7 +185,7 @@ TEST_F(GrabPoint, ThirdMarkerGivesABall) {
     EXPECT_TRUE(game.match.mCurScene->balls.empty());
 }
 
-TEST_F(GrabPoint, HomePlayerWinsATie) {
+TEST_F(GrabPoint, HomePlayerTakesMarkerThatBothReachAtOnce) {
     game.Play();
     game.home.set_position(game.mode.curPoint->position);
     game.away.set_position(game.mode.curPoint->position);
@@ -193,7 +193,7 @@ TEST_F(GrabPoint, HomePlayerWinsATie) {
     EXPECT_EQ(game.score(), Scores(1, 0));
 }
 
-TEST_F(GrabPoint, WhoFindsNoBallTriesAgainWithTheNextMarker) {
+TEST_F(GrabPoint, PlayerGetsBallAtNextMarkerIfNoneWasAvailable) {
     UBasketball* used = game.match.mCurScene->CreateBall();
     game.match.mCurScene->CreateBall();
     for (int i = 0; i < 3; ++i) Take(game.away);

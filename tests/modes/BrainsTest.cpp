@@ -46,7 +46,7 @@ UBasketball& AddBall(ScriptedMatch& game, const Vector3& position, bool isSpecia
 
 // ----------------------------------------------------------------------------------------------------------- mass ball
 
-TEST(MassBallBrain, GoesForSpecialBallsWithinReason) {
+TEST(MassBallBrain, PrefersSpecialBallsThatAreNotTooFar) {
     struct {
         double special, normal;
         bool goesForSpecial;
@@ -90,7 +90,7 @@ TEST(MassBallBrain, ShootsAlsoFromBesideTheBoard) {
 
 // Good computer players first run to a better position for their shot. For a player behind the basket, this position
 // would be off the court, where he can't go. He must still shoot, instead of trying to get there for ever.
-TEST(MassBallBrain, NeverWaitsForAPlaceOffTheCourt) {
+TEST(MassBallBrain, ShootsIfBetterPositionIsOffTheCourt) {
     BrainMatch<GameMatch_MassBall> game(MatchType::MT_MASSBALL, MatchLevel::Hard);
     game.Place(game.home, 8, 0);
     game.Place(game.away, 0.5, 13.5);
@@ -169,7 +169,7 @@ TEST(GrabZoneBrain, GetsTheBallOnWhichHisRivalStands) {
 
 // A computer player begins a shot, but loses the ball before he releases it. If another player then shoots the same
 // ball, this must not count as the computer player's shot.
-TEST(GrabZoneBrain, ForgetsAShotThatNeverCame) {
+TEST(GrabZoneBrain, DoesntTakeAnotherPlayersShotForHisOwn) {
     BrainMatch<GameMatch_GrabZone> game(MatchType::MT_GRABZONE, MatchLevel::Normal);
     game.Place(game.away, 0, 10);
     UBasketball& ball = game.ball();
@@ -186,7 +186,7 @@ TEST(GrabZoneBrain, ForgetsAShotThatNeverCame) {
 
 // ---------------------------------------------------------------------------------------------------------- grab point
 
-TEST(GrabPointBrain, ThinksOfTheMarkerFirstWhenHeIsGood) {
+TEST(GrabPointBrain, GoesToMarkerBeforeShootingAboveEasyLevel) {
     for (const auto& [level, next] : {std::pair(MatchLevel::Easy, AIStateType::eGrabPoint_Shoot),
                                       std::pair(MatchLevel::Normal, AIStateType::eGrabPoint_TracePoint)}) {
         BrainMatch<GameMatch_GrabPoint> game(MatchType::MT_GRABPOINT, level);
@@ -205,7 +205,7 @@ TEST(GrabPointBrain, ThinksOfTheMarkerFirstWhenHeIsGood) {
 
 // The person has used up his dribble with a pump fake when his connection breaks. His player may neither run with the
 // ball nor wait for ever.
-TEST(StandingIn, TheComputerShootsTheBallThatAPersonMayNotDribbleAnyMore) {
+TEST(StandingIn, ComputerShootsIfDisconnectedPlayerMayNotDribble) {
     for (const MatchType type : {MatchType::MT_GRABZONE, MatchType::MT_GRABPOINT, MatchType::MT_MASSBALL}) {
         for (const MatchLevel level : {MatchLevel::Easy, MatchLevel::Normal, MatchLevel::Hard}) {
             MatchSetup setup = ModeSetup(type, true);

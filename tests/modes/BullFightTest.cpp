@@ -53,7 +53,7 @@ TEST_F(BullFight, MissedFreeThrowGivesTheBallAway) {
 
 // In this mode, a computer's player reacts more slowly than in a normal match. Otherwise he would win too often,
 // because nobody helps the person.
-TEST_F(BullFight, TheComputerThinksLongerThanInANormalMatch) {
+TEST_F(BullFight, ComputerPlayerReactsMoreSlowlyThanInNormalMatch) {
     ScriptedMatch normal(ThreeOnThree());
     const Player& rival = *normal.match.m_awayTeam->GetMember(0);
     EXPECT_GT(away.m_aiMgr->AI.delay, rival.m_aiMgr->AI.delay);
@@ -70,7 +70,7 @@ MatchSetup Online(uint32_t seed, MatchSetup::Side::Driver rival) {
 
 // In an online match, a person without an opponent plays against a computer player, which reacts more slowly than in a
 // normal match. Persons' players keep the usual reaction time, although the AI steers them at times.
-TEST(OnlineBullFight, OnlyAComputerThinksLongerThanInANormalMatch) {
+TEST(OnlineBullFight, OnlyComputerPlayersReactMoreSlowlyThanInNormalMatch) {
     using enum MatchSetup::Side::Driver;
     ScriptedMatch normal(ThreeOnThree());
     const IM::Number usual = normal.match.m_awayTeam->GetMember(0)->m_aiMgr->AI.delay;
@@ -81,7 +81,7 @@ TEST(OnlineBullFight, OnlyAComputerThinksLongerThanInANormalMatch) {
     }
 }
 
-TEST(OnlineBullFight, TheLotForTheFreeThrowNeverFallsOnAComputerPlayer) {
+TEST(OnlineBullFight, ComputerPlayerIsNeverChosenForFreeThrow) {
     for (const uint32_t seed : Seeds(8)) {
         ScriptedMatch game(Online(seed, MatchSetup::Side::Driver::Computer));
         ASSERT_TRUE(game.PlayUntil(eFreeThrowStart));
@@ -89,7 +89,7 @@ TEST(OnlineBullFight, TheLotForTheFreeThrowNeverFallsOnAComputerPlayer) {
     }
 }
 
-TEST(BullFightOfThree, TheThirdOnlyLooksOn) {
+TEST(BullFightOfThree, MatchStartsDespiteThirdPlayer) {
     MatchSetup setup = ModeSetup(core::MatchType::MT_BULLFIGHT, true);
     setup.home.roles.push_back(1005);
     ScriptedMatch game(setup);
@@ -101,7 +101,7 @@ TEST(BullFightOfThree, TheThirdOnlyLooksOn) {
     EXPECT_TRUE(game.PlayUntil(ePlaying));
 }
 
-TEST(OnlineBullFight, GoesOnWhenTheThrowerHasLeft) {
+TEST(OnlineBullFight, MatchContinuesWhenFreeThrowShooterDisconnects) {
     for (const MatchStateType moment : {eOpening, eFreeThrowStart}) {
         ScriptedMatch game(Online(FirstSeed(), MatchSetup::Side::Driver::OnePerson));
         ASSERT_TRUE(game.PlayUntil(moment));
@@ -110,7 +110,7 @@ TEST(OnlineBullFight, GoesOnWhenTheThrowerHasLeft) {
     }
 }
 
-TEST(OnlineBullFight, WhoNeverThrowsGivesTheBallAwayInTheEnd) {
+TEST(OnlineBullFight, OpponentGetsBallIfFreeThrowIsNeverTaken) {
     ScriptedMatch game(Online(FirstSeed(), MatchSetup::Side::Driver::OnePerson));
     ASSERT_TRUE(game.PlayUntil(eFreeThrowStart));
     const Player& thrower = *game.match.throwStartPlayer();
@@ -157,7 +157,7 @@ TEST_F(BullFight, DefenderWhoWinsTheBallWalksBackFirst) {
     EXPECT_TRUE(away.m_bWithBall());
 }
 
-TEST_F(BullFight, WhoComesBackDuringTheWalkPlaysOnceItIsOver) {
+TEST_F(BullFight, PlayerReconnectingDuringWalkBackGetsControlAfterIt) {
     Throw(true);
     ASSERT_TRUE(game.PlayUntil(ePlaying));
     const std::string& account = home.m_roleInfo.acc_id;
@@ -169,7 +169,7 @@ TEST_F(BullFight, WhoComesBackDuringTheWalkPlaysOnceItIsOver) {
     EXPECT_EQ(home.operMode(), PlayerOperMode::Input);
 }
 
-TEST_F(BullFight, WalkThatTakesTooLongStartsTheAttackAnew) {
+TEST_F(BullFight, AttackRestartsWhenWalkBackTimesOut) {
     Throw(true);
     ASSERT_TRUE(game.PlayUntil(ePlaying));
     away.GrabBall(&game.ball(), false);
@@ -178,7 +178,7 @@ TEST_F(BullFight, WalkThatTakesTooLongStartsTheAttackAnew) {
     EXPECT_TRUE(away.m_bWithBall());
 }
 
-TEST_F(BullFight, TheTimeMayRunOutOnTheWalkBack) {
+TEST_F(BullFight, MatchEndsWhenTimeRunsOutDuringWalkBack) {
     Throw(true);
     ASSERT_TRUE(game.PlayUntil(ePlaying));
     away.GrabBall(&game.ball(), false);

@@ -35,7 +35,7 @@ struct Bonus {
 
 }  // namespace
 
-TEST_F(BlockStorm, BlocksInARowEarnMoreUntilOneGoesIn) {
+TEST_F(BlockStorm, ConsecutiveBlocksEarnMoreUntilAShotGoesIn) {
     std::vector<std::pair<uint32_t, int32_t>> seen;  // combo and points after each block
     for (int i = 0; i < 3; ++i) {
         Block();
@@ -56,7 +56,7 @@ TEST_F(BlockStorm, BlocksInARowEarnMoreUntilOneGoesIn) {
 }
 
 // The points are computed in single precision, and truncated instead of rounded.
-TEST_F(BlockStorm, GainIsTheSameOnEveryMachine) {
+TEST_F(BlockStorm, BonusPointsAreTheSameOnEveryMachine) {
     for (const auto& [ratio, gain] : {std::pair(0.1F, 11), std::pair(0.15F, 11), std::pair(0.3F, 13)}) {
         const Bonus bonus(ratio);
         const int32_t before = points();
@@ -74,7 +74,7 @@ TEST_F(BlockStorm, NothingCountsBeforePlay) {
 }
 
 // The screen with the rules closes only when the person closes it.
-TEST_F(BlockStorm, PersonEndsTheRules) {
+TEST_F(BlockStorm, RulesScreenClosesOnlyWhenPlayerClosesIt) {
     ScriptedMatch other(ModeSetup(core::MatchType::MT_BLOCK_STORM, true));
     other.Play(400);
     EXPECT_EQ(other.match.curState(), MatchStateType::eShowRule);
@@ -162,7 +162,7 @@ TEST(ReboundStorm, ReboundsInARowEarnMoreForOneSide) {
 }
 
 // The shooter isn't always the first player, because teams are sorted by position once their players have an AI.
-TEST(ReboundStorm, ShooterShootsWhoeverComesFirst) {
+TEST(ReboundStorm, ShooterShootsEvenIfNotFirstInTeam) {
     MatchSetup setup = ModeSetup(core::MatchType::MT_REBOUND_STORM);
     setup.away.roles = {1003, 1009};
     ScriptedMatch game(setup);

@@ -50,7 +50,7 @@ INSTANTIATE_TEST_SUITE_P(All, WholeMode,
                                            core::MatchType::MT_GRABPOINT, core::MatchType::MT_BULLFIGHT),
                          [](const auto& param) { return std::string(EnumText(param.param)); });
 
-TEST(Modes, MatchsimNamesThoseThatItPlays) {
+TEST(Modes, MatchsimHelpListsAllPlayableModes) {
     for (const auto& [type, name] : EnumTable(core::MatchType{})) {
         const bool isPlayed = GameMatchFactory::Instance().CreateMatch(ModeSetup(type, true).MatchData()) != nullptr;
         EXPECT_EQ(matchsim::Options::USAGE.find(name) != std::string_view::npos, isPlayed) << name;

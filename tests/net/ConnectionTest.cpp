@@ -82,7 +82,7 @@ private:
 
 // ---- Streams
 
-TEST_F(ConnectionTest, AStreamConnectsAndTalks) {
+TEST_F(ConnectionTest, TcpConnectionSendsAndReceivesMessages) {
     StreamServer server(AnswerRequests);
     Open(NetworkConnType::ePlatformServer);
     conn->Connect("localhost", server.port);
@@ -102,7 +102,7 @@ TEST_F(ConnectionTest, AStreamConnectsAndTalks) {
     EXPECT_FALSE(conn->SendPack(0, msg::Heartbeat{}, msg::MsgID::HeartbeatID, true));
 }
 
-TEST_F(ConnectionTest, ARefusedStreamFailsAtOnceAndASilentOneAfterTwoSeconds) {
+TEST_F(ConnectionTest, TcpConnectFailsAtOnceIfRefusedOrAfterTwoSecondTimeOut) {
     const Listener4 listener(Listener4::kDeaf);
     Open(NetworkConnType::eLoginServer);
     conn->Connect("127.0.0.1", listener.port());
@@ -125,7 +125,7 @@ TEST_F(ConnectionTest, ARefusedStreamFailsAtOnceAndASilentOneAfterTwoSeconds) {
     EXPECT_FALSE(conn->IsConnecting());
 }
 
-TEST_F(ConnectionTest, AStreamThatTheServerResetsIsLost) {
+TEST_F(ConnectionTest, TcpResetByServerDisconnects) {
     const Listener4 listener;
     Open(NetworkConnType::eLoginServer);
     conn->Connect("127.0.0.1", listener.port());
@@ -139,7 +139,7 @@ TEST_F(ConnectionTest, AStreamThatTheServerResetsIsLost) {
     EXPECT_FALSE(conn->CanSend());
 }
 
-TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
+TEST_F(ConnectionTest, UnansweredRequestsAreResentAfterReconnect) {
     FakeLoader files = {{"MsgCoupling",
                          "<Data>"
                          "<Line><RequestId>NoticeToClientID</RequestId><ResponseId>ServerDataTransferID</ResponseId>"
@@ -187,7 +187,7 @@ TEST_F(ConnectionTest, RequestsThatWaitForAnAnswerOutliveTheirConnection) {
     EXPECT_FALSE(conn->TryGetUnhandledMsg());
 }
 
-TEST_F(ConnectionTest, AnAnswerHasComeWhateverItsHandlerMakesOfIt) {
+TEST_F(ConnectionTest, ResponseCountsAsReceivedEvenIfHandlerFails) {
     FakeLoader files = {{"MsgCoupling",
                          "<Data><Line><RequestId>NoticeToClientID</RequestId>"
                          "<ResponseId>ServerDataTransferID</ResponseId></Line></Data>"}};
@@ -212,7 +212,7 @@ TEST_F(ConnectionTest, AnAnswerHasComeWhateverItsHandlerMakesOfIt) {
     EXPECT_FALSE(conn->TryGetUnhandledMsg());
 }
 
-TEST_F(ConnectionTest, RubbishFromAServerEndsNothingButItself) {
+TEST_F(ConnectionTest, ClientCanReconnectAfterInvalidDataFromServer) {
     StreamServer server(AnswerRequests);
     std::minstd_rand random(3);
     for (int round = 0; round < 20; ++round) {
@@ -229,7 +229,7 @@ TEST_F(ConnectionTest, RubbishFromAServerEndsNothingButItself) {
 
 // The socket's thread may receive the last message and the disconnect while the main thread is busy with an earlier
 // message. The client must still handle the last message before the disconnect.
-TEST_F(ConnectionTest, AStreamsLastWordsComeBeforeItsEnd) {
+TEST_F(ConnectionTest, LastTcpMessageIsHandledBeforeDisconnect) {
     StreamServer server(AnswerRequests);
     Open(NetworkConnType::ePlatformServer);
     conn->Connect("127.0.0.1", server.port);
@@ -247,7 +247,7 @@ TEST_F(ConnectionTest, AStreamsLastWordsComeBeforeItsEnd) {
     EXPECT_EQ(answers, (Texts{"busy", "farewell"}));
 }
 
-TEST_F(ConnectionTest, OnlyTheLastEventOfAFrameIsHeard) {
+TEST_F(ConnectionTest, ListenersGetOnlyLastConnectionEventOfFrame) {
     Open(NetworkConnType::ePlatformServer);
     conn->SetEventState(connected, "test");
     conn->SetEventState(disconnected, "test");
@@ -263,7 +263,7 @@ TEST_F(ConnectionTest, OnlyTheLastEventOfAFrameIsHeard) {
 
 // ---- Datagrams
 
-TEST_F(ConnectionTest, DatagramsConnectAndTalkOverABadWay) {
+TEST_F(ConnectionTest, UdpConnectionDeliversMessagesDespitePacketLoss) {
     DatagramServer server(AnswerRequests,
                           {.quality = {.loss = 0.2, .delay = milliseconds(5), .jitter = milliseconds(5)}});
     Open(NetworkConnType::eGameServer, &sessions);
@@ -280,7 +280,7 @@ TEST_F(ConnectionTest, DatagramsConnectAndTalkOverABadWay) {
     EXPECT_TRUE(answers == texts);
 }
 
-TEST_F(ConnectionTest, AServersGoodbyeComesAfterItsLastWords) {
+TEST_F(ConnectionTest, LastUdpMessageIsHandledBeforeDisconnect) {
     DatagramServer server;
     Open(NetworkConnType::eGameServer, &sessions);
     conn->Connect("127.0.0.1", server.port);
@@ -294,7 +294,7 @@ TEST_F(ConnectionTest, AServersGoodbyeComesAfterItsLastWords) {
     EXPECT_FALSE(conn->CanSend());
 }
 
-TEST_F(ConnectionTest, OnlyTheServerItselfSpeaksInASession) {
+TEST_F(ConnectionTest, UdpSessionIgnoresDatagramsFromOtherAddresses) {
     KcpLink::Endpoint caller;
     std::atomic<bool> isKnown = false;
     const auto Note = [&](const KcpLink::Endpoint& remote, std::string_view) {
@@ -316,7 +316,7 @@ TEST_F(ConnectionTest, OnlyTheServerItselfSpeaksInASession) {
     EXPECT_TRUE(Until([&] { return conn->CanSend(); }));
 }
 
-TEST_F(ConnectionTest, AConversationThatIsTakenFailsToConnect) {
+TEST_F(ConnectionTest, UdpConnectFailsIfConversationIdIsInUse) {
     Open(NetworkConnType::eGameServer, &sessions);
     const auto first = conn;
     first->Connect("127.0.0.1", 9, 77);
@@ -327,7 +327,7 @@ TEST_F(ConnectionTest, AConversationThatIsTakenFailsToConnect) {
     EXPECT_TRUE(first->IsConnecting());
 }
 
-TEST_F(ConnectionTest, WhatIsSentRightAfterTheConnectIsHeard) {
+TEST_F(ConnectionTest, MessageSentRightAfterUdpConnectArrives) {
     const auto answerAll = [](standin::Line& line, const Pack& pack) {
         AnswerRequests(line, pack);
         return true;

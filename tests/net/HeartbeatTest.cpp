@@ -35,7 +35,7 @@ TEST(CustomPing, AveragesTheLastFiveAnswers) {
     EXPECT_FALSE(ping.CheckTimeOut(106000, 16));
 }
 
-TEST(CustomPing, OneLateAnswerDoesNotChangeTheUsualTime) {
+TEST(CustomPing, SingleSlowResponseDoesntDistortMedianLatency) {
     CustomPing ping;
     EXPECT_EQ(ping.medianLatency(), 0);
     std::string usual;
@@ -68,7 +68,7 @@ protected:
     std::shared_ptr<NetworkConn> conn;
 };
 
-TEST_F(HeartbeatTest, AnswersSetTheClockAndSilenceEndsTheConnection) {
+TEST_F(HeartbeatTest, ResponsesSetServerTimeAndMissingOnesDisconnect) {
     Connect(NetworkConnType::ePlatformServer);
     profiler.LowerTimeout(NetworkConnType::ePlatformServer, 10);
     profiler.LowerTimeout(NetworkConnType::ePlatformServer, 20);
@@ -98,7 +98,7 @@ TEST_F(HeartbeatTest, AnswersSetTheClockAndSilenceEndsTheConnection) {
     EXPECT_EQ(heartbeats, before);
 }
 
-TEST_F(HeartbeatTest, AGameLinkBeatsAfterThreeSecondsAndThenALittleSlower) {
+TEST_F(HeartbeatTest, GameServerGetsHeartbeatAboutEveryThreeSeconds) {
     Connect(NetworkConnType::eGameServer);
     std::string beats;
     for (const double seconds : {2.95, 0.1, 3.0, 0.1}) {
@@ -111,7 +111,7 @@ TEST_F(HeartbeatTest, AGameLinkBeatsAfterThreeSecondsAndThenALittleSlower) {
 
 // When the program quits, the profiler is destroyed before the connections are closed. So a heartbeat may still be
 // answered after that.
-TEST_F(HeartbeatTest, AnAnswerMayStillComeAfterTheEnd) {
+TEST_F(HeartbeatTest, HandlesResponseAfterProfilerWasDestroyed) {
     Connect(NetworkConnType::ePlatformServer);
     profiler.Destroy();
     conn->SendHeartbeat();
@@ -120,7 +120,7 @@ TEST_F(HeartbeatTest, AnAnswerMayStillComeAfterTheEnd) {
     EXPECT_EQ(client.accountChecks, 1);
 }
 
-TEST_F(HeartbeatTest, InTheBackgroundItHangsUpAfterFiveMinutes) {
+TEST_F(HeartbeatTest, DisconnectsAfterFiveMinutesInBackground) {
     Connect(NetworkConnType::ePlatformServer);
     clock.Advance(10.0);
     ClientStatus::Instance().appPaused = true;

@@ -42,11 +42,11 @@ protected:
     const msg::SyncTime message{.serverTime = 0};  // nine bytes: 09 and eight zeros
 };
 
-TEST(Crc16, IsTheUsualOne) {
+TEST(Crc16, HasStandardCheckValue) {
     EXPECT_EQ(Crc16::Of("123456789"), 0xBB3D);
 }
 
-TEST_F(PackTest, StreamPacketsCarryNumberServerAndAccount) {
+TEST_F(PackTest, TcpHeaderContainsSequenceNumberServerAndAccount) {
     Recorder conn(handler, "Plat", NetworkConnType::ePlatformServer);
     conn.cipher.setSecretKey(0xA1B2C3D4);
     conn.SendPack(0x00000005, message, msg::MsgID(0x0310), false);
@@ -65,7 +65,7 @@ TEST_F(PackTest, StreamPacketsCarryNumberServerAndAccount) {
                                 "ddc3b2a1d4c3b2a1d4"}));
 }
 
-TEST_F(PackTest, DatagramPacketsPackTheirHeaderIntoOneWord) {
+TEST_F(PackTest, UdpHeaderIsPackedInto64Bits) {
     KcpLink::SessionManager sessions;
     Recorder conn(handler, "Game", NetworkConnType::eGameServer, &sessions);
     conn.cipher.setSecretKey(0xFF);
@@ -79,7 +79,7 @@ TEST_F(PackTest, DatagramPacketsPackTheirHeaderIntoOneWord) {
     EXPECT_FALSE(conn.SendMsgFromLua(msg::MsgID(0x0310), std::string(1 << 23, 'x')));
 }
 
-TEST(BodyCipher, MixesWordsAndThenSingleBytes) {
+TEST(BodyCipher, EncryptsWholeWordsThenRemainingBytes) {
     struct Case {
         EncryptType type;
         size_t length;
@@ -126,7 +126,7 @@ protected:
     NetworkConn conn{handler, "Plat", NetworkConnType::ePlatformServer};
 };
 
-TEST_F(DecodeTest, ReadsMayEndAnywhere) {
+TEST_F(DecodeTest, DecodesPacketsSplitAcrossReads) {
     const std::string stream =
         Packet(msg::MsgID(1), "one") + Packet(msg::MsgID(2), "") + Packet(msg::MsgID(3), "three");
     for (size_t cut = 0; cut <= stream.size(); ++cut) {

@@ -62,7 +62,7 @@ TEST(ReliableDatagrams, SmallPiecesAreJoinedAndLongOnesCut) {
                                           DatagramOf(1000, 0, 16, Push(1, std::string(79, 'x')))}));
 }
 
-TEST(ReliableDatagrams, APacketComesAgainUntilItIsAcknowledged) {
+TEST(ReliableDatagrams, PacketIsResentUntilAcknowledged) {
     Side side;
     side.rcp.Send("a");
     side.Update(1000);
@@ -100,7 +100,7 @@ TEST(ReliableDatagrams, BytesWaitForRoomInTheWindow) {
     EXPECT_EQ(side.Update(1030).size(), 4u);
 }
 
-TEST(ReliableDatagrams, RubbishDoesNoHarm) {
+TEST(ReliableDatagrams, ToleratesRandomInput) {
     Side side;
     std::minstd_rand random(1);
     for (uint32_t round = 0; round < 5000; ++round) {
@@ -117,7 +117,7 @@ TEST(ReliableDatagrams, RubbishDoesNoHarm) {
     EXPECT_FALSE(side.rcp.Input("1234567890"));
 }
 
-TEST(ReliableDatagrams, ALongTextSurvivesABadWay) {
+TEST(ReliableDatagrams, DataArrivesDespiteLossDuplicatesAndReordering) {
     std::mt19937 random(hc::FirstSeed());
     std::string text(200000, ' ');
     for (char& letter : text) letter = static_cast<char>(random());
@@ -160,7 +160,7 @@ TEST(ReliableDatagrams, ALongTextSurvivesABadWay) {
     EXPECT_LT(now - start, 30000u);
 }
 
-TEST(ReliableDatagrams, NumbersRunInARingWithoutItsLast) {
+TEST(ReliableDatagrams, SequenceNumbersWrapAroundBeforeTheMaximum) {
     using namespace ReliableDefines;
     EXPECT_EQ(CalcNextSequenceNo(0xFFFFFFFE), 0u);
     EXPECT_EQ(CalcDiffSequenceNo(0xFFFFFFFE, 2), 3u);

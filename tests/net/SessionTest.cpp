@@ -49,7 +49,7 @@ protected:
     hc::MemoryNetwork network;
 };
 
-TEST_F(SessionTest, WholeMessagesArriveInOrderOverABadWayWithEveryPreset) {
+TEST_F(SessionTest, MessagesArriveInOrderDespitePacketLossWithEveryPreset) {
     for (const SessionConfigure& preset :
          {SessionConfigure::Default, SessionConfigure::Normal, SessionConfigure::Fast}) {
         Peer one, other;
@@ -71,7 +71,7 @@ TEST_F(SessionTest, WholeMessagesArriveInOrderOverABadWayWithEveryPreset) {
     }
 }
 
-TEST_F(SessionTest, TheManagerChangesItsSessionsOnlyInItsOwnPass) {
+TEST_F(SessionTest, ManagerAddsAndRemovesSessionsOnlyInUpdate) {
     Peer side;
     const auto note = [&](const char* what) {
         return [&side, what](SessionManager&, Session& session) { side.told += what + std::to_string(session.Conv()); };
@@ -90,7 +90,7 @@ TEST_F(SessionTest, TheManagerChangesItsSessionsOnlyInItsOwnPass) {
     EXPECT_THROW(session->Send("late", Session::kByRcp), hc::Error);
 }
 
-TEST_F(SessionTest, NoServerMovesItsSessionOntoAnothers) {
+TEST_F(SessionTest, ServerCannotTakeAnotherServersSessionId) {
     for (const char* address : {"127.0.0.1", "::1"}) {
         SCOPED_TRACE(address);
         Peer mine, theirs;
@@ -139,7 +139,7 @@ std::string Bytes(std::string_view hex) {
 }
 
 // The datagrams are written out byte by byte, because other programs must understand them.
-TEST(MessageEngine, SpeaksTheFormatThatOthersSpeak) {
+TEST(MessageEngine, DatagramFormatStaysCompatible) {
     Engine side(SessionConfigure::Fast);
     side.engine.Send("hello");
     EXPECT_EQ(side.Update(0x1234), (Texts{Bytes("01020304 51 00 8000 34120000 00000000 00000000 05000000") + "hello"}));
@@ -159,7 +159,7 @@ TEST(MessageEngine, SpeaksTheFormatThatOthersSpeak) {
     EXPECT_EQ(side.Update(0x9999), Texts{});
 }
 
-TEST(MessageEngine, TheTuningSaysHowMuchLeavesAtOnce) {
+TEST(MessageEngine, ConfigurationLimitsDatagramsSentAtOnce) {
     const auto atOnce = [](const SessionConfigure& configure) {
         Engine side(configure);
         for (int i = 0; i < 20; ++i) side.engine.Send(std::string(1000, 'x'));
@@ -170,7 +170,7 @@ TEST(MessageEngine, TheTuningSaysHowMuchLeavesAtOnce) {
     EXPECT_EQ(atOnce({.NC = 1, .SndWindow = 5}), 5u);
 }
 
-TEST(MessageEngine, ASegmentThatOthersOvertakeGoesAgainBeforeItsTime) {
+TEST(MessageEngine, FastPresetResendsSkippedSegmentBeforeTimeout) {
     for (const auto& [preset, resent] : {std::pair(SessionConfigure::Fast, 1u), {SessionConfigure::Normal, 0u}}) {
         Engine sender(preset), receiver(preset);
         for (const char letter : {'a', 'b', 'c'}) sender.engine.Send(std::string(1000, letter));
@@ -183,7 +183,7 @@ TEST(MessageEngine, ASegmentThatOthersOvertakeGoesAgainBeforeItsTime) {
     }
 }
 
-TEST(MessageEngine, AReaderWithoutRoomIsAskedEverMoreRarelyAndTellsWhenItHasSome) {
+TEST(MessageEngine, FullReceiverIsProbedEverLessOftenAndReportsFreeSpace) {
     Engine sender(SessionConfigure::Fast), reader({.NC = 1, .RcvWindow = 2});
     uint32_t tick = 0;
     const auto talkUntil = [&](uint32_t end) {
@@ -207,7 +207,7 @@ TEST(MessageEngine, AReaderWithoutRoomIsAskedEverMoreRarelyAndTellsWhenItHasSome
     EXPECT_EQ(reader.engine.Recv(), "three");
 }
 
-TEST(MessageEngine, RubbishDoesNoHarm) {
+TEST(MessageEngine, ToleratesRandomInput) {
     Engine side(SessionConfigure::Fast);
     std::minstd_rand random(1);
     side.engine.Send(std::string(5000, 'x'));

@@ -84,7 +84,7 @@ TEST_F(HttpTest, RedirectsAreFollowedButNotForEver) {
     EXPECT_LT(redirects, 20);
 }
 
-TEST_F(HttpTest, AProxyIsAskedForOtherMachinesOnly) {
+TEST_F(HttpTest, ProxyIsUsedOnlyForOtherMachines) {
     // The test's server is also the proxy. Requests to a proxy contain the whole address.
     const auto get = [&](const std::string& url) {
         std::string body;
@@ -99,7 +99,7 @@ TEST_F(HttpTest, AProxyIsAskedForOtherMachinesOnly) {
     unsetenv("http_proxy");
 }
 
-TEST_F(HttpTest, ASilentServerIsGivenUp) {
+TEST_F(HttpTest, RequestToSilentServerTimesOut) {
     SystemNetwork impatient(std::chrono::seconds(1));
     EXPECT_THROW(impatient.Get({.url = Format("http://127.0.0.1:{0}/never", server.port())}), Error);
 }
@@ -168,7 +168,7 @@ TEST_F(FtpTest, AFileAppearsWholeOrNotAtAll) {
     EXPECT_THROW(Upload("traces\r\nDELE everything"), ArgumentError);
 }
 
-TEST(IPV6Helper, TheDeviceMayKnowAnotherAddress) {
+TEST(IPV6Helper, UsesAddressFromDeviceIfValid) {
     MemoryNetwork network;
     struct Case {
         const char* answer;

@@ -80,7 +80,7 @@ protected:
     TestClient client{{.firstScene = "Startup"}};  // a scene in which nobody logs in
 };
 
-TEST_F(account, IsFilledAndThenTellsOfEachChange) {
+TEST_F(account, NotifiesListenersOfEachChange) {
     Listen();
     Listen();  // a second delegate of the same name replaces the first
     Enter(Account("ada"));
@@ -107,7 +107,7 @@ TEST_F(account, IsFilledAndThenTellsOfEachChange) {
     EXPECT_EQ(me().prev_level, 7u);
 }
 
-TEST_F(account, TakesStoresPassAndDiamondsFromTheFill) {
+TEST_F(account, ReadsStoresPassAndDiamondsFromPlayerInfo) {
     constexpr size_t kVipStore = 6, kTrainingStore = 15;
     constexpr uint32_t kChest = 4022;
     msg::PlayerInfo info = Account("ada");
@@ -142,7 +142,7 @@ TEST_F(account, TakesStoresPassAndDiamondsFromTheFill) {
     EXPECT_FALSE(me().badgeSystemInfo->RefreshTrainRedDot());
 }
 
-TEST_F(account, GoodsComeStackAndGo) {
+TEST_F(account, GoodsAreAddedStackedAndRemoved) {
     Enter(Account("ada"));
     Listen();
     Receive(Item("a", kCrate, GC_CONSUME, 60));
@@ -298,7 +298,7 @@ TEST_F(account, RolesJoinAndTakeTheirPlacesInTheSquad) {
     EXPECT_EQ(me().GetEquipInfoBySlotID(FS_ASSIST1, kShoe), std::nullopt);
 }
 
-TEST_F(account, ANewChapterOnlyOpensAndAKnownOneKeepsTheClientsMarks) {
+TEST_F(account, NewChapterOpensIncompleteAndUpdatesKeepClientFlags) {
     Enter(Account("ada"));
     const msg::ChapterProto won = {
         .id = 1, .is_complete = 1, .sections = {{.id = 101, .is_complete = 1}, {.id = 102, .is_complete = 1}}};
@@ -314,7 +314,7 @@ TEST_F(account, ANewChapterOnlyOpensAndAKnownOneKeepsTheClientsMarks) {
               (Numbers{102, 1, 1}));
 }
 
-TEST_F(account, MailsAreReadAndEmptied) {
+TEST_F(account, MailsAreReadAndAttachmentsTaken) {
     using enum msg::MailState;
     const msg::Attchment gold = {{{.id = 2, .value = 100}}};
     me().ReadMail("letter");  // before the mail list exists
@@ -331,7 +331,7 @@ TEST_F(account, MailsAreReadAndEmptied) {
     EXPECT_EQ(me().GetMailByID(3)->state, uint32_t(READ_GET));
 }
 
-TEST_F(account, ANewDayOpensWhatIsDaily) {
+TEST_F(account, NewDayResetsDailyTasksAndLimits) {
     msg::PlayerInfo info = Account("ada");
     msg::TaskInfo& tasks = *info.extra_info->tasks;
     for (const auto type : {msg::TaskType::DAILY, msg::TaskType::MAIN}) {
@@ -371,7 +371,7 @@ TEST_F(account, ANewDayOpensWhatIsDaily) {
     EXPECT_TRUE(me().taskInfo->sign_info->sign_list.empty());
 }
 
-TEST_F(account, MidnightBringsANewCalendarAndClosesTheOldOne) {
+TEST_F(account, MidnightReplacesSignInCalendarAndClosesItsScreen) {
     msg::PlayerInfo info = Account("ada");
     info.new_comer_info = {.sign_list = {1}, .open_flag = 1, .sign_flag = 5};
     info.outlets_info = {.daily_info = {{.id = kCrate, .value = 3}}, .forever_info = {{.id = kCrate, .value = 3}}};
@@ -446,7 +446,7 @@ TEST_F(account, ClothesRunOutWhileInUse) {
     EXPECT_EQ(offer->getActuallyCost(3, currency), 0u);
 }
 
-TEST_F(account, LeavesNothingToTheNextOne) {
+TEST_F(account, LogoutClearsDataForNextAccount) {
     msg::PlayerInfo ada = Account("ada");
     ada.extra_info->store_info.resize(16);
     ada.extra_info->level_award_state = {{.id = 5, .value = 1}};
@@ -547,7 +547,7 @@ TEST_F(account, TakesARecordThatLacksAnyOfItsPieces) {
     Receive(Item("c", kCrate, msg::GoodsCategory(13)));
 }
 
-TEST_F(account, FriendsAreToldOfAFrameLaterAndOldApplicationsMakeRoom) {
+TEST_F(account, FriendListNotifiesInNextFrameAndDropsOldRequests) {
     using enum msg::FriendOperationType;
     FriendData& friends = FriendData::Instance();
     friends.Init();
@@ -605,7 +605,7 @@ TEST_F(account, EachAnswerAboutFriendsChangesItsLists) {
     EXPECT_TRUE(friends.IsFriend("a") && !friends.IsFriend("x"));
 }
 
-TEST_F(account, TellsThePlatformOfSeenDotsAndAsksOnceForTheLastSeason) {
+TEST_F(account, ReportsSeenRedDotsAndRequestsLastSeasonOnce) {
     GoOnline();
     TestServers& servers = client.servers();
     me().AddRedDot(0b001);
@@ -637,7 +637,7 @@ TEST_F(account, TellsThePlatformOfSeenDotsAndAsksOnceForTheLastSeason) {
     EXPECT_EQ(servers.Heard(QualifyingNewerSeasonStatsReqID).size(), 2u);
 }
 
-TEST_F(account, FetchesOnlyThePopUpsThatHeIsToSee) {
+TEST_F(account, DownloadsOnlyPicturesOfPopupsToShow) {
     constexpr uint16_t kPictures = 8099;
     GoOnline();
     TestServers& servers = client.servers();
@@ -671,7 +671,7 @@ TEST_F(account, FetchesOnlyThePopUpsThatHeIsToSee) {
     EXPECT_TRUE(gotNone);
 }
 
-TEST_F(account, IsReadAndHeardByScripts) {
+TEST_F(account, ScriptsCanReadAccountAndListenToChanges) {
     msg::PlayerInfo info = Account("ada");
     info.extra_info->goods[0].item = {Item("a", kCrate, GC_CONSUME, 2)};
     info.week_match_info.emplace().race_times = 4;

@@ -23,7 +23,7 @@ protected:
     TestClient client;
 };
 
-TEST_F(answers, DiamondsAreHandedOverAndCounted) {
+TEST_F(answers, PopupShowsPurchasedDiamonds) {
     OpenFromHall(client, "Fashion", "UIFashion");
     client.Tap(In("UIFashion", "Recharge"));
     client.Tap(In("RechargePopup", "Window/Offers/Offer1/Pay"));
@@ -35,7 +35,7 @@ TEST_F(answers, DiamondsAreHandedOverAndCounted) {
     client.Tap(In("RechargePopup", "Window/Close"));
 }
 
-TEST_F(answers, ThePurseTellsWhatHasComeToWhoeverSeesIt) {
+TEST_F(answers, GoldGainIsShownOnlyOnce) {
     OpenFromHall(client, "Squad", "UISquad");
     client.Run(1);
     client.servers().Change([](standin::Account& account) { account.Give(2, 200); });
@@ -82,7 +82,7 @@ TEST_F(answers, APrizeSaysWhatItIsFor) {
     EXPECT_NE(client.TextOf(In("GoodsLotteryPopup", "Won/Purpose")), "");
 }
 
-TEST_F(answers, TheRuleOfTheDialSpeaksOfTheMarkOnlyWhereThereIsOne) {
+TEST_F(answers, RankedDialRulesMentionMarkOnlyIfItExists) {
     for (const uint32_t score : {0, 100}) {
         const bool isMarked = score > 0;
         client.servers().Change([&](standin::Account& account) {
@@ -111,7 +111,7 @@ TEST_F(answers, ClothesScrollAlsoBetweenTwoCards) {
     EXPECT_GT(client.PlaceOf(*cards.at(0)).y, first.y + 50);
 }
 
-TEST_F(answers, ASharedPictureHasAGroundAndNoButtons) {
+TEST_F(answers, SharedScreenshotIsOpaqueAndHasNoButtons) {
     const Window window("Playtest", 1280, 720, Window::Kind::Hidden);
     RunScript(Format(R"(TopPanelManager:CloseAll() -- as after a match
         TopPanelManager:Open("UIChallengeResult").pack = protobuf.encode({0}, {{

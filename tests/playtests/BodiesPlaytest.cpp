@@ -112,7 +112,7 @@ std::optional<float> LooksPast(const PlayerView& view, const Vector3& ball) {
     return Angle(head.forward(), way);
 }
 
-TEST(bodies, LimbsNeverLeapFeetStandAndHeadsFollowTheShot) {
+TEST(bodies, LimbsDontJumpFeetDontSlideAndHeadsFollowTheShot) {
     TestClient client({.framesPerSecond = 60});
     // With this seed a diver loses the ball, and another player picks it up immediately.
     GameMatch& match = StartOfflineMatch(client, {.seconds = 90, .seed = 810'003});
@@ -176,7 +176,7 @@ void StandUnderBasket(const GameMatch& match, const Player& me) {
     GameMsgSender::SendInput(isThere ? InputDirection::None : StickTowards(me, rim), Command::None);
 }
 
-TEST(bodies, WhoeverFindsHisPlaceTakenStands) {
+TEST(bodies, PlayerWhosePositionIsTakenDoesntRunOnTheSpot) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.type = msg::MatchType::MT_REBOUND_STORM});
     RunUntilPlaying(client);
@@ -207,7 +207,7 @@ TEST(bodies, WhoeverFindsHisPlaceTakenStands) {
 }
 
 // When the ball goes in, the player still holds the button that chases it. He must stop running all the same.
-TEST(bodies, WhoeverChasesAScoredBallStands) {
+TEST(bodies, PlayerChasingBallStopsRunningAfterGoal) {
     constexpr int kBaskets = 4;
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.seconds = 600});
@@ -237,7 +237,7 @@ TEST(bodies, WhoeverChasesAScoredBallStands) {
     EXPECT_LT(steps / kBaskets, 0.5f);
 }
 
-TEST(bodies, AfterTheWhistleAllStand) {
+TEST(bodies, AllPlayersStopRunningAfterWhistle) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client);
     // The player does nothing with the ball, so the shot clock runs out.

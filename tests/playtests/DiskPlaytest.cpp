@@ -75,7 +75,7 @@ protected:
     TestClient client;
 };
 
-TEST_F(disk, RefusesFromAnyMomentOnAndNothingIsLost) {
+TEST_F(disk, NothingIsLostWhenDiskBecomesFull) {
     client.log().AllowError("can't be saved");
     client.log().AllowError("Can't write the file");
     client.log().AllowError("zip file");
@@ -115,7 +115,7 @@ TEST_F(disk, RefusesFromAnyMomentOnAndNothingIsLost) {
     }
 }
 
-TEST_F(disk, IsToldOfAlsoWhenOnlyItsServersHaveToSave) {
+TEST_F(disk, FullDiskMessageAppearsWhenOnlyServersSave) {
     client.log().AllowError("can't be saved");
     LogIn(client);
     client.Run(2);
@@ -126,7 +126,7 @@ TEST_F(disk, IsToldOfAlsoWhenOnlyItsServersHaveToSave) {
     EXPECT_EQ(m_messagesClosed, 1);
 }
 
-TEST_F(disk, IsFullWhenTheGameQuitsAndBeginsAgain) {
+TEST_F(disk, GameRestartsWithFullDisk) {
     client.log().AllowError("can't be saved");
     client.log().AllowError("Can't write the file");
     LogIn(client);
@@ -148,7 +148,7 @@ TEST_F(disk, IsFullWhenTheGameQuitsAndBeginsAgain) {
 
 // Damages every file that the client and the stand-ins have saved: cuts it in half, empties it, or replaces it by a
 // folder.
-TEST_F(disk, EveryFileMayBeDamaged) {
+TEST_F(disk, GameStartsDespiteAnyDamagedFile) {
     LogIn(client);
     me().set_BullFightHard(3);
     Buy();

@@ -32,7 +32,7 @@ TestSetup Late(std::initializer_list<msg::MsgID> messages, bool isNewcomer = fal
     return setup;
 }
 
-TEST(disorder, ASlowEntryIsWaitedFor) {
+TEST(disorder, SlowPlatformResponsesDontTimeOutLogin) {
     TestSetup setup;
     for (const msg::MsgID id : {GatewayHandshakeRespID, EnterPlatRespID}) setup.servers.faults.late[id] = 4s;
     TestClient client(setup);
@@ -41,7 +41,7 @@ TEST(disorder, ASlowEntryIsWaitedFor) {
     EXPECT_EQ(client.Tell().find(CommonFunction::GetConstString("WT_RSP_TIMEOUT")), std::string::npos);
 }
 
-TEST(disorder, ANewcomersSquadMayBeToldInTheHall) {
+TEST(disorder, NewPlayersSquadMayArriveAfterEnteringHall) {
     TestClient client(Late({UpdateFightRoleID, InviteRoleRespID}, true));
     SkipToWelcome(client);
     client.Type("Form/Name", "Gulls");
@@ -52,7 +52,7 @@ TEST(disorder, ANewcomersSquadMayBeToldInTheHall) {
     StartOfflineMatch(client, {.roles = {}});
 }
 
-TEST(disorder, ASquadMayBeToldAfterItsAnswer) {
+TEST(disorder, SquadUpdateMayArriveAfterResponse) {
     TestClient client(Late({UpdateFightRoleID}));
     EnterHall(client);
     OpenFromHall(client, "Squad", "UISquad");
@@ -72,7 +72,7 @@ TEST(disorder, ASquadMayBeToldAfterItsAnswer) {
 
 constexpr uint32_t kStripes = 5022, kCap = 5011;
 
-TEST(disorder, ClothesMayComeAfterTheyArePaid) {
+TEST(disorder, ClothesMayArriveBeforeOrAfterPurchaseResponse) {
     for (const msg::MsgID late : {UpdateGoodsID, BuyStoreGoodsRespID}) {
         TestClient client(Late({late}));
         EnterHall(client);
@@ -89,7 +89,7 @@ TEST(disorder, ClothesMayComeAfterTheyArePaid) {
 
 // The player buys two pieces of clothing, and the client asks to put on both. The platform first accepts the second,
 // then refuses the first. Only the second may be worn.
-TEST(disorder, AnAnswerIsForThePieceThatItNames) {
+TEST(disorder, WearResponseAppliesOnlyToClothingItNames) {
     TestClient client;
     EnterHall(client);
     OpenFromHall(client, "Fashion", "UIFashion");
@@ -120,7 +120,7 @@ TEST(disorder, AnAnswerIsForThePieceThatItNames) {
 
 // The player is defeated in his first match. The client shows the result, and requests a guide. The player taps
 // "Continue" before the response has arrived. The guide must begin all the same.
-TEST(disorder, AQuickTapDoesNotLoseAGuide) {
+TEST(disorder, GuideStartsEvenIfResultIsClosedBeforeResponse) {
     TestClient client(Late({BeginGuideRespID}));
     EnterHall(client);
     client.servers().Change([](standin::Account& account) { account.info.guide_info->info.pop_back(); });
@@ -134,7 +134,7 @@ TEST(disorder, AQuickTapDoesNotLoseAGuide) {
     client.RunUntil([] { return GuideSystem::Instance().curStep(); }, 5, "the guide");
 }
 
-TEST(disorder, ASearchMayBeToldAfterItsEnd) {
+TEST(disorder, MatchSearchResponseMayArriveAfterMatchIsFound) {
     TestClient client(Late({StartMatchRespID}));
     EnterHall(client);
     OpenFromHall(client, "Room", "UIRoom");
@@ -144,7 +144,7 @@ TEST(disorder, ASearchMayBeToldAfterItsEnd) {
     EXPECT_EQ(GameSystemSateManager::Instance().GameState(), GameSystemSate::GAME_STATE_SELECT_ROLE);
 }
 
-TEST(disorder, SomebodyMayFollowBeforeAGuestHasHisAnswer) {
+TEST(disorder, OthersMayJoinRoomBeforeJoinRoomResponseArrives) {
     TestClient client(Late({JoinRoomRespID}));
     EnterHall(client);
     const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
@@ -163,7 +163,7 @@ TEST(disorder, SomebodyMayFollowBeforeAGuestHasHisAnswer) {
     client.RunUntil([&] { return client.TextOf("Home/Seat2/Name") == carl.entry.info->name; }, 5, "his seat");
 }
 
-TEST(disorder, AMatchMayBeginBeforeAGuestHasHisAnswer) {
+TEST(disorder, MatchMayStartBeforeJoinRoomResponseArrives) {
     TestClient client(Late({JoinRoomRespID}));
     EnterHall(client);
     const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
@@ -197,7 +197,7 @@ void LoseOrder(TestClient& client, msg::MsgID request, std::string_view button) 
 
 // The player draws from the lottery twice, and the second order is lost. The account update with the first draw's price
 // arrives only after the second order, and must not count as its payment.
-TEST(disorder, ADrawIsNotPaidByTheOneBefore) {
+TEST(disorder, LateUpdateOfEarlierDrawDoesntConfirmLostDraw) {
     TestSetup setup;
     setup.servers.faults.late[UpdatePlayerDataID] = 8s;
     TestClient client(setup);
@@ -214,7 +214,7 @@ TEST(disorder, ADrawIsNotPaidByTheOneBefore) {
 // The response to a lottery draw is lost, and the platform's count of draws can't tell whether the draw was carried
 // out. In the first case the platform doesn't count draws. In the second it resets the count each day, so the count
 // falls from 4 to 1. So the client must compare the player's money and goods.
-TEST(disorder, ADrawIsKnownByWhatItCostAndBrought) {
+TEST(disorder, LostDrawResponseIsInferredFromMoneyAndGoods) {
     for (const auto& [before, after] : {std::pair{0u, 0u}, {4u, 1u}}) {
         TestClient client;
         EnterHall(client);
@@ -234,7 +234,7 @@ TEST(disorder, ADrawIsKnownByWhatItCostAndBrought) {
 
 // The player orders two pieces, and the order is lost. A late update then brings one of them, which is a friend's gift.
 // It must not count as the order.
-TEST(disorder, AGiftIsNoBasket) {
+TEST(disorder, GiftDoesntConfirmLostClothingOrder) {
     TestClient client(Late({UpdateGoodsID}));
     EnterHall(client);
     OpenFromHall(client, "Fashion", "UIFashion");
@@ -246,7 +246,7 @@ TEST(disorder, AGiftIsNoBasket) {
 
 // The player trains a role several times, and the last order is lost. Late updates bring the earlier levels, and must
 // not count for the last order.
-TEST(disorder, ALevelIsNotPaidByThoseBefore) {
+TEST(disorder, EarlierLevelUpsDontConfirmLostLevelUp) {
     TestClient client(Late({UpdatePlayerDataID, UpdateGoodsID}));
     EnterHall(client);
     client.servers().Change([](standin::Account& account) {
@@ -263,7 +263,7 @@ TEST(disorder, ALevelIsNotPaidByThoseBefore) {
     LoseOrder(client, EnhanceLevelReqID, "Card/Level/Raise");
 }
 
-TEST(disorder, ALentRoleMayBeGoneBeforeItIsKnownWhetherHeWasTrained) {
+TEST(disorder, TrialRoleMayDisappearWhileLevelUpIsPending) {
     constexpr uint32_t kOnTrial = 3, kLent = 1012;
     TestClient client;
     EnterHall(client);
@@ -276,7 +276,7 @@ TEST(disorder, ALentRoleMayBeGoneBeforeItIsKnownWhetherHeWasTrained) {
     client.RunUntilGone(In("RoleDetail"), 1);
 }
 
-TEST(disorder, ARoomMayBeDescribedAfterItsAnswer) {
+TEST(disorder, RoomDetailsMayArriveAfterCreateRoomResponse) {
     TestClient client;
     EnterHall(client);
     constexpr auto kType = msg::MatchType::MT_NORMAL;

@@ -218,7 +218,7 @@ TEST_F(drills, Moving) {
     LeaveByButton();
 }
 
-TEST_F(drills, OneThatWasLeftExplainsItselfAgain) {
+TEST_F(drills, AbandonedDrillRepeatsItsExplanation) {
     for (int time = 0; time < 2; ++time) {
         Begin(kBlock);
         EXPECT_TRUE(Pupil::Lesson()->in_tutorial());
@@ -227,7 +227,7 @@ TEST_F(drills, OneThatWasLeftExplainsItselfAgain) {
     }
 }
 
-TEST_F(drills, TheHintOnTheStickTurnsAroundAnUprightFinger) {
+TEST_F(drills, StickHintRotatesButItsFingerStaysUpright) {
     Begin(kMove);
     const SceneObject& hint = client.RunUntilShown("UIGuide2(Clone)");
     PartOf<TouchGuideUp>(hint, ".").set_angle(90);
@@ -243,7 +243,7 @@ TEST_F(drills, Passing) {
 
 // The lesson tells the player to call for the ball, so his partner must have it. Long passes are dropped only at
 // random, so the test drops this one.
-TEST_F(drills, APassThatHisPartnerDropsIsFetchedByHim) {
+TEST_F(drills, PartnerPicksUpPassThatHeDropped) {
     Begin(kPass);
     EXPECT_TRUE(pupil.TapDialogue());
     const GameMatch& match = *Pupil::Lesson()->match;
@@ -260,7 +260,7 @@ TEST_F(drills, APassThatHisPartnerDropsIsFetchedByHim) {
     pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 30, "the end of the explanation");
 }
 
-TEST_F(drills, ABubbleHeedsTheSpaceBar) {
+TEST_F(drills, SpaceBarContinuesToNextTip) {
     Begin(kPass);
     client.RunUntilShown("UIPractise(Clone)/Tip/Arrow");
     const std::string before = client.TextOf("UIPractise(Clone)/Tip");
@@ -269,7 +269,7 @@ TEST_F(drills, ABubbleHeedsTheSpaceBar) {
     EXPECT_NE(client.TextOf("UIPractise(Clone)/Tip"), before);
 }
 
-TEST_F(drills, APanelThatLacksThisAndThatStillLeadsOn) {
+TEST_F(drills, DrillWorksWithIncompletePanelTemplate) {
     std::string panel = ReadFile(DataFolder::DefaultFolder() / "art/Prefab/GUI/UIPractise.xml").value();
     for (const char* part : {"Arrow", "Title", "HPTip", "Signal"}) {
         panel = ReplaceAll(panel, Format("name=\"{0}\"", part), "name=\"x\"");
@@ -290,7 +290,7 @@ TEST_F(drills, Shooting) {
     PlayAllOutcomes(kShoot, [this] { ShootLate(); });
 }
 
-TEST_F(drills, WhatHeHasDoneStaysDoneWhenHeAsksForTheExplanation) {
+TEST_F(drills, ReplayingExplanationKeepsObjectiveStates) {
     using enum ObjectiveState;
     Begin(kShoot);
     const auto state = [](size_t i) { return Pupil::Lesson()->states().at(i); };
@@ -321,13 +321,13 @@ TEST_F(drills, Rebounding) {
     PlayAllOutcomes(kRebound, [] {});
 }
 
-TEST_F(drills, AResultIsReportedOnceWhenTheLineIsBack) {
+TEST_F(drills, ResultIsReportedOnceAfterReconnect) {
     PlayMoveDisconnected();
     TakeAward(kMove);
     EXPECT_EQ(client.servers().Heard(msg::MsgID::ExitGameReqID).size(), 1u);
 }
 
-TEST_F(drills, OneThatIsOverIsReportedAgainWhenItIsAnnouncedAgain) {
+TEST_F(drills, ResultIsReportedAgainIfServerAnnouncesDrillAgain) {
     client.servers().Swallow(msg::MsgID::ExitGameReqID);
     PlayMoveDisconnected();
     client.RunUntil([&] { return !client.servers().Heard(msg::MsgID::ExitGameReqID).empty(); }, 10, "the report");
@@ -337,7 +337,7 @@ TEST_F(drills, OneThatIsOverIsReportedAgainWhenItIsAnnouncedAgain) {
     TakeAward(kMove);
 }
 
-TEST_F(drills, TheRulesAreOfferedOnce) {
+TEST_F(drills, RulesLessonIsOfferedOnce) {
     constexpr uint32_t kOffer = 1004;
     OfferGuideAgain(kOffer);
     OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
@@ -361,7 +361,7 @@ TEST_F(drills, TheRulesAreOfferedOnce) {
     EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(kOffer));
 }
 
-TEST_F(drills, ALessonThatIsRefusedOrLeftIsOfferedAgain) {
+TEST_F(drills, GuideEndsIfServerRefusesLessonOrPlayerLeavesIt) {
     const auto acceptOffer = [this] {
         OfferGuideAgain(1004);
         OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
@@ -421,7 +421,7 @@ TEST_F(drills, WhoRunsAwayFromTheBasketAsHeShootsIsCorrected) {
     }
 }
 
-TEST_F(drills, TheSkillIsOfferedTriedAndLeft) {
+TEST_F(drills, SkillLessonIsOfferedPlayedAndLeft) {
     constexpr uint32_t kOffer = 1005;
     OfferGuideAgain(kOffer);
     for (const char* behind : {"Ways/Squad", "Ways/Solo/Career"}) ExpectModal(In("GuideTip_5"), behind);
@@ -458,7 +458,7 @@ TEST_F(drills, TheSkillIsOfferedTriedAndLeft) {
     EXPECT_EQ(pupil.Reported(), (std::vector<uint32_t>{1000007, 1000006, 1000000, 1000001, 1000002, 1000003, 1000005}));
 }
 
-TEST_F(drills, TheSkillThatWasBegunHereLeadsBackHere) {
+TEST_F(drills, SkillLessonFromPracticeCourtReturnsThere) {
     Begin(kSkill);
     client.Tap(In("UIGuide", "Button"));
     client.Tap(In("ButtonPause"));
@@ -468,7 +468,7 @@ TEST_F(drills, TheSkillThatWasBegunHereLeadsBackHere) {
 
 // The package has neither the window that praises the player nor the hint at the button. The lesson must work without
 // them.
-TEST_F(drills, TheSkillIsLearntWithoutWordsOfPraise) {
+TEST_F(drills, SkillLessonWorksWithoutPraiseWindowAndButtonHint) {
     client.log().ExpectError("No document element found");
     for (const char* name : {"SkillGuidePraise", "TipAtButton"})
         Templates::Instance().Add(Format("Prefab/GUI/{0}", name), "");
@@ -510,7 +510,7 @@ TEST_F(drills, TheGuidedOneOnOneWaitsForASlowPupil) {
     EXPECT_GE(match.m_homeScore(), 4);
 }
 
-TEST_F(drills, FromTheSecondLevelOnTheOneOnOneIsJustAMatch) {
+TEST_F(drills, OneOnOneHasNoGuideFromSecondLevelOn) {
     MainPlayer::Instance().set_Level(2);
     client.Tap(In("UIPracticeCourt", "Duel"));
     RunUntilPlaying(client);
@@ -536,7 +536,7 @@ TEST_F(drills, FreePractice) {
 
 // Lessons replace player states, alter rates, raise a skill's weight and stop time. None of this may affect the next
 // match.
-TEST_F(drills, AMatchAfterThemIsTheSameAsBefore) {
+TEST_F(drills, DrillsDontAffectLaterMatches) {
     std::vector<uint32_t> roles = MainPlayer::Instance().GetRoleIDList();
     roles.resize(3);
     ASSERT_EQ(std::ranges::count(roles, 1005), 1) << "who has the skill that is taught";

@@ -64,7 +64,7 @@ protected:
     TestClient client;
 };
 
-TEST_F(ends, EachReasonHasWordsAndAButtonThatLeadsOn) {
+TEST_F(ends, EachLogoutReasonShowsMessageAndLeadsToLogin) {
     using enum LogoutType;
     EnterHall(client);
     const std::pair<LogoutType, ErrorID> cases[] = {
@@ -92,7 +92,7 @@ TEST_F(ends, EachReasonHasWordsAndAButtonThatLeadsOn) {
     }
 }
 
-TEST_F(ends, AtAnyMoment) {
+TEST_F(ends, ForcedLogoutLeadsToLoginAtAnyMoment) {
     const std::pair<const char*, std::function<void()>> moments[] = {
         {"the tables load",
          [&] {
@@ -138,7 +138,7 @@ TEST_F(ends, AtAnyMoment) {
     }
 }
 
-TEST_F(ends, InTheVeryFrameInWhichAMatchLeadsToTheHall) {
+TEST_F(ends, ForcedLogoutWorksInSameFrameAsLeavingMatch) {
     EnterHall(client);
     StartSection(client, 101);
     RunUntilPlaying(client);
@@ -150,7 +150,7 @@ TEST_F(ends, InTheVeryFrameInWhichAMatchLeadsToTheHall) {
     ExpectWayBackIn();
 }
 
-TEST_F(ends, ItsBoxOutlivesLaterMessagesAndScenes) {
+TEST_F(ends, LogoutMessageSurvivesOtherPopupsAndSceneChanges) {
     EnterHall(client);
     // Most messages that begin with a colour code are shown as tips, which fade and have no button. This message must
     // be shown in a box nevertheless.
@@ -171,7 +171,7 @@ TEST_F(ends, ItsBoxOutlivesLaterMessagesAndScenes) {
 
 // The message that a match can't continue stays open whatever else happens, and its button still leads back to the
 // login.
-TEST_F(ends, TheWayOutOfADeadMatchStays) {
+TEST_F(ends, MatchErrorMessageStaysOpenUntilConfirmed) {
     EnterHall(client);
     AskForRankedMatch(client);
     RunUntilPlaying(client);
@@ -207,7 +207,7 @@ TEST_F(ends, TheWayOutOfADeadMatchStays) {
     EXPECT_FALSE(Client::Current()->mCurMatch());
 }
 
-TEST_F(ends, AResultScreenLeavesTheReasonForLeaving) {
+TEST_F(ends, ResultScreenDoesntCloseLogoutMessage) {
     EnterHall(client);
     StartOfflineMatch(client, {.roles = {MainPlayer::Instance().CaptainID()}});
     client.servers().Push(ExitGameRespID, msg::ExitGameResp{.league_type = msg::LeagueType::LT_ROOM,
@@ -223,7 +223,7 @@ TEST_F(ends, AResultScreenLeavesTheReasonForLeaving) {
     ExpectWayBackIn();
 }
 
-TEST_F(ends, AnEntryThatIsRefusedInTheGameLeadsToTheLogin) {
+TEST_F(ends, RefusedReconnectLeadsToLogin) {
     EnterHall(client);
     for (const ErrorID refusal : {ErrorID::ACCOUNT_FROZEN, ErrorID::LOGIN_SERVER_BUSY, ErrorID::REGISTER_MAX}) {
         client.servers().Refuse<msg::EnterPlatResp>(EnterPlatID, EnterPlatRespID, refusal);
@@ -235,7 +235,7 @@ TEST_F(ends, AnEntryThatIsRefusedInTheGameLeadsToTheLogin) {
     }
 }
 
-TEST_F(ends, AnEntryThatIsNotAnsweredIsAskedForAgain) {
+TEST_F(ends, UnansweredReconnectIsRetried) {
     EnterHall(client);
     client.servers().Swallow(EnterPlatID);
     client.servers().network().Cut(standin::kPlatformPort);

@@ -75,13 +75,13 @@ void ExpectNoLeaks(TestClient& client) {
     EXPECT_LE(last.heapMegabytes, second.heapMegabytes + 5);
 }
 
-TEST(evening, FiftyMatchesLeaveAsMuchBehindAsTwo) {
+TEST(evening, FiftyMatchesLeakNoMemoryOrObjects) {
     TestClient client({.framesPerSecond = 10});
     ExpectNoLeaks(client);
 }
 
 // Reads everything from bundles, as on a device whose updates have replaced the whole package.
-TEST(evening, SoDoFiftyFromBundles) {
+TEST(evening, FiftyMatchesFromBundlesLeakNoMemoryOrObjects) {
     TestClient client({.framesPerSecond = 10});
     client.RunUntilScene("Startup");
     WriteBundles(MakeAssetBundles(ProgramFolder() / "../data"), client.home());

@@ -185,7 +185,7 @@ void StubHallReplies(TestServers& servers) {
 
 constexpr const char* kPicture = "http://127.0.0.1:8099/summer.png";
 
-TEST(scripts, AHallThatTheClientHasNeverSeen) {
+TEST(scripts, HallFromServerRunsOnDocumentedScriptInterface) {
     const ForeignPackage package;
     TestClient client;
     client.log().AllowError("");  // the hall asks for much that doesn't exist

@@ -31,7 +31,7 @@ TEST(frame, SpeaksTheLanguageOfTheDevice) {
     EXPECT_EQ(CommonFunction::GetConstString("MATCH_MSG_PASS"), "传球");
 }
 
-TEST(frame, TheNextClientInheritsNothing) {
+TEST(frame, RestartedClientInheritsNoGlobalState) {
     TestClient client;
     client.RunUntilScene("Startup");
     RunScript("AudioListener.volume = 0.5");
@@ -69,7 +69,7 @@ TEST(frame, ScriptsReachItsConstantsAndHelpers) {
     EXPECT_EQ(client.log().Count("unheard"), 0u);
 }
 
-TEST(frame, AScriptsShapesAreDrawnOnlyForWhoAsks) {
+TEST(frame, DebugShapesOfScriptsAreDrawnOnlyIfEnabled) {
     TestClient client;
     LogIn(client);
     constexpr const char* kShapes =
@@ -86,7 +86,7 @@ TEST(frame, AScriptsShapesAreDrawnOnlyForWhoAsks) {
     EXPECT_TRUE(World::Instance().Find("Gizmos"));
 }
 
-TEST(frame, WhatFailsInAFrameEndsWithIt) {
+TEST(frame, MatchContinuesAfterErrorInOneFrame) {
     struct Failing : TestPresenter {
         void Update(float) override { Fail("while it updates"); }
         void LateUpdate(float) override { Fail("while it is late"); }
@@ -111,7 +111,7 @@ TEST(frame, WhatFailsInAFrameEndsWithIt) {
 }
 
 // With IS_DEV off, every screen, figure and sound must come from a bundle, and stay usable when the bundle is freed.
-TEST(frame, RunsFromBundlesOnceAScriptSaysSo) {
+TEST(frame, AssetsLoadFromBundlesWhenScriptDisablesDevMode) {
     TestClient client;
     client.RunUntilScene("Startup");
     WriteBundles(MakeAssetBundles(ProgramFolder() / "../data"), client.home());

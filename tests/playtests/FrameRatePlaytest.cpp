@@ -82,7 +82,7 @@ TEST(framerate, HandBallAndRimMeetInADunk) {
 }
 
 // Lessons pause the match in the middle of a frame, while more turns are waiting.
-TEST(framerate, ATurnThatHoldsTheMatchIsTheLastOfItsFrame) {
+TEST(framerate, PauseStopsRemainingTurnsOfFrame) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.isSeen = false});
     client.setup.framesPerSecond = 5;
@@ -98,7 +98,7 @@ TEST(framerate, ATurnThatHoldsTheMatchIsTheLastOfItsFrame) {
 }
 
 // If each part of a long frame played sixty turns, the screen would freeze until all turns are played.
-TEST(framerate, WhoeverCatchesUpPlaysNoMoreTurnsInALongFrame) {
+TEST(framerate, CatchingUpPlaysAtMostSixtyTurnsPerFrame) {
     TestClient client;
     LogIn(client);
     const GameMatch& match = AskForRankedMatch(client);
@@ -118,7 +118,7 @@ TEST(framerate, WhoeverCatchesUpPlaysNoMoreTurnsInALongFrame) {
 }
 
 // A match loads one part a frame. Where drawing is slow, most of these frames aren't drawn, and take next to no time.
-TEST(framerate, AMatchLoadsAsFastAsWhereDrawingIsFast) {
+TEST(framerate, MatchLoadsFastAtLowFrameRate) {
     for (const double rate : {30, 8, 5}) {
         SCOPED_TRACE(rate);
         TestClient client;

@@ -132,7 +132,7 @@ TEST_F(guides, AScreenBeginsItsFirstModuleThatMayStartAndTheNextFollows) {
     EXPECT_FALSE(guide().curModule());
 }
 
-TEST_F(guides, EachStepEndsInItsOwnWay) {
+TEST_F(guides, EachStepEndsOnItsCompletionCondition) {
     guide().ReqBeginGuide(5, false);
     AwaitStep(20);
     TapAt(client.PlaceOf(client.RunUntilShown("Ways/Squad")));
@@ -166,7 +166,7 @@ TEST_F(guides, EachStepEndsInItsOwnWay) {
     EXPECT_FALSE(client.IsShown("GuideMaskPanel"));
 }
 
-TEST_F(guides, OneWhoseEndWasLostWithTheLineIsNotShownAgain) {
+TEST_F(guides, CompletedGuideIsNotRepeatedAfterConnectionLoss) {
     OpenFromHall(client, "Lottery", "UILottery");
     guide().ReqBeginGuide("UILottery");
     AwaitStep(10);
@@ -182,7 +182,7 @@ TEST_F(guides, OneWhoseEndWasLostWithTheLineIsNotShownAgain) {
     EXPECT_EQ(Ended(), (Ids{16, 16}));
 }
 
-TEST_F(guides, AStepMayBeAPopupOfTheScripts) {
+TEST_F(guides, StepMayOpenScriptedPopup) {
     RunScript("GuideSystem.Instance:RegisterPauseTimeFunc(function(seconds) pauseTime = seconds end)");
     RunScript("GuideSystem.Instance:ReqBeginGuide(8, false)");
     client.Tap(In("RewardPreview", "Window/OK"));
@@ -194,7 +194,7 @@ TEST_F(guides, AStepMayBeAPopupOfTheScripts) {
     EXPECT_EQ(Ended(), Ids{8});
 }
 
-TEST_F(guides, TheSkillsOfferCanBeDeclinedWhereItsTemplateHasNoOtherButton) {
+TEST_F(guides, SkillLessonCanBeDeclinedIfAcceptButtonIsMissing) {
     Templates::Instance().Add("Prefab/GUI/GuideTip_5", R"(<object name="GuideTip_5" template="Kit/Popup">
         <object name="Button2" template="Kit/Button"/></object>)");
     guide().ReqBeginGuide(15, false);
@@ -220,7 +220,7 @@ TEST_F(guides, AStepHidesBehindAPopupAndIsDroppedWithItsScreen) {
     EXPECT_EQ(Ended(), Ids{});
 }
 
-TEST_F(guides, TheCoachSpeaksOnceTheScreenHasComeToRest) {
+TEST_F(guides, TipAppearsOnceScreenAnimationEnds) {
     AddTemplate("UIStage", R"(<object name="UIStage" layer="GUI"><Panel/><Animator plan="Prefab/GUI/Guide/pane"/>
         <object name="Go" template="Kit/Button"/></object>)");
     OpenScreen("UIStage");
@@ -234,7 +234,7 @@ TEST_F(guides, TheCoachSpeaksOnceTheScreenHasComeToRest) {
     EXPECT_EQ(Ended(), Ids{14});
 }
 
-TEST_F(guides, AScriptMayEndThemAndTheNextOneBegins) {
+TEST_F(guides, NextGuideStartsAfterScriptStopsOne) {
     guide().ReqBeginGuide(7, false);
     AwaitStep(30);
     RunScript("GuideSystem.Instance:Destroy()");
@@ -253,7 +253,7 @@ TEST_F(guides, AStepWhoseControlIsGoneCanStillBeFinished) {
     EXPECT_EQ(std::ranges::count(Ended(), 9), 1);
 }
 
-TEST_F(guides, WhatATemplateLacksIsLeftOutAndTheRestLeadsOn) {
+TEST_F(guides, StepStillWorksIfTemplatePartsAreMissing) {
     for (const char* words : {" has no part ", "A handle was used after its object was destroyed."})
         client.log().ExpectError(words);
     std::vector<std::string> rest = {"Tip", "Frame/Arrow", "Frame", "Button/Label", "Button"};
@@ -278,7 +278,7 @@ TEST_F(guides, WhatATemplateLacksIsLeftOutAndTheRestLeadsOn) {
     OpenFromHall(client, "Squad", "UISquad");
 }
 
-TEST_F(guides, AGroupCountsOnlyOnceItsGoalIsAchieved) {
+TEST_F(guides, GroupIsCompletedOnlyWhenGoalIsAchieved) {
     guide().ReqBeginGuide(11, false);
     PassModule(11);
     PassModule(12);
@@ -300,7 +300,7 @@ TEST_F(guides, AGroupWhoseGoalIsAchievedAlreadyIsNotShown) {
     EXPECT_EQ(client.log().Count("guideSystem RunStep"), 0u);
 }
 
-TEST_F(guides, AGroupThatWaitsIsNotLeftToTheNextLogin) {
+TEST_F(guides, UnfinishedGroupDoesntBlockGuidesAfterNextLogin) {
     guide().ReqBeginGuide(11, false);
     PassModule(11);
     NetworkManager::Current()->ReturnToLogin();
@@ -309,7 +309,7 @@ TEST_F(guides, AGroupThatWaitsIsNotLeftToTheNextLogin) {
     EXPECT_TRUE(guide().SendBeginGuideReq(13, true));
 }
 
-TEST_F(guides, ALostOrRefusedAnswerLeavesNothingHalfDone) {
+TEST_F(guides, LostOrRefusedResponseStopsGuideWithoutCompletingIt) {
     client.servers().Swallow(BeginGuideReqID);
     guide().ReqBeginGuide(13, false);
     EXPECT_TRUE(ConditionValidator::Instance().Validate(ConditionType::GuideRunning, ""));
@@ -355,7 +355,7 @@ void Own(uint32_t id, msg::GoodsCategory category, uint32_t level) {
         .uuid = Format("{0}{1}", id, level), .id = id, .category = category, .num = 1, .level = level}));
 }
 
-TEST_F(guides, EachConditionTurnsWithWhatItAsks) {
+TEST_F(guides, EachConditionBecomesTrueWhenMet) {
     using enum ConditionType;
     using enum msg::GoodsCategory;
     msg::RoleInfo& role = *me().GetRoleInfo(me().MasterID());
@@ -431,7 +431,7 @@ TEST_F(guides, EachConditionTurnsWithWhatItAsks) {
     EXPECT_FALSE(validator.Validate(TattooUpgrade, ""));
 }
 
-TEST_F(guides, ScriptsAskListsOfConditionsAndLocks) {
+TEST_F(guides, ScriptsCanCheckConditionsAndFeatureLocks) {
     const std::pair<const char*, const char*> cases[] = {
         {"ConditionValidator.Instance:Validate({}, {}, false)", "true"},
         {"ConditionValidator.Instance:Validate({}, {}, true)", "false"},

@@ -219,11 +219,11 @@ void SeeAll(const std::string& language) {
     SeeAGreatClub(tour);
 }
 
-TEST(looks, InEnglish) {
+TEST(looks, HallScreensInEnglish) {
     SeeAll("en");
 }
 
-TEST(looks, InChinese) {
+TEST(looks, HallScreensInChinese) {
     SeeAll("cn");
 }
 

@@ -64,7 +64,7 @@ bool WearsStripes(const GameMatch& match) {
     return std::ranges::any_of(worn, [](const auto& slot) { return slot.goods_id == kStripedShirt; });
 }
 
-TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
+TEST(hall, NewAccountKeepsWinsTrainingAndClothesAfterRestart) {
     TestClient client({.servers = {.hashRounds = 10, .seed = 1}});
     SkipToWelcome(client);
     client.Tap(Format("Role{0}", kJuniper));
@@ -119,7 +119,7 @@ TEST(hall, ANewAccountWinsRaisesAndDressesForGood) {
     EXPECT_EQ(Possessions(), before);
 }
 
-TEST(hall, ACaptainWhoseAnswerIsLostLeadsInToo) {
+TEST(hall, HallOpensWhenCreateCaptainResponseIsLost) {
     TestClient client({.servers = {.hashRounds = 10, .seed = 1}});
     SkipToWelcome(client);
     client.Type("Form/Name", "Sea Gulls");
@@ -130,7 +130,7 @@ TEST(hall, ACaptainWhoseAnswerIsLostLeadsInToo) {
     client.RunUntilShown(In("UIHall"), 20);
 }
 
-TEST(hall, RefusalsAreToldAndChangeNothing) {
+TEST(hall, RefusedActionsShowMessageAndChangeNothing) {
     TestClient client;
     EnterHall(client);
     const std::string before = Possessions();
@@ -177,7 +177,7 @@ TEST(hall, RefusalsAreToldAndChangeNothing) {
     EXPECT_EQ(Possessions(), before);
 }
 
-TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
+TEST(hall, ShoppingBasketCostsGoldAndBothKindsOfDiamonds) {
     TestClient client;
     EnterHall(client);
     client.servers().Change([](standin::Account& account) { account.info.coupons = 200; });
@@ -220,7 +220,7 @@ TEST(hall, ABasketIsPaidWithGoldAndBothKindsOfDiamonds) {
 
 // A piece expires while the player looks at the price of a renewal. Buying the piece again costs more, so the price on
 // the screen must change before he pays.
-TEST(hall, APieceThatRunsOutWhileHeLooksCostsWhatHeSees) {
+TEST(hall, ShownPriceUpdatesWhenClothingExpires) {
     TestClient client;
     EnterHall(client);
     client.servers().Change([](standin::Account& account) {
@@ -269,7 +269,7 @@ TEST(hall, TwoQuickChangesOfTheSquadBothCount) {
     EXPECT_EQ(names(), wanted);
 }
 
-TEST(hall, AQualityCostsWhatItsCardSays) {
+TEST(hall, RaisingRoleQualityCostsShownPrice) {
     TestClient client;
     EnterHall(client);
     const uint32_t gold = MainPlayer::Instance().Gold();
@@ -295,7 +295,7 @@ TEST(hall, AQualityCostsWhatItsCardSays) {
     EXPECT_NE(client.TextOf(In("TipWithTween", "Info")).find("You still need "), std::string::npos);
 }
 
-TEST(hall, AnAdvertAndAPurchaseFillThePurse) {
+TEST(hall, AdvertAddsGoldAndPurchaseAddsDiamonds) {
     TestClient client;
     EnterHall(client);
     OpenFromHall(client, "Fashion", "UIFashion");
@@ -326,7 +326,7 @@ TEST(hall, AtMidnightTheAdvertsOpenAgain) {
     EXPECT_NE(client.TextOf(In("TipWithTween", "Info")).find("Gold ×300"), std::string::npos);
 }
 
-TEST(hall, APracticeMatchIsTwoTapsAwayAndLeadsBackToItsCourt) {
+TEST(hall, PracticeMatchReturnsToPracticeScreen) {
     TestClient client;
     EnterHall(client);
     client.servers().Change([](standin::Account& account) { account.GiveClothing(kStripedShirt, 0); });
@@ -350,7 +350,7 @@ TEST(hall, APracticeMatchIsTwoTapsAwayAndLeadsBackToItsCourt) {
     client.RunUntilGone(In("UIPracticeCourt"), 2);
 }
 
-TEST(hall, APopupGoesWithItsScreen) {
+TEST(hall, PopupClosesWithItsScreen) {
     TestClient client;
     EnterHall(client);
     OpenFromHall(client, "Fashion", "UIFashion");
@@ -362,7 +362,7 @@ TEST(hall, APopupGoesWithItsScreen) {
     EXPECT_FALSE(client.IsShown(In("RechargePopup")));
 }
 
-TEST(hall, ALentRoleLeavesWhoeverIsLookingAtHim) {
+TEST(hall, ExpiredTrialRoleDisappearsFromOpenScreens) {
     constexpr uint32_t kOnTrial = 3, kLent = 1012;
     TestClient client;
     EnterHall(client);
@@ -390,7 +390,7 @@ TEST(hall, ALentRoleLeavesWhoeverIsLookingAtHim) {
 }
 
 // The request for a room, or its response, is lost with the connection. The client must send the request again.
-TEST(hall, ARoomThatWasAskedForInVainIsAskedForAgain) {
+TEST(hall, RoomRequestIsSentAgainAfterDisconnect) {
     for (const bool isHeard : {false, true}) {
         TestClient client;
         EnterHall(client);
@@ -407,7 +407,7 @@ TEST(hall, ARoomThatWasAskedForInVainIsAskedForAgain) {
     }
 }
 
-TEST(hall, ARoomThatWasAskedForAgainMayStillBeClosed) {
+TEST(hall, ServerCanCloseRoomAfterRepeatedRequest) {
     TestClient client;
     EnterHall(client);
     client.servers().Swallow(CreateRoomReqID);
@@ -494,7 +494,7 @@ TEST(hall, AGuestFollowsHisHostIntoTheChoiceOfRoles) {
 
 // Ann invites the player to her next match before he has read the result of the first one. She never loaded the first
 // match, so computers played for her, and she has a new room early.
-TEST(hall, AFriendWhoStillReadsHisResultIsInvitedToTheNextMatch) {
+TEST(hall, InvitationAppearsAfterMatchResultIsClosed) {
     TestClient client;
     client.servers().options.matchSeconds = 12;
     client.servers().Restart();
@@ -535,7 +535,7 @@ TEST(hall, AFriendWhoStillReadsHisResultIsInvitedToTheNextMatch) {
     client.RunUntil([&] { return client.TextOf("Home/Seat1/Name") == ann.entry.info->name; }, 1, "her room");
 }
 
-TEST(hall, WhoComesBackIntoARoomSeesItAsItIsNow) {
+TEST(hall, RejoinedRoomShowsCurrentSeats) {
     TestClient client;
     EnterHall(client);
     BarePlayer ann("ann", [&] { client.Frame(); }), carl("carl", [&] { client.Frame(); });
@@ -566,7 +566,7 @@ TEST(hall, WhoComesBackIntoARoomSeesItAsItIsNow) {
     expectHer("Home/Seat1/Name");
 }
 
-TEST(hall, ARoomOfAnotherModeIsPlayedFromTheOtherSide) {
+TEST(hall, ResultShowsOwnScoreFirstAfterSwappingSides) {
     TestClient client;
     EnterHall(client);
     OpenFromHall(client, "Room", "UIRoom");
@@ -588,7 +588,7 @@ TEST(hall, ARoomOfAnotherModeIsPlayedFromTheOtherSide) {
     EXPECT_TRUE(client.IsShown(In("UIHall")));
 }
 
-TEST(hall, NobodyIsHeldInARoomByARefusal) {
+TEST(hall, RefusedExitRequestDoesntKeepPlayerInRoom) {
     TestClient client;
     client.servers().options.matchSeconds = 12;
     EnterHall(client);
@@ -608,7 +608,7 @@ TEST(hall, NobodyIsHeldInARoomByARefusal) {
     client.RunUntilShown(In("UISelectRole"));  // the platform refused to cancel, and has found a match
 }
 
-TEST(hall, WhatOnlyANewerGameKnowsIsShownByAStandIn) {
+TEST(hall, UnknownRolesAndGoodsAreShownAsPlaceholders) {
     constexpr uint32_t kUnknownRole = 1999, kUnknownComputer = 99999, kUnknownGoods = 987654;
     TestClient client;
     client.log().AllowError(std::to_string(kUnknownRole));
@@ -660,7 +660,7 @@ TEST(hall, AScreenThatFailsToOpenGivesWayToTheOneBefore) {
 
 // The client calls functions of some screens that our hall doesn't have, but other halls may have. The test adds these
 // screens.
-TEST(hall, ScreensAreToldWhenTheyAreFound) {
+TEST(hall, OptionalScreensAreNotifiedIfPresent) {
     TestClient client;
     EnterHall(client);
     const auto heardBy = [&](const char* screen, const char* function, msg::MsgID id, const auto& message) {
@@ -681,7 +681,7 @@ TEST(hall, ScreensAreToldWhenTheyAreFound) {
     EXPECT_TRUE(heardBy("UINewSign", "OnClose", NewDayComeID, midnight));
 }
 
-TEST(hall, HeLogsOutAndEscapeEndsTheGame) {
+TEST(hall, LogoutReturnsToLoginAndEscapeQuitsGame) {
     TestClient client;
     EnterHall(client);
     client.Tap("Corner/Logout");

@@ -94,7 +94,7 @@ protected:
     TestClient client;
 };
 
-TEST_F(hostile, UnknownIdsAreIgnoredAndCutBodiesLogged) {
+TEST_F(hostile, UnknownMessagesAreIgnoredAndTruncatedOnesLogged) {
     servers().PushBody(msg::MsgID{54321}, "anything");
     client.Run(0.2);
     client.log().Clear();
@@ -107,7 +107,7 @@ TEST_F(hostile, UnknownIdsAreIgnoredAndCutBodiesLogged) {
     ExpectAMatchToRun();
 }
 
-TEST_F(hostile, AnythingFromThePlatformInTheHall) {
+TEST_F(hostile, SurvivesRandomPlatformMessagesInHall) {
     Fuzz([&](msg::MsgID id, std::string body) {
         if (id != EnterPlatRespID && id != GatewayHandshakeRespID) servers().PushBody(id, std::move(body));
     });
@@ -115,14 +115,14 @@ TEST_F(hostile, AnythingFromThePlatformInTheHall) {
     ExpectAMatchToRun();
 }
 
-TEST_F(hostile, AnythingFromThePlatformInAMatch) {
+TEST_F(hostile, SurvivesRandomPlatformMessagesInMatch) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
     Fuzz([&](msg::MsgID id, std::string body) { servers().PushBody(id, std::move(body)); });
     client.Run(5);
 }
 
-TEST_F(hostile, AnythingFromTheRelay) {
+TEST_F(hostile, SurvivesRandomRelayMessages) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
     // Messages that the relay sends when the client's next digest arrives. A client that has left the relay sends no
@@ -234,7 +234,7 @@ TEST_F(hostile, CatchingUpGoesOnWhenTurnsComeOneOrTwoAtATime) {
     EXPECT_EQ(servers().Heard(NextPlayFrameID).size(), 20u);
 }
 
-TEST_F(hostile, AnEndBeforeTheBeginEndsInAMessageAndTheHall) {
+TEST_F(hostile, MatchEndBeforeBeginEndsInMessageAndHall) {
     servers().Replace(GameBeginReqID, [](Line& line, const Pack&) {
         line.Send(ExitGameRespID, msg::ExitGameResp{.exit_type = msg::ExitMatchType::EMT_END});
     });

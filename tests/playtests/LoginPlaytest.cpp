@@ -88,7 +88,7 @@ void ExpectNowhere(TestClient& client, const std::string& secret) {
     }
 }
 
-TEST(login, AGuestComesInByHimselfAndAgainWithoutAKeyring) {
+TEST(login, GuestIsLoggedInAutomaticallyWithoutKeyring) {
     TestClient client;
     client.RunUntilScene("Hall", 30);
     EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, Device::Instance().id());
@@ -100,7 +100,7 @@ TEST(login, AGuestComesInByHimselfAndAgainWithoutAKeyring) {
     EXPECT_EQ(MainPlayer::Instance().AccountID(), account);
 }
 
-TEST(login, AGuestComesInWhateverTheKeyringHasAndIsntAskedToOpenIt) {
+TEST(login, GuestLoginDoesntUseKeyring) {
     Keyring keyring;
     TestClient client({.keyring = &keyring});
     client.RunUntilScene("Hall", 30);
@@ -112,7 +112,7 @@ TEST(login, AGuestComesInWhateverTheKeyringHasAndIsntAskedToOpenIt) {
     client.RunUntilScene("Hall", 30);
 }
 
-TEST(login, AGuestWhoIsBackAtTheLoginIsOfferedHisWayIn) {
+TEST(login, GuestCanContinueAfterReturningToLogin) {
     TestClient client;
     LogIn(client);
     ReturnToLogin(client);
@@ -130,7 +130,7 @@ TEST(login, AGuestWhoIsBackAtTheLoginIsOfferedHisWayIn) {
     EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, Device::Instance().id());
 }
 
-TEST(login, AGuestWhoHasMadeAnAccountFindsBackToHisClub) {
+TEST(login, GuestAccountStaysAvailableAfterRegistering) {
     TestClient client;
     LogIn(client);
     const std::string club = MainPlayer::Instance().AccountID();
@@ -158,7 +158,7 @@ TEST(login, AGuestWhoHasMadeAnAccountFindsBackToHisClub) {
     EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
 }
 
-TEST(login, ALogoutThatComesWhenHeIsInAlreadyIsTooLate) {
+TEST(login, LogoutTapAfterSuccessfulLoginIsIgnored) {
     TestClient client;
     LogIn(client);
     ReturnToLogin(client);  // at the second login no loading screen covers the button
@@ -171,7 +171,7 @@ TEST(login, ALogoutThatComesWhenHeIsInAlreadyIsTooLate) {
     client.RunUntilShown("UIHall(Clone)");
 }
 
-TEST(login, ALineThatBreaksWhileTheHallComesIsMended) {
+TEST(login, ConnectionLostWhileHallLoadsIsRestored) {
     TestClient client;
     LogIn(client);
     ReturnToLogin(client);  // at the second login this screen stays until the scene has changed
@@ -222,7 +222,7 @@ TEST(login, ANewAccountIsRegisteredAndBeginsWithItsIntroduction) {
     EXPECT_FALSE(client.IsShown("UILoading(Clone)"));
 }
 
-TEST(login, TheKeyringAloneKeepsACredential) {
+TEST(login, CredentialIsStoredOnlyInKeyring) {
     Keyring keyring;
     TestSetup setup = Plain();
     setup.keyring = &keyring;
@@ -242,7 +242,7 @@ TEST(login, TheKeyringAloneKeepsACredential) {
     EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
 }
 
-TEST(login, ADeviceKnowsNobodyAndThenWhoWasThereLast) {
+TEST(login, DeviceRemembersLastLogin) {
     TestClient client(Plain());
     client.RunUntilShown("FBLogin/normal");
     EXPECT_EQ(LoginIDManager::GetLastSdk(), -1);
@@ -260,7 +260,7 @@ TEST(login, ADeviceKnowsNobodyAndThenWhoWasThereLast) {
     EXPECT_EQ(LoginIDManager::GetCorvaneSpeakerVolume(), 65280) << "It can't be louder.";
 }
 
-TEST(login, ALockedKeyringHoldsNobodyUpAndLetsHimInAsSoonAsItIsOpen) {
+TEST(login, UnlockingKeyringLogsInUnlessPlayerIsTyping) {
     Keyring keyring;
     TestSetup setup = Plain();
     setup.keyring = &keyring;
@@ -287,7 +287,7 @@ TEST(login, ALockedKeyringHoldsNobodyUpAndLetsHimInAsSoonAsItIsOpen) {
     EXPECT_EQ(PartOf<Input>(client.RunUntilShown("Window/InputPswd"), ".").value(), "a") << "He is typing.";
 }
 
-TEST(login, ACredentialThatTheKeyringDidntTakeIsAskedForAndNoOthersIsTried) {
+TEST(login, StoredCredentialIsntUsedForAnotherAccount) {
     Keyring keyring;
     TestSetup setup = Plain();
     setup.keyring = &keyring;
@@ -316,7 +316,7 @@ std::string UseKeyringIn(const TemporaryFolder& folder) {
     return folder.path();
 }
 
-TEST(login, TheDesktopsKeyringLetsHimInAgain) {
+TEST(login, PlayerIsLoggedInFromDesktopKeyringAfterRestart) {
     const TemporaryFolder folder;
     std::optional<DesktopKeyring> keyring(UseKeyringIn(folder));
     TestSetup setup = Plain();
@@ -330,7 +330,7 @@ TEST(login, TheDesktopsKeyringLetsHimInAgain) {
     client.RunUntilScene("Hall");
 }
 
-TEST(login, TheDesktopsKeyringStillKeepsWhatAGameWritesAtItsEnd) {
+TEST(login, DesktopKeyringSavesSecretWrittenJustBeforeExit) {
     const TemporaryFolder folder;
     const std::string home = UseKeyringIn(folder);
     DesktopKeyring(home).Write("key", "secret");
@@ -339,7 +339,7 @@ TEST(login, TheDesktopsKeyringStillKeepsWhatAGameWritesAtItsEnd) {
     EXPECT_EQ(next.Read("key"), "secret");
 }
 
-TEST(login, AfterALogoutAWrongPasswordIsRefusedAndNeverCounted) {
+TEST(login, WrongPasswordIsRefusedButDoesntLockLogin) {
     TestClient client(Plain());
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
@@ -354,7 +354,7 @@ TEST(login, AfterALogoutAWrongPasswordIsRefusedAndNeverCounted) {
     client.RunUntilScene("Hall");
 }
 
-TEST(login, ARememberedCredentialNeverStandsInItsField) {
+TEST(login, PasswordFieldNeverContainsStoredCredential) {
     TestClient client(Plain());
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
@@ -369,7 +369,7 @@ TEST(login, ARememberedCredentialNeverStandsInItsField) {
     EXPECT_EQ(field.value(), "");
 }
 
-TEST(login, ThreeBusyAnswersLockItForTenSecondsAndSixForFiveMinutes) {
+TEST(login, LoginIsLockedAfterThreeAndSixBusyResponses) {
     TestClient client(Plain());
     RefuseLogins(client, ErrorID::LOGIN_SERVER_BUSY, 6);
     const auto playInVain = [&client](int times) {
@@ -429,7 +429,7 @@ TEST(login, NobodyIsLockedOutWhenTheSecondsWrapRound) {
     client.RunUntilScene("Hall");
 }
 
-TEST(login, ThePlatformsRefusalsAreToldAndLeaveAWayOn) {
+TEST(login, EachPlatformRefusalShowsMessageAndAllowsRetry) {
     using enum msg::MsgID;
     const std::pair<ErrorID, const char*> cases[] = {
         {ErrorID::LOGIN_SERVER_BUSY, "SERVER_MAINTENANCE"},
@@ -454,7 +454,7 @@ TEST(login, ThePlatformsRefusalsAreToldAndLeaveAWayOn) {
     client.RunUntilScene("Hall");
 }
 
-TEST(login, AServerThatIsNotThereIsToldAndTriedAgain) {
+TEST(login, UnreachableServerShowsMessageAndAllowsRetry) {
     TestClient client(Plain());
     MemoryNetwork& network = client.servers().network();
     network.set_reach(standin::kLoginPort, MemoryNetwork::Reach::refusing);
@@ -473,7 +473,7 @@ TEST(login, AServerThatIsNotThereIsToldAndTriedAgain) {
 
 // A restarted platform has forgotten all sessions, and may not answer players whom it doesn't know. The client must not
 // try a forgotten session twice.
-TEST(login, AForgottenSessionIsTriedOnce) {
+TEST(login, SessionUnknownToPlatformIsTriedOnlyOnce) {
     using enum msg::MsgID;
     TestClient client(Plain());
     std::string forgotten;
@@ -490,7 +490,7 @@ TEST(login, AForgottenSessionIsTriedOnce) {
     client.RunUntilScene("Hall");
 }
 
-TEST(login, AClosedServerShowsItsNoticeAndItsWord) {
+TEST(login, ClosedServerShowsMessageAndNotice) {
     TestClient client(Plain());
     client.servers().standIns().set_state(
         {.isOpen = false, .closedMessage = "Back at six.", .notice = "See http://new.nets", .showsNotice = true});
@@ -506,7 +506,7 @@ TEST(login, AClosedServerShowsItsNoticeAndItsWord) {
     client.RunUntilScene("Hall");
 }
 
-TEST(login, TheNoticeOpensByItselfOnceForSomebodyWhoLogsInByHand) {
+TEST(login, NoticeOpensAutomaticallyOnceAtManualLogin) {
     TestClient client(Plain());
     LogIn(client);
     client.Run(5.1);  // the client reuses the last server state for 5 seconds
@@ -518,7 +518,7 @@ TEST(login, TheNoticeOpensByItselfOnceForSomebodyWhoLogsInByHand) {
     client.RunUntilScene("Hall");
 }
 
-TEST(login, ANoticeThatIsEmptyOrCantBeHadStopsNobody) {
+TEST(login, EmptyOrUnreachableNoticeDoesntPreventLogin) {
     for (const char* notice : {"", "http://127.0.0.1:9/gone"}) {
         TestClient client(Plain());
         client.log().AllowError("Notice url error");
@@ -531,7 +531,7 @@ TEST(login, ANoticeThatIsEmptyOrCantBeHadStopsNobody) {
     }
 }
 
-TEST(login, AStoresAccountIsBelievedOnlyWhenItsServiceSaysSo) {
+TEST(login, StoreAccountLoginRequiresValidResponse) {
     TestClient client;
     LogIn(client);
     const std::string club = MainPlayer::Instance().Name();
@@ -567,7 +567,7 @@ TEST(login, AStoresAccountIsBelievedOnlyWhenItsServiceSaysSo) {
     }
 }
 
-TEST(login, ALoginThatIsTimedEndsWithItsTimeOrWhenHeComesBack) {
+TEST(login, LoginWaitEndsOnTimeoutOrReturnFromBackground) {
     using SDKManager::LoginTimeOutEvent;
     TestClient client(Plain());
     client.Tap("FBLogin/normal");
@@ -591,7 +591,7 @@ TEST(login, ALoginThatIsTimedEndsWithItsTimeOrWhenHeComesBack) {
     client.RunUntilScene("Hall");
 }
 
-TEST(login, BehindAServicesAccountHisOwnIsStillThere) {
+TEST(login, GameAccountStaysAvailableAfterStoreLogin) {
     TestClient client;
     LogIn(client);
     ReturnToLogin(client);
@@ -609,7 +609,7 @@ TEST(login, BehindAServicesAccountHisOwnIsStillThere) {
     EXPECT_EQ(LoginIDManager::GetLastGPAccount(), "player-2");
 }
 
-TEST(login, AServicesAnswerThatComesTooLateChangesNobody) {
+TEST(login, LateStoreLoginResponseIsIgnored) {
     TestClient client;
     LogIn(client);
     const std::string guest = SDKManager::LoginManager::Instance().open_id;
@@ -636,7 +636,7 @@ TEST(login, AServicesAnswerThatComesTooLateChangesNobody) {
     EXPECT_TRUE(client.IsShown("UIInputAccount(Clone)"));
 }
 
-TEST(login, AnotherAreaIsChosenInItsWindowAndRemembered) {
+TEST(login, ChosenServerAreaIsRememberedAfterRestart) {
     TestSetup setup = Plain();
     for (int area = 2; area <= 23; ++area) setup.servers.areas.push_back(Format("Pier {0}", area));
     TestClient client(setup);
@@ -657,7 +657,7 @@ TEST(login, AnotherAreaIsChosenInItsWindowAndRemembered) {
     EXPECT_EQ(ServerManager::Instance().CurrentChooseArea->AreaID, 22u);
 }
 
-TEST(login, WhoFindsAServerFullGetsIntoAnother) {
+TEST(login, PlayerCanChooseAnotherServerIfOneIsFull) {
     TestSetup setup = Plain();
     setup.servers.areas.push_back("Pier 2");
     TestClient client(setup);
@@ -693,7 +693,7 @@ TEST(login, OldResourcesLeadBackToTheVersionCheck) {
     client.RunUntilScene("Hall", 30);
 }
 
-TEST(login, ServersMayHaveNamesInPlaceOfNumbers) {
+TEST(login, ServersMayHaveHostNamesInsteadOfIpAddresses) {
     TestSetup setup;
     setup.servers.address = "localhost";
     TestClient client(setup);

@@ -147,7 +147,7 @@ protected:
     static Vector2 OnFloor(const IM::Vector3& v) { return GameUtils::StripV3Y(IM::Utils::Convert(v)); }
 };
 
-TEST_F(match, TheQuickHaveAButtonToSprint) {
+TEST_F(match, SprintButtonMakesPlayerSprint) {
     PressWhenItComes({1002, 1006, 1001}, Command::Rush, PlayerStateType::eRush);
 }
 
@@ -218,7 +218,7 @@ TEST_F(match, APersonPlaysPausesAndWinsHisFirstCareerMatch) {
     EXPECT_TRUE(Has(told, Format("board {0:D2} : {1:D2}", game().m_homeScore(), game().m_awayScore())));
 }
 
-TEST_F(match, AQuickMessageStandsOverItsSenderAndThenTheButtonsRest) {
+TEST_F(match, QuickMessageShowsBubbleAndStartsCooldown) {
     StartOfflineMatch(client, {.league = msg::LeagueType::LT_REGULAR, .roles = {1009, 1005, 1001}});
     WatchHud(client);
     RunUntilPhase(eTipOff);
@@ -246,7 +246,7 @@ TEST_F(match, AQuickMessageStandsOverItsSenderAndThenTheButtonsRest) {
     client.Picture("statistics");
 }
 
-TEST_F(match, AfterABasketTheWordComesWhenOneMayGo) {
+TEST_F(match, StartSignAppearsWhenPlayResumesAfterBasket) {
     LogIn(client);
     EnterSection(client, 101);
     for (int basket = 0; basket < 2; ++basket) {
@@ -275,7 +275,7 @@ struct Photographer : GreyBackend {
     int pictures = 0, plates = 0;
 };
 
-TEST_F(match, ThePictureThatFliesAwayAfterAGoalsShowIsOfTheShow) {
+TEST_F(match, ScreenshotAfterGoalShowHasNoNamePlates) {
     StartOfflineMatch(client, {.change = GiveGoalShows});
     // A basket that regains the lead is celebrated with a goal show. So the test keeps the opponents one point ahead.
     const auto hasEarnedOne = [] {
@@ -291,7 +291,7 @@ TEST_F(match, ThePictureThatFliesAwayAfterAGoalsShowIsOfTheShow) {
     EXPECT_EQ(screen.plates, 0);
 }
 
-TEST_F(match, APressThatDoesNothingSaysWhy) {
+TEST_F(match, ButtonPressWithoutEffectShowsReason) {
     LogIn(client);
     EnterSection(client, 101);
     const auto mustGoOut = [&] { return client.IsShown("pre_3pt(Clone)/Line") && me().m_bWithBall(); };
@@ -373,7 +373,7 @@ TEST_F(match, KeysAndStickMoveThePlayerWhereTheyPoint) {
     }
 }
 
-TEST_F(match, APressShowsWithinTwoTurnsAndAFrame) {
+TEST_F(match, ButtonPressIsVisibleWithinTwoTurnsAndOneFrame) {
     constexpr double kFrame = 1 / 60.0, kTurn = 0.05;
     client.setup.framesPerSecond = 1 / kFrame;
     StartOfflineMatch(client, {.type = msg::MatchType::MT_BLOCK_STORM});
@@ -457,7 +457,7 @@ protected:
 
 // The player knows only what he sees, with the delay of a person: the white line runs to the green end, and he lets go
 // when it should be there.
-TEST_F(shotBar, WhoWatchesItInHisFirstShotsHitsItsGreen) {
+TEST_F(shotBar, PlayerWithHumanReactionTimeHitsGreenArea) {
     constexpr double kReaction = 0.2;
     for (int shot = 0; shot < 5; ++shot) {
         BeginShot();
@@ -483,7 +483,7 @@ TEST_F(shotBar, WhoWatchesItInHisFirstShotsHitsItsGreen) {
 }
 
 // What counts is the colour that the line has reached when the player lets go, even if it got there in the same frame.
-TEST_F(shotBar, ShowsWhatCounts) {
+TEST_F(shotBar, ColourAtReleaseMatchesShotRating) {
     struct Moment {
         const char* area;
         float distance;  // from the beginning of the area to the line; 1 is the length of the bar
@@ -540,7 +540,7 @@ protected:
 
 // The relay receives the release of the button with a delay. So the bar runs ahead of the match by this delay, and
 // shows how the shot will be judged.
-TEST_F(shotBarOnline, ShowsWhatWillCountOnceTheRelayHasHeardHim) {
+TEST_F(shotBarOnline, BarCompensatesForNetworkDelay) {
     for (int shot = 0; shot < 2; ++shot) {
         BeginShot();
         client.RunUntil([] { return fill() >= (1 + BeginOf("GreenArea")) / 2; }, 2, "the green");

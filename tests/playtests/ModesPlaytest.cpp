@@ -112,7 +112,7 @@ TEST(modes, ReboundStorm) {
 
 // When the time is up, the last ball may still be in the air. The match then continues, but the button to leave it is
 // hidden.
-TEST(modes, NobodyLeavesAReboundStormWhenItsTimeIsUp) {
+TEST(modes, ReboundStormHidesBackButtonWhenTimeIsUp) {
     TestClient client;
     const GameMatch& match = StartOfflineMatch(client, {.type = msg::MatchType::MT_REBOUND_STORM});
     const auto isInAir = [](const auto& ball) { return ball->m_ballState() == BallState::eUseBall_Shoot; };

@@ -181,11 +181,11 @@ void LetLoose(uint32_t number, bool isNewcomer) {
     EXPECT_TRUE(monkey.FindHall(kTenMinutes));
 }
 
-TEST(monkey, WithAnAccount) {
+TEST(monkey, GameSurvivesRandomInputFromExistingPlayer) {
     LetLoose(0, false);
 }
 
-TEST(monkey, AsANewcomer) {
+TEST(monkey, GameSurvivesRandomInputFromNewPlayer) {
     LetLoose(1, true);
 }
 

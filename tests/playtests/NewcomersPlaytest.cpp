@@ -116,19 +116,19 @@ private:
 };
 
 // With one finger, as with a mouse, he holds either the stick or a button.
-TEST(newcomers, WithOneFinger) {
+TEST(newcomers, PlayerWithOneFingerGetsThroughAllLessons) {
     Newcomer({.fingers = 1}).GoTheWholeWay();
 }
 
-TEST(newcomers, WhoAlwaysLetGoTooEarly) {
+TEST(newcomers, PlayerWhoReleasesTooEarlyGetsThroughAllLessons) {
     Newcomer({.secondsOfShot = 0.3}).GoTheWholeWay();
 }
 
-TEST(newcomers, WithOneFingerWhoLetGoTooEarly) {
+TEST(newcomers, OneFingerPlayerWhoReleasesTooEarlyGetsThroughAllLessons) {
     Newcomer({.fingers = 1, .secondsOfShot = 0.3}).GoTheWholeWay();
 }
 
-TEST(newcomers, WhoFirstTryEverything) {
+TEST(newcomers, PlayerWhoPressesRandomKeysGetsThroughAllLessons) {
     Newcomer({.secondsOfFumbling = 40}).GoTheWholeWay();
 }
 

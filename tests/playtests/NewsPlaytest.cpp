@@ -112,7 +112,7 @@ protected:
 
 // ---- the account
 
-TEST_F(news, ValuesChangeAndAreBooked) {
+TEST_F(news, AccountValueChangesAreReportedToPublisher) {
     using enum msg::DataInfo::DataType;
     const auto tell = [&](std::vector<std::pair<msg::DataInfo::DataType, int32_t>> values) {
         msg::UpdatePlayerData update;
@@ -132,7 +132,7 @@ TEST_F(news, ValuesChangeAndAreBooked) {
     EXPECT_EQ(ScriptTable("_G")["PreExp"].As<int>(), 40);
 }
 
-TEST_F(news, WhatIsToldWhileTheTablesLoadCountsOnceTheAccountIsFilled) {
+TEST_F(news, NotificationsDuringLoadingAreAppliedOnceAccountIsLoaded) {
     using enum msg::DataInfo::DataType;
     client.Restart();
     client.RunUntilShown("UILoading(Clone)", 30);
@@ -151,7 +151,7 @@ TEST_F(news, WhatIsToldWhileTheTablesLoadCountsOnceTheAccountIsFilled) {
     EXPECT_EQ(me().activeList.back().activity_id, 70u);
 }
 
-TEST_F(news, WhatIsToldJustBeforeTheEntryIsAnsweredCounts) {
+TEST_F(news, NotificationJustBeforeReconnectResponseIsNotLost) {
     client.servers().meddler = [](standin::Line& line, const Pack& request) {
         const msg::DataInfo bought{.name = static_cast<uint32_t>(msg::DataInfo::DataType::COUPONS),
                                    .value_type = msg::DataInfo::ValueType::VT_INT32,
@@ -166,7 +166,7 @@ TEST_F(news, WhatIsToldJustBeforeTheEntryIsAnsweredCounts) {
     EXPECT_EQ(me().DiamondBuy(), 777u);
 }
 
-TEST_F(news, AScriptThatFailsAsItListensCostsNobodyElse) {
+TEST_F(news, FailingScriptListenerDoesntAffectOtherListeners) {
     using enum msg::DataInfo::DataType;
     RunScript(R"(
         heard = 0
@@ -196,7 +196,7 @@ TEST_F(news, AScriptThatFailsAsItListensCostsNobodyElse) {
     EXPECT_EQ(me().SaleLimit->daily_info[0].value, 0u);
 }
 
-TEST_F(news, HiredClothesLeaveTheirWearerAndBoughtOnesStayForEver) {
+TEST_F(news, RentedClothesExpireAndBoughtClothesStay) {
     constexpr uint32_t kHired = 5001, kBought = 5021;
     client.servers().Change([](standin::Account& account) {
         account.GiveClothing(kHired, 6);
@@ -214,7 +214,7 @@ TEST_F(news, HiredClothesLeaveTheirWearerAndBoughtOnesStayForEver) {
               GetConstString("UI_FASHION_FOREVER"));
 }
 
-TEST_F(news, GoodsComeChangeAndGo) {
+TEST_F(news, GoodsAreAddedUpdatedAndDeleted) {
     using enum msg::GoodsUpdateType;
     using enum msg::GoodsCategory;
     SpyOn("UpdateRedDotHandler", {"MessageHandler", "OperateFashionTip"});
@@ -237,7 +237,7 @@ TEST_F(news, GoodsComeChangeAndGo) {
               "+9 of 4021 (add); +3 of 4021 (add); +1 of 5201 (add); -2 of 4021 (delete); -1 of 4021 (delete); ");
 }
 
-TEST_F(news, ARolesTasksMoveOn) {
+TEST_F(news, RoleTaskNotificationUpdatesOpenAndCompletedTasks) {
     const uint32_t role = me().CaptainID();
     const auto ids = [](const std::vector<msg::TaskData>& tasks) {
         std::string text;
@@ -256,7 +256,7 @@ TEST_F(news, ARolesTasksMoveOn) {
     EXPECT_EQ(ids(info.complete_tasks), "9:2 1:2 ");
 }
 
-TEST_F(news, RewardsOfTheSeasonPassAreMarked) {
+TEST_F(news, ClaimedSeasonPassRewardsAreMarked) {
     using enum msg::PASSCARD_TYPE;
     me().passCheck_Info = Hold(msg::PassInfo{.pass_award = {{1, {1}}}});
     const auto& levels = me().passCheck_Info->pass_award;
@@ -272,7 +272,7 @@ TEST_F(news, RewardsOfTheSeasonPassAreMarked) {
     EXPECT_EQ(levels[2].award_type, Numbers{1});
 }
 
-TEST_F(news, TheFirstGoodsThatAreReturnedMakeTheirList) {
+TEST_F(news, RechargeRewardNotificationCreatesOrUpdatesEntry) {
     me().rechargeList = nullptr;
     for (const uint32_t times : {1, 2}) {
         Push(NotifyOperatingRechargeRetGoodsID,
@@ -283,7 +283,7 @@ TEST_F(news, TheFirstGoodsThatAreReturnedMakeTheirList) {
     EXPECT_EQ(me().rechargeList->front().award_times, 2u);
 }
 
-TEST_F(news, ActivitiesComeChangeAndGo) {
+TEST_F(news, ActivitiesAreAddedUpdatedAndDeleted) {
     const size_t before = me().activeList.size();
     const msg::OperatingActivityInfo activity{.activity_id = 70};
     client.log().ExpectError("id:70");
@@ -298,7 +298,7 @@ TEST_F(news, ActivitiesComeChangeAndGo) {
     EXPECT_EQ(me().activityInfo->activity, 40u);
 }
 
-TEST_F(news, MailAndFinishedTasksBringTheirDots) {
+TEST_F(news, NewMailAndFinishedTasksShowRedDots) {
     SpyOn("UpdateRedDotHandler", {"MessageHandler"});
     me().MailList = nullptr;
     Push(NewMailNotifyID, msg::NewMailNotify{msg::MailInfo{.id = 1}});
@@ -315,7 +315,7 @@ TEST_F(news, MailAndFinishedTasksBringTheirDots) {
     EXPECT_EQ(Heard(), "MessageHandler(Mail) MessageHandler(Mail) MessageHandler(Task) MessageHandler(Daily) ");
 }
 
-TEST_F(news, OnlyNewStockLiftsAStoresLimits) {
+TEST_F(news, PurchaseLimitsResetOnlyWhenStoreIsRestocked) {
     using enum msg::StoreRefreshType;
     constexpr auto kStore = msg::StoreType::ST_TRAINCARD;
     me().TrainSaleInfo = Hold(msg::StoreInfo());
@@ -330,7 +330,7 @@ TEST_F(news, OnlyNewStockLiftsAStoresLimits) {
     }
 }
 
-TEST_F(news, ALentRoleGoesAndHisOwnStay) {
+TEST_F(news, ExpiredTrialRoleIsRemovedAndOwnedRolesStay) {
     constexpr uint32_t kOwn = 1, kOnTrial = 3, kLent = 1012;
     const uint32_t own = me().CaptainID();
     me().GetRoleInfo(own)->identity = kOwn;
@@ -342,7 +342,7 @@ TEST_F(news, ALentRoleGoesAndHisOwnStay) {
     EXPECT_EQ(me().CaptainID(), own);
 }
 
-TEST_F(news, GroupsOfRolesAreNewOnlyAfterTheFirstList) {
+TEST_F(news, FirstListOfRoleGroupsMarksNoneAsNew) {
     Push(UpdateRoleMapAddAttrID, msg::UpdateRoleMapAddAttr{{{1, 1}}});
     EXPECT_EQ(me().NewMapIDList, Numbers{});
     Push(UpdateRoleMapAddAttrID, msg::UpdateRoleMapAddAttr{{{1, 1}, {2, 1}}});
@@ -365,12 +365,12 @@ TEST_F(news, TheWorldsChatKeepsItsLastHundredLines) {
 
 // ---- forced logouts
 
-TEST_F(news, APlainLogoutLeadsStraightToTheLogin) {
+TEST_F(news, LogoutWithoutErrorReturnsToLoginImmediately) {
     Push(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(msg::LogoutType::LOGOUT_KICK)});
     client.RunUntilScene("Startup");
 }
 
-TEST_F(news, AMissedHeartbeatBringsAReconnectionAndAKickNone) {
+TEST_F(news, MissedHeartbeatCausesReconnectButKickDoesnt) {
     Push(LogoutRespID, msg::LogoutResp{.type = static_cast<uint32_t>(msg::LogoutType::LOGOUT_HEARTBEAT)});
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);
     Push(LogoutRespID, msg::LogoutResp{.result = static_cast<int32_t>(ErrorID::KICK_OFFLINE)});
@@ -401,7 +401,7 @@ msg::RoomActionResp Invitation(msg::LeagueType league) {
             .league_type = league};
 }
 
-TEST_F(news, AnInvitationThatComesOnTheWayToTheHallIsShownThere) {
+TEST_F(news, InvitationReceivedWhileLoadingIsShownInHall) {
     const auto expectInHall = [&] {
         client.servers().Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
         client.RunUntilScene("Hall");
@@ -446,7 +446,7 @@ TEST_F(news, AnInvitationIsShownAndAccepted) {
     EXPECT_NE(client.Tell().find("again in 2 min"), std::string::npos);
 }
 
-TEST_F(news, AnAcceptedInvitationThatIsLostWithTheLineIsTold) {
+TEST_F(news, TipAppearsIfConnectionIsLostWhileAcceptingInvitation) {
     Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
     client.servers().Swallow(JoinRoomReqID);
     client.Tap("PopupMessage3/Window/OK");
@@ -455,7 +455,7 @@ TEST_F(news, AnAcceptedInvitationThatIsLostWithTheLineIsTold) {
     client.RunUntil([&] { return client.Tell().find(words) != std::string::npos; }, 10, "the tip");
 }
 
-TEST_F(news, TheLevelThatUnlocksAMatchIsEnoughToAccept) {
+TEST_F(news, AcceptingInvitationRequiresLevelThatUnlocksMatch) {
     for (const uint32_t level : {2u, 3u}) {
         client.servers().Change([level](standin::Account& account) { account.info.level = level; });
         client.Run(0.3);
@@ -479,7 +479,7 @@ TEST_F(news, AfterAMatchTheNextInvitationIsShownAndNotAnOldOne) {
     EXPECT_EQ(client.TextOf("PopupMessage3/Window/Message"), "Come and play! Bob [FFAE00][-]has a seat for you.[-]");
 }
 
-TEST_F(news, BookingsAreAnsweredOneByOne) {
+TEST_F(news, TeamUpRequestsAreAnsweredOneByOne) {
     using enum msg::AppointmentOperationType;
     const auto from = [](msg::AppointmentOperationType type, std::string name) {
         return msg::AppointmentOperationResp{.type = type,
@@ -546,7 +546,7 @@ TEST_F(news, BookingsAreAnsweredOneByOne) {
     EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), "\"Eve\" will team up with you.");
 }
 
-TEST_F(news, WhomHePromisedToPlayWithHeReadsOnceHeIsBack) {
+TEST_F(news, ReminderOfTeamUpPromiseAppearsAfterMatch) {
     AskForCareerMatch(client);
     RunUntilBegun(client);
     for (const char* name : {"Ann", "Bob"}) {
@@ -566,7 +566,7 @@ TEST_F(news, WhomHePromisedToPlayWithHeReadsOnceHeIsBack) {
 
 // ---- matches
 
-TEST_F(news, WordOfMatchesWaitsForTheLoadingAndEndsWithItsRoom) {
+TEST_F(news, MatchNotificationsWaitForLoadingAndStopAtMatchOver) {
     SpyOn("GameProcessUtil", {"HandleMatchInfo", "SelectFightRoleHandle", "OnMatchOver"});
     UseHeadlessPresenter().loadingSeconds = 1;
     AnnounceOfflineMatch(client, {.roles = {me().CaptainID()}});
@@ -582,7 +582,7 @@ TEST_F(news, WordOfMatchesWaitsForTheLoadingAndEndsWithItsRoom) {
     EXPECT_EQ(Heard(), "SelectFightRoleHandle(a) HandleMatchInfo(8b) OnMatchOver(c) ");
 }
 
-TEST_F(news, EachWayOutOfAMatchHasItsWord) {
+TEST_F(news, MatchExitTypeDeterminesMessageAndWhetherResultCounts) {
     using enum msg::ExitMatchType;
     struct Case {
         msg::ExitMatchType type;
@@ -628,7 +628,7 @@ TEST_F(news, EachWayOutOfAMatchHasItsWord) {
     }
 }
 
-TEST_F(news, TheResultScreenGetsTheAnswersBytesAndTheBestPlayer) {
+TEST_F(news, ResultScreenReceivesServerResponseAndBestPlayer) {
     me().pvpLadderInfo = Hold(msg::PvpLadderInfo());
     me().pvpLadderScore = 200;
     StartOfflineMatch(client, {.roles = {me().CaptainID()}, .rivals = {1002, 1007}});
@@ -648,7 +648,7 @@ TEST_F(news, TheResultScreenGetsTheAnswersBytesAndTheBestPlayer) {
     EXPECT_EQ(screen.Get("mvpRoleInfo")["id"].As<int>(), 1007);
 }
 
-TEST_F(news, AResultScreenMayLeadOutAtOnce) {
+TEST_F(news, ResultScreenCanReturnToHallImmediately) {
     StartOfflineMatch(client, {.roles = {me().CaptainID()}, .rivals = {1002, 1007}});
     Push(ExitGameRespID, msg::ExitGameResp{.league_type = msg::LeagueType::LT_ROOM,
                                            .exit_type = msg::ExitMatchType::EMT_END,
@@ -659,7 +659,7 @@ TEST_F(news, AResultScreenMayLeadOutAtOnce) {
     client.RunUntilScene("Hall");
 }
 
-TEST_F(news, AResultThatCannotBeShownLeadsOut) {
+TEST_F(news, MatchIsLeftWhenResultScreenFailsToLoad) {
     client.log().ExpectError("");
     StartOfflineMatch(client, {.roles = {me().CaptainID()}});
     Push(ExitGameRespID,
@@ -683,7 +683,7 @@ TEST_F(news, EachTournamentKeepsItsOwnStanding) {
               (Numbers{9, 10, 11}));
 }
 
-TEST_F(news, ABeginThatIsRefusedSaysWhatDiffers) {
+TEST_F(news, RefusedMatchStartShowsWhichVersionOrAttributesDiffer) {
     const auto refuse = [&](ErrorID why, const char* error) {
         client.log().ExpectError(error);
         client.servers().Refuse<msg::GameBeginResp>(GameBeginReqID, GameBeginRespID, why);
@@ -702,7 +702,7 @@ TEST_F(news, ABeginThatIsRefusedSaysWhatDiffers) {
     EXPECT_NE(report.find(Format(" {0}\nshoot_near:", me().CaptainID())), report.npos) << report;
 }
 
-TEST_F(news, ATurnThatThePlatformDoubtsIsWrittenToTheLog) {
+TEST_F(news, DesyncNotificationFromPlatformLogsTheTurn) {
     GameMatch& match = AskForRankedMatch(client);
     RunUntilBegun(client);
     match.isSyncCheck = true;
@@ -714,7 +714,7 @@ TEST_F(news, ATurnThatThePlatformDoubtsIsWrittenToTheLog) {
     EXPECT_GT(client.log().Count(Format("Pos:({0},", heard.roleDatas.back().position->x)), 0u);
 }
 
-TEST_F(news, OnlyADrillOfTheDayCountsAndShowsItsAward) {
+TEST_F(news, OnlyDrillsMarkedAsActivityAreRecordedAndShowAwards) {
     for (const auto& [drill, counts] : {std::pair(20001u, false), std::pair(10001u, true)}) {
         Client::Current()->Reset();
         StartOfflineMatch(client, {.roles = {me().CaptainID()}});

@@ -90,7 +90,7 @@ TEST(offline, AllTurnsReachTheMatchFromTheFirstOn) {
     EXPECT_EQ(World::Instance().timeScale, 1);
 }
 
-TEST(offline, APauseHoldsTheMatchAlsoThroughTheBackground) {
+TEST(offline, PausedMatchStaysPausedInBackground) {
     TestClient client;
     const GameMatch& match = AnnounceOfflineMatch(client, {.isSeen = false});
     Client& game = *Client::Current();
@@ -131,7 +131,7 @@ TEST(offline, NoTurnIsPlayedInAFrameWithoutLength) {
     EXPECT_GT(match.curTurnID, turn + 20);
 }
 
-TEST(offline, NobodyPlaysOnWhileTheScreenStandsStill) {
+TEST(offline, MatchPausesWhileProgramIsFrozen) {
     TestClient client;
     const GameMatch& match = StartOfflineMatch(client, {.isSeen = false});
     client.Run(2);
@@ -178,7 +178,7 @@ TEST(offline, AMatchAskedForOutsideTheHallWaitsForItAndPlaysAtItsUsualPace) {
     EXPECT_EQ(TurnController::Instance().playMode(), TurnPlayMode::Normal);
 }
 
-TEST(offline, ComputersOfTheTableGoByTheirPositionInARoom) {
+TEST(offline, ComputerPlayersFromTableAreNamedByPositionInRoom) {
     TestClient client;
     SkipToHall(client);
     const GameMatch& match = StartOfflineMatch(
@@ -188,7 +188,7 @@ TEST(offline, ComputersOfTheTableGoByTheirPositionInARoom) {
     EXPECT_EQ(names, "PG (CPU);;");
 }
 
-TEST(offline, NobodyMeetsHisDoubleOnThePracticeCourt) {
+TEST(offline, PracticeMatchAvoidsDuplicateRoles) {
     TestClient client;
     SkipToHall(client);
     const std::vector<uint32_t> mine = {1001, 1005, 1009};
@@ -206,7 +206,7 @@ TEST(offline, NobodyMeetsHisDoubleOnThePracticeCourt) {
     EXPECT_EQ(countPeople(), 4u);
 }
 
-TEST(offline, ADrillIsBuiltFromItsRow) {
+TEST(offline, DrillIsBuiltFromItsTableRow) {
     TestClient client;
     SkipToHall(client, {1005});
     PractiseData& row = ConfigManager::GetConfig<PractiseConfig>()->configs.GetOrAdd(7);
@@ -234,7 +234,7 @@ TEST(offline, ADrillIsBuiltFromItsRow) {
     EXPECT_FALSE(VirtualGameServer::Instance());
 }
 
-TEST(offline, ARoomsIdLeadsAReplayToNoOtherFolder) {
+TEST(offline, RoomIdCantMoveReplayFileToOtherFolder) {
     TestClient client;
     MatchReplayer& replayer = MatchReplayer::Instance();
     replayer.SaveMatchReplayData({.match_data = msg::MatchDetailData{.room_id = "../7"}});
@@ -243,7 +243,7 @@ TEST(offline, ARoomsIdLeadsAReplayToNoOtherFolder) {
     EXPECT_THROW(replayer.Load(), MissingError);
 }
 
-TEST(offline, AViewThatComesBackWaitsForTheEndOfAShow) {
+TEST(offline, HiddenMatchViewReappearsOnlyAfterShowEnds) {
     TestClient client;
     SkipToHall(client);
     const TestPresenter& view = UseHeadlessPresenter();

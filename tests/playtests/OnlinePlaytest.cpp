@@ -287,35 +287,35 @@ private:
     std::string m_server;
 };
 
-TEST_F(online, TwoByDatagrams) {
+TEST_F(online, TwoPlayersStayInSyncOverUdp) {
     Meet(2, Way::datagrams, PlayToEnd);
     ExpectAllToAgree();
 }
 
-TEST_F(online, SixByStreams) {
+TEST_F(online, SixPlayersStayInSyncOverTcp) {
     Meet(6, Way::streams, PlayToEnd);
     ExpectAllToAgree();
 }
 
-TEST_F(online, TwoByStreamsOfWhomOneIsKilledAndComesBack) {
+TEST_F(online, PlayerRejoinsMatchOfTwoOverTcpAfterCrash) {
     PlayWithACrash(2, Way::streams);
 }
 
-TEST_F(online, SixByDatagramsOfWhomOneIsKilledAndComesBack) {
+TEST_F(online, PlayerRejoinsMatchOfSixOverUdpAfterCrash) {
     PlayWithACrash(6, Way::datagrams);
 }
 
-TEST_F(online, TwoByDatagramsOfWhomOneSleeps) {
+TEST_F(online, PlayerCatchesUpOverUdpAfterSuspension) {
     PlayWithSuspension(Way::datagrams, 20);
 }
 
-TEST_F(online, ARelayThatNoDatagramReachesIsToldInSeconds) {
+TEST_F(online, RelayUnreachableOverUdpShowsMessageWithinThirtySeconds) {
     Serve({"--loss", "100"});
     Start(0, [](Person& person, size_t) { person.FindNoWayIn(); });
     persons.front().Join(kTimeout);
 }
 
-TEST_F(online, FriendsOfWhomOneHasChangedATableReadSoInsteadOfPlaying) {
+TEST_F(online, ChangedTableShowsVersionMismatchInsteadOfMatch) {
     const fs::path changed = folder / "data";
     fs::create_directory(changed);
     for (const fs::path& file : fs::directory_iterator(fs::canonical(DataFolder::DefaultFolder()))) {
@@ -341,7 +341,7 @@ TEST_F(online, FriendsOfWhomOneHasChangedATableReadSoInsteadOfPlaying) {
     for (Process& person : persons) person.Join(kTimeout);
 }
 
-TEST_F(online, OneAlteredValueLeavesATraceOnEachThatNamesTheTurn) {
+TEST_F(online, BothClientsSaveTracesThatRevealTurnOfDesync) {
     const auto play = [&](Person& person, size_t number) {
         if (number == 1) {
             const GameMatch& match = person.PlayUntilTurn(45);

@@ -46,7 +46,7 @@ protected:
     TestSetup setup;
 };
 
-TEST_F(packages, StartsFromThreeEncryptedOnes) {
+TEST_F(packages, ClientStartsFromThreeEncryptedPackages) {
     EXPECT_EQ(ReadFile(folder / "Android/config.ab").value().find("BUTTON_OK"), std::string::npos);
     TestClient client(setup);
     const StartupBundles& loaded = StartupBundles::Instance();
@@ -62,7 +62,7 @@ TEST_F(packages, StartsFromThreeEncryptedOnes) {
     EXPECT_FALSE(loaded.protoBundle);
 }
 
-TEST_F(packages, AWrongKeyStopsItWithAnError) {
+TEST_F(packages, WrongKeyStopsStartWithError) {
     SetKey("fedcba9876543210");
     TestClient client(setup);
     // Bytes that were decrypted with a wrong key may happen to end like valid padding. Then only the bundle's reader
@@ -71,7 +71,7 @@ TEST_F(packages, AWrongKeyStopsItWithAnError) {
     ExpectToStop(client, "lua");
 }
 
-TEST_F(packages, AMissingOneStopsTheChain) {
+TEST_F(packages, MissingPackageStopsStart) {
     std::filesystem::remove(folder / "Android/proto.ab");
     TestClient client(setup);
     client.log().ExpectError("WWW download:");

@@ -71,7 +71,7 @@ protected:
 
 // ---- lost messages are requested again
 
-TEST_F(patience, ALostMessageCostsSeconds) {
+TEST_F(patience, MatchStartsWithinSecondsDespiteLostMessage) {
     struct Case {
         const char* what;
         void (*spoil)(TestServers& servers);
@@ -105,7 +105,7 @@ TEST_F(patience, ALostMessageCostsSeconds) {
 
 // The relay can't be reached for four seconds, which is longer than a connection attempt may take. The match must begin
 // all the same.
-TEST_F(patience, ARelayThatIsSlowToAcceptCostsSeconds) {
+TEST_F(patience, MatchStartsAfterRelayWasBrieflyUnreachable) {
     servers().options.relaysByDatagrams = false;
     servers().Restart();
     client.Restart();
@@ -123,7 +123,7 @@ TEST_F(patience, ARelayThatIsSlowToAcceptCostsSeconds) {
     }
 }
 
-TEST_F(patience, AnAnswerThatMakesNoSenseCostsOnlyItself) {
+TEST_F(patience, InvalidResponseDoesntBreakConnection) {
     client.log().ExpectError("");
     servers().Replace(BuyLotteryReqID, [](Line& line, const Pack&) {
         line.SendBytes(line.PacketBytes(BuyLotteryRespID, "\x22\x09xy"));
@@ -160,7 +160,7 @@ TEST_F(patience, ATurnThatIsMissingIsAskedForAtOnce) {
     EXPECT_EQ(servers().Heard(NextPlayFrameID).size(), asked + 1);
 }
 
-TEST_F(patience, AResultThatIsNotTakenIsSentAgain) {
+TEST_F(patience, MatchResultIsSentAgainIfLostOrRefused) {
     for (const bool isRefused : {false, true}) {
         if (isRefused) {
             servers().Refuse<msg::ExitGameResp>(ExitGameReqID, ExitGameRespID, ErrorID::MATCH_SERVER_ERROR);
@@ -181,7 +181,7 @@ TEST_F(patience, AResultThatIsNotTakenIsSentAgain) {
 
 // Servers may send codes of their own. The client takes an unknown one for a success, and gives up only if no turn
 // follows.
-TEST_F(patience, AnEntryWithAnUnknownCodeIsAnEntry) {
+TEST_F(patience, UnknownResultCodeOfRelayCountsAsSuccess) {
     servers().Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, ErrorID{4711});
     SearchRankedMatch(client);
     client.RunUntil([&] { return !servers().Heard(EnterGameSrvID).empty(); }, 5, "his wish");
@@ -191,7 +191,7 @@ TEST_F(patience, AnEntryWithAnUnknownCodeIsAnEntry) {
 
 // ---- timeouts, after which the player gets a message and can leave
 
-TEST_F(patience, WhatNeverComesIsToldAndLeadsOut) {
+TEST_F(patience, ServerFailureShowsMessageAndEndsMatch) {
     struct Case {
         const char* what;
         bool isPlaying;  // true: the fault occurs during play; false: before the search
@@ -253,7 +253,7 @@ TEST_F(patience, WhatNeverComesIsToldAndLeadsOut) {
     }
 }
 
-TEST_F(patience, WhoWaitsForASilentRelayPlaysOn) {
+TEST_F(patience, MatchContinuesWhenSilentRelayRespondsAgain) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
     CloseRelay(servers());
@@ -267,7 +267,7 @@ TEST_F(patience, WhoWaitsForASilentRelayPlaysOn) {
     EXPECT_FALSE(center().isMatchOver());
 }
 
-TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
+TEST_F(patience, MissingMatchAnnouncementShowsMessage) {
     struct Case {
         const char* promise;
         std::function<void()> make;
@@ -300,7 +300,7 @@ TEST_F(patience, AMatchThatIsPromisedAndNeverAnnouncedIsTold) {
 }
 
 // While a match loads, the client keeps new messages in a queue. Such a message must not stop the loading's timeout.
-TEST_F(patience, AMatchThatNeverLoadsIsTold) {
+TEST_F(patience, MatchLoadingTimeoutShowsMessage) {
     static_cast<TestPresenter&>(Client::Current()->presenter()).loadingSeconds = 10'000;
     AskForCareerMatch(client);
     servers().Push(NotifyMatchInfoID, msg::NotifyMatchInfo());
@@ -342,7 +342,7 @@ TEST_F(patience, ALateAnswerToLeavingDoesNotEndTheNextMatch) {
 }
 
 // The client reports the result twice to a slow platform, which then answers twice.
-TEST_F(patience, ASecondAnswerToAResultHitsNothingElse) {
+TEST_F(patience, DuplicateResultResponseIsIgnored) {
     const auto playUntilAnswered = [&](GameMatch& (*ask)(TestClient&), msg::LeagueType league) {
         const size_t before = servers().Heard(ExitGameReqID).size();
         servers().Swallow(ExitGameReqID, 2);
@@ -380,7 +380,7 @@ TEST_F(patience, ASecondAnswerToAResultHitsNothingElse) {
     EXPECT_EQ(client.Tell().find("back to the hall"), std::string::npos) << "He had opened another screen.";
 }
 
-TEST_F(patience, ALostAnswerDoesNotCostTheNextMatchItsNews) {
+TEST_F(patience, LostResultResponseDoesntHideEndOfNextMatch) {
     servers().Swallow(ExitGameReqID);
     AskForRankedMatch(client);
     RunUntilOver(client);
@@ -395,7 +395,7 @@ TEST_F(patience, ALostAnswerDoesNotCostTheNextMatchItsNews) {
     client.RunUntil([] { return center().exitGameResp(); }, 2, "the end, of which nobody had asked");
 }
 
-TEST_F(patience, WhatStandsBehindAnAnnouncementCounts) {
+TEST_F(patience, ExitMessageAfterAnnouncementCancelsMatch) {
     std::optional<msg::NotifyGameStart> start;
     AskForRankedMatch(client);
     start = *center().notifyGameStart();
@@ -410,7 +410,7 @@ TEST_F(patience, WhatStandsBehindAnAnnouncementCounts) {
 
 // The player's connection works, but his game lacks something that the others have. So the message must not blame the
 // connection.
-TEST_F(patience, AMatchThatOnlyOthersCanPlayIsNoLostConnection) {
+TEST_F(patience, UnplayableMatchIsntReportedAsDisconnect) {
     client.log().ExpectError("");
     AskForRankedMatch(client);
     const msg::NotifyGameStart playable = *center().notifyGameStart();
@@ -440,7 +440,7 @@ TEST_F(patience, AMatchThatOnlyOthersCanPlayIsNoLostConnection) {
 
 // ---- with the real screens
 
-TEST(patienceSeen, WhatIsHeldWhenTheLineIsMendedStaysHeld) {
+TEST(patienceSeen, HeldKeyStaysHeldAfterReconnect) {
     TestClient client;
     LogIn(client);
     AskForRankedMatch(client);
@@ -456,7 +456,7 @@ TEST(patienceSeen, WhatIsHeldWhenTheLineIsMendedStaysHeld) {
     EXPECT_EQ(client.log().Count("Game server connection not ready"), 0u);
 }
 
-TEST(patienceSeen, AMatchThatIsLeftWhileItWaitsForOthersTakesItsScreenWithIt) {
+TEST(patienceSeen, LeavingWaitingMatchClosesLoadingScreen) {
     TestClient client;
     LogIn(client);
     client.servers().Swallow(GameBeginReqID, 100);
@@ -472,7 +472,7 @@ TEST(patienceSeen, AMatchThatIsLeftWhileItWaitsForOthersTakesItsScreenWithIt) {
 
 // The match can't begin or continue. The message that says so must be in front of the loading screen or the court, and
 // its button must lead to a hall that works.
-TEST(patienceSeen, WhoeverIsLeftAloneGetsBackToTheHall) {
+TEST(patienceSeen, PlayerReturnsToHallWhenMatchCantBeginOrContinue) {
     TestClient client;
     LogIn(client);
     for (const bool hasBegun : {false, true}) {
@@ -514,7 +514,7 @@ TEST(patienceSeen, AChoiceOfRolesThatLeadsToNoMatchEndsInTheHall) {
     EXPECT_FALSE(client.IsShown(In("UISelectRole")));
 }
 
-TEST(patienceSeen, ABoxOfTheHallDoesNotFollowIntoTheMatch) {
+TEST(patienceSeen, HallPopupClosesWhenMatchStarts) {
     TestClient client;
     LogIn(client);
     RunScript("TopPanelManager:Open('RoomInvite')");
@@ -538,7 +538,7 @@ TEST(patienceSeen, AnInvitationEndsWithItsRoom) {
     EXPECT_TRUE(client.IsShown(In("UIHall")));
 }
 
-TEST(patienceSeen, ACourtThatStandsStillSaysWhy) {
+TEST(patienceSeen, StalledMatchShowsReason) {
     TestClient client(ShortMatches());
     LogIn(client);
     AskForRankedMatch(client);
@@ -552,7 +552,7 @@ TEST(patienceSeen, ACourtThatStandsStillSaysWhy) {
     client.RunUntil([] { return MatchMsgCenter::Instance().phase() == MatchPhase::playing; }, 5, "the missing turns");
 }
 
-TEST(patienceSeen, WhoeverIsHungUpOnForHisResultMayGo) {
+TEST(patienceSeen, PlayerCanLeaveIfServerDisconnectsOnMatchResult) {
     TestClient client(ShortMatches());
     client.log().AllowError("OnTimeOut");
     LogIn(client);
@@ -568,7 +568,7 @@ TEST(patienceSeen, WhoeverIsHungUpOnForHisResultMayGo) {
 }
 
 // The match ends while its view is hidden, and the platform answers late. The result must be shown once.
-TEST(patienceSeen, AnEndThatCameUnseenIsShownOnce) {
+TEST(patienceSeen, ResultOfHiddenMatchIsShownOnce) {
     TestClient client(ShortMatches());
     LogIn(client);
     client.servers().Swallow(ExitGameReqID, 2);

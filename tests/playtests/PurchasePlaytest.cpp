@@ -102,7 +102,7 @@ TEST_F(purchase, IsCreditedAndReportedOnce) {
     EXPECT_EQ(phone.Heard("Analytics.pay"), Texts{"4.99, 2, 300"});
 }
 
-TEST_F(purchase, TwoTapsOrderOnceAndTheNextWaitIsAsAnyOther) {
+TEST_F(purchase, DoubleTapOrdersOnceAndLaterWaitsCanTimeOut) {
     phone.Silence("LoginPay.pay");
     OpenFromHall(client, "Fashion", "UIFashion");
     client.Tap(In("UIFashion", "Recharge"));
@@ -128,7 +128,7 @@ TEST_F(purchase, TwoTapsOrderOnceAndTheNextWaitIsAsAnyOther) {
     EXPECT_NE(client.Tell().find(CommonFunction::GetConstString("WT_RSP_TIMEOUT")), std::string::npos);
 }
 
-TEST_F(purchase, SurvivesALineThatIsCutAtAnyMoment) {
+TEST_F(purchase, SurvivesDisconnectAtAnyMoment) {
     uint32_t diamonds = 0;
     for (int frames = -1; frames < 3; ++frames) {
         SCOPED_TRACE(frames);
@@ -156,13 +156,13 @@ TEST_F(purchase, IsNotCreditedAgainWhenOnlyTheAnswerWasLost) {
     EXPECT_EQ(Requests().size(), 2u);
 }
 
-TEST_F(purchase, SurvivesAnEndWhileOnlyTheStoreHasTheReceipt) {
+TEST_F(purchase, SurvivesRestartWhileOnlyStoreHasReceipt) {
     Buy();
     StartAgain();
     ExpectSettled(kDiamonds);
 }
 
-TEST_F(purchase, SurvivesAnEndWhileBothHaveItAndWhileOnlyWeDo) {
+TEST_F(purchase, SurvivesRestartAfterClientSavedReceipt) {
     for (const bool storeHasIt : {true, false}) {
         const uint32_t before = Credited();
         phone.Replace("LoginPay.onReceiptKept", storeHasIt ? [] { return PhoneValue(); } : TestPhone::Answer());
@@ -176,7 +176,7 @@ TEST_F(purchase, SurvivesAnEndWhileBothHaveItAndWhileOnlyWeDo) {
     }
 }
 
-TEST_F(purchase, StaysWithTheStoreWhileTheDiskRefusesIt) {
+TEST_F(purchase, StoreKeepsReceiptUntilClientCanSaveIt) {
     const fs::path obstacle = client.home() / "receipts.json.new";
     fs::create_directories(obstacle / "full");
     client.log().ExpectError("The receipts can't be saved");
@@ -211,7 +211,7 @@ TEST_F(purchase, TheNetworkSendsNoReceiptAgainByItself) {
     EXPECT_EQ(Requests().size(), 2u);
 }
 
-TEST_F(purchase, LateReceiptsWaitForHimWhoPaid) {
+TEST_F(purchase, LateReceiptsAreKeptForTheirBuyer) {
     phone.Silence("LoginPay.pay");
     Buy();
     Buy();
@@ -247,7 +247,7 @@ TEST_F(purchase, AnOldReceiptIsNotTakenForThatOfTheOpenOrder) {
     EXPECT_EQ(phone.Heard("Analytics.pay").size(), 2u);
 }
 
-TEST_F(purchase, ADamagedFileIsPutAsideAndStopsNoPurchase) {
+TEST_F(purchase, DamagedReceiptFileIsRenamedAndPurchaseWorks) {
     const std::string half = R"({"buyer": "", "receipts": [{"token": "SECRET)";
     WriteFile(client.home() / "receipts.json", half);
     client.log().ExpectError("is damaged");
@@ -258,7 +258,7 @@ TEST_F(purchase, ADamagedFileIsPutAsideAndStopsNoPurchase) {
     EXPECT_EQ(client.log().Count("SECRET"), 0u);
 }
 
-TEST_F(purchase, EveryFailureIsToldButHisOwnCancelling) {
+TEST_F(purchase, FailuresShowMessageExceptCancelledPayment) {
     const auto isTold = [&] {
         client.Run(0.3);
         return client.Tell().find("The payment didn't go through.") != std::string::npos;

@@ -86,7 +86,7 @@ void Tell(const Story& story) {
     EXPECT_EQ(client.servers().account().info.qualifying_newer_score, story.scoreAfter);
 }
 
-TEST(ranked, AWinBringsAStarAndTheCrowdAPromotion) {
+TEST(ranked, WinAddsStarAndCrowdNoiseAddsPromotion) {
     Tell({"promotion", 20, 119, true, 40, "Bronze",
           "PLAY_DAN+ADD_STAR SHOW_ALL PLAY_ACHIVE_LIST SHOW_PROCESS UPGRADE_FORUPDATE_DATA GENERATE_STAR SHOW_PROCESS "
           "MOVE_STAR PLAY_DAN+UPGRADE+ADD_STAR"});
@@ -97,13 +97,13 @@ TEST(ranked, ALossOnTheLastStarIsADemotion) {
           "PLAY_DAN+REMOVE_STAR+REDUCE SHOW_ALL PLAY_ACHIVE_LIST SHOW_PROCESS UPGRADE_FORUPDATE_DATA"});
 }
 
-TEST(ranked, TheCrowdAvertsADemotion) {
+TEST(ranked, CrowdNoisePreventsDemotion) {
     Tell({"averted", 40, 80, false, 40, "Bronze",
           "REMOVE_STAR_FORREDUCE+REMOVE_STAR SHOW_ALL PLAY_ACHIVE_LIST PROTECT_DAN SHOW_PROCESS UPGRADE_FORUPDATE_DATA "
           "ADD_STAR_FORREDUCE+ADD_STAR"});
 }
 
-TEST(ranked, WhatHeLedTheMatchInIsCheeredFor) {
+TEST(ranked, LeadingMatchInAStatisticAddsCrowdNoise) {
     TestSetup setup;
     setup.servers.matchSeconds = 60;
     TestClient client(setup);
@@ -129,7 +129,7 @@ TEST(ranked, WhatHeLedTheMatchInIsCheeredFor) {
     }
 }
 
-TEST(ranked, ANewSeasonWalksUpToHalfTheScoreOnce) {
+TEST(ranked, NewSeasonScreenAppearsOnceAndClimbsToHalfScore) {
     TestClient client;
     EnterHall(client);
     BeginWith(client, [](msg::PlayerInfo& info) {
@@ -152,7 +152,7 @@ TEST(ranked, ANewSeasonWalksUpToHalfTheScoreOnce) {
     EXPECT_FALSE(client.IsShown(In("UINewSeason")));
 }
 
-TEST(ranked, ANewSeasonThatIsHiddenOnItsWayUpComesBackWithItsOwnBadge) {
+TEST(ranked, NewSeasonScreenShowsFinalBadgeAfterBeingHidden) {
     TestClient client;
     EnterHall(client);
     client.log().Clear();

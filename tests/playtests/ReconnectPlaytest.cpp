@@ -129,13 +129,13 @@ TEST_F(reconnect, InTheHall) {
     EXPECT_EQ(MainPlayer::Instance().Gold(), 4321u);
 }
 
-TEST_F(reconnect, ALineThatFallsSilentIsNoticed) {
+TEST_F(reconnect, SilentConnectionIsDetected) {
     network().set_reach(kPlatformPort, Reach::silent);
     client.RunUntilShown("NetLoading", 22);
     ReconnectAfter(3);
 }
 
-TEST_F(reconnect, ALineThatStaysAwayEndsAtTheLoginScreen) {
+TEST_F(reconnect, FailedReconnectsLeadToLoginScreen) {
     CutLine();
     ExpectQuestion();
     client.Run(0.5);
@@ -146,7 +146,7 @@ TEST_F(reconnect, ALineThatStaysAwayEndsAtTheLoginScreen) {
     ExpectWayToLogin();
 }
 
-TEST_F(reconnect, EachLostLineHasItsQuestion) {
+TEST_F(reconnect, EachLongConnectionLossAsksWhetherToRetry) {
     for (int evening = 0; evening < 2; ++evening) {
         CutLine();
         ExpectQuestion();
@@ -157,13 +157,13 @@ TEST_F(reconnect, EachLostLineHasItsQuestion) {
     }
 }
 
-TEST_F(reconnect, ThePlayerMayGiveUpAtOnce) {
+TEST_F(reconnect, DecliningRetryLeadsToLoginScreen) {
     CutLine();
     ExpectQuestion();
     ExpectWayToLogin("PopupMessage1/Window/Cancel");
 }
 
-TEST_F(reconnect, ASessionThatThePlatformHasForgottenIsToldOnce) {
+TEST_F(reconnect, InvalidSessionShowsMessageAndStopsRetrying) {
     client.servers().Replace(
         EnterPlatID,
         [](standin::Line& line, const Pack&) {
@@ -178,7 +178,7 @@ TEST_F(reconnect, ASessionThatThePlatformHasForgottenIsToldOnce) {
     ExpectWayToLogin();
 }
 
-TEST_F(reconnect, AfterTheBackground) {
+TEST_F(reconnect, SessionExpiresAfterTenMinutesInBackground) {
     client.GoToBackground(400);
     client.RunUntil([&] { return client.servers().Heard(EnterPlatID).size() == 2; }, 2, "a new entry");
     client.GoToBackground(600);
@@ -189,7 +189,7 @@ TEST_F(reconnect, AfterTheBackground) {
     ExpectWayToLogin();
 }
 
-TEST_F(reconnect, WhoIsAwayBeforeTheServersClockIsKnownWasNotAwayForYears) {
+TEST_F(reconnect, BackgroundBeforeServerTimeIsKnownKeepsSession) {
     client.Restart();
     const auto& entries = client.servers().Heard(EnterPlatID);
     client.RunUntil([&] { return entries.size() == 2; }, 30, "the entry");
@@ -199,14 +199,14 @@ TEST_F(reconnect, WhoIsAwayBeforeTheServersClockIsKnownWasNotAwayForYears) {
     EXPECT_EQ(entries.size(), 2u);
 }
 
-TEST_F(reconnect, AGatewayThatSaysNothingIsAskedAgain) {
+TEST_F(reconnect, UnansweredGatewayHandshakeIsRetried) {
     client.servers().Swallow(GatewayHandshakeReqID, 3);
     network().Cut(kPlatformPort);
     client.RunUntilShown("NetLoading", 1);
     client.RunUntilGone("NetLoading", 14);
 }
 
-TEST_F(reconnect, WhoCouldLogInOverASlowGatewayGetsBackIn) {
+TEST_F(reconnect, ReconnectWorksWithSlowGateway) {
     for (const msg::MsgID id : {GatewayHandshakeRespID, EnterPlatRespID}) {
         client.servers().options.faults.late[id] = std::chrono::milliseconds(4700);
     }
@@ -219,7 +219,7 @@ TEST_F(reconnect, WhoCouldLogInOverASlowGatewayGetsBackIn) {
     EXPECT_FALSE(client.IsShown("PopupMessage1"));
 }
 
-TEST_F(reconnect, AGatewayThatLetsHimInAndHangsUpCostsSeconds) {
+TEST_F(reconnect, GatewayDisconnectAfterHandshakeIsRetriedQuickly) {
     client.servers().Replace(GatewayHandshakeReqID, [](standin::Line& line, const Pack&) {
         line.Send(GatewayHandshakeRespID, msg::GatewayHandshakeResp());
         line.HangUp();
@@ -231,7 +231,7 @@ TEST_F(reconnect, AGatewayThatLetsHimInAndHangsUpCostsSeconds) {
 
 // ---- in a match between persons
 
-TEST_F(reconnect, NotForTheRelayOfAMatchThatIsOver) {
+TEST_F(reconnect, LosingRelayAfterMatchCausesNoReconnect) {
     client.servers().options.relaysByDatagrams = false;
     client.servers().Restart();
     client.Restart();
@@ -245,7 +245,7 @@ TEST_F(reconnect, NotForTheRelayOfAMatchThatIsOver) {
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);
 }
 
-TEST_F(reconnect, TheFirstMatchAfterALongTimeAwayKeepsItsLines) {
+TEST_F(reconnect, FirstMatchAfterLongBackgroundCausesNoReconnect) {
     client.GoToBackground(400);
     client.Run(2);
     client.RunUntilGone("NetLoading");
@@ -254,7 +254,7 @@ TEST_F(reconnect, TheFirstMatchAfterALongTimeAwayKeepsItsLines) {
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);
 }
 
-TEST_F(reconnect, AnAnnouncementMayOvertakeTheEntry) {
+TEST_F(reconnect, MatchNotificationMayArriveBeforeReconnectResponse) {
     const GameMatch& match = AskForRankedMatch(client);
     RunUntilPlaying(client);
     msg::NotifyGameStart again = *MatchMsgCenter::Instance().notifyGameStart();
@@ -302,7 +302,7 @@ TEST_F(reconnect, WhileAnOnlineMatchPlays) {
     ExpectOneRankedResult();
 }
 
-TEST_F(reconnect, WhenTheResultIsLostOnItsWay) {
+TEST_F(reconnect, MatchResultIsReportedAgainIfFirstReportIsLost) {
     client.servers().Swallow(ExitGameReqID);
     AskForRankedMatch(client);
     RunUntilOver(client);
@@ -315,7 +315,7 @@ TEST_F(reconnect, WhenTheResultIsLostOnItsWay) {
     EXPECT_EQ(reports[0], reports[1]);
 }
 
-TEST_F(reconnect, WhenTheAnswerIsLostOnItsWay) {
+TEST_F(reconnect, MatchResultCountsOnceIfPlatformResponseIsLost) {
     AskForRankedMatch(client);
     RunUntilOver(client);
     network().set_quality(kPlatformPort, {.delay = std::chrono::milliseconds(500)});
@@ -327,7 +327,7 @@ TEST_F(reconnect, WhenTheAnswerIsLostOnItsWay) {
     ExpectOneRankedResult();
 }
 
-TEST_F(reconnect, AfterTheAnswer) {
+TEST_F(reconnect, MatchResultIsNotReportedAgainAfterResponse) {
     AskForRankedMatch(client);
     client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 400, "the result");
     CutLine();
@@ -336,7 +336,7 @@ TEST_F(reconnect, AfterTheAnswer) {
     EXPECT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
 }
 
-TEST_F(reconnect, NotForTheRelayOfAMatchThatWasLeft) {
+TEST_F(reconnect, EndOfAbandonedMatchCausesNoReconnect) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
     MatchMsgCenter::Instance().OptionExitMatch();
@@ -346,7 +346,7 @@ TEST_F(reconnect, NotForTheRelayOfAMatchThatWasLeft) {
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 1u);
 }
 
-TEST_F(reconnect, ARelayThatGoesOfflineCountsAsALostLine) {
+TEST_F(reconnect, RelayGoingOfflineCausesReconnect) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
     ForceLogoutByRelay(msg::LogoutType::LOGOUT_SERVER_OFFLINE);
@@ -361,7 +361,7 @@ TEST_F(reconnect, AMatchThatTheRelayEndsWithoutAResultEndsAtTheLoginScreen) {
     ExpectWayToLogin();
 }
 
-TEST_F(reconnect, AMatchThatIsNotAnnouncedAgainEndsAtTheLoginScreen) {
+TEST_F(reconnect, MatchMissingAfterReconnectLeadsToLoginScreen) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
     client.servers().Replace(EnterPlatID, [](standin::Line& line, const Pack&) {
@@ -372,7 +372,7 @@ TEST_F(reconnect, AMatchThatIsNotAnnouncedAgainEndsAtTheLoginScreen) {
     ExpectWayToLogin();
 }
 
-TEST_F(reconnect, AClientThatStartsAnewCatchesUpUnseen) {
+TEST_F(reconnect, RestartedClientCatchesUpWithHiddenView) {
     AskForRankedMatch(client);
     client.Run(25);
     client.Restart();
@@ -384,7 +384,7 @@ TEST_F(reconnect, AClientThatStartsAnewCatchesUpUnseen) {
     ExpectOneRankedResult();
 }
 
-TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
+TEST_F(reconnect, RestartedClientShowsMatchOnceItHasCaughtUp) {
     AskForRankedMatch(client);
     client.Run(12);
     client.Restart();
@@ -427,7 +427,7 @@ TEST_F(reconnect, AClientThatStartsAnewShowsTheMatchOnceItHasCaughtUp) {
     EXPECT_FALSE(TurnController::Instance().syncCheck()->outsyncFrame());
 }
 
-TEST_F(reconnect, ARecordingWithoutControlsStaysSoAfterALateEntry) {
+TEST_F(reconnect, ControlsStayHiddenInTrailerModeAfterRejoining) {
     AskForRankedMatch(client);
     client.Run(12);
     client.Restart();
@@ -439,7 +439,7 @@ TEST_F(reconnect, ARecordingWithoutControlsStaysSoAfterALateEntry) {
     EXPECT_FALSE(client.IsShown("UIController(Clone)"));
 }
 
-TEST_F(reconnect, AMatchThatEndsWhileHeCatchesUpShowsItsResult) {
+TEST_F(reconnect, MatchThatEndsDuringCatchUpShowsResult) {
     AskForRankedMatch(client);
     RunUntilBegun(client);
     client.servers().Swallow(ExitGameReqID);
@@ -458,7 +458,7 @@ TEST_F(reconnect, AMatchThatEndsWhileHeCatchesUpShowsItsResult) {
 
 // After a few seconds in the background, the match stays visible while the client catches up, but it mustn't race.
 // After a long time, a wait screen hides the match until the client has caught up.
-TEST_F(reconnect, WhatACallHasCostIsCaughtUpWithoutARace) {
+TEST_F(reconnect, NoVisibleFastForwardWhenCatchingUpAfterPhoneCall) {
     client.servers().options.matchSeconds = 180;
     client.servers().Restart();
     client.Restart();
@@ -494,7 +494,7 @@ TEST_F(reconnect, WhatACallHasCostIsCaughtUpWithoutARace) {
     EXPECT_FALSE(TurnController::Instance().syncCheck()->outsyncFrame());
 }
 
-TEST_F(reconnect, TheChoiceOfPlayersCountsOnDuringACall) {
+TEST_F(reconnect, RoleSelectionTimerRunsOnDuringPhoneCall) {
     client.servers().Change([](standin::Account& account) { account.info.level = 3; });
     client.Restart();
     EnterHall(client);
@@ -508,7 +508,7 @@ TEST_F(reconnect, TheChoiceOfPlayersCountsOnDuringACall) {
     EXPECT_NEAR(secondsLeft(), before - 10, 1);
 }
 
-TEST_F(reconnect, WhoComesBackLongAfterTheEndSeesHisResult) {
+TEST_F(reconnect, ResultIsShownAfterReturningLongAfterMatchEnd) {
     client.Restart();
     LogIn(client);
     AskForRankedMatch(client);
@@ -543,7 +543,7 @@ TEST_F(reconnect, AnOfflineMatchGoesOnAndReconnectsWhenItIsOver) {
     EXPECT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
 }
 
-TEST_F(reconnect, AMatchOfHisOwnCountsAlsoAfterTwoDaysAsleep) {
+TEST_F(reconnect, OfflineMatchStillCountsAfterTwoDaysSuspended) {
     AskForCareerMatch(client);
     RunUntilPlaying(client);
     client.clock().Skip(std::chrono::days(2));

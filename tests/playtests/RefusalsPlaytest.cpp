@@ -31,7 +31,7 @@ std::set<msg::ErrorID> CodesInStandIns() {
     return codes;
 }
 
-TEST(refusals, AllThatTheStandInsSendHaveWordsInBothLanguages) {
+TEST(refusals, StandInErrorCodesHaveTextsInBothLanguages) {
     std::set<msg::ErrorID> codes = CodesInStandIns();
     ASSERT_TRUE(codes.contains(LOGIN_WRONG_PASSWORD));
     // These codes are no refusals, or the session has its own texts for them.

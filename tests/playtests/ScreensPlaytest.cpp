@@ -94,7 +94,7 @@ void LookAtTheServers(TestClient& client) {
     client.Tap("NoticePopup(Clone)/Window/Button");
 }
 
-TEST(screens, OfTheLogin) {
+TEST(screens, LoginScreens) {
     for (const char* language : {"en", "cn"}) {
         TestSetup setup = {.language = language, .firstScene = "CheckVersion"};
         for (int area = 2; area <= 12; ++area) setup.servers.areas.push_back(Format("Pier {0}", area));

@@ -74,7 +74,7 @@ void BeginALesson(TestClient& client) {
     client.RunUntil([&] { return client.TextOf("Lessons(Clone)/Window/Title") == "Lesson 1004"; }, 2, "the answer");
 }
 
-TEST(scripts, AScreenLivesAsksAndEnds) {
+TEST(scripts, ScreenRunsCallbacksSendsRequestsAndCloses) {
     TestClient client;
     LogIn(client);
     SceneObject& door = ShowDoor(client);
@@ -104,7 +104,7 @@ TEST(scripts, AScreenLivesAsksAndEnds) {
     EXPECT_EQ(client.log().Count("tick") + client.log().Count("answered"), 0u);
 }
 
-TEST(scripts, WhatIsLeftOfAnOldHostDoesNothing) {
+TEST(scripts, OldFunctionsAndTimersDoNothingAfterScriptRestart) {
     TestClient client;
     LuaFunction oldFunction;
     LuaTable oldTable;
@@ -163,7 +163,7 @@ TEST(scripts, ReadyMadeQueriesAnswerFromAccountAndTables) {
     for (const auto& [query, answer] : kQueries) EXPECT_EQ(RunScript(Format("return {0}", query)), answer) << query;
 }
 
-TEST(scripts, ABoxAnswersWithWhatItWasGivenLast) {
+TEST(scripts, ReusedMessageBoxCallsLatestHandlers) {
     TestClient client;
     LogIn(client);
     std::string answers;

@@ -37,7 +37,7 @@ std::string Broken(const T& message) {
     return Encode(message) + "\x22\x7F";
 }
 
-TEST(secrets, NoneStandsInTheLogOrInAFile) {
+TEST(secrets, PasswordsAndTokensAreNeitherInLogNorInFiles) {
     TestSetup setup{.isDeveloper = true, .firstScene = "Startup"};
     setup.servers.matchSeconds = 20;
     TestClient client(setup);

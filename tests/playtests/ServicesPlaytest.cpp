@@ -76,7 +76,7 @@ protected:
 
 // --- adverts
 
-TEST_F(services, ARewardedAdvertPaysAsOftenAsItsSlotSays) {
+TEST_F(services, RewardedAdvertsPayOnlyUpToTheirLimit) {
     LogIn(client);
     const MainPlayer& account = MainPlayer::Instance();
     const uint32_t gold = account.Gold(), diamonds = account.DiamondFree();
@@ -95,7 +95,7 @@ TEST_F(services, ARewardedAdvertPaysAsOftenAsItsSlotSays) {
     EXPECT_EQ(MainPlayer::Instance().GetNextAd(1), 0u);
 }
 
-TEST_F(services, AnAdvertPaysOnceWhetherItsAnswerIsLateDoubleOrWrong) {
+TEST_F(services, AdvertPaysOnceDespiteLateDuplicateOrWrongCallbacks) {
     LogIn(client);
     const uint32_t gold = MainPlayer::Instance().Gold();
     phone.Silence("Adverts.showRewardAd");
@@ -114,7 +114,7 @@ TEST_F(services, AnAdvertPaysOnceWhetherItsAnswerIsLateDoubleOrWrong) {
 
 // --- notifications and statistics
 
-TEST_F(services, RemindersReachThePhoneWithTheirTexts) {
+TEST_F(services, RemindersAreScheduledAsPhoneNotifications) {
     LogIn(client);
     const Calls& heard = phone.Heard("Notifications.schedule");
     const auto day = [](int ahead) { return WallTime::Text(WallTime::Now() + ahead * kDay, "%Y-%m-%d"); };
@@ -141,7 +141,7 @@ TEST_F(services, RemindersReachThePhoneWithTheirTexts) {
     EXPECT_TRUE(heard.back().ends_with("@alertBody@delayed@userInfoKey@7")) << heard.back();
 }
 
-TEST_F(services, WhoLeavesWithTiredPlayersHearsWhenTheyAreRested) {
+TEST_F(services, GoingToBackgroundSchedulesNotificationForRestedPlayers) {
     LogIn(client);
     const Calls& heard = phone.Heard("Notifications.schedule");
     const size_t before = heard.size();
@@ -156,7 +156,7 @@ TEST_F(services, WhoLeavesWithTiredPlayersHearsWhenTheyAreRested) {
     EXPECT_NE(heard.back().find("Your players are rested."), std::string::npos);
 }
 
-TEST_F(services, TheRoadIntoTheHallIsCounted) {
+TEST_F(services, AnalyticsCountEachStepFromLoginToHall) {
     LogIn(client);
     for (const char* event : {"enter_loginScene", "begin_getServerList", "getServerList_succeed", "enter_hallScene"}) {
         EXPECT_EQ(std::ranges::count(phone.Heard("Analytics.count"), event), 1) << event;
@@ -170,7 +170,7 @@ TEST_F(services, TheRoadIntoTheHallIsCounted) {
     EXPECT_EQ(phone.Heard("Analytics.signOff").size(), 1u);
 }
 
-TEST_F(services, AnEntryWithoutALoadingScreenRenewsTheReminders) {
+TEST_F(services, ReconnectSchedulesRemindersAgain) {
     LogIn(client);
     const size_t before = phone.Heard("Notifications.schedule").size();
     client.servers().network().Cut(standin::kPlatformPort);
@@ -203,7 +203,7 @@ TEST_F(services, AScreenshotForSharingIsAPngOfTheScreen) {
         WriteFile(folder / "shared.png", shot.ToPng());
 }
 
-TEST_F(services, APartOfTheScreenAndOneOfOurTexturesBecomeFilesToShare) {
+TEST_F(services, ScreenAreaAndTextureAreSavedAsFilesForSharing) {
     LogIn(client);
     client.Run(1);
     const Window window("Playtest", 1280, 720, Window::Kind::Hidden);
@@ -234,7 +234,7 @@ TEST_F(services, APartOfTheScreenAndOneOfOurTexturesBecomeFilesToShare) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(client.home() / "Picture"), {}), 1);
 }
 
-TEST_F(services, ThePublishersOwnServicesAreReachedOnlyOnceTheyAreStarted) {
+TEST_F(services, PublisherSdkIsCalledOnlyAfterInitialization) {
     LogIn(client);
     auto& publisher = RUKGame::PlatformSDK::Instance();
     phone.Silence("Activity.setGameInfo");
@@ -281,7 +281,7 @@ TEST_F(services, ThePublishersOwnServicesAreReachedOnlyOnceTheyAreStarted) {
     EXPECT_EQ(client.log().Count("Not the address of a web page"), 1u);
 }
 
-TEST_F(services, WhatThePublishersOwnServicesTellIsFollowed) {
+TEST_F(services, ClientHandlesPublisherSdkCallbacks) {
     LogIn(client);
     RUKGame::SDKMod::Instance().Start();
     auto& news = RUKGame::SDKFunctions::Vescor::Instance();
@@ -305,7 +305,7 @@ TEST_F(services, WhatThePublishersOwnServicesTellIsFollowed) {
     EXPECT_TRUE(World::Instance().wantsToQuit);
 }
 
-TEST_F(services, EachKindOfRecordGoesItsOwnWay) {
+TEST_F(services, PublisherRecordsGoToAnalyticsOrLogByType) {
     using namespace PlomLog::PlomUtils;
     LogIn(client);
     PlomLog::PlomLogRoleItemUpdate item;
@@ -339,7 +339,7 @@ TEST_F(services, EachKindOfRecordGoesItsOwnWay) {
 
 // --- privileges
 
-TEST_F(services, LaunchPrivilegesCountOnTheirOwnPlatform) {
+TEST_F(services, LaunchPrivilegesDependOnSocialPlatform) {
     LogIn(client);
     client.servers().Change([](standin::Account& account) {
         account.info.platform_privilege = msg::PlatformPrivilege{.privileges = {1, 2, 4, 3}};
@@ -376,7 +376,7 @@ TEST_F(services, LaunchPrivilegesCountOnTheirOwnPlatform) {
               "3");
 }
 
-TEST_F(services, ARedDotReturnsAtFourInThePlatformsMorning) {
+TEST_F(services, HiddenRedDotReturnsAtFourInTheMorningServerTime) {
     constexpr int64_t kFour = 20'000 * kDay - 4 * WallTime::kHour;
     EXPECT_TRUE(PlatformPrivilegeManager::CheckRedDotInfoByKey("gift"));
     const std::tuple<int64_t, int64_t, bool> kCases[] = {{-60, -1, false}, {-60, 0, true},
@@ -390,7 +390,7 @@ TEST_F(services, ARedDotReturnsAtFourInThePlatformsMorning) {
     }
 }
 
-TEST_F(services, TheStatisticsPageGetsTheLoginEncodedAndTheLogNoToken) {
+TEST_F(services, StatisticsRequestEncodesLoginAndTokenIsNotLogged) {
     LogIn(client);
     ConfigManager::GetConfig<PlatformPrivilegeConfig>()->links.Find(8)->Link = "http://stats/news";
     MemoryNetwork& network = client.servers().network();
@@ -408,7 +408,7 @@ TEST_F(services, TheStatisticsPageGetsTheLoginEncodedAndTheLogNoToken) {
 
 // --- voice
 
-TEST_F(services, TheVoiceBarComesWithARoomAndWorksItsSwitches) {
+TEST_F(services, VoiceBarAppearsInVoiceRoomAndSwitchesMicAndSpeaker) {
     StartOfflineMatch(client);
     phone.Attach();
     RunUntilPlaying(client);
@@ -446,7 +446,7 @@ TEST_F(services, TheVoiceBarComesWithARoomAndWorksItsSwitches) {
     EXPECT_GT(ParseOr<int64_t>(nameless.substr(0, nameless.find(','))), 0) << nameless;
 }
 
-TEST_F(services, WithTheOtherVoiceBarNobodySpeaksWithoutListening) {
+TEST_F(services, HollinVoiceBarEnablesMicrophoneOnlyWithSpeaker) {
     SceneObject& object = SceneObject::Create("Bar");
     for (const char* name : {"Mic", "Speaker"}) {
         SceneObject& button = SceneObject::Create(name, &object);
@@ -471,7 +471,7 @@ TEST_F(services, ASpokenMessageIsUploadedAndPlayedBack) {
 
 // --- reviews and crashes
 
-TEST_F(services, TheReviewPromptComesAtItsMomentUntilItIsAnswered) {
+TEST_F(services, ReviewPromptAppearsAtCertainLevelsUntilAnswered) {
     LogIn(client);
     const auto isAskedAt = [this](int level) {
         RunScript(Format("LuaHelper.TryTriggerAppCmt(1, {0})", level));
@@ -552,7 +552,7 @@ TEST_F(services, AMovieThatIsMissingOrDamagedHoldsNobodyUp) {
     EXPECT_EQ(client.log().Count("播放视频出错"), 3u);
 }
 
-TEST_F(services, AVideoInAScreenWaitsForItsButton) {
+TEST_F(services, VideoInScreenPlaysOnlyAfterPlayButtonIsTapped) {
     SkipToHall(client);
     AddScreen("Cinema", "return Screen()", R"(<object name="Video">
         <TextureWidget width="640" height="360"/><VideoPlayer/><MediaPlayer/>
@@ -570,7 +570,7 @@ TEST_F(services, AVideoInAScreenWaitsForItsButton) {
 
 // --- a phone that misbehaves
 
-TEST_F(services, APhoneThatNeverAnswersOrTalksNonsenseBlocksNothing) {
+TEST_F(services, InvalidOrMissingPhoneResponsesDontBlockTheGame) {
     phone.otherwise = [] { return std::string("\xFF?"); };
     for (const char* function : {"Analytics.count", "Notifications.schedule", "CrashReports.init", "Adverts.initSdk",
                                  "LoginPay.initSdk", "LoginPay.loginOut", "Activity.EnableTouchEvent"}) {

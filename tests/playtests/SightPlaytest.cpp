@@ -279,7 +279,7 @@ private:
     bool m_wasBoardCovered = false;
 };
 
-TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
+TEST_F(sight, PlayersBallAndScoreboardStayVisibleInTenMatches) {
     constexpr int kMatches = 10, kEvery = 10;
     SkipToHall(client);
     ShortenWayToHall(client);
@@ -320,7 +320,7 @@ TEST_F(sight, NothingHidesWhatTenMatchesAreAbout) {
 
 // After the last basket the camera stays close to the scorer for two more seconds, and the ring at his feet stays
 // hidden.
-TEST_F(sight, TheLastBasketBelongsToItsScorerToo) {
+TEST_F(sight, CameraStaysOnScorerAfterLastBasket) {
     // The match must end while the last basket is still celebrated. The engine ends the match two seconds after the ball
     // has come down. If a new round begins before that, the test tries another seed.
     const GameMatch* match = nullptr;

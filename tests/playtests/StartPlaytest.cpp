@@ -74,7 +74,7 @@ std::string PlayFromStartToEnd() {
     return client.Tell();
 }
 
-TEST(start, TellsTheSameStoryTwiceInOneProcess) {
+TEST(start, SecondRunInSameProcessBehavesLikeFirst) {
     const std::string story = PlayFromStartToEnd();
     size_t at = 0;
     for (const char* line : {"scene Startup", "screen UILogin", "music Loginbgm", "screen UILoading", "scene Hall",
@@ -86,7 +86,7 @@ TEST(start, TellsTheSameStoryTwiceInOneProcess) {
     EXPECT_EQ(PlayFromStartToEnd(), story);
 }
 
-TEST(start, FramesAreHurriedForAsLongAsTablesAreRead) {
+TEST(start, FrameRateIsUncappedWhileTablesLoad) {
     TestClient client;
     const World& world = World::Instance();
     int tables = 0, waits = 0;

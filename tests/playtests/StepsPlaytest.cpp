@@ -203,7 +203,7 @@ TEST_F(steps, EachKindOfConditionHoldsWhenItShould) {
     }
 }
 
-TEST_F(steps, ACellThatCannotBeReadCostsOnlyItsRest) {
+TEST_F(steps, InvalidTableCellIsReadAsFarAsPossible) {
     LogIn(client);
     for (const char* column : {"end_cond", "position", "objective"})
         client.log().ExpectError(Format("ID:1, Illegal format: {0}", column));
@@ -223,13 +223,13 @@ TEST_F(steps, ACellThatCannotBeReadCostsOnlyItsRest) {
     EXPECT_EQ(step.ballOwner, PractiseStep::kAsItIs);
 }
 
-TEST_F(steps, AFailureThatLeadsNowhereEndsTheTutorial) {
+TEST_F(steps, FailedStepWithoutNextStepEndsTutorial) {
     Play({kBegin, "fail_cond=Wait:1"});
     client.RunUntil([this] { return !client.servers().Heard(msg::MsgID::CreateStepInID).empty(); }, 30, "the end");
     client.RunUntilScene("Hall", 30);
 }
 
-TEST_F(steps, NoShotClockTakesTheBallFromWhoHasAllTheTime) {
+TEST_F(steps, ShotClockStaysStoppedInStepsWithoutClocks) {
     // The second step lasts until the match has begun.
     Play({kBegin, "timing=1 end_cond=Wait:20", "ball_owner=0 end_cond=Wait:0.4", "ball_owner=1 end_cond=None"});
     RunUntilStep(4);
@@ -238,7 +238,7 @@ TEST_F(steps, NoShotClockTakesTheBallFromWhoHasAllTheTime) {
     EXPECT_EQ(Pupil::Lesson()->match->curState(), MatchStateType::ePlaying);
 }
 
-TEST_F(steps, APartnerForTheRulesShootsAndFetchesHisMiss) {
+TEST_F(steps, SparringPartnerShootsAndFetchesMissedBall) {
     using enum AIStateType;
     struct Brain : AISystem {
         using AISystem::AISystem;

@@ -161,7 +161,7 @@ private:
     long m_before = 0;
 };
 
-TEST_F(strangers, KeepNobodyFromTheWeb) {
+TEST_F(strangers, FloodingWebServerDoesntBlockPlayers) {
     const std::string get = "GET /updates/Android/7/Android.zip HTTP/1.1\r\nHost: here\r\n";
     const auto knock = [&](const char* what, const std::string& bytes, int lines) {
         std::list<Stranger> all;
@@ -181,7 +181,7 @@ TEST_F(strangers, KeepNobodyFromTheWeb) {
 
 // A client that sends a byte at a time is never silent, and its request never gets too long. So there must be a time
 // limit.
-TEST_F(strangers, HaveFiveSecondsToAskTheWeb) {
+TEST_F(strangers, SlowHttpRequestTimesOutAfterFiveSeconds) {
     std::list<Stranger> all;
     for (int i = 0; i < kLines; ++i) all.emplace_back(web(), "");
     int drops = 0;
@@ -205,7 +205,7 @@ TEST_F(strangers, HaveFiveSecondsToAskTheWeb) {
 }
 
 // Players behind one router have the same address, and share a slow connection.
-TEST_F(strangers, DownloadSlowlyAndTogether) {
+TEST_F(strangers, SixteenSlowDownloadsFromOneAddressSucceed) {
     std::list<Stranger> all;
     for (int i = 0; i < 16; ++i) all.emplace_back(web(), "GET /updates/Android/7/Android.zip HTTP/1.0\r\n\r\n");
     std::ranges::for_each(all, &Stranger::Send);
@@ -213,7 +213,7 @@ TEST_F(strangers, DownloadSlowlyAndTogether) {
     for (Stranger& stranger : all) EXPECT_GT(stranger.ReadToTheEnd(), 10 * kMegabyte);
 }
 
-TEST_F(strangers, KeepNobodyFromLoginAndPlatform) {
+TEST_F(strangers, FloodingLoginAndPlatformDoesntBlockPlayers) {
     const auto flood = [&](const char* what, uint16_t port, const std::string& bytes, int lines) {
         std::list<Stranger> all;
         for (int i = 0; i < lines; ++i) {
@@ -239,7 +239,7 @@ TEST_F(strangers, KeepNobodyFromLoginAndPlatform) {
     ExpectNobodyIsKeptOut("requests of a guest", [&] { guest->platform->Forget(); });
 }
 
-TEST_F(strangers, KeepNobodyOutWithDatagrams) {
+TEST_F(strangers, FloodingRelayWithDatagramsDoesntBlockPlayers) {
     const std::string opening(18, '\0');
     ExpectNobodyIsKeptOut("conversations", [&] {
         for (int i = 0; i < 1000; ++i) Stranger(relay(), opening, SOCK_DGRAM).Send();

@@ -202,20 +202,20 @@ private:
 
 constexpr int kCalls = 300;
 
-TEST(surface, AtTheLogin) {
+TEST(surface, GameSurvivesRandomScriptCallsAtLogin) {
     TestClient client;
     client.RunUntilScene("Startup", 30);
     client.Run(1);
     ScriptFuzzer(client, 0).Run(kCalls);
 }
 
-TEST(surface, InTheHall) {
+TEST(surface, GameSurvivesRandomScriptCallsInHall) {
     TestClient client;
     LogIn(client);
     ScriptFuzzer(client, 1).Run(kCalls);
 }
 
-TEST(surface, InAMatch) {
+TEST(surface, GameSurvivesRandomScriptCallsInMatch) {
     TestClient client;
     StartOfflineMatch(client);
     RunUntilPlaying(client);

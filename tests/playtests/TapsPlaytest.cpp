@@ -367,7 +367,7 @@ const bool kButtonsAreListed = [] {
     return true;
 }();
 
-TEST(quicktaps, HeTrainsAsOftenAsHeTaps) {
+TEST(quicktaps, EachTapOnTrainSendsOneRequest) {
     const Button& train = *FindBy(kButtons, &Button::name, std::string_view("Train"));
     EXPECT_EQ(Tap(train, kHabits[0], {5, 0.3}).at(EnumText(EnhanceLevelReqID)), 5u);
 }

@@ -274,7 +274,7 @@ TEST(tools, ThePlatformObeysOnlyItsGameMasters) {
     }
 }
 
-TEST(tools, ShapesFlightsAndWatchersStandInARunningMatch) {
+TEST(tools, DebugDrawingAndWatchersWorkInRunningMatch) {
     using IM::Number;
     Developer client;
     GameMatch& match = StartOfflineMatch(client);
@@ -329,7 +329,7 @@ TEST(tools, ShapesFlightsAndWatchersStandInARunningMatch) {
     client.Picture("simple-console");
 }
 
-TEST(tools, TheFlightWindowPushesWhatIsEdited) {
+TEST(tools, ShotFlightWindowAppliesEditedSettings) {
     Developer client;
     const ShootSimulation& simulation = StartOfflineMatch(client, {.isSeen = false}).shootSimulation;
     client.Choose("Shot flights");
@@ -412,7 +412,7 @@ TEST(tools, ErrorsOfEveryThreadReachTheMatchsTrace) {
     EXPECT_TRUE(Has(client.SavedFile(".txt", "marllog"), "][0] for the trace")) << "No frame is another thread's.";
 }
 
-TEST(tools, TheFrameRateHidesWhileFramesAreStuck) {
+TEST(tools, FrameRateDisplayIsHiddenBelowFiveFps) {
     Developer client;
     LogIn(client);
     client.Choose("Frame rate");
@@ -426,7 +426,7 @@ TEST(tools, TheFrameRateHidesWhileFramesAreStuck) {
     EXPECT_FALSE(rate.showFps());
 }
 
-TEST(tools, TheTrialsScrollDrawAndHoldStill) {
+TEST(tools, ExperimentsScrollTileDrawChartAndPinModel) {
     TestClient client;
     client.RunUntilScene("Startup");
     SceneObject& tile = SceneObject::Create("Tile");
@@ -449,7 +449,7 @@ TEST(tools, TheTrialsScrollDrawAndHoldStill) {
     EXPECT_EQ(std::ranges::count(radar.indices, 1u), 2) << "The last triangle closes the shape.";
 }
 
-TEST(tools, WithoutTheSwitchThereAreNone) {
+TEST(tools, ToolsDontExistWithoutDeveloperOption) {
     TestClient client;
     LogIn(client);
     EXPECT_EQ(ConnectToLogPort(client)->Advance(), Stream::State::refused);

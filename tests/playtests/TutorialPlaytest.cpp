@@ -151,7 +151,7 @@ TEST_F(tutorial, LeadsFromTheLoginToTheFirstMatchAndTheFirstRaisedRole) {
     for (const uint32_t module : {1001, 1002, 1003}) EXPECT_TRUE(account.IsGuideCompleted(module)) << module;
 }
 
-TEST_F(tutorial, TheFirstThingThatHeSeesOfTheCourtIsAWholePicture) {
+TEST_F(tutorial, CameraDoesntJumpAfterLoadingScreen) {
     client.RunUntil([] { return CurrentMatch(); }, 60, "the first match");
     client.RunUntilGone(In("UIChallengeLoading_1"), 60);
     for (int frame = 0; frame < 15; ++frame) {
@@ -161,7 +161,7 @@ TEST_F(tutorial, TheFirstThingThatHeSeesOfTheCourtIsAWholePicture) {
     }
 }
 
-TEST_F(tutorial, ATapIsNeitherAShotNorAGuard) {
+TEST_F(tutorial, BriefPressIsNeitherShotNorGuard) {
     const auto learnUntil = [this](uint32_t id) {
         pupil.LearnUntil([id] { return Pupil::Step() && Pupil::Step()->ID == id; }, 120, Format("step {0}", id));
     };
@@ -183,7 +183,7 @@ TEST_F(tutorial, ATapIsNeitherAShotNorAGuard) {
     EXPECT_EQ(Pupil::Step()->ID, 162u);
 }
 
-TEST_F(tutorial, AShootThatIsHeldTooSoonCounts) {
+TEST_F(tutorial, ShootButtonHeldTooEarlyStillCounts) {
     pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 141; }, 120, "the drive");
     client.SetKey(Key::J, true);
     const auto runOn = [this] {
@@ -194,7 +194,7 @@ TEST_F(tutorial, AShootThatIsHeldTooSoonCounts) {
     EXPECT_EQ(client.log().Count("End step:152 Success:False"), 0u);
 }
 
-TEST_F(tutorial, WhoOnlyTapsShootOnTheRunTriesAgain) {
+TEST_F(tutorial, TappingShootWhileRunningRepeatsStep) {
     pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 141; }, 120, "the drive");
     const auto runTo = [this](uint32_t id) {
         const auto isThere = [&] {
@@ -287,7 +287,7 @@ TEST_F(tutorial, BeginsAgainAfterARestartInAnyStep) {
     for (uint32_t id = 101; id != 0; id = table().GetStep(id)->next) EXPECT_TRUE(broken.contains(id)) << id;
 }
 
-TEST_F(tutorial, AfterItsEndARestartLeadsToTheNameAndToEachGuidesOwnBeginning) {
+TEST_F(tutorial, RestartAfterTutorialResumesAtNameChoiceOrGuide) {
     client.RunUntil(Pupil::Step, 60, "the tutorial");
     client.servers().Swallow(msg::MsgID::CreateStepInID, 2);
     pupil.LearnUntil([this] { return client.servers().account().info.create_step == 2; }, 200, "the third request");

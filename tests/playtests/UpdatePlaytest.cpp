@@ -187,7 +187,7 @@ protected:
     TestClient client{OldRelease()};
 };
 
-TEST_F(update, InstallsTheNextVersionBehindABar) {
+TEST_F(update, InstallsNextVersionWithProgressBar) {
     PublishUpdate(MakeUpdateArchive({}, five), 5, site.path());
     OfferSix();
     PublishUpdate(MakeUpdateArchive(six, Release(7)), 7, site.path());
@@ -212,7 +212,7 @@ TEST_F(update, InstallsTheNextVersionBehindABar) {
     ExpectToPlay(7);
 }
 
-TEST_F(update, WhatItChangesIsSeenAndHeardThoughNoScriptHasChanged) {
+TEST_F(update, ArtAndSoundUpdateTakesEffectWithoutScriptChanges) {
     PublishUpdate(MakeUpdateArchive(MakeAssetBundles(ProgramFolder() / "../data"), ArtOfNextSeason()), 6, site.path());
     const auto isHummed = [] {
         const AudioChannel* const music = AudioManager::Instance().m_BgmChannel();
@@ -256,7 +256,7 @@ TEST_F(update, TablesFromAnUpdateGiveTheSameMatchVersionAsBuiltTables) {
 }
 
 // The login server may find the client too old, and send it back to the version check.
-TEST_F(update, InARunningProgramNewScriptsMeetNewTables) {
+TEST_F(update, UpdateWithoutRestartLoadsNewScriptsAndTables) {
     ExpectToPlay(5);
     OfferSix();
     SDKManager::LoginManager::Instance().onUpdateWanted();
@@ -267,7 +267,7 @@ TEST_F(update, InARunningProgramNewScriptsMeetNewTables) {
     LogIn(client);
 }
 
-TEST_F(update, WhoIsSentBackFromTheHallGetsThereAgain) {
+TEST_F(update, LoginWorksAfterReturnFromHallToVersionCheck) {
     LogIn(client);
     SDKManager::LoginManager::Instance().onUpdateWanted();
     client.RunUntilScene(GlobalConst::SCENE_CHECKVERSION);
@@ -275,7 +275,7 @@ TEST_F(update, WhoIsSentBackFromTheHallGetsThereAgain) {
     LogIn(client);
 }
 
-TEST_F(update, ABrokenTransferGoesOnWhereItStopped) {
+TEST_F(update, InterruptedDownloadResumesWhereItStopped) {
     const size_t third = OfferSix() / 3;
     network.breakWebAfter = third;
     client.log().ExpectError("The transfer ended early");
@@ -294,7 +294,7 @@ TEST_F(update, ABrokenTransferGoesOnWhereItStopped) {
     EXPECT_EQ(asked, (std::vector{url, Format("{0} from {1}", url, third), Format("{0} from {1}", url, 2 * third)}));
 }
 
-TEST_F(update, WhatOneVersionHasLeftIsNotResumedAsAnother) {
+TEST_F(update, PartialDownloadIsNotResumedForAnotherVersion) {
     network.breakWebAfter = OfferSix() / 2;
     client.log().ExpectError("The transfer ended early");
     ExpectTip(kNetworkTip);
@@ -307,7 +307,7 @@ TEST_F(update, WhatOneVersionHasLeftIsNotResumedAsAnother) {
 
 // A killed program leaves its folder as it is at that moment. So the test copies the folder at each line of the log,
 // and later starts from each copy.
-TEST_F(update, KilledAtAnyStepItStartsWithAWholeVersion) {
+TEST_F(update, GameKilledDuringUpdateStartsWithCompleteVersion) {
     OfferSix();
     const TemporaryFolder kills;
     std::vector<std::string> moments;
@@ -343,7 +343,7 @@ TEST_F(update, KilledAtAnyStepItStartsWithAWholeVersion) {
     EXPECT_NE(versions.find("5555566666"), versions.npos);
 }
 
-TEST_F(update, WithoutNetworkItAsksAndTriesAgain) {
+TEST_F(update, OffersRetryWithoutNetwork) {
     OfferSix();
     network.set_reach(kSitePort, MemoryNetwork::Reach::refusing);
     client.log().ExpectError("is error; No answer from");
@@ -377,7 +377,7 @@ TEST_F(update, WhereThePhoneForbidsTheNetworkANoticeSaysSo) {
     ExpectToPlay(6);
 }
 
-TEST_F(update, OnAFullDiskItAsksAndTriesAgain) {
+TEST_F(update, OffersRetryWhenDiskIsFull) {
     const size_t archive = OfferSix();
     client.log().ExpectError("Can't write the file");
     for (const auto& [room, tip] : {std::pair(archive / 2, kNetworkTip), std::pair(archive, kUnpackTip)}) {
@@ -392,7 +392,7 @@ TEST_F(update, OnAFullDiskItAsksAndTriesAgain) {
     ExpectToPlay(6);
 }
 
-TEST_F(update, AfterAWrongDigestTheNextStartFetchesAnew) {
+TEST_F(update, ArchiveWithWrongDigestIsDownloadedAgainAtNextStart) {
     WriteFile(site / "6/Android.zip", std::string(OfferSix(), 'x'));
     ExpectTip(kDigestTip);
     client.Run(0.5);
@@ -405,7 +405,7 @@ TEST_F(update, AfterAWrongDigestTheNextStartFetchesAnew) {
     ExpectToPlay(6);
 }
 
-TEST_F(update, APackageThatIsNoGoodIsDroppedWithAllDownloads) {
+TEST_F(update, DamagedDownloadFallsBackToPackagedVersion) {
     WriteFile(client.home() / "Android/config.ab", "torn");
     client.log().ExpectError("config.ab is damaged");
     ExpectTip("GAME_VERSION_ERROR2");
@@ -441,7 +441,7 @@ TEST_F(update, AnOlderListOfObsoleteFilesIsNotAppliedAgain) {
     ExpectToPlay(6);
 }
 
-TEST_F(update, AListThatCannotBeReadIsReplacedByTheLastGoodOne) {
+TEST_F(update, UnreadableVersionListIsReplacedByLastGoodOne) {
     network.breakWebAfter = OfferSix() / 2;
     client.log().ExpectError("The transfer ended early");
     ExpectTip(kNetworkTip);

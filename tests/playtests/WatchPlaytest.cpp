@@ -390,7 +390,7 @@ TEST(watch, AWholeMatchIsShownAsTheEnginePlaysIt) {
     }
 }
 
-TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
+TEST(watch, BallNeverJumpsAtUnevenFrameRate) {
     for (const uint32_t seed : {5, 26}) {
         TestClient client;
         GameMatch& match = StartOfflineMatch(client, {.seconds = 60, .seed = seed});
@@ -418,7 +418,7 @@ TEST(watch, TheBallNeverLeapsWhateverTheFrames) {
 
 // In a normal match hours may pass until a shot is blocked in the shooter's hand. So this test plays a block storm, in
 // which that happens several times a minute.
-TEST(watch, ABlockedShotNeverLeapsThoughItBeginsInALongFrame) {
+TEST(watch, BlockedBallDoesntJumpInLongFrame) {
     constexpr int kBlocks = 10, kFramesOfBlock = 20;
     constexpr float kFastestBlocked = 25;
     TestClient client({.framesPerSecond = 60});
@@ -465,7 +465,7 @@ bool IsFinite(const SceneObject& object) {
 
 // During a pause, a frame has a duration of 0. In this test such a frame follows each normal frame, at every moment of
 // a match.
-TEST(watch, AFrameWithoutLengthLosesNothing) {
+TEST(watch, FrameOfZeroDurationKeepsAllValuesFinite) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
     RunUntilPlaying(client);
@@ -504,7 +504,7 @@ TEST(watch, APauseLeavesAllInItsPlace) {
 }
 
 // The first frame after a pause may be very long. Even then, nobody on the court may fade out to appear elsewhere.
-TEST(watch, AfterAPauseNobodyHasToBePlacedAnew) {
+TEST(watch, PlayersDontFadeOutAfterPause) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
     RunUntilPlaying(client);
@@ -532,7 +532,7 @@ TEST(watch, AfterAPauseNobodyHasToBePlacedAnew) {
 
 // After the end, the court is shown until the winners pose. Not every match ends with a ball in the air, so the test
 // tries other seeds until one does.
-TEST(watch, TheLastBallIsSeenToItsEnd) {
+TEST(watch, LastBallStaysVisibleUntilWinnersPose) {
     int framesFree = 0;
     for (uint32_t seed = 1; framesFree <= 30; ++seed) {
         ASSERT_LE(seed, 10u);
@@ -557,7 +557,7 @@ TEST(watch, TheLastBallIsSeenToItsEnd) {
 
 // The relay can't be reached for a second. Afterwards the client plays the delayed turns at a higher speed, so the
 // engine's players move faster than a player can run. The shown players must still keep up with them.
-TEST(watch, AfterAStallOfTheLineEachIsSeenWhereHeIs) {
+TEST(watch, ShownPlayersCatchUpAfterConnectionStalls) {
     TestClient client;
     LogIn(client);
     const GameMatch& match = AskForRankedMatch(client);
@@ -624,7 +624,7 @@ TEST(watch, ViewsNeverChangeTheMatch) {
     }
 }
 
-TEST(watch, OvertimeBringsItsShowAndThenPlayAgain) {
+TEST(watch, OvertimeStartsWithShowAndThenPlayContinues) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client);
     RunUntilPlaying(client);

@@ -342,7 +342,7 @@ SceneObject& Open(const std::string& screen) {
     return OpenScreen("Worn");
 }
 
-TEST(widgets, BearAnUnevenDay) {
+TEST(widgets, SurviveBeingHiddenOrDestroyedInAnyState) {
     TestClient client;
     SkipToHall(client);
     AddTemplate("Cell", R"(<object name="Cell"><Widget width="100" height="100"/></object>)");

@@ -56,7 +56,7 @@ TEST_F(DebugTables, TurnsAreWrittenAndReadBack) {
     EXPECT_TRUE(static_cast<const CTurnRecord&>((*broken)[1]).OperationList.empty());
 }
 
-TEST_F(DebugTables, OfTurnsFromTheWireOnlyTheNumberIsKnown) {
+TEST_F(DebugTables, EachReceivedTurnBecomesEmptyRow) {
     const auto table = CTurnTable::CreateTurnTable("turns.txt", std::vector<msg::FrameInfo>(2));
     EXPECT_EQ(Save(*table), "\n2\n0\t0\t0\n0\t0\t0\n");
     EXPECT_EQ(CTurnTable::ExportTurns(*table).size(), 2u);

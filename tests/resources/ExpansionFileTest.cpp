@@ -10,7 +10,7 @@ namespace {
 using namespace std::string_literals;
 using ExpansionFile = ResourcesTest;
 
-TEST_F(ExpansionFile, AWholeOneStartsTheCheckAndAnyOtherShowsItsTipOnce) {
+TEST_F(ExpansionFile, ValidFileStartsUpdateCheckAndInvalidOneShowsMessageOnce) {
     ScriptedPhone phone(Format(R"(<phone><call service="Activity" function="getObbPath" returns="{0}"/></phone>)",
                                home.path().string()));
     PhoneBridge::Instance().phone = &phone;

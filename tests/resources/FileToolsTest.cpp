@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 using namespace std::string_literals;
 using FileTools = ResourcesTest;
 
-TEST_F(FileTools, ClearingTheCacheStaysInsideIt) {
+TEST_F(FileTools, ClearingCacheDeletesNothingOutsideIt) {
     using GameCore::CGamePath;
     for (const char* name : {"res/a", "res/full/b", "res/only/folders/c"}) WriteFile(home / name, "");
     WriteFile(package / "precious", "");
@@ -48,7 +48,7 @@ TEST_F(FileTools, AnArchiveHasTheSameBytesInEveryTimeZone) {
     EXPECT_EQ(makeIn("IST-5:30"), makeIn("UTC0"));
 }
 
-TEST_F(FileTools, ArchiveLinesAreReadLeniently) {
+TEST_F(FileTools, TabSeparatedFieldsAreParsedLeniently) {
     GameCore::CArchiveRecord line("1,5\tabc\t(2.5)\t 7- \t1.5|2\t3");
     for (const float expected : {15.0f, 0.0f, -2.5f, -7.0f}) EXPECT_EQ(line.ReadFloat(), expected);
     EXPECT_EQ(line.ReadVector2(), (Vector2{1.5f, 2}));
@@ -112,7 +112,7 @@ TEST_F(FileTools, TablesAreFoundByTheirNamesAndRecordsByWhatTheyHold) {
     EXPECT_EQ(ids, "0:4 1:5 2:0 ");
 }
 
-TEST_F(FileTools, XmlBecomesTokensAndComesBack) {
+TEST_F(FileTools, XmlZipConvertsXmlToBytesAndBack) {
     const char* const xml = R"(<a><b/><!-- x --><b k="é">t</b></a>)";
     XmlZip zip;
     zip.Init(xml);
@@ -136,7 +136,7 @@ struct Other {
     int32_t points = 0;
 };
 
-TEST_F(FileTools, AnObjectComesBackFromItsFileAndOnlyAsTheClassThatIsAskedFor) {
+TEST_F(FileTools, SerializedObjectLoadsOnlyAsItsOwnClass) {
     if (!ClassInfoOf<Score>()) {
         ClassInfo::Describe<Score>("Score").HC_MEMBERS(Score, name, points, isBest);
         ClassInfo::Describe<Other>("Other").HC_MEMBERS(Other, points);
@@ -155,7 +155,7 @@ TEST_F(FileTools, AnObjectComesBackFromItsFileAndOnlyAsTheClassThatIsAskedFor) {
     }
 }
 
-TEST_F(FileTools, ListsAndKeyedTablesInXml) {
+TEST_F(FileTools, XmlItemListsAreWrittenAndKeyValueTablesRead) {
     for (const char* name : {"a", "b"}) XMLUtility::AddItemToXml(home.path(), "list", "dir", name, "00");
     EXPECT_EQ(ReadFile(home / "list.xml"),
               "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<Items Version=\"1\">\n"
@@ -169,7 +169,7 @@ TEST_F(FileTools, ListsAndKeyedTablesInXml) {
     EXPECT_EQ(Errors(), "error: LoadXml Error : words ID=x\n");
 }
 
-TEST_F(FileTools, CommaSeparatedCellsByPlaceAndByName) {
+TEST_F(FileTools, CsvCellsAreFoundByPositionAndByColumnName) {
     Package({{"art/Prices.csv", "id,price\r\n7,12,extra\r\n8"}});
     CSVUtility table;
     table.ReadFile("Prices");
@@ -179,7 +179,7 @@ TEST_F(FileTools, CommaSeparatedCellsByPlaceAndByName) {
     EXPECT_EQ(table.ArrayByte[0], "\2id\5price");
 }
 
-TEST_F(FileTools, TheCipherIsTheStandardsOwn) {
+TEST_F(FileTools, DesEncryptionMatchesStandardTestVector) {
     auto& des = CryptographyHelper::DES::Instance();
     des.Key = "\x01\x23\x45\x67\x89\xab\xcd\xef";
     des.IV = "\x12\x34\x56\x78\x90\xab\xcd\xef........";
@@ -198,7 +198,7 @@ TEST_F(FileTools, TheCipherIsTheStandardsOwn) {
     EXPECT_EQ(ReadFile(home / "open"), ReadFile(home / "plain"));
 }
 
-TEST_F(FileTools, DigestsAndListsOfFiles) {
+TEST_F(FileTools, HashesListsAndDeletesFiles) {
     WriteFile(home / "a.ab", "abc");
     EXPECT_EQ(SHA1::GetFileSHA1('"' + (home / "a.ab").string() + '"'), "a9993e364706816aba3e25717850c26c9cd0d89d");
     for (const char* name : {"a.ab.meta", "below/b.ab"}) WriteFile(home / name, "");
@@ -233,7 +233,7 @@ TEST_F(FileTools, TheGameCoreFindsItsFilesOnTheDevice) {
     EXPECT_FALSE(CSyncLoader::LoadTexture("icons/none"));
 }
 
-TEST_F(FileTools, TheGameCoreHasItsOwnWaysToWriteAPath) {
+TEST_F(FileTools, GameCoreBuildsPathsInItsOwnFormat) {
     using namespace GameCore;
     Package({});
     const std::pair<std::string, std::string> cases[] = {

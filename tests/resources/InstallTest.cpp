@@ -16,7 +16,7 @@ protected:
 
 // If an archive contained a folder with the name of the version file, the version could never be saved again, and every
 // start would fail. Names that end in ".new" are refused, too, because files have such names while they are written.
-TEST_F(Installing, AnUpdateCantMakeAFolderOfTheVersionsFile) {
+TEST_F(Installing, UpdateWithFolderNamedLikeVersionFileIsRejected) {
     for (const char* name : {"Android/version.txt/x", "Android/version.txt/", "Android/tip.ab.new"}) {
         EXPECT_THROW(Unpack({{"Android/tip.ab", "new"}, {name, ""}}), FormatError) << name;
         EXPECT_EQ(installer.Complete(), std::nullopt);

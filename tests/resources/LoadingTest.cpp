@@ -57,7 +57,7 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(, LoadingEitherWay, testing::Bool(), [](auto one) { return one.param ? "Bundles" : "Files"; });
 
-TEST_P(LoadingEitherWay, FindsEveryKindByItsPathInAnyCase) {
+TEST_P(LoadingEitherWay, LoadsAssetsOfEveryKindByCaseInsensitivePath) {
     Provide(Files());
     EXPECT_EQ(WidthIn(resources.LoadPrefab("gui/HALL")), 3);
     EXPECT_EQ(resources.LoadTextureDefault("Pictures/Wall")->width, 3);
@@ -75,7 +75,7 @@ TEST_P(LoadingEitherWay, FindsEveryKindByItsPathInAnyCase) {
     EXPECT_EQ(Errors(), "");
 }
 
-TEST_P(LoadingEitherWay, WhatIsDamagedIsLoggedWithItsPathAndTheRestGoesOn) {
+TEST_P(LoadingEitherWay, DamagedFilesAreLoggedAndOthersStillLoad) {
     auto files = Files();
     files["art/GUI/Torn.xml"] = "<object name=";
     files["art/Pictures/Torn.png"] = Png(4).substr(0, 40);
@@ -94,7 +94,7 @@ TEST_P(LoadingEitherWay, WhatIsDamagedIsLoggedWithItsPathAndTheRestGoesOn) {
     EXPECT_NE(resources.LoadPrefab("GUI/Poster"), nullptr);
 }
 
-TEST_P(LoadingEitherWay, AFolderOfClipsComesWholeOrByNames) {
+TEST_P(LoadingEitherWay, LoadsAllClipsOfFolderOrOnlyNamedOnes) {
     Provide({{"art/Moves/run.motion", "<clip/>"},
              {"art/Moves/jump.motion", "<clip/>"},
              {"art/Moves2/x.motion", "<clip/>"}});
@@ -106,7 +106,7 @@ TEST_P(LoadingEitherWay, AFolderOfClipsComesWholeOrByNames) {
     EXPECT_MENTIONS(Errors(), "fly");
 }
 
-TEST_F(Loading, WhatIsMissingIsNoneAndSaysSoAsItsCallerWants) {
+TEST_F(Loading, MissingAssetsAreNullAndOnlySomeFunctionsLogThem) {
     Package(Files());
     EXPECT_EQ(resources.LoadPrefab("GUI/None"), nullptr);
     EXPECT_EQ(resources.GetAtlas(""), nullptr);
@@ -119,7 +119,7 @@ TEST_F(Loading, WhatIsMissingIsNoneAndSaysSoAsItsCallerWants) {
                               "error: CloaderHelper::GetConfigByName Config name 【none】is not find"}));
 }
 
-TEST_F(Loading, ASweepInTheBackgroundFreesWhatNobodyHoldsAndThenCallsBack) {
+TEST_F(Loading, UnusedAssetsAreFreedInBackgroundBeforeCallback) {
     Package(Files());
     const std::weak_ptr<const Texture> picture = resources.LoadTextureDefault("Pictures/Wall");
     int calls = 0;
@@ -132,7 +132,7 @@ TEST_F(Loading, ASweepInTheBackgroundFreesWhatNobodyHoldsAndThenCallsBack) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(Loading, APictureFileOnTheDeviceComesAFrameLater) {
+TEST_F(Loading, LocalImageFilesLoadAndInvalidOnesAreLogged) {
     Package({});
     WriteFile(home / "shot.png", Png(6));
     WriteFile(home / "torn.png", Png(6).substr(0, 40));
@@ -151,7 +151,7 @@ TEST_F(Loading, APictureFileOnTheDeviceComesAFrameLater) {
 
 // --- bundles
 
-TEST_F(Loading, ADownloadedBundleComesBeforeTheProgramsOwn) {
+TEST_F(Loading, DownloadedBundleOverridesPackagedOne) {
     PackageAsBundles(Files());
     WriteFile(home / "Android/pictures/wall.ab", MakeZip({{"Pictures/Wall.png", Png(7)}}));
     EXPECT_EQ(WidthIn(resources.LoadPrefab("GUI/Poster")), 7);
@@ -159,7 +159,7 @@ TEST_F(Loading, ADownloadedBundleComesBeforeTheProgramsOwn) {
 
 // A template refers to other templates and textures by their paths, and the stage loads these files itself. It must
 // find the files that an update has installed, even if nobody has loaded their bundles.
-TEST_F(Loading, WhatAnUpdateBringsIsFoundByWhoeverNamesIt) {
+TEST_F(Loading, ReferencedAssetsAreLoadedFromInstalledUpdates) {
     Package(Files());
     WriteFile(home / "Android/pictures/wall.ab", MakeZip({{"Pictures/Wall.png", Png(7)}}));
     WriteFile(home / "Android/gui/news.ab",
@@ -181,7 +181,7 @@ TEST_F(Loading, WhatAnUpdateBringsIsFoundByWhoeverNamesIt) {
     EXPECT_EQ(Errors(), "");
 }
 
-TEST_F(Loading, ADamagedBundleIsLoggedAndGivesBackWhatWasLoadedForIt) {
+TEST_F(Loading, DamagedBundleIsLoggedAndItsDependenciesAreReleased) {
     PackageAsBundles(Files());
     std::string bytes = ReadFile(package / "streaming/Android/gui/poster.ab").value();
     bytes[bytes.find("TextureWidget")] = 'X';
@@ -191,7 +191,7 @@ TEST_F(Loading, ADamagedBundleIsLoggedAndGivesBackWhatWasLoadedForIt) {
     EXPECT_EQ(Holders("pictures/wall"), 0);
 }
 
-TEST_F(Loading, ABundleThatIsNotKeptGoesSoonAfterItsLastUse) {
+TEST_F(Loading, TemporaryBundleIsUnloadedSoonAfterLastUse) {
     PackageAsBundles(Files());
     Frame();
     const Ref<SceneObject> original = resources.LoadPrefab("GUI/Poster", false);
@@ -205,7 +205,7 @@ TEST_F(Loading, ABundleThatIsNotKeptGoesSoonAfterItsLastUse) {
     EXPECT_EQ(Holders("pictures/wall"), 0);
 }
 
-TEST_F(Loading, ABundleThatIsKeptOnlyLaterStays) {
+TEST_F(Loading, BundleFirstLoadedTemporarilyCanBeKeptLater) {
     PackageAsBundles(Files());
     resources.LoadPrefab("GUI/Poster", false);
     const Ref<SceneObject> original = resources.LoadPrefab("GUI/Poster", true);
@@ -229,7 +229,7 @@ TEST_F(Loading, TemplatesOfBundlesDontPileUp) {
     }
 }
 
-TEST_F(Loading, AReleasedBundleGoesAfterThirtySecondsUnlessItIsAskedForAgain) {
+TEST_F(Loading, ReleasedBundleIsUnloadedAfter30SecondsUnlessReused) {
     PackageAsBundles(Files());
     for (const char* path : {"GUI/Poster", "GUI/Banner"}) resources.LoadPrefab(path);
     RunFor(60);
@@ -244,7 +244,7 @@ TEST_F(Loading, AReleasedBundleGoesAfterThirtySecondsUnlessItIsAskedForAgain) {
     EXPECT_EQ(Holders("pictures/wall"), 1);
 }
 
-TEST_F(Loading, DependenciesAreGivenBackOnceAndOnlyWithTheirUser) {
+TEST_F(Loading, UnloadingReleasesDependenciesOnceAndKeepsSharedOnes) {
     PackageAsBundles(Files());
     resources.LoadPrefab("GUI/Banner", true, etUIPrefab);
     resources.LoadPrefab("GUI/Hall", false, etUIPrefab);
@@ -261,7 +261,7 @@ TEST_F(Loading, DependenciesAreGivenBackOnceAndOnlyWithTheirUser) {
 
 // --- the queue
 
-TEST_F(Loading, SixQueuedLoadsStartOverSixFrames) {
+TEST_F(Loading, OnlyOneQueuedLoadStartsPerFrame) {
     std::map<std::string, std::string> files;
     for (int i = 1; i <= 6; ++i) files[Format("art/p{0}.png", i)] = Png(i);
     PackageAsBundles(files);
@@ -317,7 +317,7 @@ TEST_F(Loading, EveryRequestIsAnsweredWhateverGoesWrong) {
 
 // --- loading by the bundle map
 
-TEST_F(Loading, TheMapOfAnUpdateServesAssetsAndIdleBundlesClose) {
+TEST_F(Loading, BundleMapFindsAssetsAndIdleBundlesAreClosed) {
     PackageAsBundles(Files());
     std::filesystem::rename(package / "streaming/Android", home / "Android");
     CDynamicLoader& dynamic = CDynamicLoader::Instance();

@@ -26,7 +26,7 @@ protected:
     ObjectPoolManager& pools = ObjectPoolManager::Instance();
 };
 
-TEST_F(Pools, HandOutEachCopyToOneTakerAndReuseWhatComesBack) {
+TEST_F(Pools, EachObjectHasOneUserAndIsReusedAfterRelease) {
     SceneObject* const first = pools.TryGetObject("Spark");
     SceneObject* const second = pools.TryGetObject("Spark");
     ASSERT_TRUE(first && second && first != second);
@@ -50,7 +50,7 @@ TEST_F(Pools, HandOutEachCopyToOneTakerAndReuseWhatComesBack) {
     EXPECT_EQ(pools.TryGetObject("None"), nullptr);
 }
 
-TEST_F(Pools, HandOutNoDeadObjectAfterASceneChange) {
+TEST_F(Pools, DestroyedObjectsAreNotReusedAfterSceneChange) {
     const Ref<SceneObject> forScene = pools.TryGetObject("Spark", Free, 2, true);
     const Ref<SceneObject> forGame = pools.TryGetObject("Spark", GameTime, 1, true);
     // These two copies are in the scene, and are destroyed with it. One is free, the other in use.
@@ -67,7 +67,7 @@ TEST_F(Pools, HandOutNoDeadObjectAfterASceneChange) {
     EXPECT_TRUE(Ref<SceneObject>(pools.TryGetObject("Tip", GameTime)));
 }
 
-TEST_F(Pools, OfThreeKindsOnlyTheFreeOnesAreClearedAtOnce) {
+TEST_F(Pools, ClearDestroysOnlyObjectsWithLifeTimeFree) {
     const Ref<SceneObject> free = pools.TryGetObject("Spark", Free);
     const Ref<SceneObject> forScene = pools.TryGetObject("Spark", OneScene);
     pools.set_DoNotDestroy(false);
@@ -79,7 +79,7 @@ TEST_F(Pools, OfThreeKindsOnlyTheFreeOnesAreClearedAtOnce) {
     EXPECT_TRUE(pools.TryGetObject("Spark", Free));
 }
 
-TEST_F(Pools, FillOnePathAFrameAndNotWhileASceneLoads) {
+TEST_F(Pools, PreloadOneTemplatePerFrameAndNoneDuringSceneLoading) {
     OrderedMap<std::string, int> wanted;
     for (const char* path : {"Spark", "None", "Tip"}) wanted.InsertOrAssign(path, 3);
     std::string told;
@@ -101,7 +101,7 @@ TEST_F(Pools, FillOnePathAFrameAndNotWhileASceneLoads) {
     EXPECT_EQ(pools.UITransform().childCount() + pools.GUITransform().childCount(), 0u);
 }
 
-TEST_F(Pools, AMovedCopyTakesTheLayerOfItsPlace) {
+TEST_F(Pools, ReparentedObjectTakesLayerOfNewParent) {
     SceneObject& panel = SceneObject::Create("Panel");
     panel.layer = Layer("GUI");
     UIRoots::Instance().basePanel = panel;
@@ -117,7 +117,7 @@ TEST_F(Pools, AMovedCopyTakesTheLayerOfItsPlace) {
     EXPECT_EQ(spark.child(0).layer, Layer("GUI"));
 }
 
-TEST_F(Pools, ATextureThatIsGivenBackTwiceGetsOneOwner) {
+TEST_F(Pools, TextureReleasedTwiceIsHandedOutOnlyOnce) {
     RenderCache& cache = RenderCache::Instance();
     const auto first = cache.GetTexture(4, 2);
     const auto second = cache.GetTexture(4, 2);
@@ -132,7 +132,7 @@ TEST_F(Pools, ATextureThatIsGivenBackTwiceGetsOneOwner) {
     EXPECT_NE(cache.GetTexture(4, 2), first);
 }
 
-TEST_F(Pools, AListIsBuiltItemByItem) {
+TEST_F(Pools, AsyncListCreatesOneItemPerFrame) {
     auto& list = SceneObject::Create("List").AddComponent<AsyncItem>();
     std::string told;
     list.OnLoadStart = [&] { told += '['; };

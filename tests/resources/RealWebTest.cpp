@@ -91,7 +91,7 @@ TEST_F(Https, AnUpdateComesFromAServerWithATrustedCertificate) {
     EXPECT_EQ(Errors(), "");
 }
 
-TEST_F(Https, AListIsRefusedUnderACertificateThatIsUnknownOrAnothers) {
+TEST_F(Https, UpdateIsRefusedIfCertificateIsUntrustedOrForOtherHost) {
     for (const auto& [address, isTrusted] : {std::pair{"127.0.0.1", false}, {"192.0.2.1", true}}) {
         Serve(address, isTrusted);
         EXPECT_EQ(Check().Parameter, TipsMessage::VersionUpdateFaildNetWorkError);
@@ -100,7 +100,7 @@ TEST_F(Https, AListIsRefusedUnderACertificateThatIsUnknownOrAnothers) {
     }
 }
 
-TEST_F(Https, AWholeFileIsFetchedIntoANewFolderAndAFailureLeavesIt) {
+TEST_F(Https, DownloadCreatesFolderAndFailureKeepsExistingFile) {
     Serve("127.0.0.1", true);
     const fs::path file = home / "new/folder/archive.zip";
     EXPECT_TRUE(DownLoadManager::LoadFile(server->origin() + "/updates/1/1/Android.zip", file));
@@ -197,7 +197,7 @@ protected:
     LineServer server{[this](const std::string& line, const LineServer::Reply& reply) { return Answer(line, reply); }};
 };
 
-TEST_F(Ftp, AShortTransferFailsAndTheNextEndsWithEveryByte) {
+TEST_F(Ftp, IncompleteDownloadFailsAndNextOneResumesIt) {
     mostBytes = 6;
     EXPECT_FALSE(Download("big.zip"));
     EXPECT_EQ(progress, "6/10");

@@ -47,7 +47,7 @@ protected:
     int finishes = 0;
 };
 
-TEST_F(Web, ADownloadEndsWholeWhateverAnEarlierTryHasLeft) {
+TEST_F(Web, DownloadCompletesDespiteLeftoverPartialFile) {
     struct Case {
         const char* left;
         bool ignoresRanges;
@@ -70,7 +70,7 @@ TEST_F(Web, ADownloadEndsWholeWhateverAnEarlierTryHasLeft) {
     }
 }
 
-TEST_F(Web, AShortTransferIsNotFinishedAndTheNextOneGoesOn) {
+TEST_F(Web, InterruptedDownloadFailsAndNextOneResumes) {
     network.breakWebAfter = 6;
     EXPECT_FALSE(Download());
     EXPECT_EQ(finishes, 0);
@@ -81,7 +81,7 @@ TEST_F(Web, AShortTransferIsNotFinishedAndTheNextOneGoesOn) {
     EXPECT_EQ(network.webRequests(), (std::vector<std::string>{"http://files/big.zip", "http://files/big.zip from 6"}));
 }
 
-TEST_F(Web, WhatIsLongerThanItMayBeIsGivenUp) {
+TEST_F(Web, OversizedResponseAndDownloadAreAborted) {
     pages["/endless"] = std::string(HttpHelper::kLongestAnswer + 1, 'x');
     HttpHelper http;
     const auto answer = http.GetResponseAsync("http://files/endless");
@@ -103,7 +103,7 @@ TEST_F(Web, ADownloadResumesBeyondFourGigabytes) {
     EXPECT_EQ(network.webRequests().at(0), "http://files/big.zip from 5000000000");
 }
 
-TEST_F(Web, OnlyHttpsAndThisDeviceAreTrusted) {
+TEST_F(Web, OnlyHttpsAndLocalhostAreTrusted) {
     for (const char* url :
          {"https://files/x", "HTTPS://files", "http://127.0.0.1:81/x", "http://localhost", "http://[::1]/"}) {
         EXPECT_TRUE(IsTrustedAddress(url)) << url;

@@ -33,7 +33,7 @@ TEST(Bodies, AreFoundById) {
     EXPECT_EQ(BodyOf(static_cast<msg::MsgID>(60000)), nullptr);
 }
 
-TEST(Bodies, IdsAndCodesHaveNamesBothWays) {
+TEST(Bodies, MessageIdsAndErrorCodesConvertToAndFromNames) {
     const auto ids = EnumTable(msg::MsgID());
     EXPECT_EQ(ids.size(), 678u);
     EXPECT_EQ(EnumTable(msg::ErrorID()).size(), 316u);

@@ -56,7 +56,7 @@ TEST(Codec, LeavesOutOptionalFieldsAtTheirDefault) {
     EXPECT_TRUE(mentions_exit_type(msg::ExitMatchType::EMT_VOID));
 }
 
-TEST(Codec, TellsARequiredTextWithoutValueFromAnEmptyOne) {
+TEST(Codec, DistinguishesMissingTextFromEmptyText) {
     EXPECT_EQ(HexOf(msg::Logout{}).find("0A"), std::string::npos);
     EXPECT_EQ(HexOf(msg::Logout{.acc_id = ""}).substr(0, 5), "0A 00");
     EXPECT_FALSE(Decode<msg::Logout>("").acc_id.has_value());
@@ -79,7 +79,7 @@ TEST(Codec, WritesUnknownFieldsLast) {
     EXPECT_EQ(Hex(Encode(pair)), Hex(known + number + text + fixed));
 }
 
-TEST(Codec, MergesARepeatedSingleRecordAndTakesTheLastNumber) {
+TEST(Codec, MergesDuplicateRecordsAndKeepsLastNumber) {
     const std::string twice = Bytes({0x5A, 2, 0x0A, 0, 0x5A, 2, 0x0A, 0, 0x18, 1, 0x18, 2});
     const auto player = Decode<msg::PlayerData>(twice);
     ASSERT_TRUE(player.badge_info);
@@ -116,7 +116,7 @@ TEST(Codec, RefusesNumbersThatAnEnumerationDoesNotList) {
     EXPECT_THROW(Encode(msg::GoalShowOperation{}), ArgumentError);
 }
 
-TEST(Codec, ConfigurationRecordsKeepAnyNumber) {
+TEST(Codec, ConfigurationRecordsKeepUnknownEnumerationValues) {
     const std::string body =
         Encode(cfg::CareerAwardLibConfig{.multiple_type = static_cast<cfg::AwardMultipleType>(77)});
     EXPECT_EQ(Hex(body), "18 4D");

@@ -19,7 +19,7 @@ namespace {
 
 using core::conv::Converter;
 
-TEST(Converter, BringsEveryFieldThereAndBack) {
+TEST(Converter, PreservesFieldsInRoundTrip) {
     msg::MatchTraceData trace;
     RecordFiller(3).Fill(msg::MatchTraceData::Description, &trace);
     for (auto& player : trace.detail_data->role_players) {
@@ -31,14 +31,14 @@ TEST(Converter, BringsEveryFieldThereAndBack) {
     EXPECT_EQ(Encode(Converter::ToOrigin(Converter::ToCore(trace))), Encode(trace));
 }
 
-TEST(Converter, WhatIsNoneStaysNone) {
+TEST(Converter, MissingOptionalFieldsStayMissing) {
     const core::PlayerData player = Converter::ToCore(msg::PlayerData{.name = "Ann"});
     EXPECT_EQ(player.name, "Ann");
     EXPECT_FALSE(player.badge_info);
     EXPECT_FALSE(Converter::ToOrigin(core::PlayerMatchData{}).acc_id);
 }
 
-TEST(Converter, ExtraAttributesAreAMapInTheOrderOfTheList) {
+TEST(Converter, ExtraAttributesBecomeMapInSameOrder) {
     msg::RoleInfoCore role{.ext_attrs = {{.id = 3, .value = 10}, {.id = 1, .value = 20}}};
     const core::RoleInfoCore twin = Converter::ToCore(role);
     EXPECT_EQ(*twin.ext_attrs.Find(1), 20u);
@@ -48,7 +48,7 @@ TEST(Converter, ExtraAttributesAreAMapInTheOrderOfTheList) {
     EXPECT_THROW(Converter::ToCore(role), ArgumentError);
 }
 
-TEST(Converter, EnumerationsCrossByNumber) {
+TEST(Converter, ConvertsEnumerationsByNumber) {
     EXPECT_EQ(Converter::ToCore(msg::BadgeSlotStatus::UNLOCK), core::BadgeSlotStatus::LOCKED_CANPRE_OPEN);
     EXPECT_EQ(static_cast<int>(Converter::ToOrigin(core::Area::eSpecialPass)), 5);
 }

@@ -21,7 +21,7 @@ std::string ScreenThat(std::string_view abuse) {
            "return Abuse";
 }
 
-TEST_F(AbuseTest, EachIsOneEntryWithFileAndLineAndTheGameGoesOn) {
+TEST_F(AbuseTest, ScriptErrorIsLoggedOnceWithLineAndGameContinues) {
     const Case abuses[] = {
         {"local x = self.nothing.more", "attempt to index field 'nothing'"},
         {"error({})", "an error that is a table"},
@@ -58,7 +58,7 @@ TEST_F(AbuseTest, EachIsOneEntryWithFileAndLineAndTheGameGoesOn) {
     }
 }
 
-TEST_F(AbuseTest, AScriptThatCannotBeLoadedLeavesItsObjectWithoutOne) {
+TEST_F(AbuseTest, ScreenWithInvalidScriptOpensWithoutIt) {
     client.log().ExpectError("Custom/Test/Broken.lua:2:");
     AddScreen("Broken", "local Broken = {}\nfunction (");
     SceneObject& screen = OpenScreen("Broken");
@@ -67,7 +67,7 @@ TEST_F(AbuseTest, AScriptThatCannotBeLoadedLeavesItsObjectWithoutOne) {
     EXPECT_EQ(client.log().Count("Broken"), 1u);
 }
 
-TEST_F(AbuseTest, NilOnADottedPathGivesNoneSilently) {
+TEST_F(AbuseTest, CallingMissingFunctionDoesNothingSilently) {
     RunScript("a = {b = {c = function(x) return x + 1 end}, n = 5}");
     client.log().Clear();
     EXPECT_EQ(FirstOf(CallScript("a.b.c", 1)).ToString(), "2");
@@ -77,7 +77,7 @@ TEST_F(AbuseTest, NilOnADottedPathGivesNoneSilently) {
     EXPECT_EQ(client.log().Count(""), 0u);
 }
 
-TEST_F(AbuseTest, TheGameOutlivesWhatAScriptTakesAwayOrOverdoes) {
+TEST_F(AbuseTest, GameSurvivesHarmfulScriptCalls) {
     ReadAllTables();
     for (const char* script : {
              "GuideSystem.Instance:BeginGuideHandler(nil); GuideSystem.Instance:EndGuideHandler(nil)",
@@ -97,7 +97,7 @@ TEST_F(AbuseTest, TheGameOutlivesWhatAScriptTakesAwayOrOverdoes) {
 
 // Scripts can't find the object that drives the frames. They can destroy all others, but those are created again, at
 // the latest with the next scene.
-TEST_F(AbuseTest, TheGameOutlivesEveryObjectThatAScriptFinds) {
+TEST_F(AbuseTest, GameSurvivesScriptsDestroyingAnySceneObject) {
     ExpectErrors({
         {"GameSystem.Instance.mEngineFramework:Destroy()",
          "An object whose class isn't described has no member Destroy"},
@@ -115,7 +115,7 @@ TEST_F(AbuseTest, TheGameOutlivesEveryObjectThatAScriptFinds) {
     LogIn(client);
 }
 
-TEST_F(AbuseTest, AHostMayEndInTheMiddleOfAScript) {
+TEST_F(AbuseTest, ScriptHostMayBeDestroyedWhileScriptRuns) {
     ScriptTable("_G").Set("End", [] { host().Destroy(); });
     host().DoString("local t = {}; End(); for i = 1, 1000 do t[i] = {SceneObject.Create('after').name} end");
     EXPECT_FALSE(LuaScriptMgr::Instance());

@@ -88,7 +88,7 @@ protected:
     static Lamp& lamp() { return *Shed::Instance().lamp; }
 };
 
-TEST_F(BinderTest, ValuesTravelBothWays) {
+TEST_F(BinderTest, ValuesAreConvertedBetweenCppAndLua) {
     ExpectResults({
         {"lamp.name = 7; return type(lamp.name)", "string"},
         {"lamp.hours = 2.9; return lamp.hours", "2"},
@@ -123,7 +123,7 @@ TEST_F(BinderTest, FunctionsHaveDefaultsOutsAndOverloads) {
     });
 }
 
-TEST_F(BinderTest, AStaticFunctionHasNoUseForAnObjectAndTheOnlyOneNeedsNone) {
+TEST_F(BinderTest, StaticFunctionsAcceptColonAndSingletonsNeedNoInstance) {
     ExpectResults({
         {"return Lamp.Kind(60) .. lamp:Kind(40)", "brightdim"},
         {"return lamp:Compare(Bulb(), lamp.bulb)", "the second"},
@@ -132,7 +132,7 @@ TEST_F(BinderTest, AStaticFunctionHasNoUseForAnObjectAndTheOnlyOneNeedsNone) {
     });
 }
 
-TEST_F(BinderTest, AnObjectAndItsTransformStandForEachOther) {
+TEST_F(BinderTest, SceneObjectAndItsTransformAreInterchangeable) {
     RunScript("box, lid = SceneObject.Create('box'), SceneObject.Create('lid'); lid:SetParent(box.transform)");
     ExpectResults({
         {"return box.transform:Find('lid').name", "lid"},
@@ -165,7 +165,7 @@ TEST_F(BinderTest, ARowOutlivesTheMapThatAScriptReplaced) {
     });
 }
 
-TEST_F(BinderTest, AMistakeSaysWhatWasWanted) {
+TEST_F(BinderTest, ErrorMessagesNameMemberAndExpectedType) {
     ExpectErrors({
         {"local x = lamp.huors", "Lamp has no member huors"},
         {"lamp.huors = 1", "Lamp has no member huors"},
@@ -218,7 +218,7 @@ TEST_F(BinderTest, SettingAnEventReplacesAndAddingAppends) {
     EXPECT_EQ(native, 2);
 }
 
-TEST_F(BinderTest, CallbacksGoBothWaysAndEndWithTheirHost) {
+TEST_F(BinderTest, CallbacksWorkBothWaysUntilScriptHostIsDestroyed) {
     lamp().dim = [](int32_t by) { return by + 1; };
     EXPECT_EQ(RunScript("return lamp.dim(1, 'more')"), "2");
     RunScript("lamp.dim = function(by) return by * 2 end");

@@ -45,7 +45,7 @@ protected:
     }
 };
 
-TEST_F(ChunksTest, ChunksComeAndGoWhileTheyAreUpdated) {
+TEST_F(ChunksTest, ChunksMayBeAddedAndRemovedDuringUpdate) {
     RunScript(R"(
         Chunk('first', {Update = function()
             Note('first')
@@ -74,12 +74,12 @@ TEST_F(ChunksTest, BroadcastsReachThoseWhoAskedForThem) {
               "");
 }
 
-TEST_F(ChunksTest, TheManagerOfScreensIsWhoeverTakesThatName) {
+TEST_F(ChunksTest, ChunkRegisteredAsUIManagerBecomesUIManager) {
     EXPECT_EQ(RunScript("return QXChunkDefine.uiManager"), "nil");
     EXPECT_EQ(RunScript("local manager = Chunk('UIManager'); return QXChunkDefine.uiManager == manager"), "true");
 }
 
-TEST_F(ChunksTest, NewsOfWorldsReachEveryScript) {
+TEST_F(ChunksTest, ChunkScriptsReceiveWorldAndLanguageEvents) {
     RunScript(R"(
         local script = {}
         for _, name in ipairs{'onLoadWorld', 'onEnterWorld', 'onLeaveWorld', 'onLanguageChange', 'onReset', 'onMessage'} do
@@ -97,7 +97,7 @@ TEST_F(ChunksTest, NewsOfWorldsReachEveryScript) {
     for (const Case& one : news) EXPECT_EQ(Told(one.script), one.expected) << one.script;
 }
 
-TEST_F(ChunksTest, AContainerHasSlots) {
+TEST_F(ChunksTest, ContainerKeepsChildrenInNumberedSlots) {
     RunScript("box, a, b = Chunk('box'), Chunk('a'), Chunk('b')");
     EXPECT_EQ(Told("box:addChild(a, 5); Note(box:addChild(b), box:getChildCount())"), "added a, added b, 0 2");
     ExpectResults({
@@ -114,7 +114,7 @@ TEST_F(ChunksTest, AContainerHasSlots) {
     EXPECT_EQ(Told("b:deleteObject(); Note(box:getChildCount())"), "removed b, 2");
 }
 
-TEST_F(ChunksTest, OneChildIsSelectedOrSeveral) {
+TEST_F(ChunksTest, SupportsSingleAndMultipleSelection) {
     Told("box, a, b = Chunk('box'), Chunk('a'), Chunk('b'); box:addChild(a); box:addChild(b)");
     EXPECT_EQ(Told("box:selectChild(0); b:setSelected(true, true); Note(#box:getSelectChildren())"), "a unselected, 1");
     EXPECT_EQ(Told("b:setSelected(true, true)"), "");
@@ -166,7 +166,7 @@ TEST_F(ChunksTest, AScriptReachesItsBehavioursParts) {
     EXPECT_FALSE(board.activeSelf());
 }
 
-TEST_F(ChunksTest, ListedWidgetsAreHeardButNotEveryHastyClick) {
+TEST_F(ChunksTest, ListedWidgetsNotifyScriptButFastSecondClickIsIgnored) {
     RunScript(R"(
         local script = {}
         for _, kind in ipairs{'Scale', 'Pos', 'Alpha', 'Rot'} do
@@ -189,7 +189,7 @@ TEST_F(ChunksTest, ListedWidgetsAreHeardButNotEveryHastyClick) {
     EXPECT_EQ(board.GetComponent<Panel>()->depth, 204);
 }
 
-TEST_F(ChunksTest, ListedBarsFieldsAndListsTellTheirChanges) {
+TEST_F(ChunksTest, ListedBarsInputsAndScrollListsReportChanges) {
     RunScript(R"(Chunk('Board', {
         onSliderValueChange = function(_, value) Note('bar', value) end,
         onInputChange = function() Note('typed') end,
@@ -211,7 +211,7 @@ TEST_F(ChunksTest, ListedBarsFieldsAndListsTellTheirChanges) {
     EXPECT_EQ(Told(), "typed");
 }
 
-TEST_F(ChunksTest, ListedPagesAndEndlessListsTellWhatTheyShow) {
+TEST_F(ChunksTest, ListedPagesAndEndlessListsReportWhatTheyShow) {
     RunScript(R"(Chunk('Board', {
         onCenterCallback = function(_, page, pages) Note(page.name, 'of', pages.name) end,
         onCenterSpringFinished = function() Note('arrived') end,
@@ -239,7 +239,7 @@ TEST_F(ChunksTest, ListedPagesAndEndlessListsTellWhatTheyShow) {
               "c 3 Rows");
 }
 
-TEST_F(ChunksTest, AListedTriggerTellsItsDrag) {
+TEST_F(ChunksTest, ListedTriggerReportsDragEvents) {
     RunScript(R"(Chunk('Board', {
         onPress = function(_, pressed) Note('press', pressed.name); way = 0 end,
         onDragStart = function(_, dragged) Note('start', dragged.name) end,
@@ -254,14 +254,14 @@ TEST_F(ChunksTest, AListedTriggerTellsItsDrag) {
     EXPECT_EQ(Told(), "press Pad.none, start Pad.none, Pad.none over Bin.none, button Bin.none, end on Bin.none true");
 }
 
-TEST_F(ChunksTest, AThousandItemsOfOneFrameHaveATableEach) {
+TEST_F(ChunksTest, ObjectsCreatedInSameFrameGetSeparateScriptTables) {
     AddScreen("Item", "return {Awake = function(self) self.number = count or 0; count = self.number + 1 end}");
     std::vector<SceneObject*> items;
     for (int i = 0; i < 1000; ++i) items.push_back(Instantiate("Prefab/GUI/Item"));
     for (int i = 0; i < 1000; ++i) EXPECT_EQ(items[i]->GetComponent<LuaComponent>()->Get("number").As<int>(), i);
 }
 
-TEST_F(ChunksTest, AJobsCompletionComesInAnUpdate) {
+TEST_F(ChunksTest, CompletionOfThreadJobIsCalledDuringUpdate) {
     const auto threads = QXChunk::sGetChunk<QXThread>("threads");
     std::string order;
     const auto note = [&](char step) { return std::function<void()>([&order, step] { order += step; }); };

@@ -23,7 +23,7 @@ namespace {
 
 using HostTest = ScriptTest;
 
-TEST_F(HostTest, HasItsLibraries) {
+TEST_F(HostTest, ScriptsCanUseLuaLibraries) {
     ExpectResults({
         {"return require('cjson').decode('[1, 2]')[2]", "2"},
         {"return require('cjson.safe').decode('[')", "nil"},
@@ -44,7 +44,7 @@ TEST_F(HostTest, RunsAFileOnceOrEachTime) {
     ExpectErrors({{"dofile 'Gone/File'", "cannot open Gone/File: No such file or directory"}});
 }
 
-TEST_F(HostTest, RemembersOnlyWhatItWasAskedToGet) {
+TEST_F(HostTest, CachesOnlyFunctionsRequestedWithGetLuaFunction) {
     RunScript("function Kept() return 1 end function Fresh() return 1 end");
     host().GetLuaFunction("Kept");
     CallScript("Fresh");
@@ -55,7 +55,7 @@ TEST_F(HostTest, RemembersOnlyWhatItWasAskedToGet) {
     EXPECT_FALSE(host().GetLuaFunction("Missing"));
 }
 
-TEST_F(HostTest, TellsTheScriptsOfCommandsAndScenes) {
+TEST_F(HostTest, NotifiesScriptsOfGmCommandsAndLoadedScenes) {
     RunScript("News.gmCommand:Listen(function(text) command = text end)");
     RunScript("News.sceneLoaded:Listen(function(index) scene = index end)");
     host().SendGMmsg({"a", "b", "c"});
@@ -65,7 +65,7 @@ TEST_F(HostTest, TellsTheScriptsOfCommandsAndScenes) {
     EXPECT_EQ(RunScript("return scene"), std::to_string(Scenes::Instance().IndexOf("Welcome")));
 }
 
-TEST_F(HostTest, CanStartOverFrames) {
+TEST_F(HostTest, StartupCanSpreadOverSeveralFrames) {
     host().Destroy();
     LuaMgr::Instance().init1();
     client.RunUntil([] { return static_cast<bool>(ScriptTable("Net")); }, 1);
@@ -118,7 +118,7 @@ TEST_F(HostTest, ATableKeepsItsFunctionsUntilItIsCleared) {
     EXPECT_THROW(table->addValue("a", 2), ArgumentError);
 }
 
-TEST_F(HostTest, AScreenOutlivesTheLossOfItsTable) {
+TEST_F(HostTest, ScreenSurvivesRemovalOfItsScriptTable) {
     for (const char* name : {"Door", "Window"}) {
         AddScreen(name, "return {Update = function() frames = (frames or 0) + 1 end}");
         OpenScreen(name);
@@ -178,7 +178,7 @@ TEST_F(HostTest, AScreenHasOneHandlerForAMessage) {
     EXPECT_EQ(heardAfter("Hear('Hall', nil); Hear('Shop', 'd')"), "d!");
 }
 
-TEST_F(HostTest, KeepsTheRequestForAMatchUntilItIsLeft) {
+TEST_F(HostTest, EnterGameRequestIsCachedUntilExit) {
     RunScript("LuaHelper.SendPlatMsgFromLua(MsgID.EnterGameReqID, 'body')");
     EXPECT_EQ(PlatNetwork::Instance().cachedEnterGameReq, "body");
     RunScript("LuaHelper.SendPlatMsgFromLua(MsgID.ExitGameReqID, '')");
@@ -200,7 +200,7 @@ TEST_F(HostTest, AProxySubscribesOnceForAllItsFunctions) {
     EXPECT_TRUE(triggers.empty());
 }
 
-TEST_F(HostTest, TheBridgeAnswersSmallQuestions) {
+TEST_F(HostTest, LuaHelperFunctionsReturnExpectedValues) {
     ExpectResults({
         {"return LuaHelper.RemoveSyntaxIdentifier('syntax=2\\nrest')", "rest"},
         {"return LuaHelper.RemoveSyntaxIdentifier('syntax =')", "syntax ="},
@@ -228,7 +228,7 @@ TEST_F(HostTest, TheBridgeAnswersSmallQuestions) {
     });
 }
 
-TEST_F(HostTest, TablesAreAskedByGetterOrByName) {
+TEST_F(HostTest, ScriptsCanQueryTablesByGetterOrName) {
     ReadAllTables();
     RunScript("role = GameSystem.Instance.RoleBaseConfigData2:GetConfig()[1]; attr, value = next(role.attrs)");
     ExpectResults({

@@ -7,7 +7,7 @@ namespace {
 
 using ScreenTest = ScriptTest;
 
-TEST_F(ScreenTest, AListIsFilledAnewAndItsRowsAreHeard) {
+TEST_F(ScreenTest, RefillingListReplacesRowsAndTheirListeners) {
     AddTemplate("Row", R"(<object name="Row" template="Kit/Button"/>)");
     AddScreen("List", R"(
         local List = Screen()
@@ -30,7 +30,7 @@ TEST_F(ScreenTest, AListIsFilledAnewAndItsRowsAreHeard) {
     EXPECT_EQ(RunScript("heard = ''; UpdateRedDotHandler.MessageHandler('Mail'); return heard"), "bb");
 }
 
-TEST_F(ScreenTest, AnAnswerIsOnlyForTheLastWhoAsked) {
+TEST_F(ScreenTest, ResponseIsPassedOnlyToLatestRequest) {
     AddScreen("Shop", "return Screen()");
     EXPECT_EQ(RunScript(R"(
         local shop, heard = TopPanelManager:Open("Shop"), ""
@@ -42,7 +42,7 @@ TEST_F(ScreenTest, AnAnswerIsOnlyForTheLastWhoAsked) {
               "second");
 }
 
-TEST_F(ScreenTest, ScreensWaitBehindEachOther) {
+TEST_F(ScreenTest, GoBackShowsPreviousScreen) {
     for (const char* name : {"A", "B", "C"}) {
         AddScreen(name, "local s = Screen() function s:OnShow(id) shown = self.screenName .. (id or '') end return s");
     }
@@ -58,7 +58,7 @@ TEST_F(ScreenTest, ScreensWaitBehindEachOther) {
     ExpectResults({{"return shown", "B3"}, {"return NameOf(GameSystemSate, LuaHelper.GameState)", "GAME_STATE_HOME"}});
 }
 
-TEST_F(ScreenTest, WhatIsSwitchedOffIsSilentAndRemembered) {
+TEST_F(ScreenTest, MutedMusicStaysMutedAfterRestart) {
     ExpectResults({
         {"return AudioSettings.musicMute", "false"},
         {"AudioSettings.musicMute = true; return AudioManager.Instance.m_BgmChannel.mute", "true"},

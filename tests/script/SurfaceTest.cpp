@@ -137,7 +137,7 @@ protected:
     static void Expect(bool isThere, Text name) { EXPECT_TRUE(isThere) << name << " is missing."; }
 };
 
-TEST_F(SurfaceTest, EveryNameIsThereOnBothSides) {
+TEST_F(SurfaceTest, AllNamesSharedByClientAndScriptsExist) {
     for (const Text name : kClasses) Expect(ClassInfo::Find(name) && KindOf(name) == "table", name);
     for (const Text name : kWithInstance) Expect(KindOf(Format("{0}.Instance", name)) == "userdata", name);
     for (const Text name : kOfMessages) Expect(KindOf(Format("zarn.proto.msg.{0}", name)) == "table", name);
@@ -146,7 +146,7 @@ TEST_F(SurfaceTest, EveryNameIsThereOnBothSides) {
     for (const Text name : kCalledByName) Expect(KindOf(name) == "function", name);
 }
 
-TEST_F(SurfaceTest, EveryTableCanBeAskedByName) {
+TEST_F(SurfaceTest, EveryConfigTableCanBeQueriedByName) {
     for (int32_t group = 0; group < static_cast<int32_t>(EnumConfigGroup::Count); ++group) {
         for (const ConfigBase* table : ConfigManager::Instance().group(static_cast<EnumConfigGroup>(group)).configs) {
             const ClassInfo* const info = ClassInfo::Find(table->typeName());
@@ -163,7 +163,7 @@ const TypeInfo& Innermost(const TypeInfo& type) {
     return type.element ? Innermost(*type.element) : type;
 }
 
-TEST_F(SurfaceTest, EveryResultCanBeHeldAndEveryTableAskedByName) {
+TEST_F(SurfaceTest, ScriptsCanKeepResultsAndTableParametersAreNamed) {
     for (const ClassInfo* info : ClassInfo::All()) {
         if (info->name() == "Lamp") continue;  // a class of the binder's tests, faulty on purpose
         const bool isTable = info->Is(*ClassInfoOf<ConfigBase>());

@@ -9,7 +9,7 @@ namespace {
 
 using WireTest = ScriptTest;
 
-TEST_F(WireTest, EveryRecordComesBackEqualThroughAScript) {
+TEST_F(WireTest, EveryRecordSurvivesDecodingAndEncodingInLua) {
     RunScript("function Echo(name, body) return protobuf.encode(name, protobuf.decode(name, body)) end");
     const std::pair<const char*, std::span<const RecordInfo* const>> packages[] = {
         {"zarn.proto.msg", MsgRecords()}, {"zarn.proto.config", ConfigRecords()}};
@@ -26,7 +26,7 @@ TEST_F(WireTest, EveryRecordComesBackEqualThroughAScript) {
     }
 }
 
-TEST_F(WireTest, AMessageIsAPlainTable) {
+TEST_F(WireTest, LuaScriptsSeeMessagesAsPlainTables) {
     RunScript(
         "function Through(message) return protobuf.decode('ChatReq', protobuf.encode(MsgID.ChatReqID, message)) end");
     ExpectResults({
@@ -41,7 +41,7 @@ TEST_F(WireTest, AMessageIsAPlainTable) {
     });
 }
 
-TEST_F(WireTest, AFaultNamesItsMessage) {
+TEST_F(WireTest, EncodingAndDecodingErrorsNameTheMessage) {
     ExpectErrors({
         {"protobuf.encode('ChatReq', {contnet = 'x'})", "ChatReq.contnet: there is no such field"},
         {"protobuf.encode('ChatReq', {time = 'noon'})", "ChatReq.time: a number is expected, not a string"},

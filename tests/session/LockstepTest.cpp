@@ -194,7 +194,7 @@ TEST(Lockstep, AllClientsPlayTheSameMatchWhateverTheNetworkDoes) {
     }
 }
 
-TEST(Lockstep, ADisturbedMatchIsNoticedAndItsTracesNameTheFirstDifference) {
+TEST(Lockstep, DesyncIsDetectedAndTracesShowFirstDifference) {
     const TemporaryZone zone("UTC0");  // for the time in the files' names
     Lockstep game;
     game.hasStalls = false;

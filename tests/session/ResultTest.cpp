@@ -11,7 +11,7 @@ namespace hc {
 
 // Servers expect the opponents' points multiplied a second time by the value of a basket: 4 for a two-pointer, 9 for a
 // three-pointer.
-TEST(CareerResult, TellsHowTheRivalsScored) {
+TEST(CareerResult, ReportsOpponentsPointsMultipliedByBasketValue) {
     MatchSetup setup;
     setup.home.roles = setup.away.roles = {1001};
     HeadlessMatch game(setup);

@@ -18,7 +18,7 @@ core::MatchDetailData PvpMatchData(bool trace) {
 
 }  // namespace
 
-TEST(SyncCheck, ComparesTheDigestsOfThoseWhoPlay) {
+TEST(SyncCheck, ReportsDesyncWhenDigestsOfPlayersDiffer) {
     constexpr uint32_t kNone = 0;
     struct Case {
         const char* what;
@@ -58,7 +58,7 @@ TEST(SyncCheck, AMatchLeavesOneTraceAtMost) {
 }
 
 // Other client programs compute these digests, too, so the numbers must not change.
-TEST(SyncCheck, DigestsAreThoseOfEveryClient) {
+TEST(SyncCheck, DigestsEqualThoseOfOtherClientPrograms) {
     msg::CheckFrame frame{.frameNum = 300, .matchState = 4, .randomState = 12345};
     frame.roleDatas.push_back({.index = 1, .position = msg::SVector3{1, -2, 0.5}, .hori_angle = -1, .state = 3});
     EXPECT_EQ(SyncCheck::GenerateCheckSum(frame), 0x1554);  // the frame is padded to 256 bytes

@@ -24,7 +24,7 @@ class TurnPlayback : public testing::Test {};
 }  // namespace
 
 // A turn lasts 50 ms. The first one is played in the frame that follows its arrival.
-TEST_F(TurnPlayback, SpeedFollowsTheTurnsThatWait) {
+TEST_F(TurnPlayback, SpeedDependsOnNumberOfWaitingTurns) {
     struct Case {
         const char* what;
         uint32_t waiting;
@@ -82,7 +82,7 @@ TEST_F(TurnPlayback, ATurnWhoseNumberIsOutOfRangeIsDropped) {
     EXPECT_EQ(peer.controller.turnManager()->curServerTurnID(), 1);
 }
 
-TEST_F(TurnPlayback, AFailureInATurnLeavesThePaceAsItWas) {
+TEST_F(TurnPlayback, ExceptionInTurnDoesntChangePlaybackSpeed) {
     Peer peer(MatchData(), "101");
     peer.Begin({});
     peer.match->RunAfter(IM::Number::zero, [isFirst = true]() mutable {
@@ -104,7 +104,7 @@ TEST_F(TurnPlayback, AFailureInATurnLeavesThePaceAsItWas) {
     EXPECT_EQ(peer.controller.speed(), 1);
 }
 
-TEST_F(TurnPlayback, AMatchWithoutOthersKeepsItsTurnsAndComparesNothing) {
+TEST_F(TurnPlayback, SinglePlayerMatchRecordsTurnsWithoutSyncCheck) {
     Peer alone(MatchData(), "101");
     Peer versus(MatchData(true), "101");
     int digests = 0;

@@ -69,7 +69,7 @@ struct TurnLog : ILoopbackLink {
 
 }  // namespace
 
-TEST_F(InProcessServer, AnswersEntryAndBeginAndWaitsWithTurnsUntilThen) {
+TEST_F(InProcessServer, AnswersEntryAndSendsTurnsOnlyAfterMatchBegins) {
     local.Send(msg::MsgID::EnterGameSrvID, msg::EnterGameSrv{});
     local.Press(InputDirection::Left, Command::Shoot);  // too early
     const auto entry = local.Step(100);
@@ -89,7 +89,7 @@ TEST_F(InProcessServer, AnswersEntryAndBeginAndWaitsWithTurnsUntilThen) {
     EXPECT_EQ(Play(5), "1:Forward,Null ");
 }
 
-TEST_F(InProcessServer, TurnsFollowTheScaledClock) {
+TEST_F(InProcessServer, TurnsFollowTimeScaleAndPause) {
     Begin();
     EXPECT_EQ(Play(10), "1:Forward,Null 2:Forward,Null ");
     local.server.set_timeScale(0.5f);
@@ -117,7 +117,7 @@ TEST_F(InProcessServer, TurnsFollowTheScaledClock) {
 }
 
 // Each input arrives in an update of its own, and about every fifth update makes a turn.
-TEST(InProcessInput, WhatIsPressedBetweenTwoTurnsCountsForOne) {
+TEST(InProcessInput, InputsBetweenTwoTurnsAreCombinedInNextTurn) {
     struct Case {
         const char* what;
         std::vector<TurnInput> inputs;

@@ -80,7 +80,7 @@ std::vector<std::string> WrongIncludes(std::string_view file, std::string_view t
     return wrong;
 }
 
-TEST(IncludesTest, GoDownOnly) {
+TEST(IncludesTest, ModulesIncludeOnlyLowerModules) {
     const std::filesystem::path project = PROJECT_FOLDER;
     size_t files = 0;
     for (const char* top : {"base", "schema", "matchcore", "headless", "stage", "client", "standin"}) {
@@ -96,7 +96,7 @@ TEST(IncludesTest, GoDownOnly) {
     EXPECT_GT(files, 500u);
 }
 
-TEST(IncludesTest, AWayUpIsFound) {
+TEST(IncludesTest, IncludeOfHigherModuleIsDetected) {
     const struct {
         const char* file;
         const char* included;

@@ -60,7 +60,7 @@ std::string TargetOf(const std::filesystem::path& file) {
     return (folder / (file.filename().string().starts_with("Describe") ? "Describe" : "")).string();
 }
 
-TEST(PrivateNamesTest, StandInOneFileOfATarget) {
+TEST(PrivateNamesTest, AreDefinedInOnlyOneFilePerTarget) {
     const std::filesystem::path project = PROJECT_FOLDER;
     std::map<std::pair<std::string, std::string>, std::pair<std::string, std::string>> known;  // by target and name
     for (const char* top : {"base", "matchcore", "headless", "stage", "client", "standin", "tools", "tests", "bench"}) {
@@ -80,7 +80,7 @@ TEST(PrivateNamesTest, StandInOneFileOfATarget) {
     EXPECT_GT(known.size(), 5000u);
 }
 
-TEST(PrivateNamesTest, AreFoundWhereTheyAreDefined) {
+TEST(PrivateNamesTest, DefinitionsAreRecognised) {
     const std::pair<const char*, std::vector<std::string>> cases[] = {
         {"void Open(const Client& client, int times = 1) {", {"Open(const Client&,int)"}},
         {"void Open(const Client& client);", {}},

@@ -35,7 +35,7 @@ protected:
     ~DeviceTest() override { PhoneBridge::Destroy(); }
 };
 
-TEST_F(DeviceTest, APhoneAnswersAsItsScriptSays) {
+TEST_F(DeviceTest, SimulatedPhoneServicesRespondAsConfigured) {
     ScriptedPhone phone(R"(
         <phone>
             <call service="Shop" function="price" with="coins_60" returns="6"/>
@@ -73,7 +73,7 @@ TEST_F(DeviceTest, APhoneAnswersAsItsScriptSays) {
               "The phone's message for Listener.Bought has no receiver.\n");
 }
 
-TEST_F(DeviceTest, ADeviceKeepsItsIdAndOpensOnlyTheWeb) {
+TEST_F(DeviceTest, DeviceKeepsItsIdAndOpensOnlyWebAddresses) {
     const TemporaryFolder folder;
     Device device;
     device.set_folder(folder.path());
@@ -105,7 +105,7 @@ protected:
     }
 };
 
-TEST_F(DeviceTest, ABrokenWindowLeavesTheOthersAlone) {
+TEST_F(DeviceTest, ErrorInDeveloperWindowDoesntAffectOthers) {
     NumberWindow& broken = SceneObject::Create("Tools").AddComponent<NumberWindow>();
     broken.title = "Broken";
     broken.fails = true;

@@ -52,7 +52,7 @@ TEST_F(EffectsTest, StoppedParticlesDieOut) {
     EXPECT_FALSE(smoke.isPlaying());
 }
 
-TEST_F(EffectsTest, ParticlesAreOneCallAndStandStillWithTime) {
+TEST_F(EffectsTest, ParticlesUseOneDrawCallAndPauseWithTime) {
     SceneObject::Create("Eye").AddComponent<Camera>();
     ParticleSystem& rain = SceneObject::Create("Rain").AddComponent<ParticleSystem>();
     rain.transform().set_localPosition({0, 0, 10});
@@ -75,7 +75,7 @@ public:
     void OnArrived() { StageTest::Write("arrived"); }
 };
 
-TEST_F(EffectsTest, AFlightLeadsThroughItsNodes) {
+TEST_F(EffectsTest, ObjectFollowsPathThroughItsNodes) {
     DescribeComponent<Arrival>("Arrival").Function<&Arrival::OnArrived>("OnArrived");
     SceneObject& way = SceneObject::Create("Way");
     way.transform.set_local({10, 0, 0}, Quaternion::Euler(0, 90, 0), Vector3::one);
@@ -100,7 +100,7 @@ TEST_F(EffectsTest, AFlightLeadsThroughItsNodes) {
     EXPECT_NEAR(Angle(eye.transform.forward(), Vector3::forward), 0, 2) << "The ball lies straight ahead of its end.";
 }
 
-TEST_F(EffectsTest, ABoxNoticesOnceWhatComesIntoIt) {
+TEST_F(EffectsTest, TriggerBoxReportsEnteringObjectOnce) {
     const auto add = [](const char* name, const Vector3& place, float turn) -> SceneObject& {
         SceneObject& object = SceneObject::Create(name);
         object.transform.set_local(place, Quaternion::Euler(0, turn, 0), Vector3::one);
@@ -125,7 +125,7 @@ TEST_F(EffectsTest, ABoxNoticesOnceWhatComesIntoIt) {
     EXPECT_EQ(TakeLog(), "Player entered\n");
 }
 
-TEST_F(EffectsTest, TexturesShareOne) {
+TEST_F(EffectsTest, TexturesArePackedIntoOne) {
     std::vector<std::shared_ptr<const Texture>> parts;
     for (uint8_t shade = 1; shade <= 4; ++shade) {
         const auto part = std::make_shared<Texture>("Part", 256, 256);

@@ -5,7 +5,7 @@
 namespace hc {
 namespace {
 
-TEST(FramePace, AFrameForAPressIsOneMoreAndALateOneMakesNobodyHurry) {
+TEST(FramePace, InputCausesExtraFrameAndLateFrameIsntCaughtUp) {
     constexpr uint64_t kLength = 30;
     FramePace pace;
     EXPECT_EQ(pace.NextFrame(5, kLength), 30u);

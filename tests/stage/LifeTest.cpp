@@ -45,7 +45,7 @@ private:
     }
 };
 
-TEST_F(LifeTest, AFrameRunsInOrder) {
+TEST_F(LifeTest, FrameCallbacksRunInOrder) {
     Worker& worker = SceneObject::Create("A").AddComponent<Worker>();
     EXPECT_EQ(TakeLog(),
               "A: created\n"
@@ -74,7 +74,7 @@ TEST_F(LifeTest, AFrameRunsInOrder) {
     EXPECT_EQ(LogOfFrame(2), "");
 }
 
-TEST_F(LifeTest, NewcomersStartBeforeTheyAreSeenAndAreSeenAtOnce) {
+TEST_F(LifeTest, NewObjectStartsBeforeItIsDrawnInSameFrame) {
     Witness& maker = Add("Maker");
     maker.then["update"] = [&] {
         maker.then.clear();
@@ -104,7 +104,7 @@ TEST_F(LifeTest, NewcomersStartBeforeTheyAreSeenAndAreSeenAtOnce) {
               "Child!: routine, end of frame\n");
 }
 
-TEST_F(LifeTest, WhatANewcomerBringsAlongIsReadyToo) {
+TEST_F(LifeTest, ObjectCreatedByNewObjectStartsInSameFrame) {
     struct Seen : Witness {
         void OnLateUpdate(const StageTime& time) override { Note("late update"); }
         void OnDraw(DrawList& list) override { Note("draw"); }
@@ -129,7 +129,7 @@ TEST_F(LifeTest, WhatANewcomerBringsAlongIsReadyToo) {
               "Mark: draw\n");
 }
 
-TEST_F(LifeTest, OneWhoseStartAlwaysMakesAnotherHoldsUpNoFrame) {
+TEST_F(LifeTest, EndlessObjectCreationDoesntBlockFrame) {
     struct Endless : Component {
         void OnStarted() override { SceneObject::Create("Another").AddComponent<Endless>(); }
     };
@@ -138,7 +138,7 @@ TEST_F(LifeTest, OneWhoseStartAlwaysMakesAnotherHoldsUpNoFrame) {
     EXPECT_GT(world.objects().size(), 1u);
 }
 
-TEST_F(LifeTest, SwitchingFollowsObjectAndComponent) {
+TEST_F(LifeTest, ComponentIsEnabledOnlyIfItsObjectIsActive) {
     Witness& parent = Add("Parent");
     SceneObject& sleeper = SceneObject::Create("Sleeper", &parent.object());
     sleeper.SetActive(false);
@@ -236,7 +236,7 @@ Routine Count(Witness& witness) {
     }
 }
 
-TEST_F(LifeTest, RoutinesEndWithTheirObjectsActivity) {
+TEST_F(LifeTest, RoutinesEndWhenObjectBecomesInactive) {
     Witness& host = Add("Host");
     host.StartRoutine(Count(host));
     host.then["3"] = [&] { host.StopAllRoutines(); };  // a routine that stops itself still runs to its next wait

@@ -10,7 +10,7 @@ void ExpectNear(const Vector3& a, const Vector3& b) {
         << a.x << " " << a.y << " " << a.z << " is not " << b.x << " " << b.y << " " << b.z;
 }
 
-TEST(MathsTest, RotationsTurnAsThoseOfTheMatch) {
+TEST(MathsTest, RotationsWorkAsInMatchEngine) {
     ExpectNear(Quaternion::Euler(0, 90, 0) * Vector3::forward, Vector3::right);
     ExpectNear(Quaternion::Euler(90, 0, 0) * Vector3::forward, -Vector3::up);
     ExpectNear(Quaternion::Euler(0, 0, 90) * Vector3::right, Vector3::up);
@@ -25,7 +25,7 @@ TEST(MathsTest, RotationsTurnAsThoseOfTheMatch) {
     EXPECT_NEAR(Angle(RotateTowards({}, Quaternion::Euler(0, 90, 0), 30), {}), 30, 0.01f);
 }
 
-TEST(MathsTest, PlacesAndCameras) {
+TEST(MathsTest, MatricesInvertAndProjectPoints) {
     const Matrix4 place = Matrix4::Compose({1, 2, 3}, Quaternion::Euler(30, 40, 50), {2, 3, 4});
     ExpectNear((place.Inverse() * place).Point({7, 8, 9}), {7, 8, 9});
 
@@ -39,7 +39,7 @@ TEST(MathsTest, PlacesAndCameras) {
     ExpectNear(Matrix4::Orthographic(1, 2, -1, 3).Point({2, 1, 3}), {1, 1, 1});
 }
 
-TEST(MathsTest, SmoothDampArrivesWhateverThePaceOfFrames) {
+TEST(MathsTest, SmoothDampArrivesAtAnyFrameRate) {
     for (const float step : {0.01f, 0.05f, 0.25f}) {
         float at = 350;
         float velocity = 0;

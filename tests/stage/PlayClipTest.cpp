@@ -78,7 +78,7 @@ TEST_F(PlayClipTest, ACrossFadeLeadsFromOneToTheOther) {
     EXPECT_EQ(After(0.1), "5.00 5.00");
 }
 
-TEST_F(PlayClipTest, AHigherLayerTakesOnlyItsPart) {
+TEST_F(PlayClipTest, HigherLayerAffectsOnlyMaskedBones) {
     player.AddClip(MakeClip("run", {{1, 0, 0}, {1, 0, 0}}));
     ClipState& pass = player.AddClip(MakeClip("pass", {{5, 0, 0}, {5, 0, 0}}, ClipWrap::Once), "pass_mixing");
     pass.layer = 1;
@@ -101,7 +101,7 @@ TEST_F(PlayClipTest, AHigherLayerTakesOnlyItsPart) {
 }
 
 // A pose fades in over 0.1 seconds, while clips on other layers go on.
-TEST_F(PlayClipTest, APoseNeverLeaps) {
+TEST_F(PlayClipTest, PoseChangesSmoothlyBetweenClips) {
     player.AddClip(MakeClip("run", {{0, 0, 0}, {4, 0, 0}}));
     player.AddClip(MakeClip("stand", {{9, 0, 0}, {9, 0, 0}}));
     ClipState& pass = player.AddClip(MakeClip("pass", {{8, 0, 0}, {8, 0, 0}}, ClipWrap::Once), "pass_mixing");
@@ -130,7 +130,7 @@ TEST_F(PlayClipTest, APoseNeverLeaps) {
     EXPECT_EQ(After(0.05), "9.00 9.00");
 }
 
-TEST_F(PlayClipTest, SpeedsAndTimes) {
+TEST_F(PlayClipTest, ClipSpeedAndTimeCanBeChanged) {
     player.AddClip(MakeClip("go", {{0, 0, 0}, {10, 0, 0}}, ClipWrap::Hold));
     ClipState& state = *player.Find("go");
     state.speed = 2;
@@ -151,7 +151,7 @@ TEST_F(PlayClipTest, SpeedsAndTimes) {
     EXPECT_EQ(TakeLog(), "Figure (ClipPlayer) has no clip \"fly\".\n");
 }
 
-TEST_F(PlayClipTest, AnAuthorsClipMovesMembersAndCallsFunctions) {
+TEST_F(PlayClipTest, XmlClipSetsMembersAndCallsFunctions) {
     Listener& listener = hips.AddComponent<Listener>();
     figure.AddComponent<Listener>();
     player.AddClip(Clip::Read("Popup/Open", R"(<clip wrap="Once">
@@ -178,7 +178,7 @@ TEST_F(PlayClipTest, AnAuthorsClipMovesMembersAndCallsFunctions) {
     EXPECT_EQ(TakeLog(), "");
 }
 
-TEST_F(PlayClipTest, AnEventIsHeardOncePerRound) {
+TEST_F(PlayClipTest, EventIsRaisedOncePerLoop) {
     figure.AddComponent<Listener>();
     auto clip = MakeClip("run", {{0, 0, 0}, {1, 0, 0}});
     clip->events = {{0, "OnSay", "left"}, {0.5f, "OnSay", "right"}};
@@ -191,7 +191,7 @@ TEST_F(PlayClipTest, AnEventIsHeardOncePerRound) {
     EXPECT_EQ(TakeLog(), "right\nleft\n");
 }
 
-TEST_F(PlayClipTest, ABoneClipSurvivesItsFile) {
+TEST_F(PlayClipTest, BoneClipCanBeSavedAndLoaded) {
     auto clip = MakeClip("run", {{0, 0, 0}, {2, 0, 0}});
     clip->bones[1].rotations = {Quaternion::Euler(0, 0, 0), Quaternion::Euler(0, 80, 0)};
     clip->events = {{0.5f, "OnStep", {}}};

@@ -51,7 +51,7 @@ protected:
     World& world = World::Instance();
 };
 
-TEST_F(PlayScenesTest, ASceneTakesThePlaceOfAllThatDoesNotStay) {
+TEST_F(PlayScenesTest, LoadedSceneReplacesAllButPersistentObjects) {
     SceneObject::Create("Old").AddComponent<Witness>();
     SceneObject::Create("Popup").staysAcrossScenes = true;
     Scenes& scenes = Scenes::Instance();
@@ -71,7 +71,7 @@ TEST_F(PlayScenesTest, ASceneTakesThePlaceOfAllThatDoesNotStay) {
     EXPECT_EQ(TakeLog(), "Old: started\nOld: update\nOld: update\nOld: disabled\nOld: destroyed\nHall Single\n");
 }
 
-TEST_F(PlayScenesTest, LoadsWaitForEachOtherAndAMissingOneChangesNothing) {
+TEST_F(PlayScenesTest, ScenesLoadOneByOneAndMissingSceneIsSkipped) {
     Scenes& scenes = Scenes::Instance();
     scenes.names = {"Startup", "Hall"};
     const auto first = scenes.Load("Hall");
@@ -87,7 +87,7 @@ TEST_F(PlayScenesTest, LoadsWaitForEachOtherAndAMissingOneChangesNothing) {
     EXPECT_NE(TakeLog().find("Nowhere"), std::string::npos);
 }
 
-TEST_F(PlayScenesTest, PicturesThatAreReadAheadArriveAndABrokenOneIsTold) {
+TEST_F(PlayScenesTest, PreloadedTexturesAreUsedAndDamagedOneIsLogged) {
     GreyBackend screen;
     world.drawBackend = &screen;
     const Picture oak{2, 1, {1, 2, 3, 255, 4, 5, 6, 255}};
@@ -111,7 +111,7 @@ TEST_F(PlayScenesTest, PicturesThatAreReadAheadArriveAndABrokenOneIsTold) {
     world.drawBackend = nullptr;
 }
 
-TEST(Preferences, SurviveTheProgram) {
+TEST(Preferences, AreRestoredAfterRestart) {
     const TemporaryFolder folder;
     const std::filesystem::path file = folder / "preferences";
     Preferences& preferences = Preferences::Instance();

@@ -41,7 +41,7 @@ TEST_F(PlayTweenTest, GoesToItsEndAndBack) {
 }
 
 // A second tween of the same type reuses the component, and begins at the current value.
-TEST_F(PlayTweenTest, BeginningAgainRestartsFromWhatIsThere) {
+TEST_F(PlayTweenTest, NewTweenStartsFromCurrentValue) {
     TweenPosition& first = TweenPosition::Begin(thing, 1, {4, 0, 0});
     NoteFrames(2, 0.25);
     TweenPosition& second = TweenPosition::Begin(thing, 1, {10, 0, 0});
@@ -60,7 +60,7 @@ TEST_F(PlayTweenTest, PingPongKeepsItsPaceOverLongFrames) {
     EXPECT_EQ(TakeLog(), "2.00\n");
 }
 
-TEST_F(PlayTweenTest, ATemplateSaysWhatFollows) {
+TEST_F(PlayTweenTest, FinishedTweenMakesCallsFromTemplate) {
     Templates::Instance().Add("Prompt", R"(<object name="Prompt">
         <TweenScale from="0" to="1" duration="0.5" finishCalls="PlayForward Next"/>
         <object name="Next"><TweenPosition from="1 0 0" to="2 0 0" duration="0.5" enabled="false"/></object>

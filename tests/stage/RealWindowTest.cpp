@@ -86,7 +86,7 @@ TEST_F(RealWindowTest, AKeyIsHeldUntilItIsLetGo) {
     EXPECT_FALSE(input.IsHeld(Key::W));
 }
 
-TEST_F(RealWindowTest, EscapeGivesAFullScreenBackBeforeItQuits) {
+TEST_F(RealWindowTest, EscapeLeavesFullScreenBeforeItQuits) {
     EXPECT_EQ(Do("xdotool key F11; sleep 0.2; xdotool key Escape"), "");
     EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
 }

@@ -118,7 +118,7 @@ TEST_F(RenderScreenTest, NearThingsHideFarOnesAndBlendedOnesMix) {
 }
 
 // The nearest objects are added first. An object that is drawn first must not hide what is drawn later.
-TEST_F(RenderScreenTest, WhatFadesAwayShowsAllThatStandsBehindItButNotItsOwnFarSide) {
+TEST_F(RenderScreenTest, FadedObjectShowsObjectsBehindButNotItsOwnBack) {
     const auto fade = [&](const Colour& colour) {
         auto fading = MakeMaterial(colour);
         fading->SetValue(Name("_Faded"), {0.5f, 0, 0, 0});
@@ -143,7 +143,7 @@ TEST_F(RenderScreenTest, WhatFadesAwayShowsAllThatStandsBehindItButNotItsOwnFarS
               "........\n");
 }
 
-TEST_F(RenderScreenTest, APictureShinesThroughAPlainColour) {
+TEST_F(RenderScreenTest, PlainColourIsMixedWithTexture) {
     const auto red = std::make_shared<Texture>("Red", 1, 1);
     red->EditPixels() = {255, 0, 0, 255};
     const auto flash = MakeMaterial({1, 1, 1, 1});
@@ -201,7 +201,7 @@ TEST_F(RenderScreenTest, ACameraTakesAPictureAtAnyTime) {
     EXPECT_EQ(Frame(), usual);
 }
 
-TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
+TEST_F(RenderScreenTest, WindowFollowsResolutionFrameRateAndAspectSettings) {
     AddQuad(MakeMaterial(kRed), -4, 0, 4, 2);
     world.resolution = {40, 20};
     world.framesPerSecond = 50;
@@ -230,7 +230,7 @@ TEST_F(RenderScreenTest, TheWindowDoesWhatTheGameAsks) {
     EXPECT_EQ(window.backend().letterbox, (Vector2{10, 0}));
 }
 
-TEST_F(RenderScreenTest, HurriedFramesDontWaitAndAreMostlyUnseen) {
+TEST_F(RenderScreenTest, UncappedFramesDontWaitAndAreMostlyNotDrawn) {
     constexpr int kFrames = 60;
     // The limit of one frame a second must have no effect while `isUncapped` is set. Otherwise this test would take a
     // minute.
@@ -251,7 +251,7 @@ TEST_F(RenderScreenTest, HurriedFramesDontWaitAndAreMostlyUnseen) {
     EXPECT_FALSE(world.skipsDrawing);
 }
 
-TEST_F(RenderScreenTest, WhatComesWhileTheWindowWaitsIsFelt) {
+TEST_F(RenderScreenTest, InputDuringWaitForNextFrameIsntLost) {
     world.framesPerSecond = 1;
     window.Present();
     for (const uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
@@ -267,7 +267,7 @@ TEST_F(RenderScreenTest, WhatComesWhileTheWindowWaitsIsFelt) {
     TouchInput::Destroy();  // otherwise the next test would get these keys, too
 }
 
-TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
+TEST_F(RenderScreenTest, CompositionTextIsIgnoredOnceFieldHasTakenIt) {
     TouchInput& input = TouchInput::Instance();
     input.wantsText = true;
     const auto hear = [&](SDL_Event event) {
@@ -309,7 +309,7 @@ TEST_F(RenderScreenTest, AnInputMethodIsHeardUntilItsWordIsTaken) {
 }
 
 // The player may release the button over another window, and then this window gets no event for it.
-TEST_F(RenderScreenTest, TheMouseHoldsNothingWhileAnotherWindowHasTheKeys) {
+TEST_F(RenderScreenTest, LosingFocusCancelsMousePress) {
     const auto send = [this](SDL_Event event) {
         SDL_PushEvent(&event);
         window.BeginFrame();
@@ -371,7 +371,7 @@ TEST_F(RenderScreenTest, MeshesBendWithTheirBones) {
               "........\n");
 }
 
-TEST_F(RenderScreenTest, ShadowsDarkenTheGroundOnce) {
+TEST_F(RenderScreenTest, OverlappingShadowsDarkenGroundOnce) {
     // The camera looks straight down. The light comes from above, too, but slanted from the left.
     eye->transform().set_local({0, 5, 0}, Quaternion::Euler(90, 0, 0), Vector3::one);
     Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
@@ -438,7 +438,7 @@ private:
     ClipRegion m_clip;
 };
 
-TEST_F(RenderScreenTest, OneCallShowsSeveralTexturesThroughAWindow) {
+TEST_F(RenderScreenTest, OneDrawCallShowsSeveralTexturesInClipRectangle) {
     SceneObject::Create("Strip").AddComponent<Strip>();
     EXPECT_EQ(Frame(),
               "........\n"
@@ -447,7 +447,7 @@ TEST_F(RenderScreenTest, OneCallShowsSeveralTexturesThroughAWindow) {
               "........\n");
 }
 
-TEST_F(RenderScreenTest, ABrokenShaderDarkensOnlyWhatUsesIt) {
+TEST_F(RenderScreenTest, BrokenShaderAffectsOnlyObjectsThatUseIt) {
     Shaders::Instance().Define("Test/Broken", {.surface = "return nonsense;"});
     AddQuad(MakeMaterial(kRed, "Test/Broken"), -4, 0, 1, 1);
     AddQuad(MakeMaterial(kRed, "Test/Unknown"), -2, 0, 1, 1);
@@ -462,7 +462,7 @@ TEST_F(RenderScreenTest, ABrokenShaderDarkensOnlyWhatUsesIt) {
     EXPECT_NE(log.find("There is no shader \"Test/Unknown\"."), std::string::npos) << log;
 }
 
-TEST_F(RenderScreenTest, BakedLightTakesThePlaceOfTheScenes) {
+TEST_F(RenderScreenTest, LightmapReplacesSceneLight) {
     const auto baked = std::make_shared<Texture>("Baked", 2, 1);
     baked->EditPixels() = {128, 0, 0, 255, 0, 128, 0, 255};
     baked->isSmooth = false;
@@ -495,7 +495,7 @@ protected:
     }
 };
 
-TEST_F(RenderScreenTest, AnEffectMakesThePictureAnew) {
+TEST_F(RenderScreenTest, ImageEffectAppliesOnlyToItsCamera) {
     Shaders::Instance().Define("Test/Swap",
                                {.surface = "return MainTexture().bgra;", .defaults = {{Name("_Color"), {1, 1, 1, 1}}}});
     AddQuad(MakeMaterial(kRed), -4, 1, 2, 1);

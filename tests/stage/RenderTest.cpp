@@ -46,7 +46,7 @@ protected:
     World& world = World::Instance();
 };
 
-TEST_F(RenderTest, PointsGoFromTheWorldToThePictureAndBack) {
+TEST_F(RenderTest, CameraConvertsBetweenWorldAndScreenPositions) {
     Camera& eye = AddCamera("Eye");
     eye.fieldOfView = 90;
     eye.transform().set_local({0, 0, -10}, Quaternion::identity, {5, 5, 5});  // an eye's size must not matter
@@ -67,7 +67,7 @@ TEST_F(RenderTest, PointsGoFromTheWorldToThePictureAndBack) {
     }
 }
 
-TEST_F(RenderTest, ANamePlateFindsItsHead) {
+TEST_F(RenderTest, WorldPositionIsConvertedToUiPosition) {
     SceneObject& root = SceneObject::Create("Root");
     root.transform.set_localScale(Vector3::one * (2 / 1000.0f));
     SceneObject& hud = SceneObject::Create("HUD", &root);
@@ -88,7 +88,7 @@ TEST_F(RenderTest, ANamePlateFindsItsHead) {
     EXPECT_FALSE(PointToUi({0, 0, -5}, hud.transform)) << "It is behind the eye.";
 }
 
-TEST_F(RenderTest, TheListLeavesOutJoinsAndAddsShadows) {
+TEST_F(RenderTest, DrawListCullsAndBatchesObjectsAndAddsShadows) {
     AddCamera("Eye").transform().set_localPosition({0, 1, -10});
     const auto wood = std::make_shared<Material>();
     const auto steel = std::make_shared<Material>();
@@ -147,7 +147,7 @@ TEST_F(RenderTest, OwnMaterialsLeaveOthersAlone) {
     EXPECT_EQ(b.material, shared);
 }
 
-TEST_F(RenderTest, TemplatesNameAssets) {
+TEST_F(RenderTest, TemplatesReferToAssetsByName) {
     Assets::Instance().Add("Court/Steel", std::make_shared<Material>());
     Templates::Instance().Add("Hoop", R"(
         <object name="Hoop">
@@ -196,7 +196,7 @@ TEST_F(RenderTest, AssetsComeFromFiles) {
     EXPECT_EQ(assets.texture("Court/Cloth")->pixels(), picture.pixels);
 }
 
-TEST(PictureTest, OneThatIsCutShortOrIsNoneIsRefused) {
+TEST(PictureTest, InvalidOrTruncatedPictureIsRejected) {
     const std::string file = Picture{2, 1, {1, 2, 3, 0, 250, 251, 252, 128}}.ToPng();
     EXPECT_EQ(Picture::Decode(file).pixels, (std::vector<uint8_t>{1, 2, 3, 0, 250, 251, 252, 128}));
     for (const std::string& broken : {file.substr(0, 20), file.substr(0, file.size() - 20), std::string("words")}) {

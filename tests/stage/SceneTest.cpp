@@ -10,7 +10,7 @@ protected:
     World& world = World::Instance();
 };
 
-TEST_F(SceneTest, LookUps) {
+TEST_F(SceneTest, FindsObjectsByNameTagAndComponent) {
     Tag::Define("Popups");
     SceneObject& hidden = SceneObject::Create("Hidden");
     SceneObject& hall = SceneObject::Create("Hall");
@@ -40,7 +40,7 @@ TEST_F(SceneTest, LookUps) {
     EXPECT_EQ(SceneObject::Create("Letter", &text).GetComponentAbove<Witness>(), &mark);
 }
 
-TEST_F(SceneTest, AnObjectKeepsItsPlaceAsAsked) {
+TEST_F(SceneTest, ReparentingKeepsWorldOrLocalPosition) {
     SceneObject& parent = SceneObject::Create("Parent");
     parent.transform.set_local({10, 0, 0}, Quaternion::Euler(0, 90, 0), {2, 2, 2});
     SceneObject& child = SceneObject::Create("Child");

@@ -32,7 +32,7 @@ protected:
     Vector2 landing() const { return thumb() - world.FindComponent<UICamera>()->touch().way; }
 };
 
-TEST_F(SimulatedTouchTest, AKeyHoldsItsButtonOnceHoweverOftenItRepeats) {
+TEST_F(SimulatedTouchTest, KeyRepeatDoesntPressButtonAgain) {
     int clicks = 0;
     const Subscription counting = fire.onClick.Add([&](SceneObject&) { ++clicks; });
     input.KeyChanged(Key::J, true);
@@ -50,7 +50,7 @@ TEST_F(SimulatedTouchTest, AKeyHoldsItsButtonOnceHoweverOftenItRepeats) {
     EXPECT_EQ(clicks, 2);
 }
 
-TEST_F(SimulatedTouchTest, NoFingerWhereAKeyIsNotMeantForIt) {
+TEST_F(SimulatedTouchTest, KeyIsIgnoredDuringTypingOrIfButtonIsUnavailable) {
     const std::vector<std::pair<const char*, std::function<void(bool)>>> hindrances = {
         {"typing", [&](bool is) { input.wantsText = is; }},
         {"switched off", [&](bool is) { fire.object().SetActive(!is); }},
@@ -74,7 +74,7 @@ TEST_F(SimulatedTouchTest, NoFingerWhereAKeyIsNotMeantForIt) {
 
 // When the stick disappears, the thumb on it must be lifted. Otherwise the next finger would continue its drag, and
 // couldn't click.
-TEST_F(SimulatedTouchTest, AThumbWhoseStickIsTakenAwayLeavesNothingBehind) {
+TEST_F(SimulatedTouchTest, HidingStickEndsItsSimulatedTouch) {
     int clicks = 0;
     const Subscription counting = fire.onClick.Add([&](SceneObject&) { ++clicks; });
     input.KeyChanged(Key::W, true);
@@ -88,7 +88,7 @@ TEST_F(SimulatedTouchTest, AThumbWhoseStickIsTakenAwayLeavesNothingBehind) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(SimulatedTouchTest, TheThumbLandsOnTheMiddleAndThenLiesWithinASector) {
+TEST_F(SimulatedTouchTest, DirectionKeysMoveStickFromCentreIntoSector) {
     const std::vector<std::pair<std::vector<Key>, float>> cases = {
         {{Key::W}, 7.5f},    {{Key::Up, Key::D}, 52.5f},     {{Key::Right}, 97.5f}, {{Key::S, Key::D}, 142.5f},
         {{Key::S}, -172.5f}, {{Key::Down, Key::A}, -127.5f}, {{Key::Left}, -82.5f}, {{Key::W, Key::A}, -37.5f},
@@ -106,7 +106,7 @@ TEST_F(SimulatedTouchTest, TheThumbLandsOnTheMiddleAndThenLiesWithinASector) {
     }
 }
 
-TEST_F(SimulatedTouchTest, AButtonKeepsItsFingerThroughBeingOffButNotOneThatLeftMeanwhile) {
+TEST_F(SimulatedTouchTest, ReenabledButtonIsPressedOnlyIfStillTouched) {
     Press({300, 0});
     fire.set_enabled(false);
     fire.set_enabled(true);

@@ -117,7 +117,7 @@ TEST_F(SoundTest, VolumesMultiplyAndSilenceIsSilent) {
     EXPECT_EQ(Listen(), 0);
 }
 
-TEST_F(SoundTest, ASourceEndsWithItsSoundAndWithItsObject) {
+TEST_F(SoundTest, SourceStopsAtEndOfClipOrWhenObjectIsInactive) {
     SceneObject::Create("Ears").AddComponent<AudioListener>();
     AudioSource& source = Add("Source", Tone("Tone", 441, 0.15f));
     source.Play();
@@ -137,7 +137,7 @@ TEST_F(SoundTest, ASourceEndsWithItsSoundAndWithItsObject) {
     EXPECT_TRUE(source.isPlaying());
 }
 
-TEST_F(SoundTest, MusicThatIsReadAheadStaysAsLongAsSomebodyWantsIt) {
+TEST_F(SoundTest, PreloadedSoundStaysInMemoryWhileReferenced) {
     Assets& assets = Assets::Instance();
     assets.Override("Street.wav", std::make_shared<std::string>(Tone("Street", 110, 0.1f)->ToWav()));
     std::shared_ptr<const void> ahead = assets.ReadSoundAhead("Street");
@@ -149,7 +149,7 @@ TEST_F(SoundTest, MusicThatIsReadAheadStaysAsLongAsSomebodyWantsIt) {
     EXPECT_TRUE(left.expired());
 }
 
-TEST_F(SoundTest, ClipsGoThroughFiles) {
+TEST_F(SoundTest, AudioClipIsWrittenAndReadAsWav) {
     const std::shared_ptr<AudioClip> clip = Tone("Tone", 441, 0.1f);
     const std::string file = clip->ToWav();
     const AudioClip read = AudioClip::Decode(file);

@@ -90,7 +90,7 @@ TEST_F(TemplateTest, NestedTemplatesWithChanges) {
     EXPECT_EQ(TakeLog(), "Right blinks 2 times\nRight blinks 2 times\n");
 }
 
-TEST_F(TemplateTest, AnErrorCostsNoMoreThanItsElement) {
+TEST_F(TemplateTest, InvalidElementDoesntAffectRestOfTemplate) {
     templates.Add("Faulty", R"(<object name="Faulty" layer="Nowhere" size="3">
         <Lmap/>
         <Lamp brightness="much" target="Missing"/>

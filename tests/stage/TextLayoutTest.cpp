@@ -33,7 +33,7 @@ protected:
     TextStyle style;
 };
 
-TEST_F(TextTest, LinesBreakAsTheScriptWantsIt) {
+TEST_F(TextTest, LinesBreakByEnglishAndChineseRules) {
     struct Case {
         const char* text;
         float width;
@@ -62,7 +62,7 @@ TEST_F(TextTest, LinesBreakAsTheScriptWantsIt) {
     EXPECT_EQ(Lines("pass the ball now", 100), "pass the...");
 }
 
-TEST_F(TextTest, MarksColourWhatStandsBetweenThem) {
+TEST_F(TextTest, ColourCodesApplyToEnclosedText) {
     const TextLayout layout("a[FF0000]b[00FF0080]c[-]d[-]e[-]f", style, 0);
     const std::optional<Colour32> red = Colour32(255, 0, 0, 255);
     const std::optional<Colour32> green = Colour32(0, 255, 0, 128);
@@ -70,14 +70,14 @@ TEST_F(TextTest, MarksColourWhatStandsBetweenThem) {
     for (size_t i = 0; i < std::size(expected); ++i) EXPECT_EQ(layout.glyphs()[i].colour, expected[i]) << i;
 }
 
-TEST_F(TextTest, BrokenUtf8IsReadToItsEnd) {
+TEST_F(TextTest, InvalidUtf8BecomesReplacementCharacters) {
     const std::string_view broken = "a\xE4\xB8 \xFF\xF0\x9F\x8F\x80\xE4";
     std::u32string read;
     for (size_t offset = 0; offset < broken.size();) read += ReadCharacter(broken, offset);
     EXPECT_EQ(read, U"a\uFFFD\uFFFD \uFFFD\U0001F3C0\uFFFD");
 }
 
-TEST_F(TextTest, FullPagesAreEmptiedBetweenFrames) {
+TEST_F(TextTest, FullGlyphAtlasIsClearedBetweenFrames) {
     GlyphAtlas& pages = GlyphAtlas::Instance();
     const uint32_t before = pages.generation(1);
     const Texture* const first = pages.Get({style.font, U'球', FontStyle::Normal, 40, 0}).page;

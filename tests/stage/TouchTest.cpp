@@ -57,7 +57,7 @@ TEST_F(WidgetsTest, ATouchGoesToWhatCoversTheOthers) {
     EXPECT_EQ(at({10, 10}), "List");
 }
 
-TEST_F(WidgetsTest, AClickIsHeardToItsEnd) {
+TEST_F(WidgetsTest, ClickSoundContinuesAfterScreenCloses) {
     const auto tick = std::make_shared<AudioClip>();
     tick->name = "Tick";
     tick->samples.resize(44100);
@@ -107,7 +107,7 @@ TEST_F(WidgetsTest, AFingerClicksOrDrags) {
     EXPECT_EQ(TakeLog(), "A: down\nA: up\n");
 }
 
-TEST_F(WidgetsTest, ButtonsCallInOrderAndAnErrorEndsOnlyItsOwn) {
+TEST_F(WidgetsTest, ClickHandlersRunInOrderDespiteError) {
     SceneObject& root = Show(R"(
         <object name="Ok"><Widget/><BoxCollider/><Button clickCalls="Nothing ..; MakePixelPerfect"/><EventListener/></object>)");
     SceneObject& ok = *root.Find("Ok");
@@ -131,7 +131,7 @@ TEST_F(WidgetsTest, ButtonsCallInOrderAndAnErrorEndsOnlyItsOwn) {
     EXPECT_EQ(TakeLog(), "listener\n");
 }
 
-TEST_F(WidgetsTest, SwitchesAndSlidersKeepTheirValue) {
+TEST_F(WidgetsTest, TappedToggleStaysOnAndSliderSnapsToSteps) {
     SceneObject& root = Show(R"(
         <object name="Easy" position="-300 0 0"><Widget/><BoxCollider/><Toggle group="1" value="true"/></object>
         <object name="Hard" position="300 0 0"><Widget/><BoxCollider/><Toggle group="1"/></object>
@@ -235,7 +235,7 @@ TEST_F(WidgetsTest, TypingReplacesTheSelectedText) {
     EXPECT_EQ(root.Find("Name/Text")->GetComponent<Label>()->text(), "ni");
 }
 
-TEST_F(WidgetsTest, AFieldShowsTheWordThatIsntFinished) {
+TEST_F(WidgetsTest, TextFieldShowsInputMethodComposition) {
     SceneObject& root = Show(R"(
         <object name="Name"><Widget width="300"/><BoxCollider/><Input placeholder="Your name" characterLimit="6"/>
             <object name="Text"><Label width="280" height="40"/></object>
@@ -331,7 +331,7 @@ TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
     Release();
 }
 
-TEST_F(WidgetsTest, BarAndListFollowEachOther) {
+TEST_F(WidgetsTest, ScrollBarAndListStayInSync) {
     SceneObject& root = Show(R"(
         <object name="Bar" position="200 0 0"><Widget width="20" height="400"/><BoxCollider/><ScrollBar direction="TopToBottom"/></object>
         <object name="List" layer="GUI"><Panel isClipping="true" clipRegion="0 0 300 400"/><ScrollView verticalBar="../Bar"/>
@@ -367,7 +367,7 @@ TEST_F(WidgetsTest, BarAndListFollowEachOther) {
 
 // The player taps a button three times. His first click changes the screen, and so does a server's message a moment
 // later.
-TEST_F(WidgetsTest, HeClicksOnlyWhatHeCanHaveSeen) {
+TEST_F(WidgetsTest, RepeatedTapOnJustChangedButtonIsIgnored) {
     world.longestDelta = 10;  // allows a pause to be a single frame
     using Change = void (*)(SceneObject&);
     const Change nothing = [](SceneObject&) {};
@@ -473,7 +473,7 @@ TEST_F(WidgetsTest, AFlickThroughAListIsNoTap) {
     }
 }
 
-TEST_F(WidgetsTest, ADoubleClickLeavesTheKeysToTheFieldThatItOpens) {
+TEST_F(WidgetsTest, DoubleClickDoesntTakeFocusFromOpenedTextField) {
     SceneObject& root = Show(R"(
         <object name="Screen" layer="GUI"><Panel/>
             <object name="Invite"><Widget width="100" height="100"/><BoxCollider/></object>
@@ -518,7 +518,7 @@ TEST_F(WidgetsTest, PagesComeToRestInTheMiddle) {
     EXPECT_NEAR(pages.Find("b")->transform.position().x, 0, 1e-5f);
 }
 
-TEST_F(WidgetsTest, AnEndlessListFillsItsFewChildrenAnew) {
+TEST_F(WidgetsTest, EndlessListReusesItsChildrenForNewRows) {
     SceneObject& root = Show(R"(
         <object name="List" layer="GUI"><Panel isClipping="true" clipRegion="0 0 300 250"/><ScrollView/>
             <object name="Rows"><WrapContent itemSize="100" lastRow="20"/>

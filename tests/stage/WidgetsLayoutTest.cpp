@@ -50,7 +50,7 @@ TEST_F(WidgetsTest, AnchorsFollowTheShapeOfTheScreen) {
               "            Text: 1300 77 80 47, depth 3, \"投篮\"\n");
 }
 
-TEST_F(WidgetsTest, OnlyWhatHasChangedIsBuiltAnew) {
+TEST_F(WidgetsTest, OnlyChangedPanelsAreRebuilt) {
     SceneObject& root = Show(R"(
         <object name="A" layer="GUI"><Panel/>
             <object name="Box"><Sprite atlas="ui" spriteName="box"/></object>
@@ -109,7 +109,7 @@ TEST_F(WidgetsTest, GridsAndTablesPlaceTheirChildren) {
     EXPECT_EQ(places("Table"), "a 25 -35; b 95 -5; c 45 -85; ");
 }
 
-TEST_F(WidgetsTest, ScreensAreBroughtForwardAndNumberedAnew) {
+TEST_F(WidgetsTest, ScreenIsBroughtForwardAndPanelDepthsAreRenumbered) {
     SceneObject& root = Show(R"(
         <object name="A" layer="GUI"><Panel depth="5"/></object><object name="B" layer="GUI"><Panel depth="5"/></object>
         <object name="C" layer="GUI"><Panel depth="9"/><object name="Inner"><Panel depth="12"/></object></object>
@@ -141,7 +141,7 @@ TEST_F(WidgetsTest, ScreensAreBroughtForwardAndNumberedAnew) {
     EXPECT_EQ(inner.GetComponent<Panel>()->depth, 2);
 }
 
-TEST_F(WidgetsTest, AFadingScreenTakesAllBelowItAlong) {
+TEST_F(WidgetsTest, FadingWidgetAlsoFadesItsChildren) {
     SceneObject& root = Show(R"(
         <object name="Window"><Widget/>
             <object name="Box"><Sprite atlas="ui" spriteName="box" colour="#FF0000"/></object>
@@ -188,7 +188,7 @@ TEST_F(WidgetsTest, ALabelShrinksUntilItFits) {
     EXPECT_EQ(label.height(), 71);  // read before the next layout
 }
 
-TEST_F(WidgetsTest, AFieldGrowsFromTheWidthOfItsWord) {
+TEST_F(WidgetsTest, LabelWidthTweenStartsFromTextWidth) {
     SceneObject& root =
         Show(R"(<object name="Text"><Label text="No" fontSize="60" width="400" height="70"/></object>)");
     Label& label = *root.Find("Text")->GetComponent<Label>();

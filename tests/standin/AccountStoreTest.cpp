@@ -10,7 +10,7 @@
 namespace hc::standin {
 namespace {
 
-TEST(AccountStore, KeepsWhatItWasGivenForOneProgramAtATime) {
+TEST(AccountStore, SavesAccountsAndLetsOnlyOneProgramOpenFile) {
     const TemporaryFolder home;
     const PlayerId ann = PlayerOf(1, 1);
     {
@@ -34,7 +34,7 @@ TEST(AccountStore, KeepsWhatItWasGivenForOneProgramAtATime) {
     EXPECT_EQ(store.FindByName("ann"), 0u);
 }
 
-TEST(AccountStore, FindsANameInSmallAndLargeLettersOfAnyAlphabet) {
+TEST(AccountStore, FindsNamesIgnoringCaseInAnyAlphabet) {
     AccountStore store("");
     const char* const names[][2] = {
         {"Übels Elf", "übels elf"}, {"Жар-птица", "ЖАР-ПТИЦА"}, {"Νίκος", "ΝΊΚΟΣ"}, {"中a", "中A"}};

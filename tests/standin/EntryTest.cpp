@@ -54,12 +54,12 @@ TEST_F(EntryTest, AccountsOutliveTheServersButSessionsDontAndNoCredentialIsKept)
     servers.Stop();
 }
 
-TEST_F(EntryTest, AnAddressIsTheSameInSmallAndLargeLetters) {
+TEST_F(EntryTest, EmailAddressesIgnoreCaseButOtherNamesDont) {
     EXPECT_EQ(Player("Mia@Example.org").id(), Player("mia@example.org").id());
     EXPECT_NE(Player("Mia").id(), Player("mia").id()) << "A service's names may differ in nothing else.";
 }
 
-TEST_F(EntryTest, ASessionOutlivesDaysOfSleepAndEndsAMonthAfterHeWasThere) {
+TEST_F(EntryTest, SessionExpiresOneMonthAfterLastUse) {
     BarePlayer& ann = Player("ann");
     for (int sleeps = 0; sleeps < 2; ++sleeps) {
         clock.Skip(std::chrono::days(29));
@@ -98,7 +98,7 @@ TEST_F(EntryTest, ASessionServesOnlyItsOwnAccountInAnAreaThatExists) {
     EXPECT_NE(lost.ShakeHands(ann.id(), 99, 0), 0u);
 }
 
-TEST_F(EntryTest, ASecondLoginTakesOverWhileAReconnectionJustGoesOn) {
+TEST_F(EntryTest, ReconnectingKeepsSessionButSecondLoginEndsIt) {
     BarePlayer& first = Player("ann");
     const std::unique_ptr<BareLine> stale = std::move(first.platform);
     EXPECT_EQ(first.Enter().result, 0u);
@@ -115,7 +115,7 @@ TEST_F(EntryTest, ASecondLoginTakesOverWhileAReconnectionJustGoesOn) {
     EXPECT_EQ(first.Enter().result, Code(INVALID_SESSION));
 }
 
-TEST_F(EntryTest, HeartbeatsKeepALineAndSilenceEndsIt) {
+TEST_F(EntryTest, HeartbeatsKeepConnectionOpenAndSilenceClosesIt) {
     BarePlayer& ann = Player("ann");
     Wait(60);
     EXPECT_NEAR(ann.platform->Await<msg::Heartbeat>(HeartbeatID).server_time, Clock::UnixSeconds() - 60, 1);
@@ -125,7 +125,7 @@ TEST_F(EntryTest, HeartbeatsKeepALineAndSilenceEndsIt) {
     EXPECT_TRUE(ann.platform->hasEnded());
 }
 
-TEST_F(EntryTest, AContraryServerAnswersWhatItCannotRead) {
+TEST_F(EntryTest, FaultInjectingServerAnswersInvalidHeartbeat) {
     servers.options.faults.seed = 1;
     servers.Restart();
     BarePlayer& ann = Player("ann");
@@ -133,7 +133,7 @@ TEST_F(EntryTest, AContraryServerAnswersWhatItCannotRead) {
     EXPECT_NO_THROW(ann.platform->Await<msg::Heartbeat>(HeartbeatID));
 }
 
-TEST_F(EntryTest, StrangersWhoSayNothingHoldFewPlacesAndSoonNone) {
+TEST_F(EntryTest, SilentConnectionsAreLimitedAndSoonClosed) {
     std::list<BareLine> silent;
     for (int i = 0; i < 100; ++i) silent.emplace_back(standin::kLoginPort, passTime);
     clock.Advance(1.0);
@@ -142,7 +142,7 @@ TEST_F(EntryTest, StrangersWhoSayNothingHoldFewPlacesAndSoonNone) {
     EXPECT_NO_THROW(Player("ann"));
 }
 
-TEST_F(EntryTest, AnyBytesLeaveTheServersAsTheyWere) {
+TEST_F(EntryTest, ServersSurviveRandomBytesAndMessages) {
     servers.wantsAllTexts = false;
     std::minstd_rand random(7);
     const auto rubbish = [&](size_t length, uint32_t below) {
@@ -178,7 +178,7 @@ TEST_F(EntryTest, AnyBytesLeaveTheServersAsTheyWere) {
 }
 
 // Runs the servers on real sockets of this machine. The other tests in this file use a simulated network.
-TEST(WebServer, LeadsToTheLoginAndTellsTheState) {
+TEST(WebServer, ReturnsLoginAddressAndServerState) {
     standin::StandIns servers({.port = 0, .areas = {"Harbour", "Hill"}, .hashRounds = 10});
     const auto get = [&](const std::string& path, std::optional<int64_t> from = {}) {
         std::string body;

@@ -93,7 +93,7 @@ TEST_F(HallTest, ANewcomerGetsARoleANameAndACaptainWithHisSquad) {
     EXPECT_EQ(bob.entry.info->main_role_id, chosen.role->id);
 }
 
-TEST_F(HallTest, FriendsWhoSkipTheIntroductionBeginWithFivePositionsAndWithMenAndWomen) {
+TEST_F(HallTest, CaptainsAfterSkippedIntroductionVaryInPositionAndGender) {
     std::set<uint32_t> captains = {captain};
     for (const char* friendOfHers : {"bob", "carl", "dave", "eve"})
         captains.insert(Player(friendOfHers).entry.info->captain);
@@ -106,7 +106,7 @@ TEST_F(HallTest, FriendsWhoSkipTheIntroductionBeginWithFivePositionsAndWithMenAn
     EXPECT_TRUE(women == 2 || women == 3) << women;
 }
 
-TEST_F(HallTest, GuidesAreRemembered) {
+TEST_F(HallTest, TutorialGuideProgressIsSaved) {
     for (const uint32_t module : {5, 6}) {
         ann.platform->Ask<msg::BeginGuideModuleResp>(BeginGuideReqID, msg::BeginGuideModuleReq{module},
                                                      BeginGuideRespID);
@@ -121,14 +121,14 @@ TEST_F(HallTest, GuidesAreRemembered) {
     servers.standIns().WithPlatform([&](auto& platform) { EXPECT_EQ(platform.store.LastGuideStep(ann.id()), 17u); });
 }
 
-TEST_F(HallTest, HisRolesFollowTheTables) {
+TEST_F(HallTest, RolesAreRecalculatedFromTablesAtLogin) {
     const std::string before = Encode(ann.Enter().info->extra_info->roles.at(0));
     // The account is changed as if it had been saved with older tables.
     servers.Change([](Account& account) { account.extra().roles.at(0).ext_attrs.at(0).value += 5; });
     EXPECT_EQ(Encode(ann.Enter().info->extra_info->roles.at(0)), before);
 }
 
-TEST_F(HallTest, AWonSectionOpensTheNextAndCountsOnce) {
+TEST_F(HallTest, WonCareerSectionUnlocksNextAndReportCountsOnce) {
     EXPECT_EQ(StartSection(1, 102), Code(CAREER_SECTION_LOCK));
     EXPECT_EQ(StartSection(2, 201), Code(CAREER_CHAPTER_LOCK));
     const uint32_t before = gold(), stamina = ann.entry.info->hp;
@@ -157,7 +157,7 @@ TEST_F(HallTest, AWonSectionOpensTheNextAndCountsOnce) {
 
 // The second star of section 303 needs two three-pointers. If the platform counted points instead of baskets, a single
 // three-pointer would be enough.
-TEST_F(HallTest, AStarForThreesCountsBaskets) {
+TEST_F(HallTest, StarForThreePointersCountsBasketsNotPoints) {
     for (const auto& [id, section] : tables.career.sectionConfig) {
         if (id < 303) PlaySection(id, 99, 0);
     }
@@ -183,7 +183,7 @@ TEST_F(HallTest, TheWholeCareerCanBeWon) {
     EXPECT_TRUE(account.extra().chapters.back().is_complete);
 }
 
-TEST_F(HallTest, ASectionMayNameItsOpponents) {
+TEST_F(HallTest, CareerSectionCanSpecifyItsOpponents) {
     const TemporaryFolder data;
     std::filesystem::copy(DataFolder::DefaultFolder(), data.path());  // the tables
     WriteFile(data / "Section.txt", Sheet({"id;game_mode_id;npc_id1;npc_id2", "101;101;1002;1006"}));
@@ -199,7 +199,7 @@ TEST_F(HallTest, ASectionMayNameItsOpponents) {
     EXPECT_EQ(places, (std::vector<std::pair<uint32_t, uint32_t>>{{0, 1002}, {1, 1006}}));
 }
 
-TEST_F(HallTest, ADrillIsAnnouncedAndRememberedOncePassed) {
+TEST_F(HallTest, PassedDrillIsSavedAndRewardedOnlyOnce) {
     const auto& [id, drill] = *tables.drills.configs.begin();
     const auto ask = [&](uint32_t wanted) {
         const msg::CreateRoomReq request{.league_type = msg::LeagueType::LT_PRACTISE,
@@ -225,7 +225,7 @@ TEST_F(HallTest, StaminaIsNeededAndComesBack) {
     EXPECT_EQ(ann.Enter().info->hp, 10u);
 }
 
-TEST_F(HallTest, RaisingARoleTakesAllOfItsPriceOrNone) {
+TEST_F(HallTest, RoleUpgradeTakesFullPriceOrNothing) {
     const auto raise = [&](uint32_t role) {
         return ann.platform->Ask<msg::EnhanceLevelResp>(EnhanceLevelReqID, msg::EnhanceLevelReq{role},
                                                         EnhanceLevelRespID);
@@ -262,7 +262,7 @@ TEST_F(HallTest, RaisingARoleTakesAllOfItsPriceOrNone) {
     EXPECT_GT(strength(start.match_data->role_players.at(0).roles.at(0)), strength(before));
 }
 
-TEST_F(HallTest, ASquadIsThreeOfHisOwn) {
+TEST_F(HallTest, SquadMustBeThreeDifferentOwnedRoles) {
     const auto squad = ann.entry.info->extra_info->squad;
     const uint32_t second = squad[1].role_id, third = squad[2].role_id;
     const auto change = [&](const std::vector<uint32_t>& roles) {
@@ -311,7 +311,7 @@ TEST_F(HallTest, ClothesAreBoughtWornInAMatchAndRunOut) {
     EXPECT_EQ(Buy(kHeadband, kWeek), Code(GOODS_REACH_MAX));
 }
 
-TEST_F(HallTest, ADrawGivesOnePrizeForItsPrice) {
+TEST_F(HallTest, LuckyDrawTakesPriceAndGivesOnePrize) {
     const auto draw = [&] {
         return ann.platform->Ask<msg::BuyLotteryResp>(BuyLotteryReqID, msg::BuyLotteryReq{1, 1}, BuyLotteryRespID);
     };
@@ -335,7 +335,7 @@ TEST_F(HallTest, ADrawGivesOnePrizeForItsPrice) {
     EXPECT_GT(prizes.size(), 2u);
 }
 
-TEST_F(HallTest, AReceiptCountsOnceAndIsShort) {
+TEST_F(HallTest, PurchaseReceiptCountsOnceAndLongOneIsRejected) {
     const auto redeem = [&](const std::string& number) {
         const msg::CheckRechargeInfoReq request{.openid = "",
                                                 .openkey = "",

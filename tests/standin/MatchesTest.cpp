@@ -68,7 +68,7 @@ protected:
     BarePlayer& ann = Player("ann");
 };
 
-TEST_F(RoomsTest, AnInvitationLeadsIntoTheRoomWhichEndsWithItsMaster) {
+TEST_F(RoomsTest, InvitedPlayerJoinsRoomThatClosesWhenHostLeaves) {
     const msg::CreateRoomResp room = CreateRoom(ann, LT_ROOM, MT_BULLFIGHT);
     const auto invite = [&](const std::string& name) {
         const msg::RoomActionReq request{.type = msg::RoomActionType::RAT_INVITE,
@@ -98,7 +98,7 @@ TEST_F(RoomsTest, AnInvitationLeadsIntoTheRoomWhichEndsWithItsMaster) {
     EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
 }
 
-TEST_F(RoomsTest, WhoseMatchHasNotBegunIsFreeAgainSoon) {
+TEST_F(RoomsTest, PlayerWhoNeverEntersHisMatchCanSoonBeInvitedAgain) {
     Meet();
     const std::string bobsName = bob.entry.info->name;
     CreateRoom(ann);
@@ -112,7 +112,7 @@ TEST_F(RoomsTest, WhoseMatchHasNotBegunIsFreeAgainSoon) {
     EXPECT_EQ(invite(), 0u) << "He has never been at the relay.";
 }
 
-TEST_F(RoomsTest, WhoInvitesSomebodyInAMatchIsToldSo) {
+TEST_F(RoomsTest, InvitingPlayerFailsOnlyWhileHeIsInMatch) {
     const msg::NotifyGameStart start = Meet()[1];
     BarePlayer& carl = Player("carl");
     CreateRoom(carl);
@@ -127,7 +127,7 @@ TEST_F(RoomsTest, WhoInvitesSomebodyInAMatchIsToldSo) {
     EXPECT_EQ(invite(), 0u) << "At once: it was no invitation.";
 }
 
-TEST_F(RoomsTest, AMasterWhoChangesTheModeKeepsHisGuestsIfTheyFit) {
+TEST_F(RoomsTest, ChangingRoomModeKeepsGuestsOrFailsIfTheyDontFit) {
     const msg::CreateRoomResp room = CreateRoom(ann);
     Join(bob, room);
     EXPECT_EQ(CreateRoom(ann, LT_ROOM, MT_BULLFIGHT).room_info->away_info.size(), 1u);
@@ -140,7 +140,7 @@ TEST_F(RoomsTest, AMasterWhoChangesTheModeKeepsHisGuestsIfTheyFit) {
     EXPECT_EQ(bob.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID).match_type, MT_NORMAL);
 }
 
-TEST_F(RoomsTest, AnAppointmentIsCarriedThereAndBack) {
+TEST_F(RoomsTest, AppointmentRequestAndReplyAreForwarded) {
     using enum msg::AppointmentOperationType;
     const auto say = [](BarePlayer& from, BarePlayer& to, msg::AppointmentOperationType type) {
         const msg::AppointmentOperationReq request{.type = type, .user_info = msg::UserInfo{std::to_string(to.id())}};
@@ -154,7 +154,7 @@ TEST_F(RoomsTest, AnAppointmentIsCarriedThereAndBack) {
     EXPECT_EQ(say(bob, ann, AOT_REFURE_APPOINTMENT), AOT_NOTIFY_REFURE_APPOINTMENT);
 }
 
-TEST_F(RoomsTest, EveryRoomsMatchCanBePlayedAndHasNobodyTooMany) {
+TEST_F(RoomsTest, MatchOfEveryRoomModeRunsWithRightNumberOfPlayers) {
     EXPECT_EQ(CreateRoom(ann, LT_ROOM, MT_BLOCK_STORM).result, Code(GAME_NOT_OPEN));
     for (const msg::MatchType type : {MT_NORMAL, MT_BULLFIGHT, MT_MASSBALL, MT_GRABZONE, MT_GRABPOINT}) {
         const msg::NotifyGameStart withBob = Meet(type)[0];
@@ -174,7 +174,7 @@ TEST_F(RoomsTest, EveryRoomsMatchCanBePlayedAndHasNobodyTooMany) {
     }
 }
 
-TEST_F(RoomsTest, WhoDoesntChooseInTimePlaysWhomHeLookedAt) {
+TEST_F(RoomsTest, RoleViewedLastIsUsedIfPlayerDoesntChooseInTime) {
     Join(bob, CreateRoom(ann));
     Start(ann);
     const auto offer = bob.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
@@ -195,7 +195,7 @@ TEST_F(RoomsTest, WhoDoesntChooseInTimePlaysWhomHeLookedAt) {
     EXPECT_EQ(match.role_players.at(1).roles.at(0).id, offer.role_list.back());
 }
 
-TEST_F(RoomsTest, RankedRoomsThatSearchTogetherMeet) {
+TEST_F(RoomsTest, RankedRoomsSearchingAtSameTimeAreMatched) {
     for (BarePlayer* player : {&ann, &bob}) {
         CreateRoom(*player, LT_QUALIFYING);
         Start(*player);
@@ -209,7 +209,7 @@ TEST_F(RoomsTest, RankedRoomsThatSearchTogetherMeet) {
     EXPECT_NE(persons[0].is_home_field, persons[1].is_home_field);
 }
 
-TEST_F(RoomsTest, BetweenPersonsAndInRankedMatchesItIsDrawnWhoIsAtHome) {
+TEST_F(RoomsTest, HomeSideIsRandomInRankedAndMultiplayerMatches) {
     for (const auto& [league, type] :
          {std::pair(LT_QUALIFYING, MT_NORMAL), {LT_ROOM, MT_NORMAL}, {LT_ROOM, MT_BULLFIGHT}}) {
         int atHome = 0;
@@ -232,7 +232,7 @@ TEST_F(RoomsTest, BetweenPersonsAndInRankedMatchesItIsDrawnWhoIsAtHome) {
     }
 }
 
-TEST_F(RoomsTest, StarsComeAndGoAndASeasonHalvesThem) {
+TEST_F(RoomsTest, RankedScoreChangesWithResultsAndNewSeasonHalvesIt) {
     EXPECT_EQ(PlayRanked(1, 2).qualifying->score, 0u);
     for (const uint32_t score : {10, 20, 30}) EXPECT_EQ(PlayRanked(2, 1).qualifying->score, score);
     const msg::EndQualifyingResp lost = *PlayRanked(1, 2).qualifying;
@@ -254,7 +254,7 @@ TEST_F(RoomsTest, StarsComeAndGoAndASeasonHalvesThem) {
     EXPECT_EQ(servers.account().info.qualifying_newer->show_last_season, 2u);
 }
 
-TEST_F(RoomsTest, AMatchBeginsWhenAllHaveLoadedOrPatienceEnds) {
+TEST_F(RoomsTest, MatchBeginsWhenAllHaveLoadedOrAfterTimeout) {
     const auto starts = Meet();
     EXPECT_EQ(Report(ann, starts[0], 9, 0).result, Code(INVALID_SESSION));
     ann.platform->Send(PVPLoadProgressID, msg::PVPLoadProgress{40});
@@ -289,7 +289,7 @@ TEST_F(RoomsTest, AQuickMessageReachesWhomItIsFor) {
     }
 }
 
-TEST_F(RoomsTest, NobodyFillsTheScreensOfOthersWithQuickMessages) {
+TEST_F(RoomsTest, QuickMessagesAreRateLimited) {
     Meet();
     const auto hears = [&] {
         for (uint32_t id = 0; id < 30; ++id)
@@ -307,7 +307,7 @@ TEST_F(RoomsTest, NobodyFillsTheScreensOfOthersWithQuickMessages) {
     EXPECT_EQ(hears(), 10);
 }
 
-TEST_F(RoomsTest, WhoIsRefusedLosesNothing) {
+TEST_F(RoomsTest, AccountOfPlayerRefusedFromMatchStaysUnchanged) {
     BarePlayer& carl = Player("carl");
     for (BarePlayer* const person : {&ann, &bob, &carl}) {
         CreateRoom(*person, LT_QUALIFYING);
@@ -324,7 +324,7 @@ TEST_F(RoomsTest, WhoIsRefusedLosesNothing) {
     EXPECT_EQ(Encode(*bob.Enter().info), before);
 }
 
-TEST_F(RoomsTest, WhatMostClientsLoadIsRightWhoeverIsFirst) {
+TEST_F(RoomsTest, ClientDifferingFromMajorityIsRefusedEvenIfFirst) {
     BarePlayer& carl = Player("carl");
     const msg::CreateRoomResp room = CreateRoom(ann);
     Join(bob, room);
@@ -348,7 +348,7 @@ TEST_F(RoomsTest, WhatMostClientsLoadIsRightWhoeverIsFirst) {
     EXPECT_EQ(AwaitBegin(ann).result, Code(MATCH_CHECK_DATA_INVALID));
 }
 
-TEST_F(RoomsTest, TheFirstReportHoldsForAllAndIsRepeatedToWhoMissedIt) {
+TEST_F(RoomsTest, FirstReportedResultCountsForAllAndIsSentAgainIfMissed) {
     const auto starts = Meet();
     Load(ann);
     Load(bob);
@@ -378,7 +378,7 @@ TEST_F(RoomsTest, TheFirstReportHoldsForAllAndIsRepeatedToWhoMissedIt) {
     EXPECT_THROW(bob.EnterRelay(starts[1]), Error);
 }
 
-TEST_F(RoomsTest, NobodyIsTheBestOfAMatchWithoutABasket) {
+TEST_F(RoomsTest, MatchWithoutBasketsHasNoMvp) {
     const auto starts = Meet();
     Load(ann);
     Load(bob);
@@ -387,7 +387,7 @@ TEST_F(RoomsTest, NobodyIsTheBestOfAMatchWithoutABasket) {
     for (const auto* side : {&level.home_data, &level.away_data}) EXPECT_FALSE(FindBy(*side, &msg::GameData::mvp, 1u));
 }
 
-TEST_F(RoomsTest, AWinThatCantBeSavedIsSettledOnceThereIsRoom) {
+TEST_F(RoomsTest, WinReportedWhileDiskIsFullIsRewardedLater) {
     const TemporaryFolder home;
     servers.options.home = home.path();
     servers.Restart();
@@ -442,7 +442,7 @@ protected:
     std::unique_ptr<BareLine> bobsLine = bob.EnterRelay(starts[1]);
 };
 
-TEST_F(RelayTest, OnlyHisOwnTicketLetsSomebodyIn) {
+TEST_F(RelayTest, RelayAcceptsPlayersOnlyWithTheirOwnSessionId) {
     EXPECT_THROW(Player("eve").EnterRelay(starts[0]), Error);
     msg::NotifyGameStart forged = starts[1];
     forged.session_id = starts[0].session_id;
@@ -450,7 +450,7 @@ TEST_F(RelayTest, OnlyHisOwnTicketLetsSomebodyIn) {
     EXPECT_FALSE(bobsLine->hasEnded());
 }
 
-TEST_F(RelayTest, NoAnswerIsEmptyAndNoLiveTurnComesBeforeIt) {
+TEST_F(RelayTest, TurnRequestIsAnsweredOnceTurnsExistAndLiveTurnsFollow) {
     annsLine->Send(NextPlayFrameID, msg::NextPlayFrame{1});
     Wait(1);
     EXPECT_FALSE(annsLine->Has(NextPlayFrameRespID));
@@ -464,7 +464,7 @@ TEST_F(RelayTest, NoAnswerIsEmptyAndNoLiveTurnComesBeforeIt) {
     EXPECT_EQ(bobsLine->Await<msg::PlayFrame>(PlayFrameID).frames.at(0).frame_num, last + 1);
 }
 
-TEST_F(RelayTest, AShortPressGetsItsTurnInItsOwnSlot) {
+TEST_F(RelayTest, PressAndReleaseWithinOneTurnAreSentInSeparateTurns) {
     Begin();
     RequestTurns(*annsLine, 1);
     const TurnInput pressed{InputDirection::Right, Command::Shoot}, idle{InputDirection::None, Command::None};
@@ -475,7 +475,7 @@ TEST_F(RelayTest, AShortPressGetsItsTurnInItsOwnSlot) {
     EXPECT_EQ(inputs, (decltype(inputs){{0, pressed.Pack()}, {0, idle.Pack()}, {0, idle.Pack()}}));
 }
 
-TEST_F(RelayTest, WhoIsGoneAndBackStandsInTheTurnsAndHeGetsAllThatHeMissed) {
+TEST_F(RelayTest, TurnsShowDisconnectsAndReturningPlayerGetsMissedTurns) {
     Begin();
     RequestTurns(*annsLine, 1);
     bobsLine.reset();

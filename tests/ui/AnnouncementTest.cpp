@@ -36,7 +36,7 @@ TEST_F(Announcements, ScrollInTurnAndAnEmptyOneHoldsNoneBack) {
     EXPECT_EQ(Chat(), (std::vector<std::string>{"first", "second"}));
 }
 
-TEST_F(Announcements, NameGoodsByTheirNumbers) {
+TEST_F(Announcements, GoodsIdInBracesIsReplacedByName) {
     for (const auto group : {EnumConfigGroup::Common, EnumConfigGroup::Hall}) {
         ConfigManager::Instance().LoadGroup(group);
         ConfigManager::Instance().ParseGroupSync(group);

@@ -66,7 +66,7 @@ TEST_F(Audio, OneTrackFollowsTheOther) {
     EXPECT_EQ(Playing(AudioManager::kMusic), Names{"chalk"});
 }
 
-TEST_F(Audio, ATrackThatFollowsItselfGoesOnUnlessItHasBeenStopped) {
+TEST_F(Audio, SingleTrackLoopsAndRestartsAfterStop) {
     PlayTracks({"UIBgm/tunnel"});
     const float length = audio().GetClip("UIBgm/tunnel")->length();
     client.Run(length + 0.5);
@@ -96,7 +96,7 @@ TEST_F(Audio, ADamagedSoundIsLoggedWithItsPathAndTheGameGoesOn) {
     EXPECT_EQ(Playing(AudioManager::kEffects), Names{"Click"});
 }
 
-TEST_F(Audio, SoundsShareAChannelUnlessTheyOverlapAndTheirSourcesGo) {
+TEST_F(Audio, OverlapStopsOtherSoundsAndIdleSourcesAreRemoved) {
     const AudioManager::Clip click = audio().GetClip("UI/Click");
     for (const uint32_t channel : {1, 1, 2, 2}) audio().PlaySound(click, channel);
     EXPECT_EQ(Playing(1).size(), 2u);
@@ -107,7 +107,7 @@ TEST_F(Audio, SoundsShareAChannelUnlessTheyOverlapAndTheirSourcesGo) {
     EXPECT_EQ(audio().m_UIChannel()->sources.size(), 2u);
 }
 
-TEST_F(Audio, TheMasterVolumeTakesItsFadeTimeForTheWholeWay) {
+TEST_F(Audio, MasterVolumeFadesToSilenceInItsFadeTime) {
     audio().set_volume(0);
     client.Run(0.5);
     EXPECT_NEAR(AudioListener::volume(), 1 - 0.5 / 1.5, 0.01);
@@ -115,7 +115,7 @@ TEST_F(Audio, TheMasterVolumeTakesItsFadeTimeForTheWholeWay) {
     EXPECT_EQ(AudioListener::volume(), 0);
 }
 
-TEST_F(Audio, WhatWasUnloadedIsHeardAgain) {
+TEST_F(Audio, UnloadedSoundCanBePlayedAgain) {
     MatchSoundPlayer& player = MatchSoundPlayer::Instance();
     MatchSoundPlayer::ClipPtr kept;
     player.ManageSoundClip("Misc/Rim_01", audio().GetClip("Misc/Rim_01"));

@@ -10,7 +10,7 @@ namespace {
 
 using NativePopups = AtLogin;
 
-TEST_F(NativePopups, ANewQuestionReplacesTheOldAndGoesWithItsAnswer) {
+TEST_F(NativePopups, NewPopupReplacesOldOneAndClosesWhenAnswered) {
     const Ref<PopupMessage> old = Open<PopupMessage>("NativePopup");
     PopupMessage& popup = Open<PopupMessage>("NativePopup");
     screens().BringPanelForward(&popup.object());
@@ -28,7 +28,7 @@ TEST_F(NativePopups, ANewQuestionReplacesTheOldAndGoesWithItsAnswer) {
     EXPECT_EQ(answers, 1);
 }
 
-TEST_F(NativePopups, ANoIsHeardFromBothItsButtons) {
+TEST_F(NativePopups, CancelAndCloseButtonsBothCancel) {
     for (const char* button : {"Cancel", "Close"}) {
         SCOPED_TRACE(button);
         PopupMessage& popup = Open<PopupMessage>("NativePopup");
@@ -68,7 +68,7 @@ TEST_F(NativePopups, QueuedOnesTakeTurnsAndOneThatIsGoneIsSkipped) {
     EXPECT_TRUE(client.IsShown("C"));
 }
 
-TEST_F(NativePopups, TipsGoByThemselvesOrWithATouch) {
+TEST_F(NativePopups, TipsCloseAutomaticallyOrOnTouch) {
     Open<Tip>("Tip").Show("Well done", &screens().BasePanel());
     SceneObject::Create("Hint").AddComponent<UITips>();
     EXPECT_EQ(client.TextOf("TipLabel"), "Well done");
@@ -78,7 +78,7 @@ TEST_F(NativePopups, TipsGoByThemselvesOrWithATouch) {
     EXPECT_FALSE(client.IsShown("Hint"));
 }
 
-TEST_F(NativePopups, AWindowThatClosesOnAClickCallsBackWhenItIsGone) {
+TEST_F(NativePopups, CloseCallbackRunsAfterWindowIsDestroyed) {
     const Ref<SceneObject> popup = screens().CreateUI("TeamUpgradePopup");
     screens().BringPanelForward(popup.get());
     std::string heard;
@@ -89,7 +89,7 @@ TEST_F(NativePopups, AWindowThatClosesOnAClickCallsBackWhenItIsGone) {
     EXPECT_EQ(heard, std::string(40, 'x'));
 }
 
-TEST_F(NativePopups, AWidgetsPlaceholderHandsItsCopyNameRectangleAndDepth) {
+TEST_F(NativePopups, PlaceholderPassesNameRectangleAndDepthToItsWidget) {
     Templates::Instance().Add("Holder", R"(<object name="Holder">
         <object name="Go" position="30 40 0"><Widget width="500" height="80" depth="3"/></object></object>)");
     SceneObject& holder =

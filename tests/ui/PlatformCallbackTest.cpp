@@ -15,7 +15,7 @@ protected:
     }
 };
 
-TEST_F(PhoneMessages, ABrokenLoginSignsNobodyInAndIsLoggedWithoutItsToken) {
+TEST_F(PhoneMessages, MalformedLoginResultIsRejectedAndLoggedWithoutToken) {
     client.log().ExpectError("解析回调错误");
     for (const char* envelope : {
              R"({"pat": 2, "action": 1, "params": {"code": 0, "accessToken": "MARKED"}})",
@@ -29,7 +29,7 @@ TEST_F(PhoneMessages, ABrokenLoginSignsNobodyInAndIsLoggedWithoutItsToken) {
     EXPECT_EQ(LoginManager::Instance().open_id, "");
 }
 
-TEST_F(PhoneMessages, AFailedPaymentIsToldUnlessThePlayerCancelledIt) {
+TEST_F(PhoneMessages, FailedPaymentIsShownUnlessPlayerCancelledIt) {
     const std::tuple<const char*, const char*, bool> kCases[] = {
         {"onAndroidPayResultFailed", "0|cancelled", false},
         {"onAndroidPayResultFailed", "1|no card", true},

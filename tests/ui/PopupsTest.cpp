@@ -26,7 +26,7 @@ protected:
     std::string said;
 };
 
-TEST_F(Popups, AUniqueBoxTakesOverTheOpenOneWithItsAnswers) {
+TEST_F(Popups, UniqueMessageBoxReplacesOpenOneAndItsCallbacks) {
     ShowPopupMsg("first", nullptr, Says("first"));
     client.Frame();
     ShowPopupMsg("second", nullptr, Says("second"));
@@ -38,7 +38,7 @@ TEST_F(Popups, AUniqueBoxTakesOverTheOpenOneWithItsAnswers) {
     EXPECT_EQ(CountOf("PopupMessage"), 2);
 }
 
-TEST_F(Popups, ABoxThatOutlivesItsSceneIsLeftAlone) {
+TEST_F(Popups, CrossSceneMessageBoxIsNotReplaced) {
     SceneObject& end = ShowPopupMsg("You are offline", nullptr, Says("login"))->object();
     end.tag = Tag(TagDef::CrossScene);
     client.Frame();
@@ -49,14 +49,14 @@ TEST_F(Popups, ABoxThatOutlivesItsSceneIsLeftAlone) {
     EXPECT_EQ(said, "login");
 }
 
-TEST_F(Popups, AnAnswerMayOpenTheNextBoxOfItsKind) {
+TEST_F(Popups, MessageBoxCallbackMayOpenAnotherMessageBox) {
     ShowPopupMsg("first", nullptr, [](SceneObject&) { ShowPopupMsg("second"); });
     client.Tap("PopupMessage/Window/OK");
     client.Run(0.5);
     EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), "second");
 }
 
-TEST_F(Popups, AQuestionHasTwoAnswersWithTheirUsualLabels) {
+TEST_F(Popups, QuestionHasConfirmAndCancelButtons) {
     ShowPopupMsg("Sure?", nullptr, Says("yes"), Says("no"));
     client.Frame();
     EXPECT_EQ(client.TextOf("PopupMessage1/Window/OK"), "Confirm");
@@ -66,7 +66,7 @@ TEST_F(Popups, AQuestionHasTwoAnswersWithTheirUsualLabels) {
     EXPECT_EQ(CountOf("PopupMessage"), 0);
 }
 
-TEST_F(Popups, ColouredMessagesBecomeTipsThatGoByThemselves) {
+TEST_F(Popups, ColouredMessagesAreShownAsTipsThatCloseAutomatically) {
     ShowPopupMsg("[FF0000]red[-]");
     ShowRitchTip("plain[-]");
     ShowPopupMsg("plain[-]");
@@ -78,7 +78,7 @@ TEST_F(Popups, ColouredMessagesBecomeTipsThatGoByThemselves) {
     EXPECT_FALSE(client.IsShown("PopupMessage"));
 }
 
-TEST_F(Popups, TheUpdateTipAndThePauseDialogCallBackAndGo) {
+TEST_F(Popups, UpdateTipAndPauseDialogCallBackAndClose) {
     ShowUpdateTip("Update?", nullptr, Says("ok "), Says("cancel "));
     client.Tap("PopupUpdateTip(Clone)/Window/ButtonOK");
     PopPauseDlg(nullptr, Says("out"), Says("on"));
@@ -89,7 +89,7 @@ TEST_F(Popups, TheUpdateTipAndThePauseDialogCallBackAndGo) {
 
 using Spinner = Popups;
 
-TEST_F(Spinner, SwallowsTapsAtOnceShowsLaterAndKeepsItsFirstTimes) {
+TEST_F(Spinner, BlocksTapsAtOnceAndKeepsDelayAndTimeoutOfFirstCall) {
     UIWait::Current()->ShowWait(true, -1, 2);
     UIWait::Current()->ShowWait(true, 0, -1);
     client.Run(0.5);
@@ -101,7 +101,7 @@ TEST_F(Spinner, SwallowsTapsAtOnceShowsLaterAndKeepsItsFirstTimes) {
     EXPECT_EQ(CountOf("PopupMessage") + CountOf("TipWithTween"), 1);
 }
 
-TEST_F(Spinner, WaitsAsLongHoweverFastAMatchGoes) {
+TEST_F(Spinner, DelayAndTimeoutDoNotDependOnMatchSpeed) {
     for (const float pace : {0.0f, 30.0f}) {
         Client::Current()->timeScale = pace;
         client.Frame();
@@ -117,7 +117,7 @@ TEST_F(Spinner, WaitsAsLongHoweverFastAMatchGoes) {
 
 // A wait spinner without a delay darkens the screen immediately. Otherwise the screen would flicker during a login,
 // which shows several spinners, one after the other.
-TEST_F(Spinner, WithoutADelayIsDarkAtOnce) {
+TEST_F(Spinner, AppearsImmediatelyIfDelayIsZero) {
     for (int wait = 0; wait < 2; ++wait) {
         UIWait::Current()->ShowWait(true, 0, -1);
         EXPECT_TRUE(client.IsShown("UIWait/Icon"));
@@ -125,7 +125,7 @@ TEST_F(Spinner, WithoutADelayIsDarkAtOnce) {
     }
 }
 
-TEST_F(Spinner, ThatOnlyShowsEndsWithoutAWord) {
+TEST_F(Spinner, SpinnerInShowOnlyModeTimesOutWithoutMessage) {
     UIWait::Current()->m_bJustShow = true;
     ShowWaitUI();
     client.RunUntilGone("UIWait", 5.2);

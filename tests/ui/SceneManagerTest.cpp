@@ -33,7 +33,7 @@ TEST_F(SceneChange, IntoAMatchLoadsNothing) {
     EXPECT_FALSE(scenes.ChangeScene("Game"));
 }
 
-TEST_F(SceneChange, ThatFailsLeavesTheOldSceneAndBlocksNoOther) {
+TEST_F(SceneChange, FailureKeepsOldSceneAndAllowsOtherChanges) {
     SceneManager& scenes = SceneManager::Instance();
     client.log().ExpectError("Nowhere");
     scenes.ChangeScene("Nowhere");
@@ -42,7 +42,7 @@ TEST_F(SceneChange, ThatFailsLeavesTheOldSceneAndBlocksNoOther) {
     EXPECT_TRUE(scenes.IsCanChangeScene("Hall"));
 }
 
-TEST_F(SceneChange, IsOrderedOnceInAFrame) {
+TEST_F(SceneChange, SecondRequestInSameFrameIsRefused) {
     SceneManager& scenes = SceneManager::Instance();
     EXPECT_TRUE(scenes.ChangeScene("Welcome"));
     EXPECT_FALSE(scenes.ChangeScene("Welcome"));
@@ -50,7 +50,7 @@ TEST_F(SceneChange, IsOrderedOnceInAFrame) {
     EXPECT_EQ(scenes.BeforeSceneName + ">" + scenes.NowSceneName, "Startup>Welcome");
 }
 
-TEST_F(SceneChange, ThatMustComeAboutWaitsForWhatLoadsAndComesAnew) {
+TEST_F(SceneChange, GoToReloadsSameSceneAndWaitsForRunningLoad) {
     SceneManager& scenes = SceneManager::Instance();
     const Ref<SceneObject> old = SceneObject::Create("old");
     scenes.GoTo("Startup");
@@ -61,7 +61,7 @@ TEST_F(SceneChange, ThatMustComeAboutWaitsForWhatLoadsAndComesAnew) {
     client.RunUntilScene("Welcome");
 }
 
-TEST_F(SceneChange, AManagerThatIsOnItsWayOutIsNotHandedOutAgain) {
+TEST_F(SceneChange, InstanceNeverReturnsDestroyedManager) {
     SceneManager& old = SceneManager::Instance();
     old.Destroy();
     EXPECT_NE(&SceneManager::Instance(), &old);
@@ -69,7 +69,7 @@ TEST_F(SceneChange, AManagerThatIsOnItsWayOutIsNotHandedOutAgain) {
     EXPECT_TRUE(SceneManager::Existing());
 }
 
-TEST_F(SceneChange, LeavesAnObjectThatIsMarkedAndEndsTheOthers) {
+TEST_F(SceneChange, DestroysObjectsExceptThoseMarkedAsPersistent) {
     Templates::Instance().Add("Lamp", R"(<object name="Lamp">
         <MeshRenderer/><SceneObjParameter lightmapIndex="2" lightmapScaleOffset="0.5 0.5 0 0.5"/></object>)");
     const Ref<SceneObject> lamp = CommonFunction::InstantiateObject(Templates::Instance().Find("Lamp"), nullptr);
@@ -82,7 +82,7 @@ TEST_F(SceneChange, LeavesAnObjectThatIsMarkedAndEndsTheOthers) {
     EXPECT_TRUE(kept && !lamp);
 }
 
-TEST_F(SceneChange, DrawsItsPictureByWeightAndTheLastOneOnceTooSeldom) {
+TEST_F(SceneChange, LoadingBackgroundIsChosenByWeightWithLastOneLessOften) {
     const std::pair<const char*, std::set<std::string>> kCases[] = {
         {"a:0&b:3&c:1", {"b"}}, {"a:1", {"a"}}, {"a:1&b:2", {"a", "b"}}, {"", {""}}, {"a&b:x", {""}}};
     for (const auto& [setting, expected] : kCases) {

@@ -42,7 +42,7 @@ TEST(ServerDocuments, WhatIsOptionalMayBeMissing) {
     EXPECT_EQ(regions[1]->DnsAddress, "host:2");
 }
 
-TEST(ServerDocuments, ANoticeIsAPageOnlyWhenItIsNothingButAnAddress) {
+TEST(ServerDocuments, NoticeIsAWebPageOnlyIfItIsJustAUrl) {
     const std::pair<const char*, bool> kCases[] = {{"http://news/today", true},
                                                    {" https://news ", true},
                                                    {"See http://news", false},

@@ -31,14 +31,14 @@ TEST_F(TemplateParts, FitALongPhone) {
     }
 }
 
-TEST_F(TemplateParts, ALabelsKeyBecomesTheTextThatATranslatorReadsInTheLog) {
+TEST_F(TemplateParts, LabelKeyIsTranslatedAndItsTextCanBeLogged) {
     SceneObject& test = Show("<Label text='BUTTON_OK'/><LabelReplace/><CheckUILabelText runGameObj='.'/>");
     EXPECT_EQ(client.TextOf("Test(Clone)"), "OK");
     test.CallAll("checkText");
     EXPECT_EQ(client.log().Count("I:0 text:OK path:"), 1u);
 }
 
-TEST_F(TemplateParts, AWayBackShowsThatItIsPressedAndAShapeIsNotDrawn) {
+TEST_F(TemplateParts, ReturnButtonShowsPressedSpriteAndClipSpriteIsInvisible) {
     const SceneObject& test = Show(R"(
         <object name="Back" layer="GUI"><Sprite width="200" height="200"/><BoxCollider/><ReturnButton/></object>
         <object name="Shape" layer="GUI"><Sprite/><ClipSprite/></object>)");
@@ -52,7 +52,7 @@ TEST_F(TemplateParts, AWayBackShowsThatItIsPressedAndAShapeIsNotDrawn) {
     EXPECT_FALSE(PartOf<Sprite>(test, "Shape").isVisible());
 }
 
-TEST_F(TemplateParts, TheSpaceKeyTapsWhatATipHas) {
+TEST_F(TemplateParts, SpaceKeyTapsButtonOfGuideTip) {
     GuideTip& tip =
         *Show("<GuideTip/><object name='Tip'><Label/></object><object name='Button'/>").GetComponent<GuideTip>();
     std::string tapped;
@@ -62,7 +62,7 @@ TEST_F(TemplateParts, TheSpaceKeyTapsWhatATipHas) {
     EXPECT_EQ(tapped, "Button");
 }
 
-TEST_F(TemplateParts, AFieldThatAScriptClicksTakesTheKeys) {
+TEST_F(TemplateParts, ClickFromScriptSelectsInputField) {
     Input& field = PartOf<Input>(Show("<object name='Field'><Label/><Input/></object>"), "Field");
     CommonFunction::ClickInputer(&field);
     EXPECT_TRUE(field.isSelected());

@@ -50,7 +50,7 @@ TEST_F(Forms, OnlyTheTopOfAStackIsShown) {
     EXPECT_EQ(Seen(), " a>-");
 }
 
-TEST_F(Forms, ModalOnesCoverTheOthersWithoutHidingThem) {
+TEST_F(Forms, ModalFormCoversNormalFormWithoutHidingIt) {
     screens().ShowUIForm(a);
     screens().ShowUIFormModal(b);
     EXPECT_EQ(Seen(), "ab ->a a>b");
@@ -75,7 +75,7 @@ TEST_F(Forms, ClicksAreBlockedForAMomentAfterTheLastHasGone) {
 
 using Root = AtLogin;
 
-TEST_F(Root, FollowsTheShapeOfTheScreen) {
+TEST_F(Root, DesignHeightDependsOnAspectRatio) {
     screens().BasePanel();
     const std::pair<Vector2, int> kCases[] = {
         {{1920, 1080}, 1080}, {{2340, 1080}, 983}, {{1080, 2340}, 983}, {{1024, 768}, 1260}};
@@ -87,7 +87,7 @@ TEST_F(Root, FollowsTheShapeOfTheScreen) {
 
 // A device may ignore a request for the resolution that it already has. So each request for the same resolution differs
 // from the previous one by a pixel in width.
-TEST_F(Root, EachWishForAResolutionChangesItsWidthByAPixel) {
+TEST_F(Root, RepeatedResolutionRequestChangesWidthByOnePixel) {
     client.Resize({2340, 1080});
     for (const float width : {1561, 1560, 1561}) {
         screens().SetDesignContentScale(1280, 720);
@@ -96,7 +96,7 @@ TEST_F(Root, EachWishForAResolutionChangesItsWidthByAPixel) {
     }
 }
 
-TEST_F(Root, KnowsTheFrameRateAlsoAfterAFrameWithoutTime) {
+TEST_F(Root, FrameRateIsCorrectAfterZeroLengthFrame) {
     World::Instance().Frame(0);
     for (int second = 0; second < 3; ++second) {
         client.Run(1);
@@ -104,7 +104,7 @@ TEST_F(Root, KnowsTheFrameRateAlsoAfterAFrameWithoutTime) {
     }
 }
 
-TEST_F(Root, IsClearedOfAllButWhatStaysAcrossScenes) {
+TEST_F(Root, ClearingKeepsOnlyCameraAndCrossSceneObjects) {
     SceneObject& base = screens().BasePanel();
     SceneObject::Create("Stays", &base).tag = Tag("CrossScene");
     SceneObject::Create("Goes", &base);
@@ -114,7 +114,7 @@ TEST_F(Root, IsClearedOfAllButWhatStaysAcrossScenes) {
     EXPECT_FALSE(client.IsShown("Goes") || client.IsShown("Beside"));
 }
 
-TEST_F(Forms, AWidgetComesForwardWithItsPartsAndLeavesOtherPanelsAlone) {
+TEST_F(Forms, BringingWidgetForwardRaisesChildrenButNotNestedPanels) {
     const auto make = [](SceneObject& parent, int depth) -> Widget& {
         Widget& widget = SceneObject::Create("widget", &parent).AddComponent<Widget>();
         widget.set_depth(depth);
@@ -132,7 +132,7 @@ TEST_F(Forms, AWidgetComesForwardWithItsPartsAndLeavesOtherPanelsAlone) {
     EXPECT_EQ(UIManager::GetMinDepth(card.object()), 1);
 }
 
-TEST_F(Forms, OneThatRollsOutGoesAfterASecondUnlessItIsShownAgain) {
+TEST_F(Forms, FormSlidingOutIsHiddenAfterASecondUnlessShownAgain) {
     ClipPlayer& roller = a.object().AddComponent<ClipPlayer>();
     for (const char* name : {"UIRollInL", "UIRollOutR"}) roller.AddClip(std::make_shared<Clip>(), name);
     for (const bool comesBack : {true, false}) {
@@ -146,7 +146,7 @@ TEST_F(Forms, OneThatRollsOutGoesAfterASecondUnlessItIsShownAgain) {
     }
 }
 
-TEST_F(Forms, ClearingTheRootBearsAScreenThatTakesAnotherWithIt) {
+TEST_F(Forms, ClearingRootWorksIfOneFormDestroysAnother) {
     struct Owner : Component {
         Ref<SceneObject> owned;
         void OnDestroyed() override { owned->DestroyNow(); }
@@ -160,7 +160,7 @@ TEST_F(Forms, ClearingTheRootBearsAScreenThatTakesAnotherWithIt) {
 
 using Triggers = AtLogin;
 
-TEST_F(Triggers, OneEndsWhenItsListenerHasGotWhatHeWaitedFor) {
+TEST_F(Triggers, TriggerIsDestroyedWhenItsListenerReturnsTrue) {
     const Ref<SceneObject> target = SceneObject::Create("target");
     target->AddComponent<BoxCollider>();
     target->AddComponent<SceneTrigger>().onTrigger = [](SceneObject&, SceneObject& who) {

@@ -34,7 +34,7 @@
 namespace hc {
 namespace {
 
-TEST(FollowCamera, StandsSteeperAndFurtherOffWithDepthAndRisesWithAFreeBall) {
+TEST(FollowCamera, RisesWhenFreeBallIsHigh) {
     TestClient client;
     GameMatch& match = StartOfflineMatch(client, {.isSeen = false});
     auto& camera = SceneObject::Create("Camera").AddComponent<UCamCtrl_MatchNew>();
@@ -55,7 +55,7 @@ TEST(FollowCamera, StandsSteeperAndFurtherOffWithDepthAndRisesWithAFreeBall) {
     camera.m_curMatch = nullptr;
 }
 
-TEST(Zoom, FliesAtItsSpeedStaysAndLetsGoEvenWithoutSettings) {
+TEST(Zoom, MovesToTargetStaysAndEndsWithDefaultSettings) {
     TestClient client;
     auto& zoom = SceneObject::Create("Camera").AddComponent<UCamZoomMgr>();
     const Vector3 end = {0, 1.5f, -3 * std::cos(30 * kDegToRad)};
@@ -94,7 +94,7 @@ struct SeenMatch : testing::Test {
     MatchView& view = *MatchView::Current();
 };
 
-TEST_F(SeenMatch, SlowMotionCountsRealTimeAndEasesBack) {
+TEST_F(SeenMatch, SlowMotionUsesRealTimeAndEndsGradually) {
     AddTemplate(client, "Test/hit", R"(<object name="hit"><UCamSlowMotion fDurationSec="1" fSlowRate="0.2"
         bSmoothFade="true"/></object>)");
     Instantiate("Test/hit");
@@ -105,7 +105,7 @@ TEST_F(SeenMatch, SlowMotionCountsRealTimeAndEasesBack) {
     }
 }
 
-TEST_F(SeenMatch, ASkillCameraGivesBackCameraAndPaceAndCanBeUsedAgain) {
+TEST_F(SeenMatch, SkillCameraRestoresCameraAndTimeScaleEachTime) {
     AddTemplate(client, "Prefab/Camera/close", R"(<object name="close"><UCamCtrl_SkillAction/></object>)");
     for (int time = 0; time < 2; ++time) {
         UCamCtrl_SkillAction::Play(*view.mainRole(), "close", *view.m_cam);
@@ -123,7 +123,7 @@ TEST_F(SeenMatch, ASkillCameraGivesBackCameraAndPaceAndCanBeUsedAgain) {
     }
 }
 
-TEST_F(SeenMatch, TheLastPictureOfAShowCoversTheScreenAndFliesAwayInEachDirection) {
+TEST_F(SeenMatch, LastFrameOfShowFillsScreenThenFliesAwayRandomly) {
     GreyBackend screen;
     World& world = World::Instance();
 
@@ -146,7 +146,7 @@ TEST_F(SeenMatch, TheLastPictureOfAShowCoversTheScreenAndFliesAwayInEachDirectio
     EXPECT_EQ(ways, (std::set{-1, 0, 1}));
 }
 
-TEST_F(SeenMatch, APhasesLastPictureIsOfThePlacesThatAllHadInIt) {
+TEST_F(SeenMatch, LastFrameOfPhaseShowsPlayersInTheirOldPositions) {
     const auto places = [&] {
         std::vector<Vector3> all;
         for (const Player* player : *match.playerMgr)
@@ -190,7 +190,7 @@ TEST_F(SeenMatch, APoseMayHaveABallOfItsOwn) {
     EXPECT_EQ(player.model->ball()->childCount(), before);
 }
 
-TEST_F(SeenMatch, TracksFollowEachOtherAndNoneIsOverAtOnce) {
+TEST_F(SeenMatch, TracksPlayInSequenceAndEmptyShowEndsAtOnce) {
     TrackPlayer tracks(view);
     tracks.Play();
     EXPECT_FALSE(tracks.m_play());
@@ -205,7 +205,7 @@ TEST_F(SeenMatch, TracksFollowEachOtherAndNoneIsOverAtOnce) {
     }
 }
 
-TEST_F(SeenMatch, AGoalShowHidesWhoHasNoPartAndSkipsWhomItHasNoPoseFor) {
+TEST_F(SeenMatch, GoalShowHidesUninvolvedPlayersAndSkipsMissingPoses) {
     const std::vector<Player*>& home = match.m_homeTeam->members();
     const std::vector<Player*>& away = match.m_awayTeam->members();
     home[0]->m_defenseTarget = nullptr;

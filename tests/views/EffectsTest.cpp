@@ -35,7 +35,7 @@ struct Effects : testing::Test {
     TestClient client{{.firstScene = "Startup"}};
 };
 
-TEST_F(Effects, AClipsEventReachesWhoeverStillListens) {
+TEST_F(Effects, AnimationEventReachesOnlyRegisteredCallbacks) {
     SceneObject &first = SceneObject::Create("first"), &second = SceneObject::Create("second");
     auto& relay = first.AddComponent<AnimationResp>();
     std::string heard;
@@ -47,7 +47,7 @@ TEST_F(Effects, AClipsEventReachesWhoeverStillListens) {
     EXPECT_EQ(heard, "1a2a2b");
 }
 
-TEST_F(Effects, AnAnimatorRestsAfterItsClipUntilItIsWantedAgain) {
+TEST_F(Effects, AnimatorIsDisabledAfterClipUntilNeededAgain) {
     AddTemplate(client, "Test/pane", R"(<object name="pane"><Animator plan="Prefab/GUI/Guide/pane"/>
         <AnimatorAutoDisable/><AnimatorContrl mAnimator="." mParamName="Close" mType="Trigger"/></object>)");
     SceneObject& pane = *Instantiate("Test/pane");
@@ -67,7 +67,7 @@ TEST_F(Effects, AnAnimatorRestsAfterItsClipUntilItIsWantedAgain) {
     EXPECT_EQ(animator.stateName(), "Closed");
 }
 
-TEST_F(Effects, OneThatNoPoolKeepsEndsAfterItsDelay) {
+TEST_F(Effects, UnpooledEffectIsDestroyedAfterItsDelay) {
     AddTemplate(client, "Prefabs_Effects/puff", R"(<object name="puff"><AutoDel m_fDelDelay="0.5"/></object>)");
     SceneObject& holder = SceneObject::Create("holder");
     const Ref<SceneObject> puff = SpecialEffectManager::Instance().ShowSpecialEffect("puff", &holder, {1, 2, 3});
@@ -98,13 +98,13 @@ TEST_F(Effects, AnArrowLeadsFromAPlayerToTheBall) {
     EXPECT_LT(GameUtils::HorizonalDistance(end, ball), 0.05f);
 }
 
-TEST_F(Effects, AMarkOfAModelIsNamedAfterItsBone) {
+TEST_F(Effects, ModelTagPointIsNamedAfterItsBone) {
     AddTemplate(client, "Test/hand",
                 R"(<object name="figure"><object name="Bip01 Hand"><ModelTagPoint/></object></object>)");
     EXPECT_EQ(Instantiate("Test/hand")->GetComponentBelow<ModelTagPoint>()->sName, "Hand");
 }
 
-TEST_F(Effects, BallAndBasketShowTheirsWhenTheirStateHasCome) {
+TEST_F(Effects, BallAndBasketEffectsWaitForTheirState) {
     constexpr const char* kEffect = "prefab/effect/Hit_1";
     StartOfflineMatch(client);
     const SceneView& court = *MatchView::Current()->sceneView();
@@ -158,7 +158,7 @@ TEST_F(Effects, ParticlesCanShowAWordOfThePlayersLanguage) {
     EXPECT_GT(std::ranges::count(word.pixels(), 255), 1000);
 }
 
-TEST_F(Effects, TheOneOnOneKeepsAHiddenReelOfFour) {
+TEST_F(Effects, OneOnOneHasHiddenSlotMachineWithFourItems) {
     StartOfflineMatch(client, {.type = msg::MatchType::MT_BULLFIGHT});
     auto& view = dynamic_cast<MatchView_BullFight&>(*MatchView::Current());
     view.CreateSlotMachine();

@@ -11,7 +11,7 @@
 namespace hc {
 namespace {
 
-TEST(Paths, ABezierFlightSpeedsUpAndEndsSwitchedOff) {
+TEST(Paths, BezierAnimationAcceleratesAndDisablesObjectAtEnd) {
     TestClient client;
     auto& coin = SceneObject::Create("Coin").AddComponent<BezierAnimator>();
     coin.object().staysAcrossScenes = true;
@@ -28,7 +28,7 @@ TEST(Paths, ABezierFlightSpeedsUpAndEndsSwitchedOff) {
     EXPECT_FALSE(coin.object().activeSelf());
 }
 
-TEST(Paths, SplinesGoThroughTheirPointsAndATrailForgetsTheOldest) {
+TEST(Paths, SplinePassesThroughPointsAndTrailDropsOldestPoint) {
     Spline spline;
     spline.SetSplinePoints({{0, 0, 0}, {1, 2, 0}, {4, 0, 0}});
     EXPECT_EQ(spline.GetPoint(1), (Vector3{1, 2, 0}));
@@ -43,7 +43,7 @@ TEST(Paths, SplinesGoThroughTheirPointsAndATrailForgetsTheOldest) {
     EXPECT_EQ(trail.GetPoint(2).x, 2);
 }
 
-TEST(Paths, APathIsLaidAnewInEvenSteps) {
+TEST(Paths, ConstantSpeedPathHasEvenlySpacedNodes) {
     TestClient client;
     Path& path = SceneObject::Create("Way").AddComponent<Path>();
     path.nodes = {{0, 0, 0}, {4, 0, 0}, {20, 0, 0}};
@@ -54,7 +54,7 @@ TEST(Paths, APathIsLaidAnewInEvenSteps) {
     EXPECT_EQ(path.nodes.back().x, 20);
 }
 
-TEST(Paths, ALineMeetsAnEllipseWhereSomeOfItLiesInside) {
+TEST(Paths, LineHitsEllipseIfAnyPartOfItIsInside) {
     const Ellipse2D ellipse = {{10, 0}, {2, 1}};
     EXPECT_TRUE(ellipse.CheckCollision({0, 0.9f}, {20, 0.9f}));
     EXPECT_TRUE(ellipse.CheckCollision({9, 0}, {9.5f, 0}));
@@ -64,7 +64,7 @@ TEST(Paths, ALineMeetsAnEllipseWhereSomeOfItLiesInside) {
     for (int i = 0; i < 100; ++i) EXPECT_TRUE(ellipse.IsPointInside(ellipse.GetRandomPoint()));
 }
 
-TEST(Paths, AStripShowsItsPictureOnItsLastSection) {
+TEST(Paths, StripShowsTextureOnlyOnLastSection) {
     const auto strip = ExtendShape::Strip(3, 2, 1, {});
     ASSERT_EQ(strip->vertices.size(), 8u);
     EXPECT_EQ(strip->indices.size(), 18u);

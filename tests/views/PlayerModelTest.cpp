@@ -129,7 +129,7 @@ struct Model : testing::Test {
 
 using Colours = std::vector<std::string>;
 
-TEST_F(Model, EndsAsTwoMeshesInTheColoursOfWhatHeWears) {
+TEST_F(Model, CombinesIntoOneSkinMeshAndOneClothesMesh) {
     player->m_roleInfo.is_show_fashion = 1;
     player->m_roleInfo.fashion_slot_info = {{.goods_id = kBlueShirt}, {.goods_id = kScarf}, {.goods_id = kBlueShirt}};
     GameUtils::CombineSkin(Make(false).sceneObject());
@@ -142,7 +142,7 @@ TEST_F(Model, EndsAsTwoMeshesInTheColoursOfWhatHeWears) {
     EXPECT_EQ(ColoursOf("Fashion"), (Colours{"FF0000"}));
 }
 
-TEST_F(Model, APartOfTheBodyShowsAgainWhenTheLastThingOverItComesOff) {
+TEST_F(Model, BodyPartReappearsWhenNoClothesCoverIt) {
     Make(true).DressOnFashion(kScarf);
     EXPECT_EQ(Shown(), "M_Body Head item901 item903 ");
     model->ChangeDress(0, eBodyPartName::Upper);
@@ -159,7 +159,7 @@ TEST_F(Model, APartOfTheBodyShowsAgainWhenTheLastThingOverItComesOff) {
     EXPECT_EQ(Shown(), "M_Body M_Chest Head ");
 }
 
-TEST_F(Model, TriesOnOnePieceAfterTheOtherAndGoesBackToHisOwn) {
+TEST_F(Model, TakingOffTriedClothesRestoresDefaultClothes) {
     Make(true).DressOnFashion(kBlueShirt);
     model->DressOnFashion(kHat);
     EXPECT_EQ(Shown(), "item904 M_Body Head item902 ");
@@ -173,13 +173,13 @@ TEST_F(Model, TriesOnOnePieceAfterTheOtherAndGoesBackToHisOwn) {
     EXPECT_EQ(Shown(), "M_Body Head item902 ");
 }
 
-TEST_F(Model, KeepsHisOwnOnWhenTheNewPieceIsMissing) {
+TEST_F(Model, KeepsOldClothesIfModelOfNewOnesIsMissing) {
     client.log().ExpectError("item905");
     Make(false).DressOnFashion(kLost);
     EXPECT_EQ(Shown(), "M_Body Head item901 ");
 }
 
-TEST_F(Model, ComesBackFromGreyAndFromAFlashAsHeWas) {
+TEST_F(Model, MaterialsAreRestoredAfterHighlightAndGrey) {
     const auto& shirt = *Make(false).sceneObject()->Find("item901")->GetComponent<Renderer>();
     model->SetGetBallHightLight();
     model->SetGetBallHightLight();
@@ -202,7 +202,7 @@ TEST_F(Model, ComesBackFromGreyAndFromAFlashAsHeWas) {
     EXPECT_EQ(shirt.material->shader, "Toon/Basic");
 }
 
-TEST_F(Model, RigidMeshesAreJoinedWhereTheyStood) {
+TEST_F(Model, StaticMeshesKeepTheirPositionsWhenCombined) {
     AddTemplate(client, "Test/crates", R"(<object name="crates" position="9 0 0">
         <object name="a" position="-2 0 0"><MeshRenderer mesh="Shape/Cube" material="Test/red"/></object>
         <object name="b" position="4 0 0"><MeshRenderer mesh="Shape/Cube" material="Test/blue"/></object></object>)");
@@ -212,7 +212,7 @@ TEST_F(Model, RigidMeshesAreJoinedWhereTheyStood) {
     EXPECT_NEAR(crates.GetComponent<MeshRenderer>()->mesh->bounds().centre.x, 1, 1e-4);
 }
 
-TEST_F(Model, WhatLooksAlikeSharesItsMaterialAndALighterMeshKeepsItsShape) {
+TEST_F(Model, EqualMaterialsAreSharedAndReducedMeshKeepsSize) {
     AddTemplate(client, "Test/balls", R"(<object name="balls">
         <object name="a"><MeshRenderer mesh="Shape/Sphere" material="Test/red"/></object>
         <object name="b"><MeshRenderer mesh="Shape/Sphere" material="Test/red"/></object>
@@ -231,7 +231,7 @@ TEST_F(Model, WhatLooksAlikeSharesItsMaterialAndALighterMeshKeepsItsShape) {
     EXPECT_NEAR(look("a")->mesh->bounds().radius, whole->bounds().radius, 0.05f);
 }
 
-TEST_F(Model, WhatComesWithAnItemHangsOnItsBoneAndGoesWithIt) {
+TEST_F(Model, ClothingEffectIsAttachedToBoneAndRemovedWithClothes) {
     AddTemplate(client, "Object/Effect/Effect/glow", R"(<object name="sparks" position="0 1 0"/>)");
     FashionItem& shirt = ConfigManager::GetConfig<FashionConfig>()->configs.GetOrAdd(kBlueShirt);
     shirt.fashion_matchs.GetOrAdd("doll").body_type = FashionConfig::GetShap(1);

@@ -64,7 +64,7 @@ struct Clocks : testing::Test {
     Subscription ear;
 };
 
-TEST_F(Clocks, AreHeardInTheirLastSecondsAndEndWithTheirHorns) {
+TEST_F(Clocks, PlaySoundsInLastSecondsAndAtEnd) {
     const GameMatch& match = Start(30);
     // Nobody moves. So the first attack ends with the shot clock, and the next one with the match.
     const auto isOver = [&] {
@@ -77,7 +77,7 @@ TEST_F(Clocks, AreHeardInTheirLastSecondsAndEndWithTheirHorns) {
     EXPECT_EQ(heard, "GameBegin3Sec Foul3Sec Foul GameBegin3Sec ReadyGo " + kLastSeconds);
 }
 
-TEST_F(Clocks, OfAnAttackBeginsAnewInOvertime) {
+TEST_F(Clocks, ShotClockRestartsInOvertime) {
     const GameMatch& match = Start(20, msg::LeagueType::LT_REGULAR);
     const auto isOvertime = [&] {
         if (match.curState() == MatchStateType::ePlaying) {
@@ -99,7 +99,7 @@ TEST_F(Clocks, OfAnAttackBeginsAnewInOvertime) {
 }
 
 // Not every shot hits the rim, so the test plays matches until one does.
-TEST_F(Clocks, AShotInTheAirAtTheEndHearsTheMatchsHornAlone) {
+TEST_F(Clocks, ShotInTheAirAtEndTriggersOnlyMatchHorn) {
     int rimHits = 0;
     for (uint32_t seed = 1; rimHits == 0; ++seed) {
         ASSERT_LE(seed, 10u);
@@ -126,7 +126,7 @@ TEST_F(Clocks, AShotInTheAirAtTheEndHearsTheMatchsHornAlone) {
     }
 }
 
-TEST(Baskets, OneThatBouncesInIsHeardOnce) {
+TEST(Baskets, GoalSoundsPlayOnceForBallThatBouncesIn) {
     TestClient client;
     const GameMatch& match = StartOfflineMatch(client, {.seconds = 900});
     int told = 0, nets = 0, cheers = 0;
@@ -147,7 +147,7 @@ TEST(Baskets, OneThatBouncesInIsHeardOnce) {
     EXPECT_EQ(cheers, 1);
 }
 
-TEST(ChangeOfBall, IsToldWhenTheAwaySideHasWonItWhereverOnePlays) {
+TEST(ChangeOfBall, IsAnnouncedToBothTeamsOnlyWhenAwayTeamGetsBall) {
     for (const uint32_t isAtHome : {1, 0}) {
         TestClient client;
         const auto chooseSides = [&](msg::MatchDetailData& data) {
@@ -186,7 +186,7 @@ TEST_F(Readouts, AHintStaysASecondAndIsNotRepeatedSoon) {
     EXPECT_TRUE(isShown());
 }
 
-TEST_F(Readouts, WhoComesBackWithADeadDribbleReadsWhyHeStandsStill) {
+TEST_F(Readouts, DeadDribbleHintAppearsWhenClientHasCaughtUp) {
     const auto isTold = [&] { return client.IsShown("TipgameInterface_text_lock"); };
     IMatchPresenter& presenter = Client::Current()->presenter();
     presenter.Hide();
@@ -200,7 +200,7 @@ TEST_F(Readouts, WhoComesBackWithADeadDribbleReadsWhyHeStandsStill) {
     EXPECT_TRUE(isTold());
 }
 
-TEST_F(Readouts, APromptSaysHowTheMatchStandsAndWhetherTimeIsShort) {
+TEST_F(Readouts, PromptDependsOnScoreAndRemainingTime) {
     // The player's team is the home team.
     struct Case {
         int32_t ours, theirs, secondsLeft;
@@ -220,7 +220,7 @@ TEST_F(Readouts, APromptSaysHowTheMatchStandsAndWhetherTimeIsShort) {
     }
 }
 
-TEST_F(Readouts, EachFeatIsToldOnce) {
+TEST_F(Readouts, EachAchievementIsShownOnce) {
     const auto cards = [] { return World::Instance().FindComponents<MatchAchievementItem>().size(); };
     PlayerStatistics& box = *view.mainRole()->mStatistics;
     box.set_success_rebound_times(3);
@@ -231,7 +231,7 @@ TEST_F(Readouts, EachFeatIsToldOnce) {
     EXPECT_EQ(cards(), 1u);
 }
 
-TEST_F(Readouts, ANoticeWaitsForTheHintInItsPlace) {
+TEST_F(Readouts, CheckBallMessageIsHiddenWhileHintIsShown) {
     const auto height = [&] {
         return client.PlaceOf(client.RunUntilShown("Msg_CheckBall(Clone)/Sprite/Notice", 0.1)).y;
     };
@@ -245,21 +245,21 @@ TEST_F(Readouts, ANoticeWaitsForTheHintInItsPlace) {
     EXPECT_GT(height(), 0);
 }
 
-TEST_F(Readouts, AMessageOfNobodyOrOfNoKnownKindIsRefused) {
+TEST_F(Readouts, RejectsBroadcastWithUnknownMessageOrPlayer) {
     client.log().ExpectError("Unable to find msg.");
     client.log().ExpectError("player 4000000000");
     view.OnBroadcast(987654, 0);
     view.OnBroadcast(1, 4000000000);
 }
 
-TEST_F(Readouts, ADrawInPracticeIsLostAtHome) {
+TEST_F(Readouts, PlayersTeamLosesDrawUnlessMatchIsPvP) {
     EXPECT_EQ(view.GetLoseTeam(), view.mainRole()->m_team);
     match.config().matchData.isPvP = 1;
     EXPECT_EQ(view.GetWinTeam(), view.mainRole()->m_team);
     match.config().matchData.isPvP = 0;
 }
 
-TEST_F(Readouts, AnEndlessEffectEndsAfterTwoSecondsUnlessItIsABuffs) {
+TEST_F(Readouts, LoopingEffectEndsAfterTwoSecondsUnlessItBelongsToBuff) {
     const Ref<UEffectSelfDestroy> ofSkill = UEffectSelfDestroy::Show("prefab/effect/Tailwind", {});
     const Ref<UEffectSelfDestroy> ofBuff = UEffectSelfDestroy::Show("prefab/effect/Tailwind", {}, true);
     const SceneObject& effect = ofSkill->object();
@@ -270,7 +270,7 @@ TEST_F(Readouts, AnEndlessEffectEndsAfterTwoSecondsUnlessItIsABuffs) {
     EXPECT_TRUE(ofBuff);
 }
 
-TEST_F(Readouts, ATrailGoesOnForTwoSecondsAfterItsBallHasComeLoose) {
+TEST_F(Readouts, BallTrailEndsTwoSecondsAfterBallBecomesFree) {
     const BallView& ball = *view.sceneView()->GetBallViewOwner();
     client.RunUntil([&] { return ball.ball()->m_owner() != nullptr; }, 30, "a holder");
     const Ref<UEffectSelfDestroy> trail = UEffectSelfDestroy::Show("prefab/effect/Tailwind", {});
@@ -285,7 +285,7 @@ TEST_F(Readouts, ATrailGoesOnForTwoSecondsAfterItsBallHasComeLoose) {
 }
 
 // The view must show where the ball is in this frame, not where it was in the previous one.
-TEST_F(Readouts, ALooseBallIsSeenWhereItIsByNow) {
+TEST_F(Readouts, LooseBallIsShownAtItsCurrentPosition) {
     const BallView& seen = *view.sceneView()->GetBallViewOwner();
     UBasketball& ball = *seen.ball();
     const IM::Number speed = IM::Number::FromInt(3);
@@ -301,7 +301,7 @@ TEST_F(Readouts, ALooseBallIsSeenWhereItIsByNow) {
     EXPECT_LT(secondsLate / kFrames, 0.5 / client.setup.framesPerSecond);
 }
 
-TEST_F(Readouts, ABounceIsNoLeap) {
+TEST_F(Readouts, BouncingBallMovesSmoothlyOnScreen) {
     for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
     const Transform& seen = view.sceneView()->GetBallViewOwner()->sceneObject()->transform;
     UBasketball& ball = *match.mCurScene->mBall();
@@ -320,7 +320,7 @@ TEST_F(Readouts, ABounceIsNoLeap) {
     EXPECT_LT(longest, 0.1f);
 }
 
-TEST_F(Readouts, ABallThatNobodyHoldsIsNoPartOfAShowWheneverItIsFirstSeen) {
+TEST_F(Readouts, LooseBallIsHiddenDuringPlayerCloseUp) {
     SceneView& court = *view.sceneView();
     UBasketball& ball = *match.mCurScene->mBall();
     court.OnBallDestroyed(&ball);
@@ -337,7 +337,7 @@ TEST_F(Readouts, ABallThatNobodyHoldsIsNoPartOfAShowWheneverItIsFirstSeen) {
     EXPECT_TRUE(seen.activeSelf());
 }
 
-TEST_F(Readouts, TheTableChoosesTheBoardsOfACourt) {
+TEST_F(Readouts, TableDefinesAdvertisingBoardsOfCourt) {
     const std::string& court = view.sceneView()->mSceneInfo->resourceId;
     ConfigManager::GetConfig<SceneDynamicADConfig>()->ReadConfigTxt(
         "sceneName\tadInfos\r\n" + court + "\tLeft:chowder:1|Right:ferry:no|Middle:ferry|Nowhere:ferry:1\r\n");
@@ -347,7 +347,7 @@ TEST_F(Readouts, TheTableChoosesTheBoardsOfACourt) {
     EXPECT_FALSE(boards.Find("Right")->activeSelf());
 }
 
-TEST_F(Readouts, TheSectorsAreDrawnOnlyForWhoAsks) {
+TEST_F(Readouts, GizmosAreDrawnOnlyWhenEnabled) {
     EXPECT_FALSE(World::Instance().Find("Gizmos"));
     Gizmos::Instance().isWanted = true;
     client.Frame();

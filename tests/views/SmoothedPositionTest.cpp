@@ -10,7 +10,7 @@ namespace {
 
 // When a player gets the ball, the view may still show it some metres away from him. It must not move to his hand
 // faster than a ball flies.
-TEST(SmoothedPosition, GoesALongWayNoFasterThanABallFlies) {
+TEST(SmoothedPosition, DoesntMoveFasterThanFlyingBall) {
     constexpr float kFrame = 1.0f / 30;
     for (const float metres : {0.5f, 3.0f, 6.0f}) {
         SmoothedPosition ball;

@@ -46,7 +46,7 @@ struct ViewTree : testing::Test {
     Node root{'r', told, 3};
 };
 
-TEST_F(ViewTree, ParentsComeFirstAndEachListensOnceFromItsFirstEnabling) {
+TEST_F(ViewTree, EnablesParentsFirstAndRegistersListenersOnce) {
     root.Update(1);
     root.OnLoadingComplete();
     EXPECT_EQ(Told(), "rloaded aloaded cloaded ");
@@ -71,7 +71,7 @@ TEST_F(ViewTree, RefusesASlotThatIsTakenOrIsNotThere) {
     EXPECT_EQ(root.GetChild<Node>(0)->name(), "a");
 }
 
-TEST_F(ViewTree, MayBeEndedFromWithinAChild) {
+TEST_F(ViewTree, CanBeDestroyedDuringUpdateOfChild) {
     root.set_enabled(true);
     root.GetChild<Node>(0)->onUpdate = [this] { root.Destroy(); };
     Told();
@@ -79,7 +79,7 @@ TEST_F(ViewTree, MayBeEndedFromWithinAChild) {
     EXPECT_EQ(Told(), "r! a! rends aends aleaves cends cleaves rleaves ");
 }
 
-TEST_F(ViewTree, SumsWhatItPreloadsAndGivesAllOfItBack) {
+TEST_F(ViewTree, AddsUpPreloadedObjectsAndReturnsThemToPool) {
     ViewBase::PreloadList list;
     root._InitPreloadList(list);
     EXPECT_EQ(*list.Find("Kit/Card"), 6);

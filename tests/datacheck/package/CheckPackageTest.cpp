@@ -33,11 +33,11 @@ std::string ProblemsOf(std::map<std::string, std::string> files) {
 
 using Files = std::map<std::string, std::string>;
 
-TEST(CheckPackage, TheGameHasAllThatItNames) {
+TEST(CheckPackage, GamePackageHasNoMissingReferences) {
     EXPECT_EQ(ProblemsOf(std::filesystem::path(GAME_DATA)), "");
 }
 
-TEST(CheckPackage, TellsTheCellThatNamesWhatIsMissing) {
+TEST(CheckPackage, ReportsTableCellWithMissingReference) {
     const Files files = {
         {"conststring_en.txt", "name\tinfo\r\nSAY_YES\tYes\r\nSAY_NO\tNo\r\n"},
         {"MatchMsg.txt", "Desc\tPopText\r\nPass\t\r\nSAY_YES\tSAY_NO\r\n"},
@@ -70,7 +70,7 @@ Common.txt, line 2, column value: There is no picture "Texture/bg/night".
 )");
 }
 
-TEST(CheckPackage, TellsTheStepAtWhichANewcomerWouldBeStuck) {
+TEST(CheckPackage, ReportsInvalidTutorialAndGuideSteps) {
     const Files files = {
         {"art/Prefab/DynObject/PracticeMarkers.xml", R"(<object name="Markers"><object name="Ring"/></object>)"},
         {"art/Prefab/GUI/Home.xml",
@@ -111,7 +111,7 @@ GuideStep.txt, line 5, column complete_condition: The player can't end this step
 )");
 }
 
-TEST(CheckPackage, TellsTheLineOfATemplateAndNotThoseThatUseIt) {
+TEST(CheckPackage, ReportsErrorInTemplateNotWhereTemplateIsUsed) {
     const Files files = {
         {"art/Kit/Part.xml", R"(<object name="Part">
             <Sprite atlas="Atlas/icon/role" spriteName="king"/>

@@ -15,7 +15,7 @@ namespace {
 
 using pose::Bone;
 
-TEST(FigureMesh, APieceKeepsItsShapeInFewTrianglesAndGoesWithItsBone) {
+TEST(FigureMesh, SimplifiedPartKeepsShapeAndFollowsBone) {
     constexpr float kRadius = 0.1f;
     const pose::Figure standing = pose::PoseBody(pose::Pose(), pose::Body::normal);
     const Vector3 hand = ToStage(standing[Bone::RHand].position);
@@ -41,7 +41,7 @@ TEST(FigureMesh, APieceKeepsItsShapeInFewTrianglesAndGoesWithItsBone) {
 }
 
 // A cap hides most of the hair. A figure with long hair would seem bald if none of it remained visible beside the face.
-TEST(HairStyles, ACapLeavesSomeOfALongOneBesideTheFace) {
+TEST(HairStyles, LongHairStaysVisibleBesideFaceUnderCap) {
     const PlayerShapes figure(Physiques().front());
     const Vector3 head = BoneMatrix(figure.stance(), Bone::Head).Column(3);
     for (const heads::HairStyle& style : heads::HairStyles()) {
@@ -56,7 +56,7 @@ TEST(HairStyles, ACapLeavesSomeOfALongOneBesideTheFace) {
     }
 }
 
-TEST(Look, TakesWhatItLacksFromThoseAroundIt) {
+TEST(Look, InheritsMissingValuesFromParentElements) {
     pugi::xml_document document;
     document.load_string(R"(<people main="white" pattern="plain" wears="Jersey Toga">
                                 <person name="ada" main="red" number="7"><outfit main="gold"/></person></people>)");
@@ -68,7 +68,7 @@ TEST(Look, TakesWhatItLacksFromThoseAroundIt) {
     EXPECT_THROW(outfit.garments(), MissingError);
 }
 
-TEST(Photo, ShowsWhatIsNearestOnAClearGround) {
+TEST(Photo, ShowsNearestObjectOnTransparentBackground) {
     const auto ball = [](float z, float size, uint8_t red, uint8_t blue) {
         return Subject{Transformed(*shapes::Sphere(), Matrix4::Compose({0, 0, z}, {}, Vector3::one * size)),
                        {1, 1, {red, 0, blue, 255}}};

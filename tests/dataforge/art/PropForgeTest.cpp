@@ -27,7 +27,7 @@ void ExpectCorners(const Mesh& mesh, const Vector3& low, const Vector3& high) {
     }
 }
 
-TEST(PropForge, PartsStandRepeatAndTurnWithWhatUsesThem) {
+TEST(PropForge, UsedPropMovesAndRotatesWithItsRepeatedParts) {
     const auto row = Prop(R"(<prop name="row"><use prop="pair" at="10 0 0" turn="0 90 0"/></prop>
                              <prop name="pair"><box size="1 2 1" repeat="2" step="0 0 3"/></prop>)");
     ExpectCorners(*row, {9.5f, 0, -0.5f}, {13.5f, 2, 0.5f});
@@ -39,7 +39,7 @@ TEST(PropForge, AWireSagsAndCarriesWhatHangsInIt) {
     ExpectCorners(*wire, {0, 3.5f, -0.25f}, {4, 5, 0.25f});
 }
 
-TEST(PropForge, LightIsPaintedOnAllThatDoesNotGlow) {
+TEST(PropForge, BakesLightIntoColoursUnlessPartGlows) {
     const auto redOf = [](const char* glows, const Vector3& side) {
         const auto box =
             Prop(std::string(R"(<prop><group colour="#C80000" glows=")") + glows + R"("><box/></group></prop>)");
@@ -51,7 +51,7 @@ TEST(PropForge, LightIsPaintedOnAllThatDoesNotGlow) {
     EXPECT_EQ(redOf("true", -Vector3::up), 200);
 }
 
-TEST(PropForge, RefusesWhatItCannotBuild) {
+TEST(PropForge, RejectsUnknownShapesAndInvalidReferences) {
     EXPECT_THROW(Prop("<prop><pyramid/></prop>"), FormatError);
     EXPECT_THROW(Prop(R"(<prop><use prop="nothing"/></prop>)"), FormatError);
     EXPECT_THROW(Prop(R"(<prop name="knot"><use prop="knot"/></prop>)"), FormatError);

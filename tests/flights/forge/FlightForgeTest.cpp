@@ -88,7 +88,7 @@ TEST(FlightForge, HitsPassDownThroughTheRingAndMissesDoNot) {
     EXPECT_GT(count, 1000u);
 }
 
-TEST(FlightForge, EverySectorHasEveryKindForBothTypes) {
+TEST(FlightForge, EverySectorHasEveryKindOfShotAndLayup) {
     const auto& table = TheFlights().table;
     ASSERT_EQ(table.sectorCount(), kSectors);
     ASSERT_EQ(table.reBoundHRateBySector.size(), 6u);
@@ -115,7 +115,7 @@ TEST(FlightForge, EverySectorHasEveryKindForBothTypes) {
     }
 }
 
-TEST(FlightForge, ThrowsAtTheBasketOfTheMatch) {
+TEST(FlightForge, UsesSameBasketAsMatch) {
     const UBasket basket({Number::zero, Number::zero, Number::Parts(12, 800)});
     EXPECT_EQ(basket.m_rim.center, Hoop::RIM);
     EXPECT_EQ(basket.m_rim.radius, Hoop::RING_RADIUS);
@@ -138,7 +138,7 @@ TEST(FlightForge, FlightsStartInTheirSectorAndHaveNoGaps) {
     });
 }
 
-TEST(FlightForge, TheFilesHoldTheVeryNumbers) {
+TEST(FlightForge, FilesStoreFlightsExactly) {
     for (int32_t sector = 0; sector < kSectors; ++sector) {
         for (const bool success : {true, false}) {
             const auto& read = TheFlights().table.GetSector(sector)->list(success);

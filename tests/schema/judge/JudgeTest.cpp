@@ -165,7 +165,7 @@ protected:
     pb::DynamicMessageFactory factory;
 };
 
-TEST_F(Judge, ReadsTheSameValuesFromEveryRecord) {
+TEST_F(Judge, CodecAgreesWithLibprotobufOnEveryRecord) {
     CheckAll(MsgRecords(), "zarn.proto.msg.");
     CheckAll(ConfigRecords(), "zarn.proto.config.");
 }

@@ -38,7 +38,7 @@ std::string Lost(const std::string& ofMessage, const std::string& ofCore) {
     return "";
 }
 
-TEST(Twins, AFieldThatOnlyOneSideHasIsNamedUnlessTheOtherReservesIt) {
+TEST(Twins, ReportsFieldWithoutCounterpartUnlessReserved) {
     const std::string height = "optional uint32 height = 2;", reserved = "reserved \"height\";";
     EXPECT_EQ(Lost(height, height), "");
     EXPECT_NE(Lost(height, "").find("toy.proto: Player.height has no counterpart"), std::string::npos);

@@ -52,7 +52,7 @@ struct Kind {
 
 // A match computes with samples of the clips. At every sample of every clip, the figure's root, hand and ball must be
 // where the sample has them.
-TEST_F(FigureTest, TheHandIsWhereTheMatchHasIt) {
+TEST_F(FigureTest, AnimationPositionsEqualThoseOfMatchEngine) {
     constexpr float kLimit = 0.03f;
     AnimationSampleManager samples;
     for (const Kind& kind : {Kind{core::BodyType::BT_NORMAL, "slim", "tongyong-nv"},
