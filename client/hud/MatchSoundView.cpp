@@ -174,7 +174,7 @@ void MatchSoundView::OnCriticalShoot(bool isMatchOver) {
     Play(isMatchOver ? Sound::Critical : Sound::BuzzerBeater);
 }
 
-// The crowd reacts when the local side draws level, or scores while it is behind.
+// The crowd reacts when the team of the player at this device draws level, or scores while it is behind.
 void MatchSoundView::OnScoreChanged(bool isHome, int32_t delta) {
     const Player* const me = _matchView.mainRole();
     if (delta == 0 || !me || isHome != (me->m_team->m_side == TeamSide::eHome)) return;

@@ -207,7 +207,7 @@ private:
     Ref<SceneObject> m_goRebPlacementTip;
     // The screenshot from KeepScreenShot(). Its object is inactive until ShowScreenShotAmination() lets it fly away.
     Ref<SceneObject> screenNode;
-    bool m_outscored = false;  // whether the local team has been ahead at any time in this match
+    bool m_outscored = false;  // whether this player's team has been ahead at any time in this match
     std::map<std::pair<const Player*, StatisticsType>, uint32_t> completedAchievement;  // level of the last achievement
     std::map<StatisticsType, uint32_t> highestAchievement;                              // best value of all players
 };

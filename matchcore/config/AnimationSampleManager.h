@@ -55,7 +55,7 @@ struct AnimData {
     IM::Number frameRate;                   // frames a second
     IM::Number duration;                    // the last sample's time
     std::vector<SampleData> sampleDatas;    // at least one sample
-    std::vector<AnimEventData> eventDatas;  // by ascending time; events of one time in the order of the file
+    std::vector<AnimEventData> eventDatas;  // by ascending time; events with the same time are in the file's order
 };
 
 class AnimationSampleManager : public ConfigBase {

@@ -1,6 +1,6 @@
 // Serialises records to the wire format and parses them, driven by their descriptions. The format is that of Protocol
 // Buffers with rules of our own: required numbers are always written, optional ones only when they differ from their
-// default, lists are never packed, and a number that its enumeration doesn't list makes the whole body invalid.
+// default, lists are never packed, and an unknown value of an enumeration makes the whole body invalid.
 //
 // The same record always gives the same bytes, so that peers can compare digests of them.
 #pragma once

@@ -72,7 +72,8 @@ GlBackend::GlBackend() {
     Debug::LogFormat("OpenGL draws with {0}, {1} multisampling.", Device::Instance().graphics,
                      m_quality.usesMultisampling ? "with" : "without");
     m_fullScreenQuad = shapes::Quad();
-    // A quad that covers the whole image. Its first row lies at -1, because our images begin with the top row.
+    // A quad that covers the whole image. The top row lies at y = -1, because our images begin with the top row, and
+    // OpenGL stores the row at -1 first.
     for (Vertex& vertex : m_fullScreenQuad->vertices) vertex.position = {vertex.uv.x * 2 - 1, vertex.uv.y * 2 - 1, 0};
 }
 

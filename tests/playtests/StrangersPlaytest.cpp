@@ -85,8 +85,7 @@ private:
     const FileHandle m_socket;
 };
 
-// The clock advances by a fixed time with each update of the servers. So the machine's speed doesn't matter, and no
-// timeout expires while a player waits.
+// The clock advances by a fixed time with each update of the servers, so a slow machine causes no time-outs.
 class strangers : public testing::Test {
 protected:
     strangers() {

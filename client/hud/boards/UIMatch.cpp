@@ -290,7 +290,7 @@ void UIMatch::MakeCountDownEffect() {
     if (m_goCountDownFullScreen) m_goCountDownFullScreen->SetActive(false);
 }
 
-// The screen's edges glow in the last three seconds of the local side's shot clock.
+// The screen's edges glow in the last three seconds of the shot clock, if this player's team has the ball.
 void UIMatch::UpdateCountDownEffect() {
     if (!m_goCountDownFullScreen) return;
     const IM::Number left = m_match->m_gameTime->m_count24Time();

@@ -102,7 +102,7 @@ private:
     Ref<MatchView> matchView;
     std::string scene_name;
     std::unique_ptr<UILoadingOld> m_simpleLoading;  // the plain bar; nullptr if the screen shows cards
-    std::vector<LoadingItem> m_loadingItems;        // the cards; those of the local side come first
+    std::vector<LoadingItem> m_loadingItems;        // the cards; those of this player's team come first
     std::deque<Step> m_loadingQueue;
     RoutineHandle m_running;
     LoadingStep m_curLoadingStep = LoadingStep::eInit;

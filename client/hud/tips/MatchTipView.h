@@ -40,7 +40,8 @@ public:
     // --- below the clock
     void ShowMatchTip(const std::string& spriteName, bool showBackground);
     void ShowMatchTipScoreDiff(int32_t scoreDiff);
-    // If `isScore` is set, shows by how many points the local side leads or trails. Otherwise shows the text of `key`.
+    // If `isScore` is set, shows by how many points this player's team leads or trails. Otherwise shows
+    // the text of `key`.
     void ShowMatchPromptTip(bool isScore, const std::string& key, int32_t scoreDiff);
 
     // --- over the court

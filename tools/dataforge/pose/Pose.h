@@ -20,7 +20,7 @@ enum class Channel {
     Head,   // degrees by which the head leans forward, leans right, and turns right, relative to the chest
     RHand,  // right, up, forward: the wrist, relative to the middle of the shoulders and to the chest's direction
     LHand,
-    RPalm,  // right, up, forward: the direction that the palm faces
+    RPalm,  // the direction that the palm faces, as a vector (right, up, forward)
     LPalm,
     RElbow,  // degrees by which the elbow is raised outwards from its natural position
     LElbow,
