@@ -34,8 +34,8 @@ endif()
 
 # Most of a build's time would go into reading the standard headers again and again, and into optimising tests. So tests
 # aren't optimised, and the headers are precompiled. This is done once for each optimisation level, because a file can
-# only use headers that were precompiled with its own flags. With a compiler cache, builds are faster without
-# precompiled headers.
+# only use headers that were precompiled with its own flags. With a compiler launcher, such as ccache, there are no
+# precompiled headers, no unity builds and no mold. Then the first build takes much longer, and later ones are faster.
 if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
     target_compile_options(hc_flags INTERFACE -pthread)
     target_link_options(hc_flags INTERFACE -fuse-ld=mold)

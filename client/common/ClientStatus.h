@@ -55,7 +55,8 @@ public:
     bool IsApplicationRestart = false;  // the client is returning to the version check
     bool IsSanBoxPay = false;
     bool isDeveloper = false;  // started with `--developer`
-    // Version of the build. The servers refuse a match between players with different versions.
+    // Version of the match engine and its data, from MatchVersion(). 0 without `--server`. The servers refuse a match
+    // between players with different versions.
     int32_t svnVersion = 0;
     std::thread::id mainThreadID = std::this_thread::get_id();
     bool isMainThread() const { return std::this_thread::get_id() == mainThreadID; }

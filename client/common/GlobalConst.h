@@ -32,6 +32,7 @@ public:
     int32_t PlatId() const;
 
     // --- versions
+    // The program's version. If it changes, the game deletes all downloaded updates.
     static std::string AppVersion() { return "1.0.0"; }
     int32_t ResVersion = 0;
     // Reads ResVersion from the file that the last update has written.
@@ -94,7 +95,7 @@ public:
     static bool GIS_RECORD_VEDIO_HIDE_ALL();
 
     // --- ids of further goods that are currencies
-    static constexpr uint32_t COUPONS_ID = 1;
+    static constexpr uint32_t COUPONS_ID = 1;  // bought diamonds; DIAMOND_ID are free ones
     static constexpr uint32_t HONOR2_ID = 8;
     static constexpr uint32_t CONTRIBUTION = 12;
     static constexpr uint32_t STREETMEDAL = 14;
@@ -121,6 +122,7 @@ public:
     static constexpr Text SCENE_GAME = "Game";
     static constexpr Text SCENE_LOADING = "Loading";
     static constexpr Text SCENE_WELCOME = "Welcome";
+    // These four are only for scripts. The game's music is in the table UIBgm.
     static constexpr Text MUS_BGMLOGIN = "UI/Login";
     static constexpr Text MUS_BGMHALL = "UI/Hall";
     static constexpr Text MUS_BGMGAME = "UI/Game";

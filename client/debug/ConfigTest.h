@@ -1,5 +1,5 @@
 // Keyboard shortcuts for testing how tables are loaded. P, C, H and M queue the groups Pre, Common, Hall and Match for
-// parsing. G frees the texts of the tables. O writes a report on the memory that each table uses.
+// parsing. G unloads the tables' bundles, and frees unused assets. O writes a list of the tables.
 #pragma once
 
 #include <filesystem>

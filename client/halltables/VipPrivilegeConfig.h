@@ -36,7 +36,7 @@ struct Recharge {
 
     uint32_t id = 0;
     std::string name, first_intro, intro, des, icon;
-    uint32_t recharge = 0;  // the price in real money
+    uint32_t recharge = 0;  // price in US cents, only for statistics
     uint32_t diamond = 0, ext_diamond = 0;
     uint32_t recommend = 0;
     int32_t r_life = 0;

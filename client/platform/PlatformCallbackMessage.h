@@ -17,7 +17,7 @@ public:
     void onAndroidPayResultSuccess(const std::string& receipt);
     void onIOSPayResultSuccess(const std::string& receipt);
     void onIOSPayResultReStore(const std::string& receipt);
-    // Both take a code and a text, separated by "|": Android sends the code first, iOS last. They show the text,
+    // Both take a code and a text, separated by "|": Android sends the code first, iOS last. They show both,
     // unless the player himself has cancelled.
     void onAndroidPayResultFailed(const std::string& result);
     void onIOSPayResultFailed(const std::string& result);

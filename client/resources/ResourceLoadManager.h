@@ -62,8 +62,8 @@ public:
 
     // --- unloading bundles, and freeing unused assets: textures, meshes and sounds without references
     void UnLoadResource(std::string_view vPath);
-    // Unloads the bundles with that tag. If `isUnloadResources`, also frees unused assets, always synchronously:
-    // `async` has no effect.
+    // Unloads the bundles with that tag that have no references. If `isUnloadResources`, also frees unused assets,
+    // always synchronously: `async` has no effect.
     void UnLoadResource(ResourceTag tag, bool async, bool isUnloadResources);
     // Unloads the bundles with these tags, then frees unused assets. If `async`, it does the latter in the next frame,
     // and then calls `callback`. Otherwise `callback` is never called.

@@ -4,6 +4,9 @@
 // Only this class sets the speed at which everything on the screen moves. It is the product of three factors:
 //
 //     timeScale (drills, close-ups; 0 while paused)  x  the pace at which turns are caught up  x  slow motion
+//
+// The turns follow real time, and only stop if timeScale is 0. To slow down an offline match, also call
+// VirtualGameServer::set_timeScale().
 #pragma once
 
 #include <cstdint>

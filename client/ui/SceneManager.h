@@ -1,6 +1,7 @@
-// Changes the client's scenes: frees what the last scene used, loads the next one over several frames, and starts its
-// music. Only this class records which scene is current and whether anything is loading, here and in ClientStatus.
-// Loading screens report their progress to it. During a match, the current scene's name is "Game", on any court.
+// Changes the client's scenes: frees assets that nothing uses any more, loads the next scene over several frames, and
+// starts its music. Only this class records which scene is current and whether anything is loading, here and in
+// ClientStatus. Loading screens report their progress to it. During a match, the current scene's name is "Game", on any
+// court.
 #pragma once
 
 #include <functional>

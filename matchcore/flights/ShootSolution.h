@@ -28,10 +28,10 @@ HC_ENUM_NAMES(ShootSolutionType, Shoot, Layup, Dunk)
 
 enum class BallEvent : int32_t {
     eNone,
-    eGoal,     // end of a flight that goes in without touching the rim
-    eRimGoal,  // end of a flight that goes in after touching the rim
-    eCollBoard,
-    eCollRim,  // a bounce off the rim, between two segments
+    eGoal,       // end of a flight that goes in without touching the rim
+    eRimGoal,    // end of a flight that goes in after touching the rim
+    eCollBoard,  // never created
+    eCollRim,    // a bounce off the rim or the board, between two segments
     eBounceRim,
     eCirlceRim,  // rolling around the rim
 };
@@ -123,7 +123,7 @@ public:
     // segment is bent so that it begins at `startPos`.
     std::optional<IM::Vector3> GetPosition(IM::Number fTimeElapsed, const IM::Vector3& startPos) const;
     // Returns an event between two times of the flight: the goal, the roll around the rim, or otherwise contact number
-    // `iIter` (counted from 0) with the rim. Returns nullopt if there are fewer contacts.
+    // `iIter` (counted from 0) with the rim or the board. Returns nullopt if there are fewer contacts.
     std::optional<ShootEvent> GetEvent(IM::Number fTimeStart, IM::Number fTimeEnd, int32_t iIter) const;
 
     int32_t m_id;  // 1000 * sector + index in the sector's file
@@ -139,7 +139,7 @@ public:
     bool m_BounceIn = false;  // goes in after touching the rim
     std::vector<Curve> m_ShootCurveList;
 
-    // The settings of ShootSimulation with which this flight was computed.
+    // Fields of the file format that don't affect a match.
     IM::Number m_H0;
     bool m_Forward = false;
     bool m_addMiddleState = false;

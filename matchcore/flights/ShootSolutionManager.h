@@ -1,7 +1,7 @@
 // Contains all shot flights, and picks one for each shot. The court around the basket is divided into sectors by
 // distance and angle. Each sector has a file with flights that go in and flights that miss. Distances are measured on
 // the ground from the rim. Angles go from the left corner (0) to the right corner (180); a point behind the basket
-// counts as its mirror image in front.
+// counts as its mirror image in front. The program dataforge makes these files (tools/dataforge/flights).
 #pragma once
 
 #include <array>

@@ -36,7 +36,7 @@ public:
     const msg::LeagueType league;
     Stage stage = Stage::gathering;
     Clock::Duration stageEnd{};
-    std::vector<Member> members;  // the first is the master
+    std::vector<Member> members;  // the first is the host
 
     // Adds a player: in a ranked room to the home side, otherwise to the side with more free seats. Throws a Refusal if
     // that side is full, or if he has no captain yet.

@@ -1,5 +1,5 @@
 // Plays fifty matches in one process, as in a long evening. The number of objects and timers and the used memory must
-// not grow.
+// not grow. Nothing is drawn, so this doesn't measure decoded textures or the graphics driver.
 #include <gtest/gtest.h>
 #include <malloc.h>
 

@@ -1,5 +1,5 @@
 // Records every match that begins while this window is open. "Save" writes the record to a file, and must be clicked
-// before the match ends. In the hall, "Load" and "Replay" play it again.
+// before the player leaves the match. In the hall, "Load" and "Replay" play it again.
 #pragma once
 
 #include "stage/tools/DeveloperWindow.h"

@@ -1,4 +1,5 @@
-// Changes the speed of a replay: each click selects the next speed level, and after the last one the first.
+// Changes Client::timeScale: each click selects the next speed level, and after the last one the first. No template in
+// this repository uses this button.
 #pragma once
 
 #include <string>

@@ -38,7 +38,7 @@ public:
     void UpdateBtnCmd(const std::vector<Command>& valid, const Player* player, InputManager::ButtonStates& held);
     // Reads which buttons are held.
     void FetchBtnState(InputManager::ButtonStates& flags);
-    // Sets which buttons are held, for a replay that shows what was pressed.
+    // Sets which buttons are held. Only tests use this.
     void UpdateBtnState(const InputManager::ButtonStates& flags);
     // Adds a copy of `effectTemplate` to an icon, or removes that copy.
     static void HightlightTime(bool on, const SceneObject* effectTemplate, SceneObject* icon);

@@ -30,6 +30,7 @@ namespace SDKManager {
 class PaymentManager : public hc::Singleton<PaymentManager> {
 public:
     using PayCallBack = std::function<void(const std::string&)>;
+    // Only for scripts. The platform's error codes are in ErrorID.proto.
     enum class PayRetErrorCode {
         Success,
         WrongParm,

@@ -15,7 +15,7 @@ namespace hc {
 struct Receipt {
     std::string account;  // the buyer's account; if it is empty, any account can redeem the receipt
     std::string token;
-    std::string pf;  // the store: "google" or "iap"
+    std::string pf;  // "google" for any store on Android, "iap" for iOS
 };
 
 class Receipts : public Singleton<Receipts> {

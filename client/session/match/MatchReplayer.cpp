@@ -124,7 +124,7 @@ bool MatchReplayer::Replaying() const {
 
 void MatchReplayer::OnReplayBegin() {
     Debug::Log("MatchReplayer.OnReplayBegin");
-    m_showing.Stop();  // the view must stay hidden, even if an earlier replay was about to show it
+    m_showing.Stop();  // the view must stay hidden, even if the client had almost caught up before
     TurnController::Instance().set_playMode(TurnPlayMode::FastReplay);
     Client::Current()->presenter().Hide();
 }

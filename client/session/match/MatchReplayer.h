@@ -1,8 +1,10 @@
-// Records matches, replays them, and catches up with running ones. Everything in a match follows from its match data
-// and its turns, so a record takes only a few kilobytes. A client that has lost its game server can rebuild the running
-// match: it plays all turns from the first at high speed with the view hidden, and requests more whenever its queue
-// runs low, until the server has none left. After a phone call or a silent connection, the client has missed only some
-// turns. It then catches up in the same way, but plays just the missing turns.
+// Records matches, replays them, and catches up with running ones. A match follows from its match data and its turns,
+// so a record takes only some 50 KB. Exceptions are drills and the tutorial, which also change the match directly.
+//
+// A client that has lost its game server can rebuild the running match: it plays all turns from the first at high speed
+// with the view hidden, and requests more whenever its queue runs low, until the server has none left. After a phone
+// call or a silent connection, the client has missed only some turns. It then catches up in the same way, but plays
+// just the missing turns.
 #pragma once
 
 #include <filesystem>
@@ -28,8 +30,8 @@ public:
     // Starts a new record with this match, which must already be bound to the turn controller.
     void Initialize(const GameMatch& match, bool recordTurns);
     void Close() { replayData.frames.clear(); }
-    // These save and load the record, by default in the data folder. Loading throws if the file is missing or isn't a
-    // record.
+    // These save and load the record, as ReplayData.bytes in the data folder unless there is a path. Loading throws if
+    // the file is missing or isn't a record.
     void SaveReplayData() const;
     void LoadReplayData(const std::filesystem::path& path);
     void Save() const { SaveReplayData(); }
@@ -38,7 +40,7 @@ public:
     // into the record.
     void SaveStartData() const;
     void LoadStartData(const std::filesystem::path& path);
-    // Saves a record in a file of its own. Errors are only logged.
+    // Saves a record as a new file in the folder ReplayData. Errors are only logged.
     void SaveMatchReplayData(const msg::MatchReplayData& record) const;
     // Creates the recorded match, and plays it at normal speed.
     void Replay();

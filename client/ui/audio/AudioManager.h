@@ -62,7 +62,7 @@ public:
     // Plays one track in an endless loop.
     void PlayTrack(std::string_view name, float volume = 1);
 
-    // --- volume and mute
+    // --- volume and mute. This mute is for scripts. The player's own settings are in the script AudioSettings.
     bool mute() const { return _mute; }
     void set_mute(bool mute);
     float volume() const { return _currentVolume; }

@@ -20,9 +20,9 @@ class BGMPlayer {
 public:
     using PlaySequence = hc::PlaySequence;
     struct Track {
-        std::string name;  // path relative to "Audio/"
-        float interval = 1;
-        float time = 0;  // seconds played
+        std::string name;    // path relative to "Audio/"
+        float interval = 1;  // has no effect
+        float time = 0;      // seconds played
         float length = 0;
 
         bool IsFinished() const { return time > length; }

@@ -1,5 +1,5 @@
-// The table of clips for the sound events of a match, with their delays. An event has two lists of clips, one for the
-// court and one for the narrator. One clip of each list is played.
+// The table of clips for the sound events of a match, with their delays. An event has two lists of clips, and one
+// clip of each is played. The second list, `narrator_sounds`, is for a further sound, such as the crowd's.
 #pragma once
 
 #include <string>

@@ -28,7 +28,8 @@ public:
         PlaySound(static_cast<int32_t>(evt), bBGSound, loop);
     }
     void Update(float deltaTime);
-    // Raised for each event, even if it has no clips. Not raised while sound is muted, or while the client catches up.
+    // Raised for each event, even if it has no clips. Not raised while AudioManager::mute() is
+    // true, or while the client catches up.
     Event<int32_t> onEvent;
 
     // --- preloaded clips, by their paths relative to "Audio/"

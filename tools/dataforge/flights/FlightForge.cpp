@@ -20,8 +20,9 @@ using IM::Vector3;
 
 namespace {
 
-// The kinds of flights, in the order in which a sector's file has them. Tutorials use the fourth miss in a sector's
-// file, and need a high one. So HighMiss must come after MiddleMiss, of which there are three.
+// The kinds of flights, in the order in which a sector's file has them. Lessons use the fourth miss in a sector's
+// file, and need a high one. So HighMiss must come after MiddleMiss, of which there are three. The lessons are in
+// DuelDrills.cpp, GameMatch_Guide1ON1.cpp and the table PracticeStep.
 enum class Kind { Swish, RingIn, BoardIn, RollIn, MiddleMiss, HighMiss, LowMiss, RollOut, Count };
 constexpr size_t kKinds = static_cast<size_t>(Kind::Count);
 
