@@ -37,7 +37,7 @@ namespace {
 
 using Sound = MatchSoundEvent;
 
-constexpr double kSecondsBetweenWhistles = 3;
+constexpr double kSecondsBetweenReactions = 3;
 constexpr int32_t kCallForLob = 14;  // action type of the quick messages that call for a lob
 
 void Play(MatchSoundEvent evt) {
@@ -182,16 +182,16 @@ void MatchSoundView::OnScoreChanged(bool isHome, int32_t delta) {
     const int32_t theirs = isHome ? _match.m_awayScore() : _match.m_homeScore();
     if (mine <= 3 && theirs <= 3) return;
     if (mine == theirs) {
-        PlayWhistle(Sound::Equal);
+        PlayReaction(Sound::Equal);
     } else if (mine - delta < theirs && mine - theirs < 3) {
-        PlayWhistle(Sound::TakeOver);
+        PlayReaction(Sound::TakeOver);
     }
 }
 
-void MatchSoundView::PlayWhistle(MatchSoundEvent evt) {
+void MatchSoundView::PlayReaction(MatchSoundEvent evt) {
     const double now = World::Instance().time().now;
-    if (now - lastWhistleTime <= kSecondsBetweenWhistles) return;
-    lastWhistleTime = now;
+    if (now - lastReactionTime <= kSecondsBetweenReactions) return;
+    lastReactionTime = now;
     Play(evt);
 }
 
@@ -212,7 +212,7 @@ void MatchSoundView::OnEvent(PlayerEventType type, Player* player) {
         case PlayerEventType::DoubleDouble:
         case PlayerEventType::TripleDouble:
         case PlayerEventType::QuadrupleDouble:
-            return PlayWhistle(Sound::AchieveMent);
+            return PlayReaction(Sound::AchieveMent);
         default:
             return;
     }

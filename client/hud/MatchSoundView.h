@@ -58,13 +58,13 @@ protected:
 private:
     template <class Visit>
     void ForEachSource(Visit visit);
-    void PlayWhistle(MatchSoundEvent evt);
+    void PlayReaction(MatchSoundEvent evt);
     void PlayCheer(const UBasketball& ball);
     void _PlayRequireAlleyOopSound(const Player& player);
 
     GameMatch& _match;
     MatchView& _matchView;
-    double lastWhistleTime = 0;
+    double lastReactionTime = 0;
     // State machine of the player who has just left the run state; nullptr once any player has entered his next state.
     const PlayerStateMachine* m_stopped = nullptr;
     const void* m_lastGoalFlight = nullptr;  // the ball's flight whose goal sound was played; nullptr after a new shot

@@ -97,7 +97,7 @@ void Rooms::Create(RequestContext& context, const msg::CreateRoomReq& request, m
     Leave(old, player);
 }
 
-// Replaces a room by one for another type of match. Its guests stay, and its invitations remain valid.
+// Replaces a room by one for another type of match. Its guests stay, but take new seats. Its invitations remain valid.
 Room& Rooms::ChangeKind(const Room& old, const msg::CreateRoomReq& request) {
     Room changed(m_platform, old.id, request.match_type, request.league_type);
     for (const Room::Member& member : old.members) changed.Seat(m_platform.Look(member.player));
@@ -145,7 +145,7 @@ void Rooms::Act(RequestContext& context, const msg::RoomActionReq& request, msg:
     TellRoom(room);
 }
 
-void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionReq& request) {
+void Rooms::Invite(const Room& room, const Account& inviter, const msg::RoomActionReq& request) {
     const PlayerId guest = FindOnlinePlayer(m_platform, request.user_info);
     // A player who is alone in his own room can still be invited, because two players who want to meet may each have
     // opened a room.
@@ -153,10 +153,10 @@ void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionR
     if (his && (his == &room || his->members.size() > 1 || his->stage != Stage::gathering))
         throw Refusal(FRIEND_IN_ROOM);
     if (m_matches.IsPlaying(guest)) throw Refusal(FRIEND_IN_MATCH);
-    m_platform.CheckRateLimit(host.id());
-    CheckInvitationLimit(host.id(), guest);
+    m_platform.CheckRateLimit(inviter.id());
+    CheckInvitationLimit(inviter.id(), guest);
     m_platform.Tell(guest, RoomActionRespID,
-                    msg::RoomActionResp{.user_info = UserInfoOf(host),
+                    msg::RoomActionResp{.user_info = UserInfoOf(inviter),
                                         .type = msg::RoomActionType::RAT_NOTIFY_INVITE,
                                         .room_id = room.id,
                                         .match_type = room.type,
@@ -164,12 +164,12 @@ void Rooms::Invite(const Room& room, const Account& host, const msg::RoomActionR
                                         .invite_source = request.invite_source});
 }
 
-// Records an invitation. Throws a Refusal if the host has invited the same guest within the last 30 s. The guest may
-// have declined, which the platform doesn't learn, and the host shouldn't pester him.
-void Rooms::CheckInvitationLimit(PlayerId host, PlayerId guest) {
+// Records an invitation. Throws a Refusal if the inviter has invited the same guest within the last 30 s. The guest may
+// have declined, which the platform doesn't learn, and the inviter shouldn't pester him.
+void Rooms::CheckInvitationLimit(PlayerId inviter, PlayerId guest) {
     const Clock::Duration now = Clock::Now();
     std::erase_if(m_invitedAt, [&](const auto& entry) { return now - entry.second > kPauseAfterInvitation; });
-    if (!m_invitedAt.emplace(std::pair(host, guest), now).second) throw Refusal(INVITE_LIMIT);
+    if (!m_invitedAt.emplace(std::pair(inviter, guest), now).second) throw Refusal(INVITE_LIMIT);
 }
 
 // Returns the player's room, or nullptr. Throws a Refusal once roles are being chosen, since nobody can leave then.

@@ -33,8 +33,8 @@ private:
     void Join(RequestContext& context, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer);
     void Exit(RequestContext& context, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer);
     void Act(RequestContext& context, const msg::RoomActionReq& request, msg::RoomActionResp& answer);
-    void Invite(const Room& room, const Account& host, const msg::RoomActionReq& request);
-    void CheckInvitationLimit(PlayerId host, PlayerId guest);
+    void Invite(const Room& room, const Account& inviter, const msg::RoomActionReq& request);
+    void CheckInvitationLimit(PlayerId inviter, PlayerId guest);
     Room* RoomToLeave(PlayerId player);
     void Leave(Room* room, PlayerId player);
     void TellRoom(const Room& room, PlayerId except = 0);
@@ -63,7 +63,7 @@ private:
     Matches& m_matches;
     std::list<Room> m_rooms;
     std::set<PlayerId> m_dropped;  // players who lost their room because their connection ended
-    std::map<std::pair<PlayerId, PlayerId>, Clock::Duration> m_invitedAt;  // by host and guest
+    std::map<std::pair<PlayerId, PlayerId>, Clock::Duration> m_invitedAt;  // by inviter and guest
     uint32_t m_lastId = 1000;
     std::vector<Subscription> m_subscriptions;
 };

@@ -39,7 +39,7 @@ float Middle(std::vector<float> values) {
 }
 
 // Watches one player's limbs, and counts their leaps. A limb leaps only if it moves far both on the court and relative
-// to his body. So a turn of his body doesn't count. Also measures how far his feet slide while they are on the floor.
+// to his body. So a turn of his body doesn't count. Also measures how far his feet slide while he runs.
 class Body {
 public:
     explicit Body(const PlayerView& view) : m_view(view) {
@@ -157,7 +157,8 @@ TEST(bodies, LimbsDontJumpFeetDontSlideAndHeadsFollowTheShot) {
         slides.insert(slides.end(), body.runSlides.begin(), body.runSlides.end());
     }
     client.Note(
-        Format("{0} leaps of limbs; {1} steps, sliding by {2:F3} m; {3} bounces, {4} of them unseen; heads "
+        Format("{0} leaps of limbs; {1} steps of runners, half of them sliding by less than {2:F3} m; {3} bounces, {4} "
+               "of them unseen; heads "
                "{5:F0} degrees off a shot; {6} frames of runners in the air; {7:F2} m under a stoop",
                leaps, slides.size(), Middle(slides), bounces, falseBounces, Middle(looks), framesAfloat, highestStoop));
     EXPECT_LE(leaps, 3);

@@ -24,7 +24,8 @@ using namespace hc;
 
 constexpr const char* USAGE = R"(Usage: dataforge [KIND]
        dataforge COMMAND ARGUMENT...
-Builds the game's data package from its sources in data/: all files, or only those of one kind.
+Builds the game's data package: all files, or only those of one kind. Flights, figures and sounds are computed. All
+others are made from the files in data/.
 
 Kinds: tables, scripts, clips, flights, figures, people, props, moves, atlases, movie, sounds, packages, bundles
 

@@ -41,7 +41,7 @@ const std::vector<GalleryPage>& GalleryPages() {
         {"flight", "a camera that flies around the court", FillFlight},
         {"scenery",
          "bloom, baked light, clipped and scaled particles; Alt and the mouse turn the camera, the wheel zooms"},
-        {"sound", "every sound of the game behind a button", FillSound},
+        {"sound", "the sounds of a match and all music, behind buttons", FillSound},
         {"tools", "a window for developers", FillTools},
     };
     return pages;
