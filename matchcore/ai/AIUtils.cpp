@@ -321,7 +321,7 @@ bool AIUtils::CanBlock(const Player& player, const Player& target, Number deviat
     Number start = window->TimeAt(frameRate);
     Number end = start + Number::FromInt(window->blockFrame) / frameRate;
     if (attack.m_eState == PlayerStateType::eShoot) {
-        // The clip began in the wind-up state. The window is relative to the end of the wind-up.
+        // The clip began with the wind-up, but the state's time counts from the end of the wind-up.
         if (const KeyFrame* release = clip->GetKeyFrame(kOnPrepareToShoot)) {
             start -= release->TimeAt(frameRate);
             end -= release->TimeAt(frameRate);

@@ -143,7 +143,7 @@ void MatchMsgCenter::Update(float seconds) {
     Debug::LogWarningFormat("Time-out {1} in the match phase {0}", phase(), m_progress.timeouts());
     if (!m_progress.isHopeless()) return AskAgain();
     if (!m_progress.hasPlayed()) return GiveUp(m_progress.failureTextKey());
-    // A running match is never given up: the player may leave, but until then the client keeps trying.
+    // If a match is running, the client tries to reconnect until the player leaves.
     using CommonFunction::GetConstString;
     if (!m_box.isOpen()) Tell(GetConstString(m_progress.failureTextKey()), WayToHall(), GetConstString("PAUSE_LEAVE"));
     ConnectGameServer();
@@ -289,8 +289,7 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
 
     const bool isPvP = notice.match_data->isPvP == 1;
     const bool isRejoin = IsRejoining(&notice);
-    // The in-process server uses this turn length, also for later matches that the client announces itself. So an
-    // invalid length of 0 isn't stored.
+    // The in-process server keeps this turn length for later matches. So an invalid length of 0 isn't stored.
     if (const uint32_t turnLength = notice.match_data->update_interval; !isPvP && turnLength != 0) {
         GameManager::Instance().TURN_LENGTH = static_cast<float>(turnLength) / 1000;
     }
