@@ -3,7 +3,7 @@
 // description. Descriptions are in source files of their own, so that a class's header needn't include this one. Each
 // of these files has one function, which the program calls once when it starts. The order of the calls doesn't matter.
 //
-//     ClassInfo::Describe<Lamp, Fitting>("Lamp")                          (a component: DescribeComponent<Lamp>)
+//     ClassInfo::Describe<Lamp, Fitting>("Lamp")                        (a component: DescribeComponent<Lamp, Fitting>)
 //         .Member<&Lamp::brightness>("brightness")
 //         .Property<&Lamp::isOn, &Lamp::set_isOn>("isOn")                 read-only if there is no setter
 //         .Function<&Lamp::Blink>("Blink", {"times", "seconds=0.5"})      a default value, in its text form
@@ -34,12 +34,13 @@
 //     records of the schema          need no description; like lists, maps, pairs and optionals they are copied
 //     callbacks and events           take a script's function
 //     LuaFunction and LuaTable       take a script's function or table itself, and a LuaValue takes any value
-//     described classes              as a handle, whether they are passed as T&, T*, Ref, shared_ptr or unique_ptr
+//     described classes              as a handle, passed as T&, T*, Ref, shared_ptr or, as a result, unique_ptr
 //
 // A handle knows when its object is gone. This needs no preparation for singletons, for tables and their rows, and for
 // the values of members and properties. Any other class whose objects may die while a script holds them (a role, goods)
 // must derive from Referable (Ref.h). Otherwise the script gets a handle to a copy, unless a shared_ptr holds the
-// object. A class that only seems copyable, since it holds a vector of unique_ptr, must delete its copy assignment.
+// object. If the class can't be copied, as with an Event in it, functions that return such an object fail. A class that
+// only seems copyable, since it holds a vector of unique_ptr, must delete its copy assignment.
 #pragma once
 
 #include <span>

@@ -3,8 +3,9 @@
 //     enum class Lock { None, Left, Right };
 //     HC_ENUM_NAMES(Lock, None, Left, Right)
 //
-// Put HC_ENUM_NAMES right after the enumeration, in the same namespace. Generated code may instead define its own
-// function EnumTable(Lock), which returns the table.
+// Put HC_ENUM_NAMES right after the enumeration, in the same namespace. It can't name an enumeration inside a class, so
+// define that one before the class, and add an alias inside: using Side = LockSide. Generated code may instead define
+// its own function EnumTable(Lock), which returns the table.
 #pragma once
 
 #include <optional>

@@ -388,6 +388,8 @@ public:
     SharedRecord<msg::QualifyingNewerInfo> QualifyingNewerInfo;
     SharedRecord<msg::ScreamScoreInfo> QualifyingNewerScreamInfo;
     SharedRecord<msg::QualifyingNewerSeasonStatsInfo> NewSeasonStatsInfo;
+    // QualifyingNewerPreScore is the score before the last match. QualifyingNewerScore gets the star for the scream
+    // score only on the result screen.
     uint32_t QualifyingNewerScore = 0, QualifyingNewerPreScore = 0, QualifyingNewerTime = 0, isPreRMT = 0;
     uint32_t QualifyingNewerScreamScore = 0, QualifyingNewerPreScreamScore = 0, QualifyingScreamScore = 0;
     uint32_t CurScore = 0, LastScore = 0, WinningStreak = 0, QualifyingRanking = 0, pvpLadderScore = 0;

@@ -1,4 +1,4 @@
-// Fetches one web address at a time, in the background:
+// Fetches one web address at a time, in the background. Fails if the server is silent for 20 seconds.
 //
 //     HttpHelper http;
 //     const auto op = http.GetResponseAsync(url);

@@ -20,8 +20,8 @@ public:
     // Immediately binds all classes that `state` doesn't have yet.
     void BindTheRest(LuaState& state);
 
-    int32_t loadCount = 0;  // progress: one step for every nine classes
-    bool isBinderFish = false;
+    int32_t loadCount = 0;      // progress: one step for every nine classes
+    bool isBinderFish = false;  // "finish": Bind() has ended
 };
 
 }  // namespace hc

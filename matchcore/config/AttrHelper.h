@@ -1,7 +1,7 @@
-// Computes the attributes of a match player from the server's description of his role: the values of the roster, raised
-// by passive skills and clothing. Every client of a match computes them itself, and all must get exactly the same
-// values. So the order of the steps and the rounding matter. Attribute values must stay below 2048, where PrecNumber
-// overflows; datacheck makes sure of that.
+// Computes the attributes of a match player: the values that the server sends, which include his role's level and
+// quality, or else those of the table RoleBase, raised by passive skills and clothing. Every client of a match computes
+// them itself, and all must get exactly the same values. So the order of the steps and the rounding matter. Attribute
+// values must stay below 2048, where PrecNumber overflows; datacheck makes sure of that.
 //
 // Level attributes (AttributeType::HEDGINGLEVEL) and multiplier attributes (HEDGINGMULT) only serve to raise other
 // attributes. HedgingConfig defines which.

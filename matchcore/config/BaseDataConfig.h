@@ -36,9 +36,9 @@ struct RoleBaseData {
     int64_t startTime = 0;        // release time, in seconds since 1970: one day before the date in the table
     uint32_t open_appraisal = 1;  // 0: hidden from the reviewers of an app store (CoreConst::IsAppraisalServer)
 
-    int32_t talent = 0;
+    int32_t talent = 0;  // only for scripts, like talent_value; his talent in a match is special_attr
     IM::Number talent_value;
-    uint32_t special_attr = 0;  // id of his talent in the table Talent
+    uint32_t special_attr = 0;   // id of his talent in the table Talent
     uint32_t special_skill = 0;  // only for scripts; has no effect in a match
     std::vector<uint32_t> training_slots;
     std::vector<uint32_t> training_skill_all;   // the skills that he has in every match

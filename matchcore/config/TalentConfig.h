@@ -1,4 +1,5 @@
-// Talents: passive traits that enable buffs during a match, until one of their disabling conditions occurs.
+// Talents: special traits of roles. The column `disable_condition` only ends those in TalentType. All others are buffs,
+// which end by their own rules.
 #pragma once
 
 #include <optional>

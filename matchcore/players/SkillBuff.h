@@ -41,7 +41,7 @@ class SkillBuff {
 public:
     using BName = BuffName;
     using BState = BuffState;
-    enum class Type : int32_t { Permanent, TimeLimit };
+    enum class Type : int32_t { Permanent, TimeLimit };  // a Permanent buff ignores its duration
 
     SkillBuff(Player& player, Type type, BuffName name) : m_name(name), m_player(player), m_type(type) {}
     virtual ~SkillBuff() = default;

@@ -1,4 +1,5 @@
-// The events that can end an active talent. They are bit flags, because several events can end the same talent.
+// The events that can end a talent of TalentType. Only DropBall, SwitchRole and the events of layups are raised. They
+// are bit flags, because several events can end the same talent.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// Talents that are enabled by an action, such as a crossover. The numbers are ids in the table Talent. 1022 and 1025
-// each have two names.
+// Talents that change one action, such as a crossover. Talents that last for some time or affect other players are
+// buffs (players/TalentBuffs.h). The numbers are ids in the table Talent. 1022 and 1025 each have two names.
 #pragma once
 
 #include <cstdint>

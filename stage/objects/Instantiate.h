@@ -1,7 +1,7 @@
 // Copies objects with everything below them. The original can be an object in the scene, or one that was built from an
-// XML template (Templates.h). Each component is created anew, and gets the values of all members that its class has
-// registered for reflection. When these functions return, the copy is below its parent, and OnCreated has run if the
-// copy is active there.
+// XML template (Templates.h). Each component is created anew, and gets the values of the members that templates can
+// set. Events, callbacks and members that are only for scripts aren't copied. When these functions return, the copy is
+// below its parent, and OnCreated has run if the copy is active there.
 #pragma once
 
 #include <string_view>

@@ -26,7 +26,7 @@ struct SceneLoad {
     SceneMode mode = SceneMode::Single;
     float progress = 0;  // 1 when all objects are there
     bool isDone = false;
-    bool hasFailed = false;  // the log says why; the old scene is still there
+    bool hasFailed = false;  // the log says why; the old scene is still there, if there was one
 };
 
 class Scenes : public Singleton<Scenes> {

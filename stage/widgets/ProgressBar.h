@@ -18,10 +18,10 @@ class ProgressBar : public Component {
 public:
     // The bar that is raising onChange, for handlers that serve several bars. Otherwise nullptr.
     static ProgressBar* Current() { return s_current; }
-    Event<float> onChange;
+    Event<float> onChange;  // the value has changed, by a finger or by code
     BoundCalls changeCalls;
 
-    Ref<Widget> fill;        // drawn up to the value
+    Ref<Widget> fill;        // squeezed into the part up to the value
     Ref<SceneObject> thumb;  // placed where the fill ends
     BarDirection direction = BarDirection::LeftToRight;
     int steps = 0;  // 0: any value; 5: 0, 0.25, 0.5, 0.75, 1
@@ -45,7 +45,7 @@ private:
 
 class Slider : public ProgressBar, public TouchTarget {
 public:
-    Event<float> onDragFinished;
+    Event<float> onDragFinished;  // not raised after a tap, which only changes the value
 
 protected:
     void OnPress(bool isDown) override;

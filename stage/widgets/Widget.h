@@ -67,7 +67,9 @@ public:
     // or fade.
     const Colour& shade() const { return m_shade; }
     void set_shade(const Colour& shade);
-    // The part of the rectangle that is drawn: left, bottom, right, top, each from 0 to 1. Bars use it.
+    // The part of the rectangle into which the picture is squeezed, not cropped: left, bottom, right, top, each from 0
+    // to
+    // 1. Bars use it. Labels ignore it.
     const Vector4& drawRegion() const { return m_drawRegion; }
     void set_drawRegion(const Vector4& region);
 

@@ -34,7 +34,8 @@ public:
     // Announces a match to the players in `role_players`, where the home side must come first. The players leave any
     // earlier match.
     void Announce(msg::MatchDetailData data, Settle settle, std::optional<msg::MatchDiffDetailData> more = {});
-    // Takes a player out of his match. If it is still running, he loses it and earns nothing.
+    // Takes a player out of his match. If another player reports the result later, he has
+    // lost and earns nothing. Otherwise the match doesn't count.
     void Leave(PlayerId player);
     // Returns whether the player is in a match against others. His client would then ignore an invitation.
     bool IsPlaying(PlayerId player);

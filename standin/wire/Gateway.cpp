@@ -7,7 +7,7 @@ namespace hc::standin {
 
 namespace {
 
-constexpr uint32_t kHeartbeatTimeout = 16;  // seconds without a message after which a client gives up the connection
+constexpr uint32_t kHeartbeatTimeout = 16;  // seconds without a returned heartbeat after which a client disconnects
 
 }  // namespace
 

@@ -53,7 +53,8 @@ public:
 
     std::vector<Button> m_btns;
 
-    // The controls that the player can move in the settings. These references are set in the XML template.
+    // The controls that a settings screen can move. This repository has no such screen. These references are set in the
+    // XML template.
     Ref<SceneObject> joystick;
     std::vector<Ref<SceneObject>> btns;
 

@@ -1,5 +1,6 @@
 // The script functions that are subscribed to native events. Scripts don't keep subscriptions. They are kept here until
-// the script removes its function, the event's owner is gone, or the Lua state is closed.
+// the script removes its function, the event's owner is gone, or the Lua state is closed. A listener keeps an owner
+// alive that a script has created. So the script must remove this listener.
 #pragma once
 
 #include <vector>

@@ -42,6 +42,7 @@ void SendTurnCheckSum(uint32_t turnID, uint16_t digest);
 void SendTurnCheckData(const msg::CheckFrame& frame);
 // Requests all turns from `nextTurnID` on.
 void SendFrameReq(int32_t nextTurnID);
+// Requests single turns. Unused: the client calls SendFrameReq().
 void SendMissTurnReq(std::span<const uint32_t> turnIDs);
 void SendMissTurnReq(uint32_t turnID);
 

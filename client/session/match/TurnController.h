@@ -1,8 +1,8 @@
 // Plays the turns of a match at an even pace; a jitter buffer. Servers send turns at a fixed interval, but networks
 // deliver them late and in bunches, and the length of the display's frames varies. While the match is up to date, one
-// turn is played per turn length. The more turns wait, the faster the match plays: twenty waiting turns double its
-// speed, so it catches up without a jump. If more than kMostToWatch turns wait, they are played without being drawn
-// (MatchReplayer.h).
+// turn is played per turn length. The more turns wait, the faster the match plays. A frame plays only whole turns, so
+// the speed changes in steps: at 30 frames a second, the match plays three times as fast from 11 waiting turns on. If
+// more than kMostToWatch turns wait, they are played without being drawn (MatchReplayer.h).
 //
 // The client binds each match that it creates, and calls Update() in each frame while the match runs: several times if
 // the frame is longer than a turn.
@@ -37,7 +37,7 @@ class TurnController : public Singleton<TurnController> {
 public:
     using PlayMode = TurnPlayMode;
 
-    // The number of waiting turns that doubles the speed.
+    // The number of waiting turns that doubles speed().
     static constexpr int32_t PURSUE_GAME_UPDATE_NUM = 20;
     // With more waiting turns than this, the match would play at more than four times its speed, and nobody could
     // follow it.
@@ -57,7 +57,7 @@ public:
 
     PlayMode playMode() const { return m_playMode; }
     void set_playMode(PlayMode mode);
-    // Returns the playing speed in this frame; 1 is normal.
+    // Returns the speed at which the views move in this frame; 1 is normal. Turns may be played faster.
     float speed() const { return m_speed; }
     int32_t gameUpdateNumPerLoop() const { return m_gameUpdateNumPerLoop; }
     TurnManager* turnManager() const { return m_turnManager.get(); }  // nullptr without a match
@@ -110,7 +110,7 @@ private:
     // Times in milliseconds.
     int32_t m_gameUpdateLength = 0;             // length of a turn
     float m_minGameUpdateLength = 33;           // length of the current frame, despite the name
-    float m_acumulativeTime = 0;                // time that hasn't been played yet
+    float m_acumulativeTime = 0;                // time that no turn has used yet; also grows while no turn waits
     float m_acumulativeTimeServer = 0;          // time since the last turn arrived, or should have arrived
     int32_t m_gameUpdateIndexInTurnServer = 0;  // 1 if the next turn is overdue
     int32_t m_pendingGameUpdateNum = 0;         // number of waiting turns

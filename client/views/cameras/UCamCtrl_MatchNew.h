@@ -1,4 +1,5 @@
-// The follow camera, which shows play. It looks towards the basket from behind and above its target. When the target
+// The follow camera, which shows play. It always looks along z, from behind and above its target, and never turns
+// sideways. The stick (InputReader), close-ups, PlayerView::WayToFace and BeginPos.xml rely on this. When the target
 // comes closer to the basket's end of the court, the camera looks down more steeply, from further away. For a high
 // ball, the camera rises. The camera moves smoothly, is updated after all views of the match, and pauses during a
 // close-up. Its settings are in the XML template "Prefab/Camera/MatchCamera".
@@ -39,11 +40,11 @@ public:
     // ---- smoothing times in seconds, along each axis
     Vector3 m_moveSpeed = {0.4f, 0.4f, 0.4f};
     Vector3 m_switchRoleSpeed = {0.5f, 0.5f, 0.5f};
-    Vector3 m_CloseUpRestoreSpeed = {0.5f, 0.5f, 0.5f};
-    bool m_UseSwitchSpeed = false;
+    Vector3 m_CloseUpRestoreSpeed = {0.5f, 0.5f, 0.5f};  // replaces m_moveSpeed from a player's first close-up on
+    bool m_UseSwitchSpeed = false;                       // whether m_switchRoleSpeed replaces m_moveSpeed
 
     bool m_Staying = true;               // whether the camera has reached its position
-    bool m_PositionImmediately = false;  // true while other code positions the camera
+    bool m_PositionImmediately = false;  // true from the start of an attack until play: the camera stands still
     Ref<UCamZoomMgr> m_Zoom;
 
     // Returns the player whom a close-up shows, or `nullptr`. A close-up shows a player who dunks, until he loses the
