@@ -25,7 +25,7 @@ public:
     IM::Number m_easingTime() const override { return easeingTime; }
 
 protected:
-    // Reads from the clip when the ball reaches the rim, and when the correction of the player's height begins. Returns
+    // Finds two moments in the clip: the ball reaches the rim, and the correction of the player's height begins. Returns
     // false, and logs an error, if the clip has no Root2BallOffSet key frame.
     bool PrepareDunk(const AnimAttr* clip);
     void ResetEasing();

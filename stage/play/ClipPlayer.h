@@ -95,7 +95,7 @@ protected:
     void OnPose(const StageTime& time) override;
 
 private:
-    // A bone or member that clips move, and the weights with which they do so.
+    // A bone or member that is moved by clips, and the weights of these clips.
     struct Target {
         std::string path;
         Ref<SceneObject> object;

@@ -223,7 +223,7 @@ protected:
         info.id = 7;
     }
 
-    // Contests compare the attributes 1 and 2. Attribute 21 raises 1, 22 raises nothing, and 31 multiplies 1 and 2.
+    // Contests compare attributes 1 and 2. Attribute 21 raises attribute 1, 22 raises none, and 31 multiplies both.
     FakeLoader files = {
         {"AttrName", "ID\ttype\tsymbol\r\n1\t2\ta\r\n2\t2\tb\r\n3\t1\tc\r\n21\t3\tl\r\n22\t3\tk\r\n31\t4\tm\r\n"},
         {"RoleBase", "ID\tattrs\r\n7\t1:50&2:55&3:9\r\n"},
