@@ -6,7 +6,6 @@
 #include "base/Errors.h"
 #include "base/Find.h"
 #include "base/Format.h"
-#include "base/Text.h"
 #include "client/common/GlobalConst.h"
 #include "stage/device/Device.h"
 
@@ -38,12 +37,6 @@ std::vector<PrefCell> ReadPref(AutosavedFile& file) {
     return cells;
 }
 
-// The id of a guest's account is a secret, see Device::id().
-std::string WithoutGuestId(std::string_view text) {
-    Device& device = Device::Instance();
-    return ReplaceAll(text, device.id(), device.shortId());
-}
-
 }  // namespace
 
 bool PlayerPrefData::CanNameFile(std::string_view accid) {
@@ -56,9 +49,10 @@ std::filesystem::path PlayerPrefData::PathOf(std::string_view accid) {
 }
 
 PlayerPrefData::PlayerPrefData(std::string_view id)
-    : accid(id),
-      m_file(PathOf(id), Format("Player Data {0}", WithoutGuestId(id)), [this] { return EncodePrefFile(list); }) {
-    Debug::LogFormat("Player Pref Path is {0}", WithoutGuestId(PathOf(id).string()));
+    : accid(id), m_file(PathOf(id), Format("Player Data {0}", Device::Instance().WithoutId(id)), [this] {
+        return EncodePrefFile(list);
+    }) {
+    Debug::LogFormat("Player Pref Path is {0}", Device::Instance().WithoutId(PathOf(id).string()));
     list = ReadPref(m_file);
 }
 

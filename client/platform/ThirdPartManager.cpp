@@ -67,7 +67,7 @@ bool ThirdPartManager::IsWifi() {
 
 std::string ThirdPartManager::GetDeviceUUID() {
     Device& device = Device::Instance();
-    Debug::LogFormat("DeviceUUID is {0}", device.shortId());
+    Debug::LogFormat("DeviceUUID is {0}", device.WithoutId(device.id()));
     return device.id();
 }
 

@@ -12,6 +12,7 @@
 #include "base/AutosavedFile.h"
 #include "base/Debug.h"
 #include "base/Errors.h"
+#include "base/Format.h"
 #include "base/Text.h"
 
 namespace hc {
@@ -96,6 +97,10 @@ const std::string& Device::id() {
         m_idFile->Save();
     }
     return m_id;
+}
+
+std::string Device::WithoutId(std::string_view text) {
+    return ReplaceAll(text, id(), Format("{0}...", id().substr(0, 4)));
 }
 
 void Device::RestoreId(const std::string& known) {

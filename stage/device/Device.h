@@ -29,9 +29,11 @@ public:
     int memory() const;    // in megabytes
     std::string graphics;  // name of the OpenGL renderer; empty before there is a window
     // A random id that stays the same for this player on this device. It is also the name of his guest account, and enough
-    // to log in to it. So log only shortId().
+    // to log in to it. So write it to a log only through
+    // WithoutId().
     const std::string& id();
-    std::string shortId() { return id().substr(0, 4) + "..."; }
+    // Returns `text` with this id cut to its first characters.
+    std::string WithoutId(std::string_view text);
     // Replaces the id by a copy that was kept elsewhere, in case the device has lost its own. Ignores an empty text.
     void RestoreId(const std::string& known);
     float dotsPerInch() const;

@@ -23,16 +23,6 @@ Plays the whole game as a test, without a window, and prints what happens.
   --log                also prints the whole log
 )";
 
-void List(std::string_view wanted) {
-    const testing::UnitTest& all = *testing::UnitTest::GetInstance();
-    for (int s = 0; s < all.total_test_suite_count(); ++s) {
-        const testing::TestSuite& suite = *all.GetTestSuite(s);
-        if (wanted.empty()) std::cout << suite.name() << '\n';
-        if (wanted != suite.name()) continue;
-        for (int t = 0; t < suite.total_test_count(); ++t) std::cout << suite.GetTestInfo(t)->name() << '\n';
-    }
-}
-
 std::vector<std::string> CaseNames() {
     std::vector<std::string> names;
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
@@ -43,6 +33,19 @@ std::vector<std::string> CaseNames() {
         }
     }
     return names;
+}
+
+// Prints the suites, or the cases of `suite`.
+void List(std::string_view suite) {
+    std::string_view last;
+    const std::vector<std::string> names = CaseNames();
+    for (const std::string_view name : names) {
+        const size_t dot = name.find('.');
+        const std::string_view current = name.substr(0, dot);
+        if (suite.empty() && current != last) std::cout << current << '\n';
+        if (current == suite) std::cout << name.substr(dot + 1) << '\n';
+        last = current;
+    }
 }
 
 void Choose(std::string_view wanted) {

@@ -238,8 +238,7 @@ void UILogin::UpdateServerInfo(const AreaInfo* area) {
 // --- logging in
 
 void UILogin::OnLoginSuccess(const std::string& info) {
-    Device& device = Device::Instance();
-    Debug::LogFormat("OnLoginSu+ccess {0}", ReplaceAll(info, device.id(), device.shortId()));
+    Debug::LogFormat("OnLoginSu+ccess {0}", Device::Instance().WithoutId(info));
     Debug::LogFormat("HideAccount {0}", info.ends_with("|true|true"));
     LoginManager& login = LoginManager::Instance();
     ServerManager& servers = ServerManager::Instance();

@@ -60,9 +60,7 @@ bool LoginNetwork::VerifyCDKeyReq() {
         .auth_type = isOfAStore && login.passwordLogin ? 1u : 0u,
         .is_regist = !isOfAStore && login.isRegist ? 1u : 0u,
     };
-    Device& device = Device::Instance();
-    Debug::LogFormat("open_id:{0} auth_type:{1}", ReplaceAll(request.open_id, device.id(), device.shortId()),
-                     request.auth_type);
+    Debug::LogFormat("open_id:{0} auth_type:{1}", Device::Instance().WithoutId(request.open_id), request.auth_type);
 
     NetworkConn* const conn = NetworkManager::Current()->m_loginConn();
     if (conn && conn->CanSend()) conn->SendPack(0, request, msg::MsgID::VerifyCDKeyID, true);
