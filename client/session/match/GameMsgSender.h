@@ -1,7 +1,7 @@
 // Sends the client's messages during a match, each over the right connection. Input, digests and requests for turns go
 // to the game server. Messages about the match as a whole go to the platform. In an offline match, the in-process
-// server receives both. Without the connection, a message is dropped with a
-// warning, but input without one.
+// server receives both. Without the connection, messages are dropped: input silently, all
+// others with a warning.
 #pragma once
 
 #include <cstdint>
