@@ -188,12 +188,16 @@ TEST_F(purchase, StoreKeepsReceiptUntilClientCanSaveIt) {
 }
 
 TEST_F(purchase, ARefusedReceiptStaysAndBlocksNoLaterOne) {
+    const auto isTold = [&] { return client.Tell().find("This purchase couldn't be confirmed.") != std::string::npos; };
     FromStore("onIOSPayResultSuccess", "forged");
     FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
     client.RunUntil([&] { return Credited() == kDiamonds && Kept().size() == 1; }, 1, "the answers");
+    client.Run(0.3);
+    EXPECT_TRUE(isTold());
     CutLine();
     client.RunUntil([&] { return Requests().size() > 2; }, 60, "the next entry");
     client.Run(1);
+    EXPECT_FALSE(isTold()) << "Only the first refusal of a receipt is shown.";
     EXPECT_EQ(Shown(), (Texts{"iap forged", "google scripted:halfcourt.diamonds300:1", "iap forged"}));
     ASSERT_EQ(Kept().size(), 1u);
     EXPECT_EQ(Kept()[0].token, "forged");

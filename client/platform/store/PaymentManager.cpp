@@ -107,6 +107,7 @@ void PaymentManager::SetPayTokens(const std::string& token, const std::string& p
     if (token.empty()) return Debug::LogWarning("The store's receipt is empty.");
     Receipts& receipts = Receipts::Instance();
     const bool isNew = receipts.AddFromStore({MainPlayer::Instance().AccountID(), token, pf});
+    if (isNew) m_newReceipts.insert(token);
     if (receipts.isSaved()) CallPhoneService("LoginPay", "onReceiptKept", {token});
     pfKey = pfkey;
     if (isNew) ReportPayment();
@@ -206,9 +207,13 @@ void PaymentManager::HandlerOnPayResult(const Pack& pack) {
     if (m_checks.empty()) return;
     const Receipt receipt = m_checks.front().receipt;
     m_checks.pop_front();
+    const bool isNew = m_newReceipts.erase(receipt.token) > 0;
     if (answer.result == 0) {
         Receipts::Instance().Remove(receipt.account, receipt.token);
         Debug::Log("HandlerOnPayResult succ");
+    } else if (isNew) {
+        // The same text for every code, because most codes' texts ask the player to try again. He would pay twice.
+        CommonFunction::ShowTip(CommonFunction::GetErrorMessage(msg::ErrorID::RECHARGE_TOKEN_ERROR));
     }
     if (IsLoggedIn()) SendNext();
 }

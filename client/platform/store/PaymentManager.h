@@ -11,6 +11,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "base/Event.h"
@@ -92,7 +93,8 @@ private:
     void StopWait();
 
     std::weak_ptr<hc::NetworkConn> m_line;
-    std::deque<Check> m_checks;  // receipts to check; the first one has been sent
+    std::deque<Check> m_checks;           // receipts to check; the first one has been sent
+    std::set<std::string> m_newReceipts;  // the store's receipts of this run that the platform hasn't responded to yet
     hc::Subscription m_answers;
     bool m_isRegistered = false;
     bool m_isSpinnerShown = false;
