@@ -27,8 +27,8 @@ public:
     explicit FashionShopConfig(const GoodsConfig* goods = nullptr);
 
     // GetConfig() returns an offer of the shop, GetMakeConfig() an offer of the workshop. If there is no such offer,
-    // both log this and return nullptr. GetConfig() also returns nullptr if the server is for app store reviewers, and
-    // the offer is hidden from them.
+    // both log this and return nullptr. On a server for app store reviewers, GetConfig() also returns nullptr for an
+    // offer that is hidden from them.
     Offer GetConfig(uint32_t id) const;
     Offer GetMakeConfig(uint32_t id) const;
     // Returns the offers that are neither hidden nor expired. `somatotype`, the body type, has no effect.

@@ -26,7 +26,7 @@ public:
     bool doScale = true;
     float scaleStart = 0, scaleDuration = 0.2f;
     Vector3 startScale, endScale;
-    bool AutoReleaseOnEnd = true;  // whether the can is destroyed and this object wobbles after the landing
+    bool AutoReleaseOnEnd = true;  // whether the drink can is destroyed when it lands, and this object wobbles
 
     // --- the wobble
     Vector3 TweenMax = Vector3::one, TweenMin = Vector3::one;
