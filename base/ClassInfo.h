@@ -446,8 +446,8 @@ void ClassInfo::DescribeEnum(std::string_view name) {
 
 }  // namespace hc
 
-// Describe several members, properties (HC_PROPERTIES with a setter "set_NAME", HC_GETTERS read-only), or functions
-// without named parameters, each under its own name.
+// Each of these macros describes several parts of a class under their C++ names. HC_PROPERTIES needs a setter
+// "set_NAME" for each property, HC_GETTERS makes read-only properties, and HC_FUNCTIONS gives the parameters no names.
 #define HC_MEMBERS(type, first, ...) \
     Member<&type::first>(#first) __VA_OPT__(HC_FOR_EACH(HC_ONE_MEMBER, type, __VA_ARGS__))
 #define HC_PROPERTIES(type, first, ...) \

@@ -12,8 +12,8 @@ class SkillInstance;
 class PassFromShot {
 public:
     // Reads the time of the pass from the combo key frame of the state's clip. If the clip has none, the time from an
-    // earlier clip still applies. Nobody can pass out of his first layup or his first dunk, because the state finds its
-    // combo key frames only after this call (see PlayerState::FindComboWindows).
+    // earlier clip still applies. The first call finds no key frames, because the state collects them only in its first
+    // update (see PlayerState::FindComboWindows). So nobody can pass out of his first layup or his first dunk.
     void Begin(const PlayerState& state);
     // Call this before the state's own update. At the time of the pass, it makes the pass the player's pending skill.
     void Update(const PlayerState& state, IM::Number fDeltaTime);

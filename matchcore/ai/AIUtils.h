@@ -67,8 +67,8 @@ struct AIUtils {
     static Player* GetNearestRival(const Player& player, IM::Number& dist);
 
     // ---- defending
-    // Whether a block that begins now is in time. `deviation` moves the shot's window earlier by that share of its
-    // length; `timingRatio` cuts a share off its beginning.
+    // Whether a block that begins now is in time. Two fractions change the window in which the shot can be blocked:
+    // `deviation` moves it earlier by that fraction of its length, and `timingRatio` cuts that fraction off its start.
     static bool CanBlock(const Player& player, const Player& target, IM::Number deviation, IM::Number timingRatio,
                          const UBasketball* ball);
     // Returns the probability with which a computer player should try to steal the ball.

@@ -25,7 +25,7 @@ public:
         IM::Number devDistBall;       // has no effect
         IM::Number devDistBlock;      // has no effect
         IM::Number devTimeBlock;      // how much too early he blocks, as a share of the block window; below 0: too late
-        IM::Number devFavArea;  // largest error in metres, along each axis, in choosing the sector to which he runs
+        IM::Number devFavArea;  // how far he may miss the sector that he wants to run to, in metres along each axis
         IM::Number devAngleDefender;  // largest share by which he misjudges the angle to his defender
         IM::Number devRateDefCross;   // probability of guessing the wrong side when his opponent spins past
     };

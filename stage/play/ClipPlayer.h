@@ -95,7 +95,7 @@ protected:
     void OnPose(const StageTime& time) override;
 
 private:
-    // A bone or member that is moved by clips, and the weights of these clips.
+    // Something that clips animate: a bone, or a member such as a widget's colour. Holds the weights of these clips.
     struct Target {
         std::string path;
         Ref<SceneObject> object;

@@ -345,8 +345,8 @@ TEST(InputOnlineTest, TapAfterBoxingOutJumpsDespiteLatency) {
     }
 }
 
-// When the player presses the button, it is too early for a pass. When the press reaches the match, he can pass, so the
-// tap must count.
+// In a layup, a pass command counts from the start of the clip, although the pass itself comes later. So a tap at the
+// start must count, even if it reaches the match late.
 TEST(InputOnlineTest, PassTapAtStartOfSecondLayupCountsDespiteLatency) {
     TestClient client;
     client.servers().network().set_quality(standin::kRelayPort, {.delay = 80ms});

@@ -15,7 +15,7 @@ public:
     void Initialize();
     void Refresh(int32_t score);
 
-    // The views set these on all types of scoreboards. This type ignores them.
+    // The HUD and the match views set these, but they have no effect.
     std::string spritePrefix = "gameInterface_figure_black";
     int32_t winScore = 0;
     int32_t gap = 0;

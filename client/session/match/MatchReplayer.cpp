@@ -177,8 +177,8 @@ bool MatchReplayer::IsCameraAnimState(const GameMatch* match) {
         case MatchStateType::eOverTime:
             return true;
         case MatchStateType::eOver:
-            // If the platform doesn't respond to the match's result, the match's ending must be visible, because the
-            // ending offers a way out.
+            // The view stays hidden until the platform responds to the match's result. If no response comes in time,
+            // the view is shown anyway, because the match's ending offers the player a way out.
             return center.phase() < MatchPhase::reporting || center.isAnswerExpected();
         default:
             return false;

@@ -41,7 +41,7 @@ public:
     // saves no second file.
     void SaveTraceData();
 
-    // Returns the first turn on which two clients differ; nullopt if there is none.
+    // Returns the turn of the first digests that differed; nullopt if none did. The desync may have begun earlier.
     std::optional<uint32_t> outsyncFrame() const { return m_outsyncFrame; }
 
     static msg::CheckFrame GenerateCheckData(const GameMatch& match);

@@ -44,7 +44,7 @@ public:
     bool m_UseSwitchSpeed = false;                       // whether m_switchRoleSpeed replaces m_moveSpeed
 
     bool m_Staying = true;               // whether the camera has reached its position
-    bool m_PositionImmediately = false;  // true from the start of an attack until play: the camera stands still
+    bool m_PositionImmediately = false;  // from MatchStateBegin until MatchStatePlaying, the camera stands still
     Ref<UCamZoomMgr> m_Zoom;
 
     // Returns the player whom a close-up shows, or `nullptr`. A close-up shows a player who dunks, until he loses the

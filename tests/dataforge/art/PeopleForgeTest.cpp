@@ -73,7 +73,7 @@ TEST(Photo, ShowsNearestObjectOnTransparentBackground) {
         return Subject{Transformed(*shapes::Sphere(), Matrix4::Compose({0, 0, z}, {}, Vector3::one * size)),
                        {1, 1, {red, 0, blue, 255}}};
     };
-    // Figures face along z, towards the camera.
+    // The camera looks from +z, so the ball at z = 1 is in front.
     const Picture photo = TakePhoto({ball(1, 0.5f, 255, 0), ball(0, 1.5f, 0, 255)}, {40, 40, {}, 2});
     const auto at = [&](size_t x, size_t y) { return &photo.pixels[(y * 40 + x) * 4]; };
     EXPECT_GT(at(20, 20)[0], at(20, 20)[2] + 100);

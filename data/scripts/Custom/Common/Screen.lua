@@ -126,7 +126,7 @@ end)
 -- Sends a request, shows the wait spinner, and waits for the first of several events. `handlers` maps each event to its
 -- handler. Returns a function that ends the wait.
 local function SendAndWait(self, id, request, answerId, handlers)
-    -- Ends the wait of an earlier, unanswered request, which would otherwise take this response for its own.
+    -- Ends the wait of an earlier, unanswered request, which would otherwise take the response to this one for its own.
     if giveUp[answerId] then giveUp[answerId]() end
     Net.Send(id, request)
     CommonFunction.ShowWaitUI()

@@ -43,7 +43,7 @@ function Lottery:Draw(kind)
     local money, account, total = Club.CountOf(currency), MainPlayer.Instance, "total_times" .. kind.type
     local counted = account.LotteryInfo or {}
     counted[total] = (counted[total] or 0) + 1
-    -- Returns whether the platform has carried out this draw. The platform's count of the player's draws then has
+    -- Returns whether the platform has carried out this draw, that is, whether its count of the player's draws has
     -- grown. If that count is missing or was reset, checks whether the player has less money and a new prize. This is
     -- less certain, because both can also change for other reasons.
     local function hasArrived()
