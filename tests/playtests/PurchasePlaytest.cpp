@@ -188,12 +188,13 @@ TEST_F(purchase, StoreKeepsReceiptUntilClientCanSaveIt) {
 }
 
 TEST_F(purchase, ARefusedReceiptStaysAndBlocksNoLaterOne) {
-    const auto isTold = [&] { return client.Tell().find("This purchase couldn't be confirmed.") != std::string::npos; };
+    const auto isTold = [&] { return client.Tell().find("Please don't pay again") != std::string::npos; };
     FromStore("onIOSPayResultSuccess", "forged");
     FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
     client.RunUntil([&] { return Credited() == kDiamonds && Kept().size() == 1; }, 1, "the answers");
     client.Run(0.3);
     EXPECT_TRUE(isTold());
+    client.Tap("PopupMessage/Window/OK");
     CutLine();
     client.RunUntil([&] { return Requests().size() > 2; }, 60, "the next entry");
     client.Run(1);

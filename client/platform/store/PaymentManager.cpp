@@ -6,6 +6,7 @@
 #include "base/Find.h"
 #include "client/account/MainPlayer.h"
 #include "client/account/ServerManager.h"
+#include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/PhoneServices.h"
 #include "client/common/Texts.h"
@@ -207,11 +208,14 @@ void PaymentManager::HandlerOnPayResult(const Pack& pack) {
     if (m_checks.empty()) return;
     const Receipt receipt = m_checks.front().receipt;
     m_checks.pop_front();
-    const bool isNew = m_newReceipts.erase(receipt.token) > 0;
+    // During a match, a message box would cover the controls. Then the player is told after the receipt's next refusal.
+    const ClientState state = ClientStatus::Instance().curClientState;
+    const bool isInMatch = state == ClientState::gaming || state == ClientState::gameLoading;
     if (answer.result == 0) {
         Receipts::Instance().Remove(receipt.account, receipt.token);
+        m_newReceipts.erase(receipt.token);
         Debug::Log("HandlerOnPayResult succ");
-    } else if (isNew) {
+    } else if (!isInMatch && m_newReceipts.erase(receipt.token) > 0) {
         // The same text for every code, because most codes' texts ask the player to try again. He would pay twice.
         CommonFunction::ShowTip(CommonFunction::GetErrorMessage(msg::ErrorID::RECHARGE_TOKEN_ERROR));
     }

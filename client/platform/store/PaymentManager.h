@@ -94,7 +94,7 @@ private:
 
     std::weak_ptr<hc::NetworkConn> m_line;
     std::deque<Check> m_checks;           // receipts to check; the first one has been sent
-    std::set<std::string> m_newReceipts;  // the store's receipts of this run that the platform hasn't responded to yet
+    std::set<std::string> m_newReceipts;  // receipts of this run. If the platform refuses one, the player is told once
     hc::Subscription m_answers;
     bool m_isRegistered = false;
     bool m_isSpinnerShown = false;
