@@ -63,7 +63,7 @@ public:
     // --- the tables of scripted chunks, by the names of the chunks
     static std::shared_ptr<QXTable> getScriptTable(std::string_view name);
     static void addScriptTable(std::string_view name, std::shared_ptr<QXTable> table);
-    // Removes a table without clearing it, because its chunk has already done so.
+    // Removes the table of a chunk that has already cleared it. removeTable() also clears the table.
     static void forgetScriptTable(std::string_view name);
     void removeTable(std::string_view name);
     void clear();

@@ -55,7 +55,7 @@ ShotRate::Factors ShotRate::FactorsFor(ShootSolutionType kind, core::Area area, 
     if (kind == ShootSolutionType::Shoot) {
         if (area == eFar) return {AttrSymbol::shoot_far, &hedge.shootFar, &hedge.shootFarRatio};
         if (area == eMiddle) return {AttrSymbol::shoot_middle, &hedge.shootMiddle, &hedge.shootMiddleRatio};
-        // The rate of a skill for shots from under the rim doesn't depend on an attribute. With any other skill, a shot
+        // If the skill is meant for shots from under the rim, no attribute affects the success rate. Otherwise, a shot
         // from there counts as one from near the basket.
         const bool isForRim = skill && !skill->area.empty() && skill->area.front() == static_cast<uint32_t>(eSpecial);
         return isForRim ? Factors() : Factors{AttrSymbol::shoot_near, &hedge.shootNear, &hedge.shootNearRatio};

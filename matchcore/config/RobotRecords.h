@@ -36,7 +36,7 @@ struct RobotAttrData {
     AttrData attrData;
 };
 
-// How an attribute of a computer player changes with his level.
+// The change of one attribute of a computer player at one level. The table NPCmodify sets only `basic`.
 struct PropertyModify {
     uint32_t basic = 0;
     float hedging = 0;

@@ -76,7 +76,7 @@ TEST(Accounts, SwitchSelectsTeammateNearestToBallThenOthers) {
     EXPECT_EQ(controlled, (std::vector<int>{2, 2, 1, 1, 0, 0, 2, 2}));
 }
 
-// Each person's switches select the players of his own team in turn, as if the other person hadn't pressed the button.
+// Two opponents press the switch button almost together, four times. Each still steps through his own team's players.
 TEST(Accounts, SimultaneousSwitchesAffectOnlyOwnTeam) {
     MatchSetup setup = ThreeOnThree();
     setup.away.driver = MatchSetup::Side::Driver::OnePerson;

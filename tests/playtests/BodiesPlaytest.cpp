@@ -257,7 +257,8 @@ TEST(bodies, AllPlayersStopRunningAfterWhistle) {
         }
     }
     EXPECT_EQ(match.curState(), MatchStateType::eFoul);
-    // A player takes a step or two to bring his feet together. If he ran on, he would make seven metres or more.
+    // `steps` is in metres, for both feet together. A player who has stopped may take a step or two to bring his feet
+    // together. If he ran on, `steps` would be seven or more.
     for (const Body& body : bodies) EXPECT_LT(body.steps, 1.5f);
 }
 

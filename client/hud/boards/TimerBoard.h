@@ -20,7 +20,7 @@ public:
     void set_backgroundVisible(bool visible);
 
     bool isChronograph = false;
-    Event<float> OnPassTimeCallBack;  // argument: seconds since the first UpdateTime()
+    Event<float> OnPassTimeCallBack;  // argument: seconds of match time since the first UpdateTime()
 
 protected:
     void OnCreated() override;

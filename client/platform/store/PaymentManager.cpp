@@ -208,7 +208,8 @@ void PaymentManager::HandlerOnPayResult(const Pack& pack) {
     if (m_checks.empty()) return;
     const Receipt receipt = m_checks.front().receipt;
     m_checks.pop_front();
-    // During a match, a message box would cover the controls. Then the player is told after the receipt's next refusal.
+    // During a match, a message box would cover the controls. So a refusal during a match isn't shown. The player is
+    // told when the receipt is refused again outside a match.
     const ClientState state = ClientStatus::Instance().curClientState;
     const bool isInMatch = state == ClientState::gaming || state == ClientState::gameLoading;
     if (answer.result == 0) {

@@ -36,8 +36,7 @@ public:
     // Returns true if the match gets further than it has ever been, or if the phase is `none`. Earlier time-outs and
     // message boxes are then out of date.
     bool set_phase(MatchPhase phase);
-    // Call this when the server sends what the phase waits for, and more will follow. Restarts the time-out, and resets
-    // timeouts().
+    // Call this when turns arrive, which doesn't change the phase. Restarts the time-out, and resets timeouts().
     void ResetTimeout();
     // Restarts the time-out, and extends it by these seconds.
     void Postpone(float seconds) { m_elapsed = -seconds; }

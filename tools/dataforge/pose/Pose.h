@@ -24,7 +24,7 @@ enum class Channel {
     LPalm,
     RElbow,  // degrees by which the elbow is raised outwards from its natural position
     LElbow,
-    RFoot,  // right, up, forward: relative to the root's point on the floor, which rises with a jump
+    RFoot,  // right, up, forward: relative to the root on the floor; the height of a jump is added to "up"
     LFoot,
     RToes,  // degrees: heel up, toes out
     LToes,
