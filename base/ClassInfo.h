@@ -39,8 +39,8 @@
 // A handle knows when its object is gone. This needs no preparation for singletons, for tables and their rows, and for
 // the values of members and properties. Any other class whose objects may die while a script holds them (a role, goods)
 // must derive from Referable (Ref.h). Otherwise the script gets a handle to a copy, unless a shared_ptr holds the
-// object. If the class can't be copied, as with an Event in it, functions that return such an object fail. A class that
-// only seems copyable, since it holds a vector of unique_ptr, must delete its copy assignment.
+// object. If the class can't be copied, for example because it has an Event, functions that return such an object fail.
+// A class that only seems copyable, since it holds a vector of unique_ptr, must delete its copy assignment.
 #pragma once
 
 #include <span>
@@ -61,9 +61,10 @@ struct MemberInfo {
     bool canBeSet;
     bool isStatic;
     bool isForScripts;     // visible to scripts only
-    bool isConst = false;  // `getter` returns the address of a const value
+    bool isConst = false;  // a read-only property whose getter returns a const reference
 
-    // Sets the member to `value`. If the member's type has no `assign`, this moves `value` and leaves it empty.
+    // Sets the member to `value`. If the member is a field whose type has no `assign`, this moves `value` and leaves it
+    // empty.
     void set(void* object, void* value) const;
     // Copies the member into `value`, an existing object of the member's type. Only for types with a text form, since
     // others may have no `assign`.

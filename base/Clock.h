@@ -1,4 +1,4 @@
-// The only source of time. It is the machine's clock, unless a ManualClock exists: then time moves only when a test
+// The game's source of time. It is the machine's clock, unless a ManualClock exists: then time moves only when a test
 // says so, and the clock also runs the steps of every StepThread. May be read from any thread.
 #pragma once
 
@@ -12,8 +12,8 @@ public:
     using Duration = std::chrono::nanoseconds;
     using Date = std::chrono::system_clock::time_point;
 
-    // Returns the time since the program started, including the time for which the device slept. A change of the
-    // device's date has no effect on it.
+    // Returns the time since the first call, including the time for which the device slept. A change of the device's
+    // date has no effect on it.
     static Duration Now();
     static double Seconds() { return std::chrono::duration<double>(Now()).count(); }
     static int64_t Milliseconds() { return std::chrono::duration_cast<std::chrono::milliseconds>(Now()).count(); }
@@ -23,7 +23,7 @@ public:
     static int64_t UnixSeconds();
     // Returns how many seconds the device's time zone is ahead of UTC at `unixSeconds`.
     static int32_t ZoneOffset(int64_t unixSeconds);
-    // Returns the device's local time in units of 100 ns since the year 1, as servers and scripts count it.
+    // Returns the device's local time in units of 100 ns since the year 1, as scripts count it.
     static int64_t Ticks();
     static constexpr int64_t kTicksPerSecond = 10'000'000;
     static constexpr int64_t kTicksAtUnixEpoch = 621'355'968'000'000'000;

@@ -1,5 +1,5 @@
-// Reads a program's arguments, one after another. Every mistake in them throws ArgumentError, which RunProgram prints
-// as one line before it exits with code 2. RunProgram also handles --help.
+// Reads a program's arguments, one after another. Every mistake in them throws ArgumentError. RunProgram prints the
+// error as one line, and returns the exit code 2. It also handles --help.
 //
 //     while (line.HasMore()) {
 //         if (line.Take("--quiet")) isQuiet = true;

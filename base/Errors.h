@@ -1,5 +1,5 @@
-// The project's exceptions. Any code may throw them, but only the code that starts a larger step catches them. So an
-// exception ends only the current step: reading a table file, a stage of the frame, a component's callback, a message
+// The project's exceptions. Any code may throw them. Usually only the code that starts a larger step catches them, so
+// an exception ends only that step: reading a table file, a stage of the frame, a component's callback, a message
 // handler, a coroutine, or a script's call. In a headless match it ends the current turn.
 #pragma once
 

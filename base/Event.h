@@ -1,8 +1,9 @@
 // An event: a callback with any number of receivers. Add and Set return a Subscription, which the receiver keeps as a
 // member, so that it unsubscribes when it is destroyed. Receivers are called in the order in which they were added.
 //
-// The list of receivers may change while the event is being raised. A receiver that is added then isn't called yet. One
-// that is removed with Remove(), Clear() or Set() is still called this time. One whose Subscription is destroyed isn't.
+// The list of receivers may change while the event is being raised. A receiver that is added meanwhile isn't called
+// yet. One that is removed with Remove(), Clear() or Set() is still called this time. One whose Subscription is
+// destroyed isn't.
 #pragma once
 
 #include <functional>
@@ -31,7 +32,7 @@ private:
 
     struct List;
     struct Place {
-        std::weak_ptr<List> list;  // empty once the entry is removed
+        std::weak_ptr<List> list;  // emptied by Subscription::Remove()
         bool silent = false;
     };
     using Places = std::vector<std::shared_ptr<Place>>;

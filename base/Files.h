@@ -46,7 +46,7 @@ private:
 // in it.
 void SyncFolder(const std::filesystem::path& folder);
 
-// Returns the folder of the running program. The game's data is in a folder beside it.
+// Returns the folder that contains the running program. The game's data is in a folder beside that one.
 std::filesystem::path ProgramFolder();
 
 }  // namespace hc

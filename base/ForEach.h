@@ -1,5 +1,5 @@
 // HC_FOR_EACH(macro, first, a, b, c) expands to macro(first, a) macro(first, b) macro(first, c), for up to a few
-// hundred arguments. Only name tables and class descriptions need it.
+// hundred arguments. It is mainly for name tables and class descriptions.
 #pragma once
 
 #define HC_PARENS ()

@@ -1,6 +1,7 @@
 // Fills in texts with numbered placeholders: Format("{0} of {1:D2}", a, b). Placeholders may repeat and appear in any
-// order, as translated texts need it. The result doesn't depend on the locale. Format never throws: patterns come from
-// tables, so a placeholder that is invalid or has no value stays in the text as it is.
+// order, as translated texts need it. The result doesn't depend on the locale. Format never throws, because patterns
+// come from tables: a placeholder without a valid number or without a value stays in the text as it is, and an invalid
+// number format is ignored.
 //
 // After a colon, a placeholder may say how a number is written: D2 (at least two digits), F3 or f3 (three decimals), X4
 // or x4 (hexadecimal), N0 (groups of three), P0 (per cent), or a sample like 00 or 0.00. Before the colon there may be
@@ -77,7 +78,7 @@ std::string Format(std::string_view pattern, const Args&... args) {
     return text;
 }
 
-// Returns a number in its shortest usual form: up to 7 (float) or 15 (double) significant digits, with a decimal point.
+// Returns a number in its shortest usual form: up to 7 (float) or 15 (double) significant digits, in any locale.
 std::string NumberText(float value);
 std::string NumberText(double value);
 

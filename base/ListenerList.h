@@ -1,7 +1,7 @@
 // The observers of one object, called in ascending priority, and among equals in the order in which they were added.
 // The list doesn't own the listeners. Every listener interface derives from Listener, so that the list can skip
 // destroyed ones. The list is iterated by index, and its length is read again each time, so a listener may add and
-// remove others while it is called.
+// remove later ones while it is called. But if it removes itself or an earlier one, the next listener is skipped.
 #pragma once
 
 #include <algorithm>
@@ -61,8 +61,9 @@ public:
         }
     }
 
-    // Calls a function of each listener: Notify(&IListener::OnGoal, ball). The arguments are copied first, so all
-    // listeners get the same ones, even if one of them changes the original variables.
+    // Calls a function of each listener: Notify(&IListener::OnGoal, ball). Arguments that it takes by value are copied
+    // first, so all listeners get the same ones, even if one of them changes the original variables. Reference
+    // arguments aren't copied.
     template <class... Params>
     void Notify(void (T::*call)(Params...), std::type_identity_t<Params>... args) const {
         for (size_t i = 0; i < m_entries.size(); ++i) {

@@ -80,8 +80,8 @@ struct TypeInfo {
     void (*read)(void* value, std::string_view text) = nullptr;
     const TypeExtra* extra = nullptr;
 
-    // Only for objects and records.
-    ClassInfo* const* described = nullptr;  // points to nullptr if the class isn't described
+    // `described` is set for all types, `record` only for records.
+    ClassInfo* const* described = nullptr;  // points to nullptr if the type isn't described
     const RecordInfo* record = nullptr;
 
     // Only for containers. An optional counts as a list of at most one element, and a pair as a map with one entry.

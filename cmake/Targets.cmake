@@ -1,5 +1,5 @@
-# Functions that create a target from a folder. The target contains all source files of the folder, so a new file needs
-# no change here. `#include` paths start at the top of the project.
+# Functions that create targets. All except hc_program use every source file of a folder, so a new file needn't be
+# listed. `#include` paths start at the top of the project.
 
 add_library(hc_flags INTERFACE)
 target_compile_features(hc_flags INTERFACE cxx_std_20)

@@ -1,4 +1,5 @@
-// Linked into every test program that reads the game's package. Loads the game's tables once, before the first test.
+// Linked into each test program that hc_tests() creates with TABLES. Loads the game's tables once, before the first
+// test.
 #include <gtest/gtest.h>
 
 #include <memory>

@@ -1,5 +1,6 @@
 // The badge books of the account's main role. A book is a named set of slots for badges, and one book is in use. The
-// books are part of the role's record, and are changed there. If the main role has no badges, there are no books.
+// books are part of the role's record, and are changed there. If this record has no badge data, this class keeps the
+// books itself.
 #pragma once
 
 #include <cstdint>

@@ -19,7 +19,7 @@ public:
 
     uint32_t id = 0;
     bool is_complete = false;
-    uint32_t challenge_times = 0, buy_times = 0;  // attempts today, and additional attempts bought
+    uint32_t challenge_times = 0, buy_times = 0;  // wins (reset on a new day), and additional attempts bought
     uint32_t medal_rank = 0;
     std::string player_id;
     uint32_t get_role = 0, is_activate = 0;

@@ -1,6 +1,6 @@
 // The preferences of each account on this device, such as chosen difficulties and "don't ask again". `accid` is the
-// account's id or, before the login, its open id. A new value takes effect immediately. It is written to disk in one of
-// the next frames, or as soon as the disk has space. Main thread only.
+// account's id or, for values that the login screen needs, its open id. A new value takes effect immediately. It is
+// written to disk within a second, or as soon as the disk has space. Main thread only.
 #pragma once
 
 #include <cstdint>

@@ -156,7 +156,7 @@ FriendData::Friends* FriendData::ListOf(Type type) {
 LuaTable FriendData::GetList(Type type) {
     constexpr uint32_t kOffline = 5;
     if (type == FOT_QUERY) {
-        // Sorts friends who are online first, then by closeness (`shinwakan`), highest first.
+        // Sorts the list: friends who are online come first, and within each group the closest (`shinwakan`).
         std::ranges::stable_sort(friend_list, {}, [](const msg::FriendInfo& each) {
             return std::tuple(each.online == kOffline, -int64_t{each.shinwakan}, std::string_view(each.acc_id));
         });

@@ -1,6 +1,6 @@
 // Four lists of other players: friends, applicants, blocked players, and senders of gifts. OnFriendOperationResp()
-// updates them from the platform's responses. But no message handler calls this function yet, so in the game the lists
-// are always empty. Listeners are notified one frame after a change.
+// updates all lists but the friends from the platform's responses. But no message handler calls this function yet, so
+// in the game the lists are always empty. Listeners are notified one frame after a change.
 #pragma once
 
 #include <cstdint>

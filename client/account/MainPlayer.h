@@ -2,7 +2,8 @@
 // it, message handlers and match results keep it up to date, and screens listen to its changes.
 //
 // A change is first stored, and then announced by onDataChanged, but only once the account is filled. Main thread only,
-// except that another thread counts down the remaining time of clothes. Each topic below has its own source file.
+// except that another thread counts down the remaining time of clothes. The files MainPlayer*.cpp implement the topics
+// below.
 #pragma once
 
 #include <cstdint>
@@ -51,8 +52,8 @@ public:
     // Fills name, level and privileges as soon as the platform has accepted the login. At that time, most
     // configuration tables may not have been read yet, so this function must not use them.
     void SetPreBaseInfo(const msg::PlayerInfo& info);
-    // Fills the rest of the account from scratch, when the player enters the game. If a sub-record is missing, that is
-    // logged, and it counts as empty.
+    // Fills the rest of the account from scratch, when the player enters the game. If an expected sub-record is
+    // missing, that is logged, and it counts as empty.
     void SetBaseInfo(const msg::PlayerInfo& info);
     void Uninitialize();
     // Removes the listeners, and all data that the next account's SetBaseInfo() wouldn't replace.
@@ -176,7 +177,7 @@ public:
 
     uint32_t CaptainID() const { return _captainID; }
     void set_CaptainID(uint32_t id) { Change(_captainID, id, DataType::CAPTAIN); }
-    uint32_t MasterID() const { return _masterID; }  // the role that the player controls himself
+    uint32_t MasterID() const { return _masterID; }  // the role that the player chose as a newcomer, or 0
     void set_MasterID(uint32_t id);
     Role* Captain() const { return GetRole(_captainID); }
 
@@ -322,7 +323,7 @@ public:
     void SetPractiseCompleted(uint32_t id, bool completed) { PractiseInfo.InsertOrAssign(id, completed); }
     void SetFirstPractiseCompleted(uint32_t id, bool completed) { PractiseFirstInfo.InsertOrAssign(id, completed); }
     void SetPractisePveCompleted(uint32_t id, bool completed) { PractrisePveInfo.InsertOrAssign(id, completed); }
-    uint32_t GetRemainTimes() const;  // unfinished drills that count towards the daily activity
+    uint32_t GetRemainTimes() const;  // number of unfinished drills with `is_activity` 1
 
     bool IsGuideCompleted(uint32_t id) const { return IsMarked(GuideInfo, id); }
     uint32_t GetUncompletedGuide() const;
@@ -388,8 +389,8 @@ public:
     SharedRecord<msg::QualifyingNewerInfo> QualifyingNewerInfo;
     SharedRecord<msg::ScreamScoreInfo> QualifyingNewerScreamInfo;
     SharedRecord<msg::QualifyingNewerSeasonStatsInfo> NewSeasonStatsInfo;
-    // QualifyingNewerPreScore is the score before the last match. QualifyingNewerScore gets the star for the scream
-    // score only on the result screen.
+    // After a ranked match, QualifyingNewerPreScore is the score before it, and QualifyingNewerScore lacks the star for
+    // the scream score. The result screen adds this star, and sets QualifyingNewerPreScore to the score without it.
     uint32_t QualifyingNewerScore = 0, QualifyingNewerPreScore = 0, QualifyingNewerTime = 0, isPreRMT = 0;
     uint32_t QualifyingNewerScreamScore = 0, QualifyingNewerPreScreamScore = 0, QualifyingScreamScore = 0;
     uint32_t CurScore = 0, LastScore = 0, WinningStreak = 0, QualifyingRanking = 0, pvpLadderScore = 0;
@@ -402,12 +403,13 @@ public:
 
     void OnNewDayCome();
     void OnNewDayComeMidNight(const msg::NewDayCome& resp);
-    // Reduces the remaining time of all clothes in use by a second. Called on the countdown's thread.
+    // Takes a second off the remaining time of all clothes with isUsed(), even if no role wears them. Called on the
+    // countdown's thread.
     void UpdateEverySecond();
 
     Event<> NewDayComeNotify, onMidNightCome;
 
-    // ---- Chat: all messages of the world channel, and the last message of each other channel
+    // ---- Chat: the latest messages of the world channel, and the last message of every other channel
 
     void RemoveWorldMsgList(const std::string& acc_id);
 

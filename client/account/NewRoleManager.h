@@ -1,6 +1,6 @@
 // Remembers on this device which new roles the player hasn't looked at yet. Also counts the player's consecutive
-// defeats, because after several of them the hall offers advice to beginners. Belongs to the account that was logged in
-// when this object was created.
+// defeats, so that scripts can offer advice to a beginner after several of them. Belongs to the account that was logged
+// in when this object was created.
 #pragma once
 
 #include <cstdint>
@@ -21,8 +21,9 @@ public:
     bool RemoveRoleData(uint32_t player);  // false if the role wasn't marked as new
     bool CheckRoleData(uint32_t player) const { return newRoleIds.contains(player); }
 
-    // Both count a match's result. They return whether the hall should now offer advice, because a player with a low
-    // level has lost several matches in a row. CheckShowStrategyEffect() uses the league type of the current match.
+    // Both count a match's result, but only in the leagues LT_REGULAR, LT_QUALIFYING and LT_CLONEFIGHT. They return
+    // whether the player needs advice: he has lost several matches in a row, and his level is low.
+    // CheckShowStrategyEffect() uses the league type of the current match.
     bool CheckShowStrategyEffect(bool win);
     bool CountResult(core::LeagueType league, bool win);
 

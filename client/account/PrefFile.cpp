@@ -164,8 +164,8 @@ private:
 
 std::string EncodePrefFile(const std::vector<PrefCell>& cells) {
     const auto size = static_cast<int32_t>(cells.size());
-    // The format expects the capacity of a list that starts with 4 elements and doubles whenever it is full. It also
-    // expects the list's version, which counts additions: the second `size` below.
+    // The format expects the list's capacity, which starts at 4 and doubles whenever the list is full. It also expects
+    // the list's version, which counts additions: the second `size` below.
     const auto capacity = static_cast<int32_t>(cells.empty() ? 0 : std::bit_ceil(std::max<size_t>(cells.size(), 4)));
     std::string out = Opening() + Bytes(size, size) + ArrayBeforeLength() + Bytes(capacity) + ArrayAfterLength();
     for (int32_t i = 0; i < size; ++i) out += Bytes(Record::Reference, kFirstCellId + i);

@@ -48,7 +48,7 @@ public:
     void SetServerListRole(std::vector<msg::ZoneRoleList> zones);
     const msg::ZoneRoleList* GetServerListRoleByAreaId(uint32_t areaId) const;
     void LoadRoleStates(const std::string& openId);
-    void SaveRoleState(const std::string& openId) const;  // written to disk in one of the next frames
+    void SaveRoleState(const std::string& openId) const;  // written to disk within a second
     void UpdateRoleLevelState();                          // call this after a change of the player's name or level
     void Flush() { RoleStates.Clear(); }
     uint32_t GetRoleState(uint32_t areaId) const;  // the player's level in the area; 0 if unknown

@@ -45,7 +45,7 @@ LuaValue ForScript(const Asset& asset) {
     return nullptr;
 }
 
-// The first key of `tags` is 0, not 1 as in other Lua lists. Keys without a value are skipped.
+// Reads the keys 0 to #tags - 1, and so never the last element. Keys without a value are skipped.
 void UnloadTags(Manager& manager, const LuaTable& tags, bool async) {
     if (!tags) return Debug::LogError("UnloadResource with Null Lua Table!");
     std::vector<ResourceTag> list;

@@ -52,8 +52,7 @@ constexpr std::chrono::minutes kLongestPause(10);
 // The frame rate that a match needs while it loads, because it loads one part in each frame.
 constexpr float kLoadingFrames = 30;
 
-// Returns whether a match is still loading its parts. The loading screen stays open for longer, until its percentages
-// have counted up to 100.
+// Returns whether a match is still loading its parts. The loading screen stays open for longer, until the match runs.
 bool IsLoadingMatch() {
     const MatchView* const view = MatchView::Current();
     if (!view || !view->matchLoading) return false;

@@ -51,7 +51,8 @@ void PrepareStage() {
 }
 
 // Creates the simulated phone. A computer has no app stores and no social networks, so the script "config/Phone"
-// defines their responses. With `hasOtherPlayers`, the account names contain the device's id, so that they are unique.
+// defines their responses. With `hasOtherPlayers`, the account names contain the first characters of the device's id,
+// so that they are unique.
 std::unique_ptr<IPhoneServices> MakePhone(bool hasOtherPlayers) {
     const auto script = PackagedResources::Instance().Load("config/Phone").As<TextAsset>();
     if (!script) return nullptr;

@@ -17,7 +17,7 @@ class IKeyring;
 class IPhoneServices;
 
 struct GameOptions {
-    std::filesystem::path home;  // folder for everything that is written; empty: the user's data folder
+    std::filesystem::path home;  // folder for everything that is written; empty: "Halfcourt" in the user's data folder
     std::string language;        // "en" or "cn"; empty: the device's
     bool isDeveloper = false;
     // Replaces the packaged "url/serverconfig": three lines with the addresses of the web services.

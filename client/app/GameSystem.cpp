@@ -71,7 +71,7 @@ void GameSystem::Update(const StageTime& time) {
     // Updates script components.
     QXChunk::sUpdate(time.seconds());
 
-    // Updates the voice chat.
+    // Does nothing, since we don't have this voice service (HollinVoice.h).
     HollinVoiceMgr::Instance().Update();
 }
 

@@ -1,6 +1,6 @@
 // The state of the running client, as plain values that many modules read and few change. This class is in the client's
 // lowest module, so that all of the client's modules can include it. It has no pointers and no callbacks. Values that
-// other threads read are atomic or have a lock.
+// change while other threads read them are atomic or have a lock.
 #pragma once
 
 #include <atomic>

@@ -76,8 +76,8 @@ std::filesystem::path GlobalConst::resVersionFile() const {
 void GlobalConst::SetGameResVersion() {
     const std::optional<std::string> text = ReadFile(resVersionFile());
     if (!text) return;
-    // If the file is damaged, only an error is logged. An exception would stop the login screen. The next update
-    // replaces the file.
+    // If the file is damaged, only an error is logged. An exception would stop the login screen. The next version
+    // check replaces the file.
     const std::optional<int32_t> version = ParseNumber<int32_t>(*text);
     if (!version) Debug::LogErrorFormat("{0} holds no version.", resVersionFile().string());
     ResVersion = version.value_or(ResVersion);

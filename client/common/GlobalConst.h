@@ -1,5 +1,5 @@
 // Values that the whole client shares: addresses of web services, versions, settings, and the names of scenes, folders
-// and files. Scripts can read all of them.
+// and files. Scripts can read almost all of them.
 #pragma once
 
 #include <array>
@@ -35,7 +35,7 @@ public:
     // The program's version. If it changes, the game deletes all downloaded updates.
     static std::string AppVersion() { return "1.0.0"; }
     int32_t ResVersion = 0;
-    // Reads ResVersion from the file that the last update has written.
+    // Reads ResVersion from the file that the last version check has written.
     void SetGameResVersion();
     std::filesystem::path resVersionFile() const;
     std::string GetVersionStr() const;

@@ -53,8 +53,8 @@ void SetLayerRecursive(SceneObject* node, Layer layer);
 void SetRenderQueue(SceneObject* object, int32_t renderQueue);
 // Sets the colour of all widgets on the node and below it, except labels.
 void SetWidgetColorRecursive(SceneObject* node, const Colour& colour);
-// Replaces the outline shader of all skinned meshes on the object and below it by a cheaper one, and sets whether they
-// cast shadows. `receiveShadows` has no effect, since shadows only fall on the floor.
+// Replaces the outline shader of all active skinned meshes on the object and below it by a cheaper one, and sets
+// whether they cast shadows. `receiveShadows` has no effect, since shadows only fall on the floor.
 void RepalceToonShader(SceneObject* object, bool receiveShadows, bool castShadows);
 // Does nothing. A player's animations must run even while he is off-screen, since the ball follows his animated hand.
 inline void AdjustAnimationCullingType(SceneObject* object) {}

@@ -14,7 +14,7 @@ public:
 
     // Ends the session and shows the login screen.
     virtual void ReturnToLogin() = 0;
-    // Called when the wait screen has been visible for too long without a response from the server.
+    // Called when the wait spinner has been visible for too long without a response from the server.
     virtual void OnWaitTimedOut(bool isUIOnly) = 0;
     virtual GameMatch* currentMatch() const = 0;
 };

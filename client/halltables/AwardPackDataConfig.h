@@ -1,5 +1,6 @@
-// The table of award packs, from which all rewards in the hall come. A pack is a list of goods. Each has a count or a
-// range of counts, and a probability in units of 1/10,000.
+// The table of award packs, from which most rewards in the hall come. A pack is a list of goods, each with a count or a
+// range of counts, and with a probability in units of 1/10,000. If `pack_type` is 2, exactly one of the goods is given,
+// and the probabilities are relative weights.
 #pragma once
 
 #include <cstdint>

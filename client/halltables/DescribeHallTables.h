@@ -1,4 +1,4 @@
-// Registers this module's classes for reflection, so that XML templates and scripts can use them by name.
+// Registers this module's classes for reflection, so that scripts can use them by name.
 #pragma once
 
 namespace hc {

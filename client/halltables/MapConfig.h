@@ -23,8 +23,8 @@ public:
     MapConfig();
 
     const MapGroupData* GetMapGroupDataByID(uint32_t id) const;
-    // Swaps the second and the third of every four entries. A page of two by two entries that is filled column by
-    // column then shows them in order, row by row.
+    // Swaps the second and the third of every four entries. This is for pages of two by two entries that are filled
+    // column by column: after the swap, the entries are in order row by row.
     void SortMapList(std::vector<uint32_t>& list) const;
 
     OrderedMap<uint32_t, MapGroupData> mapConfig;

@@ -45,7 +45,7 @@ public:
     const Grade* GetAwardIdBySubSec(uint32_t id) const;
     uint32_t GetMaxStarNum(uint32_t section) const;  // 0 for an unknown section
 
-    // The lowest and highest values in the whole table
+    // Values from the whole table. MinBloodBronzeScore() is the score of the first star in section 2, sub-section 2.
     const Grade* GetMRTGrade() const;  // the highest grade
     uint32_t MaxSubSection() const;
     uint32_t MinSubSection() const;

@@ -12,7 +12,7 @@
 namespace hc {
 
 struct RoleShopData {
-    uint32_t GetPosRoleID(uint32_t pos) const;  // role id of the team-mate on offer for a position; 0 for none
+    uint32_t GetPosRoleID(uint32_t pos) const;  // id of the team-mate for `pos` who comes with this role; 0 for none
 
     uint32_t role_id = 0;
     int64_t start_time = 0, discount_start = 0, discount_end = 0;  // seconds since 1970

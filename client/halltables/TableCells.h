@@ -15,7 +15,7 @@
 namespace hc {
 
 // Converts a date in the device's time zone to seconds since 1970. An empty cell and "0" become 0. Throws for any other
-// text.
+// text that isn't a date.
 int64_t ReadLocalDate(std::string_view cell);
 // Reads pairs such as "101:2&102:1". Skips parts that aren't pairs. Throws for an invalid number or a repeated key.
 void ReadUniquePairs(Amounts& pairs, std::string_view cell);

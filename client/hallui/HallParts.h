@@ -10,7 +10,7 @@ namespace hc {
 
 class Sprite;
 
-// Plays a sound on the audio channel for screens. Logs a message if the sound can't be loaded.
+// Plays a sound on the audio channel for effects. Logs a message if the sound can't be loaded.
 void PlayHallSound(std::string_view path);
 // These set the image of a sprite, and resize the sprite to the image's own size.
 void ShowSprite(Sprite& sprite, const std::string& name);

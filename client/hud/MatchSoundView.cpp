@@ -45,7 +45,7 @@ void Play(MatchSoundEvent evt) {
 }
 
 // The usual sounds of animation events. The next table has the usual sounds of player states. If a skill has its own
-// sound for an event or a state, that sound is played instead. The sounds of a goal are played in addition.
+// sound for an event or a state, that sound is played instead. The sounds of a goal don't depend on the skill.
 constexpr std::pair<AnimEvent, Sound> kSoundsOfAnimEvents[] = {
     {AnimEvent::eShoot, Sound::Shoot},
     {AnimEvent::eRebound, Sound::GrabBall},

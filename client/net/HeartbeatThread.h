@@ -22,8 +22,7 @@ public:
 
     void Start(std::weak_ptr<NetworkConn> conn);
     void Stop();
-    // Makes the heartbeat thread end the connection in its next step. The connection's receiving thread calls this,
-    // because it can't end its own connection.
+    // Makes the heartbeat thread end the connection in its next step. Any thread may call this.
     void HangUp() { m_hangsUp = true; }
     // Ends the thread.
     void Quit() { m_thread.Stop(); }

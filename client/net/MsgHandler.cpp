@@ -9,7 +9,7 @@
 namespace hc {
 namespace {
 
-// Messages that aren't logged, because they arrive many times a second and would flood the log.
+// Messages that aren't logged, because they arrive so often that they would flood the log.
 constexpr std::array noLogMsg = {
     msg::MsgID::HeartbeatID,          msg::MsgID::TimeTracerID,
     msg::MsgID::ClientInputID,        msg::MsgID::PlayFrameID,

@@ -28,7 +28,7 @@ public:
     // packet's remaining callbacks are skipped.
     bool HandleMsg(const PackPtr& pack);
 
-    // Returns whether messages with this id arrive many times a second, and therefore aren't logged.
+    // Returns whether messages with this id arrive so often that they aren't logged.
     static bool IsFrequent(msg::MsgID id);
 
 protected:

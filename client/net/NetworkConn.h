@@ -1,6 +1,7 @@
 // One connection to one server. It turns messages into packets and back. Received packets are decoded on the socket's
-// thread, but message handlers and listeners are only called on the main thread, in Update(). Requests are also sent
-// from the main thread; only heartbeats and the handshake are sent from other threads.
+// thread, or on the session thread if the connection uses datagrams. Message handlers and listeners are only called on
+// the main thread: in Update(), and listeners also when a request is sent. Requests are sent from the main thread, too;
+// only heartbeats and the handshake are sent from other threads.
 //
 // Hold a connection by shared_ptr, since the handler of a message that it receives may drop it.
 #pragma once

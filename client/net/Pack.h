@@ -26,8 +26,8 @@ public:
 
     msg::MsgID MessageID{};
     uint32_t Length = 0;  // bytes in the body
-    // Id of the server that sent the packet, or to which the client sends it. It is 0 in the handshake, and in requests
-    // of scripts, which go to the server that the handshake named.
+    // Id of the server that sent the packet, or to which the client sends it. The header contains 0 instead in the
+    // handshake, and in requests of scripts, which go to the server that the handshake named.
     uint32_t Src = 0;
     uint16_t CrcValue = 0;
 

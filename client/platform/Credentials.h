@@ -1,4 +1,4 @@
-// Keeps login credentials in the device's keyring, and never in a file of the game. Without a keyring, or while it is
+// Keeps login credentials in the device's keyring, and never in a file of the game. Without a keyring, or if it stays
 // locked, a credential only lasts until the program ends.
 #pragma once
 

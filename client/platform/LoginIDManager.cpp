@@ -51,7 +51,7 @@ void LoginIDManager::Save() {
 // --- accounts
 
 // Stores the credential together with its account's name. If the keyring can't be changed, it still contains the
-// previous account's credential. GetLastLoginPassword() ignores this one, because the account's name is another.
+// previous account's credential. GetLastLoginPassword() ignores that credential, because its account's name differs.
 //
 // The guest's credential isn't stored: it is no secret, and nobody should have to unlock a keyring for it.
 void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {

@@ -31,8 +31,9 @@ public:
     Routine SetConfigForPhoneSys();
     int32_t GetPushConfigFrameCount() const { return static_cast<int32_t>(_items.size()) + 1; }
     bool ProcessOver() const { return _processOver; }
-    // Schedules a reminder whose time is only known at run time. If the table of reminders hasn't been read yet,
-    // SetConfigForPhoneSys() schedules this reminder later, and further calls of SetPushInfo() then schedule nothing.
+    // Schedules a reminder whose time is only known at run time. If the table of reminders hasn't been read yet, the
+    // first call only stores the reminder. SetConfigForPhoneSys() schedules it later. After that, SetPushInfo()
+    // schedules nothing.
     void SetPushInfo(int32_t id, int32_t type, int32_t online, int32_t date, int32_t time, const std::string& content);
 
     // Raised for each reminder that the notification service should schedule.

@@ -1,5 +1,5 @@
-// Ids, keys and other settings for external services. The defaults match data/tables/Phone.xml. A build for a real
-// store sets its own before the first scene.
+// Ids, keys and other settings for external services. The defaults are for the simulated services in
+// data/tables/Phone.xml, which accept any value. A build for a real store sets its own before the first scene.
 #pragma once
 
 #include <string>

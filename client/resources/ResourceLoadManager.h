@@ -60,17 +60,17 @@ public:
         std::string_view vPath, const std::function<void(const std::string&, Loaded<TextAsset>)>& callback = {});
     Loaded<TextAsset> GetLuaResource(std::string_view vPath);
 
-    // --- unloading bundles, and freeing unused assets: textures, meshes and sounds without references
+    // --- unloading bundles, and freeing unused assets: those without references, except XML templates
     void UnLoadResource(std::string_view vPath);
     // Unloads the bundles with that tag that have no references. If `isUnloadResources`, also frees unused assets,
-    // always synchronously: `async` has no effect.
+    // always synchronously: `async` has no effect. Does nothing if no bundle is loaded.
     void UnLoadResource(ResourceTag tag, bool async, bool isUnloadResources);
     // Unloads the bundles with these tags, then frees unused assets. If `async`, it does the latter in the next frame,
     // and then calls `callback`. Otherwise `callback` is never called.
     void UnloadUnusedAssetsTagList(const std::vector<ResourceTag>& tags, bool async, std::function<void()> callback);
     void UnloadRefZeroResource();
     void UnloadUnusedAssetsImmediately();
-    // These three functions have no effect. They exist because scripts and screens still call them.
+    // These three functions have no effect. Scripts and other modules still call the first two.
     void UnloadUnusedAssets() {}
     void UnloadDependAB() {}
     Routine StartUnload();

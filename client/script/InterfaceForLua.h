@@ -1,4 +1,4 @@
-// The chunk through which native code asks the scripts to open a screen. QXChunkDefine::interfaceForLua() returns it.
+// The chunk through which native code asks the scripts to open a popup. QXChunkDefine::interfaceForLua() returns it.
 // Scripts also call its functions. Those that use the login screen or config tables are registered in the module `app`.
 #pragma once
 

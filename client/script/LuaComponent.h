@@ -2,8 +2,8 @@
 // returns belongs to this object alone. The component calls the table's functions during the object's life (QXConfig.h
 // lists them). Native code can read its fields and call its functions by name.
 //
-// If the script is missing or has failed, or if the script host is gone, every call does nothing and every field is
-// nil.
+// If the file is missing, fails or returns no table, or if the script host is gone, every call does nothing and every
+// field is nil.
 #pragma once
 
 #include <string>

@@ -3,7 +3,7 @@
 //     LuaConfigMgr.GetConfigDataLuaTable("TalentConfig", "GetConfigData", {id = 7})
 //
 // The table LuaHelper has the same functions, but they log other error messages. After an error, a function that
-// returns a number returns 0, any other returns nil or an empty table.
+// returns a number returns 0, and any other returns nil.
 #pragma once
 
 namespace hc {

@@ -71,7 +71,7 @@ public:
     // Call this when the presenter has loaded everything. Sets the state to `gaming`, and asks the match's server to
     // begin. A replay begins immediately.
     void OnMatchLoaded();
-    // Ends the match immediately, even while it loads, and closes all UI forms.
+    // Ends the match immediately, even while it loads, and removes all forms and their listeners from the UIManager.
     void Reset();
 
     // ---- time

@@ -1,5 +1,6 @@
 // A presenter that shows nothing and reads no input, so that a match can run without a view. It has nothing to load, so
-// the match begins in the next frame. It reports the result as soon as the match is over.
+// the match begins in the next frame. It reports the result as soon as the match is over. Of the practice matches, it
+// reports only the guided one-on-one match.
 #pragma once
 
 #include "base/Routine.h"

@@ -22,7 +22,7 @@ using CommonFunction::GetConstString;
 
 constexpr double kSecondsToReconnect = 15;
 constexpr double kSecondsBetweenConnects = 2;
-// How many seconds a gateway has to accept a connection and to respond: in the first attempt, the second, and so on.
+// Seconds within which a gateway must accept a connection and respond: in the first attempt, the second, and so on.
 // Later attempts wait longer, because a gateway may be slow while all players reconnect at once. The second value
 // equals the time-out of a login, so a gateway that is fast enough for a login is fast enough here.
 constexpr std::array kGatewayTimeouts = {3.0, 5.0, 5.5, 7.5};

@@ -59,7 +59,7 @@ private:
     bool m_isConnectDue = false;
 
     // ---- since the state was last `connected`
-    size_t m_timeouts = 0;  // attempts without any response
+    size_t m_timeouts = 0;  // attempts that have timed out
     bool m_hasAsked = false;
 
     PersistentPopup m_box;  // shown in the states `asking` and `ended`

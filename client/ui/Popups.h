@@ -18,7 +18,7 @@ class SceneObject;
 
 // Called with the object that was clicked.
 using ClickHandler = std::function<void(SceneObject&)>;
-// The text of a button. nullopt stands for the template's own label.
+// The text of a button. nullopt stands for the usual label, such as "OK".
 using ButtonLabel = std::optional<std::string>;
 
 namespace CommonFunction {

@@ -33,8 +33,8 @@ public:
     // Raised when SceneLoading, the loading screen after a match, has closed.
     Event<> onSwitchLoadingClosed;
 
-    // Starts to load a scene. Returns false if there is nothing to load, or if something is loading already. `unload`
-    // and `async_mode` have no effect.
+    // Starts to load a scene. Returns false if there is nothing to load, or if something is loading already. The name
+    // "Loading" loads nothing, and only calls `onSceneLoaded` immediately. `unload` and `async_mode` have no effect.
     bool ChangeScene(std::string_view vSceneName, bool unload = true, bool async_mode = false,
                      std::function<void()> onSceneLoaded = {});
     bool IsCanChangeScene(std::string_view vSceneName) const;

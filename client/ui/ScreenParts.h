@@ -1,4 +1,4 @@
-// Small components for the templates of screens. None of them stores anything outside its own object.
+// Small components for the templates of screens.
 #pragma once
 
 #include <functional>

@@ -34,7 +34,8 @@ SceneObject* InstantiateObject(const SceneObject* original, SceneObject* parent,
 SceneObject* InstantiateObject(std::string_view templatePath, SceneObject* parent);
 
 // Both detach the node's children immediately, and destroy them at the end of the frame. ClearGridChild() does nothing
-// unless the node has a Grid, and ClearTableChild() does nothing unless it has a Table.
+// unless the node has a Grid. ClearTableChild() does nothing unless the node has a Table, and keeps the children that
+// the Table doesn't lay out, which usually are the inactive ones.
 void ClearGridChild(SceneObject* node);
 void ClearTableChild(SceneObject* node);
 

@@ -1,6 +1,6 @@
 // Manages the screens. It owns the UI root, the wait spinner and the reconnect overlay, which all outlive scenes, and
-// keeps the two stacks of native forms. All other screens are scripts, and are opened by name. The client owns the only
-// instance; other code gets it from UIManager::Current().
+// keeps the two stacks of native forms. Most other screens are scripts, and are opened by name. The client owns the
+// only instance; other code gets it from UIManager::Current().
 #pragma once
 
 #include <cstdint>
@@ -79,8 +79,8 @@ public:
     // --- screens
     void ShowUI(std::string_view strUIName, uint32_t param = 0, const LuaTable* table = nullptr);
     SceneObject* ShowUI(UILayers layer);
-    // Creates a screen from a template. A path without "Prefab/GUI/" is looked up there. Returns nullptr if there is
-    // no such template.
+    // Creates a screen from a template. A path without "Prefab/GUI/" is looked up in that folder or, if it begins with
+    // "Items", in "Prefab/". Returns nullptr if there is no such template.
     SceneObject* CreateUI(std::string_view strResPath, SceneObject* parent, ResourceTag tag);
     SceneObject* CreateUI(std::string_view strResPath, SceneObject* parent = nullptr);
     // Changes to another scene. If that leaves a match, a loading screen covers the change.

@@ -39,7 +39,7 @@ void UIWait::ShowWait(bool bUIOnly, float ActionDelay, float timeout) {
 
     object().SetActive(true);
     const float delay = ActionDelay >= 0 ? ActionDelay : ConfigDelay();
-    // Without a delay, the mask is dark from the first frame. Otherwise it would flicker when one wait follows another.
+    // Without a delay, the mask is dark from the first frame, so that it doesn't flicker when one wait follows another.
     Darken(delay <= 0);
     if (delay > 0) StartRoutine(_StartWait(delay));
 }

@@ -299,8 +299,8 @@ void MatchView::InitPreloadList(PreloadList& list) {
 void MatchView::OnLoadingCompleteImpl() {
     if (std::exchange(initializedOnLoadingComplete, true)) return;
     Debug::Log("MatchView.OnLoadingComplete");
-    // The clock view is enabled immediately, even while the match catches up without being shown. Otherwise it would
-    // miss clock events, which aren't repeated.
+    // Enables the clock view once, even if the match is catching up without being shown. This registers the view's
+    // listeners. Otherwise the view would miss clock events, which aren't repeated.
     auto clocks = std::make_unique<GameTimeView>(*_match.m_gameTime, *this);
     clocks->set_enabled(true);
     SetChild(ViewType::GameTime, std::move(clocks));

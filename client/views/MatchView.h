@@ -167,8 +167,8 @@ protected:
     void InitPreloadList(PreloadList& list) override;
     void OnDestroy() override;
 
-    // Creates the HUD. If that fails, m_uiMatch stays empty. An override can add the mode's own displays to the HUD. It
-    // must destroy them in OnDestroy() before it calls the base class, which returns the HUD to its pool.
+    // Creates the HUD. If that fails, m_uiMatch stays empty. An override can add the mode's own displays to the HUD.
+    // The mode's own OnDestroy() must destroy them, before MatchView::OnDestroy() returns the HUD to its pool.
     virtual void CreateCustomGUI();
     virtual void CreateUIController();
     // Takes a HUD from the pool, shows it and stores it in m_uiMatch. If that fails, logs an error and returns false.
@@ -207,7 +207,7 @@ private:
     Ref<SceneObject> m_goRebPlacementTip;
     // The screenshot from KeepScreenShot(). Its object is inactive until ShowScreenShotAmination() lets it fly away.
     Ref<SceneObject> screenNode;
-    bool m_outscored = false;  // whether this player's team has been ahead at any time in this match
+    bool m_outscored = false;  // whether the local player's team has led with a score above 3
     std::map<std::pair<const Player*, StatisticsType>, uint32_t> completedAchievement;  // level of the last achievement
     std::map<StatisticsType, uint32_t> highestAchievement;                              // best value of all players
 };

@@ -1,5 +1,5 @@
 // The render queues of the parts of a match. They decide what covers what on the floor, because markings there write no
-// depth. Players are drawn in Material::kOpaqueQueue, and `Player` isn't used.
+// depth. Players are drawn in Material::kOpaqueQueue. `Player`, `PlayerInfo` and `Gui` aren't used.
 #pragma once
 
 namespace hc::RenderQueue {

@@ -3,8 +3,8 @@
 // notified after it, in the order of their slots.
 //
 // A view is a listener of the match engine, from when it is first enabled until it is destroyed. Derive it from
-// Onlooker<...>, so that an exception in the view can't interrupt the engine's simulation step. Keep a Ref to a view,
-// never a pointer.
+// Onlooker<...>, so that an exception in the view can't interrupt the engine's simulation step. Code that may outlive a
+// view should keep a Ref to it, not a pointer.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// Paths of XML templates that more than one view uses. Always use these constants, because object pools distinguish
-// upper and lower case: a path that is spelled differently would get a second pool.
+// Paths of XML templates that more than one source file uses. Always use these constants, because object pools
+// distinguish upper and lower case: a path that is spelled differently would get a second pool.
 #pragma once
 
 namespace hc::ViewPaths {

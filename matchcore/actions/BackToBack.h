@@ -51,9 +51,9 @@ private:
 
     IM::Vector3 m_dirPlayerToBasket;
     bool isCompeteWin = false;
-    // The contest is decided again when the clip has played this many times since the player entered this state. Each
-    // decision adds 1. If the player enters with 1, a new contest begins. Otherwise the previous contest continues, and
-    // its last winner is still winning.
+    // The contest is decided again when the clip has played this many times since it started. Each decision adds 1. If
+    // the player enters this state with 1, a new contest begins. Otherwise the previous contest continues, and its last
+    // winner is still winning.
     int32_t curAnimStep = 1;
     bool m_bKeepState = false;
 };

@@ -1,5 +1,5 @@
-// A layup: a few steps to the point below the basket, the jump, and the release onto a precomputed flight. Its success
-// rate is calculated when it begins.
+// A layup: a few steps to the point where the jump begins, the jump, and the release onto a precomputed flight. Its
+// success rate is calculated when it begins.
 #pragma once
 
 #include "matchcore/actions/PassFromShot.h"

@@ -30,7 +30,7 @@ public:
 
     // `lastState` is nullptr for the first state, and this state itself if it is entered again.
     virtual void OnEnter(AIState* lastState) {}
-    // Calls OnTick() at the pace of the player's profile. States that decide in every update don't call this.
+    // Calls OnTick() at the pace of the player's profile. An override must call this function if it needs OnTick().
     virtual void Update(IM::Number fDeltaTime) { m_timerTick.Update(fDeltaTime); }
     virtual void OnTick() {}
     virtual void OnExit() {}

@@ -34,7 +34,8 @@ public:
     void Init();
 
     virtual void Update(IM::Number fDeltaTime);
-    // Called when another player stands in the same sector of the court.
+    // Called in every update of play, once for each sector that both this player and another one hold
+    // (RoadPathManager.h).
     virtual void OnSectorCollided(RoadPathSector& colSector) {}
     virtual void ArriveAtMoveTarget();
 

@@ -1,5 +1,5 @@
-// The AI of the normal game. It also keeps attackers apart: if one comes into another's sector of the court, he goes to
-// a sector further away, and then ignores such encounters for a second.
+// The AI of the normal game. It also keeps attackers apart: if one comes close to another, he goes to a sector further
+// away, and then ignores such encounters for a second.
 #pragma once
 
 #include "matchcore/ai/AISystem.h"

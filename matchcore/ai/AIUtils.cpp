@@ -118,7 +118,7 @@ struct Way {
     Vector2 direction;
 };
 
-// Returns the shortest way from the player to the area from which he shoots best.
+// Returns a straight way from the player to the area from which he shoots best.
 Way WayToArea(const Player& player, Area best, bool isOutside) {
     const PlayGround& ground = *player.match->mCurScene->mGround;
     const Vector2 position = player.position().xz();
@@ -210,7 +210,7 @@ Player* AIUtils::ChoosePassTargetCheckBall(const Player& player) {
     if (!outside.empty()) return GetMostPriorPassTarget(outside, player);
 
     // No team-mate is outside the three-point line yet. Players in the favourite sectors of guards are closest to it.
-    // The passer may be one of them, and then keeps the ball.
+    // The passer may be one of them. If he is the best choice, he keeps the ball.
     PlayerList nearLine;
     for (Player* member : *player.m_team) {
         if (InFavorSectors(*member, PositionType::PT_PG) || InFavorSectors(*member, PositionType::PT_SG)) {
@@ -400,7 +400,7 @@ bool IsFirstAt(const Vector3& ball, const Player& player) {
     return first == &player;
 }
 
-// Whether he leaves the ball to a team-mate. The team-mate must be clearly nearer to the ball, and the `priority` of
+// Whether he leaves the ball to a team-mate. The team-mate must be clearly nearer to `target`, and the `priority` of
 // his playing position, such as centre, must be the same or higher.
 bool LeavesToOther(const Vector3& target, const Player& player) {
     const Number way = MatchUtils::HorizonalDistance(player.position(), target);

@@ -63,7 +63,7 @@ struct AIUtils {
     // may be among `players`.
     static Player* GetMostPriorPassTarget(std::span<Player* const> players, const Player& passer);
     static PlayerList TeamMatesOf(const Player& player);
-    // Returns the nearest opponent, and how far away he is. Without opponents: nullptr, and the greatest distance.
+    // Returns the nearest opponent, and sets `dist` to his distance. Without opponents: nullptr, and Number::max.
     static Player* GetNearestRival(const Player& player, IM::Number& dist);
 
     // ---- defending

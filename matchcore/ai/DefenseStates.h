@@ -1,12 +1,12 @@
-// AI states of a player whose team defends: guarding his opponent, helping the others, and each way to win the ball.
+// AI states for guarding an opponent, for helping the other defenders, and for each way to win the ball. Attackers also
+// use the states for rebounds and loose balls.
 #pragma once
 
 #include "matchcore/ai/AI_SkillState.h"
 
 namespace hc {
 
-// Stays between his man and the basket, and decides once for each situation whether to steal, to meet him in the post,
-// or to block.
+// Stays between his man and the basket, and decides whether to steal, to meet him in the post, or to block.
 class AI_Defense : public AIState {
 public:
     static constexpr IM::Number m_fDefenseDist = IM::Number::Parts(1, 500);  // metres between him and his opponent
@@ -30,7 +30,8 @@ private:
     // Share of a shot's block window that he lets pass before he blocks: none.
     static constexpr IM::Number m_blockTimingRatio = IM::Number::zero;
 
-    // Whether he has already decided about a situation. Each is reset when its situation is over.
+    // Whether he has already decided about a situation. Each is reset when its situation is over, and m_decidedOnHold
+    // also after two seconds.
     bool m_decidedOnPrepareShoot = false;
     bool m_decidedOnBackToBack = false;
     bool m_decidedOnHold = false;

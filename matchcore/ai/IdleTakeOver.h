@@ -16,7 +16,7 @@ public:
     void Update(Player& player, const TurnInput& input, IM::Number deltaTime);
 
     bool inTakeOver = false;
-    IM::Number uncontrolTime;  // seconds without input, except while a pass flies to him
+    IM::Number uncontrolTime;  // seconds with a button held and the stick at rest, except while a pass flies to him
 };
 
 }  // namespace hc

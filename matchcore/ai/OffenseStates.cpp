@@ -105,7 +105,7 @@ Vector3 AI_Positioning::ChooseTarget() {
 }
 
 // Returns the end of a short dribble past his defender, on the open side. With `moveHori`, he dribbles across the court
-// instead. If that leads off the court, he dribbles to the other side.
+// instead. If the dribble would end off the court, he dribbles to the other side.
 Vector3 AI_Positioning::GetPositionWithBall(bool moveHori) {
     constexpr Number kMargin = Number::Parts(0, 300);
     const Vector3& toBasket = m_player.dirToBasket;
@@ -134,7 +134,8 @@ Vector3 AI_Positioning::GetPositionForPickAndRoll(const Player& ballOwner) const
 }
 
 // Returns where a player without the ball goes: to the centre of a random sector that suits his playing position, on
-// the side of the basket where he stands. If he faces away from the sector, returns his own position at first.
+// the side of the basket where he stands. If he faces away from the sector's direction, returns his own position at
+// first. This direction is measured from the middle of the centre line, not from the player.
 Vector3 AI_Positioning::GetPositionWithOutBall() {
     RoadPathManager& sectors = *m_match.m_RoadPathManager;
     IM::Random& random = *m_match.m_random;

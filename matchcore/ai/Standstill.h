@@ -17,7 +17,7 @@ public:
 
 private:
     IM::Vector3 m_place;
-    IM::Number m_time;  // seconds since he came to m_place
+    IM::Number m_time;  // seconds since he came to m_place, or since Restart()
 };
 
 }  // namespace hc

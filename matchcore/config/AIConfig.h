@@ -1,5 +1,5 @@
 // Profiles of computer players: how often they decide, and how large their errors are. Row 0 is the default profile. A
-// second file contains their names.
+// second file contains names for computer players.
 #pragma once
 
 #include <cstdint>

@@ -62,7 +62,7 @@ public:
     struct ReboundAttr {
         IM::Number maxHeight, minHeight;  // metres; computer players don't jump for a ball below minHeight
         IM::Number reboundHeightScale;    // a ball at or above maxHeight is caught at maxHeight times this factor
-        IM::Number ballHeightScale;       // a ball below maxHeight is caught at this share of its present height
+        IM::Number ballHeightScale;       // a ball below maxHeight is caught at its present height times this factor
     };
 
     ReboundAttrConfig();

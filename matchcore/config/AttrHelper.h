@@ -1,7 +1,8 @@
-// Computes the attributes of a match player: the values that the server sends, which include his role's level and
-// quality, or else those of the table RoleBase, raised by passive skills and clothing. Every client of a match computes
-// them itself, and all must get exactly the same values. So the order of the steps and the rounding matter. Attribute
-// values must stay below 2048, where PrecNumber overflows; datacheck makes sure of that.
+// Computes the attributes of a match player. The server sends values that already depend on his role's level and
+// quality. An attribute that the server doesn't send has its value from the table RoleBase. Passive skills and clothing
+// then raise the attributes. Every client of a match computes them itself, and all must get exactly the same values. So
+// the order of the steps and the rounding matter. Attribute values must stay below 2048, where PrecNumber overflows.
+// datacheck checks this only for the values in the tables.
 //
 // Level attributes (AttributeType::HEDGINGLEVEL) and multiplier attributes (HEDGINGMULT) only serve to raise other
 // attributes. HedgingConfig defines which.
@@ -35,7 +36,7 @@ struct AttrHelper {
     // Returns the fighting capacity from the roster's values alone. Returns 0, and logs an error, for an unknown role.
     static IM::Number CalcBaseFighting(uint32_t id);
 
-    // Called when a user's strength may have changed. Does nothing yet.
+    // Does nothing, and is never called.
     static void SendFightPowerChange() {}
 };
 

@@ -14,7 +14,7 @@ struct BadgeAttrBaseConfig {
     uint32_t id = 0;
     std::string name;
     uint32_t weight = 0;
-    Attrs addAttr;  // always empty; exists because scripts read it
+    Attrs addAttr;  // always empty; only for scripts
     OrderedMap<uint32_t, Attrs> levelAddAttr;
     std::string icon;
 

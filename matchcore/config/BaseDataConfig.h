@@ -1,5 +1,5 @@
 // The roster: the basketball players that a user can own, with their appearance, skills, attributes and prices. Ids up
-// to 9999 are roles. Higher ids are computer players, which have their own table (NPCDataConfig).
+// to 9999 are roles. Ids from 10001 on are computer players, which have their own table (NPCDataConfig).
 #pragma once
 
 #include <array>
@@ -32,7 +32,7 @@ struct RoleBaseData {
     int32_t authorised = 0;
     int32_t proficiency = 0;
     int32_t ability = 0;
-    int32_t init_existed = 0;     // 1: owned from the start
+    int32_t init_existed = 0;     // level that a user needs to get the role
     int64_t startTime = 0;        // release time, in seconds since 1970: one day before the date in the table
     uint32_t open_appraisal = 1;  // 0: hidden from the reviewers of an app store (CoreConst::IsAppraisalServer)
 

@@ -49,7 +49,7 @@ std::string ReadSound(std::string_view text) {
     return std::string(text);
 }
 
-// Reads the roles that may wear the item. A single 0 means no role.
+// Reads the roles that may wear the item. A single 0 leaves the list empty, which means that every role may wear it.
 void ReadRoles(FashionItem& item, std::string_view cell) {
     const auto roles = Split(cell, '&');
     for (const std::string_view role : roles) {

@@ -94,7 +94,7 @@ public:
     const std::vector<int32_t>* GetBelongRoles(uint32_t fashion_id) const;
     // Returns the item's pose after a goal and the clips that follow it, or nullptr if either is missing.
     const std::vector<std::string>* GetGoalAnimationPose(uint32_t fashion_id, int32_t gender) const;
-    // Returns the clips of all sequences, without the first one of each.
+    // Returns the clips of all steps of the display animation.
     std::vector<std::string> GetDisplayAnimationPose(uint32_t fashion_id, int32_t gender) const;
     const std::string* GetGoalAnimationAudioName(uint32_t fashion_id, int32_t gender) const;
     const HidePart* MappingPart(uint32_t hide_id) const;

@@ -34,7 +34,8 @@ struct GroundData {
 
 // How players of one body type move, and the key frames of their clips.
 struct PlayerAttributes {
-    // Speeds in metres per second. The clips for moving were made for these speeds.
+    // Speeds in metres per second; only turningSpeed is in radians per second. The clips for moving were made for these
+    // speeds.
     IM::Number initWithOutRunSpeed, initWithRunSpeed;
     IM::Number initWithOutRushSpeed, initWithRushSpeed;
     IM::Number initDefenseSpeed;

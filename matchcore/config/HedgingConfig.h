@@ -5,7 +5,8 @@
 // The table also defines which attributes are raised by level attributes (AttributeType::HEDGINGLEVEL) and by
 // multiplier attributes (HEDGINGMULT).
 //
-// The file uses two decimal separators: a point in values of type Number, and a comma in values of type PrecNumber.
+// The file uses two decimal separators: a point in the values that GetAttribute() reads, and a comma in those that
+// GetSkillNodeAttribute() and GetRatio() read.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// The quick messages that a player can send during a match. The match screen sorts them into menus. When a message is
-// broadcast, the views find it by its id.
+// The quick messages that a player can send during a match. The match screen offers only those of menu 3. When a
+// message is broadcast, the views find it by its id.
 #pragma once
 
 #include <functional>

@@ -1,5 +1,5 @@
-// Pairs each request of the client with its possible responses. The connection keeps a request until a response
-// arrives. After a reconnection, it resends the requests that have `resendOnReconn`.
+// The client's requests that await a response, each with its possible responses. The connection keeps such a request
+// until a response arrives. After a reconnection, it resends the requests that have `resendOnReconn`.
 #pragma once
 
 #include <vector>

@@ -1,5 +1,5 @@
-// The computer players: their names, appearance, attributes and AI profiles. Their ids are above 9999; lower ids are
-// roles (BaseDataConfig).
+// The computer players: their names, appearance, attributes and AI profiles. Their ids begin at 10001. Ids up to 9999
+// are roles (BaseDataConfig).
 #pragma once
 
 #include <cstdint>
@@ -41,13 +41,13 @@ public:
     bool ExistNPC(std::string_view name) const;
 
     // Returns the attributes of a ladder opponent who plays in the same position as the role `id`. Returns nullopt if
-    // TourNpcs has no matching entry, or if QualifyingConfig isn't registered.
+    // TourNpcs or QualifyingConfig has no matching entry, or if QualifyingConfig isn't registered.
     std::optional<AttrData> GetQualifyingNPCAttrData(uint32_t id, uint32_t level) const;
 
     OrderedMap<uint32_t, cfg::core::NPCConfig> NPCDatas;
     OrderedMap<uint32_t, uint32_t> NPCAbility;
     OrderedMap<uint32_t, AttrData> attrs;
-    std::vector<NPCproperty> TourNpcs;                            // set by scripts
+    std::vector<NPCproperty> TourNpcs;                            // empty unless a script fills it
     OrderedMap<uint32_t, std::vector<PropertyModify>> NPCmodify;  // changes of attributes by level
 
 private:

@@ -26,7 +26,7 @@ struct SkillConsumable {
 struct SkillLevel {
     uint32_t level = 0;
     std::vector<SkillConsumable> consumables;  // price of the upgrade
-    NameMap<uint32_t> additional_attrs;        // added to attributes while the skill executes, by symbol
+    NameMap<uint32_t> additional_attrs;        // added to attributes, by symbol; active skills: only while they execute
     uint32_t stama = 0;                        // stamina that the skill needs and costs
     IM::Number weight;                         // weight in the random choice among suitable skills
     SkillSpecs parameters;
@@ -84,7 +84,7 @@ struct SkillAttr {
     std::string icon;  // a sprite's name; only for scripts
     SkillType type{};
     SkillSubType subtype{};
-    uint32_t action_type = 0;  // the Command that triggers the skill
+    uint32_t action_type = 0;        // the Command that triggers the skill
     std::vector<int32_t> positions;  // only for scripts, like `roles`; neither limits who has the skill
     std::vector<uint32_t> roles;
     std::vector<uint32_t> area;  // core::Area; empty for anywhere
@@ -170,7 +170,7 @@ private:
     void ReadSlots(std::string_view text);
     void ReadEffects(std::string_view text);
 
-    std::deque<SkillAttr> m_repeatedRows;  // rows with a repeated id; basic_skills may point to them
+    std::deque<SkillAttr> m_repeatedRows;  // rows with repeated ids; basic_skills and skillGroupInfos may point to them
 };
 
 }  // namespace hc

@@ -33,7 +33,8 @@ public:
     }
     // Throws FormatError if the parameter is set already. An unknown one is logged and left out.
     void Add(const SkillSpec& spec);
-    // Parses a table cell such as "5:2.5&6:4.0%": parameters with their values. A value with "%" multiplies.
+    // Parses a table cell such as "5:2.5&6:4.0%": parameters with their values. A value with "%" is a factor: "4.0%"
+    // multiplies by 4.
     static SkillSpecs Parse(std::string_view cell);
 
     bool empty() const { return m_specs.empty(); }

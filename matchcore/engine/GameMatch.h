@@ -67,8 +67,8 @@ public:
 
     explicit GameMatch(std::unique_ptr<MatchConfig> config);
     ~GameMatch() override;
-    // Creates court, rules and clocks, and picks the opening show at random. The constructor can't do this, because it
-    // would call virtual functions.
+    // Creates court, rules and clocks, and picks the opening show at random. The constructor can't do this, because
+    // game modes override Init().
     virtual void Init();
 
     // Called when the players have been created; does nothing by default. A game mode's override throws MissingError if
@@ -129,8 +129,8 @@ public:
     void TryEnterOverTime();
     void TryEnterOver();
     void EnterOverTime();
-    // Resets each player's state and who controls him: a person controls the main role of his account, unless he is
-    // offline, and the computer all other players.
+    // Resets each player's state and who controls him. A person controls the main role of his account, unless he is
+    // offline. The computer controls all other players.
     void InitPlayerStatus();
 
     // ---- rule hooks, which a game mode may override

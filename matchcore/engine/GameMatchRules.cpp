@@ -55,8 +55,9 @@ void GameMatch::SetTipoffPos() {
     }
 }
 
-// Places the players for a new attack: the ball's holder in the centre, his team-mates to his left and right, and each
-// attacker's opponent in front of him. In teams of several players, a random number decides which side is filled first.
+// Places the players for a new attack: the ball's holder at the first of three start positions, his team-mates at the
+// others, and each attacker's opponent in front of him. In teams of several players, a random number decides which of
+// the other positions is filled first.
 void GameMatch::ResetPlayerPos() {
     bool isFirstSide = true;
     if (m_isMultPlayerGame()) isFirstSide = m_random->value() < IM::Number::half;
@@ -90,7 +91,7 @@ void GameMatch::ConstrainMovementOnBegin(IM::Number fCurTime) {
 }
 
 IM::Vector3 GameMatch::GenerateIn3PTPosition() {
-    // Limits the search, in case the court has no three-point area. Then the last random point is returned.
+    // Limits the search, in case no point is inside the three-point line. Then the last random point is returned.
     constexpr int kMostTries = 1000;
     IM::Vector3 point;
     for (int i = 0; i < kMostTries; ++i) {

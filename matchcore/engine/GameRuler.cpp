@@ -82,7 +82,7 @@ void GameRuler::ResetAssist() {
 }
 
 // Before play starts, keeps defenders at least half a metre inside the three-point line. An attacker who is farther
-// inside than that is moved straight away from the basket, to half a metre outside the line.
+// inside than that is moved outwards, to half a metre outside the line.
 void GameRuler::ConstrainMovementOnBegin(IM::Number fCurTime) {
     if (fCurTime > prepareTime) return;
     const PlayGround& ground = *m_match.mCurScene->mGround;

@@ -60,7 +60,7 @@ public:
     IM::Number MAX_COUNT24_TIME = IM::Number::FromInt(18);
     IM::Number overTimeLimit;     // seconds; 0: no limit
     IM::Number offlineTimeLimit;  // seconds; 0: no limit
-    IM::Number awardTime;         // seconds of play; if one side leaves earlier, the match doesn't count
+    IM::Number awardTime;         // seconds; no effect, because GetExitType() counts offline persons as present
 
 private:
     GameMatch& m_match;

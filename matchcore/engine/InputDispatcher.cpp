@@ -94,7 +94,7 @@ void InputDispatcher::Update(Number deltaTime) {
         m_player.shootStrength->Stop();
     }
 
-    // The defence button makes the player defend automatically until the stick moves.
+    // The defence button starts automatic defence, which pauses while the stick is used.
     if (cmd == Command::Defense) {
         if (!defending.InTakeOver()) defending.set_Enabled(true);
         m_player.set_m_dir(-1);

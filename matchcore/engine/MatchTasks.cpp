@@ -14,7 +14,7 @@ void MatchCoroutineCenter::StartCoroutine(std::unique_ptr<MatchTask> task) {
 }
 
 void MatchCoroutineCenter::Update() {
-    // A step may start further tasks, which then run in this pass, too.
+    // A step may start further tasks, which then run in this update, too.
     for (size_t i = 0; i < coroutines.size();) {
         bool goesOn = false;
         try {

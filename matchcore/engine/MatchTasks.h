@@ -1,7 +1,7 @@
 // Tasks that wait in match time. A match never reads a wall clock: every delay counts game updates, so all machines
 // continue in the same update. A task is a small object with steps. MatchCoroutineCenter steps each task once in every
-// late update. A task may wait for another task, and continues in the pass in which the other finishes. Tasks can't be
-// cancelled. So before a task acts, it must check whether its action is still wanted.
+// late update. A task may wait for another task, and continues in the update in which the other finishes. Tasks can't
+// be cancelled. So before a task acts, it must check whether its action is still wanted.
 #pragma once
 
 #include <functional>

@@ -59,8 +59,8 @@ Number PlayGround::GetDistTo3PTLine(IM::Vector2 pos) const {
     return m3PointBaseLine - Math::Abs(pos.x);
 }
 
-// The special area lies under the basket. It consists of two trapezoids, one in front of the other, which narrow from
-// the baseline into the court.
+// The special area lies under the basket. It consists of two trapezoids, one in front of the other. The one at the
+// baseline is wider.
 bool PlayGround::InSpecialArea(IM::Vector2 pos) const {
     const IM::Vector3& size = mSpecialHalfSize;
     const Number baseLine = mCenter.z + mHalfSize.y;

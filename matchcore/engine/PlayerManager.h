@@ -33,7 +33,7 @@ public:
     // Disables the m_moveCollider of a player and that of his direct opponent if `bIsolated`, otherwise enables both.
     void IsolateCollision(Player* isoPlayer, bool bIsolated);
     void GameLateUpdate(IM::Number dt);
-    // Marks the leaders in each statistic. Called at the end of a match.
+    // Marks the leaders in points, assists, rebounds, steals and blocks. Called at the end of a match.
     void RefreshKings();
 
 private:

@@ -8,8 +8,7 @@ class ConfigManager;
 
 void RegisterMatchConfigs(ConfigManager& manager);
 
-// Copies two settings from CommonConfig to CoreConst, where the match engine reads them. Call this function after all
-// tables have been read.
+// Copies two settings from CommonConfig to CoreConst. Call this function after all tables have been read.
 void ApplyMatchSettings();
 
 }  // namespace hc

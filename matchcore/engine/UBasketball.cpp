@@ -556,9 +556,9 @@ Number UBasketball::FineTuneGravity(const Vector3& target) const {
     return (target.y - _position.y - m_verticalVel * t) * Number::two / square;
 }
 
-// Whether a pass has left its path and shoots up or down. `hands` is set to the point where it should be caught. There
-// are two causes. FineTuneGravity divides by the remaining time, which may be close to 0. And a ball that arrives
-// before the hands close continues to rise or fall.
+// Whether a pass has left its path and shoots up or down. This has two causes: FineTuneGravity divides by the remaining
+// time, which may be close to 0, and a ball that arrives before the hands close continues to rise or fall. `hands` is
+// set to the point where the pass should be caught.
 bool UBasketball::IsOffCourse(Vector3& hands) const {
     constexpr Number kFastest = Number::FromInt(16);  // metres per second; a normal pass is slower
     constexpr Number kFurthest = Number::two;

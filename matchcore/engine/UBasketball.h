@@ -77,7 +77,7 @@ public:
     IM::Vector3 PredictLoose(IM::Number from, IM::Number to) const;
     // Finds the point where a pass or a lob in the air will be caught. Returns false while it isn't known.
     bool FindPassTarget(IM::Vector3& target) const;
-    // Returns the free fall from the end of the current flight to the floor.
+    // Returns the ball's free flight down to the floor: the current one or, during a shot, the one after the shot.
     ShootSolution::SShootCurve CompleteLastCurve() const;
 
     void AddListener(IListener* listener, int priority) { m_listeners.AddListener(listener, priority); }
@@ -100,7 +100,7 @@ public:
     bool m_isLayup = false;
     bool m_isDunk = false;
     bool m_bBlockSuccess = false;
-    bool m_pickable = true;  // false for a blocked ball until it touches the ground
+    bool m_pickable = true;  // false after a block, and in mass ball after a goal, until the ball touches the ground
     int32_t m_bounceCnt = 0;
     Player* m_picker = nullptr;  // player who has claimed the ball, and is about to pick it up
     bool m_bReachMaxHeight = false;

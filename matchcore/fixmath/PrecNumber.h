@@ -1,5 +1,5 @@
-// A fixed-point number with 20 fractional bits, for rates and probabilities. It goes from -2048 to just below 2048. Its
-// text form has a decimal comma: 0,5.
+// A fixed-point number with 20 fractional bits, for rates and probabilities. It goes from -2048 to just below 2048.
+// Parse() expects a decimal comma (0,5), but ToString() writes a decimal point.
 #pragma once
 
 #include "matchcore/fixmath/Number.h"

@@ -80,7 +80,7 @@ Quaternion Quaternion::LookRotation(Vector3 forward, const Vector3& up) {
     const Vector3 u = Vector3::Cross(forward, r);
     const Vector3& f = forward;
 
-    // Computes the largest of the four components first, and divides by it to get the others.
+    // Computes a component that isn't close to zero first, and divides by it to get the others.
     const Number trace = r.x + u.y + f.z;
     if (trace > Number::zero) {
         const Number e = Math::Sqrt(trace + Number::one);

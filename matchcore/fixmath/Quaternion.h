@@ -43,7 +43,8 @@ struct Quaternion {
     static Quaternion AngleAxis(Number degrees, const Vector3& axis);
     static Quaternion LookRotation(Vector3 forward, const Vector3& up = Vector3::up);
 
-    // The Euler angles in degrees, 0 to 360.
+    // The Euler angles in degrees, 0 to 360, for rotations about x first, then y, then z. Euler() uses another order,
+    // so its arguments can differ from these. yaw() is never between 90 and 270.
     Number pitch() const;
     Number yaw() const;
     Number roll() const;

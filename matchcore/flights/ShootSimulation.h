@@ -62,7 +62,7 @@ public:
     bool inLockMode = false;
     int32_t keySector = 0;      // sector of lock mode's flight
     bool successSector = true;  // whether lock mode's flight goes in
-    int32_t keyIndex = 0;       // index of lock mode's flight in its sector
+    int32_t keyIndex = 0;       // index of lock mode's flight among the sector's flights with that outcome
 
     bool isSuccess = false;
     IM::Number H0 = IM::Number::Parts(4, 700);  // height of the first parabola's peak

@@ -41,7 +41,7 @@ public:
     // flight with that outcome, and none if it has no flights.
     const ShootSolution* GetShootSolution(IM::Random& random, const IM::Vector3& shootTarget, const IM::Vector3& pos,
                                           bool bSuccess, ShootSolutionType type, bool bCleanShot) const;
-    // Returns the flight at an index in a sector's file, or nullptr. Draws no random numbers.
+    // Returns the flight at an index among a sector's flights with that outcome, or nullptr. Draws no random numbers.
     const ShootSolution* GetShootSolution(int32_t iSector, bool bSuccess, int32_t iIndex) const;
     // Returns nullptr if there is no such sector, or its file couldn't be read.
     const ShootSolutionSector* GetSector(int32_t iSector) const;

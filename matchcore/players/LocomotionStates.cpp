@@ -260,7 +260,8 @@ void PlayerState_Run::OnEnter(PlayerState* lastState) {
     m_player.m_moveType = eMT_Run;
 }
 
-// Returns eBackward for a defender who moves away from an opponent right in front of him, otherwise eFree.
+// Returns eBackward for a defender who moves away from his direct opponent and is at most half a metre from him,
+// otherwise eFree.
 PlayerState_Run::Type PlayerState_Run::_GetRunAction() const {
     const UBasketball* ball = m_ball();
     const Player* target = m_player.m_defenseTarget;

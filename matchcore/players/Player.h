@@ -81,7 +81,8 @@ public:
 
     // ---- creation
     // GameMatchFactory calls the constructor and SetMatch(), sets the attributes, and then calls Build(). It calls
-    // Init() once all players of the match exist. The constructor throws MissingError if the tables lack the role.
+    // Init() once all players of the match exist. The constructor uses role 1002 in place of an unknown role. It
+    // throws MissingError for an id from 10000 on that isn't in the NPC table.
     Player(const TeamMember& memberConfig, Team* team, int index);
     ~Player() override;
     void SetMatch(GameMatch* match);
@@ -149,7 +150,8 @@ public:
         return _matchPosition != core::PositionType::PT_NONE ? _matchPosition : m_position;
     }
     IM::Number m_fightingCapacity() const;
-    // Returns the attributes that all rules use: those raised by EnhanceAttr(), if any, otherwise the player's own.
+    // Returns the attributes that almost all rules use: those raised by EnhanceAttr(), if any, otherwise the player's
+    // own.
     const NameMap<uint32_t>& m_finalAttrs() const { return m_raisedAttrs.empty() ? m_dataAttrs : m_raisedAttrs; }
     // Returns 0 if the player lacks the attribute.
     uint32_t GetAttr(Name symbol) const;

@@ -53,7 +53,7 @@ public:
     virtual bool CanPass() const { return IsCommandValid(Command::Pass); }
     virtual void OnExit();
 
-    bool HasComboFrames() const;  // whether any clip of this state has a combo window
+    bool HasComboFrames() const;  // whether any clip of this state has a combo window; false before the first Update()
     // Returns the time of this state's own clip in seconds, or 0 if it has none. Use this to act at a certain time of
     // the clip. AnimationManager::curPlayInfo() may still be the previous state's clip, which continues to play on top.
     IM::Number clipTime() const;

@@ -57,8 +57,8 @@ public:
     void Update(IM::Number fDeltaTime);
     // Returns whether the player keeps running while he passes with `skill`.
     bool IsMatchRunPassCondition(const SkillInstance* skill) const;
-    // Sets the playing speed of the running and defending clips to 1, because the player's speeds aren't known yet. So
-    // the defending clips don't match his speed. This is a rule of the match, and must stay.
+    // Sets the playing speed of the running and defending clips to 1. When a running clip starts, its playing speed is
+    // set to match the player's speed, but a defending clip keeps 1. This is a rule of the match, and must stay.
     void InitAnimMovementSpeed();
 
     void AddListener(IListener* listener, int priority) { m_listeners.AddListener(listener, priority); }

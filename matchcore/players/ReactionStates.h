@@ -67,7 +67,7 @@ public:
     using PlayerState::PlayerState;
     void OnEnter(PlayerState* lastState) override;
 
-    bool left = false;  // whether the clip for the left side plays; set before the transition to this state
+    bool left = false;  // whether the opponent gets past on the player's left; set before the transition to this state
 
 protected:
     void _OnActionDone() override;

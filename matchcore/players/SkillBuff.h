@@ -1,4 +1,4 @@
-// A buff: a modifier of a player's abilities. It comes from an alley-oop, from his own talent or from another player's
+// A buff: a modifier of a player's abilities. It permits an alley-oop, or is the effect of his own or another player's
 // talent. A buff is absent (None), present without effect (InActive) or active. Some buffs end after a time.
 #pragma once
 

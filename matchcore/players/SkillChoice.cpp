@@ -35,8 +35,8 @@ namespace {
 
 // Skills that a command never triggers directly.
 constexpr uint32_t BASIC_SHOT = 7003;  // replaces a layup or dunk for which there is no room
-constexpr uint32_t RUN_PASS = 3304;    // passive skill: the player can pass while he runs
-constexpr uint32_t QUICK_FEET = 3209;  // passive skill: the player stumbles less when beaten by a crossover
+constexpr uint32_t RUN_PASS = 3304;    // lets the player pass while he runs
+constexpr uint32_t QUICK_FEET = 3209;  // makes the player stumble less when beaten by a crossover
 
 // Values in the condition column of the skill table.
 enum Condition { WITH_BALL = 1, WITHOUT_BALL = 2, NOT_AFTER_DRIBBLE = 4 };

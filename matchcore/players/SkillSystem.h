@@ -1,6 +1,7 @@
 // A player's skills, and the choice among them. A command and a stick direction select the candidates, tests remove
 // those that don't fit the situation, and a weighted random choice picks one of the rest. Every client must draw the
-// same random numbers: one for each candidate that has an action for the input, and one more if two or more are left.
+// same random numbers: one whenever an action is chosen for a candidate, and one more if two or more candidates are
+// left.
 #pragma once
 
 #include <array>

@@ -1,7 +1,8 @@
 // The effects of a player's special talent. Each role (basketball character) has at most one. Some talents change a
 // value or permit something while they are active. Others give opponents or team-mates a feedback buff, which then
-// activates and deactivates itself. Values and thresholds come from the talent's row in the table. Only four talents
-// affect a match: BoxoutFallDown, AddBallOwnerSpeed, ReducePlayerSpeed and ShootHitFallDown. No rule reads the others.
+// activates and deactivates itself. Values and thresholds come from the talent's row in the table. Of the talents in
+// this file, only four affect a match: BoxoutFallDown, AddBallOwnerSpeed, ReducePlayerSpeed and ShootHitFallDown. No
+// rule reads the others. Talents that change a single action are in TalentType.h.
 #pragma once
 
 #include <memory>

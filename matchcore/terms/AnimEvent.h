@@ -1,5 +1,5 @@
-// The events that a player's actions raise, most of them at a certain time of an animation clip. eGoal, eNoGoal,
-// eCrossOver and eCollided are never raised.
+// The events that a player's actions raise, most of them at a certain time of an animation clip. eEnterState, eGoal,
+// eNoGoal, eCrossOver and eCollided are never raised. In the skill tables, eEnterState stands for the start of a skill.
 #pragma once
 
 #include <cstdint>

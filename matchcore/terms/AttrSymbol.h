@@ -1,4 +1,5 @@
-// The attributes that the match engine reads, by their symbols in the table AttrName.
+// Attributes that the match engine reads, by their symbols in the table AttrName. The list isn't complete: a block
+// also reads the attribute anti_block.
 #pragma once
 
 #include "base/Name.h"

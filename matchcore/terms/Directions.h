@@ -1,5 +1,5 @@
 // Directions of the joystick. The input that clients send (TurnInput) contains an InputDirection, in steps of 15
-// degrees. Skills are chosen by an EDirection, one of eight.
+// degrees. Skills are chosen by an EDirection, of which only forward, back, left and right are used.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
 // Counts how often a player should have succeeded at an action, by its probability, and how often he did. This is
-// recorded for blocks, steals and cut-ins, but doesn't influence their outcome.
+// recorded for some actions, such as blocks and steals, but doesn't influence their outcome.
 #pragma once
 
 #include <utility>

@@ -130,8 +130,8 @@ void ReadSingle(const FieldInfo& field, void* record, protozero::pbf_reader& rea
     }
 }
 
-// Returns the field with a number, or nullptr. `last` is the index of the field found before. The search begins there,
-// because fields mostly arrive in the order of their numbers.
+// Returns the field with this number, or nullptr. `last` is the index of the field found before. The search begins
+// there, because fields mostly arrive in the order of their numbers.
 const FieldInfo* FindField(const RecordInfo& info, uint32_t number, size_t& last) {
     for (; last < info.fields.size() && info.fields[last].number <= number; ++last) {
         if (info.fields[last].number == number) return &info.fields[last];

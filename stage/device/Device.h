@@ -28,13 +28,13 @@ public:
     std::string model() const;
     int memory() const;    // in megabytes
     std::string graphics;  // name of the OpenGL renderer; empty before there is a window
-    // A random id that stays the same for this player on this device. It is also the name of his guest account, and enough
-    // to log in to it. So write it to a log only through
-    // WithoutId().
+    // A random id that stays the same for this player on this device. It is also the name of his guest account, and
+    // enough to log in to that account. So write it to a log only through WithoutId().
     const std::string& id();
     // Returns `text` with this id cut to its first characters.
     std::string WithoutId(std::string_view text);
-    // Replaces the id by a copy that was kept elsewhere, in case the device has lost its own. Ignores an empty text.
+    // Replaces the id by a copy that was kept elsewhere, in case the device has lost its own. Ignores a text that isn't
+    // as long as an id, such as an empty one.
     void RestoreId(const std::string& known);
     float dotsPerInch() const;
     float battery() const;  // 0 to 1; -1 without one

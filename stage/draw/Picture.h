@@ -13,7 +13,8 @@ struct Picture {
     int height = 0;
     std::vector<uint8_t> pixels;  // red, green, blue, alpha; rows from the top
 
-    // Reads the content of a PNG or JPEG file. Throws FormatError if it is no such image.
+    // Reads the content of an image file, usually PNG or JPEG. Throws FormatError if it is damaged, or if its
+    // format is unknown.
     static Picture Decode(std::string_view content);
     // Reads only the size of an image file, and leaves `pixels` empty.
     static Picture Measure(std::string_view content);

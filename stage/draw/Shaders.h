@@ -22,7 +22,8 @@
 //     vec4 MainTexture()            the material's texture at this point, tinted by the mesh and by "_Color"
 //     u_page                        the sampler of that texture, for reading it at other points
 //     vec3 Lit(vec3 colour)         the colour in the scene's light
-//     v_uv, v_uv2, v_colour, v_normal, v_position (in the world), u_eye
+//     v_uv, v_colour, v_normal, v_position (in the world), u_eye
+//     v_uv2                         only inside #ifdef HAS_LIGHTMAP: the position in the lightmap
 //
 // It may also use what `declarations` declares: "uniform vec4 _Glow;" and "uniform sampler2D _Mask;" get the values of
 // the material's slots with these names.

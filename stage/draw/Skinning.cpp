@@ -4,7 +4,7 @@
 
 namespace hc {
 
-// The inner loops run over four numbers each, so that the compiler can vectorise them.
+// The inner loops run over 4 or 16 numbers, so that the compiler can vectorise them.
 void SkinVertices(const Mesh& mesh, std::span<const Matrix4> bones, std::vector<SkinnedVertex>& skinned) {
     skinned.reserve(skinned.size() + mesh.vertices.size());
     const auto boneOf = [&](const Vertex& vertex, int i) {

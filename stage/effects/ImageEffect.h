@@ -33,7 +33,7 @@ protected:
 
     static constexpr std::nullptr_t picture = nullptr;  // stands for the camera's image in Draw and Copy
 
-    int width() const;  // of the camera's image, in pixels
+    int width() const;  // of the whole screen or texture into which the camera draws, in pixels
     int height() const;
     // Returns a texture that you can use during this frame. In the next frame it is reused for something else.
     static std::shared_ptr<Texture> Temporary(int width, int height);

@@ -59,7 +59,7 @@ public:
     // True while it emits, or while a particle is alive.
     bool isPlaying() const { return m_isEmitting || !m_living.empty(); }
     size_t livingCount() const { return m_living.size(); }
-    float time() const { return m_time; }  // seconds since it started, or since its last repetition
+    float time() const { return m_time; }  // how far the emission is, from 0 to `duration` seconds
 
 protected:
     void OnEnabled() override;

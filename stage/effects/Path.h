@@ -28,7 +28,7 @@ Vector3 PointOnPath(std::span<const Vector3> nodes, float share, float tension =
 class TweenPath : public Tween {
 public:
     std::vector<Vector3> nodes;  // in the world
-    // The object towards which the moving object turns, within the first `lookTime` seconds.
+    // The object that the moving object faces. The turn towards it takes `lookTime` seconds.
     Ref<SceneObject> lookAt;
     float lookTime = 0.5f;
     bool looksAhead = true;  // faces along the path if `lookAt` is empty

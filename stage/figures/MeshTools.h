@@ -13,7 +13,8 @@ class Mesh;
 class SceneObject;
 
 // Moves all skinned meshes of `part` to `figure`, and binds them to the figure's bones of the same names. The rest of
-// the part is destroyed. Returns the names of bones that the figure doesn't have.
+// the part is destroyed, unless the object `part` itself has a skinned mesh. Returns the names of bones that the figure
+// doesn't have.
 std::vector<std::string> Wear(SceneObject& part, SceneObject& figure);
 
 // Joins several meshes into one, so that a whole figure is a single draw call. Bones that they share are included once.

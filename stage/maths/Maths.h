@@ -26,7 +26,8 @@ float MoveTowards(float from, float to, float maxStep);
 float DeltaAngle(float from, float to);
 
 // One step of a critically damped spring, which approaches `to` softly and never overshoots. The caller keeps
-// `velocity` between the steps. The target is reached after roughly smoothTime seconds.
+// `velocity` between the steps. From rest, the spring covers about 60% of the distance in smoothTime seconds, and
+// 98% in three times as long.
 float SmoothDamp(float from, float to, float& velocity, float smoothTime, float deltaTime);
 float SmoothDampAngle(float from, float to, float& velocity, float smoothTime, float deltaTime);
 

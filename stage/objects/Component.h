@@ -1,7 +1,7 @@
 // The base class of components, which give a scene object its behaviour. A component belongs to one object, and
 // overrides the callbacks that it needs.
 //
-// The callbacks come in this order (more in README.md):
+// The callbacks come in this order (more in stage/README.md):
 //     OnCreated       once, as soon as its object is active: before AddComponent or Instantiate returns
 //     OnEnabled       each time the component is switched on: when it is enabled, and its object is active
 //     OnStarted       once, before the first step of a frame in which it takes part; only OnDraw may come earlier
@@ -36,8 +36,8 @@ public:
     Component& operator=(const Component&) = delete;
 
     // The steps of a frame, in order. Within a step, components are called in order of their creation. A component that
-    // is enabled in OnUpdate starts in the same frame, and is called from OnPose on. If it is enabled in OnPose or
-    // OnLateUpdate, it is called from OnLayout on.
+    // is enabled for the first time in OnUpdate starts in the same frame, and is called from OnPose on. If it is first
+    // enabled in OnPose or OnLateUpdate, it is called from OnLayout on.
     virtual void OnFixedStep(const StageTime& time) {}   // any number of times a frame, at a steady pace
     virtual void OnUpdate(const StageTime& time) {}      // afterwards the frame resumes coroutines
     virtual void OnPose(const StageTime& time) {}        // clips move their objects
@@ -50,8 +50,7 @@ public:
     virtual void OnStarted() {}
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
-    // Called while the component is on, when its object, or an object above it, gets another parent or another index
-    // among its siblings.
+    // Called while the component is on, when SetParent() or SetSiblingIndex() moves its object or an object above it.
     virtual void OnMovedInTree() {}
 
     SceneObject& object() const { return *m_object; }

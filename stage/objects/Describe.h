@@ -1,6 +1,6 @@
 // Registers component classes for reflection. XML templates, clips and scripts can then use them by name, and the copy
-// of an object gets the values of the members that templates can set. Include this header only in Describe….cpp files.
-// Each has one function, which the program calls when it starts:
+// of an object gets the values of the members that templates can set. Apart from World.cpp, only Describe….cpp files
+// should include this header. Each of these files has one function, which the program calls when it starts:
 //
 //     void DescribeLights() {
 //         DescribeComponent<Lamp>("Lamp").Member<&Lamp::brightness>("brightness");

@@ -1,5 +1,6 @@
-// Files from an update, which replace all others of the same name. Code that reads XML templates, images, clips or
-// sounds looks here first, so that a name means the same file everywhere.
+// Files from an update, which replace the files of the same name in the program's folders. Code that reads XML
+// templates, images, clips or sounds looks here before it looks in the folders, so that a name means the same file
+// everywhere.
 #pragma once
 
 #include <functional>

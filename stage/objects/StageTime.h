@@ -7,9 +7,9 @@
 //     real        for the response of a server or a person, and for everything outside the match
 //     base/Clock  for what continues elsewhere while this program is interrupted, such as a server's countdown
 //
-// On the scaled and the real clock, a frame never counts for more than World::longestDelta. If a phone call, for
-// example, interrupts the program for longer, nothing can be received, shown or touched meanwhile, so no wait may time
-// out.
+// On the scaled and the real clock, a frame never counts for more than World::longestDelta real seconds. If a phone
+// call, for example, interrupts the program for longer, nothing can be received, shown or touched meanwhile, so no wait
+// may time out.
 #pragma once
 
 #include <cstdint>

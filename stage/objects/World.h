@@ -83,7 +83,7 @@ public:
     IDrawBackend* drawBackend = nullptr;  // not owned; nullptr if nothing is drawn
     Vector2 screenSize = {1920, 1080};    // in pixels; kept up to date by the window
     const DrawList& drawList() const { return *m_drawList; }
-    // Collects the draw calls of all components for an additional image, besides that of the frame.
+    // Adds the draw calls of all components to `list`. Call this for an additional image, besides that of the frame.
     void CollectDrawCalls(DrawList& list);
 
     // The parent of the templates' own objects (Templates.h), and of copies that aren't complete yet. It is never

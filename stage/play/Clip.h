@@ -11,8 +11,9 @@
 //         <event time="0.6" call="OnFinish" text="..."/>
 //     </clip>
 //
-// Numbers, vectors and colours are interpolated between keys; other values change at their key. An event calls the
-// function of that name on all components of the ClipPlayer's object that have registered it for reflection.
+// Floats, vectors and colours are interpolated between keys. Other values, such as integers, change at their key. An
+// event calls the function of that name on all components of the ClipPlayer's object that have registered it for
+// reflection.
 #pragma once
 
 #include <memory>

@@ -264,7 +264,7 @@ void ClipPlayer::Advance(ClipState& state, float seconds) {
     state.m_isAtStart = false;
 }
 
-// Collects the events after `from`, up to and including `to`. A clip that plays backward has them in reverse order.
+// Collects the events after `from`, up to and including `to`. If the clip plays backward, the latest event comes first.
 void ClipPlayer::FindEvents(const ClipState& state, float from, float to) {
     const std::vector<Clip::Event>& events = state.clip->events;
     if (from <= to) {
@@ -395,7 +395,7 @@ void ClipPlayer::AddMembers(const ClipState& state, float weight) {
             numbers[part] += track.numbers[part].At(state.time) * share;
         }
         // A value that can't be blended is taken from a single clip: the last one whose share is at least as large as
-        // those of all clips before it together.
+        // the sum of the shares before it.
         if (share >= target.total) {
             for (const Clip::MemberTrack::Step& step : track.steps) {
                 if (step.time <= state.time) target.step = step.value.get();

@@ -63,7 +63,7 @@ private:
 class ClipPlayer : public Component {
 public:
     // --- clips
-    // Adds a clip under `name`, or under its own name if that is empty. It replaces an earlier clip of that name.
+    // Adds a clip under `name`, or under the clip's own name if `name` is empty. Replaces an earlier clip of that name.
     ClipState& AddClip(std::shared_ptr<const Clip> clip, std::string_view name = {});
     void RemoveClip(std::string_view name);
     void RemoveAllClips();

@@ -15,8 +15,8 @@ namespace {
 // The time per frame that loading may take. At least one object is added per frame, however long that takes.
 constexpr auto kFrameBudget = std::chrono::milliseconds(8);
 
-// How long a load waits for the threads that decode the scene's textures. It is counted in frames, so that a load takes
-// the same number of frames on every machine. A slow machine then decodes the rest within one frame.
+// How long a load waits for the threads that decode the scene's textures. The wait is counted in frames, so that its
+// length doesn't depend on the machine. A slow machine then decodes the rest within one frame.
 constexpr int kFramesForPictures = 10;
 
 void ClearWorld() {

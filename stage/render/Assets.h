@@ -9,7 +9,8 @@
 //     Court/Wood.atlas         the sprites in the texture of that name (widgets/Atlas.h)
 //     Court/Wood.wav           a sound
 //
-// "Shape/Cube" and the other shapes in Shapes.h are meshes that need no file.
+// "Shape/Cube" and the other shapes in Shapes.h are meshes that need no file. Their names are
+// case-sensitive, unlike all other paths.
 //
 // XML templates (objects/Templates.h) refer to assets by these paths.
 #pragma once
@@ -76,7 +77,7 @@ public:
                      }));
     }
 
-    // Adds an asset that the program has made itself. It replaces any other asset with this path.
+    // Adds an asset that the program has made itself. It replaces an asset of the same type with this path.
     void Add(std::string_view path, std::shared_ptr<Material> made);
     void Add(std::string_view path, std::shared_ptr<const Mesh> made);
     void Add(std::string_view path, std::shared_ptr<const Atlas> made);

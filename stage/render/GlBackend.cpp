@@ -330,7 +330,7 @@ void GlBackend::UseProgram(const DrawList& list, const DrawCall& call, Look look
         program.Set("u_toLight", light.toLight);
         program.Set("u_light", Vector3{light.colour.r, light.colour.g, light.colour.b});
         program.Set("u_ambient", Vector3{light.ambient.r, light.ambient.g, light.ambient.b});
-        // The minimum width in pixels. Without multisampling, a thinner line would have gaps.
+        // The minimum width in pixels of a screen with 720 rows. Without multisampling, a thinner line would have gaps.
         if (look == Look::Outline) program.Set("u_leastLine", m_quality.usesMultisampling ? 1.15f : 1.5f);
     }
     if (look == Look::Shadow) {

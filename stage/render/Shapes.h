@@ -15,7 +15,7 @@ std::shared_ptr<Mesh> Cube();
 std::shared_ptr<Mesh> Sphere();
 std::shared_ptr<Mesh> Cylinder();             // 2 metres high
 std::shared_ptr<Mesh> Capsule();              // 2 metres high
-std::shared_ptr<Mesh> Ring(float thickness);  // lies flat; `thickness` is that of its tube
+std::shared_ptr<Mesh> Ring(float thickness);  // lies flat; a tube of this thickness along a circle 1 metre wide
 
 // Creates the mesh of this name, for example "Cube". Returns nullptr for an unknown name.
 std::shared_ptr<Mesh> ByName(std::string_view name);

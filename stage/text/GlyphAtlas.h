@@ -1,8 +1,8 @@
-// The glyph atlas: up to four textures that fill up as texts need characters. A panel can use them together with the
-// atlases of its sprites, so it draws all its texts and sprites in one call.
+// The glyph atlas: textures, called pages, that fill up as texts need characters. A panel can use them together with
+// the atlases of its sprites, so it can draw all its texts and sprites in one call.
 //
-// When the pages are full, they are emptied between two frames. Then generation() changes, and texts are laid out
-// again.
+// If a frame needs more than four pages, it gets them, but all pages are emptied before the next frame is drawn. Then
+// generation() changes, and the panels draw their characters into the atlas again.
 #pragma once
 
 #include <array>
@@ -41,8 +41,8 @@ public:
 
     const Glyph& Get(const GlyphKey& key);
 
-    // Empties the pages if they are full and `frame` is a new frame. Returns a number that changes each time the pages
-    // are emptied. Panels call this in each frame, before they draw.
+    // Empties the pages if there are more than kMostPages and `frame` is a new frame. Returns a number that changes
+    // each time the pages are emptied. Panels call this in each frame, before they draw.
     uint32_t generation(uint64_t frame);
 
 private:

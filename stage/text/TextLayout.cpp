@@ -125,10 +125,10 @@ void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
     }
 }
 
-// Changes a last line of only one or two Chinese characters, which would look lost. Moves the rest of their phrase down
-// to that line. If the phrase is too long, moves only two more characters.
+// Lengthens a last line of at most three Chinese characters or marks, which would look lost. Moves the rest of their
+// phrase down to that line. If the phrase is too long, moves only two more characters.
 void TextLayout::AvoidOrphans(float widthLimit) {
-    constexpr size_t kLost = 4;  // most glyphs in such a line: two characters, a closing mark, and the line's end
+    constexpr size_t kLost = 4;  // most glyphs in such a line: three characters or marks, and the line's end
     const size_t first = m_lines.back().firstGlyph;
     if (m_lines.back().glyphCount > kLost || !IsCjk(m_glyphs[first].character)) return;
     if (first == 0 || m_glyphs[first - 1].character == 0) return;

@@ -6,8 +6,8 @@
 //  - If another button has replaced the one that was tapped last, taps at that position don't click it until the player
 //    has paused long enough to read it. Buttons are told apart by name and words.
 //  - This doesn't apply to other objects than buttons, such as a dialogue that is tapped to continue.
-//  - The second tap of a double click doesn't count if the first one has opened something over the button, such as a
-//    wait screen.
+//  - The second tap of a double click doesn't count if the first one has brought another object to that position, such
+//    as a wait screen that covers the button.
 // All other taps count, however quick they are. OnPress is always called immediately.
 //
 // Screen positions are in pixels from the lower left corner.

@@ -1,6 +1,6 @@
 // Components that lay out their object's children: Grid in cells of equal size, Table by the size of each child. They
-// do so when they start and on request: LayOut() immediately, LayOutLater() in this frame's layout step. Changes made
-// while they are off take effect when they are switched on.
+// do so when they start and on request: LayOut() immediately, LayOutLater() in this frame's layout step. If
+// LayOutLater() is called or the children change while the component is off, it lays them out when it is switched on.
 #pragma once
 
 #include <optional>
@@ -23,7 +23,7 @@ public:
     // Which point of the layout is at the object's position. A Grid's layout reaches only to the centres of its outer
     // cells. So with TopLeft, the centre of the first cell is at the object's position.
     Pivot pivot = Pivot::TopLeft;
-    bool hidesInactive = true;     // inactive children take up no space
+    bool hidesInactive = true;  // inactive children take up no space
 
     void LayOut();
     void LayOutLater() { m_isDirty = true; }

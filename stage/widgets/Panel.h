@@ -1,6 +1,6 @@
-// A panel joins the widgets below it, down to the next panel, into one mesh. If all sprites come from one atlas, the
-// panel is drawn in a single call, including its texts. The mesh is built in the panel's own space, and rebuilt only
-// after something in it has changed. Moving or scrolling the whole panel costs nothing.
+// A panel joins the widgets below it, down to the next panel, into one mesh. If its widgets use at most eight
+// textures, counting those of the glyph atlas, the panel is drawn in a single call. The mesh is built in the panel's
+// own space, and rebuilt only after something in it has changed. Moving or scrolling the whole panel costs nothing.
 //
 // Panels are drawn in order of their depth. A panel may clip: what lies outside its region is neither drawn nor
 // touched.

@@ -68,8 +68,7 @@ public:
     const Colour& shade() const { return m_shade; }
     void set_shade(const Colour& shade);
     // The part of the rectangle into which the picture is squeezed, not cropped: left, bottom, right, top, each from 0
-    // to
-    // 1. Bars use it. Labels ignore it.
+    // to 1. Bars use it. Labels ignore it.
     const Vector4& drawRegion() const { return m_drawRegion; }
     void set_drawRegion(const Vector4& region);
 

@@ -19,7 +19,7 @@ public:
     Event<SceneObject&, int, int> onInitializeItem;
 
     int itemSize = 100;
-    // The first and last row; both 0 for a list without ends.
+    // The first and last row. If they are equal, the list has no ends.
     int firstRow = 0;
     int lastRow = 0;
 

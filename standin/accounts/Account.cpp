@@ -177,7 +177,7 @@ void Account::Take(uint32_t goods, uint32_t count) {
     RemoveEmptyItems();
 }
 
-// Raises the level as far as the experience allows. Experience starts again from 0 at each level.
+// Raises the level as far as the experience allows, and subtracts the experience that each new level needs.
 void Account::RaiseLevel() {
     const auto& levels = m_tables->teamLevels.TeamLevelDatas;
     for (const TeamLevelData* level; (level = levels.Find(info.level)) && levels.Contains(info.level + 1);) {

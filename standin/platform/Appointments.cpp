@@ -10,7 +10,7 @@ namespace {
 
 using Operation = msg::AppointmentOperationType;
 
-// When a player has done `operation`, the other player is sent a message with the type that this returns.
+// Returns the type of the message that notifies the other player of an operation.
 Operation NotificationOf(Operation operation) {
     switch (operation) {
         case Operation::AOT_APPOINTMENT:

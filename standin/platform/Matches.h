@@ -34,8 +34,8 @@ public:
     // Announces a match to the players in `role_players`, where the home side must come first. The players leave any
     // earlier match.
     void Announce(msg::MatchDetailData data, Settle settle, std::optional<msg::MatchDiffDetailData> more = {});
-    // Takes a player out of his match. If another player reports the result later, he has
-    // lost and earns nothing. Otherwise the match doesn't count.
+    // Takes a player out of his match. If another player reports the result later, the player who left has lost, and
+    // gets no awards. If nobody reports a result, the match doesn't count.
     void Leave(PlayerId player);
     // Returns whether the player is in a match against others. His client would then ignore an invitation.
     bool IsPlaying(PlayerId player);

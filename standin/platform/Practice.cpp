@@ -1,5 +1,5 @@
-// Practice matches. For a drill, the platform announces a match that has only the drill's id, and the client supplies
-// the rest. The client starts all other practice matches by itself, and only reports their results.
+// Practice matches. For a drill, the platform announces a match that has only the player's data and the drill's id. The
+// client supplies the rest. The client starts all other practice matches by itself, and only reports their results.
 #include <utility>
 
 #include "base/Find.h"

@@ -39,7 +39,7 @@ void Relay::Serve(Line& line, const Pack& pack) {
     if (RelayMatch* his = Find(line.server)) his->OnPack(line, pack);
 }
 
-// Every refusal is reported as LOGIN_GAME_OVER, the only one that clients understand.
+// Every refusal is reported as LOGIN_GAME_OVER. Clients then give up, but would continue after most other codes.
 void Relay::Enter(Line& line, const Pack& pack) {
     const auto request = pack.Deserialize<msg::EnterGameSrv>();
     msg::EnterGameSrvResp answer{.acc_id = std::to_string(line.player)};

@@ -69,8 +69,8 @@ std::string WithoutEchoes(msg::MsgID id, std::string_view body, const Pack& requ
     return rest;
 }
 
-// Splits a message into several, one for each element of its list. Each of them also gets all other fields. They follow
-// the element, whatever their order was, because the order of fields has no meaning.
+// Splits a message into several, one for each element of its list. Each of them also gets all other fields. These can
+// always follow the element, because the order of fields has no meaning.
 std::vector<std::string> Pieces(msg::MsgID id, std::string_view body) {
     std::string head;
     std::vector<std::string> pieces;

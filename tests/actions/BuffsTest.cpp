@@ -16,7 +16,7 @@ constexpr uint32_t FLINT = 1004;   // slows opponents near him
 constexpr uint32_t BADGER = 1007;  // trips players who push him from behind
 constexpr uint32_t DOZER = 1012;   // sets wide screens
 
-// Gives a player a talent that no role in the tables has.
+// Gives a player a talent that his role doesn't have.
 void Teach(Player& player, BuffName talent) {
     player.m_buffSystem->AddBuff(MakeTalentBuff(player, talent));
 }

@@ -1,4 +1,4 @@
-// Installs itself as the match's debugger while it exists, and records the names of the markers that are drawn.
+// Installs itself as the match's debugger while it exists, and records the names of the spheres that are drawn.
 #pragma once
 
 #include <string>

@@ -17,7 +17,7 @@ struct PlayErrors : ErrorCounter {
 
 }  // namespace
 
-// Plays matches with random input. `matchsim --fuzz` plays thousands of them.
+// Plays matches with random input. `matchsim --fuzz --count 1000` plays more of them.
 TEST(MatchFuzzer, RandomInputCausesNoFaults) {
     PlayErrors log;
     Debug::set_logger(&log);

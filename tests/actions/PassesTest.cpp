@@ -145,8 +145,8 @@ TEST(Passes, InterceptorCannotTakeBallAlreadyHeldByReceiver) {
     EXPECT_EQ(scene.ball().m_owner(), &scene.attacker(1));
 }
 
-// An interception is decided when the ball is thrown, so it happens even if the interceptor is interrupted. The ball
-// then reaches him too early, which logs an error.
+// An interception is decided when the pass begins. If the interceptor is interrupted while the ball is in the air, he
+// gets the ball immediately, and an error is logged.
 TEST(Passes, InterceptorInterruptedAfterThrowStillGetsBall) {
     PassScene scene;
     scene.Place(scene.defender(), 1, 6.3, 18);

@@ -29,7 +29,7 @@ TEST(Rebounds, TheFirstInReachClaimsTheBall) {
 )");
 }
 
-// The ball will come down so far from the player that the match's fixed-point numbers can't hold the distance.
+// The ball will come down more than 22 m from the player. Most vector functions of the match reject such a distance.
 TEST(Rebounds, FailedReboundTurnsPlayerToBallFlyingFarOffCourt) {
     Scene scene({ANVIL}, {ANVIL});
     scene.Place(scene.attacker(), 8, 13);
@@ -87,8 +87,8 @@ TEST(Rebounds, BoxingOutShovesWhoeverWalksIntoHim) {
 )");
 }
 
-// Boxing out ends only when its button is released. If the player presses the next button without a release, his client
-// sends one in between (see InputReader).
+// Boxing out goes on until a turn in which no button is pressed. If a thumb rolls from one button to the next, the
+// client sends such a turn in between (see InputReader).
 TEST(Rebounds, ReboundNeedsReleaseOfBoxOutButtonFirst) {
     using enum Command;
     Scene holding({ANVIL}, {NEEDLE});
@@ -114,7 +114,7 @@ TEST(Rebounds, ReboundNeedsReleaseOfBoxOutButtonFirst) {
 )");
 }
 
-// The two players stand back to back, and strength decides.
+// Both players face the basket, one behind the other. Their strength and a random number decide who is pushed.
 TEST(Rebounds, TwoWhoBoxOutPushEachOther) {
     Scene scene({ANVIL}, {NEEDLE});
     scene.Run(10);

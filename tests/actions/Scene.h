@@ -22,7 +22,7 @@ namespace hc {
 // Roles from the game's tables.
 inline constexpr uint32_t NEEDLE = 1001;   // a point guard without a talent, who passes on the run
 inline constexpr uint32_t SPARROW = 1002;  // a point guard who steals, and runs faster with the ball
-inline constexpr uint32_t COMET = 1006;    // dunks, puts back rebounds, and knocks down defenders on his way to the rim
+inline constexpr uint32_t COMET = 1006;    // dunks, puts back rebounds, and may knock down defenders near the rim
 inline constexpr uint32_t ANVIL = 1009;    // a centre
 inline constexpr uint32_t BEACON = 1010;   // a centre without a talent, who blocks
 
@@ -64,7 +64,7 @@ private:
     SkillInstance* SkillOf(const Player& player, uint32_t skillId);
 
     std::string m_text;
-    size_t m_read = 0;  // number of characters of the match's log that are in `m_text`
+    size_t m_read = 0;  // number of characters of the match's log that were copied to `m_text` or skipped
     std::string m_ball;
     std::vector<Button> m_buttons;
     std::vector<std::unique_ptr<SkillInstance>> m_lent;  // skills that a player used without having them

@@ -162,7 +162,7 @@ TEST(Shots, SuccessfulDunkDrawsOneRandomNumber) {
     EXPECT_EQ(scene.attacker().mStatistics->AssembleMatchRoleData().skill_data.at(0).success, 1u);
 }
 
-// If a player is knocked down during a dunk, he keeps the ball, but the ball's state remains eUseBall_Shoot. When a
+// If a player is knocked back during a dunk, he keeps the ball, but the ball's state remains eUseBall_Shoot. When a
 // clock runs out, play must not wait for the end of this shot.
 TEST(Shots, ExpiredClockEndsPlayAfterDunkerIsKnockedDown) {
     for (const bool isShotClock : {true, false}) {

@@ -1,4 +1,4 @@
-// The seed for the random numbers of all tests. To run a test program with another one:
+// The seed for tests that must pass with any random numbers. To run a test program with another seed:
 //
 //     HALFCOURT_SEED=7 build/tests/hud_tests
 #pragma once

@@ -89,8 +89,8 @@ TEST(Rules, NewAttackersMustTakeBallBehindThreePointLine) {
     EXPECT_TRUE(game.otherDefender.m_enableAction());
 }
 
-// Two players may get the ball before play begins: in the same turn at the tip-off, or by an interception later. The
-// team of the second player attacks.
+// The ball may change hands before play begins: at the tip-off within a single turn, and before a later attack by an
+// interception. The team of the player who gets it last attacks.
 TEST(Rules, WhoHoldsTheBallWhenPlayBeginsAttacks) {
     for (const MatchStateType phase : {eTipOff, eBegin}) {
         for (const bool isMate : {true, false}) {
@@ -119,8 +119,7 @@ TEST(Rules, TeamThatPassesAsPlayBeginsAttacks) {
     EXPECT_EQ(game.match.m_offenseTeam(), game.otherDefender.m_team);
 }
 
-// A button that was pressed before the whistle is still evaluated, which draws random numbers. All clients do this
-// alike.
+// Buttons are evaluated even while play is stopped, which draws random numbers. All clients do this alike.
 TEST(Rules, ButtonsAreStillEvaluatedAfterWhistle) {
     for (const MatchStateType phase : {eFoul, eBegin, eOver}) {
         Attack game;
@@ -249,7 +248,8 @@ TEST(Rules, DuelEndsIfPlayerStaysOfflineTooLong) {
 
 // ------------------------------------------------------------------------------------------------------------- baskets
 
-// The game's table has goal shows for regaining the lead, and for the third basket in a row.
+// In the game's table, these baskets earn a goal show: one that regains the lead, the third and later ones in a row,
+// put-back dunks and alley-oop dunks.
 TEST(Rules, OnlySomeBasketsEarnAShow) {
     struct Case {
         const char* what;

@@ -1,4 +1,4 @@
-// Tests the loading screen: which players its cards show, and the progress that they report to the server.
+// Tests the loading screen: which players its cards show, and the progress that the client reports to the server.
 #include "HudTest.h"
 #include "client/account/MainPlayer.h"
 #include "client/hud/loading/ChallengeLoadingItem.h"

@@ -42,7 +42,8 @@ std::string SpritesBelow(const SceneObject& object) {
     return names;
 }
 
-// Calls `look` in each of the next frames. Returns all results as one text, without repeats.
+// Calls `look` in each of the next frames. Returns the results as one text. A result that equals the previous one is
+// left out.
 std::string Sequence(TestClient& client, int frames, const std::function<std::string()>& look) {
     std::string seen, last;
     for (int i = 0; i < frames; ++i) {

@@ -119,7 +119,8 @@ TEST(GrabZone, RivalsZoneIsFreedBeforeItIsTaken) {
     using Heard = decltype(heard);
     EXPECT_EQ(heard, (Heard{{4, 2}, {4, 0}, {4, 1}}));
 
-    // A dunk counts for the zone in which the player took off. A missed dunk counts for none.
+    // A dunk counts for the zone in which the player is when he puts the ball on the rim. A missed dunk counts for
+    // none.
     game.home.set_position(game.mode.m_zonePosition[1]);
     game.ball().m_actor = &game.home;
     game.ball().onDunk(&game.ball(), false);

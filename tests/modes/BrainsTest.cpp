@@ -17,7 +17,7 @@ using IM::Vector3;
 
 namespace {
 
-// A match with a computer player in the away team. The test updates his AI states one by one.
+// A match between two computer players. The test updates the AI states of the away player one by one.
 template <class Mode>
 struct BrainMatch : ModeMatch<Mode> {
     BrainMatch(MatchType type, MatchLevel level) : ModeMatch<Mode>(type), rules(*this->match.gameMode) {

@@ -114,8 +114,8 @@ TEST(BlockStormAttacker, DrivesStraightOnAfterABlock) {
     }
 }
 
-// A match between two persons has a third player. The ball is removed at the end of each attack, so the third player
-// must not be picking it up at that moment.
+// If two persons play block storm, the game mode adds a computer player as the third one. The ball is removed at the
+// end of each attack, so the third player must not be picking it up at that moment.
 TEST(BlockStormOfThree, TheThirdPicksNoBallUp) {
     MatchSetup setup = ModeSetup(core::MatchType::MT_BLOCK_STORM, true);
     setup.away.driver = MatchSetup::Side::Driver::Persons;
@@ -161,7 +161,8 @@ TEST(ReboundStorm, ReboundsInARowEarnMoreForOneSide) {
     for (const auto& ball : game.match.mCurScene->balls) EXPECT_EQ(ball->m_owner(), nullptr);
 }
 
-// The shooter isn't always the first player, because teams are sorted by position once their players have an AI.
+// The shooter is the second player of the sorted team, but teams are sorted only after their players have got an AI.
+// Here, sorting swaps the two players, so both need a new AI.
 TEST(ReboundStorm, ShooterShootsEvenIfNotFirstInTeam) {
     MatchSetup setup = ModeSetup(core::MatchType::MT_REBOUND_STORM);
     setup.away.roles = {1003, 1009};

@@ -109,8 +109,8 @@ TEST_F(HeartbeatTest, GameServerGetsHeartbeatAboutEveryThreeSeconds) {
     EXPECT_EQ(client.accountChecks, 0);
 }
 
-// When the program quits, the profiler is destroyed before the connections are closed. So a heartbeat may still be
-// answered after that.
+// When the program quits, NetworkProfiler::Destroy() is called before the connections are closed. So a heartbeat may
+// still be answered after this call.
 TEST_F(HeartbeatTest, HandlesResponseAfterProfilerWasDestroyed) {
     Connect(NetworkConnType::ePlatformServer);
     profiler.Destroy();

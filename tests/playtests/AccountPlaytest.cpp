@@ -77,7 +77,7 @@ protected:
     std::string Heard() { return std::exchange(m_heard, {}); }
 
     std::string m_heard;
-    TestClient client{{.firstScene = "Startup"}};  // a scene in which nobody logs in
+    TestClient client{{.firstScene = "Startup"}};  // without the version check, nobody is logged in automatically
 };
 
 TEST_F(account, NotifiesListenersOfEachChange) {
@@ -400,7 +400,7 @@ TEST_F(account, ShopsAndHintsKnowHisLevelAndWhatHeHasSeen) {
     EXPECT_FALSE(maker.HasMakeFashionRedot(false, kHeads));
     EXPECT_TRUE(maker.HasMakeFashionRedot(false, kShirts) && maker.HasMakeFashionRedot(true, kHeads));
 
-    // A hint is due after the third defeat in a row, below level 12. Defeats in other leagues don't count.
+    // A hint is due after the third defeat in a row, below level 12. Results of career matches don't count.
     using enum core::LeagueType;
     NewRoleManager& hints = NewRoleManager::Instance();
     std::vector<bool> due;

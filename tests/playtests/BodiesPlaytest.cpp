@@ -186,8 +186,8 @@ TEST(bodies, PlayerWhosePositionIsTakenDoesntRunOnTheSpot) {
     const auto isOther = [&](const Player* player) { return player != &me; };
     const PlayerView& opponent = *view.GetPlayerView((*std::ranges::find_if(*match.playerMgr, isOther))->index);
     Body body(opponent);
-    // An opponent whose position is taken may run on the spot for a moment. It is a fault if he does so for this many
-    // half seconds in a row.
+    // An opponent whose position is taken may run on the spot for a moment. This many half seconds in a row are too
+    // long.
     constexpr int kLong = 3;
     int spells = 0, inARow = 0, tooLong = 0;
     for (; match.curState() != MatchStateType::eOver; ++spells) {

@@ -66,7 +66,7 @@ void PlaySection(uint32_t section, const std::string& title, const Check& checkB
     client.RunUntilShown("UIChallengeResult(Clone)/Score", 20);
     client.Run(0.6);
     client.Picture(Format("result_{0}", section));
-    // Only a one-on-one has a full box score. In the other modes its last column alone is used, for the points.
+    // Of these modes, only the one-on-one has a full box score. The others fill only its last column, with the points.
     const char* points = match.matchType() == core::MatchType::MT_BULLFIGHT ? "1" : "5";
     EXPECT_EQ(client.TextOf(Format("ScoreLine(Clone)/Figures/{0}", points)), std::to_string(match.m_homeScore()));
 }

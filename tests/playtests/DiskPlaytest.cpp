@@ -146,8 +146,8 @@ TEST_F(disk, GameRestartsWithFullDisk) {
     EXPECT_EQ(ReadFile(client.home() / "device-id")->size(), 32u);
 }
 
-// Damages every file that the client and the stand-ins have saved: cuts it in half, empties it, or replaces it by a
-// folder.
+// Damages each file that the client and the stand-ins have saved, one at a time and in three ways: cuts it in half,
+// empties it, and replaces it by a folder.
 TEST_F(disk, GameStartsDespiteAnyDamagedFile) {
     LogIn(client);
     me().set_BullFightHard(3);

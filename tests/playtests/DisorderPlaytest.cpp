@@ -195,8 +195,8 @@ void LoseOrder(TestClient& client, msg::MsgID request, std::string_view button) 
     EXPECT_NE(tip.find(CommonFunction::GetConstString("ORDER_UNHEARD")), tip.npos) << tip;
 }
 
-// The player draws from the lottery twice, and the second order is lost. The account update with the first draw's price
-// arrives only after the second order, and must not count as its payment.
+// The player draws from the lottery twice, and the second order is lost. Only then does the client learn of the first
+// draw's payment. This must not count as the payment for the second draw.
 TEST(disorder, LateUpdateOfEarlierDrawDoesntConfirmLostDraw) {
     TestSetup setup;
     setup.servers.faults.late[UpdatePlayerDataID] = 8s;
@@ -232,8 +232,8 @@ TEST(disorder, LostDrawResponseIsInferredFromMoneyAndGoods) {
     }
 }
 
-// The player orders two pieces, and the order is lost. A late update then brings one of them, which is a friend's gift.
-// It must not count as the order.
+// The player orders two pieces, and the order is lost. Only then does the client learn that he has one of them, as a
+// friend's gift. This must not count as the order.
 TEST(disorder, GiftDoesntConfirmLostClothingOrder) {
     TestClient client(Late({UpdateGoodsID}));
     EnterHall(client);
@@ -244,8 +244,8 @@ TEST(disorder, GiftDoesntConfirmLostClothingOrder) {
     LoseOrder(client, BuyStoreGoodsID, "Window/Foot/Buy");
 }
 
-// The player trains a role several times, and the last order is lost. Late updates bring the earlier levels, and must
-// not count for the last order.
+// The player trains a role several times, and the last order is lost. Only then does the client learn of some payments
+// for earlier levels. These must not count for the last order.
 TEST(disorder, EarlierLevelUpsDontConfirmLostLevelUp) {
     TestClient client(Late({UpdatePlayerDataID, UpdateGoodsID}));
     EnterHall(client);

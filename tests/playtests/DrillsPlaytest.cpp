@@ -1,4 +1,4 @@
-// Plays the lessons of the practice court, each from its card in the hall and back to the court.
+// Plays the lessons of the practice court, a screen of the hall. Each starts from its card there, and returns there.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -466,8 +466,8 @@ TEST_F(drills, SkillLessonFromPracticeCourtReturnsThere) {
     AwaitCourt();
 }
 
-// The package has neither the window that praises the player nor the hint at the button. The lesson must work without
-// them.
+// Simulates a package that lacks the window that praises the player, and the hint at the button. The lesson must work
+// without them.
 TEST_F(drills, SkillLessonWorksWithoutPraiseWindowAndButtonHint) {
     client.log().ExpectError("No document element found");
     for (const char* name : {"SkillGuidePraise", "TipAtButton"})

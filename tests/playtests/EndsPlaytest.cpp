@@ -169,8 +169,8 @@ TEST_F(ends, LogoutMessageSurvivesOtherPopupsAndSceneChanges) {
     ExpectWayBackIn();
 }
 
-// The message that a match can't continue stays open whatever else happens, and its button still leads back to the
-// login.
+// The message that a match can't continue appears again, whatever covers or removes it. Its button leads back to the
+// hall.
 TEST_F(ends, MatchErrorMessageStaysOpenUntilConfirmed) {
     EnterHall(client);
     AskForRankedMatch(client);

@@ -33,7 +33,7 @@ namespace {
 namespace fs = std::filesystem;
 using enum msg::MsgID;
 
-// The client's own message boxes, with scripts of the foreign hall.
+// Templates of the foreign hall: the boxes that the client itself opens, and a cell for lists.
 constexpr std::pair<const char*, const char*> kBoxes[] = {
     {"PopupMessage", R"(<object name="PopupMessage" template="Kit/Dialog">
         <LuaComponent scriptFile="Popup/PopupMessage"/><object name="Window/Close" active="false"/></object>)"},

@@ -1,5 +1,5 @@
-// Tests the guides of the hall with tables of its own: how modules begin and end, what a step shows, what ends it, and
-// the conditions of guides and locks.
+// Tests the guides of the hall with tables that only this test uses: how modules begin and end, what a step shows, what
+// ends it, and the conditions of guides and locks.
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
@@ -34,7 +34,7 @@ std::string WithTabs(std::string_view text) {
     return ReplaceAll(ReplaceAll(text, "|", "\t"), "\n", "\r\n");
 }
 
-// In this table, condition 1 requires a level of the team. The account has level 1.
+// In this table, condition 1 requires that the account has at least the given level. The test's account has level 1.
 constexpr const char* kModules =
     R"(id|ui_name|type|param|first_step|end_step|restart_step|next_module|skip_condition|skip_param|reset_module_type|Achieve_condition|achieve_param|skip_module_step
 1|UISquad|1|9|10

@@ -1,4 +1,4 @@
-// Tests the hall as a player uses it, with taps and keys only. What he wins and buys stays his, and a refused request
+// Tests the hall as a player uses it, with taps and keys. What he wins and buys stays his, and a refused request
 // changes nothing.
 #include <gtest/gtest.h>
 

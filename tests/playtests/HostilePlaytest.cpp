@@ -43,8 +43,8 @@ std::vector<msg::MsgID> AllIds() {
     return ids;
 }
 
-// Returns a well-formed body, so that it reaches the handler. Its first fields are missing, have extreme numbers, or
-// are empty records.
+// Returns a well-formed body, so that it reaches the handler. Each of its first fields is missing, a small number, an
+// extreme number, or an empty record.
 std::string RandomBody(std::mt19937& random) {
     std::string body;
     for (int field = 1; field < 12; ++field) {
@@ -146,7 +146,8 @@ TEST_F(hostile, MessagesOutOfOrderStartNothing) {
     servers().Push(NotifyOutSyncID, msg::NotifyOutSync{.frameNum = 7});
     servers().Push(GatewayHandshakeRespID, msg::GatewayHandshakeResp{});
     // When the client asks to enter the match (EnterGameSrv), the relay first sends turns. Then it sends messages that
-    // only a client may send. Finally it sends its response to EnterGameSrv, twice.
+    // only a client may send, and the response to a request that the client hasn't made yet (GameBegin). Finally it
+    // sends its response to EnterGameSrv, twice.
     servers().Replace(EnterGameSrvID, [](Line& line, const Pack&) {
         line.Send(PlayFrameID, Turn(5));
         line.Send(NextPlayFrameRespID, msg::NextPlayFrameResp{Code(msg::ErrorID::GAME_NEXT_CONTINUE), Turn(6)});

@@ -455,8 +455,8 @@ protected:
     double latency = 0;
 };
 
-// The player knows only what he sees, with the delay of a person: the white line runs to the green end, and he lets go
-// when it should be there.
+// The player reacts with the delay of a person. So he estimates from the speed of the white line when it will be in the
+// middle of the green area, and lets go then.
 TEST_F(shotBar, PlayerWithHumanReactionTimeHitsGreenArea) {
     constexpr double kReaction = 0.2;
     for (int shot = 0; shot < 5; ++shot) {
@@ -538,8 +538,8 @@ protected:
     }
 };
 
-// The relay receives the release of the button with a delay. So the bar runs ahead of the match by this delay, and
-// shows how the shot will be judged.
+// Online, the match receives the release of the button late, by a round trip to the relay. So the bar runs ahead of the
+// match by this time, and shows how the shot will be judged.
 TEST_F(shotBarOnline, BarCompensatesForNetworkDelay) {
     for (int shot = 0; shot < 2; ++shot) {
         BeginShot();

@@ -50,7 +50,7 @@ using msg::ErrorID;
 using standin::Code;
 using Numbers = std::vector<uint32_t>;
 
-// Replaces the publisher's services, and records all reports in one text.
+// Replaces the publisher's services. Records the reports about goods, values and statistics in one text.
 struct Books : IPublisher {
     using Text = const std::string&;
     void SendGoodsLog(Text type, Text id, Text, uint32_t count, Text why) override {

@@ -115,7 +115,7 @@ TEST(offline, PausedMatchStaysPausedInBackground) {
     EXPECT_NEAR(World::Instance().timeScale, 0.25, 0.03);
 }
 
-// If a lesson stops time in a turn, and a tap in the same frame resumes it, the frame has a duration of 0. No turn may
+// If time stands still when a frame begins, the frame has a duration of 0, even if a tap then resumes time. No turn may
 // be played in such a frame.
 TEST(offline, NoTurnIsPlayedInAFrameWithoutLength) {
     TestClient client;

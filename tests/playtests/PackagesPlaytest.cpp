@@ -56,7 +56,7 @@ TEST_F(packages, ClientStartsFromThreeEncryptedPackages) {
     client.RunUntilScene(GlobalConst::SCENE_STARTUP);
     EXPECT_EQ(CommonFunction::GetConstString("BUTTON_OK"), "OK");
 
-    // Scripts read the schema once, and then release its bundle.
+    // A script can read the schema from its bundle, and then release the bundle.
     EXPECT_EQ(RunScript("return LuaHelper.GetProtoText('Chat.proto'):find('message ChatReq') ~= nil"), "true");
     RunScript("LuaHelper.ReleaseBundle()");
     EXPECT_FALSE(loaded.protoBundle);

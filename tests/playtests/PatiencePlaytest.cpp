@@ -75,7 +75,7 @@ TEST_F(patience, MatchStartsWithinSecondsDespiteLostMessage) {
     struct Case {
         const char* what;
         void (*spoil)(TestServers& servers);
-        double seconds;  // from the announcement to the twentieth turn
+        double seconds;  // limit for each of two steps: until the match is created, and then for 20 turns
     };
     const Case cases[] = {
         {"nothing", [](TestServers&) {}, 3},
@@ -240,7 +240,7 @@ TEST_F(patience, ServerFailureShowsMessageAndEndsMatch) {
             c.spoil(servers());
             SearchRankedMatch(client);
         }
-        client.RunUntilShown("PopupMessage", c.seconds + 2);  // the choice of roles comes first
+        client.RunUntilShown("PopupMessage", c.seconds + 2);  // a match is announced 2 s after the choice of roles
         EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), Format(CommonFunction::GetConstString(c.words), ""));
         client.Picture(c.words);
         for (const msg::MsgID id : {EnterGameSrvID, GameBeginReqID, NextPlayFrameID}) servers().Swallow(id, 0);
@@ -408,7 +408,7 @@ TEST_F(patience, ExitMessageAfterAnnouncementCancelsMatch) {
     EXPECT_FALSE(Client::Current()->mCurMatch());
 }
 
-// The player's connection works, but his game lacks something that the others have. So the message must not blame the
+// The player's connection works, but his client can't play the announced match. So the message must not blame the
 // connection.
 TEST_F(patience, UnplayableMatchIsntReportedAsDisconnect) {
     client.log().ExpectError("");

@@ -98,7 +98,7 @@ protected:
     }
     void AwaitResult() {
         client.RunUntil([] { return MatchMsgCenter::Instance().exitGameResp(); }, 400, "the result");
-        client.Run(8);  // longer than any wait of the session
+        client.Run(8);  // longer than the time-out for the platform's response to the result
         EXPECT_FALSE(client.IsShown("PopupMessage"));
     }
     void ExpectOneRankedResult() {

@@ -45,7 +45,8 @@ struct Piece {
     Rect place;  // on the screen
 };
 
-// Returns the part of a widget that its panel doesn't clip. For a text, only the width of its words counts.
+// Returns the part of a widget that its panel doesn't clip. For a left-aligned text, only the width of its words
+// counts.
 Rect OnScreen(const Widget& widget, const Camera& camera) {
     Rect own = widget.rect();
     const auto* const words = dynamic_cast<const Label*>(&widget);
@@ -318,8 +319,8 @@ TEST_F(sight, PlayersBallAndScoreboardStayVisibleInTenMatches) {
     EXPECT_LT(scorerNotAlone.value(), 0.02);  // the others are still fading out as the close-up begins
 }
 
-// After the last basket the camera stays close to the scorer for two more seconds, and the ring at his feet stays
-// hidden.
+// If a match ends while a basket is celebrated, the camera stays close to the scorer for two more seconds, and the ring
+// at his feet stays hidden.
 TEST_F(sight, CameraStaysOnScorerAfterLastBasket) {
     // The match must end while the last basket is still celebrated. The engine ends the match two seconds after the ball
     // has come down. If a new round begins before that, the test tries another seed.

@@ -111,7 +111,7 @@ TEST(start, AFaultInOneStageSkipsOnlyTheRestOfThatFrame) {
     Scheduler::Instance().AddUpdator({.run = [&] { ++lastStages; }});
     ServerTime::Instance().set_mTime(0);
 
-    // This makes the audio manager fail when it next tidies up, in the second stage of a frame.
+    // This makes the audio manager fail when it next tidies up, in the middle of a frame's update.
     AudioManager::Instance().m_narratorChannel()->GetAudioSource(0)->DestroyNow();
     client.log().ExpectError("EngineFramework");
     client.Run(4);

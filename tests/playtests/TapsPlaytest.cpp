@@ -1,4 +1,4 @@
-// Taps each button once too often. The player may get no more than he intended.
+// Taps each button several times in a row. The player may get no more than he intended.
 //
 // kButtons has a line for each button that closes a screen, orders something, changes clothes or starts a match. The
 // suite "taps" tries each button with a part of all combinations of taps and server delays. "everytap" tries all

@@ -227,7 +227,8 @@ TEST_F(tutorial, OnASlowMachineHeBlocksAndReboundsAtTheFirstTry) {
         EXPECT_EQ(client.log().Count(Format("End step:{0} Success:False", step)), 0u) << step;
 }
 
-// In each new step the player first does nothing for a minute. Then he presses every key, too briefly and too long.
+// In each new step the player first does nothing for a minute. Then he presses one key after another, first too
+// briefly, then too long.
 TEST_F(tutorial, AClumsyPersonIsNeverStuck) {
     std::set<uint32_t> fumbled;
     const auto isOver = [&] {
@@ -251,8 +252,8 @@ TEST_F(tutorial, AClumsyPersonIsNeverStuck) {
     EXPECT_EQ(client.log().Count("End objective"), 8u);
 }
 
-// A player can hardly fail in most steps. So the test makes each step fail once, if the table has a next step for its
-// failure.
+// A player can hardly fail in most steps. So the test makes each step fail once, except steps that stop time, and steps
+// for whose failure the table has no next step.
 TEST_F(tutorial, EveryStepThatFailsIsTriedAgain) {
     client.RunUntil(Pupil::Step, 60, "the tutorial");
     std::map<uint32_t, std::vector<StepCondition>> spoilt;

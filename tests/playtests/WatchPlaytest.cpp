@@ -45,7 +45,7 @@
 namespace hc {
 namespace {
 
-constexpr float kMoment = 0.4f;  // seconds that the shown ball takes to reach a new holder, at any distance
+constexpr float kMoment = 0.4f;  // seconds in which the shown ball reaches a new holder from up to 4 m away
 constexpr float kFastestBall = 35;
 
 // The largest value of a measurement, and when it occurred.
@@ -62,8 +62,8 @@ struct Worst {
     }
 };
 
-// Measures the speed of the ball on the screen while it flies into a hand or out of it. A leap counts as a very high
-// speed. A ball that a player has had for a while is carried, and doesn't count.
+// Measures the speed of the ball on the screen while nobody carries it. A leap counts as a very high speed. A player
+// carries the ball once he has had it for kMoment seconds.
 class BallWatcher {
 public:
     explicit BallWatcher(const GameMatch& match) : m_match(match) {}

@@ -178,7 +178,7 @@ constexpr Place kPlaces[] = {
     {"Welcome", ChooseCaptain, Stage::game, true},
 };
 
-// ---- what happens to the player at these places. Each function returns when the servers work again
+// ---- what happens to the player at these places. Only SilenceRelay() leaves a server unreachable
 
 constexpr std::array kServers = {standin::kWebPort, standin::kLoginPort, standin::kPlatformPort, standin::kRelayPort};
 
@@ -226,7 +226,7 @@ std::optional<msg::MsgID> AnswerTo(msg::MsgID request) {
     return body && body->Find("result") ? answer : std::nullopt;
 }
 
-// Refuses the next request, whatever it is.
+// Refuses the next request whose answer has a result.
 void Refuse(TestClient& client, uint32_t code) {
     client.servers().meddler = [&client, code](standin::Line& line, const Pack& request) {
         const std::optional<msg::MsgID> id = AnswerTo(request.MessageID);
@@ -339,9 +339,9 @@ constexpr Happening kHappenings[] = {
     {"SixMinutesAway", GoAway},
 };
 
-// ---- more trouble while a message is open: other messages arrive, and the platform can't be reached
+// ---- more trouble while a popup is open: the platform sends messages, and then can't be reached
 
-// Each case receives a different part of all messages that the platform can send.
+// The message ids are divided into this many parts. Each case receives the messages of one part.
 constexpr int kShares = 16;
 
 void PushShareOfMessages(TestClient& client, int share) {
@@ -350,7 +350,7 @@ void PushShareOfMessages(TestClient& client, int share) {
         const bool mayEndIt = id == LogoutRespID || id == ExitGameRespID || id == EnterPlatRespID;
         if (BodyOf(id) && !mayEndIt && id != GatewayHandshakeRespID) client.servers().PushBody(id, "");
     }
-    // This notification replaces any message that is open.
+    // This notification opens a popup, which may replace the one that is open.
     using enum msg::AppointmentOperationType;
     client.servers().Push(AppointmentOperationRespID,
                           msg::AppointmentOperationResp{.type = AOT_NOTIFY_ACCEPT_APPOINTMENT,

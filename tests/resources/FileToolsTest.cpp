@@ -194,7 +194,7 @@ TEST_F(FileTools, DesEncryptionMatchesStandardTestVector) {
     EXPECT_EQ(ReadFile(home / "locked"), encrypted);
     des.DESDecrypt(home / "locked", home / "open");
     EXPECT_EQ(ReadFile(home / "open"), ReadFile(home / "plain"));
-    des.DESDecrypt(home / "plain", home / "open");  // not encrypted, and so left unchanged
+    des.DESDecrypt(home / "plain", home / "open");  // `plain` isn't encrypted, so `open` isn't written
     EXPECT_EQ(ReadFile(home / "open"), ReadFile(home / "plain"));
 }
 

@@ -124,7 +124,7 @@ TEST_F(Loading, UnusedAssetsAreFreedInBackgroundBeforeCallback) {
     const std::weak_ptr<const Texture> picture = resources.LoadTextureDefault("Pictures/Wall");
     int calls = 0;
     resources.UnloadUnusedAssetsTagList({etSoundEffect}, true, [&] { calls += picture.expired() ? 1 : 100; });
-    resources.UnLoadResource(etDefault, false, true);  // frees neither bundles nor unused assets
+    resources.UnLoadResource(etDefault, false, true);  // does nothing, because no bundle is loaded
     EXPECT_FALSE(picture.expired());
     RunFor(0.2);
     resources.UnloadUnusedAssetsTagList({}, false, [&] { ++calls; });

@@ -94,7 +94,7 @@ std::vector<std::string> FirstFrameCheck::Look() {
         if (m_known.contains(thing)) continue;
         const auto again = second.find(thing);
         if (again == second.end()) {
-            // It isn't a fault if a mesh has only moved out of the camera's view, or if its whole screen has closed.
+            // It isn't a fault if a mesh has only moved out of the camera's view, or if the whole screen has closed.
             const bool isThere = thing && thing->activeInHierarchy() && !thing->GetComponent<Widget>();
             if (isThere || !left.contains(ScreenOf(sight.path))) continue;
             faults.push_back(Format("{0} was drawn for one frame only", sight.path));

@@ -1,7 +1,7 @@
 // Adds what a player sees, hears and does in a match to the events that TestClient::Tell() returns:
 //
 //     phase ePlaying
-//     buttons Shoot, Dribble, -, Pass, -
+//     buttons Shoot, Drive, -, Pass, -
 //     pair 7 Shoot                            direction and command, as sent
 //     board 02 : 00
 //     event Goal                              sound event; steps and dribbles are left out

@@ -50,7 +50,8 @@ TestPresenter& UseHeadlessPresenter();
 void ShortenWayToHall(TestClient& client);
 
 struct OfflineMatch {
-    // In a special mode, the opponents and the time come from the first row of this type in the table of game modes.
+    // In a special mode, the opponents and the time come from the table of game modes: from the first row of this type
+    // and league, or else from the first row of this type.
     msg::MatchType type = msg::MatchType::MT_NORMAL;
     // Except in the practice league, a match that ends waits for the platform's response.
     msg::LeagueType league = msg::LeagueType::LT_PRACTISE;
@@ -81,8 +82,8 @@ void SearchRankedMatch(TestClient& client);
 GameMatch& RunUntilBegun(TestClient& client, double seconds = 60);
 void RunUntilPlaying(TestClient& client, double seconds = 60);
 void RunUntilOver(TestClient& client, double seconds = 900);
-// Lets the computer control the local player. The match returns control to the person with its next phase, so call this
-// in every frame. A replay of the match doesn't reproduce this.
+// Lets the computer control the local player. The match returns control to the person, for example after a basket, so
+// call this in every frame. A replay of the match doesn't reproduce this.
 void LetComputerSteer(GameMatch& match);
 // Returns the MatchDigest of the match's current state.
 uint64_t DigestOf(const GameMatch& match);

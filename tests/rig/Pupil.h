@@ -1,5 +1,5 @@
 // Simulates a newcomer in a lesson. He taps when a dialogue waits for it, runs to the mark that a step shows, and
-// presses the button that it points at. When the lesson leaves him free, he plays as well as he can.
+// presses the button that the step asks for. When the lesson leaves him free, he plays as well as he can.
 #pragma once
 
 #include <cstdint>

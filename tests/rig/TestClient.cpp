@@ -34,7 +34,7 @@ namespace {
 
 // The number of the finger that Tap() and Drag() use. Tests that move fingers themselves use other numbers.
 constexpr int kTappingFinger = 99;
-constexpr double kTimeout = 3;  // seconds that Tap() and Type() wait until the object can be tapped
+constexpr double kTimeout = 3;  // seconds that Tap() waits until the object is shown, and again until it can be tapped
 
 // Extends a time limit if the servers inject faults, because they then delay messages by up to three seconds each.
 double WithFaultDelay(double seconds) {

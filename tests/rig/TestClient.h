@@ -3,9 +3,10 @@
 // screen and must reach its widget. An unexpected error in the log fails the test.
 //
 //     TestClient client;
-//     client.Tap("UILogin/Guest");
-//     client.RunUntilShown("UIHall");
-//     client.Picture("hall");
+//     EnterHall(client);  // Hall.h
+//     client.Tap("Ways/Squad");
+//     client.RunUntilShown("UISquad(Clone)");
+//     client.Picture("squad");
 //
 // If a function can't continue, because a wait is in vain or a button is covered, it throws Error. This ends the test
 // with the reason.
@@ -104,7 +105,7 @@ public:
     void Resize(Vector2 screen);
 
     // --- what the player does. Tap, Drag, Type and Press return when the client has processed the input. Tap and Type
-    // first wait up to three seconds until the object can be tapped.
+    // first wait until the object is shown, and then until it can be tapped, for up to three seconds each.
     void Tap(std::string_view path);
     void Tap(SceneObject& object);
     void Drag(Vector2 from, Vector2 to, double seconds = 0.3);
@@ -128,7 +129,7 @@ public:
     TestServers& servers() { return m_servers.value(); }
     const std::filesystem::path& home() const { return m_home.path(); }
 
-    TestSetup setup;  // changes take effect at the next start, but those of framesPerSecond immediately
+    TestSetup setup;  // changes take effect at the next start, but those of framesPerSecond and fingers immediately
 
 private:
     struct Eye;

@@ -30,8 +30,8 @@ std::string MissingText(const RecordInfo& info, const void* record) {
     return {};
 }
 
-// Fails the test if a request lacks a required text. Our servers accept such a request, but a strict one would refuse
-// it.
+// Fails the test if a request lacks a required text. Our servers accept such a request, but a strict server would
+// refuse it.
 void ExpectAllTexts(const Pack& pack) {
     const RecordInfo* const info = BodyOf(pack.MessageID);
     if (!info) return;

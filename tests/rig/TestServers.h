@@ -57,7 +57,7 @@ public:
     }
     void PushBody(msg::MsgID id, std::string body);
 
-    // --- requests to any of the servers
+    // --- requests to login server, platform and relay
 
     using Reply = std::function<void(standin::Line& line, const Pack& request)>;
     // The next `times` requests with this id don't reach their server. Instead, `reply` is called for each.
@@ -73,7 +73,7 @@ public:
         Replace(
             request, [=](standin::Line& line, const Pack&) { line.Send(answerId, answer); }, times);
     }
-    // Receives every request first. If it returns true, nothing else receives the request.
+    // Receives every request first. If it returns true, neither a replacement nor the server receives the request.
     std::function<bool(standin::Line& line, const Pack& request)> meddler;
     // Whether a request that lacks a required text fails the test. Turn this off in tests that send invalid requests.
     bool wantsAllTexts = true;

@@ -132,7 +132,7 @@ TEST_F(ChunksTest, ATriggersNameSaysWhatItReports) {
     for (const auto& [name, when] : triggers) {
         SceneObject& board = ShowBoard(
             "<QXBehaviour/>", Format(R"(<object name="{0}"><Widget/><BoxCollider/><EventListener/></object>)", name));
-        client.Run(0.7);  // otherwise the press would still count for the previous board
+        client.Run(0.7);  // otherwise the tap would be part of a double click on the previous board
         client.FingerDown(0, client.PlaceOf(board));
         client.Frame();
         EXPECT_EQ(Told(), when == "press" ? Format("button {0}", name) : "");

@@ -1,4 +1,4 @@
-// The base of tests that run their own scripts, in a client with an empty hall.
+// The base of tests that run their own scripts. The client is in the scene "Welcome", and nobody has logged in.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -178,7 +178,8 @@ TEST_F(SurfaceTest, ScriptsCanKeepResultsAndTableParametersAreNamed) {
     }
 }
 
-// Reads each member once. If one throws, its row can't be converted to a Lua table.
+// Converts each table, the first row of each list in it, and the account to Lua tables. This reads all their members,
+// and fails if one throws.
 TEST_F(SurfaceTest, AllOfTheTablesAndTheAccountCanBeRead) {
     ReadAllTables();
     client.log().AllowError("No config module");

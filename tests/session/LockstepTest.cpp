@@ -78,7 +78,8 @@ public:
             seat.peer->onCheckSum = [this, slot](uint32_t turn, uint16_t digest) {
                 ++digests;
                 const msg::BroadcastFrameSync sync{.index = slot, .frame_no = turn, .frame_digest = digest};
-                // Arrives at least 200 ms later, when everybody has played the turn.
+                // Arrives at least 200 ms later. By then, every client has played the turn, unless its messages are
+                // delayed by two seconds.
                 Broadcast([sync](Peer& peer) { peer.controller.syncCheck()->HandleFrameSync(sync); }, 200);
             };
             seat.frameLength = 12 + 11 * static_cast<int>(slot);  // 83 frames a second for one, 22 for another

@@ -1,5 +1,5 @@
-// Checks every #include against the layers of the design: a module may include only lower ones. The only exception is
-// `client/views` and `client/hud`, which include each other.
+// Checks the includes of all modules but `tools`, `tests` and `bench` against the layers of the design: a module may
+// include only lower ones. The only exception is `client/views` and `client/hud`, which include each other.
 #include <gtest/gtest.h>
 
 #include <algorithm>

@@ -394,7 +394,7 @@ TEST_F(RenderScreenTest, OverlappingShadowsDarkenGroundOnce) {
               "RRRRRRRR\n");
 }
 
-// Draws a mesh as widgets do: three squares with a texture each, and a clip rectangle that cuts off their edges.
+// Draws a mesh as widgets do: three rectangles with a texture each, and a clip rectangle that cuts off their edges.
 class Strip : public Component {
 public:
     Strip() {

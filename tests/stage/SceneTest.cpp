@@ -30,7 +30,8 @@ TEST_F(SceneTest, FindsObjectsByNameTagAndComponent) {
     EXPECT_THROW(world.FindByTag("Pupops"), MissingError);
     EXPECT_EQ(world.FindComponents<Witness>(), std::vector<Witness*>{&mark});
 
-    // A search below an object includes inactive objects. Find() needs the whole path, FindDeep() only the name.
+    // An object's Find() and FindDeep() also find inactive objects, GetComponentBelow() only on request. Find() needs
+    // the whole path, FindDeep() only the name.
     EXPECT_EQ(hidden.Find("Text"), &hiddenText);
     EXPECT_EQ(hall.Find("Text"), nullptr);
     EXPECT_EQ(hall.FindDeep("Text"), &text);

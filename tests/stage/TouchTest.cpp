@@ -309,7 +309,7 @@ TEST_F(WidgetsTest, AListIsFlungAndSpringsBack) {
 
     view.ResetPosition();
     Press({0, 0});
-    MoveTo({0, -90});  // pulled past its beginning, the list moves a third as far
+    MoveTo({0, -90});  // once the list is past its beginning, it moves only a third as far as the finger
     MoveTo({0, -180});
     EXPECT_LT(passed(), -50);
     EXPECT_GT(passed(), -180);

@@ -39,7 +39,7 @@
 namespace hc {
 namespace {
 
-// Records the sounds of a match's clocks. A sound that is repeated is recorded only once.
+// Records the sounds of a match's clocks. A sound that is played several times in a row is recorded only once.
 struct Clocks : testing::Test {
     GameMatch& Start(uint32_t seconds, msg::LeagueType league = msg::LeagueType::LT_PRACTISE, uint32_t seed = 1) {
         GameMatch& match = StartOfflineMatch(client, {.league = league, .seconds = seconds, .seed = seed});

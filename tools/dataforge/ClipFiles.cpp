@@ -194,8 +194,8 @@ void AppendMark(pugi::xml_node parent, const Clip& clip, const Mark& mark, const
     }
 }
 
-// The engine moves a player to the start of his layup, and scales the jump so that it reaches the rim. So the clip's
-// marks must fit its root motion.
+// In a layup, the engine either moves the player to the place where the jump begins, or scales the jump so that it
+// reaches the rim. So the clip's marks must fit its root motion.
 void FindLayupFaults(const Clip& clip, const std::function<void(const std::string&)>& fault) {
     const Mark *start = clip.FindMark("MoveToStartPos"), *leave = clip.FindMark("OnLeaveGround"),
                *shot = clip.FindMark("OnLayupShot");

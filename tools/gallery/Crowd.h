@@ -1,4 +1,4 @@
-// The spectators on the seats around the court. They have no bones, so they can be drawn as instances.
+// The spectators in the stands behind the basket. They have no bones, so they can be drawn as instances.
 #pragma once
 
 namespace hc {

@@ -15,8 +15,8 @@ Role RoleAt(int index) {
     return static_cast<Role>(static_cast<int>(Role::Needle) + index % kRoles);
 }
 
-// Makes a player run to the basket and dunk, again and again. He starts in the air, so that a screenshot of the page
-// shows the dunk.
+// Makes a player run to the basket and dunk, again and again. He starts with the dunk, so that a screenshot of the page
+// shows it.
 class DunkDrill : public Component {
 public:
     Ref<SceneObject> basket;

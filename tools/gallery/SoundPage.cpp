@@ -1,4 +1,4 @@
-// The page that has a button for each sound of the game's package.
+// The page that has a button for each sound in the package's folders Audio/Misc and Audio/UIBgm (music).
 #include <filesystem>
 
 #include "base/Files.h"

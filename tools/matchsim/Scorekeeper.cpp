@@ -99,8 +99,8 @@ void Scorekeeper::AfterTurn() {
     }
 }
 
-// Returns whether a player has a reason to stand still: a person controls him, he guards an opponent who stands still,
-// too, or he waits for the ball in a rebound storm.
+// Returns whether a player may have a reason to stand still: a person controls him, he guards an opponent, or he waits
+// for the ball in a rebound storm.
 bool Scorekeeper::MayStandStill(const Player& player) const {
     const core::MatchType mode = m_match.matchType();
     const bool isGuarding = player.m_defenseTarget && player.m_team->m_role == MatchRole::eDefense;

@@ -28,7 +28,7 @@ private:
         Scorekeeper& keeper;
         Player& player;
         IM::Vector3 place;
-        int32_t placeUpdate = 0;  // the match update in which he came to `place`
+        int32_t placeUpdate = 0;  // the match update since which he has idled at `place`
     };
 
     void OnGoal(UBasket* basket, UBasketball* ball) override;

@@ -34,7 +34,8 @@ using GameUtils::GetComponentInChild;
 
 namespace {
 
-// Highest value of the progress bar. The bar never looks full, because the game still has to load afterwards.
+// Highest value of the progress bar after the download. The bar doesn't look full then, because the game still has to
+// load.
 constexpr float kNearlyDone = 0.99f;
 
 enum class Buttons { AsBefore, OkOnly, Both };

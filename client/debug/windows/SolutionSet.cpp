@@ -103,7 +103,7 @@ bool SolutionSet::PushModes(ShootSimulation& simulation) {
 
 // Copies isOpenIn (the ball falls straight through the rim) and isBounceIn (it falls in after a bounce) to the
 // simulation. When the developer switches one on, the other is switched off. For a missed shot, neither can be switched
-// on.
+// on. isOpenIn can't be switched on while isAddMiddleState is on.
 void solutionSectorDisplay::PushOpenInAndBounceIn(ShootSimulation& simulation) {
     if (!settings.isOpenIn) {
         simulation.isOpenIn = m_pushed.isOpenIn = false;

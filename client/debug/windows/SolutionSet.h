@@ -1,7 +1,10 @@
 // Two windows for tuning how the ball flies after a shot. They change the settings of the running match's
-// ShootSimulation, which computes the ball's trajectories, and show the sector of the court in which the player stands.
-// Only settings that the developer has changed are copied to the ShootSimulation. Other clients don't receive them, so
-// the ball would fly differently there. Use the windows only in matches without other people.
+// ShootSimulation, and show the sector of the court in which the player stands. Most settings only affect shots in edit
+// mode, which only the window "Shot flights" can switch on.
+//
+// The windows switch the setting `isOpenIn` off until the developer switches it on. Of the other settings, they copy
+// only those that the developer has changed. Other clients don't receive the settings, so the ball would fly
+// differently there. Use the windows only in matches without other people.
 #pragma once
 
 #include <string>

@@ -29,7 +29,7 @@ public:
     using onDropDownDelegate = std::function<void(uint32_t fashionId)>;
 
     std::function<void(Fashion_OBB_item_selectTime*)> _selectTimeChangeDelegate;
-    onDropDownDelegate _onDropDownDelegate;  // called when the player opens or closes the list
+    onDropDownDelegate _onDropDownDelegate;  // called when a click on the drop-down opens or closes the list
 
     int32_t selectIndex() const { return _selectIndex; }
     // Adds an entry for each duration of the offer. Entries of an earlier offer stay.

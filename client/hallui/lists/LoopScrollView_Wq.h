@@ -1,7 +1,6 @@
 // A virtual list: a few cells show a list of any length. Cells that leave the view on one side are moved to the other
-// side, where they show other rows. Which rows they show depends only on the view's position, however far it has moved
-// since the last frame. A cell's name is the number of its row. Add this component to a Grid that is a descendant of a
-// scroll view.
+// side, where they show other rows. This works however far the view has moved since the last frame. A cell's name is
+// the number of its row. Add this component to a Grid that is a descendant of a scroll view.
 #pragma once
 
 #include <deque>

@@ -27,8 +27,8 @@ public:
     void Refresh();
     int32_t curItemNum() const { return static_cast<int32_t>(items.size()); }
 
-    // A cell that isn't destroyed when its line is removed, but only deactivated. It is destroyed when another cell is
-    // set here, or with the list.
+    // A cell that isn't destroyed when its line is removed, but only deactivated. A deactivated cell is destroyed when
+    // another one is set here, or with the list.
     SceneObject* holdItem() const { return _holdItem.get(); }
     void set_holdItem(SceneObject* cell);
 

@@ -63,8 +63,8 @@ std::string LastClub() {
 
 using LoginStep = void (LoginManager::*)();
 
-// Logs in with a service. If somebody has played on this device with another service, the player must confirm first: he
-// would get a different account, and might have to begin with the tutorial.
+// Logs in with a service. If somebody has played on this device, but never with this service, the player must confirm
+// first: he would get a different account, and might have to begin with the tutorial.
 void ChooseService(SdkPat service, LoginStep logIn) {
     const std::string club = LoginIDManager::GetLastAccount(service).empty() ? LastClub() : "";
     if (club.empty()) return (LoginManager::Instance().*logIn)();

@@ -2,9 +2,9 @@
 //
 //     account (LoginManager) -> server list -> server state and notice -> login server -> platform (the session)
 //
-// For a player who has logged in before, these steps run automatically. Otherwise the screen shows one of two groups of
-// widgets: the ways to log in, or the chosen server with the start button. UILoginReads.cpp has the requests to the web
-// server.
+// Normally these steps run automatically, with the last account or, at the first start, with a guest's account.
+// Otherwise the screen shows one of two groups of widgets: the ways to log in, or the chosen server with the start
+// button. UILoginReads.cpp has the requests to the web server.
 #pragma once
 
 #include <string>
@@ -33,7 +33,7 @@ public:
     bool m_ServerIsOpen = true;
     std::string ServerCloseTips;
     std::string AnnounceNotice;
-    std::string versionNoticeTitle, versionNoticeInfo;  // only scripts read them
+    std::string versionNoticeTitle, versionNoticeInfo;  // always empty; scripts read them
 
     // If `bLogin` is set, shows the chosen server and the start button; otherwise the ways to log in.
     void SetLoginState(bool bLogin);

@@ -1,7 +1,6 @@
 // The common base of two screens: the result of a ranked match, and the start of a season. Both have a badge, a row of
 // stars, a counter for the stars above the highest grade, and a button to continue. The animation of a new grade
-// consists of stages, of which there are four types. The derived class chooses the stages, and draws the badge after
-// each of them.
+// consists of stages, of which there are four types. The derived class chooses the stages, and draws the new badge.
 #pragma once
 
 #include <functional>
@@ -42,7 +41,7 @@ protected:
     // --- implemented by the two screens
     virtual const Grade& targetGrade() const = 0;
     virtual void SetLeagueIcon(Sprite& sprite, const std::string& key) const = 0;
-    // Shows badge and stars as they are after the current stage of the animation. With `allEmpty`, all stars are dark.
+    // Shows the badge and the stars of targetGrade(). With `allEmpty`, all stars are dark.
     virtual void ShowTarget(bool allEmpty) = 0;
     virtual void OnUpgraded() {}
     virtual void OnContinued() = 0;

@@ -1,5 +1,5 @@
 // The scream points of a ranked match: a line for each achievement, the dial that the points fill, and the effects of a
-// star that they win or save. QualifyingResultManager calls all its functions.
+// star that they win or save. QualifyingResultManager starts the animations.
 #pragma once
 
 #include <cstdint>

@@ -21,7 +21,7 @@ protected:
     void OnDragDropRelease(SceneObject* surface) override;
 };
 
-// A draggable widget whose callbacks are set by a script.
+// A draggable widget whose callbacks are set by a script. They are called only if `cloneOnDrag` is set.
 class UIDragDropItemEvent : public DragDropItem {
 public:
     // In scripts, these callbacks have the names OnDragStart and OnDragDrop.

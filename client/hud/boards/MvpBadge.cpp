@@ -23,8 +23,6 @@ void MvpBadge::Fly() {
         m_figure ? PointToUi(m_figure->transform.position(), object().parent()->transform) : std::nullopt;
     const Vector3 target = feet.value_or(start) + Vector3{0, 100, 0};
     Debug::LogFormat("pos set1:({0}, {1}, {2})", target.x, target.y, target.z);
-    // Must begin before the position tween, because tweens are updated in the order of their creation. Otherwise this
-    // tween would change the scale after the handler below has reset it.
     TweenScale::Begin(object(), 1, Vector3::zero);
     m_arrival = TweenPosition::Begin(object(), 1, target).onFinished.Add([this, start] {
         object().SetActive(false);

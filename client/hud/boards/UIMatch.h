@@ -61,7 +61,7 @@ public:
                                      std::function<void()> onContinue);
 
     // Asks the player whether he wants to leave, and calls `leave` if he confirms. Meanwhile the match is paused,
-    // unless other people play. Every exit from a match begins with this call.
+    // unless other people play. Every pause button calls this function.
     static void AskToLeave(std::function<void()> leave);
 
     SceneObject* count24UI() const;

@@ -1,5 +1,5 @@
-// Base class of the two storm modes' HUDs, which have only a match clock and a pause button in common. Showing another
-// part, such as the shot clock, throws Error; hiding the shot clock or a message does nothing.
+// Base class of the two storm modes' HUDs, which have only a match clock and a pause button in common. Showing most
+// other parts, such as the shot clock, throws Error; hiding the shot clock or a message does nothing.
 #pragma once
 
 #include <string_view>

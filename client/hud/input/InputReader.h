@@ -53,7 +53,7 @@ private:
     bool Send(InputDirection direction, Command command);
 
     bool m_isEnabled = true;
-    // Time in seconds until which the last command is repeated. After that, `m_next` is sent.
+    // Time in seconds until which no new command is sent. After that, `m_next` is sent, unless it is None.
     double m_staysUntil = 0;
     Command m_next = Command::None;
     uint32_t m_enterCount = 0;  // value of MatchMsgCenter::enterCount() when curDir and curCmd were sent

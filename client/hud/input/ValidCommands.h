@@ -13,7 +13,8 @@ class Player;
 // Appends the valid commands to `commands`. The same command may be added twice. The player must be in a match whose
 // court has been created.
 void ListValidCommands(Player& player, std::vector<Command>& commands);
-// Returns whether `next` has to wait. A pass has to wait while the player's assist AI still chases the ball.
+// Returns whether `next` has to wait until the person releases the button. One button is used both to chase the ball
+// and to pass, so a player who gets the ball must not pass it immediately.
 bool IsDelayAction(const Player* player, Command current, Command next);
 
 }  // namespace hc

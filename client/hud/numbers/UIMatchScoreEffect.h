@@ -13,7 +13,7 @@ class UIMatch;
 
 class UIMatchScoreEffect : public Component {
 public:
-    // Shows `count` bursts for the side whose player touched the ball last.
+    // Shows `count` bursts for the side whose player shot or passed the ball last.
     void Play(GameMatch& match, UIMatch& hud, const UBasketball& ball, int count);
     // Shows one burst at a position in the HUD's local space.
     void Burst(const Vector3& place);

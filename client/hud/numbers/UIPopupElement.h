@@ -39,7 +39,7 @@ public:
     // Sets the depth of all current digits.
     void _SetOrder(int32_t depth);
 
-    int32_t m_value = 0;  // the number to show; nothing is shown if it is negative
+    int32_t m_value = 0;  // the number to show; a negative one is ignored
     Alignment m_alignMode = Alignment::left;
     std::shared_ptr<const Atlas> m_atlas;
     float m_fIntervalAdjust = 1;       // distance between digits, as a multiple of their width

@@ -16,7 +16,7 @@ public:
     // Returns `nullptr` if the account has switched the popup off, or if its XML template is missing.
     static UIMatchRule* Create(const GameMatch& match);
 
-    std::function<void()> onOK;  // called once, however the popup closes
+    std::function<void()> onOK;  // called once, when the button or the timer closes the popup
 
 protected:
     void OnStarted() override;

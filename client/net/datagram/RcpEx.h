@@ -1,5 +1,5 @@
 // The reliable datagram protocol of one conversation. It carries a stream of bytes in each direction, complete and in
-// order. One thread drives it; only Send() may be called from any thread.
+// order. One thread drives it; only Send() and set_convId() may be called from any thread.
 #pragma once
 
 #include <atomic>

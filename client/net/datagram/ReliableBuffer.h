@@ -21,7 +21,7 @@ class ReliableFlusher;
 
 class ReliableBuffer {
 public:
-    // At most `maxWindowSize` packets are in flight in each direction. Both sides start with a quarter of this.
+    // At most `maxWindowSize` packets are in flight in each direction. Both directions start with a quarter of this.
     ReliableBuffer(uint16_t maxWindowSize, size_t maxPacketLength);
 
     void Put(std::string_view bytes);

@@ -30,7 +30,8 @@ public:
     bool CheckVipPrivilege(uint32_t privilege) const;
     bool CheckVipPrivilegeFlag() const { return VipPrivilegeFlag && platform == DOVRA_PLATFORM; }
 
-    // --- the current privileges. A privilege that doesn't fit the platform becomes NONE_PRIVILEGE.
+    // --- the current privileges. A privilege that doesn't fit the platform becomes NONE_PRIVILEGE. But set_Platform()
+    // never changes the VIP privilege.
     uint32_t Platform() const { return platform; }
     void set_Platform(uint32_t value);
     uint32_t LoginPrivilege() const { return loginPrivilege; }

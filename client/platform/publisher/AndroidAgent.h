@@ -1,5 +1,6 @@
 // Calls the functions of the publisher's activity on an Android phone. They return nothing; any response would come to
-// SDKMod. This repository never adds an AndroidAgent to a scene, and without one, most of these calls do nothing.
+// SDKMod. Only PlatformSDK::Init() adds an AndroidAgent to the scene, and our builds never call it. Without an
+// AndroidAgent, most of these calls do nothing.
 #pragma once
 
 #include <string>

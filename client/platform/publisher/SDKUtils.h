@@ -15,8 +15,8 @@ struct Switches : hc::Singleton<Switches> {
 };
 
 void SDKDebug(std::string_view title, std::string_view info);
-// These set a switch if a file exists in the persistent folder. "vescor.txt" enables the game's log, and "debug.txt"
-// sets IS_ENABLED_VESCOR_INTRANET.
+// These switch something on if a file exists in the persistent folder, and off if it doesn't. "vescor.txt" is for the
+// game's log, except for errors, and "debug.txt" for IS_ENABLED_VESCOR_INTRANET.
 void CheckIsEnabledVescorDebugLog();
 void CheckIsEnabledVescorIntranet();
 

@@ -25,7 +25,7 @@ protected:
 
 private:
     struct Report {
-        std::string name;  // empty if no script caused the exception
+        std::string name;  // empty for ReportException()
         std::string message;
     };
 

@@ -41,7 +41,7 @@ private:
     bool speakerEnable = false;
 };
 
-// The bar is visible only while the player is in a voice room. When the bar is destroyed, he leaves the room.
+// The bar is hidden until the player joins a voice room. When the bar is destroyed, he leaves the room.
 class YaYaYunVoiceToolBar : public VoiceToolBar {
 public:
     void InitIcon(const std::string& msg);

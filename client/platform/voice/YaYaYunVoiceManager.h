@@ -1,7 +1,7 @@
 // Voice chat during a match. Usually each side has its own voice room, but in some matches both sides share one: see
 // GetVoiceRoomId(). Scripts join and leave the voice room. The HUD's buttons switch microphone and speaker, and while
-// either is on, the game's own sound is quieter. Until the service has responded to InitSDK(), no other call reaches
-// it.
+// either is on, the game's own sound is quieter. Until the service has responded to InitSDK(), only the calls for
+// recorded messages reach it.
 #pragma once
 
 #include <cstdint>

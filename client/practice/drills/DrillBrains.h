@@ -1,5 +1,5 @@
-// The AIs of the drills' sparring partners. Each has only the few states that its drill needs, and begins every try in
-// the first of them.
+// The AIs of the drills' sparring partners. Each has only the few states that its drill needs, and begins in
+// the state that the drill's GetInitialAIState() returns.
 #pragma once
 
 #include <functional>

@@ -55,8 +55,8 @@ public:
     void ReqEndGuide(uint32_t id);
     void BeginGuideHandler(const PackPtr& pack);
     void EndGuideHandler(const PackPtr& pack);
-    // Sets a function that is called once, when the next module begins. Its argument is the pause time of the module's
-    // first step.
+    // Sets a function that is called once, when the next module begins or is resumed. Its argument is the pause time of
+    // the step with which the module begins.
     void RegisterPauseTimeFunc(const LuaFunction& func) { luaFunction = func; }
 
     // ---- groups

@@ -1,5 +1,5 @@
-// An AI state that all lessons use: it chooses a skill, waits while the player carries it out, and then switches to the
-// next AI state.
+// An AI state that most lessons use: it chooses a skill, waits while the player carries it out, and then switches to
+// the next AI state.
 #pragma once
 
 #include <functional>

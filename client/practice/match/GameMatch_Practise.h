@@ -1,6 +1,6 @@
-// Practice matches. GameMatch_Practise is a drill or a tutorial, without clocks or phases of its own. The practice's id
-// selects a PractiseBehaviour, which places the players and decides the rules. In GameMatch_FreePractice a player is
-// alone with a ball.
+// Practice matches. GameMatch_Practise is a drill or a tutorial. The practice's id selects a PractiseBehaviour, which
+// begins the phases of the match, places the players and decides the rules. The clocks are off, unless a step of a
+// tutorial starts them. In GameMatch_FreePractice a player is alone with a ball.
 #pragma once
 
 #include "base/Ref.h"

@@ -78,7 +78,7 @@ private:
     void ShowReward() const;
 
     GameMatch_Practise& m_practice;
-    uint32_t num = 0;  // reward for each completed objective
+    uint32_t num = 0;  // amount of the practice's award; shown with each completed objective, but given only once
     Ref<SceneObject> _ui_practise, _ui_back_button, _touch_guide_obj, _goOpening;
     Subscription m_tipClosed;
     std::vector<Subscription> m_stickPresses;

@@ -23,7 +23,7 @@ struct PractiseKind {
     std::string_view name;
     size_t tips;  // number of tips that the practice's table row must have
     PractiseBehaviour& (*addBehaviour)(SceneObject& object);
-    // Creates the AI of a computer player. The function pointer is nullptr if the practice has no AI.
+    // Creates a player's AI, also for the pupil. The function pointer is nullptr if the practice has no AI.
     std::unique_ptr<AISystem> (*makeBrain)(GameMatch& match, Player& player, AIStateType initialState);
 };
 

@@ -1,6 +1,7 @@
 // The tables of steps for the two tutorial matches. A step arranges the court, shows a text, and waits for one of its
 // conditions. Then the step `next` follows, or after a failure `failNext`. Players are given by their index in the
-// match, the ball by -1, and places by the name of a scene object. Within a cell, "\n" begins a new line.
+// match, the ball by -1, and places by the name of a scene object. Only the column `position` has coordinates. Within a
+// cell, "\n" begins a new line.
 #pragma once
 
 #include <string>
@@ -108,8 +109,8 @@ struct PractiseStep {
     int32_t voiceType = 0;
     std::string voiceover;
     int32_t soundId = 0;
-    // These three are read from the text that the column `hint` names. It is never shown: it lists commands, such as
-    // "Shoot", and must be the same in every language.
+    // These four fields are read from the text that the column `hint` names. The text is never shown: it lists
+    // commands, such as "Shoot", and must be the same in every language.
     bool hintMove = false;
     float hintMoveAngle = 0;
     std::string tip;
@@ -134,7 +135,7 @@ struct PractiseStep {
     bool canMove = false;
     std::vector<Command> action, disabledAction;
     bool mustGoal = false, cantGoal = false;
-    std::pair<int32_t, int32_t> shootSolution;  // flight of all shots: sector, and index in that sector
+    std::pair<int32_t, int32_t> shootSolution;  // flight of shots that must go in or miss: sector, and index in it
     std::pair<bool, std::string> mustBlock;     // whether blocks succeed, and where the ball then goes
     bool mustCross = false;
     std::vector<StepCondition> endCondition, failCondition;

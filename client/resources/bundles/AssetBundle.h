@@ -1,7 +1,7 @@
 // A bundle: several resource files in one zip. Loading a bundle reads all its files, so that damage is detected
-// immediately. The bundle itself only returns texts. XML templates, textures, clips and sounds are loaded by the stage,
-// which reads each file once and shares it among all who name its path. So these assets remain valid when the bundle is
-// destroyed.
+// immediately. A bundle loads only texts itself. All other assets, such as XML templates and textures, are loaded by
+// the stage, which reads each file once and shares it among all who name its path. So these assets remain valid when
+// the bundle is destroyed.
 //
 // The stage looks for the file "gui/tip.xml" in the bundle "gui/tip.ab", even if that bundle isn't loaded
 // (ReadBundledFile). A bundle from elsewhere, such as the web, registers its files with the stage as long as it exists.

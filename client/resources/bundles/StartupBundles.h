@@ -1,6 +1,6 @@
 // The three bundles that the first scene loads: the scripts, their schema texts, and the tables. Each pointer is
 // nullptr until its bundle is loaded, and again after the bundle has been read and released. All stay nullptr if the
-// client only uses packaged resources.
+// scripts and tables come from the packaged resources instead.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// Encryption for the packages that a build without version check loads at its start: DES in CBC mode with PKCS#7
-// padding. It only prevents a casual look at scripts and tables.
+// Encryption for the packages that the game loads when it starts without the version check: DES in CBC mode with
+// PKCS#7 padding. It only prevents a casual look at scripts and tables.
 //
 // Each installation has its own key and initialisation vector. They are set in the environment variable
 // HALFCOURT_PACKAGE_KEY, as 16 and 32 hexadecimal digits with a colon between them. Without it, nothing can be

@@ -82,7 +82,7 @@ public:
     std::string GetFilePath(std::string_view file) const;
     bool IsHaveFile(std::string_view path) const;
 
-    // --- called in each frame, when the program ends, and after a scene has loaded
+    // --- called in each frame, and when the program ends. Nothing calls OnLevelWasLoaded().
     void OnUpdate();
     void OnApplicationQuit();
     void OnLevelWasLoaded();

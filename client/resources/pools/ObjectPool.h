@@ -18,8 +18,7 @@ public:
     ObjectPool(ObjectPoolManager& manager, std::string_view path) : m_manager(manager), m_path(path) {}
 
     // Fill() adds free copies. Get() returns a free copy or creates one, and marks it as in use. With `isCreate`, Get()
-    // leaves the copy free, and new copies of both functions become children of the manager's GUITransform() or
-    // UITransform().
+    // leaves the copy free, and both functions attach new copies to the manager's GUITransform() or UITransform().
     void Fill(int count, bool isCreate);
     SceneObject* Get(bool isCreate);
 

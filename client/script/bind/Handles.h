@@ -1,6 +1,7 @@
 // Handles, through which scripts use native objects. A handle always knows whether its object still exists. A
-// Referable, a singleton or a config table can be checked directly. Any other object is shared or copied, or is looked
-// up again in the member from which it came. An object that allows none of this can't be passed to a script.
+// Referable, a singleton or a config table can be checked directly, and a table's rows exist as long as the table. Any
+// other object is shared or copied, or is looked up again in the member from which it came. An object that allows none
+// of this can only be passed to a script's callback as an argument. Its handle is valid until the callback returns.
 #pragma once
 
 #include <string>
@@ -14,7 +15,7 @@ namespace hc {
 
 struct Handle {
     const void* mark;       // distinguishes a handle from other userdata
-    const TypeInfo* type;   // the object's most derived registered class, or its declared type if it has none
+    const TypeInfo* type;   // the object's own class if that is registered, otherwise its declared type
     const ClassInfo* info;  // nullptr for an unregistered class, whose objects scripts can only pass on
     void* object;
     LifetimeCheck lifetime;

@@ -1,6 +1,6 @@
-// The script functions that are subscribed to native events. Scripts don't keep subscriptions. They are kept here until
-// the script removes its function, the event's owner is gone, or the Lua state is closed. A listener keeps an owner
-// alive that a script has created. So the script must remove this listener.
+// The script functions that are subscribed to native events. The subscriptions are kept here until the script removes
+// its function, the event's owner is gone, or the Lua state is closed. If a script has created the event's owner, the
+// listener keeps this owner alive. So the script must remove the listener.
 #pragma once
 
 #include <vector>

@@ -1,6 +1,6 @@
-// The only Lua state, and the boundary between Lua and native code, which no error crosses. Native code uses the state
-// only in Protect(), which turns a Lua error into a ScriptError with a traceback. Scripts call native functions that
-// were pushed with PushFunction(), which turns an exception into a Lua error.
+// The only Lua state, and the boundary between Lua and native code, where errors are converted. Native code uses the
+// state only in Protect(), which turns a Lua error into a ScriptError with a traceback. Scripts call native functions
+// that were pushed with PushFunction(), which turns an exception into a Lua error.
 //
 // The state is kept alive while it is in use, so a script may destroy its own host.
 #pragma once
@@ -87,7 +87,8 @@ private:
         const void* what;
         void (*run)(const void* what, Stack lua);
     };
-    // Makes the caller's coroutine the running one during a native function, so that a traceback shows all callers.
+    // Makes the caller's coroutine the running one during a native function, so that a traceback shows the calls in
+    // this coroutine.
     class Visit {
     public:
         Visit(LuaState& state, lua_State* thread) : m_state(state), m_before(std::exchange(state.m_running, thread)) {}

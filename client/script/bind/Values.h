@@ -1,5 +1,6 @@
 // Converts native values to Lua values and back, with one rule for each kind of type. base/ClassInfo.h lists the rules.
-// Throws ArgumentError if a Lua value doesn't fit.
+// Throws ArgumentError if a Lua value doesn't fit, FormatError for a malformed text, and MissingError for a handle
+// whose object is gone.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,4 @@
-// A chunk is a named object that is updated in every frame and receives the scripts' broadcasts, as long as it is
+// A chunk is a named object that is updated in every frame and can receive the scripts' broadcasts, as long as it is
 // registered. The static functions are the registry. The registry shares ownership of the chunks, so create them with
 // make_shared.
 //

@@ -39,7 +39,7 @@ struct QXConfig : Singleton<QXConfig> {
     static constexpr Text _onChildChange_ref_ = "onChildChange";              // (self, true if added, child)
     static constexpr Text _onReset_ref_ = "onReset";
     static constexpr Text _onInit_ref_ = "onInit";
-    static constexpr Text _onReceoveMsg_ref_ = "onReceiveMsg";            // (self, 16-bit type, message)
+    static constexpr Text _onReceoveMsg_ref_ = "onReceiveMsg";            // (self, message's type, message)
     static constexpr Text _onBehaviourUpdate_ref_ = "onBehaviourUpdate";  // (self, frame seconds)
     static constexpr Text _onInitializeItem_ref_ =
         "onInitializeItem";                             // (self, item, wrap index, real index, item's parent)

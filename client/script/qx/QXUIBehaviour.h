@@ -1,5 +1,6 @@
 // A behaviour that also reports events of widgets to its script: clicks, drags, changes and finished tweens. Its
-// template lists the widgets. A click that follows the last reported one too soon is ignored.
+// template lists the widgets. A click that follows the last reported one too soon is ignored. Unlike QXBehaviour, this
+// class never calls the script's "OnDestroy" and "onBehaviourUpdate".
 #pragma once
 
 #include <vector>

@@ -1,7 +1,6 @@
 // Passes each message of the platform to its handler. The table in PlatMsgHandler.cpp maps messages to functions, and
-// each topic has a file of functions. A function decodes the message, changes the account, and then notifies the
-// screens. NetworkManager owns the only instance. If only one module needs a message, it registers its own handler with
-// Links.
+// each topic has a file of functions. These functions change the account, and then notify the screens. NetworkManager
+// owns the only instance. If only one module needs a message, it registers its own handler with Links.
 #pragma once
 
 #include <functional>

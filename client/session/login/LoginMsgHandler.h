@@ -1,5 +1,6 @@
-// Handles the login server's response. If the login was successful, remembers the account on this device and continues
-// to the platform. Otherwise shows the player why not. NetworkManager owns the only instance.
+// Handles the login server's response. If the login was successful, remembers the account on this device, and continues
+// to the platform if the player has pressed start. After a refusal, shows the player the reason. NetworkManager owns
+// the only instance.
 #pragma once
 
 #include <cstdint>
@@ -22,12 +23,12 @@ public:
     void VerifyCDKeyRespHandle(const PackPtr& pack);
 
     // ---- for the login screen
-    // Raised for each response before it is handled, unless the client continues straight to the platform.
+    // Raised for each response before it is handled, unless LoginNetwork::isAutoPlatReq is set.
     Event<msg::ErrorID> OnVerifyCDKeyRes;
     // Raised when the player has logged in manually, and may choose a server.
     Event<> onVerified;
     // Raised for the three refusals that the login screen shows itself: LOGIN_RESOURCE_VERSION_ERROR,
-    // LOGIN_SERVER_CLOSED and LOGIN_ACCESS_TOKEN_FAILED. This class shows all others.
+    // LOGIN_SERVER_CLOSED and LOGIN_ACCESS_TOKEN_FAILED. This class shows all others except LOGIN_QUEUE.
     Event<msg::ErrorID> onLoginRefused;
 
 private:

@@ -37,7 +37,7 @@ public:
     bool isValidSession() const;
     bool VerifyCDKeyIsNull() const { return !m_session; }
 
-    // Values of the session. Without a session, they are 0 or empty.
+    // Values of the session. Without a session, they are 0 or empty, but getAccID() still contains the server area.
     uint32_t getSecretKey() const;
     std::string getAccountID() const;
     std::string getAccID() const;  // account id with the server area in its upper bits

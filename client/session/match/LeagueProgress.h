@@ -1,5 +1,5 @@
 // Applies the result of a match to the account. Each league has its own part in the platform's answer. If that part is
-// missing, the account doesn't change, and a warning is logged.
+// missing, the account doesn't change, and for most leagues a warning is logged.
 #pragma once
 
 #include <cstdint>

@@ -289,7 +289,7 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
 
     const bool isPvP = notice.match_data->isPvP == 1;
     const bool isRejoin = IsRejoining(&notice);
-    // The in-process server keeps this turn length for later matches. So an invalid length of 0 isn't stored.
+    // Later offline matches use this turn length, too. So an invalid length of 0 isn't stored.
     if (const uint32_t turnLength = notice.match_data->update_interval; !isPvP && turnLength != 0) {
         GameManager::Instance().TURN_LENGTH = static_cast<float>(turnLength) / 1000;
     }

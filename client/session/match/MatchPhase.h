@@ -1,5 +1,5 @@
 // The phases of a match, and how long it waits in each. A phase waits for one thing, mostly from a server, which may
-// refuse, fall silent or lose a message. So each phase has a time-out, in the table in MatchPhase.cpp. The README of
+// refuse, fall silent or lose a message. So most phases have a time-out, in the table in MatchPhase.cpp. The README of
 // `client/session` has the state diagram.
 #pragma once
 

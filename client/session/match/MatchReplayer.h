@@ -1,5 +1,6 @@
 // Records matches, replays them, and catches up with running ones. A match follows from its match data and its turns,
-// so a record takes only some 50 KB. Exceptions are drills and the tutorial, which also change the match directly.
+// so a record takes only some 50 KB. Such a record isn't enough for drills and the tutorial, which also change the
+// match directly.
 //
 // A client that has lost its game server can rebuild the running match: it plays all turns from the first at high speed
 // with the view hidden, and requests more whenever its queue runs low, until the server has none left. After a phone

@@ -28,7 +28,7 @@ public:
                                                              const std::vector<uint32_t>& mySelectRoles);
     std::optional<PractiseMatchData> CreatePractiseMatchData(msg::MatchType matchType, msg::LeagueType leagueType,
                                                              uint32_t practiseID, uint32_t proficiency);
-    // Returns one of the account's roles with its badges, its clothes, and the attributes that these add.
+    // Returns one of the account's roles with its clothes, the attributes that these add, and the main role's badges.
     static std::optional<msg::PlayerData> CreateMyRole(uint32_t id);
 
     uint32_t RandomSceneId();

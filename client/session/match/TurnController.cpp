@@ -116,8 +116,8 @@ TurnController::Pace TurnController::CalcGameUpdateNumPerLoop() const {
     pace.stepLength = turnLength / pace.speed;
     float updates = std::floor(pace.speed);
     if (m_minGameUpdateLength > pace.stepLength) {
-        // There is at most one step per frame, and this frame is longer than a step should be. So the step becomes as
-        // long as the frame, and may have to play more turns.
+        // There is at most one step per call of Update(), and this frame is longer than a step should be. So the step
+        // becomes as long as the frame, and may have to play more turns.
         pace.stepLength = m_minGameUpdateLength;
         pace.speed = backlog / (turnLength * kPursue / m_minGameUpdateLength) + 1;
         updates = std::ceil(pace.speed);

@@ -79,7 +79,7 @@ public:
 private:
     static constexpr int32_t kFewTurns = 2;
 
-    // The match advances in steps, at most one per frame. Each step plays one or more turns.
+    // The match advances in steps, at most one per call of Update(). Each step plays one or more turns.
     struct Pace {
         float speed = 1;
         int32_t updates = 1;   // number of turns that a step plays

@@ -1,6 +1,6 @@
-// Plays all sounds and music of the client. One object, which outlives scenes, has the audio listener and all sound
-// sources. The sources are grouped in numbered channels. Music fades from one clip to the next, and the master volume
-// changes gradually, too.
+// Plays the client's music and sounds, except for the voices of roles in previews. One object, which outlives scenes,
+// has the audio listener and the sound sources. The sources are grouped in numbered channels. Music fades from one clip
+// to the next, and the master volume changes gradually, too.
 #pragma once
 
 #include <cstdint>

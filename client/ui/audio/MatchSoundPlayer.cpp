@@ -25,8 +25,7 @@ const MatchSound* SoundsOf(int32_t evt) {
     return ConfigManager::GetConfig<MatchSoundConfig>()->GetSounds(evt);
 }
 
-// Returns whether the event occurs in every match. Clips for these events are loaded in advance, and all others when
-// they are played.
+// Returns whether the event's clips are loaded in advance. All other clips are loaded when they are played.
 bool IsPreloaded(MatchSoundEvent evt) {
     using enum MatchSoundEvent;
     return evt <= BuzzerBeater || (evt >= LeaveGround && evt <= OnGround);

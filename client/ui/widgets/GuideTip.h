@@ -1,6 +1,7 @@
 // A speech bubble with advice. It has a text, a button, a mark for "there is more", the coach's portrait, and an area
 // that covers the whole screen and takes taps. In the bubble's XML template, these parts are named Tip, Button, Next,
-// Instructor and FullscreenHitArea; only Tip is required. The space key works like a tap.
+// Instructor and FullscreenHitArea; only Tip is required. Releasing the space key calls the click handlers of Button
+// and FullscreenHitArea, even if these parts are hidden.
 #pragma once
 
 #include <functional>
@@ -40,7 +41,7 @@ public:
 
     void Show();  // the bubble stays hidden while GIS_RECORD_VEDIO_HIDE_PART() returns true
     void Hide();
-    // Hides the bubble after `delay` seconds, even if Show() is called in the meantime.
+    // Hides the bubble after `delay` seconds. Hide() cancels this, but Show() doesn't.
     void AutoHide(float delay);
 
 protected:

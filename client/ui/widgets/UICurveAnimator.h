@@ -1,4 +1,4 @@
-// Moves, scales and fades a widget along curves over time, and destroys it when the longest curve has ended.
+// Moves, scales and fades a widget along curves over time, and then destroys it.
 #pragma once
 
 #include "stage/objects/Component.h"

@@ -40,7 +40,7 @@ public:
     // ---- smoothing times in seconds, along each axis
     Vector3 m_moveSpeed = {0.4f, 0.4f, 0.4f};
     Vector3 m_switchRoleSpeed = {0.5f, 0.5f, 0.5f};
-    Vector3 m_CloseUpRestoreSpeed = {0.5f, 0.5f, 0.5f};  // replaces m_moveSpeed from a player's first close-up on
+    Vector3 m_CloseUpRestoreSpeed = {0.5f, 0.5f, 0.5f};  // replaces m_moveSpeed from the phase ePlayerCloseUp on
     bool m_UseSwitchSpeed = false;                       // whether m_switchRoleSpeed replaces m_moveSpeed
 
     bool m_Staying = true;               // whether the camera has reached its position

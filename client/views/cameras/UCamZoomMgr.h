@@ -1,5 +1,6 @@
-// A close-up. After a delay the camera flies to a point above and in front of a target, and stays there for a while.
-// Then the follow camera takes over again. Until then, the follow camera calls Advance() in each frame.
+// A close-up. After a delay the camera flies to a point above a target, on the same side of it as the follow camera,
+// and stays there for a while. Then the follow camera takes over again. Until then, the follow camera calls Advance()
+// in each frame.
 #pragma once
 
 #include <vector>

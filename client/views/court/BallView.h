@@ -37,7 +37,7 @@ public:
 
     UBasketball* ball() const { return &_ball; }
     SceneObject* sceneObject() const { return m_object.get(); }
-    // Shows or hides the ball. During shows between play, a ball that nobody holds is always hidden.
+    // Makes the ball visible or hides it. During a show, such as the opening, a ball that nobody holds stays hidden.
     void SetVisible(bool isVisible);
     bool isVisible() const { return m_isVisible; }
     // Moves the ball to its real position immediately. Call this when the camera cuts.

@@ -1,5 +1,5 @@
-// Covers the cut from a show back to the match. The show's last image lies over the court, but behind the HUD. It
-// shrinks to a photo with a cream border and spins away. Then its object is destroyed.
+// Covers a cut in the match, such as the one after a goal. The last image before the cut lies over the court, but
+// behind the HUD. It shrinks to a photo with a cream border and spins away. Then its object is destroyed.
 #pragma once
 
 #include <memory>

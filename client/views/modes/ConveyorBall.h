@@ -1,5 +1,5 @@
 // The queue of balls on a storm mode's HUD. The animation clip "Conveyor" moves each ball until it reaches the exit or
-// the ball in front. The HUD's XML template has one hidden ball, and all others are its copies.
+// the ball in front. The conveyor's XML template has one ball. ConveyorBelt hides it, and shows copies of it.
 #pragma once
 
 #include <deque>

@@ -21,7 +21,7 @@ public:
     // among the losers.
     Team* GetWinTeam() const override;
 
-    // Creates a hidden slot machine with four items, for screens that draw the first attacker by lot.
+    // Creates a hidden slot machine with four items. No screen uses it.
     void CreateSlotMachine();
 
     void OnEnterState(MatchState* lastState, MatchState* state) override;

@@ -1,5 +1,6 @@
 // The view of the mode in which two sides race for markers on the floor. It shows the current marker, and three lamps
-// under each score. A lamp is lit for each marker that the side has taken.
+// under each score. Each marker that a side takes lights one of its lamps. The third marker brings a ball, and the
+// side's lamps go out when it shoots or loses this ball.
 #pragma once
 
 #include "client/views/modes/MatchView_MiniGame.h"

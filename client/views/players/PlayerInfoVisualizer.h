@@ -1,6 +1,6 @@
-// Everything that is displayed around a player. These are objects in the world: his name plate, the circle with his
-// stamina and the arrow to the opponent whom he guards, and the last three seconds of the shot clock. Two widgets
-// follow him on the screen: an icon when he has been outplayed, and the bar that times his shot.
+// The displays around a player. Some are objects in the world: his name plate, the circle with his stamina and the
+// arrow to the opponent whom he guards, and the last three seconds of the shot clock. Two widgets follow him on the
+// screen: an icon when he has been outplayed, and the bar that times his shot. PlayerView shows his other markers.
 #pragma once
 
 #include "stage/objects/SceneObject.h"

@@ -1,5 +1,6 @@
-// The bar beside the local player that times his jump shot. It fills until the best moment of his wind-up, and then
-// empties again. When he releases the button, it stops, shows how good the timing was, and glows if it was good.
+// The bar below the local player's feet, for the timing of his jump shot. It fills until the best moment of his
+// wind-up, and then empties again. When he releases the button, it stops, shows how good the timing was, and glows if
+// it was good.
 #pragma once
 
 #include <array>

@@ -89,7 +89,7 @@ public:
     bool isHaveFashionAudio(int32_t kind) const;  // whether the item GetFashionId(kind) has a sound
     void PlayAnimationSound(const std::string& name);
 
-    // --- settings that are read when the model is built
+    // --- settings that are read when the model is built; IsFashion has no effect
     bool m_loadingUse = false;  // for a match's loading screen; the match adds the ball
     bool isHideFashion = false;
     bool IsFashion = false;

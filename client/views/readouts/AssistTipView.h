@@ -1,8 +1,9 @@
 // Shows a beginner why his action failed, with a short hint that isn't repeated too often. A failure has a hint if the
 // language table has the key ASSIST_TIP_command_reason.
 //
-// Two mistakes never reach the engine, and are explained above the player's head. One is a shot by a player who must
-// first take the ball behind the three-point line. The other is a tap on a button that must be held.
+// The engine doesn't report two other mistakes. This view detects them itself, and explains them above the player's
+// head. One is a shot by a player who must first take the ball behind the three-point line. The other is a tap on a
+// button that must be held.
 #pragma once
 
 #include <map>

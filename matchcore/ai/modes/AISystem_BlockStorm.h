@@ -30,7 +30,7 @@ private:
     IM::Vector3 basketCenter;
 };
 
-// A layup or a dunk. When neither is possible he simply drives on.
+// A layup or a dunk. If it isn't possible now, he simply drives on.
 class AI_BlockStorm_Attack : public AI_SkillState {
 public:
     AI_BlockStorm_Attack(AISystem& system, AIStateType type, Command command, PlayerStateType playerState)

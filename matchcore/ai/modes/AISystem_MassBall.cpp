@@ -118,7 +118,7 @@ const AIUtils::BallDistance* AI_MassBall_TraceBall::FindSpecialBall(const Player
 
 // ------------------------------------------------------------------------------------------------------------ shooting
 
-// Under the basket he lays the ball up. In other modes a player passes from there, but here he has no team-mate.
+// Under the basket he lays the ball up. From everywhere else he shoots.
 void AI_MassBall_Shoot::OnEnter(AIState* lastState) {
     Attack(m_player.area == core::Area::eSpecial ? Command::Layup : Command::Shoot);
 }

@@ -33,8 +33,8 @@ protected:
     bool IsReady() const override;
 };
 
-// Walks to where he shoots best, and shoots there. If he gets nowhere, because his rival wants the same place, he
-// shoots from where he stands.
+// Walks to a better place for his shot, and shoots there. If he gets nowhere, because his rival wants the same place,
+// he shoots from where he stands.
 class AI_ModeWalkToShot : public AIState {
 public:
     AI_ModeWalkToShot(AISystem& system, AIStateType type, AIStateType shot) : AIState(system, type), m_shot(shot) {}

@@ -54,8 +54,8 @@ private:
     // Starts a new attack two seconds after the free throw. While the players walk to their start positions, the timer
     // is set to six seconds instead, and starts a new attack if they haven't arrived by then.
     MatchTimer timerReset{IM::Number::two, [this] { Reset(); }};
-    // Ends the free throw if the person doesn't shoot within this time. He may be away from his phone while his
-    // opponent waits.
+    // Ends the free throw of a match between persons if the thrower doesn't shoot within this time. He may be away from
+    // his phone while his opponent waits.
     MatchTimer m_freeThrowTimer{IM::Number::FromInt(24), [this] { ForfeitFreeThrow(); }};
 
     AI_BullFight_Positioning* homePlayerAIState = nullptr;

@@ -10,9 +10,10 @@ class MassBallRefreshConfig;
 
 class GameMatch_MassBall : public GameMatch_MiniGame {
 public:
-    // Within this distance (metres), a computer player always prefers a special ball.
+    // Above the easy level, a computer player prefers a special ball within this distance (metres) to a normal one.
     static constexpr IM::Number Max_Special_Ball_Dist = IM::Number::FromInt(5);
-    // A computer player prefers a distant special ball if the nearest normal ball is at most this many metres nearer.
+    // Above the easy level, a computer player prefers a distant special ball if the nearest normal ball is at most this
+    // many metres nearer.
     static constexpr IM::Number Special_Ball_Dist_Diff_Threshold = IM::Number::two;
 
     explicit GameMatch_MassBall(std::unique_ptr<MatchConfig> config);

@@ -8,7 +8,8 @@ namespace hc {
 
 class GameMatch_ReboundStorm : public GameMatch_Storm {
 public:
-    // Three factors that decide how high a computer player jumps (see AIUtils::GetNPCReboundBallHeight).
+    // Three factors that decide at which height a computer player catches a rebound (see
+    // AIUtils::GetNPCReboundBallHeight).
     static constexpr IM::Number npcHeightScale = IM::Number::Parts(0, 900);
     static constexpr IM::Number playerHeightScale = IM::Number::Parts(0, 900);
     static constexpr IM::Number ballHeightScale = IM::Number::Parts(0, 900);

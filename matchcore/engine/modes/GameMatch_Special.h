@@ -42,8 +42,8 @@ public:
     void OnReady() override;
     bool EnableGoalState() override { return false; }
     // Returns false: mini games have no goal shows (the scorer's celebration). After a goal with a goal show, the
-    // attacking side gets the points, whoever has scored. In a mini game, both sides attack, or neither does, so the
-    // wrong side might get them.
+    // attacking side gets the points, whoever has scored. In some mini games, both sides attack, so the wrong side
+    // might get them.
     bool EnableSpecialGoal() override { return false; }
     bool EnableSwitchRole() override { return false; }
     bool EnableCheckBall() override { return false; }

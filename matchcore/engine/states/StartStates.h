@@ -1,4 +1,4 @@
-// The phases before live play. After every stoppage a match returns to MatchStateBegin.
+// The phases before live play. After a goal or a shot-clock foul, a match returns to MatchStateBegin.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,8 @@
 
 namespace hc {
 
-// Shows the rules of a special mode until a person closes them. Not all special modes use this state.
+// Shows the rules of a special mode until a person closes them. Block storm always begins with this state, the other
+// special modes only in career matches.
 class MatchStateShowRule : public MatchState {
 public:
     explicit MatchStateShowRule(MatchStateMachine& owner) : MatchState(owner, State::eShowRule) {}

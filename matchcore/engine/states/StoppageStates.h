@@ -42,8 +42,8 @@ private:
     IM::Number m_fCurTime;
 };
 
-// The state after a goal that the scorer celebrates with a goal show. This is an animation, which a touch of the screen
-// ends.
+// The state after a goal that the scorer celebrates with a goal show, which is an animation. After a dunk from a lob,
+// the scorer can end the show with a touch of the screen. After other goals, inputs are ignored during the show.
 class MatchStateGoalSpecial : public MatchStateScored {
 public:
     explicit MatchStateGoalSpecial(MatchStateMachine& owner) : MatchStateScored(owner, State::eGoalSpecial) {}
@@ -65,7 +65,7 @@ private:
     std::vector<Subscription> m_inputs;
 };
 
-// The shot clock ran out: the ball goes to the other side.
+// The shot clock ran out, or a bull fight's free throw took too long: the ball goes to the other side.
 class MatchStateFoul : public MatchState {
 public:
     explicit MatchStateFoul(MatchStateMachine& owner) : MatchState(owner, State::eFoul) {}
@@ -115,7 +115,7 @@ public:
     void OnEnter(MatchState* lastState) override;
     bool IsCommandValid(Command command) override { return false; }
 
-    // Clears balls and players from the court. Called automatically after DELAY_TIME, which is match time. If no more
+    // Takes balls and players out of play. Called automatically after DELAY_TIME, which is match time. If no more
     // turns arrive before that, match time stands still, so call this function directly.
     void Over();
 

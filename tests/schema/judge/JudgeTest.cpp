@@ -1,4 +1,5 @@
-// Compares our codec with libprotobuf: each must read the values that the other has written, for every record.
+// Compares our codec with libprotobuf. For every record, libprotobuf must read the values that our codec has written,
+// and then write the same bytes.
 #include <google/protobuf/compiler/importer.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/dynamic_message.h>

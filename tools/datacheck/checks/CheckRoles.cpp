@@ -51,8 +51,8 @@ void CheckAttributes(Content& content, const Row& row) {
     }
 }
 
-// The id of a skill that keeps a player on his feet when a crossover beats him. It works only if the player has learnt
-// it, and not if a table gives it to him.
+// The id of a skill with which a player recovers sooner when a crossover beats him. It works only if the player has
+// learnt it, and not if a table gives it to him.
 constexpr uint32_t kQuickFeet = 3209;
 
 // Checks a list of skills with their levels, such as "7210:1&7230:1".

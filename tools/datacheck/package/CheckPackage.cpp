@@ -110,7 +110,7 @@ constexpr ReferenceColumn kReferenceColumns[] = {
     {"Shareres", "fontPic", Target::Sprite, "{0}"},
     {"Shareres", "pic", Target::Sprite, "{0}"},
     {"SkillAction", "camera_animation", Target::Template, "Prefab/Camera/{0}"},
-    {"SkillEffects", "Effects_Skeleton", Target::Bone, "{0}", "(?:^1:|&)([^&]+)"},  // "1:root"; 2 and 3 aren't players
+    {"SkillEffects", "Effects_Skeleton", Target::Bone, "{0}", "(?:^1:|&)([^&]+)"},  // 1: bones, 2: basket, 3: ball
     {"SkillEffects", "Effects_name", Target::Template, "Prefab/Effect/{0}"},
     {"TaskDaily", "icon", Target::Sprite, kGoodsIcon},
     {"TaskLink", "UIName", Target::Template, "Prefab/GUI/{0}"},

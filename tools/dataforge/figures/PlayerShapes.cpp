@@ -236,7 +236,7 @@ std::shared_ptr<Mesh> PlayerShapes::Legs() const {
 
 Piece PlayerShapes::Top(Field holes) const {
     const Vector3 hips = At(Bone::Pelvis);
-    // From the chest down, a top hangs loose over the waistband.
+    // Around the hips, a top hangs loose over the waistband.
     const Field skirt = Grown(Trunks(0.3f, 0.1f), 0.014f);
     Field cloth = Union({Grown(Torso(), 0.012f), skirt}, 0.03f);
     cloth = Intersection(cloth, HalfSpace(hips + Vector3{0, -0.045f, 0}, -Vector3::up), 0.012f);

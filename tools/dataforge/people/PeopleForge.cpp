@@ -301,8 +301,8 @@ private:
         const std::optional<Bone> bone = parts.front().bone;
         const bool isShoes = goods.garments().front()->cloth == Cloth::Shoes;
         const float round = bone == Bone::Spine2 ? 160 : isShoes ? 50 : bone == Bone::Head ? 30 : 12;
-        // Accessories are shown on a plain head or body, because a band, for example, is recognised only by where it is
-        // worn.
+        // Accessories for the head or an arm are shown on a plain head or body, because a band, for example, is
+        // recognised only by where it is worn.
         const Picture dummy = {1, 1, {226, 212, 188, 255}};
         if (bone == Bone::Head) parts.push_back({"", {}, {ReadMesh(MeshPath(goods.physique(), "Head")), dummy}});
         const pose::Figure still = FirstFrame(goods, "still");

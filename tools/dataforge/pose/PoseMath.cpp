@@ -8,7 +8,7 @@ namespace {
 
 constexpr double RADIANS = 3.14159265358979323846 / 180;
 
-// Returns the sine of -90 to 90 degrees by its Taylor series. Eleven terms are more exact than a double.
+// Returns the sine of -90 to 90 degrees by its Taylor series. Twelve terms are more exact than a double.
 double SinOfQuarter(double degrees) {
     const double x = degrees * RADIANS;
     double term = x;

@@ -7,7 +7,7 @@ namespace hc::pose {
 
 namespace {
 
-// Lengths in the skeleton Body::normal, in metres. It is 1.75 m tall.
+// Lengths in the skeleton Body::normal, in metres. It belongs to a player who is 1.75 m tall.
 constexpr double HIP_HEIGHT = 0.92;
 constexpr double HIP_SIDE = 0.09;
 constexpr double THIGH = 0.43;

@@ -1,5 +1,6 @@
 // Builds the scenery around the courts from boxes, pipes and balls. Each <prop> in data/props becomes one mesh,
-// "Props/NAME". Its vertices contain colours and light, so a whole harbour takes only a few cheap draw calls.
+// "Props/NAME", except for those in parts.xml, which are only parts of other props. The vertices contain colours and
+// light, so a whole harbour takes only a few cheap draw calls.
 #pragma once
 
 #include <filesystem>

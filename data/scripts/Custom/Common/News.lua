@@ -2,7 +2,7 @@
 -- script can listen:
 --
 --     self:Listen(News.redDot, self.ShowDot)
-local News = {screenShown = Signal()} -- argument: the name of the screen
+local News = {screenShown = Signal()} -- raised by TopPanelManager, with the name of the screen
 
 local function Told(name)
     local signal = Signal()

@@ -126,7 +126,7 @@ end)
 -- Sends a request, shows the wait spinner, and waits for the first of several events. `handlers` maps each event to its
 -- handler. Returns a function that ends the wait.
 local function SendAndWait(self, id, request, answerId, handlers)
-    -- Ends the wait of an earlier, unanswered request, which would otherwise take the response to this one for its own.
+    -- Ends the wait of an earlier, unanswered request. It would otherwise take the new request's response for its own.
     if giveUp[answerId] then giveUp[answerId]() end
     Net.Send(id, request)
     CommonFunction.ShowWaitUI()
@@ -164,8 +164,9 @@ end
 -- the platform has carried out the request. It must check something that only this request changes. Clothes, energy and
 -- gifts may also change for other reasons.
 --
--- After a reconnection, `handler` is called without a response, and a message says whether the request was carried out.
--- If not, the player can try again. If `onUnheard` is given, it is called for a lost request, and no message is shown.
+-- After a reconnection, a message says whether the request was carried out. If so, `handler` is called without a
+-- response. If not, the player can try again. If `onUnheard` is given, it is called for a lost request, and no message
+-- is shown in either case.
 function Screen:Order(id, request, answerId, hasArrived, handler, onUnheard)
     SendAndWait(self, id, request, answerId, {
         [answerId] = function(answer)
@@ -219,7 +220,7 @@ function Screen:Close()
     self.gameObject:Destroy()
 end
 
--- Runs `action` once, when the object is destroyed. Returns a function that runs it sooner.
+-- Runs `action` once, when the screen is destroyed. Returns a function that runs it sooner.
 function Screen:AtEnd(action)
     self = self.owner or self
     if not self.endings then

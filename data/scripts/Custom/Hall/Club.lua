@@ -113,8 +113,8 @@ function Club.GoalsOf(section)
     return goals
 end
 
--- Returns what the rivals say, one text for each line. `plot` is the id of a dialogue; a section has one before its
--- match, and one after a win.
+-- Returns what the rivals say, one text for each line. `plot` is the id of a dialogue; a section may have one before
+-- its match, and one after a win.
 function Club.TalkOf(plot)
     local lines = {}
     for place, line in ipairs(GameSystem.Instance.CareerConfigData.plotConfig[plot] or {}) do

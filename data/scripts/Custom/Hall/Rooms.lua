@@ -23,8 +23,8 @@ end
 
 Rooms.roleChosen, Rooms.preparing = Signal(), Signal()
 
--- Shows the room that the player has joined. Does nothing if its match has already begun, because the response may be
--- late.
+-- Shows the room that the player has joined. Does nothing if the players are already choosing their roles or playing,
+-- because the response may be late.
 GameProcessUtil.JoinGameProcess = Told(MsgID.JoinRoomRespID, function(joined)
     if LuaHelper.GameState < GameSystemSate.GAME_STATE_SELECT_ROLE then jumpToUI("UIRoom", nil, {joined = joined}) end
 end)

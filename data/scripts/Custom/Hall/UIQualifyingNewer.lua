@@ -33,7 +33,7 @@ function Ranked:OnShow()
     if lastSeason then self:BeginSeason(lastSeason) end
 end
 
--- Shows the grade and its stars. If the score is above the highest grade, adds the number of stars as text.
+-- Shows the grade and its stars. In the highest grade, adds the number of stars as text.
 function Ranked:ShowGrade()
     local grade, grades = Club.Grade(), GameSystem.Instance.qualifyingNewerConfig
     local beyond = MainPlayer.Instance.QualifyingNewerScore - grades.MaxScore

@@ -1,5 +1,5 @@
--- Leads the player into the hall, between its screens, and into his first match. Native code only reports that he has
--- entered the game, or that a match is over.
+-- Leads the player into the hall, between its screens, and into his first match. After the login, native code decides
+-- where he belongs, and loads the scene or calls jumpToFristMatch(). It also reports when a match is over.
 local GUIDE_DELAY = 0.1 -- seconds during which another screen may still open on top
 local FIRST_MATCH = 20001
 
