@@ -34,7 +34,9 @@ std::unordered_map<msg::MsgID, const RecordInfo*> ById() {
         {EndGuideRespID, FindMessage("EndGuideModuleResp")},
         {RefreshQualifyingNewInfoID, FindMessage("QualifyingNewInfo")},
         {RefreshLadderInfoID, FindMessage("PvpLadderInfo")},
+        {BadgeBookRandomReqID, FindMessage("BadgeBookRadomReq")},
         {BadgeBookRandomRespID, FindMessage("BadgeBookRadomResp")},
+        {GetTaskAwardReqID, FindMessage("GetTaskAward")},
     };
     // The ids above are exceptions. All others have the name of their message, with "ID" appended.
     for (const auto& [id, name] : EnumTable(msg::MsgID())) {

@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "headless/AllocationCounter.h"
+#include "headless/allocations/AllocationCounter.h"
 #include "headless/DataFolder.h"
 #include "headless/HeadlessMatch.h"
 #include "matchcore/engine/GameMatch.h"

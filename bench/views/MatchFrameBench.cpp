@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <chrono>
 
-#include "headless/AllocationCounter.h"
+#include "headless/allocations/AllocationCounter.h"
 #include "matchcore/engine/GameMatch.h"
 #include "stage/objects/World.h"
 #include "stage/touch/TouchInput.h"

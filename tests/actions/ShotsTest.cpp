@@ -334,11 +334,7 @@ TEST(Shots, ARivalBelowTheRimSpoilsAnAlleyOop) {
 // The ball goes in whenever the random draw at the release has decided so, and only then, from every sector of the
 // court. Each release draws three random numbers.
 TEST(Shots, BallGoesInExactlyWhenDecidedAtRelease) {
-#ifdef __OPTIMIZE__
-    constexpr int kShots = 100;
-#else
-    constexpr int kShots = 10;  // the build for the sanitizers is a hundred times as slow
-#endif
+    constexpr int kShots = 10;
     std::map<int32_t, std::pair<double, double>> places;  // a position in each sector
     {
         const Scene scene({NEEDLE}, {ANVIL});

@@ -163,7 +163,7 @@ TEST(ReboundStorm, ReboundsInARowEarnMoreForOneSide) {
 
 // The shooter is the second player of the sorted team, but teams are sorted only after their players have got an AI.
 // Here, sorting swaps the two players, so both need a new AI.
-TEST(ReboundStorm, ShooterShootsEvenIfNotFirstInTeam) {
+TEST(ReboundStorm, ShooterShootsEvenIfSortingMovesHim) {
     MatchSetup setup = ModeSetup(core::MatchType::MT_REBOUND_STORM);
     setup.away.roles = {1003, 1009};
     ScriptedMatch game(setup);

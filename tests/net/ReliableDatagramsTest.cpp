@@ -134,7 +134,7 @@ TEST(ReliableDatagrams, DataArrivesDespiteLossDuplicatesAndReordering) {
     };
     std::string received;
     std::string echoed;
-    uint32_t now = 0xFFFFF000;  // so that the clock overflows during the test
+    uint32_t now = 0xFFFFFC00;  // so that the clock overflows during the test
     const uint32_t start = now;
     near.rcp.Send(text);
     while (echoed.size() < text.size() && now - start < 120000) {

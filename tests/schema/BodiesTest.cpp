@@ -27,7 +27,9 @@ TEST(Bodies, AreFoundById) {
     EXPECT_EQ(BodyName("EndGuideRespID"), "EndGuideModuleResp");
     EXPECT_EQ(BodyName("RefreshQualifyingNewInfoID"), "QualifyingNewInfo");
     EXPECT_EQ(BodyName("RefreshLadderInfoID"), "PvpLadderInfo");
+    EXPECT_EQ(BodyName("BadgeBookRandomReqID"), "BadgeBookRadomReq");
     EXPECT_EQ(BodyName("BadgeBookRandomRespID"), "BadgeBookRadomResp");
+    EXPECT_EQ(BodyName("GetTaskAwardReqID"), "GetTaskAward");
     EXPECT_EQ(BodyName("JoinRecruitRespID"), "");
     EXPECT_EQ(BodyName("CheatKickOutID"), "");
     EXPECT_EQ(BodyOf(static_cast<msg::MsgID>(60000)), nullptr);
@@ -42,8 +44,8 @@ TEST(Bodies, MessageIdsAndErrorCodesConvertToAndFromNames) {
         EXPECT_TRUE(name.ends_with("ID")) << name;
         with_body += BodyOf(id) != nullptr;
     }
-    // 454 ids are named after their message, as "ExitGameReqID" is after "ExitGameReq". 7 ids have another name.
-    EXPECT_EQ(with_body, 461u);
+    // 454 ids are named after their message, as "ExitGameReqID" is after "ExitGameReq". 9 ids have another name.
+    EXPECT_EQ(with_body, 463u);
     EXPECT_EQ(static_cast<int>(*EnumValue<msg::MsgID>("BeginGuideReqID")), 4864);
     EXPECT_EQ(EnumName(msg::ErrorID::UNKNOW_ERROR), "UNKNOW_ERROR");
 }

@@ -57,6 +57,7 @@ std::string TargetOf(const std::filesystem::path& file) {
     std::filesystem::path folder = file.parent_path();
     while (!exists(folder / "CMakeLists.txt")) folder = folder.parent_path();
     if (folder.filename() == "stage" || folder.filename() == "matchcore") folder = file.parent_path();
+    if (folder.filename() == "client") folder /= "views";  // client/hud is part of the library of client/views
     return (folder / (file.filename().string().starts_with("Describe") ? "Describe" : "")).string();
 }
 

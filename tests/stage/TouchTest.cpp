@@ -368,7 +368,6 @@ TEST_F(WidgetsTest, ScrollBarAndListStayInSync) {
 // The player taps a button three times. His first click changes the screen, and so does a server's message a moment
 // later.
 TEST_F(WidgetsTest, RepeatedTapOnJustChangedButtonIsIgnored) {
-    world.longestDelta = 10;  // allows a pause to be a single frame
     using Change = void (*)(SceneObject&);
     const Change nothing = [](SceneObject&) {};
     const Change close = [](SceneObject& screen) { screen.Find("Buy")->SetActive(false); };

@@ -23,7 +23,7 @@ constexpr double PIXELS_PER_METRE = 62;
 constexpr int CELL_WIDTH = 112;
 constexpr int TITLE_HEIGHT = 16;
 constexpr int FLOOR_HEIGHT = 10;  // pixels of a row that are below the floor
-constexpr double RIM_HEIGHT = 3.05;
+constexpr double RIM_HEIGHT = 3.1;
 
 struct Colour {
     uint8_t r, g, b;

@@ -11,7 +11,7 @@
 #include <optional>
 
 #include "base/Errors.h"
-#include "headless/AllocationCounter.h"
+#include "headless/allocations/AllocationCounter.h"
 #include "headless/DataFolder.h"
 #include "headless/MatchFuzzer.h"
 #include "headless/PlayByPlay.h"

@@ -1,6 +1,6 @@
-// The first scene of a build without a version check. It decrypts the packages "lua", "proto" and "config", binds the
-// classes for scripts, and loads the scene "Startup", while a bar shows the progress. If a package can't be loaded, the
-// bar stops for good, and only the log says why.
+// The first scene if the game starts without the version check. It decrypts the packages "lua", "proto" and "config",
+// binds the classes for scripts, and loads the scene "Startup", while a bar shows the progress. If a package can't be
+// loaded, the bar stops for good, and only the log says why.
 #pragma once
 
 #include <memory>

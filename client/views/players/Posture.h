@@ -28,7 +28,7 @@ public:
     // Moves the hands to the ball. Call this after Correct(), when the ball has its final position for this frame.
     // `share` is 0 if the hands stay where the clips have them, and 1 if they are at the ball.
     void ReachFor(const Vector3& ball, float share, bool isOneHanded);
-    // Drops all corrections. Call this when the model is moved directly, or when a show begins.
+    // Drops all corrections. Call this when a show begins.
     void Reset();
 
 private:

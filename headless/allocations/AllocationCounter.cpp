@@ -1,4 +1,4 @@
-#include "headless/AllocationCounter.h"
+#include "headless/allocations/AllocationCounter.h"
 
 #include <atomic>
 #include <cstdlib>
