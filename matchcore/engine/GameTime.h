@@ -60,7 +60,7 @@ public:
     IM::Number MAX_COUNT24_TIME = IM::Number::FromInt(18);
     IM::Number overTimeLimit;     // seconds; 0: no limit
     IM::Number offlineTimeLimit;  // seconds; 0: no limit
-    IM::Number awardTime;         // seconds; no effect, because GetExitType() counts offline persons as present
+    IM::Number awardTime;         // seconds; has no effect (see GetExitType())
 
 private:
     GameMatch& m_match;

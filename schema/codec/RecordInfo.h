@@ -66,7 +66,7 @@ struct FieldInfo {
     const RecordInfo* record = nullptr;
     // The field's enumeration, or nullptr. If `kind` is Int32, the field may also hold a number without a name.
     const EnumInfo* enumeration = nullptr;
-    const ElementAccess* elements = nullptr;        // only for records and lists of enumeration values
+    const ElementAccess* elements = nullptr;        // only for records, and for lists of enumeration values
     uint32_t key = number << 3 | WireTypeOf(kind);  // precedes each of the field's values on the wire
 
     // Returns whether the field has its default value. Not for lists.

@@ -126,8 +126,8 @@ struct AssetText {
 };
 }  // namespace detail
 
-// The text form of a file that Assets::file<T>() loads, which is the file's path. To use this struct, derive a TypeText
-// from it:
+// The text form of a file that Assets::file<T>() loads is the file's path. To use this struct, derive a TypeText from
+// it:
 //
 //     struct TypeText<std::shared_ptr<const Clip>> : AssetFileText<Clip> {};
 template <class T>

@@ -1,5 +1,5 @@
-// Tests what computer players do in whole matches. Each of these actions once had its table, code and tests, but never
-// happened in a match.
+// Tests that these things happen in whole matches with computer players. They once never did, although each had its
+// table, code and tests.
 #include <gtest/gtest.h>
 
 #include <array>

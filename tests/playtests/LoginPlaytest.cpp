@@ -471,8 +471,8 @@ TEST(login, UnreachableServerShowsMessageAndAllowsRetry) {
         << "A platform that refuses may have moved.";
 }
 
-// A restarted platform has forgotten all sessions, and may not answer players whom it doesn't know. The client must not
-// try a forgotten session twice.
+// A restarted platform has forgotten all sessions, and might not answer players whom it doesn't know. The client must
+// not try a forgotten session twice.
 TEST(login, SessionUnknownToPlatformIsTriedOnlyOnce) {
     using enum msg::MsgID;
     TestClient client(Plain());

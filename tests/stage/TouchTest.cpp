@@ -453,7 +453,7 @@ TEST_F(WidgetsTest, RepeatedTapOnJustChangedButtonIsIgnored) {
 // After a button has changed, a tap on it counts only if the previous tap was at least 0.65 seconds ago. A flick in
 // between isn't a tap, so it doesn't prolong this time.
 TEST_F(WidgetsTest, AFlickThroughAListIsNoTap) {
-    const std::pair<float, size_t> ways[] = {{200, 2}, {20, 1}};  // the short one is a tap by a thumb that trembles
+    const std::pair<float, size_t> ways[] = {{200, 2}, {20, 1}};  // a flick, and a tap by a trembling thumb
     for (const auto& [length, expected] : ways) {
         SceneObject& root = Show(R"(
             <object name="Buy"><Widget width="100" height="100"/><BoxCollider/><Button/><Label text="Buy"/></object>)");

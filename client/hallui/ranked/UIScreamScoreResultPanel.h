@@ -38,7 +38,7 @@ enum class AchiveType {
 HC_ENUM_NAMES(AchiveType, MVP, SCORE_KING, BLOCK_KING, STEAL_KING, ASSIST_KING, REBOUND_KING, TWO_WIN, THREE_WIN,
               FOUR_WIN, FIVE_WIN_UP, TWO_GRADE, THREE_GRADE_UP, NOT_PASSIVE, CRITICAL_SHOOT, PICK_AND_ROLL, OPEN_PASS)
 
-// A line for one achievement and its points. It is invisible until Play().
+// A line for one achievement and its points. It is invisible at first.
 class ScreamScoreAchiveItem : public Component {
 public:
     static constexpr float kSlide = 80;

@@ -47,7 +47,7 @@ public:
 
     int32_t timeouts() const { return m_timeouts; }  // time-outs since the last progress
     bool isHopeless() const;
-    bool hasPlayed() const;                   // whether the match has already run, and now waits for its game server
+    bool hasPlayed() const;                   // whether the match is running, or a reconnection is re-entering it
     std::string_view failureTextKey() const;  // key of the text to show when giving up; may be empty
 
 private:

@@ -20,8 +20,8 @@ struct BallClaim {
     bool isOneHanded;
 };
 
-// Returns the claim with the least time left, or `nullopt`. `before` is the claim of the last frame. It stays valid
-// until the engine has carried it out, even if the ball's state changes.
+// Returns the claim with the least time left, or `nullopt`. Pass the last frame's result as `before`: that claim counts
+// until the engine has carried it out, even if the ball's state no longer confirms it.
 std::optional<BallClaim> FindClaim(const UBasketball& ball, const std::optional<BallClaim>& before);
 
 }  // namespace hc
