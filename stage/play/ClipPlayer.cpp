@@ -229,8 +229,8 @@ void ClipPlayer::OnPose(const StageTime& time) {
     m_left = std::max(0.0f, m_left - time.seconds() / m_seconds);
     MixClips();
     Show();
-    // Ends the clips that have reached their last pose. But a clip that plays alone may be shorter than the cross-fade.
-    // It waits until the cross-fade is complete, or the bones would stop before they reach its last pose.
+    // Ends the clips that play once and have reached their last pose. If only one clip plays, it stays until the
+    // cross-fade into it is complete. Otherwise, the bones would stop before they reach its last pose.
     const bool isSeen = m_left == 0 || m_playing.size() > 1;
     for (size_t i = m_playing.size(); i-- > 0;) {
         ClipState* const state = m_playing[i];

@@ -155,8 +155,8 @@ void ReliableBuffer::PopSent() {
 
 void ReliableBuffer::HandlePush(uint32_t sn, uint32_t ts, std::string_view payload) {
     if (sn == SEQUENCE_COUNT) return;  // no packet has this number
-    // A packet that was already delivered is acknowledged again, since the first acknowledgement may have been lost. If
-    // packets are missing between the newest one so far and this one, this one is stored, but not acknowledged yet.
+    // A packet that leaves a gap after the newest one so far isn't acknowledged yet. One that was already delivered is
+    // acknowledged again, since the first acknowledgement may have been lost.
     const uint32_t i = CalcDiffSequenceNo(m_recvEarliestSn, sn);
     if (i <= m_recvBuffer.Count() && i < m_recvWindowSize) PutAck(sn, ts);
     if (IsBehind(sn, m_recvEarliestSn)) PutAck(sn, ts);

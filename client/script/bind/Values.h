@@ -15,9 +15,9 @@ namespace hc {
 using Temporaries = std::vector<std::shared_ptr<void>>;
 
 void PushValue(Stack lua, const TypeInfo& type, const void* value, const Origin& origin = {});
-// Reads a Lua value into an existing native one. Pass nullptr for `temporaries` if the native value is still used after
-// the call. The function then throws ArgumentError if that value would point to an object that only the script keeps
-// alive.
+// Reads a Lua value into an existing native one. If the value is an argument of a native function, pass `temporaries`,
+// which keep the argument's objects alive until that function returns. Otherwise, pass nullptr. ReadValue() then throws
+// ArgumentError if the value would point to an object that only the script keeps alive.
 void ReadValue(Stack lua, int index, const TypeInfo& type, void* value, Temporaries* temporaries = nullptr);
 // Returns the address of an argument. If the Lua value is a handle to an object of this type, returns the object's
 // address. Otherwise converts the Lua value to a native value in `storage`.

@@ -15,7 +15,7 @@ class IGrabPointListener : public Listener {
 public:
     virtual void OnCreatePoint(const IM::Vector3& position) {}
     virtual void OnGrabPoint(GrabPointRole role) {}
-    // Called when a player loses or shoots his ball. He needs three markers for the next ball.
+    // Called when a player loses or shoots his ball, which sets his number of markers back to 0.
     virtual void OnResetPoint(GrabPointRole role) {}
 };
 
