@@ -1,6 +1,7 @@
 // A map with Name keys, for all that a match looks up during a turn: attributes, animation clips, key frames. It is
-// filled while loading or when a match is built. A look-up searches a small table of numbers, and neither compares
-// texts nor allocates. Entries are walked in the order of insertion. Adding an entry may move the others in memory.
+// usually filled while loading or when a match is built. A look-up searches a small table of numbers, and neither
+// compares texts nor allocates. Entries are walked in the order of insertion. Adding an entry may move the others in
+// memory.
 #pragma once
 
 #include <bit>

@@ -126,8 +126,8 @@ private:
 
 class RoutineRunner {
 public:
-    // Called for each exception that leaves a routine. That routine has ended; the others go on. By default the
-    // exception is logged with the routine's name.
+    // Called for each exception that leaves a routine. That routine has ended, and so have those that were waiting for
+    // it; all others go on. By default the exception is logged with the routine's name.
     std::function<void(const RoutineTask&, const std::exception&)> onError;
 
     RoutineHandle Start(Routine routine, std::string name = {}, const void* owner = nullptr);

@@ -1,8 +1,9 @@
 // A class with one instance, created when Instance() is first called. DestroySingletons() destroys all instances, the
 // newest first. So a test can start many clients in one process, one after the other, and each has fresh instances.
 //
-// Only the main thread creates and destroys them. What other threads use must be created before they start. A class
-// that must clean up while Instance() still works can have a public OnEnding(), which Destroy() calls first.
+// Only the main thread creates and destroys instances. An instance that another thread uses must exist before that
+// thread starts. A class that must clean up while Instance() still works can have a public OnEnding(), which Destroy()
+// calls first.
 #pragma once
 
 #include <memory>

@@ -105,7 +105,7 @@ struct TypeInfo {
     Subscription (*subscribe)(void* event, std::shared_ptr<Callee> callee, bool replaces) = nullptr;
 };
 
-// Storage for one value of any type, which it also destroys. Call either Make or Receive, and only once.
+// Stores one value of any type, and finally destroys it. Call either Make or Receive, and only once.
 class ValueStorage {
 public:
     ValueStorage() {}

@@ -79,8 +79,9 @@ concept HasTextForm = requires(const T& value) {
     TypeText<T>::Write(value);
 };
 
-// Base class for additional information about a type that only a higher module understands: for example, how to copy
-// references to scene objects. To provide it, a type's TypeText has a static member `extra` of a derived class.
+// Base class for additional information about a type. Only a higher module understands this information: for example,
+// how to copy references to scene objects. To provide it, a type's TypeText has a static member `extra` of a derived
+// class.
 class TypeExtra {
 public:
     virtual ~TypeExtra() = default;

@@ -181,7 +181,7 @@ MatchFuzzer::MatchFuzzer(uint32_t seed) {
     const GameMode* mode = seed % 2 == 0 ? ModeFor(seed / 2) : nullptr;
     if (mode) {
         m_setup.gameMode = mode->ID;
-        m_setup.seconds = std::max(mode->time, 300u);  // a bull fight lasts at least 300 seconds
+        m_setup.seconds = std::max(mode->time, 300u);  // a bull fight may last 300 seconds, even if its mode has less
         m_setup.isPvP = mode->mappedNPC.empty();
         size = static_cast<int>(1 + mode->GetNpcNum());
     } else if (m_setup.isPvP) {

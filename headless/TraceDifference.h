@@ -10,7 +10,7 @@
 namespace hc {
 
 struct TraceDifference {
-    int32_t turn = 0;  // -1 for entries before the first turn
+    int32_t turn = 0;  // 0 for entries before the first turn, -1 for entries before the match was created
     size_t entry = 0;  // index of the entry in that turn
     std::string left;  // entry of the left trace, as text; empty if that trace has ended
     std::string right;

@@ -1,4 +1,5 @@
-// Converts a role's extra attributes: messages have a list of pairs, and the engine has a map.
+// Converts pairs of an id and a number, such as a role's extra attributes or the awards of a match. Messages have them
+// as a list, and the engine and the tables as a map.
 #pragma once
 
 #include <cstdint>

@@ -11,8 +11,8 @@
 namespace hc {
 namespace {
 
-// Reads all tables from the disk and computes their digests. The tables include the ball's flight paths and the data
-// of animation clips.
+// Loads and parses all tables, and computes their digests. The tables include the ball's flight paths and the data of
+// animation clips.
 void ReadAllTables(benchmark::State& state) {
     for (auto _ : state) DataFolder(DataFolder::DefaultFolder(), RegisterClientTables).LoadAll();
 }

@@ -14,7 +14,7 @@ namespace hc {
 class Section : public Referable {
 public:
     void Init(const msg::SectionProto& data, const std::string& playerID);
-    // Updates all but `get_role` and `is_activate`, which the client sets itself.
+    // Updates all but `get_role` and `is_activate`, which only the client changes after Init().
     void ChangeData(const msg::SectionProto& data);
 
     uint32_t id = 0;

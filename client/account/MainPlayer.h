@@ -1,9 +1,9 @@
 // The account that is logged in: who the player is, what he owns and what he has achieved. The platform session fills
 // it, message handlers and match results keep it up to date, and screens listen to its changes.
 //
-// A change is first stored, and then announced by onDataChanged, but only once the account is filled. Main thread only,
-// except that another thread counts down the remaining time of clothes. The files MainPlayer*.cpp implement the topics
-// below.
+// A change is first stored, and then announced by onDataChanged. Until the account is filled, setters announce nothing.
+// Main thread only, except that another thread counts down the remaining time of clothes. The files MainPlayer*.cpp
+// implement the topics below.
 #pragma once
 
 #include <cstdint>
@@ -56,7 +56,8 @@ public:
     // missing, that is logged, and it counts as empty.
     void SetBaseInfo(const msg::PlayerInfo& info);
     void Uninitialize();
-    // Removes the listeners, and all data that the next account's SetBaseInfo() wouldn't replace.
+    // Removes the listeners of onDataChanged and of the chat events, and all data that the next account's SetBaseInfo()
+    // wouldn't replace.
     void OnLogout();
 
     bool _isInitialized = false;

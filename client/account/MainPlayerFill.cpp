@@ -236,8 +236,8 @@ void MainPlayer::FillProgress(const msg::PlayerInfo& info, const msg::ExtraInfo&
         if (isNew) chapter->Init(record, _accountID);
     }
     for (const msg::PracticeInfo& practice : extra.practice) {
-        // Keeps entries from before this call, because the client itself may have marked a first completion. If the
-        // platform lists an id twice, the last entry counts.
+        // PractiseFirstInfo keeps its entries from before this call, because the client itself may have marked a first
+        // completion. If the platform lists an id twice, the last entry counts.
         if (PractiseInfo.Contains(practice.id) || !PractiseFirstInfo.Contains(practice.id)) {
             PractiseFirstInfo.InsertOrAssign(practice.id, practice.complete != 0);
         }

@@ -24,7 +24,7 @@ public:
     EngineFramework();
     ~EngineFramework() override;
 
-    // Frees memory. Scripts call this often, so only every second call does something: it alternately frees unused
+    // Frees memory. Scripts may call this often, so only every second call does something: it alternately frees unused
     // assets and collects the scripts' garbage.
     void TriggerObjectTranslatorClear();
 
@@ -60,7 +60,7 @@ private:
     PersistentPopup m_saveErrorPopup;
 };
 
-// Does nothing, since SceneProc creates the EngineFramework. Scenes may contain this component all the same.
+// Does nothing, since SceneProc creates the EngineFramework. Scenes may still contain this component.
 class EngineFrameworkCreater : public Component {};
 
 }  // namespace hc

@@ -68,7 +68,7 @@ void GameSystem::Update(const StageTime& time) {
     // Unloads bundles that are no longer used.
     Loader::CDynamicLoader::Instance().OnUpdate();
 
-    // Updates script components.
+    // Updates all chunks (QXChunk.h), which include the scripts' objects.
     QXChunk::sUpdate(time.seconds());
 
     // Does nothing, since we don't have this voice service (HollinVoice.h).
@@ -79,10 +79,10 @@ void GameSystem::LateUpdate(const StageTime& time) {
     // Updates the match's views.
     mClient->LateUpdate();
 
-    // Updates the tutorials of the hall.
+    // Updates the guides that lead a new player through the hall.
     if (mClient->bStartGuide) GuideSystem::Instance().Update();
 
-    // Updates script components.
+    // Runs the late update of all chunks.
     QXChunk::sLateUpdate(time.seconds());
 }
 

@@ -54,7 +54,8 @@ void MatchPresenter::Show() {
     m_view->set_enabled(true);
     if (!m_view->m_cam) return;  // still loading
     m_view->InitStatisticsView();
-    // Moves all players to their current positions, so that the camera jumps there instead of flying.
+    // Updates the scores and clocks. set_enabled() has already moved the players' models to their current positions, so
+    // the camera can jump there.
     m_view->Update(0);
     m_view->m_cam->Positioning(true);
 }

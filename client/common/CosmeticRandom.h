@@ -1,5 +1,5 @@
-// Random numbers for effects that are only seen or heard: tips, backgrounds, cheers. A match has a generator of its
-// own, so that these effects can't change it. Main thread only.
+// Random numbers for everything outside the match engine: tips, backgrounds, cheers, names, the role for a drill. A
+// match has a generator of its own, which must draw the same numbers on every machine. Main thread only.
 #pragma once
 
 #include <cstdint>

@@ -90,7 +90,7 @@ public:
     uint32_t MAX_QUALITY_NUM = 0;
     uint32_t PVP_VALID_LATENCY = 100;
     std::string SHOOTCARD_DIAMOND;
-    // These return whether a part of the HUD, or all of it, is hidden to film a match.
+    // These return whether at least a part of the HUD is hidden, or all of it, so that a match can be filmed.
     static bool GIS_RECORD_VEDIO_HIDE_PART();
     static bool GIS_RECORD_VEDIO_HIDE_ALL();
 

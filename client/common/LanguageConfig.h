@@ -12,7 +12,7 @@ namespace hc {
 
 using LanguageTexts = OrderedMap<std::string, std::string>;
 
-// The cell of a row that contains the text. Last: the last cell, Info: the cell in the column "info".
+// Which cell of a row contains the text. Last: the last cell, Info: the cell in the column "info".
 enum class TextColumn { Last, Info };
 LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column);
 std::string TextOrKey(const LanguageTexts& texts, std::string_view key);

@@ -1,4 +1,4 @@
-// Boosts that goods grant outside of matches, such as more gold for a while.
+// Boosts that goods grant for a while, such as more gold. They have no effect on the play in matches.
 #pragma once
 
 #include <cstdint>

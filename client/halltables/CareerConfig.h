@@ -1,5 +1,5 @@
-// The career: chapters, each a chain of sections. A section is a match against a computer team. It has three goals that
-// earn stars, a dialogue before and after, and awards from a library of packs.
+// The career: chapters, each a chain of sections. A section is a match against a computer team. It has three objectives
+// that earn stars, a dialogue before and after, and awards from a library of packs.
 #pragma once
 
 #include <cstdint>

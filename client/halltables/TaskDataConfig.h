@@ -1,5 +1,5 @@
-// The names, awards and linked screens of tasks. There are main tasks, which are done once, daily tasks and season
-// tasks. An account's progress comes from the server.
+// The names, awards and linked screens of tasks. There are main tasks (done once), daily tasks and season tasks. An
+// account's progress comes from the server.
 #pragma once
 
 #include <cstdint>

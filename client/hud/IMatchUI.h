@@ -53,7 +53,7 @@ public:
     // --- what the parts show
     virtual void set_leftScore(int32_t score) = 0;
     virtual void set_rightScore(int32_t score) = 0;
-    virtual void set_winScore(int32_t score) = 0;  // the score that wins the match; UIMatch doesn't show it
+    virtual void set_winScore(int32_t score) = 0;  // the score that wins the match; no HUD shows it
     virtual void set_enableBack(bool enable) = 0;  // shows or hides the pause button
     virtual void set_spritePrefix(const std::string& prefix) = 0;
     virtual void set_digitCount(int32_t count) = 0;

@@ -67,7 +67,7 @@ private:
     double lastReactionTime = 0;
     // State machine of the player who has just left the run state; nullptr once any player has entered his next state.
     const PlayerStateMachine* m_stopped = nullptr;
-    const void* m_lastGoalFlight = nullptr;  // the ball's flight whose goal sound was played; nullptr after a new shot
+    const void* m_lastGoalFlight = nullptr;  // the last flight of a ball that brought a goal; nullptr after a new shot
     RoutineHandle m_matchOverSounds;
 };
 

@@ -1,6 +1,6 @@
 // Keeps the requests that await a response. If a stream breaks, data in transit is lost, so the next connection sends
-// these requests again. The table MsgCouplingConfig lists which requests await a response, and which messages answer
-// them. Main thread only.
+// these requests again, unless they must not be sent twice. The table MsgCouplingConfig lists which requests await a
+// response, which messages answer them, and which may be sent again. Main thread only.
 #pragma once
 
 #include <optional>

@@ -48,7 +48,8 @@ public:
     // `convId` is the conversation id of a datagram session. Streams ignore it.
     virtual void Connect(const std::string& host, uint16_t port, uint64_t convId) = 0;
     virtual void Close() = 0;
-    // Call this once a frame. Passes received packets to the connection, and detects a connect that takes too long.
+    // Call this once a frame. Passes received packets to the connection. Stream sockets also report a connect that
+    // takes too long; datagram sockets have no time-out.
     virtual void Update(float seconds) = 0;
 
     // Any thread may call these functions.
@@ -59,7 +60,7 @@ public:
 
     // These functions resend requests after a reconnection, because a stream that breaks loses data in transit. Only
     // stream sockets implement them. OnSend() stores a request until its response arrives. UpdateAck() removes the
-    // requests that `answer` answers. FlushResent() sends the remaining ones again.
+    // requests that `answer` answers. FlushResent() sends the remaining ones again, unless they must not be sent twice.
     virtual void OnSend(ResendPack request) {}
     virtual void UpdateAck(const Pack& answer) {}
     virtual void FlushResent() {}

@@ -1,5 +1,5 @@
-// Finds the address at which this device can reach a server. In an IPv6-only network, it differs from the server's IPv4
-// address.
+// Finds the address at which this device can reach a server. In an IPv6-only network, that could differ from the
+// server's IPv4 address. But so far, only a MemoryNetwork can return a different address.
 #pragma once
 
 #include <string>

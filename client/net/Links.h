@@ -50,8 +50,8 @@ public:
     KcpLink::SessionManager& sessions();
     void EndSessions() { m_sessionThread.Stop(); }
 
-    // The key that obfuscates bodies until a server hands out another key. The client and its servers must have the
-    // same setting.
+    // The key with which the client decodes the login server's obfuscated responses. The login server must have the
+    // same setting. For the other connections, the servers hand out keys.
     uint32_t defaultKey = 0;
 
 private:

@@ -108,8 +108,7 @@ uint64_t NetworkConn::AccountId() const {
 
 // ---- Sending
 
-// A heartbeat doesn't increment the sequence number. The heartbeat thread may send it while a request already has a
-// number but hasn't been sent yet, and the numbers would then arrive out of order.
+// A heartbeat doesn't increment the sequence number, so the numbers of the requests have no gaps.
 PackPtr NetworkConn::GenerateHeader(uint32_t type, msg::MsgID id, size_t length, NetworkConnType serverType) {
     const bool takesNumber = id != msg::MsgID::HeartbeatID && serverType != NetworkConnType::eVirtualServer;
     uint32_t number = 0;
@@ -241,8 +240,7 @@ void NetworkConn::UpdatePacks(float seconds) {
     if (const auto link = socket()) link->Update(seconds);
     for (const PackPtr& pack : std::exchange(m_recvSwitchPacks, {})) {
         Links::Instance().onReceived(pack->MessageID);
-        // Marks the request as answered before the handler runs, because the handler may throw, or send the next
-        // request.
+        // Marks the request as answered before the handler runs, because the handler may send the next request.
         if (const auto link = socket(); link && KeepsRequests()) link->UpdateAck(*pack);
         _handler.HandleMsg(pack);
     }

@@ -80,7 +80,7 @@ public:
 
     bool CanSend() const;
     bool IsConnecting() const;
-    // Call this after a reconnection. Sends the requests again that still await a response.
+    // Call this after a reconnection. Resends the requests without a response, unless they must not be sent twice.
     void FlushResent();
 
     void AddEventListener(Listener& listener);

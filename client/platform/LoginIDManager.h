@@ -35,7 +35,7 @@ public:
     static std::string GetLastFBAccount() { return GetLastAccount(SDKDefine::SdkPat::FACEBOOK); }
     static std::string GetLastTTAccount() { return GetLastAccount(SDKDefine::SdkPat::TWITTER); }
     static void SetLastSdk(int pat);
-    static int GetLastSdk();  // an SdkPat, or -1 before the first login
+    static int GetLastSdk();  // an SdkPat, or -1 if none is stored yet
     static void SetLastSdkLoginAccount(std::string_view account);
     static std::string GetLastSdkLoginAccount();
 

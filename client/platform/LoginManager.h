@@ -26,8 +26,8 @@ namespace SDKManager {
 enum class LoginType { WAKEUP, NORMAL, AUTO, DIFF };
 HC_ENUM_NAMES(LoginType, WAKEUP, NORMAL, AUTO, DIFF)
 
-// The steps of a login that can time out. Each value is the time-out in seconds, except None, which means that there is
-// no time-out.
+// The steps of a login for which RegisterLoginEvent() can set a time-out. Only tests call that function. Each value is
+// the time-out in seconds, except None, which means that there is no time-out.
 enum class LoginTimeOutEvent { IOSHandle = 5, AutoLogin = 15, Login = 30, None = 31 };
 
 class LoginManager : public hc::Singleton<LoginManager> {

@@ -9,8 +9,8 @@
 namespace hc::LoginPayBridge {
 
 void initSdk(SDKDefine::ShowPat store);
-// The phone sends exactly one response to a login. login() and pay() throw an exception if the phone fails, so that the
-// caller can notify the waiting player.
+// The phone should send exactly one response to a login, but the response may come late, twice or never. login() and
+// pay() throw an exception if the phone fails, so that the caller can notify the waiting player.
 void login(SDKDefine::SdkPat pat);
 void loginOut();
 void pay(const std::string& productId, const std::string& request, SDKDefine::ShowPat store);

@@ -1,4 +1,4 @@
-// Reports a newcomer's progress: each completed step to the platform server, and the number and duration of steps to
+// Reports a newcomer's progress: his steps and choices to the platform server, and the number and duration of steps to
 // the statistics service. Neither of them responds.
 #pragma once
 

@@ -120,7 +120,7 @@ void Client::PlayMatch(float realSeconds, float seconds) {
 
 // Plays the turns that are due. TurnController::Update() expects frames that are shorter than a turn, so a longer frame
 // is split into parts. Otherwise, some turns would always wait, and the views would run faster than the match. While
-// the match catches up, the frame isn't split, because each call then plays sixty turns.
+// the match catches up, the frame isn't split, because one call can then play sixty turns.
 void Client::PlayTurns(float realSeconds) {
     TurnController& turns = TurnController::Instance();
     if (turns.playMode() == TurnPlayMode::FastReplay) return turns.Update(realSeconds);

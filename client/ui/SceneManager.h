@@ -34,7 +34,8 @@ public:
     Event<> onSwitchLoadingClosed;
 
     // Starts to load a scene. Returns false if there is nothing to load, or if something is loading already. The name
-    // "Loading" loads nothing, and only calls `onSceneLoaded` immediately. `unload` and `async_mode` have no effect.
+    // "Loading" loads nothing, and only calls `onSceneLoaded` immediately. "Game" normally loads nothing either, and
+    // only becomes the current scene's name. `unload` and `async_mode` have no effect.
     bool ChangeScene(std::string_view vSceneName, bool unload = true, bool async_mode = false,
                      std::function<void()> onSceneLoaded = {});
     bool IsCanChangeScene(std::string_view vSceneName) const;

@@ -16,7 +16,7 @@ namespace hc {
 
 namespace {
 
-// Large enough to cover a display of any aspect ratio.
+// Large enough to cover a display with an aspect ratio between 10:9 and 2.8:1.
 constexpr int kBackgroundWidth = 2498;
 constexpr int kBackgroundHeight = 1404;
 

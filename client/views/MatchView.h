@@ -96,7 +96,7 @@ public:
 
     // ---- the result
     virtual Team* GetWinTeam() const;
-    // Returns whether the match is a draw. Always false against a computer, where a draw counts as a defeat.
+    // Returns whether the match is a draw. Always false against a computer, where GetWinTeam() decides who wins a draw.
     bool isLevel() const;
     Team* GetLoseTeam() const;
 

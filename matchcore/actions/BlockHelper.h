@@ -34,7 +34,7 @@ struct BlockHelper {
     static bool BlockAreaFiltering(const UBasketball* ball, const Player& blocker, const SkillInstance* skill) {
         return CheckArea(ball, blocker, skill) == BlockFailReason::None;
     }
-    // Returns the first of his basic block skills that reaches the shot, or nullptr.
+    // Returns the first of the player's basic block skills that reaches the shot, or nullptr.
     static SkillInstance* CanBlockInAreaWithCurrentSkills(const Player& player, const UBasketball* ball);
 };
 

@@ -5,8 +5,8 @@
 
 namespace hc {
 
-// Catches a pass. At the clip's key frame, or at the end of the state if that comes first, he gets the ball, or it
-// slips through his hands.
+// Catches a pass. The player gets the ball or misses it at the clip's key frame, or at the end of the state if that
+// comes first.
 class PlayerState_Catch : public PlayerState {
 public:
     PlayerState_Catch(PlayerStateMachine& owner, GameMatch& match);

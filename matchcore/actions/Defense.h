@@ -6,7 +6,7 @@
 
 namespace hc {
 
-// The defensive stance, held as long as the command is. A player who runs into him with the ball is knocked back.
+// The defensive stance, held as long as the command is. The ball's holder is knocked back if he runs into the defender.
 class PlayerState_Defense : public PlayerState {
 public:
     PlayerState_Defense(PlayerStateMachine& owner, GameMatch& match);

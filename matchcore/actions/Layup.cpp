@@ -97,7 +97,7 @@ bool PlayerState_Layup::PlanGlide(const AnimAttr& clip, Number toBasket) {
     return m_speed != Vector3::zero;
 }
 
-// Returns the scale of the jump for a player who doesn't glide first: it has to take him to the basket.
+// Returns the scale with which the jump takes the player to the basket if he doesn't glide first.
 Number PlayerState_Layup::JumpScale(const AnimAttr& clip, Number toBasket) const {
     const auto* release = clip.Get<KeyFrame_LayupShootPos>();
     const KeyFrame* leave = clip.GetKeyFrame(kOnLeaveGround);

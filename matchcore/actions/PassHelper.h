@@ -6,8 +6,8 @@ namespace hc {
 class Player;
 
 struct PassHelper {
-    // Returns the team-mate nearest to the direction in which the passer looks, or nullptr. Players who can't catch
-    // now, because they jump or lie on the floor, don't count.
+    // Returns the team-mate nearest to the direction in which the passer looks, or nullptr. Ignores team-mates in the
+    // states eFallGround, eRebound and eBlock, because they can't catch now.
     static Player* ChoosePassTarget(const Player& passer);
 };
 

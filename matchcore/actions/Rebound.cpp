@@ -264,7 +264,8 @@ void PlayerState_ReboundingBall::Update(Number fDeltaTime) {
     if (!ball->m_owner()) Tip(*ball);
 }
 
-// Throws the ball up by a random height. It comes down at a random distance, on the side away from the baseline.
+// Throws the ball up by a random height. It comes down at a random distance, in a random direction. If the ball is in
+// front of the basket, it never flies towards the basket.
 void PlayerState_ReboundingBall::Tip(UBasketball& ball) {
     constexpr Number kHeavier = Number::Raw(1100);
     m_match.m_gameTime->m_count24TimeStop = true;

@@ -13,8 +13,8 @@ class SkillInstance;
 
 struct ReboundHelper {
     // Whether the player can reach the rebound if he jumps now. `state` is eRebound or eReboundingBall. If `skill` is
-    // nullptr, the player's basic skill for `state` decides which heights he reaches, and his basic skill for eRebound
-    // which distance.
+    // nullptr, the reachable heights depend on the player's basic skill for `state`, and the reachable distance depends
+    // on his basic skill for eRebound.
     static bool InReboundRange(const Player& player, const SkillInstance* skill, PlayerStateType state);
     static RangeValue GetHeightRange(const Player& player, const SkillInstance* skill);
     static RangeValue GetDefaultHeightRange(const Player& player, PlayerStateType state);

@@ -37,9 +37,9 @@ public:
         IM::Number fill;
         bool isLate;  // whether the release comes too late, so that it is graded Bad
     };
-    // Returns how to draw the bar at a moment when a release of the button would take effect `seconds` after the last
-    // update. Updates are `turnLength` seconds apart, but the drawn fill also moves between them. The fill stays in the
-    // section in which that release would be graded.
+    // Returns how to draw the bar if a release of the button now would take effect `seconds` after the last update.
+    // Updates are `turnLength` seconds apart. Between them, the fill moves smoothly, but it stays in the section that
+    // would grade this release.
     BarState BarStateIn(IM::Number seconds, IM::Number turnLength) const;
 
     bool showEffect = false;  // whether the grade may be displayed: true after the bar has stopped

@@ -1,7 +1,7 @@
 // One state of the AI: what a computer player is trying to do, such as guarding his opponent, going for a loose ball or
-// shooting. It decides in OnTick(), at the pace of the player's profile, or in every update. It acts by choosing a
-// skill for the player and by steering him, and proposes the next state to its AISystem. Each state exists as long as
-// its AISystem, and keeps its fields from one visit to the next.
+// shooting. It decides in OnTick(), at the pace of the player's profile, or in Update(). It acts by choosing a skill
+// for the player and by steering him, and proposes the next state to its AISystem. Each state exists as long as its
+// AISystem, and keeps its fields from one visit to the next.
 #pragma once
 
 #include "matchcore/engine/MatchTasks.h"

@@ -120,7 +120,8 @@ void AISystem::ArriveAtMoveTarget() {
     if (m_currentState) m_currentState->ArriveAtMoveTarget();
 }
 
-// Sets a random stick direction for a computer player. It decides whether an opponent's crossover beats him.
+// Sets a random stick direction for a computer player. If this direction points to the wrong side, an opponent's
+// crossover beats him.
 void AISystem::_RandomInput() {
     m_player.m_curInputDir = m_player.operMode() == PlayerOperMode::AI ? m_curMatch.m_random->Range(-1, 16) : -1;
 }

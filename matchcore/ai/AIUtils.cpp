@@ -321,7 +321,8 @@ bool AIUtils::CanBlock(const Player& player, const Player& target, Number deviat
     Number start = window->TimeAt(frameRate);
     Number end = start + Number::FromInt(window->blockFrame) / frameRate;
     if (attack.m_eState == PlayerStateType::eShoot) {
-        // The clip began with the wind-up, but the state's time counts from the end of the wind-up.
+        // Measures the window from the end of the wind-up, as Blockable does. But the state's time includes the
+        // wind-up, so this window is too early by the length of the wind-up.
         if (const KeyFrame* release = clip->GetKeyFrame(kOnPrepareToShoot)) {
             start -= release->TimeAt(frameRate);
             end -= release->TimeAt(frameRate);

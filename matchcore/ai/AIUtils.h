@@ -79,7 +79,7 @@ struct AIUtils {
     // ---- loose balls
     // Whether this player should go for the ball, instead of leaving it to a team-mate.
     static bool ShouldTraceBall(const UBasketball* ball, const Player& player);
-    // Returns his run speed, which depends on whether he has the ball.
+    // Returns his run speed with the ball if he has it, otherwise without it. At present both speeds are the same.
     static IM::Number CurrentRunSpeed(const Player& player);
     // Whether `player1` reaches the target before `player2` if both run there now.
     static bool CanArriveBefore(const Player& player1, const Player& player2, const IM::Vector3& target);

@@ -134,8 +134,8 @@ Vector3 AI_Positioning::GetPositionForPickAndRoll(const Player& ballOwner) const
 }
 
 // Returns where a player without the ball goes: to the centre of a random sector that suits his playing position, on
-// the side of the basket where he stands. If he faces away from the sector's direction, returns his own position at
-// first. This direction is measured from the middle of the centre line, not from the player.
+// the side of the basket where he stands. The direction to the sector is measured from the middle of the centre line,
+// not from the player. If he faces away from that direction, returns his own position at first.
 Vector3 AI_Positioning::GetPositionWithOutBall() {
     RoadPathManager& sectors = *m_match.m_RoadPathManager;
     IM::Random& random = *m_match.m_random;

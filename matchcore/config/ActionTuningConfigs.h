@@ -16,12 +16,13 @@
 
 namespace hc {
 
-// The timing bar for the shots of one position, such as centre, from the start of the wind-up to the release.
+// The timing bar for the shots of one position, such as centre. It starts just after the wind-up, and runs until the
+// ball leaves the hand.
 struct ArticleStrength {
     struct Section {
-        IM::Number end_time;   // share of the wind-up at which the section ends
+        IM::Number end_time;   // share of the bar's time at which the section ends
         uint32_t section = 0;  // index of the section's colour: 1 red, 2 yellow, 3 green
-        IM::Number value;      // added to the success rate of a shot that is released in this section
+        IM::Number value;      // added to the success rate of the shot if the button is released in this section
         std::string tip_icon;
     };
 

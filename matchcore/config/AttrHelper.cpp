@@ -51,7 +51,7 @@ AttrsByKind SplitByKind(const core::RoleInfoCore& roleInfo) {
     return split;
 }
 
-// Logs an error for every contest attribute that is 0, since the player could only lose such contests.
+// Logs an error for every contest attribute that is 0, since it gives the player the lowest chances in contests.
 void CheckContestAttrs(const AttrValues& attrs) {
     for (const AttrNameData& row : Get<AttrNameConfig>().AttrNameDatas) {
         if (row.type != AttributeType::HEDGING) continue;

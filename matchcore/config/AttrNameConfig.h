@@ -1,5 +1,5 @@
-// The list of all attributes: their ids, which tables and servers use, their symbols, which the match engine uses
-// ("shoot_near"), and how they are shown and counted.
+// The list of all attributes. Tables and servers refer to an attribute by its id, the match engine by its symbol, such
+// as "shoot_near". The list also defines how attributes are shown and counted.
 #pragma once
 
 #include <cstdint>

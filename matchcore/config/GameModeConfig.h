@@ -43,7 +43,7 @@ public:
 
     // Returns nullptr for an unknown id.
     const GameMode* GetGameMode(uint32_t id) const;
-    // Returns the bonus for a combo of that length, as a share of its score.
+    // Returns the bonus for a block or a rebound that is the `combo`th in a row, as a share of its points.
     float GetComboBonus(core::MatchType type, uint32_t combo) const;
 
     OrderedMap<uint32_t, GameMode> modes;

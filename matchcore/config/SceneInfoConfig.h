@@ -1,4 +1,4 @@
-// The direction of a court's shadows. Its name and icon are only for scripts.
+// The direction of each court's shadows. The court's name and icon are only for scripts.
 #pragma once
 
 #include <array>

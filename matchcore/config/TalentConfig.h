@@ -1,5 +1,5 @@
-// Talents: special traits of roles. The column `disable_condition` has an effect only for those in TalentType. All
-// others are buffs, which end by their own rules.
+// Talents: special traits of roles. The column `disable_condition` has an effect only for the talents in TalentType.
+// All other talents are buffs, which end by their own rules.
 #pragma once
 
 #include <optional>

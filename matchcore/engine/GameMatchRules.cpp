@@ -368,7 +368,7 @@ core::ExitMatchType GameMatch::GetExitType(Player* player) {
     };
     const bool isGone = !player->isNPC() && isOffline(player);
     if (isPresent(*m_homeTeam) && isPresent(*m_awayTeam)) return isGone ? EMT_OFFLINE_END : EMT_END;
-    // Not reached if both teams have players: persons always count as present, even if they are offline.
+    // Not reached if both teams have players, because all players count as present, even persons who are offline.
     if (m_gameTime->elapsedTime() < m_gameTime->awardTime) return EMT_BLANK;
     return isGone ? EMT_OFFLINE : EMT_OTHER;
 }

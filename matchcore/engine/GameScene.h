@@ -1,6 +1,6 @@
 // The court of a match with its basket and its balls. Ball ids are small numbers, and are reused. A ball may be
-// destroyed inside one of its own events. So balls are held by shared_ptr, and loops over them use an index and read
-// the size again each time.
+// destroyed inside one of its own events. So balls are held by shared_ptr. A loop that may destroy balls uses an index,
+// and reads the size again each time.
 #pragma once
 
 #include <deque>

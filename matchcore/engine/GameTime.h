@@ -27,7 +27,8 @@ public:
     // Seconds left on the shot clock, MAX_COUNT24_TIME at most.
     IM::Number m_count24Time() const { return _count24TimeSec; }
     void set_m_count24Time(IM::Number time);
-    // The match clock and the shot clock (24) can be disabled separately.
+    // The match clock and the shot clock (24) can be disabled. If the match clock is disabled, the shot clock runs only
+    // in overtime.
     bool m_gameMatchCountEnable() const { return _matchCountEnable; }
     void set_m_gameMatchCountEnable(bool enable);
     bool m_game24CountEnable() const { return _gameCount24Enable; }

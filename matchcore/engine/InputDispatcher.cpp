@@ -34,8 +34,8 @@ namespace {
 
 constexpr Number RUSH_EXTENSION_TIME = Number::Parts(1, 300);
 
-// The input from the network has two values for "no direction" and for "no button": Null and None. Replaces Null by
-// None, so that this class only has to check for None.
+// Replaces Null by None in both fields of an input from the network. Both values mean "no direction" or "no button", so
+// the rest of this class needn't check for Null.
 TurnInput Normalized(TurnInput input) {
     if (input.dir == InputDirection::Null) input.dir = InputDirection::None;
     if (input.cmd == Command::Null) input.cmd = Command::None;

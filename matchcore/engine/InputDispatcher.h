@@ -44,7 +44,8 @@ public:
     void TransmitUncontrolInfo(const InputDispatcher& other);
     // Returns the object that decides whether the player defends automatically.
     const AutoDefenseTakeOver& autoDefTakeOver() const { return *m_autoDefTakeOver; }
-    // Returns the object that decides whether the computer plays for a person who does nothing.
+    // Returns the object that decides whether the computer plays for a person who holds a button, but doesn't move the
+    // stick.
     const IdleTakeOver& idleTakeOver() const { return m_idleTakeOver; }
 
     bool m_enable() const { return m_enabled; }

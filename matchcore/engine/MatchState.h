@@ -38,7 +38,7 @@ protected:
 
     // Sets what a player may do in this phase.
     static void Allow(Player& player, bool actions, bool movement, bool pickup);
-    // Restarts the AI of a computer player. Does nothing to other players.
+    // Restarts the AI of a player whom the computer controls. Does nothing to other players.
     static void ResetAI(Player& player);
 
     GameMatch& m_match;

@@ -1,4 +1,4 @@
-// The configuration tables that a match reads while it runs, looked up once when the match is created. They never
+// The configuration tables that every match reads while it runs, looked up once when the match is created. They never
 // change.
 #pragma once
 

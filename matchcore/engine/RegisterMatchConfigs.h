@@ -1,5 +1,5 @@
-// Registers the tables that a match and its players read, each in its load group. This is for programs without a
-// client. The client has a longer list, with these tables in the same order.
+// Registers the tables that a match and its players read, each in its load group. Programs without a client use this
+// list, and so does MatchVersion(). The client has a longer list, with these tables in the same order.
 #pragma once
 
 namespace hc {

@@ -30,7 +30,8 @@ public:
     const IM::Vector3& m_vShootTarget() const { return m_rim.center; }
     void GameUpdate(IM::Number deltaTime) { m_stateResetTimer.Update(deltaTime); }
 
-    // The ball calls these functions to report what happens at the basket.
+    // The ball calls these functions to report what happens at the basket. A ball that bounces in off the rim or the
+    // board reports its goal twice.
     void OnGoal(UBasketball* ball);
     void OnNoGoal(UBasketball* ball);
     void OnRimCollision(UBasketball* ball);

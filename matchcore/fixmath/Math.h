@@ -1,6 +1,7 @@
-// Mathematical functions for IM::Number. Angles are in radians unless a name says degrees. Values out of range throw
-// RangeError, except in functions whose names begin with "fast". Sqrt(Number) is only exact to 1/32. Don't improve it,
-// because all clients must compute the same results. Lengths of vectors don't use it, and are exact to 1/1024.
+// Mathematical functions for IM::Number. Angles are in radians unless a name says degrees, but DeltaAngle() and
+// LerpAngle() use degrees, too. Values out of range throw RangeError, except in functions whose names begin with
+// "fast". Sqrt(Number) is only exact to 1/32. Don't improve it, because all clients must compute the same results.
+// Lengths of vectors don't use it, and are exact to 1/1024.
 #pragma once
 
 #include <cstdint>

@@ -4,8 +4,8 @@
 //
 // A shot normally follows a flight from the shot-flight table. While a match runs, developers can replace the flight by
 // one that this class computes from its settings (edit mode), or by a fixed flight of the table (lock mode). A computed
-// flight leads from a start point to the rim, and over bounces on the rim or a roll around it, until the ball falls in
-// or out.
+// flight leads from a start point to the rim. There the ball may bounce or roll around the rim, until it falls in or
+// out.
 #pragma once
 
 #include <memory>

@@ -28,10 +28,10 @@ HC_ENUM_NAMES(ShootSolutionType, Shoot, Layup, Dunk)
 
 enum class BallEvent : int32_t {
     eNone,
-    eGoal,       // end of a flight that goes in without touching the rim
-    eRimGoal,    // end of a flight that goes in after touching the rim
+    eGoal,       // end of a flight that goes in without touching the rim or the board
+    eRimGoal,    // end of a flight that goes in after touching the rim or the board
     eCollBoard,  // never created
-    eCollRim,    // a bounce off the rim or the board, between two segments
+    eCollRim,    // a bounce off the rim or the board, between two segments or at the end of a miss
     eBounceRim,
     eCirlceRim,  // rolling around the rim
 };
@@ -136,7 +136,7 @@ public:
     IM::Vector3 m_vInitVel;
     IM::Vector3 m_vFinPos;
     IM::Vector3 m_vFinVel;
-    bool m_BounceIn = false;  // goes in after touching the rim
+    bool m_BounceIn = false;  // goes in after touching the rim or the board
     std::vector<Curve> m_ShootCurveList;
 
     // Fields of the file format that don't affect a match.

@@ -78,9 +78,10 @@ public:
     Name GetSpecialAction(Name name) const;
     Name GetOriginAction(Name name) const;
 
-    // Calculates where a node will be in the world when the clip reaches `time`. Returns false if the clip has no
-    // samples for that time. If `playInfo` is omitted, curPlayInfo() is used, which may still be the clip of the
-    // previous state.
+    // Calculates where a node will be in the world when the clip reaches `time`. For all nodes except Root, the result
+    // is only right until the clip begins to move the player: after that, his movement so far counts twice. Returns
+    // false if the clip has no samples for that time. If `playInfo` is omitted, curPlayInfo() is used, which may still
+    // be the clip of the previous state.
     bool GetWorldNodePos(SampleNode node, IM::Number time, IM::Vector3& position) const;
     bool GetWorldNodePos(SampleNode node, const PlayInfo& playInfo, IM::Number time, IM::Vector3& position) const;
     // Finds a node's position at a time of a clip, in the clip's local space, for any body type. Returns false if the

@@ -1,5 +1,5 @@
-// Steers a player to a target position. In each update, it sets his input direction to the one of 24 directions that is
-// closest to the way to the target. The last step is shortened, so that it ends on the target. The arrival event is
+// Steers a player to a target position. Each update turns his input direction towards the target, rounded down to a
+// multiple of 15 degrees. The last steps are shortened, so that he doesn't run past the target. The arrival event is
 // raised in every update in which the player stands on the target, not only in the first.
 #pragma once
 
@@ -39,7 +39,7 @@ private:
     void DetourIfStuck(IM::Number distance, IM::Number deltaTime);
 
     Player& m_owner;
-    IM::Number m_specialMovingSpeed;  // speed for the step that ends on the target; 0 for all other steps
+    IM::Number m_specialMovingSpeed;  // speed for a shortened step at the target; 0 for all other steps
     bool m_bMoveToTarget = false;
     Standstill m_standstill;  // detects that the player runs without making progress
     IM::Number m_detourTime;  // seconds left of a detour round another player

@@ -4,8 +4,8 @@
 // through an InputDispatcher, the computer through an AISystem.
 //
 // GameUpdate() works in this order: contacts, loose balls, stamina, buffs, steering, the states (which move him, play
-// clips and carry out skills), turning, arrival. Last, the skill chosen meanwhile becomes the pending skill of the next
-// update. GameLateUpdate() runs after all players have moved. It handles clips, court bounds, distances to the other
+// clips and carry out skills), turning, arrival. Last, the skill chosen in this update becomes the pending skill of the
+// next one. GameLateUpdate() runs after all players have moved. It handles clips, court bounds, distances to the other
 // players and how he is guarded.
 #pragma once
 

@@ -59,7 +59,7 @@ PlayerStateType StateOf(Command command) {
 
 }  // namespace
 
-// A part of a clip in which the next action of a combo may begin, and whether the clip has reached that part.
+// A part of a clip in which the next action of a combo may begin, and whether the clip is in that part now.
 struct PlayerState::ComboWindow {
     Name clip;
     const KeyFrame_Combo* frame;

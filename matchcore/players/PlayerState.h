@@ -35,7 +35,7 @@ public:
     PlayerState(PlayerStateMachine& owner, GameMatch& match, PlayerStateType state);
     virtual ~PlayerState();
 
-    // ---- hooks, in the order of their calls
+    // ---- hooks, roughly in the order of their calls
     // Returns the clips for which views prepare a mixing variant, which plays on top of others.
     virtual std::vector<Name> GetMixingAnimationList() const { return {}; }
     virtual void OnEnter(PlayerState* lastState);

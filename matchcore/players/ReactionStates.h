@@ -60,8 +60,8 @@ protected:
     void _OnActionDone() override;
 };
 
-// The base class of the states of a player who is blocked in the air, or beaten by a crossover. Each state has a clip
-// for the left side and one for the right side.
+// The base class of the states of a player who is blocked in the air, or beaten by a crossover. If he is beaten, `left`
+// selects one of two clips.
 class PlayerState_Sided : public PlayerState {
 public:
     using PlayerState::PlayerState;

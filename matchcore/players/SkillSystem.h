@@ -76,7 +76,7 @@ public:
     Player& player;
     IM::Number m_startRushStamina;  // stamina that the start of a sprint needs and costs
     IM::Number m_rushStamina;       // stamina that a sprint costs per second
-    SkillList matchedSkills;        // the skills that passed all tests in the last choice
+    SkillList matchedSkills;        // the skills that passed all tests in the last GetValidSkillInMatch()
 
 private:
     struct Choice;

@@ -32,7 +32,8 @@ public:
     IM::PrecNumber ApplyTalent(SkillSpecParam param, IM::PrecNumber value) const;
     bool ApplyTalent() const;  // whether the talent is active
 
-    // HasConditions() returns whether the talent's row sets any thresholds, and Condition() one of them, or `fallback`.
+    // HasConditions() returns whether the talent's row sets any thresholds. Condition() returns one threshold, or
+    // `fallback` if the row doesn't set it.
     bool HasConditions() const { return m_conditions != nullptr; }
     IM::Number Condition(TalentConditionParamID id, IM::Number fallback) const;
 

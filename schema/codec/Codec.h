@@ -1,6 +1,7 @@
 // Serialises records to the wire format and parses them, driven by their descriptions. The format is that of Protocol
 // Buffers with rules of our own: required numbers are always written, optional ones only when they differ from their
-// default, lists are never packed, and an unknown value of an enumeration makes the whole body invalid.
+// default, lists are never packed, and an unknown value of an enumeration makes the whole body invalid, except in
+// configuration records.
 //
 // The same record always gives the same bytes, so that peers can compare digests of them.
 #pragma once
@@ -12,7 +13,7 @@ namespace hc {
 
 struct RecordInfo;
 
-// Appends a record to `body`. Throws ArgumentError if an enumeration has a number that isn't one of its members.
+// Appends a record to `body`. Throws ArgumentError if an unknown value of an enumeration would make the body invalid.
 void EncodeRecord(const RecordInfo& info, const void* record, std::string& body);
 
 // Reads `body` into a record. Fields that the body doesn't contain keep their values. Throws FormatError if the body is

@@ -49,8 +49,8 @@ struct EnumInfo {
     std::optional<int32_t> (*value)(std::string_view name);
 };
 
-// Gives access to the elements of a field whose type the codec doesn't know: a std::vector, or a std::optional, which
-// has one element or none.
+// Gives access to the elements of a field if the codec doesn't know their C++ type. The field is a std::vector, or a
+// std::optional, which has one element or none.
 struct ElementAccess {
     const void* (*first)(const void* member, size_t& count);
     void* (*add)(void* member);  // returns a new element, or the value that a std::optional already has

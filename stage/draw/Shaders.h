@@ -9,8 +9,8 @@
 //     Toon/Basic, Toon/Skin         for figures: two tones of light, and a bright rim
 //     UI/Widget                     for panels, which join widgets with different textures into one mesh
 //
-// Each shader has a grey variant, whose name ends with "-Grey". The grey variants of the Toon shaders are darker, and
-// keep some colour.
+// Each shader has a grey variant, whose name ends with "-Grey". The grey variants of the Toon shaders are darker. That
+// of Toon/Basic keeps some colour, and that of Toon/Skin keeps all of it.
 //
 // With any shader, a material can also set two more values. "_Outline" draws an outline around a closed mesh, which is
 // one without holes: x, y and z are the outline's colour, and w is its width in metres. "_Faded" is how far an opaque

@@ -18,7 +18,7 @@ struct Quaternion {
     // Returns the smallest rotation that turns the direction `from` to the direction `to`.
     static Quaternion FromToRotation(const Vector3& from, const Vector3& to);
 
-    Vector3 eulerAngles() const;  // each from 0 to below 360
+    Vector3 eulerAngles() const;  // each from 0 to 360
     Quaternion Inverse() const;
     Quaternion Normalized() const;
 

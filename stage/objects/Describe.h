@@ -1,6 +1,7 @@
 // Registers component classes for reflection. XML templates, clips and scripts can then use them by name, and the copy
-// of an object gets the values of the members that templates can set. Apart from World.cpp, only Describe….cpp files
-// should include this header. Each of these files has one function, which the program calls when it starts:
+// of an object gets the values of the members that templates can set. In stage/ and client/, only World.cpp and the
+// Describe….cpp files should include this header. Each Describe….cpp file has one function, which the program calls
+// when it starts:
 //
 //     void DescribeLights() {
 //         DescribeComponent<Lamp>("Lamp").Member<&Lamp::brightness>("brightness");

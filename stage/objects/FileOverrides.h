@@ -13,7 +13,7 @@ namespace hc {
 
 class FileOverrides : public Singleton<FileOverrides> {
 public:
-    // Returns the content of a file such as "gui/tip.xml", or nullopt. Names are in lower case. When its results
+    // Returns the content of a file such as "gui/tip.xml", or nullopt. Names are in lower case. When the results
     // change, call Templates::ForgetFiles and Assets::ForgetAll, since both classes cache what they have read.
     std::function<std::optional<std::string>(const std::string& name)> read;
 

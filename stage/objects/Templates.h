@@ -15,8 +15,8 @@
 // and left out.
 //
 // Once read, a template is an ordinary object that is never active. It can be searched, and copied with Instantiate.
-// There is one such object for each template, and it stays in memory. If its file has changed, it is read again when it
-// is next asked for, so an author sees a change by opening the screen again.
+// There is one such object for each template, and it stays in memory. If a template's file has changed, the file is
+// read again when the template is next requested. So an author sees a change by opening the screen again.
 #pragma once
 
 #include <filesystem>
@@ -56,7 +56,7 @@ private:
         std::filesystem::path file;       // may be empty, if the text comes from Add or FileOverrides
         std::filesystem::file_time_type fileTime;
         Ref<SceneObject> object;
-        std::vector<std::string> parts;  // names of the templates that it contains, in lower case
+        std::vector<std::string> parts;  // names of the templates that it copies or refers to, in lower case
         bool isBeingRead = false;
     };
 

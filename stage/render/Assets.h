@@ -63,7 +63,7 @@ public:
     // file throws only when the texture is requested.
     bool ReadAhead(std::string_view material);
     // Starts to decode a long sound on another thread. The sound stays in memory only as long as the returned pointer
-    // is held, or the sound plays.
+    // is held, or an AudioSource has the sound as its clip.
     std::shared_ptr<const void> ReadSoundAhead(std::string_view path);
 
     // Loads a file of a type that has no function above. T::kExtension is the file's extension, and

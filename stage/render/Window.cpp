@@ -162,7 +162,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
     const bool isHidden = kind == Kind::Hidden;
     // Overrides the player's own settings for SDL.
     if (isHidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-    // Without these two settings, SDL would report a mouse also as a finger, and a finger also as a mouse.
+    // By default, SDL reports a finger also as a mouse and, on phones, a mouse also as a finger.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     // Lets the input method show its own word list, and send long texts in one piece.

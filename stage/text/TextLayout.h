@@ -1,8 +1,8 @@
 // Breaks a text into lines and positions its characters. It only measures, so it needs no screen. Marks in the text set
 // colours: "[FFAE00]gold[-] as before".
 //
-// Chinese text may break between any two characters. But no line begins with a closing mark, and one or two
-// characters don't stand alone on the last line. Other scripts break at spaces, hyphens and slashes.
+// Chinese text may break between any two characters. But no line begins with a closing mark, and a last line of one to
+// three characters gets more from the line above. Other scripts break at spaces, hyphens and slashes.
 #pragma once
 
 #include <optional>

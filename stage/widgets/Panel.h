@@ -40,7 +40,7 @@ public:
     // The clip region as further clipped by the panels above, in this panel's space. nullopt if nothing clips.
     std::optional<Rect> finalClip() const;
     // Returns how far `content` must move so that it leaves no gap in the region. Content that is smaller than the
-    // region is aligned with its upper left corner.
+    // region is aligned with the region's upper left corner.
     Vector2 ConstrainOffset(const Rect& content) const;
 
     // The clip region, or the whole screen if the panel doesn't clip.

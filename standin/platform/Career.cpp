@@ -27,8 +27,8 @@ void Open(msg::ChapterProto& chapter, uint32_t section) {
 }
 
 // Opens the chapter's first section, and the sections that follow those which the player has won. A section may be
-// followed by the first one of another chapter. This function leaves that one closed, because OpenCareer() opens it
-// together with its chapter.
+// followed by the first section of another chapter. OpenCareer() opens such a section together with its chapter, so
+// this function doesn't.
 void OpenSections(const CareerConfig& career, const cfg::ChapterConfig& row, msg::ChapterProto& chapter) {
     const auto isOurs = [&](uint32_t section) {
         return career.sectionConfig.Contains(section) && !FindIf(career.chapterConfig, [&](const auto& other) {

@@ -18,7 +18,7 @@ struct Outcome;
 
 // --- Newcomer.cpp: first role, name, captain, guides
 void AddNewcomerAnswers(Platform& platform);
-// Gives a new player a name and a squad, as if he had played the first match and been welcomed.
+// Gives a new player a name and a squad, as if he had completed the introduction.
 void SkipIntroduction(RequestContext& context);
 
 // --- Roles.cpp: squad, level, quality

@@ -11,7 +11,8 @@ namespace {
 
 constexpr size_t kTurnsPerAnswer = 300;
 constexpr int32_t kGone = 1, kBack = 2;
-// If the server falls behind by more than this, it skips the missing turns instead of creating them all at once.
+// If the server falls behind by more than this, it doesn't create all overdue turns at once. The match then continues
+// with the next turn number, as if it had been paused.
 constexpr auto kLongestLag = std::chrono::seconds(1);
 
 }  // namespace

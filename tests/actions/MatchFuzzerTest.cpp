@@ -8,7 +8,7 @@ namespace hc {
 
 namespace {
 
-// Counts logged errors. One of them is no fault here: random input may interrupt an interception, which logs an error.
+// Counts logged errors, except the one for an interrupted interception, which random input may cause.
 struct PlayErrors : ErrorCounter {
     void LogError(std::string_view message) override {
         if (!message.ends_with("on block event missed!")) ErrorCounter::LogError(message);

@@ -130,7 +130,7 @@ TEST(Moves, AttackerLeansOnDefenderInPostUp) {
 }
 
 // While a player leans on a defender, his stamina doesn't recover. If he ends the lean with a shot, his stamina
-// recovers only after his next post-up.
+// recovers only after his next post-up or screen.
 TEST(Moves, ShotFromPostUpStopsStaminaRecoveryUntilNextPostUp) {
     Attack scene(ANVIL, 1.2);
     Player& shooter = scene.attacker();

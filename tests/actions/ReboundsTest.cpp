@@ -88,7 +88,7 @@ TEST(Rebounds, BoxingOutShovesWhoeverWalksIntoHim) {
 }
 
 // Boxing out goes on until a turn in which no button is pressed. If a thumb rolls from one button to the next, the
-// client sends such a turn in between (see InputReader).
+// client reports a release of two turns in between (see InputReader).
 TEST(Rebounds, ReboundNeedsReleaseOfBoxOutButtonFirst) {
     using enum Command;
     Scene holding({ANVIL}, {NEEDLE});

@@ -12,7 +12,8 @@ class AISystemAssistTest : public AITest {
 protected:
     AISystemAssistTest() { player.set_operMode(PlayerOperMode::Input); }
 
-    // Runs one update with this command held, or without any. Returns the state of the assistant afterwards.
+    // Gives the assistant this command, unless it is None, and runs one update. Returns the assistant's state
+    // afterwards.
     AIStateType Update(Command command) {
         if (command != Command::None) assist().set_curCommand(command);
         assist().Update(match.deltaTime);

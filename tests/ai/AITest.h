@@ -72,7 +72,8 @@ protected:
         ASSERT_TRUE(player.m_StateMachine->IsIn(state));
     }
 
-    // Returns the states that this player's AI has proposed since the last call, with their weights: "eSteal 20".
+    // Returns the states that this player's AI has proposed since the last call, with their weights: "eSteal 20". Each
+    // call also discards the proposals of all other players.
     std::vector<std::string> TakeProposals(const Player& player) {
         match.tracer->Assemble();
         const auto& entries = match.tracer->traceData().trace_data;

@@ -63,7 +63,8 @@ TEST_F(DefenseStatesTest, HelpDefenderDrawsOneRandomNumberPerTick) {
 }
 
 TEST_F(DefenseStatesTest, AStealIsTriedFromNearBy) {
-    // The AI profile reduces the distance for a steal by a tenth.
+    // With this AI profile, a player underestimates the distance to his opponent by a tenth. So he tries a steal from
+    // up to 1.67 m away, instead of 1.5 m.
     Player& stealer = defender(1);
     GiveBall(attacker(1));
     Place(attacker(1), 0, -5);

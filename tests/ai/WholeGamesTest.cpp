@@ -1,5 +1,5 @@
-// Tests that these things happen in whole matches with computer players. They once never did, although each had its
-// table, code and tests.
+// Tests events that must occur in whole matches with computer players. In earlier versions they never did, although
+// each had its table, code and tests.
 #include <gtest/gtest.h>
 
 #include <array>
@@ -36,7 +36,7 @@ protected:
         int screened = 0;
         int shotsPastRivals = 0;  // shots that drift or fade away from a defender
         int dunks = 0;
-        int plainShots = 0;             // shots in place of dunks that lacked space
+        int plainShots = 0;             // shots in place of layups and dunks that lacked space
         int turns = 0, tiredTurns = 0;  // summed over all players
 
     private:

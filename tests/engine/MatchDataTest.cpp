@@ -137,8 +137,8 @@ TEST(MatchData, ATurnOutOfSequenceIsIgnored) {
     EXPECT_EQ(game.match.curTurnID, 2);
 }
 
-// If there are roles for only one team, the game mode supplies the opponents. The first one depends on the player's
-// position. The others are chosen at random, one from each of the mode's groups of opponents.
+// If the match data has a game mode but no computer players, the game mode supplies opponents. The first one depends on
+// the player's position. The others are chosen at random, one from each of the mode's groups of opponents.
 TEST(MatchData, GameModeSuppliesMissingOpponents) {
     core::MatchDetailData data = OneOnOne().MatchData();
     data.role_players.pop_back();

@@ -44,8 +44,8 @@ TEST(Random, RangesAreHalfOpenForEveryNumberType) {
     EXPECT_LT(random.Range(INT32_MIN, INT32_MAX), 0);
 }
 
-// With a "frozen" seed, the generator returns the same number for ever, and the match would stop. So code that sends or
-// accepts match data calls IsFrozenSeed() first.
+// With a "frozen" seed, the generator returns the same number for ever, and the match would stop. So GameMatchFactory
+// rejects match data with such a seed.
 TEST(Random, DetectsSeedsThatAlwaysReturnSameNumber) {
     for (const int32_t seed : {0, INT32_MAX, INT32_MIN + 1}) {
         Random random(seed);

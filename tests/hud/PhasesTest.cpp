@@ -271,7 +271,7 @@ TEST_F(PhasesTest, QuickMessagesAreCollapsibleOnlyWithArrowButton) {
     EXPECT_TRUE(client.IsShown("Grid/Message1"));
 }
 
-// A player who calls for a lob shouts, and his earlier quick message disappears.
+// When a player calls for a lob, his earlier quick message disappears. Only calls from the local team are heard.
 TEST_F(PhasesTest, CallForLobReplacesQuickMessage) {
     constexpr uint32_t kPass = 1;
     const GameMatch& match = StartOfflineMatch(client, {.roles = {1009, 1005, 1001}});

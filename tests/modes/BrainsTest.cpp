@@ -216,7 +216,8 @@ TEST(StandingIn, ComputerShootsIfDisconnectedPlayerMayNotDribble) {
             game.StartPlaying();
             Player& player = game.player(0);
             game.Place(player, 0, 5);
-            // With the opponent far from all markers, the computer would run to a marker before it shoots.
+            // The opponent is further from the marker than the player. So in grab point, the computer would run to the
+            // marker before it shoots, if the player could run.
             game.Place(game.player(1), -8, 0);
             game.player(1).m_enableMovement = false;
             player.GrabBall(game.match.mCurScene->CreateBall(), false);

@@ -1,5 +1,5 @@
-// A match of a special mode in the middle of play. These modes count scores by the events of their balls. So a test can
-// raise such an event, and needn't wait for a shot that goes in.
+// A match of a special mode in the middle of play. Most of these modes count scores by the events of their balls. So a
+// test can raise such an event, and needn't wait for a shot that goes in.
 #pragma once
 
 #include "headless/HeadlessMatch.h"

@@ -1,5 +1,5 @@
 // Checks that the hall shows the player the result of what he does: what he got, what has grown, what a prize is for,
-// and where he finds more.
+// and where he can get what he still needs.
 #include <gtest/gtest.h>
 
 #include "base/Files.h"

@@ -207,7 +207,7 @@ TEST(bodies, PlayerWhosePositionIsTakenDoesntRunOnTheSpot) {
     EXPECT_LT(tooLong, 3);
 }
 
-// When the ball goes in, the player still holds the button that chases it. He must stop running all the same.
+// When the ball goes in, the player still holds the button with which he chases it. He must stop running all the same.
 TEST(bodies, PlayerChasingBallStopsRunningAfterGoal) {
     constexpr int kBaskets = 4;
     TestClient client;

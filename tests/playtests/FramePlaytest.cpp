@@ -1,4 +1,4 @@
-// What all scenes of the client share: language, scripts, bundles, and a clean end.
+// Tests what all scenes of the client share: the language, scripts, bundles, and a restart without leftover state.
 #include <gtest/gtest.h>
 
 #include "base/Files.h"

@@ -85,7 +85,8 @@ public:
         Look(popup, after);
         client.Tap(In(popup, wayOut));
     }
-    // Opens, checks and closes a popup that has no button in the hall. In the game, guides or native code open it.
+    // Opens, checks and closes a popup that has no button in the hall. In the game, it opens after an event, such as a
+    // purchase, or in a guide.
     void Open(std::string_view popup, std::string_view fill, std::string_view wayOut) {
         RunScript(Format("local popup = TopPanelManager:Open('{0}') {1}", popup, fill));
         Look(popup);

@@ -412,7 +412,7 @@ protected:
         LogIn(client);
         EnterSection(client, 101);
     }
-    // Holds the button to shoot until the bar is shown.
+    // Presses the shoot button, and waits until the bar is shown. The button then stays pressed.
     void BeginShot() {
         const auto canShoot = [] {
             return game().curState() == ePlaying && me().m_bWithBall() && !game().m_ruler->m_toCheckBallTeam();

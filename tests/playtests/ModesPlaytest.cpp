@@ -48,7 +48,7 @@ private:
     std::map<const Player*, std::pair<Vector3, bool>> m_before;
 };
 
-// Plays half a minute of a mode, and calls `check` in each frame.
+// Plays half a minute of a mode, and calls `check` in each frame of play.
 void Play(msg::MatchType type, const std::string& picture, const std::function<void(GameMatch&)>& check) {
     constexpr int kFrames = 900, kPhotographed = 240;
     TestClient client;

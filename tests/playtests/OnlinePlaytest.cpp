@@ -1,6 +1,6 @@
 // Plays matches between persons under real conditions. Every client is a process with the machine's clock, threads and
-// sockets. They meet through the program `standin`, over a bad network. So each match takes its real time, half a
-// minute.
+// sockets, so each match takes its real time, half a minute. The clients meet through the program `standin`, over a bad
+// network.
 #include <gtest/gtest.h>
 
 #include <algorithm>

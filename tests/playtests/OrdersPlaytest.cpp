@@ -1,7 +1,8 @@
 // Whatever a player orders, and whatever goes wrong with the order, it counts once, at the price that he saw, and he
 // sees what he got.
 //
-// Each order and each fault is one line below, and each pair is a case of its own, such as "orders.Draw_NoAnswer".
+// Each order and each fault is an entry below, and each pair is a case of its own, such as "orders.Draw_NoAnswer". Only
+// "Booking" has no case "NoAnswer".
 #include <gtest/gtest.h>
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 // Taps each button several times in a row. The player may get no more than he intended.
 //
-// kButtons has a line for each button that closes a screen, orders something, changes clothes or starts a match. The
-// suite "taps" tries each button with a part of all combinations of taps and server delays. "everytap" tries all
+// kButtons lists buttons that open or close a screen, order something, change clothes or start a match. The suite
+// "taps" tries each of them with a part of all combinations of taps and server delays. "everytap" tries all
 // combinations, in cases such as "everytap.Pay_Late". That takes a quarter of an hour, so it runs only on request.
 #include <gtest/gtest.h>
 
@@ -99,7 +99,7 @@ void OpenRanked(TestClient& client) {
     OpenFromHall(client, "Ranked", "UIQualifyingNewer");
 }
 
-// Plays a real ranked match until its result is shown. The next screen shows the grade.
+// Plays a real ranked match until its result is shown. The grade is shown two screens later.
 void EndRanked(TestClient& client) {
     OpenRanked(client);
     client.Tap(In("UIQualifyingNewer", "Play"));

@@ -1,7 +1,7 @@
 // Wherever a player is, and whatever happens to him there, he must get a message and a way to continue.
 //
-// Each place and each event is one line below, and each pair is a case of its own, such as "ways.Room_LineCut". In
-// "ways.Room_LineCut_AndMore", more happens before he has answered the first message.
+// Each place and each event is one line below, and each possible pair is a case of its own, such as
+// "ways.Room_LineCut". In "ways.Room_LineCut_AndMore", more happens before he has answered the first message.
 #include <gtest/gtest.h>
 
 #include "client/common/ClientStatus.h"

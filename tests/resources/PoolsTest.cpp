@@ -53,7 +53,7 @@ TEST_F(Pools, EachObjectHasOneUserAndIsReusedAfterRelease) {
 TEST_F(Pools, DestroyedObjectsAreNotReusedAfterSceneChange) {
     const Ref<SceneObject> forScene = pools.TryGetObject("Spark", Free, 2, true);
     const Ref<SceneObject> forGame = pools.TryGetObject("Spark", GameTime, 1, true);
-    // These two copies are in the scene, and are destroyed with it. One is free, the other in use.
+    // Creates two copies of "Tip", one free and one in use. Both are in the scene, and are destroyed with it.
     const Ref<SceneObject> inUse = pools.TryGetObject("Tip", GameTime, 2);
     LoadScene(SceneMode::Additive);
     EXPECT_TRUE(forScene && inUse);

@@ -18,7 +18,8 @@ void AddScript(std::string_view name, std::string text);
 
 // Adds the template "Prefab/GUI/NAME".
 void AddTemplate(std::string_view name, std::string_view text);
-// Adds a template and its script for a screen with its own panel. `parts` are the objects inside it.
+// Adds the template and the script of a screen with its own panel. `parts` is XML: the screen's other components, and
+// its child objects.
 void AddScreen(std::string_view name, std::string script, std::string_view parts = {});
 // Opens a screen in front of all others.
 SceneObject& OpenScreen(std::string_view name);

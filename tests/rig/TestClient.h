@@ -98,8 +98,8 @@ public:
     bool IsInReach(const SceneObject& object) const { return WhyUnreachable(object).empty(); }
     // Returns the position of the object's centre on the screen, in pixels from the lower left corner.
     Vector2 PlaceOf(const SceneObject& object) const;
-    // Saves a screenshot as FOLDER/name.png, if the playtest was started with --pictures FOLDER. Takes no time and
-    // changes nothing in the client.
+    // Saves a screenshot as FOLDER/name.png, if the playtest was started with --pictures FOLDER. Takes no time.
+    // The first screenshot gives the client a draw backend. From then on, the game can take screenshots, too.
     void Picture(std::string_view name);
     // Changes the size of the screen. Then runs two frames, in which the widgets are laid out again.
     void Resize(Vector2 screen);

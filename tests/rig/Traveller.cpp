@@ -18,7 +18,7 @@ namespace hc {
 
 namespace {
 
-constexpr double kLongestWait = 60;        // seconds until he can continue
+constexpr double kLongestWait = 60;        // seconds without a new event, after which he is stuck
 constexpr double kLongestWay = 400;        // seconds; he may first have to sit out a match between people
 constexpr double kLongestStandstill = 15;  // seconds that a match may stand still if the screen doesn't say why
 

@@ -49,7 +49,7 @@ protected:
 TEST_F(RenderTest, CameraConvertsBetweenWorldAndScreenPositions) {
     Camera& eye = AddCamera("Eye");
     eye.fieldOfView = 90;
-    eye.transform().set_local({0, 0, -10}, Quaternion::identity, {5, 5, 5});  // an eye's size must not matter
+    eye.transform().set_local({0, 0, -10}, Quaternion::identity, {5, 5, 5});  // the object's scale must not matter
     EXPECT_AT(eye.WorldToViewport({0, 0, 0}), {0.5f, 0.5f, 10});
     EXPECT_AT(eye.WorldToViewport({-20, 10, 0}), {0, 1, 10});
     EXPECT_LT(eye.WorldToViewport({0, 0, -11}).z, 0);
@@ -107,8 +107,8 @@ TEST_F(RenderTest, DrawListCullsAndBatchesObjectsAndAddsShadows) {
               "    Cube: order 0, queue 2000, depth 0/0, Unlit/Texture, 12 triangles\n"
               "    Sphere: order 0, queue 3000, depth 0/0, Unlit/Texture, 768 triangles\n");
 
-    // If there is a light, every opaque object that casts shadows gets a draw call for its shadow. That includes a cube
-    // outside the image whose shadow falls into it.
+    // If there is a light, the shadows of opaque objects get draw calls, too. Shadows outside the image are culled, but
+    // a cube outside the image can still cast one into it.
     Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
     sun.transform().set_localEulerAngles({45, -90, 0});
     AddShape("Cube", steel, {30, 25, 5});

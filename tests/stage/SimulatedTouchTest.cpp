@@ -72,8 +72,8 @@ TEST_F(SimulatedTouchTest, KeyIsIgnoredDuringTypingOrIfButtonIsUnavailable) {
     EXPECT_TRUE(input.touches().empty());
 }
 
-// When the stick disappears, the thumb on it must be lifted. Otherwise the next finger would continue its drag, and
-// couldn't click.
+// When the stick disappears, the thumb on it must be lifted. Otherwise the next finger would continue the thumb's drag,
+// and couldn't click.
 TEST_F(SimulatedTouchTest, HidingStickEndsItsSimulatedTouch) {
     int clicks = 0;
     const Subscription counting = fire.onClick.Add([&](SceneObject&) { ++clicks; });
@@ -120,7 +120,7 @@ TEST_F(SimulatedTouchTest, ReenabledButtonIsPressedOnlyIfStillTouched) {
     EXPECT_EQ(Held(1), "1");
     world.Frame(0.02);
     // Switching the button off ends its simulated touch. The frame's touches have already been read, and the next frame
-    // no longer lists this touch. So no event says that the touch has ended, and the button must still be released.
+    // no longer lists this touch. So no event says that the touch has ended. The button must be released nevertheless.
     fire.object().SetActive(false);
     fire.object().SetActive(true);
     input.KeyChanged(Key::J, false);

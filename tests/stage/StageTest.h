@@ -1,5 +1,5 @@
-// The base of all tests of the stage. Each test has a new world, and a text log that it compares as a whole. The
-// component Witness logs everything that happens to it.
+// The base of most tests of the stage. Each test has a new world, and a text log that it compares as a whole. The
+// component Witness logs its life cycle and its updates.
 #pragma once
 
 #include <gtest/gtest.h>

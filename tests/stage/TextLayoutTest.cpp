@@ -50,8 +50,8 @@ TEST_F(TextTest, LinesBreakByEnglishAndChineseRules) {
         {"三分球命中", 61, "三分球|命中"},
         {"三分球，命中", 61, "三分|球，命|中"},
         {"三分（命中", 61, "三分|（命中"},
-        // The last one or two characters of a sentence never get a line of their own: the short phrase before them
-        // comes along, or two more characters.
+        // A last line of at most three characters or marks is lengthened if possible: by the rest of the phrase or, if
+        // that is too long, by two more characters.
         {"抢到球以后先卡位，再起跳吧。", 241, "抢到球以后先卡位，|再起跳吧。"},
         {"别人还在喘气他已经起飞。", 201, "别人还在喘气他已|经起飞。"},
         {"[FF0000]red[-] [12] [nothing]", 0, "red [12] [nothing]"},

@@ -1,5 +1,5 @@
-// The base of all tests of widgets. It provides a small atlas, creates a screen from XML, and simulates a finger that
-// touches this screen.
+// The base of tests of the stage's widgets. It provides a small atlas, creates a screen from XML, and simulates a
+// finger that touches this screen.
 #pragma once
 
 #include "StageTest.h"

@@ -1,5 +1,5 @@
 // Tests the file of the accounts: it outlives the servers, and only one program at a time can use it. `playtest disk`
-// tests full and damaged disks.
+// tests a full disk and damaged files.
 #include "standin/accounts/AccountStore.h"
 
 #include <gtest/gtest.h>

@@ -23,7 +23,8 @@ public:
 
     // Makes the grid's children the cells of the list.
     void Init(bool isClickable);
-    // Shows a list of `count` rows, beginning with the first one.
+    // Sets the number of rows, and scrolls to the first one. Doesn't call `onItemChange`, so the caller must fill the
+    // cells.
     void UpdateListItem(int32_t count);
     // Sets both handlers. If `onClickItem` is empty, the old one stays.
     void SetDelegate(OnItemChange onItemChange, OnClickItem onClickItem);

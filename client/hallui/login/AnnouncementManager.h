@@ -1,5 +1,6 @@
 // The platform's short notices. While the player is in the hall, each notice scrolls once across a bar at the top, and
-// is then added to the world chat. Notices that arrive at any other time are dropped.
+// is then added to the world chat. All other notices are dropped, even those that arrive in the hall while he searches
+// for a match or chooses his role.
 #pragma once
 
 #include <deque>

@@ -41,8 +41,8 @@ void ShowTab(SceneObject& tab, bool isSelected) {
     title.set_effectColour(isSelected ? ColourOf(4, 33, 9) : ColourOf(171, 222, 236));
 }
 
-// Returns the level of the player's role in a server area. If the login server hasn't sent the level, takes the one
-// that is stored on this device, and copies it to `area`.
+// Returns the player's level in a server area. If the login server hasn't sent the level, takes the one that is stored
+// on this device, and copies it to `area`.
 uint32_t RoleLevelIn(AreaInfo& area) {
     if (!area.ListRoleInfo) area.ListRoleInfo.emplace();
     if (area.ListRoleInfo->level == 0) area.ListRoleInfo->level = ServerManager::Instance().GetRoleState(area.AreaID);

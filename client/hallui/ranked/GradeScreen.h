@@ -1,5 +1,5 @@
 // The common base of two screens: the result of a ranked match, and the start of a season. Both have a badge, a row of
-// stars, a counter for the stars above the highest grade, and a button to continue. The animation of a new grade
+// stars, a counter for the stars in the highest grade, and a button to continue. The animation of a new grade
 // consists of stages, of which there are four types. The derived class chooses the stages, and draws the new badge.
 #pragma once
 

@@ -8,8 +8,8 @@ namespace hc {
 
 class UIQualifyingResultPanel : public GradeScreen {
 public:
-    // Returns the stages of the animation from one score to another. Empty if both are at or above the highest grade,
-    // where only the counter changes.
+    // Returns the stages of the animation from one score to another. Empty if both are in the highest grade, where only
+    // the counter changes.
     static std::vector<Stage> BuildAnimationQueue(const QualifyingNewerConfig& grades, uint32_t before, uint32_t now);
 
     Routine PlayDanAnimation();

@@ -1,7 +1,7 @@
 // The HUD's booking button, and the box that it opens. A booking is another player's request for a match together after
 // this one. The button shows the number of requests. In the box, the player answers the oldest one, or switches
-// bookings off. Except for the switch itself, the display changes only when the platform server has confirmed his
-// choice. Belongs to the XML template "Prefab/GUI/AppointNode".
+// bookings off. Apart from the switch itself, nothing shows his choice until the platform server has confirmed it.
+// Belongs to the XML template "Prefab/GUI/AppointNode".
 #pragma once
 
 #include <cstdint>

@@ -66,7 +66,7 @@ public:
 
     SceneObject* count24UI() const;
     Ref<SceneObject> mCenterAnchor;
-    Ref<SceneObject> voiceBar;  // optional; the match clock calls FreshPassTime(seconds) on its scripts
+    Ref<SceneObject> voiceBar;  // optional; the match clock calls FreshPassTime(seconds) on its components
 
 protected:
     void OnCreated() override;

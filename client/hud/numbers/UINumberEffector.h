@@ -54,8 +54,8 @@ struct SpringCurves {
 // longest curve has ended.
 class UINumberSpringEffector : public UINumberEffector {
 public:
-    // The number starts at `spawnOffset`, plus a random distance of up to `randomRange` to the right and upwards. From
-    // there it moves in `direction`: 1 to the right, -1 to the left.
+    // The number starts at m_numberWorldPos plus `spawnOffset`, plus a random distance of up to `randomRange` to the
+    // right and upwards. From there it moves in `direction`: 1 to the right, -1 to the left.
     UINumberSpringEffector(SceneObject* target, EffectDoneListener listener, Vector2 spawnOffset, float randomRange,
                            int direction);
 

@@ -59,7 +59,7 @@ MatchStateViewOver::~MatchStateViewOver() {
     m_ending.Stop();
 }
 
-// Does nothing on a second call. This happens if the match ends while the client catches up with missed simulation
+// Does nothing on a second call. There is one if the match ends while the client catches up with missed simulation
 // turns: the match's view is disabled then, and enters the current phase again when it is enabled.
 void MatchStateViewOver::Enter() {
     if (std::exchange(m_hasBegun, true)) return;

@@ -2,8 +2,8 @@
 //
 //     wait two seconds -> send the result -> banner, poses and camera -> wait for the response -> result screen
 //
-// Practices and replays have no result, and go straight back to the hall, the game's main menu. If the platform server
-// doesn't respond to the result, although it was sent again, the player is offered a return to the login.
+// Practices and replays have no result screen: the player returns to the hall, the game's main menu. If the platform
+// server doesn't respond to the result, although it was sent again, the player is offered a return to the login.
 #pragma once
 
 #include <memory>

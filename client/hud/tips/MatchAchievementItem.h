@@ -17,7 +17,7 @@ public:
     void ReStart(const Player& player, const MatchAchievement& achievement);
     void MoveUp();
 
-    // The tween that fades the card out. When it has finished, the code that placed the card must remove it.
+    // The tween that fades the card out. When it has finished, the code that placed the card must remove the card.
     Tween& fadeAway() const { return *m_fadeAway; }
 
 protected:

@@ -2,7 +2,7 @@
 // protocol carries whole messages, in order. It cuts them into numbered segments. A datagram may hold several segments,
 // each with this header (sizes in bytes):
 //
-//     conversation 4, command 1, segments still to come of this message 1, free slots in the sender's window 2,
+//     conversation 4, command 1, segments still to come of this message 1, free slots in the sender's receive window 2,
 //     time 4, number 4, first number that the sender hasn't received yet 4, length 4; then the data
 //
 // Numbers are little-endian. One thread drives the engine; only Send() may be called from any thread.

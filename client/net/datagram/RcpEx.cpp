@@ -10,7 +10,7 @@ using namespace KcpLink::ReliableDefines;
 namespace KcpLink {
 namespace {
 
-// Each side may choose its own numbers, because receivers drop duplicates, and packets beyond their own window.
+// The two sides may use different values here, because receivers drop duplicates, and packets beyond their own window.
 constexpr uint16_t MAX_WINDOW = 64;
 constexpr size_t REDUNDANT = 2;
 

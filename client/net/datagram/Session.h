@@ -20,7 +20,7 @@ namespace KcpLink {
 class DgramSocket;
 class Session;
 
-// Receives a session's events. Called on the session thread, and no more once Destroy() has returned.
+// Receives a session's events. Called on the session thread, and never after Session::Destroy() has returned.
 class ISessionListener {
 public:
     virtual ~ISessionListener() = default;

@@ -1,5 +1,5 @@
 // Owns all sessions over datagrams. Sockets pass it what they receive; the first bytes of a datagram say which session
-// it belongs to. A thread of its own, the session thread, updates all sessions every few milliseconds.
+// it belongs to. The session thread, which Links starts, updates all sessions every few milliseconds.
 #pragma once
 
 #include <atomic>

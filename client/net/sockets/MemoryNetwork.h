@@ -1,5 +1,5 @@
 // A simulated network in memory, for tests. While a MemoryNetwork exists, it replaces the machine's network. So create
-// it before everything that has a socket, and destroy it afterwards. It uses Clock and seeded random numbers, so with a
+// it before everything that has a socket, and destroy it last. It uses Clock and seeded random numbers, so with a
 // ManualClock each run is the same.
 //
 // All host names resolve to this machine, except those that end in ".invalid", which are unknown. So a port alone

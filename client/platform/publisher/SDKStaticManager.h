@@ -1,5 +1,5 @@
 // This module's functions for the hall's scripts: who is logged in, purchases, screenshots and shares. A share is
-// checked against the share tables. It is sent only in a build that has the publisher's own services.
+// checked against the share tables, but never sent: PlatformSDK's functions for sharing send nothing.
 #pragma once
 
 #include <cstdint>

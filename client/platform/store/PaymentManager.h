@@ -1,6 +1,6 @@
 // Buys offers from the recharge table in the phone's store. The client credits nothing itself. It keeps the store's
-// receipt (Receipts.h), and sends it to the platform server after each login or reconnection, until the server confirms
-// it: the response then has the `result` 0.
+// receipt (Receipts.h), and sends it to the platform server at once, and again after each login or reconnection, until
+// the server confirms it: the response then has the `result` 0.
 //
 // The response doesn't say which receipt it is for. So only one receipt is sent at a time, and only on the connection
 // through which the player has logged in.
@@ -31,7 +31,7 @@ namespace SDKManager {
 class PaymentManager : public hc::Singleton<PaymentManager> {
 public:
     using PayCallBack = std::function<void(const std::string&)>;
-    // Only for scripts. The platform's error codes are in ErrorID.proto.
+    // Not used. The platform's error codes are in ErrorID.proto.
     enum class PayRetErrorCode {
         Success,
         WrongParm,

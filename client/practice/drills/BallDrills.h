@@ -1,4 +1,4 @@
-// The three drills without an opponent: moving, passing and shooting. Their tips are in the practice's row of the table
+// The three drills without an opponent: moving, passing and shooting. Each drill's tips are in its row of the table
 // Practice.txt, and are selected by index.
 #pragma once
 

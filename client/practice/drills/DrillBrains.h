@@ -9,7 +9,8 @@
 
 namespace hc {
 
-// The partner for passing: walks around, calls for the ball, and passes it back immediately.
+// The partner for passing: walks around, calls for the ball, and passes it back immediately. In the tutorial part, he
+// only passes when the pupil calls for the ball.
 class AISystem_PractisePass : public AISystem {
 public:
     using AISystem::AISystem;
@@ -27,8 +28,8 @@ protected:
     void _BuildAIState() override;
 };
 
-// The opponent for layups and dunks: guards the ring. In the tutorial part, the pupil's own player has this AI, too,
-// which walks him to the area where a layup can begin.
+// The opponent for layups and dunks: guards the ring. In the tutorial part, this AI also controls the pupil's own
+// player for a while, and walks him to the area where a layup can begin.
 class AISystem_PractiseLayupDunk : public AISystem {
 public:
     using AISystem::AISystem;

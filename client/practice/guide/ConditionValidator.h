@@ -20,7 +20,7 @@ public:
         ConditionType type;
         bool (*holds)(const std::string& param);
     };
-    // Returns the checks of all condition types. A few types have none.
+    // Returns the checks. A few condition types have none.
     static const std::vector<Check>& checks();
 
     // Returns whether all conditions hold or, with `matchAnyOne`, whether at least one does. A condition without a

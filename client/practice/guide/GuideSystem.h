@@ -63,7 +63,7 @@ public:
     // Marks all modules of the module's group as completed, and reports their beginning to the platform server. Returns
     // the id of the module that follows the group, or 0.
     uint32_t SendAchieveConditionModulesBegin(uint32_t moduleId);
-    // Reports the end of one of these modules, after the platform server has confirmed the module's beginning.
+    // Reports the end of one of these modules. Call this when the platform server has confirmed the module's beginning.
     void SendAchieveConditionModulesEnd(uint32_t moduleId);
     // Reports the modules that have ended only on the client to the platform server, one after the other. Stops and
     // returns false at the first module that hasn't achieved its goal.

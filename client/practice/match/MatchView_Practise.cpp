@@ -121,8 +121,8 @@ void MatchView_Practise::PostCreateUI() {
     AddClick(*_ui_practise, [this](SceneObject&) {
         if (onTipClick) onTipClick();
     });
-    // The player needs a way out: a drill that he has completed before never ends by itself, and a new one may be too
-    // hard.
+    // The player needs a way out: most drills never end by themselves once he has completed them, and a new one may be
+    // too hard.
     _ui_back_button = Hints::Make("Prefab/GUI/ButtonPause", backButtonPlace());
     if (!_ui_back_button) return;
     AddClick(*_ui_back_button,

@@ -58,7 +58,7 @@ public:
 
     // ---- the practice's rules, which the match asks for
     virtual void GameUpdate(IM::Number deltaTime) {}
-    // The side for which the players in the column "npc" play.
+    // The side for which the players in the column "npc" of Practice.txt play.
     virtual TeamSide GetNPCSide() const { return TeamSide::eAway; }
     virtual AIStateType GetInitialAIState() const { return AIStateType::eInit; }
     // Places the players. Returns false to leave that to the match.

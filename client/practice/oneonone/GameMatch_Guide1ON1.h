@@ -1,7 +1,7 @@
 // A one-on-one match that guides a beginner through the game: tip-off, shot, defence, loose ball, clearing the ball,
 // and another shot. This class counts the steps, and decides whether shots, blocks, steals and crossovers succeed, so
-// that each step can be completed. MatchView_Guide1On1 shows the explanations. From account level 2 on, it is an
-// ordinary match without overtime.
+// that each step can be completed. MatchView_Guide1On1 shows the explanations. From account level 2 on, there are no
+// steps. But there is still no overtime, and the opponent never steals or dives for the ball.
 #pragma once
 
 #include "matchcore/engine/GameMatch.h"

@@ -40,7 +40,7 @@ private:
     Routine LeadToLooseBall();
     Routine EndGuideWhenDone();
 
-    // Shows a line of dialogue, and pauses the match until the player has read it.
+    // Pauses the match, shows a line of dialogue, and calls `then` when the player has read it. Doesn't end the pause.
     void Say(int side, const Player& speaker, const std::string& name, std::function<void()> then);
     // Shows a tip, and hides the previous one. `isLarge` selects the large design, for exclamations.
     void ShowTip(const std::string& name, bool isLarge = false);

@@ -57,7 +57,7 @@ private:
 
 }  // namespace
 
-// Creates each player's AI, and lets him stand still until a step needs him.
+// Lets each player stand still until a step needs him.
 void PractiseBehaviourGuide::SetUpPlayers() {
     PlayGround& ground = *match->mCurScene->mGround;
     ground.AddZoneConstrain(std::make_unique<Constrain2PT>(ground));
@@ -231,8 +231,8 @@ bool PractiseBehaviourGuide::IsCommandValid(Command command) const {
 }
 
 // Returns 0 for a shot that the player releases far too early, because the step teaches him to hold the shoot button.
-// After two failures, such a shot is treated like any other, so that everybody can complete the step. The same is true
-// in a step that only ends with a goal.
+// After two failures, such a shot is treated like any other, so that everybody can complete the step. It is also
+// treated like any other if the step requires a goal, but doesn't fail after a miss.
 IM::PrecNumber PractiseBehaviourGuide::AdjustShootRate(Player& shooter, IM::PrecNumber rate) const {
     constexpr int kCorrections = 2;
     const bool isPupil = shooter.operMode() == PlayerOperMode::Input;

@@ -14,7 +14,7 @@ class StartupBundles : public Singleton<StartupBundles> {
 public:
     std::unique_ptr<AssetBundle> luaBundle;     // files such as "assets/tmpcopy/lua_txt/hall/shop.lua.bytes"
     std::unique_ptr<AssetBundle> protoBundle;   // schema texts, named with ".txt"
-    std::unique_ptr<AssetBundle> configBundle;  // tables, named without folder and extension
+    std::unique_ptr<AssetBundle> configBundle;  // tables, requested by name without folder and extension
 };
 
 }  // namespace hc

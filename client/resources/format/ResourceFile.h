@@ -12,8 +12,8 @@
 namespace hc {
 
 struct ResourceFile {
-    // Derives the resource path and the kind from the file's name. The path has no file extension, but keeps an unknown
-    // one, such as ".lua" in "Shop.lua".
+    // Derives the resource path and the kind from the file's name. The path omits a known file extension, such as
+    // ".png", but keeps an unknown one, such as ".lua".
     explicit ResourceFile(std::string_view nameWithExtension);
 
     std::string fileName;  // "Court/floor.png"

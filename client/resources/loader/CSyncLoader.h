@@ -1,5 +1,5 @@
-// Loads a bundle synchronously, with all bundles on which it depends, and returns assets from it. If a bundle or an
-// asset is missing, logs an error and returns an empty result.
+// Loads a bundle synchronously, with all bundles on which it depends, and returns assets from it. If the bundle is
+// missing, logs an error and returns an empty result. A missing asset is only logged if it was requested by name.
 #pragma once
 
 #include <string>

@@ -14,8 +14,8 @@ public:
     std::function<void()> OnLoadStart;
     std::function<void()> OnLoadFinish;
 
-    // Sets the number of items, and starts to create them at the end of the frame. An earlier call that is still
-    // creating items isn't stopped.
+    // Sets the number of items, and starts to create them in the next frame. An earlier call that is still creating
+    // items isn't stopped.
     void SetItemsCounter(int itemCounter);
     void StartLoad();
 

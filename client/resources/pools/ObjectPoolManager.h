@@ -54,8 +54,8 @@ public:
     // starts with `count` copies. With `isCreate`, only fills the pool: the returned copy still counts as free.
     SceneObject* TryGetObject(std::string_view vPath, PoolLifeTime time = PoolLifeTime::Free, int count = 1,
                               bool isCreate = false);
-    // Returns an object to its pool, or destroys it if it is from no pool. If `obj` is nullptr, releases all objects of
-    // the pool.
+    // Returns an object to its pool. Destroys it instead if `vPath` names another pool, or if no pool of this life time
+    // has the object. If `obj` is nullptr, releases all objects of the pool.
     void Release(SceneObject* obj, std::string_view vPath, PoolLifeTime time = PoolLifeTime::Free);
     // Fills pools of the life time Free, each with the given number of copies. Handles one path per frame, and waits
     // while a scene loads.

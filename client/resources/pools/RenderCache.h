@@ -1,5 +1,5 @@
-// Reuses the textures of screenshots and snapshots. Free textures are kept by size: first in, first out. The cache
-// never frees their memory.
+// Reuses the textures of screenshots. Free textures are kept by size: first in, first out. The cache never frees their
+// memory.
 #pragma once
 
 #include <deque>

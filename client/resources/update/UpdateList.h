@@ -30,7 +30,7 @@ struct AppVersionFormat {
 };
 
 struct UpdateList {
-    // All values are kept as texts, even if they are numbers in the list. A missing value is nullopt.
+    // All values are kept as texts, even if they are numbers in the list. A missing value is nullopt, or "" for `md5`.
     struct Entry {
         std::optional<std::string> Ver;
         std::optional<std::string> Url;

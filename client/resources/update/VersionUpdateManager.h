@@ -22,7 +22,8 @@ namespace hc {
 
 class VersionUpdateManager : public Singleton<VersionUpdateManager> {
 public:
-    // Notifications for the screen. The worker thread may call all of them except OnUpdateTips.
+    // Notifications for the screen. The worker thread calls all of them except OnUpdateTips, OnUpdateCheckingTips and
+    // OnUnreadableList.
     struct Callbacks {
         std::function<void(float share)> OnDecompressionPeracent;
         std::function<void(int64_t currentSize, int64_t totalSize)> OnDownLoadPeracent;

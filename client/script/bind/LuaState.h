@@ -44,7 +44,7 @@ public:
     // Returns the state of the script host, or nullptr if there is no host.
     static std::shared_ptr<LuaState> Existing();
 
-    // References to the state's values then test as false. The state itself is freed when its last user releases it.
+    // Makes all references to the state's values test as false. The state is freed when its last user releases it.
     void Close() { m_isOpen = false; }
     bool isOpen() const { return m_isOpen; }
     lua_State* mainThread() const { return m_main; }

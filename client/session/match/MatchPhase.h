@@ -40,7 +40,7 @@ public:
     void ResetTimeout();
     // Restarts the time-out, and extends it by these seconds.
     void Postpone(float seconds) { m_elapsed = -seconds; }
-    // Call this in each frame in which nothing has arrived, with the frame's length. Returns true at a time-out. The
+    // Call this once a frame with the frame's length, unless the time-out is paused. Returns true at a time-out. The
     // caller should then repeat its request or, if isHopeless(), give up. `isHeldBack` means that a message has
     // arrived, but can't be handled until a scene or match has loaded. Then the time-out of `loading` applies.
     bool AdvanceTimeout(float seconds, bool isHeldBack);

@@ -1,11 +1,11 @@
-// Records matches, replays them, and catches up with running ones. A match follows from its match data and its turns,
-// so a record takes only some 50 KB. Such a record isn't enough for drills and the tutorial, which also change the
-// match directly.
+// Records matches, replays them, and catches up with running ones. A match is fully determined by its match data and
+// its turns, so a record takes only some 50 KB. Such a record isn't enough for drills and the tutorial, which also
+// change the match directly.
 //
-// A client that has lost its game server can rebuild the running match: it plays all turns from the first at high speed
+// A client that was restarted during a match can rebuild the match: it plays all turns from the first at high speed
 // with the view hidden, and requests more whenever its queue runs low, until the server has none left. After a phone
-// call or a silent connection, the client has missed only some turns. It then catches up in the same way, but plays
-// just the missing turns.
+// call or a lost connection, the client still has the match. It then catches up in the same way, but plays just the
+// missing turns.
 #pragma once
 
 #include <filesystem>

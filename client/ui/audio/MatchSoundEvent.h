@@ -1,5 +1,5 @@
 // The events of a match that have a sound. Code refers to an event by its name, and the table "MatchSound" lists the
-// clips for it. The numbers are used in that table and in those of the skills.
+// clips for it. The numbers are used in that table, and in those of the skills and of the tutorials' steps.
 #pragma once
 
 #include <cstdint>

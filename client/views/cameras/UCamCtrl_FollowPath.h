@@ -1,5 +1,5 @@
-// Flies the match's camera along a path: in overtime, and past the teams at the end. Code that enables this component
-// must disable the follow camera, and enable it again afterwards.
+// Flies the match's camera along a path: before overtime begins, and past the teams at the end of the match. Code that
+// enables this component must disable the follow camera, and enable it again afterwards.
 #pragma once
 
 #include <string>

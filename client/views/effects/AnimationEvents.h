@@ -76,7 +76,7 @@ public:
     AnimatorContrlType mType = AnimatorContrlType::Switch_Bool;
     int iValue = 0;
 
-    // XML templates call this function by the name "操作", under which it is registered for reflection.
+    // XML templates can call this function by the name "操作", under which it is registered for reflection.
     void Operate();
 };
 

@@ -33,7 +33,7 @@ MatchView_Storm::MatchView_Storm(GameMatch& match, std::string hudPath)
 
 MatchView_Storm::~MatchView_Storm() = default;
 
-// Listens with a lower priority than SceneView, which has to create the view of a new ball first.
+// The scene notifies this view after SceneView, which has to create the view of a new ball first.
 void MatchView_Storm::RegisterListeners() {
     MatchView::RegisterListeners();
     _match.mCurScene->AddListener(this, 1);

@@ -29,7 +29,8 @@ public:
     // Returns whether the displayed model is so far behind the engine's player that he can't have run there. So the
     // engine has moved him directly to a new position.
     bool IsTooFarBehind(const Transform& figure) const;
-    // Returns whether the displayed model stands still, even if the engine's player runs or slides.
+    // Returns whether the displayed model is kept still, either because the engine's player runs or slides without
+    // making progress, or because an attack has ended.
     bool isStanding() const { return m_isStanding; }
     // Returns whether the displayed model must stand still because an attack has ended. False until the player has
     // finished an action such as a jump.

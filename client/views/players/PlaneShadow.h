@@ -31,7 +31,7 @@ public:
 // A named point in the XML template of a model.
 class ModelTagPoint : public Component {
 public:
-    std::string sName;  // default: the object's name without the prefix "Bip01 "
+    std::string sName;  // default: the object's name without the prefix "Bip01 "; empty if it has no such prefix
 
 protected:
     void OnCreated() override;

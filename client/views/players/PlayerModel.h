@@ -95,11 +95,11 @@ public:
     static bool CheckIsFitting(eBodyPartName part);
     // Puts on an item, and takes off what is worn on the same parts of the body.
     void DressOnFashion(uint32_t id);
-    // Takes off an item. On the same parts of the body, puts on the default clothes of the account's main role, even if
-    // the model shows another role.
+    // Takes off an item. On the same parts of the body, puts on the default clothes of the role
+    // MainPlayer::MasterID(), even if the model shows another role.
     void DressDownFashion(uint32_t id);
-    // Puts on an item. First takes off the items that are recorded as worn on `part` and on the other parts that it
-    // covers.
+    // Puts on an item. First takes off the items that are recorded as worn on `part`, and on the other parts that the
+    // new item covers.
     void ChangeDress(uint32_t id, eBodyPartName part);
     void UndressAll();
     void _DressUp(const std::string& unused, uint32_t id);

@@ -72,7 +72,7 @@ public:
     bool isPosing() const { return m_isPosing; }
     // Returns whether the player is hidden or fading out. He is then in the way of a close-up, or about to be moved.
     bool isFadedOut() const { return m_isFadedOut; }
-    // Returns whether the model stands still, even if the engine's player runs or slides.
+    // Returns whether the model is kept still: see Footing::isStanding().
     bool isStanding() const { return m_footing.isStanding(); }
     // Moves the player's hands towards the ball. `share` is 0 for their position in his clips, and 1 for the ball. Call
     // this in each frame, after this view's late update.
@@ -147,7 +147,7 @@ private:
     Ref<SceneObject> _shadow;
 
     const Player* m_star = nullptr;  // the player whom the close-up showed in the last frame
-    bool m_isFadedOut = false;       // whether he is hidden or fading out
+    bool m_isFadedOut = false;       // whether this view's player is hidden or fading out
     bool m_isBallOwner = false;
     bool m_tired = false;
     bool m_isPosing = false;

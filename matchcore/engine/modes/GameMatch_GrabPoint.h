@@ -1,5 +1,6 @@
 // Grab point: two players race for a marker on the court, and then for the next one. A marker scores one point, and a
-// player's third marker also brings him a ball. A goal with that ball scores four points.
+// player's third marker also brings him a ball. A goal with that ball scores four points, or eight if the ball bounces
+// in off the rim or the board.
 #pragma once
 
 #include <optional>

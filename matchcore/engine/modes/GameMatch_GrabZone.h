@@ -1,6 +1,6 @@
 // Grab zone: the court around the basket is divided into eleven zones. A goal claims the zone from which it was shot.
-// If the opponent owns that zone, the goal only frees it, and a second goal is needed to claim it. A player's score is
-// the number of his zones.
+// If the opponent owns that zone, the goal only frees it, and a second goal is needed to claim it. A ball that bounces
+// in off the rim or the board counts as two goals. A player's score is the number of his zones.
 //
 // These are the zones as seen from above, with the baseline at the top. Zone 1 is below and around the basket.
 //

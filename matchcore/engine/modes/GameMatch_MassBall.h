@@ -1,5 +1,6 @@
 // Mass ball: loose balls come in waves, and two players score with as many as they can. A goal scores one point, or two
-// with a special ball. After a goal, the ball disappears when it touches the ground.
+// with a special ball. If the ball bounces in off the rim or the board, the goal scores twice as much. After a goal,
+// the ball disappears when it touches the ground.
 #pragma once
 
 #include "matchcore/engine/modes/GameMatch_Special.h"

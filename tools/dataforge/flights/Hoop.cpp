@@ -30,7 +30,7 @@ constexpr Number kNear = Number::Parts(0, 400);  // a ball farther from the ring
 constexpr size_t kMostTouches = 4;               // a ball that touches more often rattles unnaturally
 constexpr Number kShortestTouchInterval =
     Number::Parts(0, 50);                        // shortest natural time between two touches, in seconds
-constexpr Number kLongest = Number::FromInt(5);  // longest flight, in seconds
+constexpr Number kLongest = Number::FromInt(5);  // longest flight between two touches, in seconds
 
 enum class Obstacle { Nothing, Ring, Board, Edge };
 

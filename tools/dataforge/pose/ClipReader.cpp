@@ -37,8 +37,8 @@ int FrameAt(const std::vector<std::string_view>& words, size_t at) {
     return ParseStrict<int>(WordAt(words, at));
 }
 
-// Returns the text of `line` after `lastWord`. This must be a view into `line`, not a copy of the word, because its
-// address determines where the returned text begins.
+// Returns the text of `line` after `lastWord`. `lastWord` must be a view into `line`, not a copy of the word, because
+// its address determines where the returned text begins.
 std::string RestOf(std::string_view line, std::string_view lastWord) {
     return std::string(Trim(line.substr(static_cast<size_t>(lastWord.end() - line.begin()))));
 }

@@ -1,4 +1,4 @@
--- The player's energy and money, in the corner of every screen. When an amount grows, the gain appears below it for a
+-- The player's energy and money, in the corner of most screens. When an amount grows, the gain appears below it for a
 -- moment.
 local Purse = Screen()
 

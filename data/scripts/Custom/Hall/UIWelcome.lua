@@ -6,8 +6,8 @@ function Welcome:Awake()
     self:OnClick("Form/Suggest", self.SuggestName)
     self:OnClick("Form/Start", self.SendName)
     self:Listen(self:Field().onSubmit, self.SendName)
-    -- After a reconnection, continues if the account has a captain. The player had then already chosen him, but the
-    -- response was lost with the connection.
+    -- After a reconnection, continues if the account has a captain. In that case, the platform has accepted the
+    -- player's choice, but its response was lost with the connection.
     self:Listen(News.enteredGame, function()
         if MainPlayer.Instance.MasterID ~= 0 then self:GoOn() end
     end)

@@ -1,4 +1,4 @@
--- The client calls these functions when the tutorial opens a screen.
+-- The client calls these functions when a guide opens a popup.
 local Interface = {}
 
 function Interface.ShowPanel(data, name)

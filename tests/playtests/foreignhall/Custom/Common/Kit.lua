@@ -6,7 +6,7 @@ SOME = {}   -- for expect(): anything but nil
 
 Results = { passed = 0, failed = 0, list = {} }
 
--- Receives the result of every step. A test may define its own before the start-up script runs.
+-- Receives the result of every step. A test may define its own Report before the start-up script runs.
 if Report == nil then
     function Report(step, ok, text)
         Results.list[#Results.list + 1] = { step = step, ok = ok, text = text }

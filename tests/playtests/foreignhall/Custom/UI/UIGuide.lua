@@ -1,4 +1,5 @@
--- The tutorial as the hall uses it: starting guides, the current step, the tip bubble, and the conditions of guides.
+-- The guides, which lead new players through the hall: how they start, the current step, the tip bubble, and the
+-- conditions of guides.
 local Guide = screen("UIGuide")
 
 function Guide:Show()
