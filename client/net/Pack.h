@@ -72,8 +72,8 @@ public:
     uint64_t AccountID = 0;
 
     bool IsEncrypted() const override { return Type & ENCRYPTED; }
-    // Also writes the header again, with the current `Src`. A packet that isn't obfuscated keeps the header from the
-    // constructor, in which the server id is 0.
+    // Marks the packet as obfuscated, and writes its header again, now with the current `Src`. Without this call, the
+    // header of a new packet contains 0 as the server id.
     void SetEncrypted() override;
     void SetDecrypted() override { Type &= ~ENCRYPTED; }
 

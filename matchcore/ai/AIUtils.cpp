@@ -321,8 +321,8 @@ bool AIUtils::CanBlock(const Player& player, const Player& target, Number deviat
     Number start = window->TimeAt(frameRate);
     Number end = start + Number::FromInt(window->blockFrame) / frameRate;
     if (attack.m_eState == PlayerStateType::eShoot) {
-        // Measures the window from the end of the wind-up, as Blockable does. But the state's time includes the
-        // wind-up, so this window is too early by the length of the wind-up.
+        // The window is counted from the end of the wind-up, as in Blockable, but `attack.m_time` from its start. So
+        // this window is too early by the length of the wind-up. All clients must compute it like this.
         if (const KeyFrame* release = clip->GetKeyFrame(kOnPrepareToShoot)) {
             start -= release->TimeAt(frameRate);
             end -= release->TimeAt(frameRate);

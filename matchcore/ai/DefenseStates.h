@@ -55,7 +55,7 @@ private:
     void ReactToSpin(Player& attacker);
     void StayInFront(const Player& attacker);
 
-    bool toBlockMoving = false;    // he steps into the path of an opponent who backs in, to lean against him
+    bool toBlockMoving = false;    // he is moving into the path of an opponent who backs in, and will lean against him
     bool toDefenseMoving = false;  // he stays in front of an opponent who backs in, but keeps his distance
     bool toBlockCrossing = false;
 };

@@ -75,7 +75,7 @@ void ReadRecruitOutput(Role& role, std::string_view cell) {
     role.recruit_output_value = Unsigned(count);
 }
 
-// Reads the factors for open shots. Only areas 1 to 4, from far to under the basket, have one.
+// Reads the factors for open shots. Only areas 1 (far) to 4 (under the basket) can have one.
 void ReadOpenShootRate(Role& role, std::string_view cell) {
     ForEachPair(cell, '&', [&role](std::string_view areaText, std::string_view rate) {
         const auto area = ParseOr<uint32_t>(areaText);

@@ -61,8 +61,8 @@ bool PlayerStateMachine::SetState(PlayerState* newState, bool bForceChange) {
     if (!newState) return false;
     PlayerState* lastState = GetCurState(LayerOf(newState->m_eState));
     if (newState == lastState && !bForceChange) return true;
-    // While the passer still has the ball, only standing and running may interrupt his pass. They belong to another
-    // layer, so for them `lastState` is never the pass, and the check for eStand has no effect.
+    // While the passer still has the ball, no other action may interrupt his pass. Standing and running may: they are
+    // in the other layer, so for them `lastState` is never the pass. This makes the check for eStand redundant.
     if (lastState && lastState->m_eState == PlayerStateType::ePass && m_owner.m_bWithBall() &&
         newState->m_eState != PlayerStateType::eStand) {
         return false;

@@ -18,8 +18,8 @@ namespace hc {
 // Maps the objects and components of a tree to those of its copy.
 using CopyMap = std::unordered_map<const Referable*, Referable*>;
 
-// Reads and copies values that point to scene objects. The TypeText of each such type has a member `extra`, whose class
-// derives from this one.
+// Reads and copies values that point to scene objects. For each type T of such values, `TypeText<T>::extra` is a
+// ReferenceType.
 class ReferenceType : public TypeExtra {
 public:
     virtual void Read(void* value, std::string_view text, const SceneObject& from) const = 0;

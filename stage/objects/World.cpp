@@ -145,12 +145,13 @@ void World::DestroyDoomed() {
 }
 
 void World::FreeDead() {
-    if (m_dead.empty()) return;
-    for (auto& components : m_steps) {
-        std::erase_if(components, [](const Component* component) { return component->m_isDead; });
-    }
     // Destructors may destroy further objects.
-    while (!m_dead.empty()) std::vector<std::unique_ptr<Referable>>().swap(m_dead);
+    while (!m_dead.empty()) {
+        for (auto& components : m_steps) {
+            std::erase_if(components, [](const Component* component) { return component->m_isDead; });
+        }
+        std::vector<std::unique_ptr<Referable>>().swap(m_dead);
+    }
 }
 
 SceneObject* World::Find(std::string_view path) const {

@@ -49,19 +49,20 @@ SoundOutput::SoundOutput() {
                                         ALC_OUTPUT_LIMITER_SOFT,  // lowers the volume where the sound would be clipped
                                         ALC_TRUE,
                                         0};
-    Open(alcLoopbackOpenDeviceSOFT(nullptr), wishes);
-    if (!m_context) throw Error("OpenAL can't create a context.");
+    ALCdevice* const device = alcLoopbackOpenDeviceSOFT(nullptr);
+    ALCcontext* const context = device ? alcCreateContext(device, wishes) : nullptr;
+    if (!context) throw Error("OpenAL can't create a context.");
+    Open(device, context);
 }
 
 SoundOutput::~SoundOutput() {
     Close();
 }
 
-void SoundOutput::Open(ALCdevice* device, const int* wishes) {
+void SoundOutput::Open(ALCdevice* device, ALCcontext* context) {
     m_device = device;
-    m_context = device ? alcCreateContext(device, wishes) : nullptr;
-    if (!m_context) return;
-    alcMakeContextCurrent(m_context);
+    m_context = context;
+    alcMakeContextCurrent(context);
     SetVolume(m_volume);
 }
 
@@ -77,14 +78,16 @@ bool SoundOutput::UseSoundCard() {
     ALCdevice* const card = OpenCardQuietly();
     if (!card) return false;
     // OpenAL offers a dummy device that discards all sound.
-    if (std::string_view(alcGetString(card, ALC_ALL_DEVICES_SPECIFIER)) == "No Output") {
+    const bool isDummy = std::string_view(alcGetString(card, ALC_ALL_DEVICES_SPECIFIER)) == "No Output";
+    ALCcontext* const context = isDummy ? nullptr : alcCreateContext(card, nullptr);
+    if (!context) {
         alcCloseDevice(card);
         return false;
     }
     Close();
-    Open(card, nullptr);
+    Open(card, context);
     m_hasCard = true;
-    return m_context != nullptr;
+    return true;
 }
 
 void SoundOutput::Record(AudioClip* clip) {

@@ -50,7 +50,7 @@ private:
         unsigned id = 0;
     };
 
-    void Open(ALCdevice* device, const int* wishes);
+    void Open(ALCdevice* device, ALCcontext* context);
     void Close();
 
     ALCdevice* m_device = nullptr;

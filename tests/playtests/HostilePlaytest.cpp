@@ -125,8 +125,8 @@ TEST_F(hostile, SurvivesRandomPlatformMessagesInMatch) {
 TEST_F(hostile, SurvivesRandomRelayMessages) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
-    // Messages that the relay sends when the client's next digest arrives. A client that has left the relay sends no
-    // digests, so the messages would remain here.
+    // Messages that the relay sends when the client's next digest arrives. If any are left at the end of the test, no
+    // digest has arrived, so the client had left the relay.
     std::vector<std::pair<msg::MsgID, std::string>> mail;
     Fuzz([&](msg::MsgID id, std::string body) {
         if (id != GatewayHandshakeRespID && id != EnterGameSrvRespID) mail.emplace_back(id, std::move(body));

@@ -229,6 +229,19 @@ TEST_F(LifeTest, DestroyNowEmptiesHandlesAtOnceAndFreesMemoryLater) {
     EXPECT_FALSE(victimRef);
 }
 
+TEST_F(LifeTest, DestructorMayDestroyAnotherObject) {
+    Witness& killer = Add("Killer");
+    Witness& victim = Add("Victim");
+    LogOfFrame();
+    // The witness's destructor frees this function, and so calls the deleter.
+    killer.then["never"] = [last = std::shared_ptr<void>(nullptr, [&](void*) { victim.object().DestroyNow(); })] {};
+    killer.object().DestroyNow();
+    EXPECT_EQ(LogOfFrame(),
+              "Victim: disabled\n"
+              "Victim: destroyed\n");
+    EXPECT_EQ(LogOfFrame(), "");
+}
+
 Routine Count(Witness& witness) {
     for (int i = 1;; ++i) {
         witness.Note(std::to_string(i));

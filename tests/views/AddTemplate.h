@@ -11,7 +11,7 @@ namespace hc {
 inline void AddTemplate(const TestClient& client, const std::string& path, const std::string& text) {
     const std::filesystem::path package = client.home() / "templates" / path;
     WriteFile(package / "art" / (path + ".xml"), text);
-    PackagedResources::Instance().Open(package);
+    PackagedResources::Instance().Add(package);
 }
 
 }  // namespace hc

@@ -26,8 +26,8 @@ constexpr bool IsBehind(uint32_t sn, uint32_t other) {
 struct Sizes {
     // Maximum size of a datagram's header and commands, without the conversation id.
     size_t mssSize;
-    // Unacknowledged packets may be sent again early (see ReliableBuffer.h), but only if the current datagram, with the
-    // conversation id, doesn't exceed this size.
+    // An unacknowledged packet may be sent again early (see ReliableBuffer.h), but only if the current datagram,
+    // including this packet and the conversation id, won't exceed this size.
     size_t stopIndex;
     // Maximum payload of one packet.
     size_t maxPacketLength;

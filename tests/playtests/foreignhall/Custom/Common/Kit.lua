@@ -98,7 +98,7 @@ function list(native)
     return all
 end
 
--- Returns an iterator over a script table or a native list. The enumerator of a native list is such an iterator.
+-- Returns an iterator for a `for` loop over a sequence, or over a native object that has GetEnumerator().
 function each(native)
     if type(native) ~= "table" then return native:GetEnumerator() end
     local i = 0
