@@ -18,8 +18,8 @@ public:
     static constexpr std::string_view kTemplate = "Prefab/GUI/UIInputAccount";
 
     void ShowLoginPage() { ShowPage(false); }
-    // Fills in the account that logged in last. If `credential` is empty, the window logs the player in as soon as the
-    // keyring has returned it, unless he has typed something, or automatic login is off.
+    // Fills in the account that logged in last. Leave `credential` empty if the keyring hasn't returned it yet: the
+    // window then waits for it, and logs the player in, unless he has typed something or automatic login is off.
     void Remember(const std::string& account, std::string credential);
 
 protected:

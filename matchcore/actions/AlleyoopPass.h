@@ -20,7 +20,7 @@ private:
     bool _CalcSuccessRate() const;
     const Player* FindSpoiler() const;
 
-    // Largest angle between the receiver's directions to the basket and to a rival who can spoil the catch, in degrees.
+    // Only a rival within this angle of the receiver's line to the basket can spoil the catch. In degrees.
     const IM::Number DISTURB_ANGLE;
     IM::Number eventPassTime;
     bool eventPassHandled = false;

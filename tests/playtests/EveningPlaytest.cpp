@@ -35,7 +35,7 @@ ResourceUsage MeasureUsage(TestClient& client) {
     client.log().Clear();
     World& world = World::Instance();
     LuaScriptMgr& scripts = *LuaScriptMgr::Instance();
-    scripts.DoString("jit.flush()");  // otherwise the compiled code of more and more hot paths would count
+    scripts.DoString("jit.flush()");  // otherwise the used memory would grow with each newly compiled Lua path
     scripts.LuaGC();
     const struct mallinfo2 heap = mallinfo2();
     const ResourceUsage usage{

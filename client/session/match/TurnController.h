@@ -68,7 +68,7 @@ public:
 
     // If true, the match keeps its normal speed, however many turns wait.
     bool forceNormalSpeed = false;
-    // Returns whether so few turns wait that a client that is catching up should request more.
+    // Returns whether at most kFewTurns turns wait. A client that is catching up should then request more.
     bool isRunningLow() const { return m_pendingGameUpdateNum <= kFewTurns; }
     // Raised when isRunningLow() becomes true because a turn was played.
     Event<> onRunningLow;

@@ -37,8 +37,8 @@ bool GameTimeView::isInPlay() const {
     return _matchView.match()->curState() == MatchStateType::ePlaying;
 }
 
-// Returns whether the match is in play and its shot clock runs. The engine already starts the shot clock when a tip-off
-// is won. But until play begins, the clock still has the time that was left from an earlier attack.
+// Returns whether the match is in play and its shot clock runs. After a tip-off, the clock starts a moment before play
+// begins, and may still have the time left from an earlier attack. Views must not show that time.
 bool GameTimeView::isShotClockRunning() const {
     return _gameTime.m_game24CountEnable() && !_gameTime.m_count24TimeStop && isInPlay();
 }

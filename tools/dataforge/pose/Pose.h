@@ -24,7 +24,7 @@ enum class Channel {
     LPalm,
     RElbow,  // degrees by which the elbow is raised outwards from its natural position
     LElbow,
-    RFoot,  // right, up, forward: relative to the root on the floor; the height of a jump is added to "up"
+    RFoot,  // right, up, forward: relative to the root, which is on the floor; "up" doesn't include a jump's height
     LFoot,
     RToes,  // degrees: heel up, toes out
     LToes,
