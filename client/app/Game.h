@@ -26,8 +26,9 @@ struct GameOptions {
     IKeyring* keyring = nullptr;    // not owned; nullptr: a login is remembered only until the program ends
     std::string firstScene = "CheckVersion";
     bool hasOtherPlayers = false;  // whether other players use the servers; if so, account names must be unique
-    // Returns the version of the engine and of the tables that `files` loads. The servers refuse a match between players
-    // with different versions. May be empty if nobody else plays on these servers, or if they don't compare versions.
+    // Returns the version of the engine and of the tables that `files` loads. The servers refuse a match between
+    // players with different versions. May be empty if nobody else plays on these servers, or if they don't compare
+    // versions.
     std::function<int32_t(ConfigBase::IConfigLoader& files)> version;
 };
 

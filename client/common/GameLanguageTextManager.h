@@ -1,5 +1,5 @@
-// The texts of the version check. The check runs before any table is read, so it loads the table of texts from a package
-// of its own. While that isn't loaded, LanguageConfig supplies the texts.
+// The texts of the version check. The check runs before any table is read, so it loads the table of texts from a
+// package of its own. While that isn't loaded, LanguageConfig supplies the texts.
 #pragma once
 
 #include <optional>

@@ -25,8 +25,8 @@ public:
     IM::Number m_easingTime() const override { return easeingTime; }
 
 protected:
-    // Finds two moments in the clip: the ball reaches the rim, and the correction of the player's height begins. Returns
-    // false, and logs an error, if the clip has no Root2BallOffSet key frame.
+    // Finds two moments in the clip: the ball reaches the rim, and the correction of the player's height begins.
+    // Returns false, and logs an error, if the clip has no Root2BallOffSet key frame.
     bool PrepareDunk(const AnimAttr* clip);
     void ResetEasing();
     void UpdateEasing(IM::Number fDeltaTime, IM::Number delay = {});

@@ -322,8 +322,8 @@ TEST_F(sight, PlayersBallAndScoreboardStayVisibleInTenMatches) {
 // If a match ends while a basket is celebrated, the camera stays close to the scorer for two more seconds, and the ring
 // at his feet stays hidden.
 TEST_F(sight, CameraStaysOnScorerAfterLastBasket) {
-    // The match must end while the last basket is still celebrated. The engine ends the match two seconds after the ball
-    // has come down. If a new round begins before that, the test tries another seed.
+    // The match must end while the last basket is still celebrated. The engine ends the match two seconds after the
+    // ball has come down. If a new round begins before that, the test tries another seed.
     const GameMatch* match = nullptr;
     MatchStateType last = eNone;
     for (uint32_t seed = 1; last != eGoal; ++seed) {

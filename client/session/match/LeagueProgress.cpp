@@ -86,8 +86,8 @@ void ApplyPractice(MainPlayer& account, const msg::ExitGameResp& resp) {
     if (resp.match_type == msg::MatchType::MT_GAMEGUIDE1ON1 || !Has(resp.practice, "practice")) return;
     const uint32_t id = resp.practice->id;
     const PractiseData* const row = ConfigManager::GetConfig<PractiseConfig>()->GetConfig(id);
-    // Only a drill with is_activity 1 is recorded, and only if the player has succeeded, so that he can try a failed one
-    // again. ShowDrillAwards() is called after every drill, because it leads him out of the match.
+    // Only a drill with is_activity 1 is recorded, and only if the player has succeeded, so that he can try a failed
+    // one again. ShowDrillAwards() is called after every drill, because it leads him out of the match.
     if (!row || row->is_activity != 1 || resp.result != 0) return ShowDrillAwards({});
     account.SetPractiseCompleted(id, true);
     account.SetFirstPractiseCompleted(id, true);

@@ -78,7 +78,8 @@ bool LeadsToHall(const msg::ExitGameResp& resp) {
 
 // ---- asking to leave
 
-// If a match ends because its time is up, the engine may not set `over`. So this function also checks the match's state.
+// If a match ends because its time is up, the engine may not set `over`. So this function also checks the match's
+// state.
 bool MatchMsgCenter::isMatchOver() const {
     if (!m_match) return false;
     const auto* const end = dynamic_cast<const MatchStateOver*>(m_match->m_stateMachine->m_curState);
