@@ -37,6 +37,16 @@ std::unordered_map<msg::MsgID, const RecordInfo*> ById() {
         {BadgeBookRandomReqID, FindMessage("BadgeBookRadomReq")},
         {BadgeBookRandomRespID, FindMessage("BadgeBookRadomResp")},
         {GetTaskAwardReqID, FindMessage("GetTaskAward")},
+        {AqOpsqQueryID, FindMessage("AqOpsqQueryReq")},
+        {QueryPlayerShowBaseReqID, FindMessage("QueryPlayerBaseShowReq")},
+        {QueryPlayerShowBaseRespID, FindMessage("QueryPlayerBaseShowResp")},
+        {QueryPlayerShowDetailReqID, FindMessage("QueryPlayerDetailShowReq")},
+        {QueryPlayerShowDetailRespID, FindMessage("QueryPlayerDetailShowResp")},
+        {JoinRoomRoomCatChannelReqID, FindMessage("JoinRoomChatChannelReq")},
+        {JoinRoomRoomCatChannelRespID, FindMessage("JoinRoomChatChannelResp")},
+        {ExitRoomRoomCatChannelReqID, FindMessage("ExitRoomChatChannelReq")},
+        {ExitRoomRoomCatChannelRespID, FindMessage("ExitRoomChatChannelResp")},
+        {SendDelPlayerRankingRspID, FindMessage("SendDelPlayerRankingResp")},
     };
     // The ids above are exceptions. All others have the name of their message, with "ID" appended.
     for (const auto& [id, name] : EnumTable(msg::MsgID())) {

@@ -3,9 +3,9 @@
 
 #include <array>
 
-#include "headless/allocations/AllocationCounter.h"
 #include "headless/DataFolder.h"
 #include "headless/HeadlessMatch.h"
+#include "headless/allocations/AllocationCounter.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/players/Player.h"

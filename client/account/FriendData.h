@@ -1,6 +1,6 @@
 // Four lists of other players: friends, applicants, blocked players, and senders of gifts. OnFriendOperationResp()
-// updates all lists but the friends from the platform's responses. But no message handler calls this function yet, so
-// in the game the lists are always empty. Listeners are notified one frame after a change.
+// applies the platform's responses to the last three, but no message handler calls it yet. So in the game, all four
+// lists are always empty. Listeners are notified one frame after a change.
 #pragma once
 
 #include <cstdint>

@@ -194,9 +194,7 @@ void EngineFramework::SaveChanges() {
         return m_saveErrorPopup.Close();
     }
     const UIManager* const screens = UIManager::Current();
-    const ClientState state = ClientStatus::Instance().curClientState;
-    const bool canTell =
-        screens && screens->m_uiRootBasePanel && state != ClientState::gaming && state != ClientState::gameLoading;
+    const bool canTell = screens && screens->m_uiRootBasePanel && !ClientStatus::Instance().isInMatch();
     if (!canTell) return m_saveErrorPopup.Hide();
     if (std::exchange(m_wasSaveErrorShown, true)) return m_saveErrorPopup.Keep();
     m_saveErrorPopup.Open(

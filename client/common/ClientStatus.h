@@ -43,6 +43,10 @@ public:
     // The state is `hall` only while the player enters the hall. Once he is there, it is `none`.
     ClientState curClientState = ClientState::none;
     void set_curClientState(ClientState state);  // also logs the change
+    // Returns whether the player is in a match, or a match is loading.
+    bool isInMatch() const {
+        return curClientState == ClientState::gaming || curClientState == ClientState::gameLoading;
+    }
     LoadSceneState CurrentSceneState = LoadSceneState::NotLoading;
     bool isGuideRunning = false;  // a step of a tutorial is visible, and needs the player's attention
     bool isCatchingUp = false;    // a match quickly plays missed turns (steps of 50 ms), without image or sound

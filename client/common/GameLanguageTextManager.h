@@ -1,5 +1,5 @@
-// The texts of the version check. The check runs before any table is read, so it loads the table of texts from a
-// package of its own. While that isn't loaded, LanguageConfig supplies the texts.
+// The texts of the version check. The check runs before the game's tables are read, so it loads its texts from a
+// package of their own. After the check, GetInfoByName() takes the texts from LanguageConfig instead.
 #pragma once
 
 #include <optional>

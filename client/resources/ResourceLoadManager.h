@@ -65,8 +65,8 @@ public:
     // Unloads the bundles with that tag that have no references. If `isUnloadResources`, also frees unused assets,
     // always synchronously: `async` has no effect. Does nothing if no bundle is loaded.
     void UnLoadResource(ResourceTag tag, bool async, bool isUnloadResources);
-    // Unloads the bundles with these tags, then frees unused assets. If `async`, it does the latter in the next frame,
-    // and then calls `callback`. Otherwise `callback` is never called.
+    // Unloads the bundles with these tags that have no references, then frees unused assets. If `async`, it does the
+    // latter in the next frame, and then calls `callback`. Otherwise `callback` is never called.
     void UnloadUnusedAssetsTagList(const std::vector<ResourceTag>& tags, bool async, std::function<void()> callback);
     void UnloadRefZeroResource();
     void UnloadUnusedAssetsImmediately();

@@ -68,8 +68,8 @@ void SoundOutput::Open(ALCdevice* device, ALCcontext* context) {
 
 void SoundOutput::Close() {
     alcMakeContextCurrent(nullptr);
-    if (m_context) alcDestroyContext(m_context);
-    if (m_device) alcCloseDevice(m_device);
+    alcDestroyContext(m_context);
+    alcCloseDevice(m_device);
     m_buffers.clear();
 }
 

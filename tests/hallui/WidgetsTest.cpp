@@ -44,18 +44,18 @@ class WidgetsTest : public testing::Test {
 protected:
     WidgetsTest() {
         SkipToHall(client);
-        AddTemplate("Cell", R"(<object name="Cell"><Widget width="100" height="100"/></object>)");
+        AddTemplate("Prefab/GUI/Cell", R"(<object name="Cell"><Widget width="100" height="100"/></object>)");
     }
 
     // Opens a list of 600 by 600 units, with cells of 100 by 100.
     SceneObject& OpenList(bool isHorizontal, std::string_view onView, std::string_view onGrid = "") {
-        AddTemplate("List", Format(R"(
+        AddTemplate("Prefab/GUI/List", Format(R"(
             <object name="List" layer="GUI">
                 <Panel isClipping="true" clipRegion="0 0 600 600"/><BoxCollider size="99999 9999999 0"/>
                 <ScrollView movement="{0}"/>{1}
                 <object name="Grid"><Grid arrangement="{0}" cellWidth="100" cellHeight="100"/>{2}</object>
             </object>)",
-                                   isHorizontal ? "Horizontal" : "Vertical", onView, onGrid));
+                                              isHorizontal ? "Horizontal" : "Vertical", onView, onGrid));
         return OpenScreen("List");
     }
     static SceneObject* AddCell(SceneObject& grid) {
@@ -389,7 +389,7 @@ TEST_F(WidgetsTest, ShortSwipeIsIgnored) {
 }
 
 TEST_F(WidgetsTest, ALotterysLightGoesFromPrizeToPrizeUntilItIsSkipped) {
-    AddTemplate("Prizes", R"(
+    AddTemplate("Prefab/GUI/Prizes", R"(
         <object name="Prizes" layer="GUI">
             <GoodsLotteryPopupEffect nodes="a; b; c; d" blueEffect="Blue" yellowEffect="Yellow" playTime="1"/>
             <object name="Blue" template="Prefab/GUI/Hall/Light"/><object name="Yellow" template="Prefab/GUI/Hall/Light"/>

@@ -221,7 +221,8 @@ TEST_F(guides, AStepHidesBehindAPopupAndIsDroppedWithItsScreen) {
 }
 
 TEST_F(guides, TipAppearsOnceScreenAnimationEnds) {
-    AddTemplate("UIStage", R"(<object name="UIStage" layer="GUI"><Panel/><Animator plan="Prefab/GUI/Guide/pane"/>
+    AddTemplate("Prefab/GUI/UIStage",
+                R"(<object name="UIStage" layer="GUI"><Panel/><Animator plan="Prefab/GUI/Guide/pane"/>
         <object name="Go" template="Kit/Button"/></object>)");
     OpenScreen("UIStage");
     guide().ReqBeginGuide(14, false);

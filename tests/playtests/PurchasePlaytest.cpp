@@ -3,6 +3,7 @@
 
 #include "base/Files.h"
 #include "client/account/MainPlayer.h"
+#include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
 #include "client/platform/store/PaymentManager.h"
@@ -202,6 +203,20 @@ TEST_F(purchase, ARefusedReceiptStaysAndBlocksNoLaterOne) {
     EXPECT_EQ(Shown(), (Texts{"iap forged", "google scripted:halfcourt.diamonds300:1", "iap forged"}));
     ASSERT_EQ(Kept().size(), 1u);
     EXPECT_EQ(Kept()[0].token, "forged");
+}
+
+TEST_F(purchase, RefusalDuringMatchIsShownAfterIt) {
+    const auto isTold = [&] { return client.Tell().find("Please don't pay again") != std::string::npos; };
+    ClientStatus::Instance().curClientState = ClientState::gaming;
+    FromStore("onIOSPayResultSuccess", "forged");
+    client.Run(0.5);
+    ASSERT_EQ(Requests().size(), 1u);
+    EXPECT_FALSE(isTold());
+    ClientStatus::Instance().curClientState = ClientState::none;
+    CutLine();
+    client.RunUntil([&] { return Requests().size() > 1; }, 60, "the next entry");
+    client.Run(1);
+    EXPECT_TRUE(isTold());
 }
 
 // If the network module sent a receipt again, the second answer would be taken for the next receipt's.

@@ -338,14 +338,14 @@ const struct {
 
 SceneObject& Open(const std::string& screen) {
     if (!screen.starts_with('<')) return OpenScreen(screen);
-    AddTemplate("Worn", Format(R"(<object name="Worn" layer="GUI">{0}</object>)", screen));
+    AddTemplate("Prefab/GUI/Worn", Format(R"(<object name="Worn" layer="GUI">{0}</object>)", screen));
     return OpenScreen("Worn");
 }
 
 TEST(widgets, SurviveBeingHiddenOrDestroyedInAnyState) {
     TestClient client;
     SkipToHall(client);
-    AddTemplate("Cell", R"(<object name="Cell"><Widget width="100" height="100"/></object>)");
+    AddTemplate("Prefab/GUI/Cell", R"(<object name="Cell"><Widget width="100" height="100"/></object>)");
     MainPlayer& account = MainPlayer::Instance();
     for (const auto& [name, screen, use] : kWidgets) {
         // The first use only counts the states.

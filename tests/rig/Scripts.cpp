@@ -31,15 +31,15 @@ void AddScript(std::string_view name, std::string text) {
     GlobalConst::Instance().isAssetBundle = true;
 }
 
-void AddTemplate(std::string_view name, std::string_view text) {
-    const std::filesystem::path package = GlobalConst::PersistentDataPath() / "test" / name;
-    WriteFile(package / Format("art/Prefab/GUI/{0}.xml", name), text);
+void AddTemplate(std::string_view path, std::string_view text) {
+    const std::filesystem::path package = GlobalConst::PersistentDataPath() / "test" / path;
+    WriteFile(package / Format("art/{0}.xml", path), text);
     PackagedResources::Instance().Add(package);
 }
 
 void AddScreen(std::string_view name, std::string script, std::string_view parts) {
     AddScript(Format("Custom/Test/{0}.lua", name), std::move(script));
-    AddTemplate(name,
+    AddTemplate(Format("Prefab/GUI/{0}", name),
                 Format(R"(<object name="{0}" layer="GUI"><Panel/><LuaComponent scriptFile="Test/{0}"/>{1}</object>)",
                        name, parts));
 }

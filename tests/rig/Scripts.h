@@ -16,8 +16,8 @@ std::string RunScript(std::string_view text);
 // Adds a script with a name such as "Custom/Test/Door.lua". The client can load it until the script host ends.
 void AddScript(std::string_view name, std::string text);
 
-// Adds the template "Prefab/GUI/NAME".
-void AddTemplate(std::string_view name, std::string_view text);
+// Adds a template, written in XML. The client then finds it under a path such as "Prefab/GUI/Door".
+void AddTemplate(std::string_view path, std::string_view text);
 // Adds the template and the script of a screen with its own panel. `parts` is XML: the screen's other components, and
 // its child objects.
 void AddScreen(std::string_view name, std::string script, std::string_view parts = {});

@@ -30,6 +30,7 @@ TEST(Bodies, AreFoundById) {
     EXPECT_EQ(BodyName("BadgeBookRandomReqID"), "BadgeBookRadomReq");
     EXPECT_EQ(BodyName("BadgeBookRandomRespID"), "BadgeBookRadomResp");
     EXPECT_EQ(BodyName("GetTaskAwardReqID"), "GetTaskAward");
+    EXPECT_EQ(BodyName("QueryPlayerShowBaseReqID"), "QueryPlayerBaseShowReq");
     EXPECT_EQ(BodyName("JoinRecruitRespID"), "");
     EXPECT_EQ(BodyName("CheatKickOutID"), "");
     EXPECT_EQ(BodyOf(static_cast<msg::MsgID>(60000)), nullptr);
@@ -44,8 +45,8 @@ TEST(Bodies, MessageIdsAndErrorCodesConvertToAndFromNames) {
         EXPECT_TRUE(name.ends_with("ID")) << name;
         with_body += BodyOf(id) != nullptr;
     }
-    // 454 ids are named after their message, as "ExitGameReqID" is after "ExitGameReq". 9 ids have another name.
-    EXPECT_EQ(with_body, 463u);
+    // 454 ids are named after their message, as "ExitGameReqID" is after "ExitGameReq". 19 ids have another name.
+    EXPECT_EQ(with_body, 473u);
     EXPECT_EQ(static_cast<int>(*EnumValue<msg::MsgID>("BeginGuideReqID")), 4864);
     EXPECT_EQ(EnumName(msg::ErrorID::UNKNOW_ERROR), "UNKNOW_ERROR");
 }

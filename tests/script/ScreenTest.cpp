@@ -8,7 +8,7 @@ namespace {
 using ScreenTest = ScriptTest;
 
 TEST_F(ScreenTest, RefillingListReplacesRowsAndTheirListeners) {
-    AddTemplate("Row", R"(<object name="Row" template="Kit/Button"/>)");
+    AddTemplate("Prefab/GUI/Row", R"(<object name="Row" template="Kit/Button"/>)");
     AddScreen("List", R"(
         local List = Screen()
         function List:Awake() self:Show{"a", "b", "c"} end

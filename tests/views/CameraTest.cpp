@@ -28,8 +28,8 @@
 #include "tests/rig/GoalShows.h"
 #include "tests/rig/GreyBackend.h"
 #include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
-#include "tests/views/AddTemplate.h"
 
 namespace hc {
 namespace {
@@ -95,7 +95,7 @@ struct SeenMatch : testing::Test {
 };
 
 TEST_F(SeenMatch, SlowMotionUsesRealTimeAndEndsGradually) {
-    AddTemplate(client, "Test/hit", R"(<object name="hit"><UCamSlowMotion fDurationSec="1" fSlowRate="0.2"
+    AddTemplate("Test/hit", R"(<object name="hit"><UCamSlowMotion fDurationSec="1" fSlowRate="0.2"
         bSmoothFade="true"/></object>)");
     Instantiate("Test/hit");
     client.Run(0.1);
@@ -106,7 +106,7 @@ TEST_F(SeenMatch, SlowMotionUsesRealTimeAndEndsGradually) {
 }
 
 TEST_F(SeenMatch, SkillCameraRestoresCameraAndTimeScaleEachTime) {
-    AddTemplate(client, "Prefab/Camera/close", R"(<object name="close"><UCamCtrl_SkillAction/></object>)");
+    AddTemplate("Prefab/Camera/close", R"(<object name="close"><UCamCtrl_SkillAction/></object>)");
     for (int time = 0; time < 2; ++time) {
         UCamCtrl_SkillAction::Play(*view.mainRole(), "close", *view.m_cam);
         UCamCtrl_SkillAction& close = *World::Instance().FindComponent<UCamCtrl_SkillAction>();

@@ -1,7 +1,6 @@
 // Tests small components that templates may use, and effects that wait for a state of the ball or the basket.
 #include <gtest/gtest.h>
 
-#include "AddTemplate.h"
 #include "base/ClassInfo.h"
 #include "client/common/Geometry.h"
 #include "client/views/MatchView.h"
@@ -25,6 +24,7 @@
 #include "stage/play/Animator.h"
 #include "stage/render/MeshRenderer.h"
 #include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
 
 namespace hc {
 namespace {
@@ -48,7 +48,7 @@ TEST_F(Effects, AnimationEventReachesOnlyRegisteredCallbacks) {
 }
 
 TEST_F(Effects, AnimatorIsDisabledAfterClipUntilNeededAgain) {
-    AddTemplate(client, "Test/pane", R"(<object name="pane"><Animator plan="Prefab/GUI/Guide/pane"/>
+    AddTemplate("Test/pane", R"(<object name="pane"><Animator plan="Prefab/GUI/Guide/pane"/>
         <AnimatorAutoDisable/><AnimatorContrl mAnimator="." mParamName="Close" mType="Trigger"/></object>)");
     SceneObject& pane = *Instantiate("Test/pane");
     const Animator& animator = *pane.GetComponent<Animator>();
@@ -68,7 +68,7 @@ TEST_F(Effects, AnimatorIsDisabledAfterClipUntilNeededAgain) {
 }
 
 TEST_F(Effects, UnpooledEffectIsDestroyedAfterItsDelay) {
-    AddTemplate(client, "Prefabs_Effects/puff", R"(<object name="puff"><AutoDel m_fDelDelay="0.5"/></object>)");
+    AddTemplate("Prefabs_Effects/puff", R"(<object name="puff"><AutoDel m_fDelDelay="0.5"/></object>)");
     SceneObject& holder = SceneObject::Create("holder");
     const Ref<SceneObject> puff = SpecialEffectManager::Instance().ShowSpecialEffect("puff", &holder, {1, 2, 3});
     client.Run(0.4);
@@ -99,8 +99,7 @@ TEST_F(Effects, AnArrowLeadsFromAPlayerToTheBall) {
 }
 
 TEST_F(Effects, ModelTagPointIsNamedAfterItsBone) {
-    AddTemplate(client, "Test/hand",
-                R"(<object name="figure"><object name="Bip01 Hand"><ModelTagPoint/></object></object>)");
+    AddTemplate("Test/hand", R"(<object name="figure"><object name="Bip01 Hand"><ModelTagPoint/></object></object>)");
     EXPECT_EQ(Instantiate("Test/hand")->GetComponentBelow<ModelTagPoint>()->sName, "Hand");
 }
 
@@ -150,7 +149,7 @@ TEST(SprintEffects, RaiseDust) {
 }
 
 TEST_F(Effects, ParticlesCanShowAWordOfThePlayersLanguage) {
-    AddTemplate(client, "Test/word", R"(<object name="word"><ParticleSystem material="Prefab/Effect/look/star"/>
+    AddTemplate("Test/word", R"(<object name="word"><ParticleSystem material="Prefab/Effect/look/star"/>
         <SetShaderReplace TextureName="gameInterface_tip_a-start"/></object>)");
     const ParticleSystem& particles = *Instantiate("Test/word")->GetComponent<ParticleSystem>();
     const Texture& word = *particles.material->texture(Name("_MainTex"));

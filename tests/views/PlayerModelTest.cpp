@@ -15,8 +15,8 @@
 #include "stage/render/Assets.h"
 #include "stage/render/MeshRenderer.h"
 #include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
-#include "tests/views/AddTemplate.h"
 
 namespace hc {
 namespace {
@@ -42,11 +42,10 @@ struct Model : testing::Test {
         AddMaterial("red", "Toon/Basic", {255, 0, 0, 255});
         AddMaterial("blue", "Toon/Basic", {0, 0, 255, 255});
 
-        AddTemplate(client, "Object/Player/body/doll",
+        AddTemplate("Object/Player/body/doll",
                     R"(<object name="doll"><object name="root"><object name="Bip001 Head"/></object>)" +
                         Part("M_Body", "skin") + Part("M_Chest", "white") + "</object>");
-        AddTemplate(client, "Object/Player/head/doll/doll",
-                    R"(<object name="doll">)" + Part("Head", "skin") + "</object>");
+        AddTemplate("Object/Player/head/doll/doll", R"(<object name="doll">)" + Part("Head", "skin") + "</object>");
         ConfigManager::GetConfig<BodyInfoListConfig>()->configs.InsertOrAssign(90, {90, "doll", "doll", 3, 1});
         ConfigManager::GetConfig<FashionConfig>()->mapHideParts.InsertOrAssign(kHidesChest, {kHidesChest, "Chest"});
 
@@ -82,8 +81,7 @@ struct Model : testing::Test {
     void AddClothing(uint32_t id, const std::string& paint, eBodyPartName part) {
         const std::string name = Format("item{0}", id);
         if (!paint.empty()) {
-            AddTemplate(client, "Object/Fashion/Skin/" + name,
-                        R"(<object name="piece">)" + Part(name, paint) + "</object>");
+            AddTemplate("Object/Fashion/Skin/" + name, R"(<object name="piece">)" + Part(name, paint) + "</object>");
         }
         FashionItem& item = ConfigManager::GetConfig<FashionConfig>()->configs.GetOrAdd(id);
         item.bindBoneName = "Bip001 Head";
@@ -203,7 +201,7 @@ TEST_F(Model, MaterialsAreRestoredAfterHighlightAndGrey) {
 }
 
 TEST_F(Model, StaticMeshesKeepTheirPositionsWhenCombined) {
-    AddTemplate(client, "Test/crates", R"(<object name="crates" position="9 0 0">
+    AddTemplate("Test/crates", R"(<object name="crates" position="9 0 0">
         <object name="a" position="-2 0 0"><MeshRenderer mesh="Shape/Cube" material="Test/red"/></object>
         <object name="b" position="4 0 0"><MeshRenderer mesh="Shape/Cube" material="Test/blue"/></object></object>)");
     SceneObject& crates = *GameUtils::CombineStaticMesh(Instantiate("Test/crates"));
@@ -213,7 +211,7 @@ TEST_F(Model, StaticMeshesKeepTheirPositionsWhenCombined) {
 }
 
 TEST_F(Model, EqualMaterialsAreSharedAndReducedMeshKeepsSize) {
-    AddTemplate(client, "Test/balls", R"(<object name="balls">
+    AddTemplate("Test/balls", R"(<object name="balls">
         <object name="a"><MeshRenderer mesh="Shape/Sphere" material="Test/red"/></object>
         <object name="b"><MeshRenderer mesh="Shape/Sphere" material="Test/red"/></object>
         <object name="c"><MeshRenderer mesh="Shape/Sphere" material="Test/blue"/></object></object>)");
@@ -232,7 +230,7 @@ TEST_F(Model, EqualMaterialsAreSharedAndReducedMeshKeepsSize) {
 }
 
 TEST_F(Model, ClothingEffectIsAttachedToBoneAndRemovedWithClothes) {
-    AddTemplate(client, "Object/Effect/Effect/glow", R"(<object name="sparks" position="0 1 0"/>)");
+    AddTemplate("Object/Effect/Effect/glow", R"(<object name="sparks" position="0 1 0"/>)");
     FashionItem& shirt = ConfigManager::GetConfig<FashionConfig>()->configs.GetOrAdd(kBlueShirt);
     shirt.fashion_matchs.GetOrAdd("doll").body_type = FashionConfig::GetShap(1);
     shirt.pointsFashion = {{1, "Bip001 Head", "Effect/glow", {}}, {2, "root", "Effect/glow", {}}};

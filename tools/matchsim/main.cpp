@@ -11,10 +11,10 @@
 #include <optional>
 
 #include "base/Errors.h"
-#include "headless/allocations/AllocationCounter.h"
 #include "headless/DataFolder.h"
 #include "headless/MatchFuzzer.h"
 #include "headless/PlayByPlay.h"
+#include "headless/allocations/AllocationCounter.h"
 #include "matchcore/engine/GameMatch.h"
 #include "tools/matchsim/Options.h"
 #include "tools/matchsim/Person.h"

@@ -1,6 +1,6 @@
 // The game's calls to the publisher's own services. A build that has these services calls Init() and SDKMod::Start().
-// Ours has none. Without Init(), only PurchaseInfo() and the logout in Login() reach the phone. Many functions do
-// nothing in any build.
+// Ours has none. Without Init(), only two functions reach the phone: PurchaseInfo(), and Login(), which then only logs
+// out. Many functions do nothing in any build.
 #pragma once
 
 #include <string>

@@ -208,17 +208,17 @@ void PaymentManager::HandlerOnPayResult(const Pack& pack) {
     if (m_checks.empty()) return;
     const Receipt receipt = m_checks.front().receipt;
     m_checks.pop_front();
-    // During a match, a message box would cover the controls. So a refusal during a match isn't shown. The player is
-    // told when the receipt is refused again outside a match.
-    const ClientState state = ClientStatus::Instance().curClientState;
-    const bool isInMatch = state == ClientState::gaming || state == ClientState::gameLoading;
     if (answer.result == 0) {
         Receipts::Instance().Remove(receipt.account, receipt.token);
         m_newReceipts.erase(receipt.token);
         Debug::Log("HandlerOnPayResult succ");
-    } else if (!isInMatch && m_newReceipts.erase(receipt.token) > 0) {
-        // The same text for every code, because most codes' texts ask the player to try again. He would pay twice.
-        CommonFunction::ShowTip(CommonFunction::GetErrorMessage(msg::ErrorID::RECHARGE_TOKEN_ERROR));
+    } else if (!ClientStatus::Instance().isInMatch() && m_newReceipts.erase(receipt.token) > 0) {
+        // During a match, a message box would cover the controls. The player is told when the receipt is refused again
+        // outside a match, if he hasn't restarted the game.
+        //
+        // The same text is used for every code, because most codes' texts ask the player to try again. He would pay
+        // twice.
+        CommonFunction::ShowErrorMsg(msg::ErrorID::RECHARGE_TOKEN_ERROR);
     }
     if (IsLoggedIn()) SendNext();
 }

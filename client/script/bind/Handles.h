@@ -1,7 +1,8 @@
-// Handles, through which scripts use native objects. A handle always knows whether its object still exists. A
-// Referable, a singleton or a config table can be checked directly, and a table's rows exist as long as the table. Any
-// other object is shared or copied, or is looked up again in the member from which it came. An object that allows none
-// of this can only be passed to a script's callback as an argument. Its handle is valid until the callback returns.
+// Handles, through which scripts use native objects. A handle always knows whether its object still exists. It can
+// check a Referable, a singleton or a config table directly, and a table's rows exist as long as the table. For any
+// other object, the handle keeps the object or a copy alive, or looks for the object again in the member from which it
+// came. If none of this is possible, the object can only be passed to a script's callback as an argument. Its handle is
+// valid until the callback returns.
 #pragma once
 
 #include <string>

@@ -256,8 +256,7 @@ void PlatNetwork::OnTablesRead() {
 void PlatNetwork::EnterGame() {
     if (!respInfo()) return Debug::LogError("Enter game failed with empty info");
     Client& client = *Client::Current();
-    const ClientState state = client.curClientState();
-    if (state != ClientState::gameLoading && state != ClientState::gaming) client.set_curClientState(ClientState::hall);
+    if (!ClientStatus::Instance().isInMatch()) client.set_curClientState(ClientState::hall);
 
     Debug::Log("EnterGame server Set BaseInfo");
     const msg::EnterPlatResp& entry = *m_respInfo;
