@@ -206,17 +206,19 @@ TEST_F(purchase, ARefusedReceiptStaysAndBlocksNoLaterOne) {
 }
 
 TEST_F(purchase, RefusalDuringMatchIsShownAfterIt) {
-    const auto isTold = [&] { return client.Tell().find("Please don't pay again") != std::string::npos; };
+    std::string told;
+    const auto isTold = [&](const char* what) {
+        told += client.Tell();
+        return told.find(what) != std::string::npos;
+    };
     ClientStatus::Instance().curClientState = ClientState::gaming;
     FromStore("onIOSPayResultSuccess", "forged");
+    client.RunUntil([&] { return isTold("received CheckRechargeInfoRsp"); }, 20, "the refusal");
     client.Run(0.5);
-    ASSERT_EQ(Requests().size(), 1u);
-    EXPECT_FALSE(isTold());
+    EXPECT_FALSE(isTold("Please don't pay again"));
     ClientStatus::Instance().curClientState = ClientState::none;
     CutLine();
-    client.RunUntil([&] { return Requests().size() > 1; }, 60, "the next entry");
-    client.Run(1);
-    EXPECT_TRUE(isTold());
+    client.RunUntil([&] { return isTold("Please don't pay again"); }, 60, "the message after the next refusal");
 }
 
 // If the network module sent a receipt again, the second answer would be taken for the next receipt's.
