@@ -131,8 +131,8 @@ void DatagramDoor::Take(const Datagram& datagram) {
     auto at = m_clients.find(from);
     if (at == m_clients.end()) {
         const auto isNeighbour = [&](const auto& entry) { return entry.first.second == from.second; };
-        if ((id & kServerBits) != 0 || !HasRoom(m_clients.size(), std::ranges::count_if(m_clients, isNeighbour)))
-            return;
+        if ((id & kServerBits) != 0) return;
+        if (!HasRoom(from.second, m_clients.size(), std::ranges::count_if(m_clients, isNeighbour))) return;
         at = m_clients.emplace(from, std::make_unique<Client>(*this, datagram.remote, id)).first;
     }
     if (at->second->HasId(id)) at->second->Input(datagram.bytes);

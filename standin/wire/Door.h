@@ -4,14 +4,19 @@
 #pragma once
 
 #include <random>
+#include <string_view>
 #include <utility>
 #include <vector>
 
 #include "client/net/sockets/DelayQueue.h"
 #include "client/net/sockets/Network.h"
 #include "standin/wire/Line.h"
+#include "standin/wire/RefusalLog.h"
 
 namespace hc::standin {
+
+// Limits the connections of one address, behind which a whole school may play.
+inline constexpr size_t kMostLinesPerAddress = 32;
 
 struct DoorOptions {
     std::string address = "127.0.0.1";
@@ -19,7 +24,7 @@ struct DoorOptions {
     std::chrono::seconds timeout{30};  // how long a client may be silent
     NetworkConditions quality{};
     size_t mostLines = 200;  // limited, since three doors and the web server share the process's file descriptors
-    size_t mostLinesPerAddress = 16;
+    size_t mostLinesPerAddress = kMostLinesPerAddress;
 };
 
 class Door {
@@ -39,10 +44,14 @@ protected:
 
     Door(Service& service, DoorOptions options) : m_service(service), m_options(std::move(options)) {}
 
-    // Returns whether another connection can be accepted. `lines` connections are already open, and `neighbours` of
-    // them have the same remote address.
-    bool HasRoom(size_t lines, std::ptrdiff_t neighbours) const {
-        return lines < m_options.mostLines && std::cmp_less(neighbours, m_options.mostLinesPerAddress);
+    // Returns whether another connection from `address` can be accepted. `lines` connections are already open, and
+    // `neighbours` of them have the same address.
+    bool HasRoom(std::string_view address, size_t lines, std::ptrdiff_t neighbours) {
+        const bool hasRoom = lines < m_options.mostLines;
+        if (hasRoom && std::cmp_less(neighbours, m_options.mostLinesPerAddress)) return true;
+        m_refusals.Log(address, hasRoom ? "it already has as many as one address may have"
+                                        : "as many as possible are already open");
+        return false;
     }
 
     bool IsSilent(const Line& line) const {
@@ -53,6 +62,9 @@ protected:
     Service& m_service;
     const DoorOptions m_options;
     std::minstd_rand m_random;  // for simulating a bad network
+
+private:
+    RefusalLog m_refusals;
 };
 
 }  // namespace hc::standin

@@ -10,6 +10,7 @@
 #include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "client/net/sockets/SystemNetwork.h"
+#include "standin/wire/Door.h"
 
 namespace hc::standin {
 
@@ -76,7 +77,7 @@ HttpServer::HttpServer(const Options& options)
     const MHD_OptionItem settings[] = {
         {MHD_OPTION_CONNECTION_TIMEOUT, kDownloadTimeout.count(), nullptr},
         {MHD_OPTION_CONNECTION_LIMIT, 100, nullptr},
-        {MHD_OPTION_PER_IP_CONNECTION_LIMIT, 16, nullptr},
+        {MHD_OPTION_PER_IP_CONNECTION_LIMIT, kMostLinesPerAddress, nullptr},
         {MHD_OPTION_CONNECTION_MEMORY_LIMIT, 16'384, nullptr},  // limits the size of a request
         {isSecure ? MHD_OPTION_HTTPS_MEM_CERT : MHD_OPTION_END, 0, m_certificate.data()},
         {MHD_OPTION_HTTPS_MEM_KEY, 0, m_key.data()},

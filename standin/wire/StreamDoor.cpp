@@ -68,7 +68,7 @@ void StreamDoor::ListSockets(std::vector<const Socket*>& sockets) const {
 
 void StreamDoor::Accept(std::unique_ptr<Stream> stream) {
     const auto neighbours = std::ranges::count(m_clients, stream->remote(), &Client::address);
-    if (HasRoom(m_clients.size(), neighbours)) {
+    if (HasRoom(stream->remote(), m_clients.size(), neighbours)) {
         m_clients.push_back(std::make_unique<Client>(*this, std::move(stream)));
     }
 }

@@ -17,6 +17,7 @@
 #include "schema/msg/Rooms.h"
 #include "standin/StandIns.h"
 #include "standin/WebServer.h"
+#include "tests/base/LogRecorder.h"
 #include "tests/base/TemporaryFolder.h"
 #include "tests/net/Eventually.h"
 #include "tests/rig/BarePlayer.h"
@@ -143,6 +144,8 @@ protected:
         return std::stol(status.substr(status.find("VmHWM:") + 6)) / 1024;
     }
 
+    void StopServers() { m_servers.reset(); }
+
     uint16_t web() const { return m_port; }
     uint16_t login() const { return m_port + 1; }
     uint16_t platform() const { return m_port + 2; }
@@ -204,12 +207,29 @@ TEST_F(strangers, SlowHttpRequestTimesOutAfterFiveSeconds) {
 }
 
 // Players behind one router have the same address, and share a slow connection.
-TEST_F(strangers, SixteenSlowDownloadsFromOneAddressSucceed) {
+TEST_F(strangers, ThirtyTwoSlowDownloadsFromOneAddressSucceed) {
     std::list<Stranger> all;
-    for (int i = 0; i < 16; ++i) all.emplace_back(web(), "GET /updates/Android/7/Android.zip HTTP/1.0\r\n\r\n");
+    for (int i = 0; i < 32; ++i) all.emplace_back(web(), "GET /updates/Android/7/Android.zip HTTP/1.0\r\n\r\n");
     std::ranges::for_each(all, &Stranger::Send);
     std::this_thread::sleep_for(7s);  // the web library uses the real clock, so clock.Skip() has no effect here
     for (Stranger& stranger : all) EXPECT_GT(stranger.ReadToTheEnd(), 10 * kMegabyte);
+}
+
+// In a school, all players may have the same address.
+TEST_F(strangers, OneAddressHasThirtyTwoConnectionsAndTheNextRefusalIsLogged) {
+    LogRecorder log;
+    std::list<Stranger> school;
+    for (int i = 0; i < 32; ++i) school.emplace_back(platform(), "");
+    for (int i = 0; i < 2; ++i) {
+        Stranger late(platform(), "");
+        EXPECT_TRUE(Eventually([&] { return clock.Advance(1ms), late.isHungUpOn(); }));
+    }
+    EXPECT_TRUE(std::ranges::none_of(school, &Stranger::isHungUpOn));
+    StopServers();
+    const std::vector<std::string> expected = {
+        "error: Stand-in: A connection from 127.0.0.2 was refused, because it already has as many as one address may "
+        "have."};
+    EXPECT_EQ(log.Take(), expected);
 }
 
 TEST_F(strangers, FloodingLoginAndPlatformDoesntBlockPlayers) {
