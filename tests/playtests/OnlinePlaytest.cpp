@@ -190,7 +190,8 @@ protected:
 
     void Serve(std::vector<std::string> options) {
         options.insert(options.end(), {"--port", "0", "--skip-introduction"});
-        m_server = m_standin.emplace("standin", options).Await("To play on these servers: ./play --server ", kTimeout);
+        m_server = m_standin.emplace("standin", options)
+                       .Await("To play on these servers, start the game with --server ", kTimeout);
     }
 
     void Meet(size_t count, Way way, const Part& play, const std::string& seconds = "5") {

@@ -96,7 +96,8 @@ int Serve(CommandLine& line) {
     }
     servers->set_state(settings.state);
     const std::string origin = servers->origin();
-    std::cout << "To play on these servers: ./play --server " << origin.substr(origin.rfind('/') + 1) << std::endl;
+    std::cout << "To play on these servers, start the game with --server " << origin.substr(origin.rfind('/') + 1)
+              << std::endl;
     int signal = 0;
     sigwait(&ends, &signal);
     return 0;
