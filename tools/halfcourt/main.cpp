@@ -83,11 +83,20 @@ std::string ReadLanguage(std::string_view text) {
     return std::string(text);
 }
 
+// Lets web requests to this host bypass the web proxy, which may not know the names of the local network.
+void BypassProxy(const std::string& host) {
+    const char* others = std::getenv("no_proxy");
+    if (!others) others = std::getenv("NO_PROXY");
+    if (!others) others = "";
+    if (std::string_view(others) != "*") setenv("no_proxy", Format("{0},{1}", others, host).c_str(), 1);
+}
+
 std::string ReadServer(std::string_view text) {
     const std::vector<std::string_view> parts = Split(text, ':');
     const uint16_t port = parts.size() == 1 ? standin::kWebPort : ParseOr<uint16_t>(parts[1]);
     if (parts.size() > 2 || parts[0].empty() || port == 0)
         throw ArgumentError("--server needs an address, such as 10.0.0.7.");
+    BypassProxy(std::string(parts[0]));
     return Format("http://{0}:{1}", parts[0], port);
 }
 
@@ -140,12 +149,11 @@ Options ReadOptions(CommandLine& line) {
 }
 
 // Returns the settings of the game's own servers. They use any free ports, and store their accounts in the game's
-// folder.
+// folder. With --server they have no accounts: the game then plays on the other servers, and needs its own only for
+// updates.
 standin::Options OwnServerOptions(const Options& options) {
-    standin::Options servers{.home = options.game.home / "standin",
-                             .updates = options.updates,
-                             .port = 0,
-                             .skipsIntroduction = options.skipsIntroduction};
+    standin::Options servers{.updates = options.updates, .port = 0, .skipsIntroduction = options.skipsIntroduction};
+    if (options.server.empty()) servers.home = options.game.home / "standin";
     if (options.game.isDeveloper) servers.gmAccounts = {standin::kEveryAccount};
     return servers;
 }
