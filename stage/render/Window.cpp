@@ -188,7 +188,10 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
         const std::string reason = SDL_GetError();
         if (m_window) SDL_DestroyWindow(m_window);
         SDL_Quit();
-        throw Error("Can't create a window with OpenGL ES 3: " + reason);
+        throw Error(
+            Format("Can't create a window with OpenGL ES 3: {0}\n"
+                   "To draw without the graphics chip, set LIBGL_ALWAYS_SOFTWARE=1.",
+                   reason));
     }
     if (!isHidden) FitToScreen(m_window);
     SDL_GL_SetSwapInterval(isHidden ? 0 : 1);
