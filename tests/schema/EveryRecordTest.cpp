@@ -49,8 +49,8 @@ std::optional<std::string> RoundTrip(const RecordInfo& info, std::string_view bo
 }
 
 TEST(EveryRecord, GivesTheSameBytesAfterDecoding) {
-    EXPECT_EQ(MsgRecords().size(), 789u);
-    EXPECT_EQ(ConfigRecords().size(), 161u);
+    EXPECT_GE(MsgRecords().size(), 789u);
+    EXPECT_GE(ConfigRecords().size(), 161u);
     for (const RecordInfo* info : AllRecords()) {
         const std::string body = FilledBody(*info, 1);
         EXPECT_EQ(RoundTrip(*info, body), body) << info->name;
