@@ -192,6 +192,7 @@ void WriteProps(const std::filesystem::path& source, const std::filesystem::path
         if (!documents.emplace_back().load_file(file.c_str())) throw FormatError(file.string() + " can't be read.");
         for (const pugi::xml_node prop : documents.back().child("props").children()) props.push_back(prop);
     }
+    std::filesystem::remove_all(art / "Props");
     for (const pugi::xml_node prop : props) {
         // A file without the attribute `light` only has props that are parts of other props. They need no mesh of their
         // own.
