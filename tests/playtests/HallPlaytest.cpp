@@ -34,7 +34,7 @@ using enum msg::MsgID;
 constexpr uint32_t kJuniper = 1005, kFlint = 1004, kStripedShirt = 5022, kBand = 5003;
 
 // Returns level, money, squad and clothes as the hall's scripts see them.
-std::string Possessions() {
+std::string AccountSummary() {
     return RunScript(R"(
         local account = MainPlayer.Instance
         local words = {account.Name, account.Level, account.Gold, account.DiamondFree, account:GetChapter(1).star_num}
@@ -110,13 +110,13 @@ TEST(hall, NewAccountKeepsWinsTrainingAndClothesAfterRestart) {
     ScriptedPerson(client).PlayFor(12);
     client.Picture("shirt");
 
-    const std::string before = Possessions();
+    const std::string before = AccountSummary();
     EXPECT_NE(before.find("1005@2 5022 1004@1"), std::string::npos) << before;
     client.Quit();
     client.servers().Restart();
     client.Start();
     EnterHall(client);
-    EXPECT_EQ(Possessions(), before);
+    EXPECT_EQ(AccountSummary(), before);
 }
 
 TEST(hall, HallOpensWhenCreateCaptainResponseIsLost) {
@@ -133,7 +133,7 @@ TEST(hall, HallOpensWhenCreateCaptainResponseIsLost) {
 TEST(hall, RefusedActionsShowMessageAndChangeNothing) {
     TestClient client;
     EnterHall(client);
-    const std::string before = Possessions();
+    const std::string before = AccountSummary();
     const auto expectBox = [&](msg::ErrorID code) {
         client.RunUntilShown("PopupMessage");
         EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetErrorMessage(code));
@@ -174,7 +174,7 @@ TEST(hall, RefusedActionsShowMessageAndChangeNothing) {
     client.Tap("PopupMessage1/Window/OK");
     client.Run(3);
     client.Tap(In("UILottery", "Back"));
-    EXPECT_EQ(Possessions(), before);
+    EXPECT_EQ(AccountSummary(), before);
 }
 
 TEST(hall, ShoppingBasketCostsGoldAndBothKindsOfDiamonds) {
@@ -645,14 +645,16 @@ TEST(hall, AScreenThatFailsToOpenGivesWayToTheOneBefore) {
     TestClient client;
     EnterHall(client);
     client.log().ExpectError("no such prize");
-    for (const char* function : {"Awake", "Start", "OnShow"}) {
-        AddScreen(
-            "Broken",
-            Format("local screen = Screen() function screen:{0}() error('no such prize') end return screen", function));
+    client.log().ExpectError("'=' expected near 'error'");
+    constexpr const char* kFaults[] = {"function screen:Awake() error('no such prize') end",
+                                       "function screen:Start() error('no such prize') end",
+                                       "function screen:OnShow() error('no such prize') end", "syntax error"};
+    for (const char* fault : kFaults) {
+        AddScreen("Broken", Format("local screen = Screen() {0} return screen", fault));
         RunScript("TopPanelManager:ShowPanel('Broken')");
         client.Run(0.5);
-        EXPECT_FALSE(client.IsShown(In("Broken"))) << function;
-        EXPECT_NE(client.Tell().find("This can't be shown."), std::string::npos) << function;
+        EXPECT_FALSE(client.IsShown(In("Broken"))) << fault;
+        EXPECT_NE(client.Tell().find("This can't be shown."), std::string::npos) << fault;
         OpenFromHall(client, "Squad", "UISquad");
         client.Tap(In("UISquad", "Back"));
     }

@@ -141,5 +141,13 @@ art/Wood.material: Wood.material can't be loaded: There is no texture "Oak".
 )");
 }
 
+TEST(CheckPackage, ReportsSyntaxErrorInScript) {
+    const Files files = {
+        {"lua/Custom/Hall/UIShop.lua", "local Shop = Screen()\nfunction Shop:Awake( end\nreturn Shop"},
+        {"lua/System/Main.lua", "error('Only its syntax is checked.')"},
+    };
+    EXPECT_EQ(ProblemsOf(files), "scripts/Custom/Hall/UIShop.lua, line 2: <name> or '...' expected near 'end'\n");
+}
+
 }  // namespace
 }  // namespace hc::datacheck

@@ -6,8 +6,11 @@
 #include <regex>
 #include <set>
 
+#include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "client/common/GlobalConst.h"
+#include "client/script/LuaScriptMgr.h"
+#include "client/script/qx/QXChunkDefine.h"
 #include "client/ui/ScreenParts.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/widgets/Button.h"
@@ -282,6 +285,21 @@ void CheckArt(Package& package, const PackagedFile& file) {
         TemplateCheck(package, file).Walk(*original);
 }
 
+// ---- scripts
+
+// Compiles a script without running it. The message of a syntax error is "FILE.lua:LINE: TEXT", and a traceback.
+void CheckSyntax(Package& package, const PackagedFile& file) {
+    constexpr std::string_view kScripts = "lua/";
+    if (!file.path.starts_with(kScripts)) return;
+    try {
+        QXChunkDefine::scripts().CallLuaFunction("loadfile", file.path.substr(kScripts.size()));
+    } catch (const ScriptError& error) {
+        std::cmatch parts;
+        std::regex_search(error.what(), parts, std::regex(R"(\.lua:(\d+): (.*))"));
+        package.report.Add({SourceFile(file).name, ParseOr<uint32_t>(parts.str(1)), {}}, "{0}", parts.str(2));
+    }
+}
+
 }  // namespace
 
 void CheckPackage(const std::filesystem::path& folder, Report& report) {
@@ -291,6 +309,7 @@ void CheckPackage(const std::filesystem::path& folder, Report& report) {
     for (const ReferenceColumn& column : kReferenceColumns) CheckColumn(package, column);
     CheckLoadingPictures(package);
     for (const PackagedFile& file : package.files()) CheckArt(package, file);
+    for (const PackagedFile& file : package.files()) CheckSyntax(package, file);
     CheckLessons(package);
 
     // Reports a problem only once, even if many objects of a template have it.

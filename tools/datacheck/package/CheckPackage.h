@@ -1,6 +1,6 @@
 // Checks that the package contains everything that its tables and templates name: texts in every language, images,
-// sprites, sounds, clips, bones and other templates. The game would run without them, and the gap might stay unnoticed
-// for long.
+// sprites, sounds, clips, bones and other templates. Also checks the syntax of all scripts. The game would run in spite
+// of such faults, and they might stay unnoticed for long.
 #pragma once
 
 #include <filesystem>

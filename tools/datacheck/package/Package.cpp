@@ -17,7 +17,8 @@ namespace hc::datacheck {
 namespace {
 
 std::string SourceName(const PackagedFile& file) {
-    return file.path.starts_with("config/") ? std::string(FileNameOf(file.fileName)) : "art/" + file.fileName;
+    if (file.path.starts_with("config/")) return std::string(FileNameOf(file.fileName));
+    return file.path.starts_with("lua/") ? ReplaceAll(file.fileName, "lua/", "scripts/") : "art/" + file.fileName;
 }
 
 std::string_view WordFor(AssetKind kind) {

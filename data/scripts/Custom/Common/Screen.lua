@@ -24,13 +24,18 @@ local function Fenced(open)
         self.isOpening = false
         if hasWorked then return answer end
         Util.LogError(answer)
-        Look.Tip(Text("SCREEN_FAILED"))
-        self:GiveUp()
+        self:FailToOpen()
     end
 end
 
 function Screen:__newindex(name, value)
     rawset(self, name, openings[name] and Fenced(value) or value)
+end
+
+-- Tells the player that the screen can't be shown, and gives it up.
+function Screen:FailToOpen()
+    Look.Tip(Text("SCREEN_FAILED"))
+    self:GiveUp()
 end
 
 -- Closes a screen that failed to open, and shows the previous one. A screen without a previous one overrides this

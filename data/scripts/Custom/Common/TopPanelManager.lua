@@ -25,7 +25,10 @@ local function Make(name)
     local object = CommonFunction.InstantiateObject("Prefab/GUI/" .. name, LuaUIManager.RootBasePanel)
     if not object then error("There is no screen " .. name, 3) end
     local component = object:GetComponent("LuaComponent")
-    return component and component.table or Screen():View(object)
+    local screen = component and component.table or Screen():View(object)
+    -- Without its script, which has a syntax error for example, a screen is empty, and its buttons do nothing.
+    if component and not component.table then screen:FailToOpen() end
+    return screen
 end
 
 -- Opens the popup "Prefab/GUI/NAME" in front of everything. Returns its script's table.
