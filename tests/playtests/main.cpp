@@ -78,6 +78,8 @@ int Run(CommandLine& line) {
             Choose(line.Text());
         }
     }
+    // With --gtest_filter, ctest chooses the playtest, or asks for their names.
+    if (GTEST_FLAG_GET(filter) == "*") throw ArgumentError("Which playtest? --list shows all.");
     return RUN_ALL_TESTS();
 }
 

@@ -6,6 +6,7 @@
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/ParseNumber.h"
+#include "base/Text.h"
 #include "tools/dataforge/ClipFiles.h"
 #include "tools/dataforge/ClipSheet.h"
 #include "tools/dataforge/atlases/AtlasPacker.h"
@@ -194,21 +195,45 @@ void ListClips() {
     }
 }
 
+void MakeUpdate(CommandLine& line) {
+    const fs::path before = line.Text();
+    const fs::path after = line.Text();
+    const auto version = static_cast<int32_t>(line.Number(1, INT32_MAX));
+    const fs::path updates = line.Text();
+    line.End();
+    const auto oldVersion = ParseOr<int32_t>(Trim(ReadFile(before / "streaming/Android/version.txt").value_or("")));
+    if (version <= oldVersion) {
+        throw ArgumentError(
+            Format("Players of the old package wouldn't install the update: its version must be higher than {0}.",
+                   oldVersion));
+    }
+    const std::string archive = MakeUpdateArchive(AllBundlesOf(before), AllBundlesOf(after));
+    if (fs::exists(updates / std::to_string(version))) {
+        std::puts(
+            Format("This replaces update {0}. Whoever has installed that won't install this one.", version).c_str());
+    }
+    PublishUpdate(archive, version, updates);
+}
+
 int Run(CommandLine& line) {
-    std::vector<std::string> words;
-    while (line.HasMore()) words.emplace_back(line.Text());
-    const std::string command = words.empty() ? "" : words[0];
-    if (command == "sheet" && words.size() > 1) {
-        DrawSheet(words[1], {words.begin() + 2, words.end()});
-    } else if (command == "list") {
+    if (line.Take("sheet")) {
+        const fs::path file = line.Text();
+        std::vector<std::string> clips;
+        while (line.HasMore()) clips.emplace_back(line.Text());
+        DrawSheet(file, clips);
+    } else if (line.Take("list")) {
+        line.End();
         ListClips();
-    } else if (command == "update" && words.size() == 5) {
-        const auto version = ParseStrict<int32_t>(words[3]);
-        PublishUpdate(MakeUpdateArchive(AllBundlesOf(words[1]), AllBundlesOf(words[2])), version, words[4]);
-    } else if (command == "encrypt" && words.size() == 2) {
-        WriteBundles(MakeEncryptedPackages(OwnPackage()), words[1]);
-    } else if (!MakePackage(command)) {
-        throw ArgumentError(Format("There is no command or kind of file '{0}'.", command));
+    } else if (line.Take("update")) {
+        MakeUpdate(line);
+    } else if (line.Take("encrypt")) {
+        const fs::path folder = line.Text();
+        line.End();
+        WriteBundles(MakeEncryptedPackages(OwnPackage()), folder);
+    } else {
+        const std::string_view kind = line.HasMore() ? line.Text() : "";
+        line.End();
+        if (!MakePackage(kind)) throw ArgumentError(Format("There is no command or kind of file '{0}'.", kind));
     }
     return 0;
 }

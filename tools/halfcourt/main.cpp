@@ -74,7 +74,7 @@ void ReadSize(std::string_view text, Options& options) {
     options.width = ParseOr<int>(sides.front());
     options.height = ParseOr<int>(sides.back());
     if (sides.size() != 2 || options.width < 160 || options.height < 90) {
-        throw ArgumentError("--size needs a width and a height, such as 1280x720.");
+        throw ArgumentError("--size needs a width and a height, such as 1280x720, and at least 160x90.");
     }
 }
 
@@ -107,6 +107,11 @@ std::string ReadServerConfig(std::string_view file) {
     return *text;
 }
 
+std::filesystem::path ReadUpdates(std::string_view folder) {
+    if (!std::filesystem::is_directory(folder)) throw ArgumentError(Format("There is no folder {0}.", folder));
+    return std::filesystem::absolute(folder);
+}
+
 uint32_t BodyKey() {
     const char* const setting = std::getenv("HALFCOURT_BODY_KEY");
     const std::optional<uint32_t> key = setting ? ParseNumber<uint32_t>(setting) : 0;
@@ -129,7 +134,7 @@ Options ReadOptions(CommandLine& line) {
         } else if (line.Take("--server-config")) {
             options.game.serverConfig = ReadServerConfig(line.Text());
         } else if (line.Take("--updates")) {
-            options.updates = std::filesystem::absolute(line.Text());
+            options.updates = ReadUpdates(line.Text());
         } else if (line.Take("--developer")) {
             options.game.isDeveloper = true;
         } else if (line.Take("--packages")) {
@@ -145,6 +150,9 @@ Options ReadOptions(CommandLine& line) {
             line.Refuse();
         }
     }
+    if (options.skipsIntroduction && !(options.server.empty() && options.game.serverConfig.empty()))
+        throw ArgumentError(
+            "--skip-introduction needs the game's own servers. With --server, pass it to `standin` instead.");
     return options;
 }
 

@@ -15,6 +15,8 @@
 #include "headless/MatchFuzzer.h"
 #include "headless/PlayByPlay.h"
 #include "headless/allocations/AllocationCounter.h"
+#include "matchcore/config/AIConfig.h"
+#include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "tools/matchsim/Options.h"
 #include "tools/matchsim/Person.h"
@@ -207,9 +209,16 @@ void WatchOne(const MatchSetup& setup) {
     }
 }
 
+void RequireProfile(uint32_t id) {
+    if (id != 0 && !ConfigManager::GetConfig<AIConfig>()->configs.Contains(id))
+        throw ArgumentError(Format("The table AI has no row {0}.", id));
+}
+
 int Run(Options options) {
     DataFolder data;
     data.LoadAll();
+    RequireProfile(options.setup.home.AIID);
+    RequireProfile(options.setup.away.AIID);
     options.setup.ChooseGameMode(options.level);
     if (options.log || options.watch) {
         (options.log ? TellOne : WatchOne)(options.setup);
