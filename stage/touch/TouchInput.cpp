@@ -60,7 +60,8 @@ void TouchInput::KeyChanged(Key key, bool isDown) {
     if (isDown && !wasHeld) m_pressed.push_back(key);
     if (isDown) {
         m_held.push_back(key);
-        m_strokes.push_back({key, {}});
+        // Decides this now, because Control may change again before the frame ends.
+        m_strokes.push_back({key == Key::A && IsHeld(Key::Control) ? Key::SelectAll : key, {}});
     }
     (isDown ? m_down : m_up).push_back(key);
 }

@@ -60,10 +60,11 @@ enum class Key {
     MouseLeft,
     MouseRight,
     MouseMiddle,
-    Alt
+    Alt,
+    SelectAll  // only in strokes: A, pressed while Control was held
 };
 HC_ENUM_NAMES(Key, None, A, C, D, G, H, I, J, K, L, M, N, O, P, S, U, V, W, X, Space, Return, Escape, Backspace, Delete,
-              Left, Right, Up, Down, Home, End, Tab, Shift, Control, MouseLeft, MouseRight, MouseMiddle, Alt)
+              Left, Right, Up, Down, Home, End, Tab, Shift, Control, MouseLeft, MouseRight, MouseMiddle, Alt, SelectAll)
 
 struct Touch {
     int finger = 0;  // lowest number that was free when the finger touched down

@@ -87,6 +87,7 @@ void Input::OnLateUpdate(const StageTime& time) {
 
 void Input::Select() {
     if (UICamera* const camera = UICamera::Current()) camera->Select(&object());
+    m_isNewlySelected = false;  // no touch has selected the field, so the next one sets the caret
 }
 
 void Input::SelectAll() {
@@ -162,9 +163,7 @@ void Input::Erase(size_t from, size_t to) {
 }
 
 void Input::OnKey(Key key) {
-    // In a long frame, Control may already be up again.
-    const TouchInput& input = TouchInput::Instance();
-    if (key == Key::A && (input.IsHeld(Key::Control) || input.WentUp(Key::Control))) return SelectAll();
+    if (key == Key::SelectAll) return SelectAll();
     if (m_isAllSelected && (key == Key::Backspace || key == Key::Delete)) return Erase(0, m_value.size());
     size_t next = m_caret;
     if (next < m_value.size()) ReadCharacter(m_value, next);

@@ -35,7 +35,7 @@ public:
     void set_placeholder(const std::string& placeholder);
 
     bool isSelected() const { return m_isSelected; }
-    void Select();  // selects the field, as a touch does
+    void Select();  // gives the field the focus, as a touch does
     // Selects the whole text, as Ctrl+A does: what is typed next replaces it. The touch that gives the field the focus
     // keeps the selection; the next one sets the caret.
     void SelectAll();

@@ -215,6 +215,17 @@ TEST_F(WidgetsTest, TypingReplacesTheSelectedText) {
     input.KeyChanged(Key::Control, false);  // in the same long frame
     Frame();
     EXPECT_EQ(type("Al"), "Al");
+    // Control went up before A went down, and goes down again after it.
+    input.KeyChanged(Key::Control, true);
+    input.KeyChanged(Key::Control, false);
+    input.KeyChanged(Key::A, true);
+    input.TextTyped("a");
+    input.KeyChanged(Key::A, false);
+    input.KeyChanged(Key::Control, true);
+    EXPECT_EQ(type(""), "Ala");
+    input.KeyChanged(Key::Control, false);
+    input.KeyChanged(Key::Backspace, true);
+    EXPECT_EQ(type(""), "Al");
 
     field.SelectAll();
     UICamera::Current()->Select(nullptr);
@@ -225,6 +236,11 @@ TEST_F(WidgetsTest, TypingReplacesTheSelectedText) {
     field.SelectAll();
     Tap({0, 0});
     EXPECT_EQ(type("b").size(), 4u) << "The second touch sets the caret.";
+    UICamera::Current()->Select(nullptr);
+    field.Select();
+    field.SelectAll();
+    Tap({0, 0});
+    EXPECT_EQ(type("c").size(), 5u) << "So does the first one if the field already had the focus.";
     field.SelectAll();
     input.KeyChanged(Key::Backspace, true);
     EXPECT_EQ(type(""), "");
