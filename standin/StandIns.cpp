@@ -29,10 +29,11 @@ struct StandIns::Servers {
     explicit Servers(Options settings) : options(std::move(settings)) {
         AddRequestHandlers();
         OpenDoors();
-        // The login server has its own thread, because hashing a credential is slow, and would delay the turns of
-        // matches.
+        // Hashing a credential is slow, and so are some disks on which the platform saves accounts. Neither may delay
+        // the turns of matches, so each server has its own thread.
         loginThread.Start("login stand-in");
-        gameThread.Start("platform and relay stand-ins", [this] { return Step(); });
+        platformThread.Start("platform stand-in", [this] { return Step(); });
+        relayThread.Start("relay stand-in", [this] { return relay.Update(); });
     }
 
     void AddRequestHandlers() {
@@ -69,11 +70,11 @@ struct StandIns::Servers {
         const DoorOptions relayDoor = at(kRelayPort, kMatchTimeout, options.relayQuality);
         using enum msg::EndpointProtocol;
         matches.relayEndpoint = {.ip = options.address,
-                                 .port = options.relaysByDatagrams ? gameThread.Open<DatagramDoor>(relay, relayDoor)
-                                                                   : gameThread.Open<StreamDoor>(relay, relayDoor),
+                                 .port = options.relaysByDatagrams ? relayThread.Open<DatagramDoor>(relay, relayDoor)
+                                                                   : relayThread.Open<StreamDoor>(relay, relayDoor),
                                  .protocol = static_cast<uint32_t>(options.relaysByDatagrams ? ENDPOINT_PROTOCOL_UDP
                                                                                              : ENDPOINT_PROTOCOL_TCP)};
-        login.platformPort = gameThread.Open<StreamDoor>(platform, at(kPlatformPort, kTimeout));
+        login.platformPort = platformThread.Open<StreamDoor>(platform, at(kPlatformPort, kTimeout));
         web.emplace(options, loginThread.Open<StreamDoor>(login, at(kLoginPort, kTimeout)));
     }
 
@@ -82,7 +83,7 @@ struct StandIns::Servers {
         matches.Update();
         platform.Flush();
         store.Flush();
-        return relay.Update();
+        return std::chrono::seconds(1);
     }
 
     const Options options;
@@ -92,13 +93,13 @@ struct StandIns::Servers {
 
     LoginServer login{options, store, sessions};
     Platform platform{options, tables, store, sessions};
-    Relay relay;
+    Relay relay{relayThread};
     Matches matches{platform, relay};
     Rooms rooms{platform, matches};
     Subscription entering, heartbeats;
 
     std::optional<WebServer> web;
-    ServerThread loginThread, gameThread;
+    ServerThread loginThread, platformThread, relayThread;
 };
 
 StandIns::StandIns(Options options) : m_servers(std::make_unique<Servers>(std::move(options))) {}
@@ -132,14 +133,15 @@ void StandIns::Announce(const std::string& text, uint32_t times, uint32_t second
 }
 
 void StandIns::WithPlatform(const std::function<void(Platform&)>& work) {
-    const auto lock = m_servers->gameThread.Lock();
+    const auto lock = m_servers->platformThread.Lock();
     work(m_servers->platform);
     m_servers->platform.Flush();
 }
 
 void StandIns::Intercept(const std::function<bool(Line&, const Pack&)>& intercept) {
     const auto loginLock = m_servers->loginThread.Lock();
-    const auto gameLock = m_servers->gameThread.Lock();
+    const auto platformLock = m_servers->platformThread.Lock();
+    const auto relayLock = m_servers->relayThread.Lock();
     m_servers->login.intercept = m_servers->platform.intercept = m_servers->relay.intercept = intercept;
 }
 

@@ -134,9 +134,8 @@ public:
         const Clock::Duration begin = Clock::Now();
         for (size_t i = 0; i < kMatches; ++i) {
             ListenUntil(begin + kTurnLength * static_cast<int64_t>(i) / int64_t{kMatches});
-            const auto lock = m_thread.Lock();
             for (size_t seat = 0; seat < kSeats; ++seat) persons[i * kSeats + seat]->firstTurn = Clock::Now();
-            m_relay.match(m_matches[i]).Start();
+            m_relay.Start(m_matches[i]);
         }
         ListenUntil(begin + kPlayTime);
     }
@@ -148,10 +147,7 @@ private:
     void AddMatch() {
         std::vector<Ticket> tickets;
         for (size_t seat = 1; seat <= kSeats; ++seat) tickets.push_back({persons.size() + seat, "session", 0x1234});
-        {
-            const auto lock = m_thread.Lock();
-            m_matches.push_back(m_relay.Open(tickets, kTurnLength));
-        }
+        m_matches.push_back(m_relay.Open(tickets, kTurnLength));
         for (const Ticket& ticket : tickets) {
             Person& person = *persons.emplace_back(std::make_unique<Way>(m_port, m_matches.back()));
             m_sockets.push_back(person.socket());
@@ -168,7 +164,7 @@ private:
         }
     }
 
-    Relay m_relay;
+    Relay m_relay{m_thread};
     ServerThread m_thread;
     const uint16_t m_port;
     std::vector<uint32_t> m_matches;

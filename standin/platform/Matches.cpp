@@ -168,7 +168,7 @@ void Matches::Leave(PlayerId player) {
 bool Matches::IsPlaying(PlayerId player) {
     const auto [match, seat] = PlaceOf(player);
     if (!match || match->relayId == 0 || seat->result) return false;
-    return Clock::Now() - match->announcedAt < kTimeToArrive || m_relay.match(match->relayId).IsOnline(player);
+    return Clock::Now() - match->announcedAt < kTimeToArrive || m_relay.IsOnline(match->relayId, player);
 }
 
 // ---- starting a match
@@ -187,7 +187,7 @@ void Matches::OnBeginRequest(PlayerId player, const msg::GameBeginReq& request) 
 
 void Matches::Begin(Match& match) {
     match.hasBegun = true;
-    m_relay.match(match.relayId).Start();
+    m_relay.Start(match.relayId);
     for (Seat& seat : match.seats) {
         if (seat.begin && !seat.hasLeft) TellBegin(match, seat);
     }
@@ -283,7 +283,7 @@ void Matches::Update() {
 // sends turns for up to two minutes, so that clients that are behind can finish the match.
 bool Matches::IsDone(Match& match) {
     const Clock::Duration now = Clock::Now();
-    if (!match.report && !m_relay.match(match.relayId).isDeserted()) match.lastNeededAt = now;
+    if (!match.report && !m_relay.IsDeserted(match.relayId)) match.lastNeededAt = now;
     return now - match.lastNeededAt > kTimeToComeBack || now - match.announcedAt > kLongestMatch ||
            std::ranges::all_of(match.seats, [](const Seat& seat) { return seat.hasResult || seat.hasLeft; });
 }

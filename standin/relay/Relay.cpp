@@ -4,16 +4,34 @@
 
 #include "schema/msg/MatchEntry.h"
 #include "standin/accounts/Secrets.h"
+#include "standin/wire/ServerThread.h"
 
 namespace hc::standin {
 
 uint32_t Relay::Open(const std::vector<Ticket>& tickets, Clock::Duration turnLength) {
+    const auto lock = m_thread.Lock();
     m_matches.try_emplace(++m_lastId, tickets, turnLength);
     return m_lastId;
 }
 
+void Relay::Start(uint32_t id) {
+    const auto lock = m_thread.Lock();
+    m_matches.at(id).Start();
+}
+
+bool Relay::IsOnline(uint32_t id, PlayerId player) {
+    const auto lock = m_thread.Lock();
+    return m_matches.at(id).IsOnline(player);
+}
+
+bool Relay::IsDeserted(uint32_t id) {
+    const auto lock = m_thread.Lock();
+    return m_matches.at(id).isDeserted();
+}
+
 void Relay::Close(uint32_t id) {
-    match(id).HangUpOnAll();
+    const auto lock = m_thread.Lock();
+    m_matches.at(id).HangUpOnAll();
     m_matches.erase(id);
 }
 

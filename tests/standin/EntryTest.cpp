@@ -6,6 +6,8 @@
 #include "base/Files.h"
 #include "base/ParseNumber.h"
 #include "schema/Bodies.h"
+#include "schema/msg/MatchEntry.h"
+#include "schema/msg/MatchTurns.h"
 #include "standin/platform/Platform.h"
 #include "tests/base/TemporaryFolder.h"
 #include "tests/standin/StandInTest.h"
@@ -177,31 +179,67 @@ TEST_F(EntryTest, ServersSurviveRandomBytesAndMessages) {
     EXPECT_TRUE(eve.platform->hasEnded());
 }
 
-// Runs the servers on real sockets of this machine. The other tests in this file use a simulated network.
+// ---- The tests below run the servers on real threads, and on real sockets of this machine.
+
+std::string Get(const standin::StandIns& servers, const std::string& path, std::optional<int64_t> from = {}) {
+    std::string body;
+    Network::Current().Get(
+        {.url = servers.origin() + path, .from = from, .onBody = [&](auto bytes) { body += bytes; }});
+    return body;
+}
+
+uint16_t LoginPortOf(const standin::StandIns& servers) {
+    const std::string login = nlohmann::json::parse(Get(servers, "/serverlist")).at(0)["DnsAddress"];
+    return ParseStrict<uint16_t>(login.substr(login.find(':') + 1));
+}
+
 TEST(WebServer, ReturnsLoginAddressAndServerState) {
     standin::StandIns servers({.port = 0, .areas = {"Harbour", "Hill"}, .hashRounds = 10});
-    const auto get = [&](const std::string& path, std::optional<int64_t> from = {}) {
-        std::string body;
-        Network::Current().Get(
-            {.url = servers.origin() + path, .from = from, .onBody = [&](auto bytes) { body += bytes; }});
-        return body;
-    };
-    const auto region = nlohmann::json::parse(get("/serverlist?plat=1")).at(0);
+    const auto region = nlohmann::json::parse(Get(servers, "/serverlist?plat=1")).at(0);
     EXPECT_EQ(region["BigAreaList"].at(1)["Name"], "Hill");
-    EXPECT_EQ(get("/serverlist", 5), get("/serverlist").substr(5));
-    EXPECT_THROW(get("/updates/../accounts.sqlite"), WebStatusError);
+    EXPECT_EQ(Get(servers, "/serverlist", 5), Get(servers, "/serverlist").substr(5));
+    EXPECT_THROW(Get(servers, "/updates/../accounts.sqlite"), WebStatusError);
 
-    const std::string login = region["DnsAddress"];
     BarePlayer ann("ann", [] { std::this_thread::yield(); });
-    ann.loginPort = ParseStrict<uint16_t>(login.substr(login.find(':') + 1));
+    ann.loginPort = LoginPortOf(servers);
     ann.area = 2;
     ann.LogIn();
     EXPECT_EQ(ann.entry.create_step, 1u);
 
     servers.set_state({.isOpen = false, .closedMessage = "Back \"soon\""});
-    const auto state = nlohmann::json::parse(get("/serverinfo"));
+    const auto state = nlohmann::json::parse(Get(servers, "/serverinfo"));
     EXPECT_EQ(state["State"], 0);
     EXPECT_EQ(state["Word"], "Back \"soon\"");
+}
+
+TEST(RelayThread, MatchContinuesWhilePlatformWaitsForDisk) {
+    struct Steps : StandInTest {
+        using StandInTest::ChooseRoles, StandInTest::CreateRoom, StandInTest::Join, StandInTest::Start;
+    };
+    standin::Options options = TestServers::UsualOptions();
+    options.port = 0;
+    options.relaysByDatagrams = false;
+    standin::StandIns servers(options);
+    const auto passTime = [] { std::this_thread::sleep_for(std::chrono::milliseconds(1)); };
+    BarePlayer ann("ann", passTime), bob("bob", passTime);
+    for (BarePlayer* player : {&ann, &bob}) {
+        player->loginPort = LoginPortOf(servers);
+        player->LogIn();
+    }
+    Steps::Join(bob, Steps::CreateRoom(ann));
+    Steps::Start(ann);
+    const msg::NotifyGameStart start = Steps::ChooseRoles({&ann, &bob})[0];
+    const std::unique_ptr<BareLine> relay = ann.EnterRelay(start);
+    for (BarePlayer* player : {&ann, &bob})
+        player->platform->Send(GameBeginReqID, msg::GameBeginReq{.client_vsersion = "7"});
+    relay->Ask<msg::NextPlayFrameResp>(NextPlayFrameID, msg::NextPlayFrame{1}, NextPlayFrameRespID);
+
+    servers.WithPlatform([&](auto&) {
+        const auto waiting = [&] { return std::ranges::count(relay->Waiting(), PlayFrameID); };
+        const auto before = waiting();
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        EXPECT_GT(waiting(), before + 10) << "Twenty turns are due in a second.";
+    });
 }
 
 }  // namespace
