@@ -30,7 +30,7 @@ void AutosavedFile::PutAside() {
     Debug::LogErrorFormat("{0} is damaged, so it is renamed to {0}.damaged.", m_path.string());
     const fs::path aside = m_path.string() + ".damaged";
     std::error_code ignored;
-    fs::remove_all(aside, ignored);
+    MakeNameFree(aside);
     fs::rename(m_path, aside, ignored);
 }
 

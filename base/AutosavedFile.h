@@ -32,8 +32,8 @@ public:
 
     // Returns nullopt if the file is missing or can't be read. In the second case it also calls PutAside().
     std::optional<std::string> Read();
-    // Renames the file to "NAME.damaged", so that somebody may still recover data from it. Call this if the content is
-    // invalid.
+    // Renames the file to "NAME.damaged", so that somebody may still recover data from it. Keeps earlier such files,
+    // too. Call this if the content is invalid.
     void PutAside();
 
     void MarkChanged() { m_hasChanged = true; }

@@ -86,6 +86,15 @@ void ReplaceFile(const std::filesystem::path& path, std::string_view content, Fi
     file.Finish();
 }
 
+void MakeNameFree(const std::filesystem::path& path) {
+    std::error_code ignored;
+    std::filesystem::path other = path;
+    for (int number = 1; std::filesystem::exists(other, ignored); ++number) {
+        other = path.string() + "." + std::to_string(number);
+    }
+    if (other != path) std::filesystem::rename(path, other, ignored);
+}
+
 void SyncFolder(const std::filesystem::path& path) {
     const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder < 0) return;

@@ -42,6 +42,9 @@ private:
     int m_file = -1;
 };
 
+// Makes a file's name free: if the file exists, renames it to "NAME.1", or to the next number that is free.
+void MakeNameFree(const std::filesystem::path& path);
+
 // Flushes a folder's directory entries to the disk (fsync). Until then, a power cut may undo the replacement of a file
 // in it.
 void SyncFolder(const std::filesystem::path& folder);

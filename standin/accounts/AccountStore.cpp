@@ -9,6 +9,7 @@
 
 #include "base/Debug.h"
 #include "base/Errors.h"
+#include "base/Files.h"
 #include "stage/text/Utf8.h"
 
 namespace hc::standin {
@@ -91,7 +92,7 @@ void PutAside(const std::filesystem::path& path) {
     Debug::LogErrorFormat("{0} is damaged, so it is renamed to {0}.damaged.", path.string());
     std::error_code ignored;
     const std::filesystem::path aside = path.string() + ".damaged";
-    std::filesystem::remove_all(aside, ignored);
+    MakeNameFree(aside);
     std::filesystem::rename(path, aside, ignored);
     for (const char* ending : {"-wal", "-shm", "-journal"}) std::filesystem::remove(path.string() + ending, ignored);
 }

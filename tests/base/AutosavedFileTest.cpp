@@ -77,6 +77,16 @@ TEST_F(AutosavedFileTest, FolderBlockingFileNameIsMovedAside) {
     EXPECT_EQ(file->Read(), "old");
 }
 
+TEST_F(AutosavedFileTest, DamagedFilesAreNeverDeleted) {
+    for (const char* content : {"first", "second", "third"}) {
+        WriteFile(home / "settings", content);
+        file->PutAside();
+    }
+    EXPECT_EQ(ReadFile(home / "settings.damaged"), "third");
+    EXPECT_EQ(ReadFile(home / "settings.damaged.1"), "first");
+    EXPECT_EQ(ReadFile(home / "settings.damaged.2"), "second");
+}
+
 TEST_F(AutosavedFileTest, UnfinishedWriteKeepsOldFileAndLeavesNoTemporaryFile) {
     WriteFile(home / "settings", "old");
     AtomicFileWriter(home / "settings").Write("half of");
