@@ -34,10 +34,6 @@ constexpr const char* kUnionViews = R"(
         UNION ALL SELECT * FROM disk.guide_steps WHERE player NOT IN (SELECT player FROM main.guide_steps);
     CREATE TEMP VIEW all_receipts AS SELECT * FROM main.receipts UNION ALL SELECT * FROM disk.receipts;
 )";
-constexpr const char* kFileSettings = R"(
-    PRAGMA disk.journal_mode = WAL;
-    PRAGMA disk.synchronous = FULL;
-)";
 constexpr const char* kWrite = R"(
     BEGIN;
     INSERT INTO disk.logins SELECT * FROM main.logins;
@@ -51,6 +47,7 @@ constexpr const char* kWrite = R"(
     COMMIT;
 )";
 constexpr const char* kMemory = ":memory:";
+constexpr std::chrono::seconds kQuietTime{5};  // without a change, before a checkpoint
 
 struct Blob {
     std::string bytes;
@@ -87,14 +84,24 @@ int CompareNames(void*, int length, const void* text, int otherLength, const voi
     return (at < name.size()) - (otherAt < other.size());
 }
 
-// Renames a damaged file, and removes its journals, because SQLite would apply them to the new file.
 void PutAside(const std::filesystem::path& path) {
     Debug::LogErrorFormat("{0} is damaged, so it is renamed to {0}.damaged.", path.string());
     std::error_code ignored;
     const std::filesystem::path aside = path.string() + ".damaged";
     MakeNameFree(aside);
     std::filesystem::rename(path, aside, ignored);
-    for (const char* ending : {"-wal", "-shm", "-journal"}) std::filesystem::remove(path.string() + ending, ignored);
+}
+
+bool IsDamage(int result) {
+    return result == SQLITE_NOTADB || result == SQLITE_CORRUPT;
+}
+
+// Detaches `disk`, but doesn't copy the journal's content into the file, which SQLite would do otherwise. They may not
+// belong together.
+void DetachUnchanged(sqlite3* database) {
+    sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    sqlite3_exec(database, "DETACH disk", nullptr, nullptr, nullptr);
+    sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
 }
 
 // Lets only the file's owner read and write it, because it identifies the players. SQLite gives its journals the same
@@ -178,12 +185,19 @@ void AccountStore::OpenDisk() {
     if (m_path.has_parent_path()) std::filesystem::create_directories(m_path.parent_path(), ignored);
     if (std::filesystem::is_directory(m_path, ignored)) PutAside(m_path);
     int result = Attach(m_path);
-    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) {
+    const std::filesystem::path journal = m_path.string() + "-wal";
+    if (IsDamage(result) && std::filesystem::exists(journal, ignored)) {
+        // If the file was restored after a crash, the journal belongs to the one that it has replaced.
+        PutAside(journal);
+        result = Attach(m_path);
+    }
+    if (IsDamage(result)) {
         PutAside(m_path);
         result = Attach(m_path);
     }
     m_hasDisk = result == SQLITE_OK;
     if (!m_hasDisk) Attach(kMemory);
+    m_checkpoint = Clock::Now() + kQuietTime;
     // If the file has accounts, the server must not start without them: new accounts would get numbers that are taken,
     // and later overwrite those records.
     const bool hasAccounts = std::filesystem::file_size(m_path, ignored) > 0 && !ignored;
@@ -196,31 +210,39 @@ int AccountStore::Attach(const std::string& file) {
     if (file != kMemory) RestrictPermissions(file);
     try {
         Query(*this, "ATTACH ? AS disk", file);
-        Run(m_database.get(), kFileSettings);
+        Run(m_database.get(), "PRAGMA disk.journal_mode = WAL");
         if (Query(*this, "PRAGMA disk.quick_check(1)").Bytes(0) != "ok") throw DamagedFile();
         Run(m_database.get(), Format(kSchema, "disk"));
         return SQLITE_OK;
     } catch (const DamagedFile&) {
-        sqlite3_exec(m_database.get(), "DETACH disk", nullptr, nullptr, nullptr);
+        DetachUnchanged(m_database.get());
         return SQLITE_CORRUPT;
     } catch (const Error&) {
         const int result = sqlite3_errcode(m_database.get());
-        sqlite3_exec(m_database.get(), "DETACH disk", nullptr, nullptr, nullptr);
+        DetachUnchanged(m_database.get());
         return result;
     }
 }
 
 void AccountStore::Flush() {
     const std::lock_guard lock(m_lock);
-    if (!m_isWaiting || Clock::Now() < m_nextTry) return;
+    if (m_isWaiting && Clock::Now() >= m_nextTry) Write();
+    if (m_checkpoint && Clock::Now() >= *m_checkpoint) Checkpoint();
+}
+
+void AccountStore::Write() {
     try {
         if (!m_hasDisk) {
             Run(m_database.get(), "DETACH disk");
             OpenDisk();
         }
-        if (!m_hasDisk) throw Error("Their file can't be created.");
+        if (!m_hasDisk) throw Error("Their file can't be created or locked.");
+        // Only a purchase is worth waiting for the disk. Without that, a power cut can undo the last changes.
+        const bool hasPurchase = Query(*this, "SELECT 1 FROM main.receipts").hasRow;
+        Run(m_database.get(), Format("PRAGMA disk.synchronous = {0}", hasPurchase ? "FULL" : "NORMAL"));
         Run(m_database.get(), kWrite);
         m_isWaiting = m_hasSaveError = false;
+        m_checkpoint = Clock::Now() + kQuietTime;
     } catch (const Error& error) {
         sqlite3_exec(m_database.get(), "ROLLBACK", nullptr, nullptr, nullptr);
         if (!m_hasSaveError)
@@ -228,6 +250,14 @@ void AccountStore::Flush() {
         m_hasSaveError = true;
         m_nextTry = Clock::Now() + std::chrono::seconds(1);
     }
+}
+
+// Copies the journal's content into the file, and empties the journal.
+void AccountStore::Checkpoint() {
+    const int result =
+        sqlite3_wal_checkpoint_v2(m_database.get(), "disk", SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
+    m_checkpoint.reset();
+    if (result != SQLITE_OK) m_checkpoint = Clock::Now() + kQuietTime;  // nothing is lost, but the disk may be full
 }
 
 template <class... Values>

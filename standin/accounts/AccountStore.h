@@ -1,6 +1,10 @@
 // Saves the logins, and each account's record for each area, in one SQLite file. If the file can't be written, for
 // example because the disk is full, new data stays in memory until writing works again. Queries also return data that
 // is only in memory. Any thread may use this class.
+//
+// Whatever is saved survives the end of the process at once, and a power cut some seconds later. A purchase survives both
+// at once. SQLite first writes to a journal beside the file. Some seconds after the last change, the file itself is
+// complete, so that a copy of it is a backup.
 #pragma once
 
 #include <atomic>
@@ -45,7 +49,8 @@ public:
     explicit AccountStore(const std::filesystem::path& file);
     ~AccountStore();
 
-    // Tries again to write the data that is only in memory. This is cheap, so call it often.
+    // Writes what is due: data that is only in memory, and the journal's content into the file. This is cheap, so call
+    // it often.
     void Flush();
 
     std::optional<Login> FindLogin(const std::string& openId);
@@ -72,6 +77,8 @@ private:
 
     void OpenDisk();
     int Attach(const std::string& file);
+    void Write();
+    void Checkpoint();
     template <class... Values>
     void Keep(const char* text, const Values&... values);
 
@@ -82,6 +89,7 @@ private:
     bool m_isWaiting = false;
     std::atomic<bool> m_hasSaveError = false;
     Clock::Duration m_nextTry{};
+    std::optional<Clock::Duration> m_checkpoint;  // when to copy the journal's content into the file
 };
 
 }  // namespace hc::standin

@@ -5,6 +5,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"
+#include "base/Files.h"
+#include "tests/base/LogRecorder.h"
 #include "tests/base/TemporaryFolder.h"
 
 namespace hc::standin {
@@ -50,6 +52,66 @@ TEST(AccountStore, FindsNamesIgnoringCaseInAnyAlphabet) {
     store.Save({.acc_id = ++player, .name = "übels elf"});
     EXPECT_EQ(store.FindByName("Übels Elf"), 1u);
     EXPECT_EQ(store.FindByName("übels elf"), player);
+}
+
+// ---- the host's folder
+
+class AccountFileTest : public testing::Test {
+protected:
+    // Saves a hundred accounts, with which the file grows by several pages.
+    static void SaveAccounts(AccountStore& store, PlayerId first, uint32_t gold) {
+        for (PlayerId player = first; player < first + 100; ++player)
+            store.Save({.acc_id = player, .name = std::string(300, 'a'), .gold = gold});
+    }
+    // Returns the gold of the first account, as servers find it that start with this file.
+    static uint32_t GoldIn(const std::filesystem::path& file) {
+        AccountStore store(file);
+        const std::optional<msg::PlayerInfo> info = store.Load(1);
+        return info ? info->gold : 0;
+    }
+    ManualClock clock;
+    LogRecorder log;
+    const TemporaryFolder home;
+    const std::filesystem::path file = home / "accounts.sqlite", copy = home / "copy.sqlite";
+};
+
+TEST_F(AccountFileTest, CopyOfFileAloneIsCompleteSecondsAfterLastChange) {
+    AccountStore store(file);
+    for (const uint32_t gold : {1, 2}) {
+        SaveAccounts(store, 1, gold);
+        clock.Advance(6.0);
+        store.Flush();
+        std::filesystem::copy_file(file, copy, std::filesystem::copy_options::overwrite_existing);
+        EXPECT_EQ(GoldIn(copy), gold);
+    }
+}
+
+TEST_F(AccountFileTest, RestoredFileIsUsedDespiteJournalOfLostOne) {
+    {
+        AccountStore store(file);
+        SaveAccounts(store, 1, 1);
+    }
+    std::filesystem::copy_file(file, copy);
+    {
+        AccountStore store(file);
+        SaveAccounts(store, 101, 2);
+        clock.Advance(6.0);
+        store.Flush();
+        SaveAccounts(store, 201, 3);
+        std::filesystem::copy_file(home / "accounts.sqlite-wal", home / "copy.sqlite-wal");  // as after a crash
+    }
+    EXPECT_EQ(GoldIn(copy), 1u);
+    EXPECT_TRUE(std::filesystem::exists(home / "copy.sqlite-wal.damaged"));
+}
+
+TEST_F(AccountFileTest, DamagedFilesAreNeverDeleted) {
+    const std::string first(5000, '1'), second(5000, '2');
+    for (const std::string& content : {first, second}) {
+        WriteFile(file, content);
+        EXPECT_EQ(GoldIn(file), 0u);
+    }
+    EXPECT_EQ(ReadFile(home / "accounts.sqlite.damaged"), second);
+    EXPECT_EQ(ReadFile(home / "accounts.sqlite.damaged.1"), first);
 }
 
 }  // namespace
