@@ -176,6 +176,7 @@ AccountStore::AccountStore(const std::filesystem::path& file)
 AccountStore::~AccountStore() {
     m_nextTry = {};
     Flush();
+    if (m_isWaiting) Debug::LogError("The last changes to the accounts are lost, because they couldn't be saved.");
 }
 
 // ---- the file
@@ -292,7 +293,12 @@ uint64_t AccountStore::AddLogin(const std::string& openId, const Login& login) {
 std::optional<msg::PlayerInfo> AccountStore::Load(PlayerId player) {
     const Query query(*this, "SELECT record FROM all_players WHERE id = ?", player);
     if (!query.hasRow) return std::nullopt;
-    return Decode<msg::PlayerInfo>(query.Bytes(0));
+    try {
+        return Decode<msg::PlayerInfo>(query.Bytes(0));
+    } catch (const FormatError& error) {
+        Debug::LogErrorFormat("The record of player {0} is damaged, so he can't play. {1}", player, error.what());
+        throw;
+    }
 }
 
 void AccountStore::Save(const msg::PlayerInfo& info) {

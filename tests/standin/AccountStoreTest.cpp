@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "tests/base/LogRecorder.h"
@@ -69,6 +71,12 @@ protected:
         const std::optional<msg::PlayerInfo> info = store.Load(1);
         return info ? info->gold : 0;
     }
+    size_t CountErrors(std::string_view text) {
+        return static_cast<size_t>(std::ranges::count_if(log.Take(), [&](const std::string& line) {
+            return line.starts_with("error") && line.find(text) != std::string::npos;
+        }));
+    }
+
     ManualClock clock;
     LogRecorder log;
     const TemporaryFolder home;
@@ -112,6 +120,20 @@ TEST_F(AccountFileTest, DamagedFilesAreNeverDeleted) {
     }
     EXPECT_EQ(ReadFile(home / "accounts.sqlite.damaged"), second);
     EXPECT_EQ(ReadFile(home / "accounts.sqlite.damaged.1"), first);
+}
+
+TEST_F(AccountFileTest, HostReadsWhatIsDamagedOrLost) {
+    const msg::PlayerInfo ann{.acc_id = 1, .name = "Ann", .gold = 5};
+    AccountStore(file).Save(ann);
+    std::string content = *ReadFile(file);
+    content.replace(content.find(Encode(ann)), 4, 4, '\xFF');
+    WriteFile(file, content);
+    EXPECT_THROW(GoldIn(file), FormatError);
+    EXPECT_EQ(CountErrors("The record of player 1 is damaged"), 1u);
+
+    WriteFile(home / "no folder", "");
+    AccountStore(home / "no folder" / "accounts.sqlite").Save(ann);
+    EXPECT_EQ(CountErrors("are lost"), 1u);
 }
 
 }  // namespace
