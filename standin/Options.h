@@ -28,6 +28,9 @@ struct ServerState {
 };
 
 struct Options {
+    // Returns the file of the accounts; empty if they aren't saved.
+    std::filesystem::path AccountFile() const { return home.empty() ? home : home / "accounts.sqlite"; }
+
     std::filesystem::path home{};                // folder of the accounts; if empty, they aren't saved
     std::filesystem::path updates{};             // folder with updates, see UpdateSite.h
     std::string address = "127.0.0.1";           // the servers listen on it, and clients connect to it

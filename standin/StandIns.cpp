@@ -88,7 +88,7 @@ struct StandIns::Servers {
 
     const Options options;
     const Tables tables{DataFolder::DefaultFolder()};
-    AccountStore store{options.home.empty() ? options.home : options.home / "accounts.sqlite"};
+    AccountStore store{options.AccountFile()};
     Sessions sessions;
 
     LoginServer login{options, store, sessions};

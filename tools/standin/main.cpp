@@ -1,6 +1,9 @@
 // Runs the stand-in servers as a program of their own. Several people can connect to them, and play with each other.
+#include <fcntl.h>
 #include <signal.h>
+#include <unistd.h>
 
+#include <cerrno>
 #include <iostream>
 #include <optional>
 
@@ -8,6 +11,7 @@
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "base/TerminalLog.h"
+#include "client/net/sockets/FileHandle.h"
 #include "client/net/sockets/Network.h"
 #include "standin/StandIns.h"
 
@@ -77,8 +81,32 @@ Settings ReadSettings(CommandLine& line) {
     return settings;
 }
 
+// Returns why no program of this user can write and lock files in the folder, or 0. Creates the folder if necessary.
+int FindObstacle(const std::filesystem::path& folder) {
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    if (error) return error.value();
+    const std::filesystem::path trial = folder / "trial";
+    const FileHandle file(open(trial.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR));
+    const int obstacle = file && lockf(file.get(), F_TLOCK, 0) == 0 ? 0 : errno;
+    std::filesystem::remove(trial, error);
+    return obstacle;
+}
+
+// Throws Error if the accounts would be lost at the end. A full disk is no reason, because they are saved once it has
+// space again.
+void CheckFolder(const Options& options) {
+    if (options.home.empty()) return;
+    int obstacle = FindObstacle(options.home);
+    if (obstacle == 0 && access(options.AccountFile().c_str(), W_OK) != 0 && errno != ENOENT) obstacle = errno;
+    if (obstacle == 0 || obstacle == ENOSPC || obstacle == EDQUOT) return;
+    throw Error(Format("Can't save accounts in {0}: {1}", std::filesystem::absolute(options.home).string(),
+                       std::generic_category().message(obstacle)));
+}
+
 int Serve(CommandLine& line) {
     const Settings settings = ReadSettings(line);
+    CheckFolder(settings.servers);
     const TerminalLog log(settings.isVerbose);
     // Blocks these signals before other threads are created, because new threads inherit the blocked signals. So only
     // sigwait() below receives them.
