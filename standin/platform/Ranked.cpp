@@ -120,7 +120,8 @@ void BeginSeason(RequestContext& context) {
     if (ranks.grades.empty()) return;
     msg::PlayerInfo& info = context.account.info;
     info.qualifying_newer_score = std::max(info.qualifying_newer_score, ranks.grades.front().score);
-    const uint32_t season = CurrentSeason(ranks);
+    // A season never goes back, or a clock that was wrong once would halve the score twice.
+    const uint32_t season = std::max(CurrentSeason(ranks), info.qualifying_newer->season);
     if (season != info.qualifying_newer->season && info.qualifying_newer->race_times > 0) EndSeason(ranks, info);
     info.qualifying_newer->season = season;
 }

@@ -252,6 +252,14 @@ TEST_F(RoomsTest, RankedScoreChangesWithResultsAndNewSeasonHalvesIt) {
     ann.platform->Forget();
     PlayRanked(1, 2);
     EXPECT_EQ(servers.account().info.qualifying_newer->show_last_season, 2u);
+
+    // The server has started with a wrong date, which is before the season in which Ann has played.
+    servers.Change([](standin::Account& account) {
+        account.info.qualifying_newer->season = 7;
+        account.info.qualifying_newer_score = 40;
+    });
+    EXPECT_EQ(ann.Enter().info->qualifying_newer_score, 40u);
+    EXPECT_EQ(ann.entry.info->qualifying_newer->season, 7u);
 }
 
 TEST_F(RoomsTest, MatchBeginsWhenAllHaveLoadedOrAfterTimeout) {
