@@ -128,7 +128,11 @@ void SkipIntroduction(RequestContext& context) {
     using enum msg::PositionType;
     constexpr std::array kPositions = {PT_PF, PT_SF, PT_C, PT_PG, PT_SG};
     const uint64_t number = AccountOf(context.account.id());
-    context.account.info.name = Format("Player {0}", number);
+    std::string& name = context.account.info.name;
+    for (uint64_t next = number; name.empty(); ++next) {
+        const std::string free = Format("Player {0}", next);
+        if (context.platform.store.FindByName(free) == 0) name = free;
+    }
     GiveCaptain(context, CaptainFor(context.tables, kPositions[number % kPositions.size()]));
     const std::string guides = context.tables.common.GetString("gNewcomerGuides");
     for (const std::string_view id : Split(guides, '&')) GuideOf(context.account, ParseOr<uint32_t>(id)).value = 1;

@@ -106,6 +106,23 @@ TEST_F(HallTest, CaptainsAfterSkippedIntroductionVaryInPositionAndGender) {
     EXPECT_TRUE(women == 2 || women == 3) << women;
 }
 
+TEST_F(HallTest, SkippingIntroductionKeepsNameAndChoosesOnlyFreeOnes) {
+    const TemporaryFolder home;
+    servers.options.home = home.path();
+    servers.options.skipsIntroduction = false;
+    servers.Restart();
+    BarePlayer& bob = Player("bob");
+    bob.platform->Ask<msg::CreateTeamResp>(CreateTeamID, msg::CreateTeam{"Player 2"}, CreateTeamRespID);
+    servers.options.skipsIntroduction = true;
+    servers.Restart();
+    bob.LogIn();
+    EXPECT_EQ(bob.entry.info->name, "Player 2");
+    EXPECT_NE(bob.entry.info->main_role_id, 0u);
+    EXPECT_EQ(Player("carl").entry.info->name, "Player 3");
+    EXPECT_EQ(Player("dora").entry.info->name, "Player 4");
+    servers.Stop();
+}
+
 TEST_F(HallTest, TutorialGuideProgressIsSaved) {
     for (const uint32_t module : {5, 6}) {
         ann.platform->Ask<msg::BeginGuideModuleResp>(BeginGuideReqID, msg::BeginGuideModuleReq{module},
