@@ -407,6 +407,24 @@ TEST(hall, RoomRequestIsSentAgainAfterDisconnect) {
     }
 }
 
+// Each request for a room that takes longer than five seconds causes a reconnection.
+TEST(hall, SlowRoomsLeadBackToHall) {
+    TestSetup setup;
+    setup.servers.faults.late[CreateRoomRespID] = std::chrono::seconds(8);
+    TestClient client(setup);
+    client.log().AllowError("Unhandled pack");
+    EnterHall(client);
+    client.RunUntilGone(In("UISwitchLoading"));
+    client.Tap(In("UIHall", "Ways/Room"));
+    client.RunUntil([&] { return client.servers().Heard(EnterPlatID).size() == 3; }, 20, "the second reconnection");
+    client.Run(0.7);
+    client.Picture("slow-rooms");
+    client.Run(40);
+    EXPECT_EQ(client.servers().Heard(CreateRoomReqID).size(), 2u);
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 3u);
+    EXPECT_TRUE(client.IsInReach(client.RunUntilShown(In("UIHall", "Ways/Room"))));
+}
+
 TEST(hall, ServerCanCloseRoomAfterRepeatedRequest) {
     TestClient client;
     EnterHall(client);
