@@ -34,10 +34,12 @@ void Append(std::string& answer, std::string_view bytes) {
     answer += bytes;
 }
 
-void Fetch(const std::string& url, bool isText, std::stop_token stop, HttpHelper::AsyncOp& op) {
+void Fetch(const std::string& url, bool isText, std::chrono::seconds atMost, std::stop_token stop,
+           HttpHelper::AsyncOp& op) {
     std::string encoding;  // the text's character set, which these servers send as Content-Encoding
     try {
         Network::Current().Get({.url = url,
+                                .atMost = atMost,
                                 .onHead = [&](const WebHead& head) { encoding = head.contentEncoding; },
                                 .onBody = [&](std::string_view bytes) { Append(op.Buffer, bytes); }},
                                stop);
@@ -60,8 +62,9 @@ std::shared_ptr<HttpHelper::AsyncOp> HttpHelper::Start(const std::string& url, b
     Close();
     m_op = std::make_shared<AsyncOp>();
     m_stop = {};
-    m_thread.StartOnce("http", [this, &op = *m_op, url, isText] {
-        Fetch(url, isText, m_stop.get_token(), op);
+    const std::chrono::seconds atMost = isText ? secondsForText : std::chrono::seconds(0);
+    m_thread.StartOnce("http", [this, &op = *m_op, url, isText, atMost] {
+        Fetch(url, isText, atMost, m_stop.get_token(), op);
         Complete(op);
     });
     return m_op;

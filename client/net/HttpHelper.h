@@ -1,4 +1,5 @@
-// Fetches one web address at a time, in the background. Fails if the server is silent for 20 seconds.
+// Fetches one web address at a time, in the background. Fails if the server is silent for 20 seconds, or if it takes
+// longer than `secondsForText` to send a text.
 //
 //     HttpHelper http;
 //     const auto op = http.GetResponseAsync(url);
@@ -7,6 +8,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <stop_token>
@@ -39,6 +41,9 @@ public:
     std::shared_ptr<AsyncOp> GetResponseBufferAsync(const std::string& url) { return Start(url, false); }
     // Cancels the current request, which then completes with an error.
     void Close();
+
+    // Time limit for a whole text. The player waits for most texts, such as the list of updates.
+    std::chrono::seconds secondsForText{60};
 
 private:
     std::shared_ptr<AsyncOp> Start(const std::string& url, bool isText);

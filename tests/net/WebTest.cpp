@@ -5,6 +5,7 @@
 #include <atomic>
 #include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "base/Errors.h"
 #include "base/Files.h"
@@ -33,6 +34,7 @@ protected:
 
     std::atomic<int> redirects = 0;
     std::atomic<bool> isAsked = false;
+    std::atomic<bool> hasGivenUp = false;
     LineServer server{[this](const std::string& line, const LineServer::Reply& reply) {
         if (line.starts_with("GET ")) isAsked = true;
         if (line.starts_with("GET /round ")) {
@@ -47,6 +49,10 @@ protected:
         if (line.starts_with("GET /odd ")) reply("HTTP/1.1 200 OK\r\nContent-Encoding: klingon\r\n\r\nnuqneH");
         if (line.starts_with("GET /half ")) reply("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\nhal");
         if (line.starts_with("GET /gone ")) reply("HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone");
+        if (line.starts_with("GET /drip ")) {
+            reply("HTTP/1.1 200 OK\r\nContent-Length: 1000000\r\n\r\n");
+            for (; !hasGivenUp; std::this_thread::sleep_for(std::chrono::milliseconds(50))) reply(".");
+        }
         if (line.starts_with("GET http://far.example/ ")) reply("HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nafar");
         return !line.starts_with("GET ") || line.starts_with("GET /never ");
     }};
@@ -102,6 +108,12 @@ TEST_F(HttpTest, ProxyIsUsedOnlyForOtherMachines) {
 TEST_F(HttpTest, RequestToSilentServerTimesOut) {
     SystemNetwork impatient(std::chrono::seconds(1));
     EXPECT_THROW(impatient.Get({.url = Format("http://127.0.0.1:{0}/never", server.port())}), Error);
+}
+
+TEST_F(HttpTest, TextThatArrivesTooSlowlyFails) {
+    http.secondsForText = std::chrono::seconds(1);
+    EXPECT_NE(Get("drip", true)->Error, "");
+    hasGivenUp = true;
 }
 
 // An FTP server that can store one file.

@@ -30,7 +30,8 @@ public:
         m_curl.Set(CURLOPT_MAXREDIRS, kMaxRedirects);
         m_curl.Set(CURLOPT_REDIR_PROTOCOLS_STR, isSecure ? "https" : "http,https");
 
-        // A download may take any time, as long as data keeps coming.
+        // Without `atMost`, a download may take any time, as long as data keeps coming.
+        m_curl.Set(CURLOPT_TIMEOUT, long{request.atMost.count()});
         m_curl.Set(CURLOPT_CONNECTTIMEOUT, long{timeout.count()});
         m_curl.Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         m_curl.Set(CURLOPT_LOW_SPEED_TIME, long{timeout.count()});
