@@ -13,6 +13,7 @@ namespace hc {
 namespace {
 
 constexpr std::string_view kSpeakerKey = "CorvaneSpeakerLevel";
+constexpr std::string_view kLoggedOutKey = "LoggedOut";
 
 Preferences& Store() {
     return Preferences::Instance();
@@ -67,10 +68,25 @@ std::string LoginIDManager::GetLastLoginAccount() {
 std::string LoginIDManager::GetLastLoginPassword() {
     const std::string account = GetLastLoginAccount();
     if (account == Device::Instance().id()) return SDKManager::LoginManager::GuestCredential();
+    if (HasLoggedOut()) return "";  // a locked keyring may still have the password
     const std::string kept = Credentials::Instance().Get("LoginPw");
     const size_t end = kept.find(' ');  // npos in an entry from an older version, without an account
     const bool isHis = end == kept.npos || kept.substr(end + 1) == account;
     return isHis ? kept.substr(0, end) : "";
+}
+
+void LoginIDManager::LogOut() {
+    Store().SetInt(kLoggedOutKey, 1);
+    Save();
+    if (GetLastLoginAccount() != Device::Instance().id()) Credentials::Instance().Set("LoginPw", "");
+}
+
+bool LoginIDManager::HasLoggedOut() {
+    return Store().Has(kLoggedOutKey);
+}
+
+void LoginIDManager::EndLogout() {
+    Store().Delete(kLoggedOutKey);
 }
 
 void LoginIDManager::SetPassword(std::string_view password) {

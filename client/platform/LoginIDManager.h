@@ -20,6 +20,11 @@ public:
     static void SetLastLoginAccount(std::string_view account, std::string_view credential);
     static std::string GetLastLoginAccount();
     static std::string GetLastLoginPassword();
+    // Forgets the password, but not the address. Until the next login the game doesn't log in automatically, not even
+    // after a restart.
+    static void LogOut();
+    static bool HasLoggedOut();
+    static void EndLogout();                             // called at the next login
     static void SetPassword(std::string_view password);  // ignores an empty password
     static std::string GetPassword();
 

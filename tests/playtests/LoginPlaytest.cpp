@@ -58,6 +58,7 @@ struct Keyring : IKeyring {
     }
 
     std::map<std::string, std::string> entries;
+
     bool isLocked = false;
 };
 
@@ -295,8 +296,8 @@ TEST(login, StoredCredentialIsntUsedForAnotherAccount) {
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
     ReturnToLogin(client);
-    client.Tap("Account/logout");
     keyring.isLocked = true;
+    client.Tap("Account/logout");
     SignIn(client, "ben@example.org", "another");
     client.RunUntilScene("Hall");
     client.Restart();
@@ -305,6 +306,59 @@ TEST(login, StoredCredentialIsntUsedForAnotherAccount) {
     client.Run(3);
     EXPECT_EQ(client.TextOf("Window/InputAcc"), "ben@example.org");
     EXPECT_FALSE(client.IsShown("PopupMessage")) << client.TextOf("PopupMessage/Window/Message");
+}
+
+TEST(login, NobodyGetsInWithoutPasswordAfterLogout) {
+    for (const bool isLocked : {false, true}) {
+        SCOPED_TRACE(isLocked);
+        Keyring keyring;
+        TestSetup setup = Plain();
+        setup.keyring = &keyring;
+        TestClient client(setup);
+        SignIn(client, kAddress, kPassword);
+        client.RunUntilScene("Hall");
+        ReturnToLogin(client);
+        keyring.isLocked = isLocked;
+        client.Tap("Account/logout");
+        EXPECT_EQ(keyring.entries["LoginPw"].empty(), !isLocked);
+        keyring.isLocked = false;
+
+        for (const bool hasRestarted : {false, true}) {
+            SCOPED_TRACE(hasRestarted);
+            if (hasRestarted) client.Restart();
+            client.RunUntilShown("FBLogin");
+            client.Run(3);
+            EXPECT_FALSE(client.IsShown("UIInputAccount(Clone)"));
+            client.Tap("FBLogin/normal");
+            EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
+            client.Picture(hasRestarted ? "logged_out_after_restart" : "logged_out");
+            client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+            client.Run(3);
+            EXPECT_TRUE(client.IsShown("UIInputAccount(Clone)"));
+        }
+        EXPECT_EQ(client.servers().Heard(msg::MsgID::VerifyCDKeyID).size(), 1u);
+        client.Type("Window/InputPswd", kPassword);
+        client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+        client.RunUntilScene("Hall");
+        client.Restart();
+        client.RunUntilScene("Hall");
+    }
+}
+
+TEST(login, GuestIsntLoggedInAutomaticallyAfterLogout) {
+    TestClient client;
+    LogIn(client);
+    const std::string club = MainPlayer::Instance().AccountID();
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    client.Restart();
+    client.RunUntilShown("FBLogin");
+    client.Run(3);
+    client.Picture("guest_logged_out");
+    client.Tap("FBLogin/normal");
+    client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
 }
 
 // Moves the keyring into a file, so that the tests don't write into the developer's own. Returns the folder.
@@ -333,10 +387,12 @@ TEST(login, PlayerIsLoggedInFromDesktopKeyringAfterRestart) {
 TEST(login, DesktopKeyringSavesSecretWrittenJustBeforeExit) {
     const TemporaryFolder folder;
     const std::string home = UseKeyringIn(folder);
-    DesktopKeyring(home).Write("key", "secret");
-    DesktopKeyring next(home);
-    while (!next.Read("key")) std::this_thread::yield();
-    EXPECT_EQ(next.Read("key"), "secret");
+    for (const char* secret : {"secret", ""}) {  // a logout writes an empty one
+        DesktopKeyring(home).Write("key", secret);
+        DesktopKeyring next(home);
+        while (!next.Read("key")) std::this_thread::yield();
+        EXPECT_EQ(next.Read("key"), secret);
+    }
 }
 
 TEST(login, WrongPasswordIsRefusedButDoesntLockLogin) {
@@ -359,7 +415,10 @@ TEST(login, PasswordFieldNeverContainsStoredCredential) {
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
     ReturnToLogin(client);
-    client.Tap("Account/logout");
+    // This refusal leads to the account window, and the device still remembers the password.
+    RefuseLogins(client, ErrorID::LOGIN_ACCESS_TOKEN_FAILED, 1);
+    client.Tap("FBLogin/normal");
+    Confirm(client);
     client.Tap("FBLogin/normal");
     const Input& field = PartOf<Input>(client.RunUntilShown("Window/InputPswd"), ".");
     EXPECT_FALSE(field.value().empty());

@@ -99,6 +99,10 @@ void UILogin::OnCreated() {
     Debug::LogFormat("loginMeachine {0}", LoginManager::Instance().loginMeachine);
     LoginManager::RememberGuest();
     Debug::LogFormat("lastSdkType2 {0}:", LoginIDManager::GetLastSdk());
+    if (LoginIDManager::HasLoggedOut()) {
+        // Otherwise the next person on this device would continue with this account.
+        LoginManager::Instance().loginMeachine = LoginManager::Instance().bAutoLogin = false;
+    }
     HideLoginState();
     LayOutLoginButtons();
     ClientStatus::Instance().IsApplicationRestart = false;
@@ -309,7 +313,7 @@ void UILogin::OnLoginRefused(msg::ErrorID result) {
     }
     const std::string text = result == msg::ErrorID::LOGIN_SERVER_CLOSED ? ServerCloseTips : GetErrorMessage(result);
     ShowPopupMsg(text, nullptr, [screen = Ref<UILogin>(this)](SceneObject&) {
-        if (screen) screen->OnLogoutClick();
+        if (screen) screen->LeaveAccount();
     });
 }
 
@@ -320,10 +324,15 @@ void UILogin::ShowSpinner(float delay, float timeout) {
 // --- other buttons
 
 void UILogin::OnLogoutClick() {
-    // It is too late to log out: the player already has a connection, and would enter the next scene without an
-    // account.
+    if (LeaveAccount()) LoginIDManager::LogOut();
+}
+
+// Lets the player choose another account. The device still remembers the password, because this also happens if a
+// server can't be reached. Returns false if it is too late: the player already has a connection, and would enter the
+// next scene without an account.
+bool UILogin::LeaveAccount() {
     const NetworkManager& network = *NetworkManager::Current();
-    if (network.CurrentGameState == NetworkGameState::InGame && network.m_platConn()) return;
+    if (network.CurrentGameState == NetworkGameState::InGame && network.m_platConn()) return false;
 
     LoginManager& login = LoginManager::Instance();
     login.CancelLogin();
@@ -332,6 +341,7 @@ void UILogin::OnLogoutClick() {
     // Otherwise the account button would log in with the same account again, and the player couldn't choose another.
     login.bAutoLogin = false;
     ShowAccount();
+    return true;
 }
 
 void UILogin::OnAnnounceClick() {

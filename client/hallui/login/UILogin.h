@@ -74,6 +74,7 @@ private:
 
     // --- other buttons
     void OnLogoutClick();
+    bool LeaveAccount();
     void OnAnnounceClick();
     bool ShowNotice();
     void OnChooseServer();

@@ -153,7 +153,7 @@ Routine UILogin::GetServerState(Purpose purpose) {
             StopWaitUI();
             Debug::LogFormat("GetServerState url error : {0}", page.error);
             ShowPopupMsg(GetConstString("CONNECT_SERVER_FAIL"));
-            OnLogoutClick();
+            LeaveAccount();
             co_return;
         }
         last.document = page.content;

@@ -35,6 +35,7 @@ void RememberAccount(LoginManager& login) {
         LoginIDManager::SetLastAccount(login.curPat, login.open_id);
     }
     LoginIDManager::SetLastSdk(static_cast<int>(login.curPat));
+    LoginIDManager::EndLogout();
     LoginIDManager::Save();
 }
 
