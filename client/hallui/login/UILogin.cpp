@@ -78,6 +78,9 @@ void OnConnectServerFail(NetworkConnType type) {
     // A player who is already logged in needs no message: this screen only waits for the next scene, and his connection
     // is restored with the same session.
     if (NetworkManager::Current()->line().state() != LineState::closed) return;
+    const NetworkConn* const conn = type == NetworkConnType::eLoginServer ? NetworkManager::Current()->m_loginConn()
+                                                                          : NetworkManager::Current()->m_platConn();
+    if (conn) Debug::LogWarningFormat("There is no connection to {0}:{1}.", conn->ip(), conn->port());
     StopWaitUI();
     if (type == NetworkConnType::eLoginServer) NetworkManager::Current()->CloseLoginConn();
     // The platform server's address may have changed, so the next attempt must ask the login server for it again.

@@ -14,6 +14,7 @@
 #include "client/platform/LoginManager.h"
 #include "client/platform/reports/UmengSdk.h"
 #include "client/ui/Popups.h"
+#include "client/ui/UIWait.h"
 #include "stage/device/Device.h"
 #include "stage/objects/World.h"
 
@@ -45,9 +46,13 @@ struct Page {
 Routine Fetch(std::string address, Page& page) {
     HttpHelper http;
     const std::shared_ptr<HttpHelper::AsyncOp> op = http.GetResponseAsync(address);
-    while (!op->IsCompleted) co_await NextFrame();
+    while (!op->IsCompleted) {
+        if (UIWait* const wait = UIWait::Current()) wait->Renew();  // the wait spinner lasts as long as the request
+        co_await NextFrame();
+    }
     page.content = op->Content;
     page.error = op->Error;
+    if (!page.error.empty()) Debug::LogWarningFormat("{0} can't be read: {1}", address, page.error);
 }
 
 void ReportOutcome(const std::string& read, const Page& page) {
