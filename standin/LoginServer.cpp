@@ -1,5 +1,6 @@
 #include "standin/LoginServer.h"
 
+#include "base/Debug.h"
 #include "standin/platform/Platform.h"
 
 namespace hc::standin {
@@ -17,6 +18,7 @@ void LoginServer::OnPack(Line& line, const Pack& pack) {
     const auto request = pack.Deserialize<msg::VerifyCDKey>();
     uint64_t account = 0;
     const msg::ErrorID result = Verify(request, account);
+    if (result != msg::ErrorID::SUCCESS) Debug::LogFormat("A login was refused: {0}", result);
     const msg::VerifyCDKeyResp refusal{.open_id = request.open_id, .result = Code(result)};
     line.Send(msg::MsgID::VerifyCDKeyRespID,
               result == msg::ErrorID::SUCCESS ? Welcome(account, request.open_id) : refusal);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/Debug.h"
 #include "schema/msg/Connection.h"
 #include "schema/msg/Login.h"
 #include "standin/platform/AccountNews.h"
@@ -68,6 +69,7 @@ void Platform::Enter(Line& line, const Session& session) {
     LetIn(line);
     m_lines[player] = &line;
     const msg::PlayerInfo info = Look(player).ForClient();
+    if (!isBack) Debug::LogFormat("{0} has logged in.", info.name.empty() ? "A new player" : info.name);
     line.Send(EnterPlatRespID,
               msg::EnterPlatResp{.player_id = info.acc_id_str, .create_step = info.create_step, .info = info});
     onEntered(player, isBack);

@@ -9,6 +9,7 @@
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchTurns.h"
 #include "standin/platform/Platform.h"
+#include "tests/base/LogRecorder.h"
 #include "tests/base/TemporaryFolder.h"
 #include "tests/standin/StandInTest.h"
 
@@ -35,6 +36,18 @@ TEST_F(EntryTest, ACredentialIsRegisteredOnceAndThenChecked) {
 
     servers.standIns().set_state({.isOpen = false});
     EXPECT_EQ(Person("bob").Verify().result, Code(LOGIN_SERVER_CLOSED));
+}
+
+TEST_F(EntryTest, LogSaysWhoHasLoggedInButNotWithWhichId) {
+    LogRecorder log;
+    const std::string id = "0123456789abcdef";
+    BarePlayer& ann = Player(id);
+    ann.credential = "wrong";
+    ann.Verify();
+    const std::vector<std::string> lines = log.Take();
+    EXPECT_EQ(std::ranges::count(lines, Format("log: {0} has logged in.", ann.entry.info->name)), 1);
+    EXPECT_EQ(std::ranges::count(lines, "log: A login was refused: LOGIN_WRONG_PASSWORD"), 1);
+    for (const std::string& line : lines) EXPECT_EQ(line.find(id), std::string::npos) << line;
 }
 
 TEST_F(EntryTest, AccountsOutliveTheServersButSessionsDontAndNoCredentialIsKept) {
