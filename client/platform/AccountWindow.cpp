@@ -97,7 +97,13 @@ void AccountWindow::CheckLogin() {
     // Skips the check for an e-mail address, since the remembered account may be the guest's, whose name isn't one.
     if (!m_credential.empty()) return Submit(m_account, m_credential, false);
     if (!CommonFunction::isEmail(account)) return Refuse("STR_MAILERR");
-    Submit(account, Util::md5(password), false);
+    const auto logIn = [window = Ref<AccountWindow>(this), account, credential = Util::md5(password)](SceneObject&) {
+        if (window) window->Submit(account, credential, false);
+    };
+    if (LoginIDManager::GetAccountLoginServerId(account) >= 0) return logIn(object());
+    // The server creates an account for an unknown address, so a typing error would look like a lost account.
+    CommonFunction::ShowPopupMsg(Format(CommonFunction::GetConstString("LOGIN_NEW_ADDRESS"), account), nullptr, logIn,
+                                 [](SceneObject&) {});
 }
 
 void AccountWindow::CheckRegistration() {

@@ -361,6 +361,31 @@ TEST(login, GuestIsntLoggedInAutomaticallyAfterLogout) {
     EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
 }
 
+TEST(login, NewAddressMustBeConfirmedOnce) {
+    TestClient client(Plain());
+    const auto submit = [&client] {
+        client.Tap("FBLogin/normal");
+        client.Type("Window/InputAcc", kAddress);
+        client.Type("Window/InputPswd", kPassword);
+        client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+    };
+    submit();
+    EXPECT_NE(client.TextOf("PopupMessage1/Window/Message").find(kAddress), std::string::npos);
+    client.Run(0.3);
+    client.Picture("new_address");
+    client.Tap("PopupMessage1/Window/Cancel");
+    client.Run(3);
+    EXPECT_TRUE(client.servers().Heard(msg::MsgID::VerifyCDKeyID).empty());
+    client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+    client.Tap("PopupMessage1/Window/OK");
+    client.RunUntilScene("Hall");
+
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    submit();
+    client.RunUntilScene("Hall");
+}
+
 // Moves the keyring into a file, so that the tests don't write into the developer's own. Returns the folder.
 std::string UseKeyringIn(const TemporaryFolder& folder) {
     const std::string file = folder / "keyring";

@@ -32,6 +32,7 @@ void SignIn(TestClient& client, std::string_view address, std::string_view passw
     client.Type("Window/InputAcc", address);
     client.Type("Window/InputPswd", password);
     client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+    if (client.IsShown("PopupMessage1")) client.Tap("PopupMessage1/Window/OK");
 }
 
 void ChooseOtherAccount(TestClient& client, std::string_view button) {

@@ -14,7 +14,8 @@ class TestClient;
 // automatically, with a guest account. If the login screen asks for an account instead, this function types one in.
 void LogIn(TestClient& client);
 
-// On the login screen, fills in the account window and confirms it. Doesn't wait for the result.
+// On the login screen, fills in the account window and confirms it, also if the address is new on this device. Doesn't
+// wait for the result.
 void SignIn(TestClient& client, std::string_view address, std::string_view password);
 
 // On the login screen, taps the button of a service with which the player has another account. Then confirms the popup
