@@ -4,6 +4,7 @@
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
 #include "client/common/Util.h"
+#include "client/platform/Credentials.h"
 #include "client/platform/LoginIDManager.h"
 #include "client/platform/LoginManager.h"
 #include "client/ui/Popups.h"
@@ -71,13 +72,18 @@ void AccountWindow::Remember(const std::string& account, std::string credential)
     Field(kPassword).set_value(filler);
     m_account = account;
     m_credential = std::move(credential);
-    m_isCredentialPending = m_credential.empty() && !account.empty();
+    m_isCredentialPending = m_credential.empty() && !account.empty() && !LoginIDManager::HasLoggedOut();
 }
 
 void AccountWindow::OnUpdate(const StageTime& time) {
     if (!m_isCredentialPending) return;
     std::string credential = LoginIDManager::GetLastLoginPassword();
-    if (credential.empty()) return;
+    if (credential.empty()) {
+        const IKeyring* const keyring = Credentials::Instance().keyring;
+        if (!keyring || !keyring->hasFailed()) return;
+        m_isCredentialPending = false;
+        return Refuse("LOGIN_NO_KEYRING");  // tells the player why he must type his password again
+    }
     Remember(m_account, std::move(credential));
     // Now that the keyring has returned the credential, logs in automatically. Not on the registration page, where the
     // player is creating another account.

@@ -20,6 +20,8 @@ public:
     // is no entry.
     virtual std::optional<std::string> Read(const std::string& key) = 0;
     virtual void Write(const std::string& key, const std::string& secret) = 0;
+    // Returns whether a request has failed, for example because there is no keyring.
+    virtual bool hasFailed() const { return false; }
 };
 
 class Credentials : public Singleton<Credentials> {

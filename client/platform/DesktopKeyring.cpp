@@ -23,22 +23,25 @@ Schema MakeSchema() {
             secret_schema_unref};
 }
 
-// Receives the error of one request to the keyring. The destructor logs the error.
+// Receives the error of one request to the keyring. The destructor logs the error, and sets `hasFailed`.
 //
 // Requests are never cancelled. If a request is cancelled while the desktop asks the player to unlock the keyring, the
 // desktop's whole keyring service can end, and then the request never returns.
 struct Failure {
+    explicit Failure(std::atomic<bool>& failed) : hasFailed(failed) {}
     ~Failure() {
-        if (error)
-            Debug::LogWarningFormat("The keyring can't be used, so the login lasts for this run: {0}", error->message);
+        if (!error) return;
+        Debug::LogWarningFormat("The keyring can't be used, so the login lasts for this run: {0}", error->message);
+        hasFailed = true;
         g_clear_error(&error);
     }
 
+    std::atomic<bool>& hasFailed;
     GError* error = nullptr;
 };
 
-std::string Find(const std::string& folder, const std::string& key) {
-    Failure failure;
+std::string Find(const std::string& folder, const std::string& key, std::atomic<bool>& hasFailed) {
+    Failure failure(hasFailed);
     const std::unique_ptr<gchar, decltype(&secret_password_free)> secret(
         secret_password_lookup_sync(MakeSchema().get(), nullptr, &failure.error, "folder", folder.c_str(), "key",
                                     key.c_str(), nullptr),
@@ -46,8 +49,8 @@ std::string Find(const std::string& folder, const std::string& key) {
     return secret ? secret.get() : "";
 }
 
-void Store(const std::string& folder, const std::string& key, const std::string& secret) {
-    Failure failure;
+void Store(const std::string& folder, const std::string& key, const std::string& secret, std::atomic<bool>& hasFailed) {
+    Failure failure(hasFailed);
     secret_password_store_sync(MakeSchema().get(), SECRET_COLLECTION_DEFAULT, "Halfcourt login", secret.c_str(),
                                nullptr, &failure.error, "folder", folder.c_str(), "key", key.c_str(), nullptr);
 }
@@ -93,14 +96,14 @@ void DesktopKeyring::Step() {
     for (auto& [key, entry] : m_entries) {
         if (!entry.secret) {
             guard.unlock();
-            const std::string found = Find(m_folder, key);
+            const std::string found = Find(m_folder, key, m_hasFailed);
             guard.lock();
             if (!entry.secret) entry.secret = found;  // a login may have set it in the meantime
         }
         if (!entry.isStored) {
             const std::string secret = *entry.secret;
             guard.unlock();
-            Store(m_folder, key, secret);
+            Store(m_folder, key, secret, m_hasFailed);
             guard.lock();
             entry.isStored = entry.secret == secret;
         }

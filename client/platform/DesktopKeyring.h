@@ -3,6 +3,7 @@
 // thread calls the keyring.
 #pragma once
 
+#include <atomic>
 #include <condition_variable>
 #include <map>
 #include <mutex>
@@ -23,6 +24,7 @@ public:
 
     std::optional<std::string> Read(const std::string& key) override;
     void Write(const std::string& key, const std::string& secret) override;
+    bool hasFailed() const override { return m_hasFailed; }
 
 private:
     struct Entry {
@@ -34,6 +36,7 @@ private:
     void Step();
 
     const std::string m_folder;
+    std::atomic<bool> m_hasFailed = false;
     std::mutex m_lock;  // guards m_entries
     // Entries are never removed, so Step() can release the lock while it uses a reference to an entry.
     std::map<std::string, Entry> m_entries;

@@ -58,8 +58,10 @@ struct Keyring : IKeyring {
     }
 
     std::map<std::string, std::string> entries;
+    bool hasFailed() const override { return isMissing; }
 
     bool isLocked = false;
+    bool isMissing = false;
 };
 
 // Confirms the next popup, and returns its text.
@@ -386,6 +388,22 @@ TEST(login, NewAddressMustBeConfirmedOnce) {
     client.RunUntilScene("Hall");
 }
 
+TEST(login, PlayerIsToldWhyPasswordWasntSaved) {
+    Keyring keyring;
+    keyring.isMissing = true;
+    TestSetup setup = Plain();
+    setup.keyring = &keyring;
+    TestClient client(setup);
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    keyring.entries.clear();
+    client.Restart();
+    client.RunUntilShown("TipWithTween(Clone)");
+    client.Run(0.3);
+    client.Picture("no_keyring");
+    EXPECT_NE(client.Tell().find(GetConstString("LOGIN_NO_KEYRING")), std::string::npos);
+}
+
 // Moves the keyring into a file, so that the tests don't write into the developer's own. Returns the folder.
 std::string UseKeyringIn(const TemporaryFolder& folder) {
     const std::string file = folder / "keyring";
@@ -433,6 +451,25 @@ TEST(login, WrongPasswordIsRefusedButDoesntLockLogin) {
     }
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
+}
+
+// A store's build doesn't tell the server that the account should be new.
+TEST(login, RegistrationOfATakenAddressIsRefusedAsSuch) {
+    TestClient client;
+    LogIn(client);
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    client.Tap("FBLogin/normal");
+    client.Tap("Window/regBtn");
+    client.Type("reg/InputAcc", kAddress);
+    client.Type("reg/InputPswd", "another");
+    client.Type("reg/rePswd", "another");
+    client.Tap("reg/regBtn");
+    EXPECT_EQ(Confirm(client), "There is an account with this address already.");
 }
 
 TEST(login, PasswordFieldNeverContainsStoredCredential) {

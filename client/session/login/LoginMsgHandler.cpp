@@ -39,6 +39,14 @@ void RememberAccount(LoginManager& login) {
     LoginIDManager::Save();
 }
 
+// In a store's build, the request doesn't say that the account should be new. So if the address is taken, the server
+// only finds the password wrong.
+ErrorID ReasonOf(ErrorID result) {
+    const LoginManager& login = LoginManager::Instance();
+    const bool isNew = login.isRegist && login.curPat == SDKDefine::SdkPat::NORMAL;
+    return isNew && result == ErrorID::LOGIN_WRONG_PASSWORD ? ErrorID::LOGIN_ALREADY_ACCOUNT : result;
+}
+
 }  // namespace
 
 LoginMsgHandler::LoginMsgHandler()
@@ -72,7 +80,7 @@ void LoginMsgHandler::OnRefused(const msg::VerifyCDKeyResp& resp) {
             CommonFunction::ShowPopupMsg(resp.protect_reason);
             break;
         default:
-            CommonFunction::ShowErrorMsg(result, nullptr, Prompts::ToLogin());
+            CommonFunction::ShowErrorMsg(ReasonOf(result), nullptr, Prompts::ToLogin());
     }
     LoginManager& login = LoginManager::Instance();
     if (login.passwordLogin) login.bAutoLogin = false;
