@@ -4,6 +4,7 @@
 
 #include "base/Debug.h"
 #include "base/Files.h"
+#include "base/Text.h"
 
 namespace hc {
 
@@ -27,7 +28,9 @@ std::optional<std::string> AutosavedFile::Read() {
 }
 
 void AutosavedFile::PutAside() {
-    Debug::LogErrorFormat("{0} is damaged, so it is renamed to {0}.damaged.", m_path.string());
+    // Doesn't log the file's name, which may be the id with which a guest logs in.
+    Debug::LogErrorFormat("{0}: the file is damaged, so it is renamed to *.damaged in {1}.", m_name,
+                          m_path.parent_path().string());
     const fs::path aside = m_path.string() + ".damaged";
     std::error_code ignored;
     MakeNameFree(aside);
@@ -42,7 +45,8 @@ bool AutosavedFile::Save() {
         Debug::LogFormat("{0} saved!", m_name);
     } catch (const std::exception& exception) {
         AutosavedFiles& all = AutosavedFiles::Instance();
-        if (!all.m_hasSaveError) Debug::LogErrorFormat("{0} can't be saved: {1}", m_name, exception.what());
+        const std::string reason = ReplaceAll(exception.what(), m_path.filename().string(), "*");
+        if (!all.m_hasSaveError) Debug::LogErrorFormat("{0} can't be saved: {1}", m_name, reason);
         all.m_hasSaveError = true;
     }
     return !m_hasChanged;

@@ -45,12 +45,14 @@ void WriteFile(const std::filesystem::path& path, std::string_view content) {
 
 AtomicFileWriter::AtomicFileWriter(std::filesystem::path path, FileAccess access)
     : m_path(std::move(path)), m_tempPath(m_path.string() + ".new") {
+    std::error_code folderError;
     std::error_code ignored;
-    if (m_path.has_parent_path()) std::filesystem::create_directories(m_path.parent_path(), ignored);
+    if (m_path.has_parent_path()) std::filesystem::create_directories(m_path.parent_path(), folderError);
     std::filesystem::remove(m_tempPath, ignored);  // left over if the program was killed
     const mode_t usual = S_IRUSR | S_IWUSR;
     m_file = open(m_tempPath.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC,
                   access == FileAccess::Owner ? usual : usual | S_IRGRP | S_IROTH);
+    if (m_file < 0 && errno == ENOENT && folderError) errno = folderError.value();  // why there is no folder
     if (m_file < 0) Fail();
 }
 

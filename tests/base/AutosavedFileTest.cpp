@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "base/Errors.h"
 #include "base/Files.h"
 #include "tests/base/LogRecorder.h"
 #include "tests/base/TemporaryFolder.h"
@@ -85,6 +86,28 @@ TEST_F(AutosavedFileTest, DamagedFilesAreNeverDeleted) {
     EXPECT_EQ(ReadFile(home / "settings.damaged"), "third");
     EXPECT_EQ(ReadFile(home / "settings.damaged.1"), "first");
     EXPECT_EQ(ReadFile(home / "settings.damaged.2"), "second");
+}
+
+// The name may be the id with which a guest logs in.
+TEST_F(AutosavedFileTest, LogDoesntContainFileName) {
+    fs::create_directories(home / "settings");
+    file->Read();
+    Fill();
+    file->MarkChanged();
+    file->Save();
+    const std::vector<std::string> lines = log.Take();
+    EXPECT_EQ(ErrorsIn(lines), 2u);
+    for (const std::string& line : lines) EXPECT_EQ(line.find("/settings"), std::string::npos) << line;
+    MakeRoom();
+}
+
+TEST_F(AutosavedFileTest, ErrorSaysWhyFolderCantBeCreated) {
+    try {
+        ReplaceFile("/sys/halfcourt/settings", "new");
+        FAIL();
+    } catch (const Error& error) {
+        EXPECT_EQ(std::string_view(error.what()).find("No such file"), std::string_view::npos) << error.what();
+    }
 }
 
 TEST_F(AutosavedFileTest, UnfinishedWriteKeepsOldFileAndLeavesNoTemporaryFile) {
