@@ -52,27 +52,35 @@ const RoleShopData& CaptainFor(const Tables& tables, msg::PositionType position)
     throw Refusal(ROLE_NOT_ALLOWED_TO_BUY);
 }
 
-// Returns whether a character is invisible, or looks like the usual space. With such characters, a name could pass for
-// another player's.
-bool IsUnseen(char32_t character) {
-    constexpr std::pair<char32_t, char32_t> kUnseen[] = {
-        {0x0000, 0x001F},   {0x007F, 0x00A0},   {0x00AD, 0x00AD},   {0x034F, 0x034F}, {0x061C, 0x061C},
-        {0x115F, 0x1160},   {0x1680, 0x1680},   {0x17B4, 0x17B5},   {0x180B, 0x180F}, {0x2000, 0x200F},
-        {0x2028, 0x202F},   {0x205F, 0x206F},   {0x2800, 0x2800},   {0x3000, 0x3000}, {0x3164, 0x3164},
-        {0xD800, 0xF8FF},   {0xFE00, 0xFE0F},   {0xFEFF, 0xFEFF},   {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFF},
-        {0x1BCA0, 0x1BCA3}, {0x1D173, 0x1D17A}, {0xE0000, 0x10FFFF}};
-    return std::ranges::any_of(
-        kUnseen, [&](const auto& range) { return range.first <= character && character <= range.second; });
+// Ranges of characters, each with its first and its last one.
+using Characters = std::initializer_list<std::pair<char32_t, char32_t>>;
+
+// Characters that are invisible or look like the usual space, and combining accents.
+constexpr Characters kDeceptive = {
+    {0x0000, 0x001F},   {0x007F, 0x00A0},   {0x00AD, 0x00AD},   {0x0300, 0x036F}, {0x061C, 0x061C}, {0x115F, 0x1160},
+    {0x1680, 0x1680},   {0x17B4, 0x17B5},   {0x180B, 0x180F},   {0x1AB0, 0x1AFF}, {0x1DC0, 0x1DFF}, {0x2000, 0x200F},
+    {0x2028, 0x202F},   {0x205F, 0x206F},   {0x20D0, 0x20FF},   {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},
+    {0xD800, 0xF8FF},   {0xFE00, 0xFE0F},   {0xFE20, 0xFE2F},   {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFF},
+    {0x1BCA0, 0x1BCA3}, {0x1D173, 0x1D17A}, {0xE0000, 0x10FFFF}};
+constexpr Characters kLatin = {{'A', 'Z'},       {'a', 'z'},       {0x00C0, 0x00D6}, {0x00D8, 0x00F6},
+                               {0x00F8, 0x02AF}, {0x1E00, 0x1EFF}, {0xFF21, 0xFF3A}, {0xFF41, 0xFF5A}};
+constexpr Characters kGreekAndCyrillic = {{0x0370, 0x052F}, {0x1F00, 0x1FFF}};
+
+bool HasAny(std::u32string_view name, const Characters& characters) {
+    return std::ranges::any_of(name, [&](char32_t letter) {
+        return std::ranges::any_of(characters,
+                                   [&](const auto& range) { return range.first <= letter && letter <= range.second; });
+    });
 }
 
 // Returns whether a player may have this name. Brackets aren't allowed, because text labels parse them as colour codes.
+// The other rules prevent most names that look like another player's, such as "Anna" with a Cyrillic "A".
 bool IsGoodName(std::string_view name) {
-    size_t letters = 0;
-    for (size_t at = 0; at < name.size(); ++letters) {
-        const char32_t letter = ReadCharacter(name, at);
-        if (letter == '[' || letter == ']' || IsUnseen(letter)) return false;
-    }
-    return letters >= 1 && letters <= kLongestName && Trim(name) == name;
+    std::u32string letters;
+    for (size_t at = 0; at < name.size();) letters += ReadCharacter(name, at);
+    return !letters.empty() && letters.size() <= kLongestName && Trim(name) == name &&
+           name.find_first_of("[]") == name.npos && name.find("  ") == name.npos && !HasAny(letters, kDeceptive) &&
+           !(HasAny(letters, kLatin) && HasAny(letters, kGreekAndCyrillic));
 }
 
 // The client repeats this request until it gets a response, so repeating it must not change anything.

@@ -78,10 +78,11 @@ TEST_F(HallTest, ANewcomerGetsARoleANameAndACaptainWithHisSquad) {
         EXPECT_EQ(step.role->id, tables.common.GetUInt("gInitalFirstRoleID"));
     }
     EXPECT_EQ(takeCaptain(msg::PositionType::PT_C).result, Code(INVALID_NAME));
-    for (const char* bad :
-         {"", " Bob", "[ff0000]Bob", "Bob\n", "seventeen letters", "Bo\u200Bb", "Bo\u00ADb", "\xC2ob"})
+    for (const char* bad : {"", " Bob", "[ff0000]Bob", "Bob\n", "seventeen letters", "Bo\u200Bb", "Bo\u00ADb", "\xC2ob",
+                            "B\u043Eb", "B\u03BFb", "Bo\u0301b", "Big  Bob"})
         EXPECT_EQ(name(bob, bad), Code(INVALID_NAME)) << bad;
-    EXPECT_EQ(name(bob, "港口的球场上最快的人"), 0u);
+    for (const char* good : {"港口的球场上最快的人", "小明 Tom 7", "Боб-2", "Πέτρος", "Zoé Müller"})
+        EXPECT_EQ(name(bob, good), 0u) << good;
     EXPECT_EQ(name(bob, "Bob"), 0u);
     EXPECT_EQ(name(Player("carl"), "BOB"), Code(REPEATED_NAME));
 
