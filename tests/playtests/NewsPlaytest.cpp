@@ -461,6 +461,8 @@ TEST_F(news, AcceptingInvitationRequiresLevelThatUnlocksMatch) {
         client.Run(0.3);
         CloseLevelUp(client);
         Push(RoomActionRespID, Invitation(msg::LeagueType::LT_QUALIFYING));
+        EXPECT_EQ(client.TextOf("PopupMessage3/Window/Title"), "Invitation from Ann");
+        client.Picture("ranked-invitation");
         client.Tap("PopupMessage3/Window/OK");
         client.Run(0.2);
         EXPECT_EQ(client.servers().Heard(JoinRoomReqID).size(), level == 3 ? 1u : 0u) << level;

@@ -21,6 +21,13 @@ function Rooms.AskForMatch(screen, request)
     screen:Ask(MsgID.CreateRoomReqID, request, MsgID.CreateRoomRespID)
 end
 
+-- Maps the account id of each player who has sent an invitation to his name. Native code shows the invitation, and
+-- passes only the id to its box.
+Rooms.hosts = {}
+Net.Message(MsgID.RoomActionRespID):Listen(function(news)
+    if news.user_info then Rooms.hosts[news.user_info.acc_id] = news.user_info.name end
+end)
+
 Rooms.roleChosen, Rooms.preparing = Signal(), Signal()
 
 -- Shows the room that the player has joined. Does nothing if the players are already choosing their roles or playing,

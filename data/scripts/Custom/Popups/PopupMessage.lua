@@ -28,6 +28,8 @@ function Box:lateUpdate()
     self:Part("Window/OK").transform.position = isQuestion and self.okPlace or Vector3(0, self.okPlace.y)
     self:SetLabel("Window/OK/Text", self.okLabel)
     self:SetLabel("Window/Cancel/Text", self.cancelLabel)
+    local host = self.acc_id and Rooms.hosts[self.acc_id] -- only an invitation has an account id
+    if host then self:SetText("Window/Title", Text("POPUP_TITLE_INVITATION_FROM", host)) end
     self:Part(".", "Panel").alpha = 1
 end
 
