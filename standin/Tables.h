@@ -20,6 +20,7 @@
 #include "matchcore/config/BaseDataConfig.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/GameModeConfig.h"
+#include "matchcore/config/MatchMsgConfig.h"
 
 namespace hc::standin {
 
@@ -35,6 +36,7 @@ struct Tables {
     CommonConfig common;
     BaseDataConfig roles;
     GameModeConfig modes;
+    MatchMsgConfig quickMessages;
     GoodsConfig goods;
     AwardPackDataConfig packs;
     TeamLevelConfig teamLevels;

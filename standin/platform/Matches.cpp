@@ -25,6 +25,7 @@ constexpr auto kLoadingTimeout = 30s;
 constexpr auto kTimeToArrive = 10s;
 constexpr auto kTimeToComeBack = 2min;
 constexpr auto kLongestMatch = 1h;
+constexpr auto kJitter = 500ms;      // by how much a repeated quick message may seem to be too early
 
 std::string VersionOf(const msg::GameBeginReq& begin) {
     return begin.client_vsersion;
@@ -64,11 +65,17 @@ void Matches::TellAll(PlayerId sender, msg::MsgID id, const T& message) {
     }
 }
 
-// Passes a quick message on to the sender's side, to the other side, or to all.
+// Passes a quick message on to the sender's side, to the other side, or to all. Drops it if he repeats it within its
+// cooldown. His client doesn't prevent that, because its cooldown ends whenever the ball changes hands.
 void Matches::Call(PlayerId player, const msg::InstructionReq& call) {
     m_platform.CheckRateLimit(player);
     const auto [match, sender] = PlaceOf(player);
     if (!match || match->relayId == 0) return;
+    if (const auto* row = FindBy(m_platform.tables.quickMessages.matchMsgs, &MatchMsg::id, call.id)) {
+        const auto [last, isFirst] = sender->calledAt.emplace(call.id, Clock::Now());
+        if (!isFirst && Clock::Now() - last->second < std::chrono::seconds(row->cd) - kJitter) return;
+        last->second = Clock::Now();
+    }
     const auto meant = static_cast<MatchMsgRecvType>(call.obj);
     for (const Seat& seat : match->seats) {
         const bool isMate = seat.isHome == sender->isHome;

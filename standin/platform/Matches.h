@@ -56,6 +56,7 @@ private:
         std::optional<msg::ExitGameResp> result{};
         std::optional<Clock::Duration> answeredAt{};
         bool hasResult = false;  // has received the result: he was still connected a second after it was sent
+        std::map<uint32_t, Clock::Duration> calledAt{};  // when he last sent each quick message
     };
     struct Match {
         msg::MatchDetailData data;

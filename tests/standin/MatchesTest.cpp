@@ -288,7 +288,7 @@ TEST_F(RoomsTest, AQuickMessageReachesWhomItIsFor) {
     Meet();  // as opponents
     for (const auto& [meant, annHears, bobHears] :
          {std::tuple(kToOwnSide, false, true), {kToRivals, true, false}, {kToAll, true, true}}) {
-        bob.platform->Send(InstructionReqID, msg::InstructionReq{.id = 1, .obj = meant});
+        bob.platform->Send(InstructionReqID, msg::InstructionReq{.id = 1 + meant, .obj = meant});
         Wait(0.1);
         EXPECT_EQ(ann.platform->Has(InstructionBroadcastID), annHears) << meant;
         EXPECT_EQ(bob.platform->Has(InstructionBroadcastID), bobHears) << meant;
@@ -313,6 +313,20 @@ TEST_F(RoomsTest, QuickMessagesAreRateLimited) {
     EXPECT_EQ(hears(), 0);
     Wait(10);
     EXPECT_EQ(hears(), 10);
+}
+
+TEST_F(RoomsTest, RepeatedQuickMessageIsDroppedDuringItsCooldown) {
+    constexpr uint32_t kPass = 1, kNice = 7;  // with cooldowns of 3 s and 8 s
+    Meet();
+    std::map<uint32_t, int> heard;
+    for (int time = 0; time < 24; ++time) {  // a minute in which the ball changes hands all the time
+        for (const uint32_t id : {kPass, kNice})
+            bob.platform->Send(InstructionReqID, msg::InstructionReq{.id = id, .obj = kToAll});
+        Wait(2.5);
+    }
+    while (ann.platform->Has(InstructionBroadcastID))
+        ++heard[ann.platform->Await<msg::InstructionBroadcast>(InstructionBroadcastID).id];
+    EXPECT_EQ(heard, (decltype(heard){{kPass, 24}, {kNice, 8}}));
 }
 
 TEST_F(RoomsTest, AccountOfPlayerRefusedFromMatchStaysUnchanged) {
