@@ -7,6 +7,7 @@
 #include "base/Find.h"
 #include "base/ParseNumber.h"
 #include "matchcore/config/MatchMsgConfig.h"
+#include "schema/msg/Leagues.h"
 #include "standin/platform/RequestHandlers.h"
 #include "standin/platform/Scoreboard.h"
 
@@ -25,6 +26,7 @@ constexpr auto kLoadingTimeout = 30s;
 constexpr auto kTimeToArrive = 10s;
 constexpr auto kTimeToComeBack = 2min;
 constexpr auto kLongestMatch = 1h;
+constexpr auto kLongestPause = 10s;  // between two updates; a longer one means that this machine has slept
 constexpr auto kJitter = 500ms;      // by how much a repeated quick message may seem to be too early
 
 std::string VersionOf(const msg::GameBeginReq& begin) {
@@ -156,6 +158,7 @@ void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     if (seat->result && !isSameClient) {
         seat->hasResult = true;
     } else {
+        seat->isCalledBack = true;
         SendAnnouncement(*match, *seat, true);
     }
 }
@@ -250,16 +253,30 @@ void Matches::SettleAll(Match& match) {
                             .exit_type = msg::ExitMatchType::EMT_END};
     FillScoreboard(board, match.data, *match.report);
     for (Seat& seat : match.seats) {
-        if (!seat.result && !seat.isRefused) SettleSeat(match, seat, board);
+        if (!seat.result && !seat.isRefused) SettleSeat(match, seat, *match.report, board);
+    }
+}
+
+// Ends a match of which nobody has reported the result. Whoever had loaded it and has gone has lost, because players
+// would otherwise close the game to avoid a defeat. That doesn't apply to a player who is here, but can't reach the
+// relay.
+void Matches::SettleAbandoned(Match& match) {
+    for (Seat& seat : match.seats) {
+        const PlayerId player = seat.ticket.player;
+        const bool isCutOff = seat.isCalledBack && m_platform.IsOnline(player);
+        const bool hasGone = seat.hasLeft || !m_relay.IsOnline(match.relayId, player);
+        if (!seat.begin || seat.isRefused || isCutOff || !hasGone) continue;
+        seat.hasLeft = true;
+        SettleSeat(match, seat, {}, {.match_type = match.data.match_type, .league_type = match.data.league_type});
     }
 }
 
 // Gives a player his result. If his account can't be saved, the next attempt follows when any player of the match
 // reports the result or reconnects.
-void Matches::SettleSeat(const Match& match, Seat& seat, msg::ExitGameResp answer) {
+void Matches::SettleSeat(const Match& match, Seat& seat, const msg::ExitGameReq& report, msg::ExitGameResp answer) {
     const PlayerId player = seat.ticket.player;
     const bool isAhead = seat.isHome ? answer.home_score > answer.away_score : answer.away_score > answer.home_score;
-    const Outcome outcome{*match.report, isAhead && !seat.hasLeft, IsBest(answer, player)};
+    const Outcome outcome{report, isAhead && !seat.hasLeft, IsBest(answer, player)};
     answer.acc_id = std::to_string(player);
     answer.result = Code(outcome.hasWon ? SUCCESS : MATCH_LOSE);
     try {
@@ -272,18 +289,35 @@ void Matches::SettleSeat(const Match& match, Seat& seat, msg::ExitGameResp answe
     } catch (const Error& error) {
         return Debug::LogWarningFormat("Stand-in: A match result isn't saved yet. {0}", error.what());
     }
+    if (seat.hasLeft && answer.qualifying) {  // the player gets no response with his new rank
+        const msg::PlayerInfo info = m_platform.Look(player).info;
+        m_platform.Tell(player, RefreshQualifyingNewerInfoID,
+                        msg::RefreshQualifyingNewerInfo{info.qualifying_newer, info.qualifying_newer_score});
+    }
     seat.result = std::move(answer);
 }
 
 // ---- regular updates
 
 void Matches::Update() {
+    SkipSleep();
     std::erase_if(m_relayed, [this](const std::shared_ptr<Match>& match) {
         if (!match->hasBegun && Clock::Now() - match->announcedAt > kLoadingTimeout) Begin(*match);
         if (!IsDone(*match)) return false;
+        if (!match->report) SettleAbandoned(*match);
         m_relay.Close(std::exchange(match->relayId, 0));
         return true;
     });
+}
+
+// If this machine has slept, its players have lost their connections. So that time doesn't count.
+void Matches::SkipSleep() {
+    const Clock::Duration now = Clock::Now(), pause = now - std::exchange(m_updatedAt, now);
+    if (pause <= kLongestPause) return;
+    for (const auto& match : m_relayed) {
+        match->announcedAt = std::min(match->announcedAt + pause, now);
+        match->lastNeededAt = std::min(match->lastNeededAt + pause, now);
+    }
 }
 
 // Returns whether the relay can close the match, and updates `lastNeededAt`. After the first report, the relay still
@@ -291,6 +325,9 @@ void Matches::Update() {
 bool Matches::IsDone(Match& match) {
     const Clock::Duration now = Clock::Now();
     if (!match.report && !m_relay.IsDeserted(match.relayId)) match.lastNeededAt = now;
+    for (Seat& seat : match.seats) {
+        if (seat.isCalledBack) seat.isCalledBack = !m_relay.IsOnline(match.relayId, seat.ticket.player);
+    }
     return now - match.lastNeededAt > kTimeToComeBack || now - match.announcedAt > kLongestMatch ||
            std::ranges::all_of(match.seats, [](const Seat& seat) { return seat.hasResult || seat.hasLeft; });
 }

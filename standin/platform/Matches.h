@@ -34,8 +34,8 @@ public:
     // Announces a match to the players in `role_players`, where the home side must come first. The players leave any
     // earlier match.
     void Announce(msg::MatchDetailData data, Settle settle, std::optional<msg::MatchDiffDetailData> more = {});
-    // Takes a player out of his match. If another player reports the result later, the player who left has lost, and
-    // gets no awards. If nobody reports a result, the match doesn't count.
+    // Takes a player out of his match. He has lost it, and gets no awards, unless he hadn't loaded it and nobody reports
+    // a result.
     void Leave(PlayerId player);
     // Returns whether the player is in a match against others. His client would then ignore an invitation.
     bool IsPlaying(PlayerId player);
@@ -50,6 +50,8 @@ private:
         bool isHome = false;
         std::optional<msg::GameBeginReq> begin{};  // sent when his client has loaded the match
         bool hasLeft = false;
+        // Whether the platform has announced the match to him again, and he hasn't been connected to the relay since.
+        bool isCalledBack = false;
         // Whether the player is excluded from the match, because his client's version or role attributes differ from
         // those of most clients.
         bool isRefused = false;
@@ -88,7 +90,9 @@ private:
 
     void Exit(PlayerId player, const msg::ExitGameReq& report);
     void SettleAll(Match& match);
-    void SettleSeat(const Match& match, Seat& seat, msg::ExitGameResp answer);
+    void SettleAbandoned(Match& match);
+    void SettleSeat(const Match& match, Seat& seat, const msg::ExitGameReq& report, msg::ExitGameResp answer);
+    void SkipSleep();
     bool IsDone(Match& match);
 
     Platform& m_platform;
@@ -96,6 +100,7 @@ private:
     std::map<PlayerId, std::shared_ptr<Match>> m_latest;
     std::vector<std::shared_ptr<Match>> m_relayed;
     uint32_t m_count = 0;
+    Clock::Duration m_updatedAt = Clock::Now();
     std::vector<Subscription> m_subscriptions;
 };
 

@@ -435,6 +435,80 @@ TEST_F(RoomsTest, WinReportedWhileDiskIsFullIsRewardedLater) {
     servers.Stop();
 }
 
+// Ann plays ranked matches without other persons, and nobody reports a result.
+class AbandonedMatchTest : public RoomsTest {
+protected:
+    void Begin(bool isLoaded = true) {
+        servers.Change([](standin::Account& account) { account.info.qualifying_newer_score = 30; });
+        CreateRoom(ann, LT_QUALIFYING);
+        Start(ann);
+        relay = ann.EnterRelay(ChooseRoles({&ann})[0]);
+        if (isLoaded) Load(ann);
+        Wait(1);
+    }
+    void CloseGame() {
+        relay.reset();
+        ann.platform.reset();
+    }
+    uint32_t score() { return servers.account().info.qualifying_newer_score; }
+
+    std::unique_ptr<BareLine> relay;
+};
+
+TEST_F(AbandonedMatchTest, OnlyPlayerWhoHasLeftLosesStar) {
+    struct Case {
+        const char* what;
+        bool isLoaded;
+        std::function<void()> act;
+        uint32_t score;
+    };
+    const Case cases[] = {
+        {"She closes the game.", true, [&] { CloseGame(); }, 20},
+        {"She returns to the hall.", true, [&] { relay.reset(); }, 20},
+        {"She returns to the hall, and opens a room at once.", true, [&] { CreateRoom(ann); }, 20},
+        {"She has never loaded the match.", false, [&] { CloseGame(); }, 30},
+        {"Her client comes back, but can't reach the relay.", true,
+         [&] {
+             relay.reset();
+             ann.Enter();
+         },
+         30},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        Begin(each.isLoaded);
+        each.act();
+        Wait(130);
+        EXPECT_EQ(score(), each.score);
+        if (ann.platform && each.score == 20) {
+            const auto news = ann.platform->Await<msg::RefreshQualifyingNewerInfo>(RefreshQualifyingNewerInfoID);
+            EXPECT_EQ(news.qualifying_newer_score, 20u);
+        }
+        ann.LogIn();
+        ann.platform->Forget();
+    }
+}
+
+TEST_F(AbandonedMatchTest, PlayerHasTwoMinutesToReturn) {
+    Begin();
+    CloseGame();
+    Wait(110);
+    ann.LogIn();
+    const auto start = ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID);
+    const bool isHome = start.match_data->role_players.at(0).is_home_field == 1;
+    EXPECT_EQ(Report(ann, start, isHome ? 9 : 0, isHome ? 0 : 9).qualifying->score, 40u);
+}
+
+TEST_F(AbandonedMatchTest, TimeDuringWhichServersSleepDoesntCount) {
+    Begin();
+    clock.Skip(std::chrono::hours(2));
+    CloseGame();
+    Wait(60);
+    ann.LogIn();
+    EXPECT_NO_THROW(relay = ann.EnterRelay(ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID)));
+    EXPECT_EQ(score(), 30u);
+}
+
 // ---- The relay
 
 class RelayTest : public RoomsTest {
