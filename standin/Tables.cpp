@@ -34,7 +34,7 @@ private:
 Tables::Tables(const std::filesystem::path& folder) {
     TextFiles files(folder);
     for (ConfigBase* table : std::initializer_list<ConfigBase*>{
-             &common, &roles, &modes, &quickMessages, &goods, &packs, &teamLevels, &roleLevels, &roleShop,
+             &common, &roles, &modes, &quickMessages, &features, &goods, &packs, &teamLevels, &roleLevels, &roleShop,
              &career, &drills, &practiceMatches, &ranks, &fashionShop, &lottery, &vip, &adverts}) {
         table->loader = &files;
         table->Load();

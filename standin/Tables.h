@@ -9,6 +9,7 @@
 #include "client/halltables/AdConfig.h"
 #include "client/halltables/AwardPackDataConfig.h"
 #include "client/halltables/CareerConfig.h"
+#include "client/halltables/FunctionConditionConfig.h"
 #include "client/halltables/GoodsConfig.h"
 #include "client/halltables/LotteryConfig.h"
 #include "client/halltables/PractiseConfig.h"
@@ -37,6 +38,7 @@ struct Tables {
     BaseDataConfig roles;
     GameModeConfig modes;
     MatchMsgConfig quickMessages;
+    FunctionConditionConfig features;
     GoodsConfig goods;
     AwardPackDataConfig packs;
     TeamLevelConfig teamLevels;

@@ -67,6 +67,11 @@ void Room::Seat(const Account& account) {
     members.push_back({.player = account.id(), .isHome = isHome, .role = account.info.captain});
 }
 
+bool Room::IsOpenTo(const Account& account) const {
+    return league != msg::LeagueType::LT_QUALIFYING ||
+           account.info.level >= m_platform.tables.features.GetUnlockLevel("UIQualifyingNewer");
+}
+
 void Room::ChangeSide(Member& member) {
     if (league == msg::LeagueType::LT_QUALIFYING) throw Refusal(INVALID_OPERATION);
     if (FreeSeats(!member.isHome) == 0) throw Refusal(ROOM_FULL);

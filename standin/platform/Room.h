@@ -41,6 +41,8 @@ public:
     // Adds a player: in a ranked room to the home side, otherwise to the side with more free seats. Throws a Refusal if
     // that side is full, or if he has no captain yet.
     void Seat(const Account& account);
+    // Returns whether a player has reached the level for the room's league.
+    bool IsOpenTo(const Account& account) const;
     void ChangeSide(Member& member);
     void SwapSides();
     // Adds all members of another room to one side. Returns false if they don't fit, or want another kind of match.

@@ -97,10 +97,19 @@ void Rooms::Create(RequestContext& context, const msg::CreateRoomReq& request, m
     Leave(old, player);
 }
 
-// Replaces a room by one for another type of match. Its guests stay, but take new seats. Its invitations remain valid.
+// Replaces a room by one for another type of match. Its guests stay, but take new seats. Those whose level is too low
+// for the new league leave the room. Its invitations remain valid.
 Room& Rooms::ChangeKind(const Room& old, const msg::CreateRoomReq& request) {
     Room changed(m_platform, old.id, request.match_type, request.league_type);
-    for (const Room::Member& member : old.members) changed.Seat(m_platform.Look(member.player));
+    std::vector<PlayerId> excluded;
+    for (const Room::Member& member : old.members) {
+        const Account account = m_platform.Look(member.player);
+        const bool mayStay = old.isMaster(member.player) || changed.IsOpenTo(account);
+        mayStay ? changed.Seat(account) : excluded.push_back(member.player);
+    }
+    for (const PlayerId guest : excluded) {
+        m_platform.Tell(guest, DestroyRoomID, msg::DestroyRoom{.result = Code(INVITEE_LEVEL_NOT_ENOUGH)});
+    }
     Close(old);
     Room& room = m_rooms.emplace_back(std::move(changed));
     TellRoom(room, room.members.front().player);
@@ -117,6 +126,8 @@ void Rooms::Join(RequestContext& context, const msg::JoinRoomReq& request, msg::
     Room& room = OrRefuse(FindBy(m_rooms, &Room::id, request.room_id), INVITE_OUT_DUE);
     if (room.stage != Stage::gathering) throw Refusal(ALREADY_START_MATCHING);
     if (!room.Find(player)) {
+        // The host may have changed the league since he sent the invitation.
+        if (!room.IsOpenTo(context.account)) throw Refusal(INVITEE_LEVEL_NOT_ENOUGH);
         Room* const old = RoomToLeave(player);
         room.Seat(context.account);
         Leave(old, player);

@@ -140,6 +140,18 @@ TEST_F(RoomsTest, ChangingRoomModeKeepsGuestsOrFailsIfTheyDontFit) {
     EXPECT_EQ(bob.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID).match_type, MT_NORMAL);
 }
 
+TEST_F(RoomsTest, GuestsBelowLevelForRankedMatchesLeaveRoomThatBecomesRanked) {
+    BarePlayer& carl = Player("carl");
+    servers.Change([](standin::Account& account) { account.info.level = 3; });
+    const msg::CreateRoomResp room = CreateRoom(ann);
+    for (BarePlayer* guest : {&bob, &carl}) Join(*guest, room);
+    const auto seats = CreateRoom(ann, LT_QUALIFYING).room_info->home_info;
+    ASSERT_EQ(seats.size(), 2u);
+    EXPECT_EQ(seats[1].user_info->name, carl.entry.info->name);
+    EXPECT_EQ(bob.platform->Await<msg::DestroyRoom>(DestroyRoomID).result, Code(INVITEE_LEVEL_NOT_ENOUGH));
+    EXPECT_EQ(Join(bob, room), Code(INVITEE_LEVEL_NOT_ENOUGH)) << "The invitation was to a friendly match.";
+}
+
 TEST_F(RoomsTest, AppointmentRequestAndReplyAreForwarded) {
     using enum msg::AppointmentOperationType;
     const auto say = [](BarePlayer& from, BarePlayer& to, msg::AppointmentOperationType type) {

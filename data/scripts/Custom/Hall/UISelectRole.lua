@@ -14,6 +14,8 @@ end
 function Select:OnShow(_, match)
     LuaHelper.GameState = GameSystemSate.GAME_STATE_SELECT_ROLE
     self.match, self.seats, self.role = match, {}, nil
+    local isRanked = match.league_type == LeagueType.LT_QUALIFYING
+    self:SetText("Title", (isRanked and Text("HALL_RANKED") .. " · " or "") .. Text("SELECT_TITLE"))
     local isHome = match.my_side == 1
     self:ShowSide("Ours", isHome and match.home_info or match.away_info, Look.teal)
     self:ShowSide("Theirs", isHome and match.away_info or match.home_info, Look.coral)
