@@ -44,6 +44,20 @@ protected:
     BarePlayer ann{"ann", [this] { client.Frame(); }};
 };
 
+TEST_F(rooms, GuestCanLeaveDuringSearch) {
+    Enter(3);
+    FollowAnn(LT_QUALIFYING);
+    ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+    client.RunUntilShown(In("UIRoom", "Search"));
+    client.Run(0.2);
+    client.Picture("search");
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilShown(In("UIHall"), 1);
+    EXPECT_EQ(RunScript("return LuaHelper.GameState == GameSystemSate.GAME_STATE_HOME"), "true");
+    client.Run(5);
+    EXPECT_TRUE(client.IsShown(In("UIHall"))) << "Ann plays without him.";
+}
+
 TEST_F(rooms, GuestBelowLevelLeavesRoomThatBecomesRanked) {
     Enter(1);
     FollowAnn(LT_ROOM);
