@@ -152,6 +152,7 @@ void Rooms::Act(RequestContext& context, const msg::RoomActionReq& request, msg:
     answer.room_id = room.id;
     if (request.type == msg::RoomActionType::RAT_INVITE) return Invite(room, context.account, request);
     if (request.type != msg::RoomActionType::RAT_CHANGE_POS) throw Refusal(INVALID_OPERATION);
+    m_platform.CheckRateLimit(context.account.id());  // every change moves the seats on the others' screens
     room.ChangeSide(*room.Find(context.account.id()));
     TellRoom(room);
 }

@@ -80,5 +80,21 @@ TEST_F(rooms, ChoiceOfRolesSaysThatMatchIsRanked) {
     EXPECT_EQ(client.TextOf(In("UISelectRole", "Title")), "Ranked · Choose your player");
 }
 
+TEST_F(rooms, TapOnModeCountsWhileGuestChangesSides) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.RunUntilDelivered();
+    const msg::JoinRoomReq join{.room_id = RunScript("return TopPanelManager:Current().id"),
+                                .invite_source = msg::RoomInviteSource::RIS_WORLD};
+    ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+    client.RunUntilDelivered();
+    client.FingerDown(0, client.PlaceOf(client.RunUntilShown("Modes/MT_BULLFIGHT")));
+    client.Frame();
+    ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = msg::RoomActionType::RAT_CHANGE_POS});
+    client.RunUntil([&] { return client.TextOf("Home/Seat2/Name") == ann.entry.info->name; }, 1, "her new seat");
+    client.FingerUp(0);
+    client.RunUntilGone("Home/Seat2", 1);
+}
+
 }  // namespace
 }  // namespace hc

@@ -152,6 +152,15 @@ TEST_F(RoomsTest, GuestsBelowLevelForRankedMatchesLeaveRoomThatBecomesRanked) {
     EXPECT_EQ(Join(bob, room), Code(INVITEE_LEVEL_NOT_ENOUGH)) << "The invitation was to a friendly match.";
 }
 
+TEST_F(RoomsTest, SideChangesAreRateLimited) {
+    Join(bob, CreateRoom(ann));
+    ann.platform->Forget();
+    for (int i = 0; i < 30; ++i)
+        bob.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = msg::RoomActionType::RAT_CHANGE_POS});
+    Wait(1);
+    EXPECT_EQ(std::ranges::count(ann.platform->Waiting(), NotifyRoomInfoID), 10);
+}
+
 TEST_F(RoomsTest, AppointmentRequestAndReplyAreForwarded) {
     using enum msg::AppointmentOperationType;
     const auto say = [](BarePlayer& from, BarePlayer& to, msg::AppointmentOperationType type) {

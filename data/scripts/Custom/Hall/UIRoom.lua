@@ -129,14 +129,21 @@ function Room:Show(room)
     Look.Chosen(Look.Within(self, "Friendly"), not isRanked)
     Look.Chosen(Look.Within(self, "Ranked"), isRanked)
 
-    self:Fill("Modes", "Hall/ModeTab", isMaster and not isRanked and self.friendlyModes or {self.matchType}, function(tab, mode)
+    self:ShowModes(isMaster and not isRanked and self.friendlyModes or {self.matchType})
+    self:ShowSide("Home", info.home_info, true)
+    self:ShowSide("Away", info.away_info, not isRanked)
+end
+
+-- Replaces the tabs only if they change. Otherwise the player's tap would be lost whenever a guest changes sides.
+function Room:ShowModes(modes)
+    if self.shownModes == modes and self.shownMode == self.matchType then return end
+    self.shownModes, self.shownMode = modes, self.matchType
+    self:Fill("Modes", "Hall/ModeTab", modes, function(tab, mode)
         tab.gameObject.name = NameOf(MatchType, mode)
         tab:SetText("Text", Look.ModeName(mode))
         Look.Chosen(tab, mode == self.matchType)
         if mode ~= self.matchType then tab:OnClick(".", function() self:Create(self.league, mode) end) end
     end)
-    self:ShowSide("Home", info.home_info, true)
-    self:ShowSide("Away", info.away_info, not isRanked)
 end
 
 function Room:ShowSide(path, members, mayInvite)
