@@ -38,7 +38,7 @@ function Squad:SizeBench(count)
     local grid = self:Part("Content/Bench", "Grid")
     grid.cellWidth = math.max(133, math.min(152, SHELF / count))
     local width = count * grid.cellWidth
-    local scale = math.min(1.4, SHELF / width)
+    local scale = math.min(1.3, SHELF / width)
     grid.transform.scale = Vector3(scale, scale, 1)
     self:Part("Content/Shelf", "Sprite").width = math.max(1280, scale * width + 4)
 end
