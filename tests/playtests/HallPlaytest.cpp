@@ -211,7 +211,7 @@ TEST(hall, ShoppingBasketCostsGoldAndBothKindsOfDiamonds) {
     // The player can't pay for a second renewal, so its price is red.
     client.Tap(In("UIFashion", "More"));
     const SceneObject& price = client.RunUntilShown(In("FashionBuy_selectTime", "Property/Num"));
-    const auto isRed = [&price] { return price.GetComponent<Label>()->colour().r > 0.9f; };
+    const auto isRed = [&price] { return price.GetComponent<Label>()->colour().g < 0.5f; };
     client.Picture("too_dear");
     EXPECT_TRUE(isRed());
     client.servers().Change([](standin::Account& account) { account.info.gold = 5000; });

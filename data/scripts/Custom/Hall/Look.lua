@@ -133,12 +133,16 @@ function Look.Amount(view, id, text)
     view:SetText("Count", tostring(text))
 end
 
--- Fills a copy of the template Hall/Amount with a price, in coral if the player can't pay it. For goods that aren't in
--- the purse, also shows how many the player has.
+-- Returns the colour of a price on a dark background: coral if the player can't pay it.
+function Look.PriceColour(id, count)
+    return Club.CountOf(id) < count and Look.coral or Look.cream
+end
+
+-- Fills a copy of the template Hall/Amount with a price. For goods that aren't in the purse, also shows how many the
+-- player has.
 function Look.Price(view, id, count)
-    local held = Club.CountOf(id)
-    Look.Amount(view, id, Look.GoodsRow(id).stack_num > 0 and held .. " / " .. count or count)
-    view:Part("Count", "Label").colour = held < count and Look.coral or Look.cream
+    Look.Amount(view, id, Look.GoodsRow(id).stack_num > 0 and Club.CountOf(id) .. " / " .. count or count)
+    view:Part("Count", "Label").colour = Look.PriceColour(id, count)
 end
 
 -- --- stars, tabs and short messages

@@ -147,11 +147,11 @@ local function Claim(offer)
     return (offer:isMine() and 1 or 0) + (offer:isInDate() and 1 or 0)
 end
 
--- Shows a price in the colour Look.coral if the player can't afford it, as the list of clothes does.
+-- Colours the prices, as the list of clothes does.
 local function MarkPrices(popup, offer)
     for place, row in ipairs(popup:Part("gridSelectTimes").children) do
         local price, currency = offer:getActuallyCost(place - 1)
-        popup:View(row):Part("Property/Num", "Label").colour = Club.CountOf(currency) < price and Look.coral or Look.ink
+        popup:View(row):Part("Property/Num", "Label").colour = Look.PriceColour(currency, price)
     end
 end
 
