@@ -1,4 +1,4 @@
-// Checks every screen and popup of the hall, in both languages and in three aspect ratios.
+// Checks every screen and popup of the hall, in both languages and in four aspect ratios.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -11,6 +11,7 @@
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
 #include "standin/accounts/Account.h"
+#include "tests/rig/Contrast.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Scripts.h"
@@ -35,7 +36,8 @@ void ExpectReadable(const Label& label, bool isChinese) {
     static const std::regex key("[A-Z]{2,}_[A-Za-z0-9]|\\{\\d\\}"), sentence("[a-z]{3,} [a-z]{3,}");
     EXPECT_FALSE(std::regex_search(label.text(), key)) << label.text();
     EXPECT_FALSE(isChinese && std::regex_search(label.text(), sentence)) << label.text();
-    EXPECT_GE(label.shownFontSize(), 18) << label.text();
+    EXPECT_GE(label.shownFontSize(), 22) << label.text();
+    EXPECT_GE(ContrastOf(label), 4.5) << label.object().path() << ": " << label.text();
     ExpectOnScreen(label);
 }
 
@@ -61,7 +63,7 @@ public:
     void Look(std::string_view name, double after = 0.5) {
         client.RunUntilShown(In(name), 30);
         client.Run(after);
-        for (const Vector2 shape : {Vector2{1024, 768}, Vector2{1560, 720}, Vector2{1280, 720}}) {
+        for (const Vector2 shape : {Vector2{1024, 768}, Vector2{1600, 720}, Vector2{1680, 720}, Vector2{1280, 720}}) {
             SCOPED_TRACE(Format("{0} at {1}", name, shape.x));
             client.Resize(shape);
             const SceneObject& screen = client.RunUntilShown(In(name));
@@ -226,6 +228,25 @@ TEST(looks, HallScreensInEnglish) {
 
 TEST(looks, HallScreensInChinese) {
     SeeAll("cn");
+}
+
+// A quick player aims at the place where a button was the last time, while its window still springs open.
+TEST(looks, ButtonsAreInPlaceAsSoonAsTheirWindowOpens) {
+    TestClient client;
+    EnterHall(client);
+    const std::pair<const char*, const char*> kButtons[] = {
+        {"HallNotices", "Window/Close"}, {"RechargePopup", "Window/Close"}, {"UIMatchResult", "Window/Continue"}};
+    for (const auto& [popup, button] : kButtons) {
+        RunScript(Format("TopPanelManager:Open('{0}')", popup));
+        client.Frame();
+        const SceneObject& object = client.RunUntilShown(In(popup, button));
+        const Vector2 first = client.PlaceOf(object);
+        client.Run(0.5);
+        const auto& widget = *object.GetComponent<Widget>();
+        const int radius = std::min(widget.width(), widget.height()) / 2;
+        EXPECT_LT(Length(client.PlaceOf(object) - first), radius * widget.panel()->pixelsPerUnit()) << popup;
+        World::Instance().Find(In(popup))->DestroyNow();
+    }
 }
 
 }  // namespace

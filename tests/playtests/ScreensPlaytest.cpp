@@ -1,5 +1,5 @@
-// Checks every standard popup and every screen of the login, in both languages and in three aspect ratios: all texts
-// and buttons must be on the screen. The screenshots are for people to look at.
+// Checks every standard popup and every screen of the login, in both languages and in four aspect ratios: all texts
+// and buttons must be on the screen, and all texts must be easy to read. The screenshots are for people to look at.
 #include <gtest/gtest.h>
 
 #include "client/common/ISessionControl.h"
@@ -15,6 +15,7 @@
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/ScrollView.h"
 #include "stage/widgets/UIRoot.h"
+#include "tests/rig/Contrast.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/TestClient.h"
 
@@ -23,7 +24,8 @@ namespace {
 
 using namespace CommonFunction;
 
-const std::pair<const char*, Vector2> kShapes[] = {{"long", {1170, 540}}, {"tall", {960, 720}}, {"wide", {1280, 720}}};
+const std::pair<const char*, Vector2> kShapes[] = {
+    {"long", {1600, 720}}, {"longest", {1680, 720}}, {"tall", {960, 720}}, {"wide", {1280, 720}}};
 
 void ExpectInWindow(const Widget& widget) {
     if (widget.object().GetComponentAbove<ScrollView>() || widget.object().GetComponentAbove<Panel>()->isClipping())
@@ -39,7 +41,11 @@ void Look(TestClient& client, std::string_view name) {
     for (const auto& [shape, size] : kShapes) {
         SCOPED_TRACE(shape);
         client.Resize(size);
-        for (const Label* label : World::Instance().FindComponents<Label>()) ExpectInWindow(*label);
+        for (const Label* label : World::Instance().FindComponents<Label>()) {
+            ExpectInWindow(*label);
+            if (!label->isVisible()) continue;
+            EXPECT_GE(ContrastOf(*label), 4.5) << label->object().path() << ": " << label->text();
+        }
         for (const Button* button : World::Instance().FindComponents<Button>()) {
             ExpectInWindow(PartOf<Widget>(button->object(), "."));
         }

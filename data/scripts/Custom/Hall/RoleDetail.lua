@@ -97,7 +97,7 @@ function Detail:ShowRadar(record)
         self.firstMeans[place] = self.firstMeans[place] or mean
         local gain = mean - self.firstMeans[place]
         local gained = gain > 0 and string.format(" [A65C00]+%d[-]", gain) or ""
-        self:SetText("Card/Web/" .. place, string.format("%s\n[1F8A80]%d[-]%s", Text(spoke[1]), mean, gained))
+        self:SetText("Card/Web/" .. place, string.format("%s\n[177D74]%d[-]%s", Text(spoke[1]), mean, gained))
         if self.means[place] and self.means[place] ~= mean then Look.Pop(self, "Card/Web/" .. place) end
         self.means[place] = mean
     end

@@ -11,7 +11,7 @@ local columns = {
     {"MATCH_STAT_BLOCKS", function(line) return line.block end},
     {"RESULT_STEALS", function(line) return line.steal end},
 }
-local FAINT = "#12384A50" -- the colour of zeros, so that the other numbers stand out
+local FAINT = "#456472" -- the colour of zeros, so that the other numbers stand out
 local ours, theirs = {ground = "#CDE8DD", tile = Look.teal}, {ground = "#FBD9C6", tile = Look.coral}
 
 local function IsAway(answer)
