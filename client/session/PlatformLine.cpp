@@ -8,6 +8,7 @@
 #include "base/Debug.h"
 #include "base/Format.h"
 #include "client/common/Texts.h"
+#include "client/net/SocketTCP.h"
 #include "client/session/NetLoading.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/PlatNetwork.h"
@@ -22,6 +23,10 @@ using CommonFunction::GetConstString;
 
 constexpr double kSecondsToReconnect = 15;
 constexpr double kSecondsBetweenConnects = 2;
+// A visit to the platform lasts from an entry until the connection is lost. After this many short visits in a row, the
+// client asks the player before it enters again. Otherwise it could keep a troubled platform busy for ever.
+constexpr double kSecondsOfAShortVisit = 30;
+constexpr int kMostShortVisits = 5;
 // Seconds within which a gateway must accept a connection and respond: in the first attempt, the second, and so on.
 // Later attempts wait longer, because a gateway may be slow while all players reconnect at once. The second value
 // equals the time-out of a login, so a gateway that is fast enough for a login is fast enough here.
@@ -48,7 +53,7 @@ void PlatformLine::Update() {
         case closed:
             return;
         case connected:
-            if (!m_network.m_platConn()) Enter(lost);
+            if (!m_network.m_platConn()) Reconnect();
             return;
         case lost:
             if (m_network.CanReconn()) BeginReconnecting();
@@ -66,6 +71,7 @@ void PlatformLine::Update() {
 void PlatformLine::OnEntered() {
     m_timeouts = 0;
     m_hasAsked = false;
+    m_enteredAt = Now();
     Enter(connected);
 }
 
@@ -75,31 +81,37 @@ void PlatformLine::OnBroken() {
 }
 
 void PlatformLine::Reconnect() {
-    if (m_state == connected) Enter(lost);
+    if (m_state != connected) return;
+    m_shortVisits = Now() - m_enteredAt < kSecondsOfAShortVisit ? m_shortVisits + 1 : 0;
+    Enter(lost);
 }
 
 // ---- reconnecting
 
 void PlatformLine::BeginReconnecting() {
     if (PlatNetwork::Instance().VerifyCDKeyIsNull()) return End(DisconnectReason::Of("OUT_OF_SESSION"));
+    if (m_shortVisits >= kMostShortVisits) {
+        m_shortVisits = 0;
+        // The platform may hang up because of a request that is sent again after each entry.
+        SocketTCP::ClearSendPacks();
+        return AskOrEnd();
+    }
     Enter(reconnecting);
     CommonFunction::StopWaitUI();
+    m_network.Exit();
     m_giveUpAt = Now() + kSecondsToReconnect;
-    Connect();
+    m_isConnectDue = true;
     ContinueReconnecting();
 }
 
 void PlatformLine::ContinueReconnecting() {
     const double left = m_giveUpAt - Now();
-    if (left < 0) {
-        return std::exchange(m_hasAsked, true) ? End(DisconnectReason::Of("KICK_OFFLINE"))
-                                               : Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
-    }
+    if (left < 0) return AskOrEnd();
     // The gateway may accept the connection and then stay silent, and so may the platform behind it.
     const double timeout = kGatewayTimeouts[std::min(m_timeouts, kGatewayTimeouts.size() - 1)];
     const bool hasTimedOut =
         m_network.connPlat ? PlatNetwork::Instance().IsEnterPlatTimeout() : Now() - m_lastConnect >= timeout;
-    if (hasTimedOut) ++m_timeouts;
+    if (hasTimedOut && !m_isConnectDue) ++m_timeouts;
     m_isConnectDue |= hasTimedOut;
     if (m_isConnectDue && Now() - m_lastConnect >= kSecondsBetweenConnects) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
@@ -119,6 +131,12 @@ void PlatformLine::Connect() {
 }
 
 // ---- message boxes
+
+// Asks the player whether to try again, or gives up if he has been asked since the last entry.
+void PlatformLine::AskOrEnd() {
+    std::exchange(m_hasAsked, true) ? End(DisconnectReason::Of("KICK_OFFLINE"))
+                                    : Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
+}
 
 void PlatformLine::Ask(std::string question) {
     Enter(asking);

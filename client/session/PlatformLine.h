@@ -49,6 +49,7 @@ private:
     void BeginReconnecting();
     void ContinueReconnecting();
     void Connect();
+    void AskOrEnd();
 
     NetworkManager& m_network;
     LineState m_state = LineState::closed;
@@ -61,6 +62,10 @@ private:
     // ---- since the state was last `connected`
     size_t m_timeouts = 0;  // attempts that have timed out
     bool m_hasAsked = false;
+
+    // ---- how long the platform keeps the player
+    double m_enteredAt = 0;  // time of the last entry, in real seconds
+    int m_shortVisits = 0;   // consecutive entries after which the connection was soon lost again
 
     PersistentPopup m_box;  // shown in the states `asking` and `ended`
 };

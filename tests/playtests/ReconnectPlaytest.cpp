@@ -4,6 +4,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/Texts.h"
+#include "client/net/Links.h"
 #include "client/session/Client.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/PlatNetwork.h"
@@ -24,6 +25,7 @@
 #include "schema/msg/Login.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
+#include "schema/msg/Rankings.h"
 #include "stage/objects/SceneObject.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
@@ -227,6 +229,22 @@ TEST_F(reconnect, GatewayDisconnectAfterHandshakeIsRetriedQuickly) {
     network().Cut(kPlatformPort);
     client.RunUntilShown("NetLoading", 1);
     client.RunUntilGone("NetLoading", 3);
+}
+
+// The client sends the request again after each entry. So the platform hangs up each time.
+TEST_F(reconnect, PlatformThatHangsUpAfterEachEntryIsSoonLeftAlone) {
+    const auto& entries = client.servers().Heard(EnterPlatID);
+    client.Run(30);
+    client.servers().Replace(
+        RankListReqID, [](standin::Line& line, const Pack&) { line.HangUp(); }, 10'000);
+    Links::Instance().SendToPlatform(RankListReqID, msg::RankListReq());
+    client.Run(60);
+    EXPECT_EQ(entries.size(), 1u + 5u);
+    ExpectQuestion();
+    client.Tap("PopupMessage1/Window/OK");
+    client.Run(60);
+    EXPECT_EQ(entries.size(), 1u + 5u + 1u) << "The request isn't sent any more.";
+    EXPECT_EQ(NetworkManager::Current()->line().state(), LineState::connected);
 }
 
 // ---- in a match between persons
