@@ -108,7 +108,10 @@ void CommonFunction::Logout() {
     MatchMsgCenter::Instance().OnLogout();
     AppointMsgHandle::Instance().appointorQueue.clear();
     AppointMsgHandle::Instance().overMatchMsgQueue.clear();
-    if (const NetworkManager* const network = NetworkManager::Current()) network->m_platMsgHandler().OnLogout();
+    if (NetworkManager* const network = NetworkManager::Current()) {
+        network->CloseLoginConn();  // the player may still be in the login server's queue
+        network->m_platMsgHandler().OnLogout();
+    }
     CatchAndLog(CustomPlayerPrefs::Reset);
     MainPlayer::Instance().OnLogout();
     CallEntry("Logout");

@@ -490,6 +490,41 @@ TEST(login, PasswordFieldNeverContainsStoredCredential) {
     EXPECT_EQ(field.value(), "");
 }
 
+TEST(login, PlayerKeepsHisPlaceInTheQueue) {
+    using enum msg::MsgID;
+    TestClient client(Plain());
+    standin::Line* queue = nullptr;
+    client.servers().Replace(VerifyCDKeyID, [&](standin::Line& line, const Pack&) {
+        line.Send(VerifyCDKeyRespID, msg::VerifyCDKeyResp{.result = standin::Code(ErrorID::LOGIN_QUEUE)});
+        queue = &line;
+    });
+    SignIn(client, kAddress, kPassword);
+    client.RunUntil([&] { return queue; }, 10, "the queue");
+    client.Run(6);
+    client.Tap("Middle/ButtonOK");
+    client.Run(6);
+    ASSERT_EQ(client.servers().Heard(VerifyCDKeyID).size(), 1u);
+
+    BarePlayer twin(kAddress, [&client] { client.Frame(); });
+    twin.credential = Util::md5(kPassword);
+    queue->Send(VerifyCDKeyRespID, twin.Verify());
+    client.RunUntilScene("Hall");
+}
+
+TEST(login, OnlyTheQueueKeepsTheLoginServerConnected) {
+    TestClient client(Plain());
+    RefuseLogins(client, ErrorID::LOGIN_SERVER_BUSY, 1);
+    SignIn(client, kAddress, kPassword);
+    Confirm(client);
+    EXPECT_FALSE(NetworkManager::Current()->m_loginConn());
+    RefuseLogins(client, ErrorID::LOGIN_QUEUE, 1);
+    client.Tap("Middle/ButtonOK");
+    client.Run(1);
+    EXPECT_TRUE(NetworkManager::Current()->m_loginConn());
+    client.Tap("Account/logout");
+    EXPECT_FALSE(NetworkManager::Current()->m_loginConn()) << "He would get in after he has logged out.";
+}
+
 TEST(login, LoginIsLockedAfterThreeAndSixBusyResponses) {
     TestClient client(Plain());
     RefuseLogins(client, ErrorID::LOGIN_SERVER_BUSY, 6);

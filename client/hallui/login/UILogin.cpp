@@ -264,6 +264,8 @@ void UILogin::OnLoginFailed() {
 }
 
 void UILogin::OnStartGameClick() {
+    // Another connection would cost the player his place in the queue.
+    if (NetworkManager::Current()->m_loginMsgHandler().isQueued()) return;
     if (ServerManager::Instance().CurrentChooseArea) {
         Read(GetServerState(Purpose::Login));
     } else {

@@ -21,6 +21,12 @@ constexpr size_t kReadSize = 4096;
 constexpr size_t kMaxDatagram = 2000;
 constexpr int kDatagramBuffer = 262144;  // bytes that the system buffers in each direction
 
+// When the system checks whether the other side of a silent stream still exists. Without this, a player could wait for
+// ever in the queue of a login server, because neither side sends anything there.
+constexpr int kIdleSeconds = 30;
+constexpr int kSecondsBetweenProbes = 10;
+constexpr int kProbes = 3;
+
 void SetOption(const FileHandle& socket, int level, int option, int value) {
     setsockopt(socket.get(), level, option, &value, sizeof(value));
 }
@@ -134,6 +140,10 @@ private:
         if (remote) {
             m_socket = OpenSocket(remote->family(), SOCK_STREAM);
             SetOption(m_socket, IPPROTO_TCP, TCP_NODELAY, 1);
+            SetOption(m_socket, SOL_SOCKET, SO_KEEPALIVE, 1);
+            SetOption(m_socket, IPPROTO_TCP, TCP_KEEPIDLE, kIdleSeconds);
+            SetOption(m_socket, IPPROTO_TCP, TCP_KEEPINTVL, kSecondsBetweenProbes);
+            SetOption(m_socket, IPPROTO_TCP, TCP_KEEPCNT, kProbes);
         }
         const bool isOnItsWay =
             remote && (connect(m_socket.get(), remote->address(), remote->size()) == 0 || errno == EINPROGRESS);

@@ -6,6 +6,7 @@
 #include "client/account/ServerManager.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
+#include "client/net/NetworkConn.h"
 #include "client/platform/LoginIDManager.h"
 #include "client/platform/LoginManager.h"
 #include "client/session/NetworkManager.h"
@@ -58,12 +59,24 @@ void LoginMsgHandler::VerifyCDKeyRespHandle(const PackPtr& pack) {
     const auto resp = pack->Deserialize<msg::VerifyCDKeyResp>();
     if (UIWait* const wait = UIWait::Current()) wait->StopWait();
     const auto result = static_cast<ErrorID>(resp.result);
+    m_queue.reset();
     if (!LoginNetwork::Instance().isAutoPlatReq) OnVerifyCDKeyRes(result);
     result == ErrorID::SUCCESS ? OnAccepted(resp) : OnRefused(resp);
 }
 
+bool LoginMsgHandler::isQueued() const {
+    const auto conn = m_queue.lock();
+    const LoginNetwork& chosen = LoginNetwork::Instance();
+    return conn && conn->CanSend() && conn->ip() == chosen.serverIp && conn->port() == chosen.serverPort;
+}
+
 void LoginMsgHandler::OnRefused(const msg::VerifyCDKeyResp& resp) {
     const auto result = static_cast<ErrorID>(resp.result);
+    if (result == ErrorID::LOGIN_QUEUE) {
+        m_queue = Links::Instance().m_loginConn;
+    } else {
+        NetworkManager::Current()->CloseLoginConn();
+    }
     LimitLogin::Instance().OnLoginFail(result);
     switch (result) {
         case ErrorID::LOGIN_RESOURCE_VERSION_ERROR:

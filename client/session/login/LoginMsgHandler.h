@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 #include "base/Event.h"
 #include "client/net/IClientSocket.h"
@@ -16,11 +17,16 @@ struct VerifyCDKeyResp;
 
 namespace hc {
 
+class NetworkConn;
+
 class LoginMsgHandler {
 public:
     LoginMsgHandler();
 
     void VerifyCDKeyRespHandle(const PackPtr& pack);
+    // Returns whether the player waits in the queue of the chosen login server. He keeps his place as long as the
+    // connection stays open. The server's next response ends the wait.
+    bool isQueued() const;
 
     // ---- for the login screen
     // Raised for each response before it is handled, unless LoginNetwork::isAutoPlatReq is set.
@@ -35,6 +41,7 @@ private:
     void OnRefused(const msg::VerifyCDKeyResp& resp);
     void OnAccepted(const msg::VerifyCDKeyResp& resp);
 
+    std::weak_ptr<NetworkConn> m_queue;  // the connection whose server has put the player in its queue
     Subscription m_answers;
 };
 
