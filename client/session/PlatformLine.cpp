@@ -7,6 +7,7 @@
 
 #include "base/Debug.h"
 #include "base/Format.h"
+#include "client/common/CosmeticRandom.h"
 #include "client/common/Texts.h"
 #include "client/net/SocketTCP.h"
 #include "client/session/NetLoading.h"
@@ -22,7 +23,10 @@ using enum LineState;
 using CommonFunction::GetConstString;
 
 constexpr double kSecondsToReconnect = 15;
-constexpr double kSecondsBetweenConnects = 2;
+// Time between the beginnings of two attempts. It is random, because many clients may lose the platform at the same
+// moment, and shouldn't all return at the same moment, too.
+constexpr float kShortestPause = 2;
+constexpr float kLongestPause = 4;
 // A visit to the platform lasts from an entry until the connection is lost. After this many short visits in a row, the
 // client asks the player before it enters again. Otherwise it could keep a troubled platform busy for ever.
 constexpr double kSecondsOfAShortVisit = 30;
@@ -111,9 +115,12 @@ void PlatformLine::ContinueReconnecting() {
     const double timeout = kGatewayTimeouts[std::min(m_timeouts, kGatewayTimeouts.size() - 1)];
     const bool hasTimedOut =
         m_network.connPlat ? PlatNetwork::Instance().IsEnterPlatTimeout() : Now() - m_lastConnect >= timeout;
-    if (hasTimedOut && !m_isConnectDue) ++m_timeouts;
-    m_isConnectDue |= hasTimedOut;
-    if (m_isConnectDue && Now() - m_lastConnect >= kSecondsBetweenConnects) Connect();
+    if (hasTimedOut && !m_isConnectDue) {
+        ++m_timeouts;
+        m_isConnectDue = true;
+        m_pause = kShortestPause;  // the attempt has already taken longer
+    }
+    if (m_isConnectDue && Now() - m_lastConnect >= m_pause) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
         const int seconds = static_cast<int>(std::ceil(left - kRounding));  // a rounding error mustn't add a second
         waitScreen->Show(Format(GetConstString("RECONNECTING_COUNTDOWN"), seconds));
@@ -125,6 +132,7 @@ void PlatformLine::ContinueReconnecting() {
 void PlatformLine::Connect() {
     m_isConnectDue = false;
     m_lastConnect = Now();
+    m_pause = CosmeticRandom::Instance().Range(kShortestPause, kLongestPause);
     m_network.Exit();
     const PlatNetwork& platform = PlatNetwork::Instance();
     m_network.ConnectToPS(platform.reconnectPlatId, platform.reconnectPort);

@@ -57,6 +57,7 @@ private:
     // ---- while reconnecting; times are in real seconds
     double m_giveUpAt = 0;
     double m_lastConnect = 0;
+    double m_pause = 0;  // shortest time from the last attempt to the next
     bool m_isConnectDue = false;
 
     // ---- since the state was last `connected`

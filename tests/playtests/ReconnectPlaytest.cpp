@@ -73,7 +73,7 @@ protected:
         EXPECT_EQ(client.TextOf("NetLoading/Info"), Format("Reconnecting ({0})", 15 - seconds));
         client.Picture("wait-screen");
         OpenLine();
-        client.RunUntilGone("NetLoading", 2.5);
+        client.RunUntilGone("NetLoading", 4.5);
         client.RunUntil([] { return PlatNetwork::Instance().plat_entered; }, 1, "the entry");
         EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), entries + 1);
     }
@@ -125,7 +125,8 @@ TEST_F(reconnect, InTheHall) {
     CutLine();
     client.log().Clear();
     ReconnectAfter(7);
-    EXPECT_EQ(client.log().Count("begin to connect to server"), 5u) << "One attempt every two seconds.";
+    const size_t attempts = client.log().Count("begin to connect to server");
+    EXPECT_TRUE(attempts >= 3 && attempts <= 5) << attempts << " attempts, instead of one every two to four seconds.";
     client.servers().Change([](standin::Account& account) { account.info.gold = 4321; });
     client.RunUntilDelivered();
     EXPECT_EQ(MainPlayer::Instance().Gold(), 4321u);
@@ -228,7 +229,7 @@ TEST_F(reconnect, GatewayDisconnectAfterHandshakeIsRetriedQuickly) {
     });
     network().Cut(kPlatformPort);
     client.RunUntilShown("NetLoading", 1);
-    client.RunUntilGone("NetLoading", 3);
+    client.RunUntilGone("NetLoading", 5);
 }
 
 // The client sends the request again after each entry. So the platform hangs up each time.
