@@ -50,6 +50,14 @@ protected:
         return receipts;
     }
     void CutLine() { client.servers().network().Cut(standin::kPlatformPort); }
+    void ChangeAccount(std::string_view address) {
+        RunScript("SDKStaticManager.LoginOut()");
+        client.RunUntilScene("Startup");
+        client.Run(1);
+        client.Tap("Account/logout");
+        SignIn(client, address, "lay-up");
+        LogIn(client);
+    }
     // Restarts the client. That is as good as killing it, because it writes nothing about a purchase when it quits.
     void StartAgain(const std::function<void()>& meanwhile = {}) {
         const auto files = [&] {
@@ -236,14 +244,10 @@ TEST_F(purchase, TheNetworkSendsNoReceiptAgainByItself) {
 TEST_F(purchase, LateReceiptsAreKeptForTheirBuyer) {
     phone.Silence("LoginPay.pay");
     Buy();
+    client.Run(31);  // until the player can order again
     Buy();
     const std::string buyer = MainPlayer::Instance().AccountID();
-    RunScript("SDKStaticManager.LoginOut()");
-    client.RunUntilScene("Startup");
-    client.Run(1);
-    client.Tap("Account/logout");
-    SignIn(client, "other@example.org", "lay-up");
-    LogIn(client);
+    ChangeAccount("other@example.org");
     ASSERT_NE(MainPlayer::Instance().AccountID(), buyer);
 
     // The buyer has ordered twice, so receipts 1 and 2 are his. The store reports receipt 1 twice, but it counts once.
@@ -254,6 +258,43 @@ TEST_F(purchase, LateReceiptsAreKeptForTheirBuyer) {
     client.Run(1);
     EXPECT_EQ(Shown(), Texts{"google scripted:halfcourt.diamonds300:3"});
     EXPECT_EQ(Receipts::Instance().Of(buyer).size(), 2u);
+}
+
+// Ann's payment is pending, since a parent must approve it. Meanwhile Bob logs in on the same device, and pays at once.
+// Ann's payment is approved while she isn't logged in.
+TEST_F(purchase, PendingPaymentBringsNothingToTheNextPlayerOnThisDevice) {
+    ChangeAccount("ann@example.org");
+    phone.Silence("LoginPay.pay");
+    Buy();
+    phone.Replace("LoginPay.pay", {});
+    ChangeAccount("bob@example.org");
+    client.Run(31);
+    Buy();
+    ExpectSettled(kDiamonds);
+    StartAgain();  // now a third player is logged in
+    FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds60:1");
+    client.Run(1);
+    ExpectSettled(0);
+    ChangeAccount("ann@example.org");
+    ExpectSettled(60);
+}
+
+TEST_F(purchase, ReceiptFileOfOlderVersionIsRead) {
+    const std::string buyer = MainPlayer::Instance().AccountID();
+    client.Quit();
+    WriteFile(client.home() / "receipts.json", Format(R"({"buyer": "{0}", "openOrders": 1, "receipts": [
+        {"account": "{0}", "token": "scripted:halfcourt.diamonds60:1", "pf": "google"}]})",
+                                                      buyer));
+    client.Start();
+    phone.Attach();
+    LogIn(client);
+    ExpectSettled(60);
+    ChangeAccount("other@example.org");
+    for (const char* number : {"2", "3"}) {
+        FromStore("onAndroidPayResultSuccess", Format("scripted:halfcourt.diamonds60:{0}", number));
+    }
+    ExpectSettled(60);
+    EXPECT_EQ(Receipts::Instance().Of(buyer).size(), 1u);
 }
 
 TEST_F(purchase, AnOldReceiptIsNotTakenForThatOfTheOpenOrder) {

@@ -52,32 +52,33 @@ void Receipts::Clear(std::string_view account) {
 }
 
 void Receipts::NoteOrder(const std::string& buyer) {
-    m_openOrders = buyer == m_buyer ? m_openOrders + 1 : 1;
-    m_buyer = buyer;
+    m_buyers.push_back(buyer);
     Save();
 }
 
 void Receipts::CancelOrder() {
-    CloseOrder();
+    if (!m_buyers.empty()) m_buyers.pop_back();
     Save();
 }
 
 bool Receipts::AddFromStore(Receipt receipt) {
     const bool isNew = !m_seenTokens.contains(receipt.token);
-    if (m_openOrders > 0) receipt.account = m_buyer;
-    if (isNew) CloseOrder();
+    if (isNew && !m_buyers.empty()) {
+        receipt.account = m_buyers.back();
+        m_buyers.pop_back();
+    }
     Add(std::move(receipt));
     return isNew;
 }
 
-void Receipts::CloseOrder() {
-    if (m_openOrders > 0) --m_openOrders;
-}
-
 void Receipts::Read(const std::string& text) {
     const json kept = json::parse(text);
-    m_buyer = JsonText(kept, "buyer");
-    m_openOrders = kept.value("openOrders", 0);
+    if (kept.contains("buyers")) {
+        m_buyers = kept["buyers"].get<std::vector<std::string>>();
+    } else {
+        // Older versions saved only one buyer, and the number of his orders.
+        m_buyers.assign(kept.value("openOrders", size_t{0}), JsonText(kept, "buyer"));
+    }
     for (const json& each : kept.at("receipts")) {
         m_receipts.push_back({JsonText(each, "account"), JsonText(each, "token"), JsonText(each, "pf")});
         m_seenTokens.insert(m_receipts.back().token);
@@ -89,7 +90,7 @@ std::string Receipts::Text() const {
     for (const Receipt& each : m_receipts) {
         receipts.push_back({{"account", each.account}, {"token", each.token}, {"pf", each.pf}});
     }
-    return JsonDump(json{{"buyer", m_buyer}, {"openOrders", m_openOrders}, {"receipts", receipts}});
+    return JsonDump(json{{"buyers", m_buyers}, {"receipts", receipts}});
 }
 
 void Receipts::Save() {

@@ -30,12 +30,13 @@ public:
     void Clear(std::string_view account);
 
     // Records that the account `buyer` has ordered something. The receipt will belong to this account, even if it
-    // arrives after the player has logged out.
+    // arrives days later, while another player is logged in.
     void NoteOrder(const std::string& buyer);
+    // Removes the latest order.
     void CancelOrder();
-    // Adds a receipt from the store. If an order is pending, the receipt belongs to the account that placed the order
-    // (NoteOrder), otherwise to `receipt.account`. A new receipt completes a pending order. Returns false for a receipt
-    // that has arrived before, which completes no order.
+    // Adds a receipt from the store. A new one completes the latest open order, and belongs to its buyer. Without an
+    // open order, it belongs to `receipt.account`. Returns false for a receipt that has arrived before, which completes
+    // no order.
     bool AddFromStore(Receipt receipt);
 
     // Returns false if the last changes couldn't be saved, for example because the disk is full. They are lost if the
@@ -43,15 +44,13 @@ public:
     bool isSaved() const { return m_file.isSaved(); }
 
 private:
-    void CloseOrder();
     void Read(const std::string& text);
     std::string Text() const;
     void Save();
 
     std::vector<Receipt> m_receipts;
     std::set<std::string> m_seenTokens;  // all receipts of this run, also those that were confirmed
-    std::string m_buyer;
-    int m_openOrders = 0;  // number of m_buyer's orders without a receipt
+    std::vector<std::string> m_buyers;   // the account of each order without a receipt, the latest last
     AutosavedFile m_file;
 };
 
