@@ -297,6 +297,30 @@ TEST_F(purchase, ReceiptFileOfOlderVersionIsRead) {
     EXPECT_EQ(Receipts::Instance().Of(buyer).size(), 1u);
 }
 
+// The store is still working on an order when something hides the wait spinner: a reconnection, and then the platform's
+// answer to an old receipt, which it refuses again.
+TEST_F(purchase, ASecondOrderIsImpossibleUntilTheFirstHasTimedOut) {
+    FromStore("onIOSPayResultSuccess", "forged");
+    client.Tap("PopupMessage/Window/OK");
+    phone.Silence("LoginPay.pay");
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap(In("UIFashion", "Recharge"));
+    client.Tap("Offer2/Pay");
+    client.Run(1);
+    CutLine();
+    client.RunUntil([&] { return Requests().size() == 2; }, 10, "the old receipt");
+    client.Run(1);
+    for (int tap = 0; tap < 3; ++tap) {
+        client.Drag(client.PlaceOf(client.RunUntilShown("Offer2/Pay")),
+                    client.PlaceOf(client.RunUntilShown("Offer2/Pay")), 0.1);
+        client.Run(5);
+    }
+    EXPECT_EQ(phone.Heard("LoginPay.pay").size(), 1u);
+    client.Run(15);
+    client.Tap("Offer2/Pay");
+    EXPECT_EQ(phone.Heard("LoginPay.pay").size(), 2u);
+}
+
 TEST_F(purchase, AnOldReceiptIsNotTakenForThatOfTheOpenOrder) {
     Buy();
     ExpectSettled(kDiamonds);

@@ -21,6 +21,7 @@
 #include "client/ui/UIWait.h"
 #include "matchcore/config/ConfigManager.h"
 #include "schema/msg/Stores.h"
+#include "stage/objects/World.h"
 
 namespace SDKManager {
 
@@ -30,7 +31,7 @@ using SDKDefine::ShowPat;
 namespace {
 
 constexpr uint32_t kPayAction = 1;
-constexpr float kStoreTimeoutSeconds = 30;
+constexpr double kStoreTimeoutSeconds = 30;
 
 const Recharge* FindOfferOrShowTip(uint32_t id) {
     const Recharge* const offer = ConfigManager::GetConfig<VipPrivilegeConfig>()->recharges.Find(id);
@@ -72,16 +73,19 @@ bool PaymentManager::checkNeedSdkPay() {
 bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
     const Recharge* const offer = FindOfferOrShowTip(id);
     if (!offer) return false;
+    if (IsOrderOpen()) {
+        // Something else has hidden the spinner, for example a reconnection.
+        ShowStoreSpinner();
+        return true;
+    }
     rechargData = *offer;
     if (checkNeedSdkPay()) Order(ProductOf(*offer));
     return true;
 }
 
 void PaymentManager::Order(const std::string& product) {
-    // Blocks taps, since a second tap would pay twice. The player may take a while to pay, so a time-out doesn't count
-    // as a lost connection.
-    if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(kStoreTimeoutSeconds);
-    m_isSpinnerShown = true;
+    m_orderTimeout = World::Instance().time().realNow + kStoreTimeoutSeconds;
+    ShowStoreSpinner();
     Receipts::Instance().NoteOrder(MainPlayer::Instance().AccountID());
     try {
         LoginPayBridge::pay(product, PayRequest(product), GlobalConst::Instance().showPat);
@@ -90,6 +94,18 @@ void PaymentManager::Order(const std::string& product) {
         OnPayFailed();
         CommonFunction::ShowTip(CommonFunction::GetConstString("PAY_RET_WP"));
     }
+}
+
+// Blocks taps until the open order times out. The player may take a while to pay, so that time-out doesn't count as a
+// lost connection.
+void PaymentManager::ShowStoreSpinner() {
+    const auto secondsLeft = static_cast<float>(m_orderTimeout - World::Instance().time().realNow);
+    if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(secondsLeft);
+    m_isSpinnerShown = true;
+}
+
+bool PaymentManager::IsOrderOpen() const {
+    return World::Instance().time().realNow < m_orderTimeout;
 }
 
 void PaymentManager::ShowPayWindow(uint32_t id) const {
@@ -108,7 +124,10 @@ void PaymentManager::SetPayTokens(const std::string& token, const std::string& p
     if (token.empty()) return Debug::LogWarning("The store's receipt is empty.");
     Receipts& receipts = Receipts::Instance();
     const bool isNew = receipts.AddFromStore({MainPlayer::Instance().AccountID(), token, pf});
-    if (isNew) m_newReceipts.insert(token);
+    if (isNew) {
+        m_newReceipts.insert(token);
+        m_orderTimeout = 0;
+    }
     if (receipts.isSaved()) CallPhoneService("LoginPay", "onReceiptKept", {token});
     pfKey = pfkey;
     if (isNew) ReportPayment();
@@ -129,6 +148,7 @@ void PaymentManager::StopWait() {
 
 void PaymentManager::OnPayFailed() {
     StopWait();
+    m_orderTimeout = 0;
     rechargData.reset();
     Receipts::Instance().CancelOrder();
 }
@@ -200,7 +220,7 @@ void PaymentManager::SendNext() {
 }
 
 void PaymentManager::HandlerOnPayResult(const Pack& pack) {
-    StopWait();
+    if (!IsOrderOpen()) StopWait();  // otherwise the answer is for an older receipt
     const auto answer = pack.Deserialize<msg::CheckRechargeInfoRsp>();
     payedFlag = false;
     Debug::LogFormat("acc_id:{0} rechargeChange:{1} sumRecharge:{2}", answer.acc_id.value_or(""), answer.rechargeChange,

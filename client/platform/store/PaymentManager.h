@@ -52,8 +52,9 @@ public:
     PayCallBack OnPayedMonth;
 
     // --- called by the hall
-    // Starts a purchase. If there is no offer with this id, shows a message and returns false. `callback` is never
-    // called: the purchased goods appear in the account's data.
+    // Starts a purchase. If there is no offer with this id, shows a message and returns false. If the store hasn't
+    // answered the last order yet, only shows the wait spinner again, for up to 30 s after that order. `callback` is
+    // never called: the purchased goods appear in the account's data.
     bool Pay(uint32_t id, const PayCallBack& callback = {});
     void ShowPayWindow(uint32_t id) const;
     // Only stores which membership the player wants to renew. Doesn't start a purchase.
@@ -86,6 +87,8 @@ private:
     };
 
     void Order(const std::string& product);
+    void ShowStoreSpinner();
+    bool IsOrderOpen() const;
     void ReportPayment();
     bool IsLoggedIn() const;
     void SendNext();
@@ -98,6 +101,7 @@ private:
     hc::Subscription m_answers;
     bool m_isRegistered = false;
     bool m_isSpinnerShown = false;
+    double m_orderTimeout = 0;  // StageTime::realNow at which the player may order again; 0 without an open order
     std::string pfKey;
     bool payedFlag = false;
 };
