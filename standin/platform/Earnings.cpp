@@ -42,6 +42,19 @@ void Credit(RequestContext& context, const msg::CheckRechargeInfoReq& request, m
     context.creditedReceipt = receipt;
 }
 
+// Confirms a receipt only when the diamonds are saved, because the client then deletes it. Until then, the player can
+// already spend them. If they are lost with the servers, his client sends the receipt again.
+void CheckReceipt(Platform& platform, PlayerId player, const msg::CheckRechargeInfoReq& request) {
+    msg::CheckRechargeInfoRsp answer;
+    try {
+        platform.Change(player, [&](RequestContext& context) { Credit(context, request, answer); });
+        if (platform.store.hasSaveError()) answer.result = Code(RECHARGEINFO_CHECKING);
+    } catch (const Refusal& refusal) {
+        answer.result = Code(refusal.code);
+    }
+    platform.Tell(player, msg::MsgID::CheckRechargeInfoRspID, answer);
+}
+
 // Gives the award for watching an advert. Each advert has a daily limit. AdInfo::cooldown is the time at which the
 // counts of the category start again from 0.
 void RewardAdvert(RequestContext& context, const msg::GetAdAwardReq& request, msg::GetAdAwardResp& answer) {
@@ -71,7 +84,9 @@ bool ReopenAdverts(RequestContext& context) {
 
 void AddEarningAnswers(Platform& platform) {
     using enum msg::MsgID;
-    platform.Answer(CheckRechargeInfoReqID, CheckRechargeInfoRspID, Credit);
+    platform.Handle<msg::CheckRechargeInfoReq>(
+        CheckRechargeInfoReqID,
+        [&platform](PlayerId player, const auto& request) { CheckReceipt(platform, player, request); });
     platform.Answer(GetAdAwardReqID, GetAdAwardRespID, RewardAdvert);
 }
 

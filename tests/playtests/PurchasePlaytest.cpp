@@ -12,6 +12,7 @@
 #include "matchcore/config/MsgCouplingConfig.h"
 #include "schema/msg/Stores.h"
 #include "standin/accounts/Account.h"
+#include "tests/playtests/FullDisk.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Scripts.h"
@@ -319,6 +320,24 @@ TEST_F(purchase, ASecondOrderIsImpossibleUntilTheFirstHasTimedOut) {
     client.Run(15);
     client.Tap("Offer2/Pay");
     EXPECT_EQ(phone.Heard("LoginPay.pay").size(), 2u);
+}
+
+// The servers can't save the accounts, and then stop. The client must still have the receipt.
+TEST_F(purchase, IsNotLostWithServersThatCantSaveIt) {
+    client.log().AllowError("can't be saved");
+    {
+        const FullDisk full(client.home() / "standin");
+        Buy();
+        client.RunUntil([&] { return Credited() == kDiamonds; }, 5, "the diamonds");
+        client.Run(1);
+        client.servers().Stop();
+        EXPECT_GT(full.refusals(), 0);
+    }
+    client.servers().Restart();
+    client.Restart();
+    phone.Attach();
+    LogIn(client);
+    ExpectSettled(kDiamonds);
 }
 
 TEST_F(purchase, AnOldReceiptIsNotTakenForThatOfTheOpenOrder) {

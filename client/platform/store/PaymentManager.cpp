@@ -228,9 +228,10 @@ void PaymentManager::HandlerOnPayResult(const Pack& pack) {
     if (m_checks.empty()) return;
     const Receipt receipt = m_checks.front().receipt;
     m_checks.pop_front();
+    // The platform may already have credited a receipt that it can't confirm yet.
+    if (answer.result == 0 || answer.rechargeChange > 0) m_newReceipts.erase(receipt.token);
     if (answer.result == 0) {
         Receipts::Instance().Remove(receipt.account, receipt.token);
-        m_newReceipts.erase(receipt.token);
         Debug::Log("HandlerOnPayResult succ");
     } else if (!ClientStatus::Instance().isInMatch() && m_newReceipts.erase(receipt.token) > 0) {
         // During a match, a message box would cover the controls. The player is told when the receipt is refused again
