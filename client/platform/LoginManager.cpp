@@ -1,6 +1,7 @@
 #include "client/platform/LoginManager.h"
 
 #include "base/Debug.h"
+#include "base/Text.h"
 #include "client/account/MainPlayer.h"
 #include "client/account/ServerManager.h"
 #include "client/common/ClientStatus.h"
@@ -38,6 +39,25 @@ namespace {
 
 constexpr double kWindowLingerSeconds = 0.3;
 constexpr float kSpinnerDelay = 0.3f;
+
+// Currency signs that the game's font lacks, and the currencies' codes.
+constexpr std::pair<std::string_view, std::string_view> kCodesOfSigns[] = {
+    {"₩", "KRW"}, {"₪", "ILS"}, {"₸", "KZT"}, {"₹", "INR"}, {"₺", "TRY"}, {"₽", "RUB"}, {"₾", "GEL"}, {"৳", "BDT"},
+};
+
+// Returns the price in characters that the game's font has: "₹89" becomes "INR 89".
+std::string PrintablePrice(std::string_view price) {
+    std::string text = ReplaceAll(price, "\u202F", " ");  // the narrow space in "1 499 ₽"
+    for (const auto& [sign, code] : kCodesOfSigns) {
+        const size_t start = text.find(sign);
+        if (start == text.npos) continue;
+        const auto spaceAt = [&](size_t place) {
+            return place < text.size() && text[place] >= '0' && text[place] <= '9' ? " " : "";
+        };
+        text.replace(start, sign.size(), Format("{0}{1}{2}", spaceAt(start - 1), code, spaceAt(start + sign.size())));
+    }
+    return text;
+}
 
 bool IsGuest(std::string_view account) {
     return GlobalConst::Instance().showPat != SDKDefine::ShowPat::NORMAL && account == Device::Instance().id();
@@ -225,7 +245,7 @@ void LoginManager::getItemsInfo() const {
 
 void LoginManager::OnGetItemsInfo(const Prices& data) const {
     OrderedMap<std::string, std::string> prices;
-    for (const auto& [product, price] : data) prices.InsertOrAssign(product, price);
+    for (const auto& [product, price] : data) prices.InsertOrAssign(product, PrintablePrice(price));
     MainPlayer::Instance().SetPayItemsInfo(std::move(prices));
 }
 

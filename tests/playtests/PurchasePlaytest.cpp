@@ -340,6 +340,29 @@ TEST_F(purchase, IsNotLostWithServersThatCantSaveIt) {
     ExpectSettled(kDiamonds);
 }
 
+TEST_F(purchase, PricesUseOnlyCharactersOfTheFont) {
+    const std::pair<const char*, const char*> kPrices[] = {
+        {"$4.99", "$4.99"},
+        {"4,99\u00A0€", "4,99\u00A0€"},
+        {"₹449.00", "INR 449.00"},
+        {"₺ 199,99", "TRY 199,99"},
+        {"₩6,500", "KRW 6,500"},
+        {"₪19.90", "ILS 19.90"},
+        {"1\u202F499,00\u00A0₽", "1 499,00\u00A0RUB"},
+    };
+    for (const auto& [price, shown] : kPrices) {
+        FromStore(
+            "PlatformCallback",
+            Format(R"({"pat": 2, "action": 4, "params": "{\"code\": 0, \"halfcourt.diamonds300\": \"{0}\"}"})", price));
+        client.Frame();
+        EXPECT_EQ(RunScript("return MainPlayer.Instance:getPayItemPrice(2)"), shown);
+    }
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap(In("UIFashion", "Recharge"));
+    client.Run(1);
+    client.Picture("price");
+}
+
 TEST_F(purchase, AnOldReceiptIsNotTakenForThatOfTheOpenOrder) {
     Buy();
     ExpectSettled(kDiamonds);
