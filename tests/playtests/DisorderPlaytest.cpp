@@ -24,11 +24,12 @@ namespace {
 using namespace std::chrono_literals;
 using enum msg::MsgID;
 
-// Delays these messages by two seconds, so that they arrive after everything else that the platform sends.
-TestSetup Late(std::initializer_list<msg::MsgID> messages, bool isNewcomer = false) {
+// Delays these messages, by default so long that they arrive after everything else that the platform sends.
+TestSetup Late(std::initializer_list<msg::MsgID> messages, bool isNewcomer = false,
+               std::chrono::milliseconds delay = 2s) {
     TestSetup setup;
     setup.servers.skipsIntroduction = !isNewcomer;
-    for (const msg::MsgID id : messages) setup.servers.faults.late[id] = 2s;
+    for (const msg::MsgID id : messages) setup.servers.faults.late[id] = delay;
     return setup;
 }
 
@@ -185,6 +186,12 @@ TEST(disorder, MatchMayStartBeforeJoinRoomResponseArrives) {
     client.RunUntilShown(In("UISelectRole", "Waiting"), 1);
 }
 
+// Returns whether a tip is shown that begins with this text.
+bool ReadsTip(TestClient& client, const char* key) {
+    const std::string text = CommonFunction::GetConstString(key);
+    return client.Tell().find(text.substr(0, text.find('{'))) != std::string::npos;
+}
+
 // Sends an order that is lost together with the connection, and expects the tip that says so.
 void LoseOrder(TestClient& client, msg::MsgID request, std::string_view button) {
     client.servers().Replace(
@@ -209,6 +216,42 @@ TEST(disorder, LateUpdateOfEarlierDrawDoesntConfirmLostDraw) {
     client.Run(0.5);
     client.Tap(In("GoodsLotteryPopup", "Won/OK"));
     LoseOrder(client, BuyLotteryReqID, "Draw1/Go");
+}
+
+// The platform is so slow that the client reconnects, and finds no trace of its request. Only then does the platform
+// carry the request out. Its response never arrives.
+TEST(disorder, SlowPlatformGivesOneAwardForOneAdvert) {
+    TestClient client(Late({GetAdAwardRespID}, false, 24h));
+    EnterHall(client);
+    const uint32_t gold = MainPlayer::Instance().Gold();
+    client.servers().PostponeUntilReconnection(GetAdAwardReqID);
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap(In("UIFashion", "Advert"));
+    client.RunUntil([&] { return ReadsTip(client, "AWARD_UNHEARD"); }, 10, "the message");
+    client.Picture("reward_late");
+    client.Tap(In("UIFashion", "Advert"));
+    client.RunUntil([&] { return ReadsTip(client, "FASHION_ADVERT_PAID"); }, 5, "the award");
+    client.Run(40);
+    EXPECT_EQ(MainPlayer::Instance().Gold(), gold + 300);
+    EXPECT_EQ(client.servers().Heard(GetAdAwardReqID).size(), 1u);
+    EXPECT_EQ(MainPlayer::Instance().GetAdWatchTime(1, 1), 1u);
+}
+
+TEST(disorder, SlowPlatformDrawsOnceAndPlayerSeesPrize) {
+    TestClient client(Late({BuyLotteryRespID}, false, 24h));
+    client.log().AllowError("Unhandled pack");
+    EnterHall(client);
+    OpenFromHall(client, "Lottery", "UILottery");
+    for (uint32_t draws = 1; draws <= 2; ++draws) {
+        client.servers().PostponeUntilReconnection(BuyLotteryReqID);
+        client.Tap("Draw1/Go");
+        client.RunUntil([&] { return ReadsTip(client, "ORDER_UNHEARD"); }, 10, "the message");
+        client.Picture(Format("draw_late_{0}", draws));
+        client.RunUntilShown(In("GoodsLotteryPopup", "Won/Prize"));
+        client.Tap(In("GoodsLotteryPopup", "Won/OK"));
+        client.Run(20);
+        EXPECT_EQ(client.servers().account().extra().lottery->total_times1, draws);
+    }
 }
 
 // The response to a lottery draw is lost, and the platform's count of draws can't tell whether the draw was carried

@@ -225,6 +225,10 @@ void Swallow(TestClient& client, const Order& order) {
     client.servers().Swallow(order.request);
 }
 
+void Postpone(TestClient& client, const Order& order) {
+    client.servers().PostponeUntilReconnection(order.request);
+}
+
 struct Trouble {
     const char* name;
     std::chrono::milliseconds delay{};  // of each answer
@@ -242,6 +246,7 @@ constexpr Trouble kTroubles[] = {
     {"CutAfter", {}, CutAfter},
     {"CutBeforeOtherNews", {}, CutBefore, false, {}, true},
     {"CutAfterOtherNews", {}, CutAfter, false, {}, true},
+    {"SlowPlatform", {}, Postpone},
     {"TwoTaps", {}, nullptr, true},
     {"TwoTapsOnSlowLine", 400ms, nullptr, true},
     {"TwoTapsBeforeNews", {}, nullptr, true, 600ms},
@@ -312,6 +317,7 @@ private:
             if (now > start + kLongestWait) throw Error("He never sees what he got.");
             const SceneObject* const button = World::Instance().Find(m_order.button);
             if (!button || !client.IsInReach(*button)) lastBusy = now;
+            if (Reads("TipWithTween(Clone)/Info", "It may take half a minute")) lastBusy = now + 30 - kUsualWait;
             if (now < lastBusy + kUsualWait) continue;
             if (m_order.kind == earned) throw Error("He has done his part, and is left without a word.");
             client.Note("---- again");

@@ -85,6 +85,18 @@ void TestServers::Replace(msg::MsgID request, Reply reply, int times) {
     m_replacements[request] = {std::move(reply), times};
 }
 
+void TestServers::PostponeUntilReconnection(msg::MsgID request) {
+    Platform* platform = nullptr;
+    m_standIns->WithPlatform([&](Platform& each) { platform = &each; });
+    Replace(request, [this, platform](Line&, const Pack& early) {
+        const auto postponed = std::make_shared<PackTCP>(static_cast<const PackTCP&>(early));
+        Replace(msg::MsgID::EnterPlatID, [=, this](Line& line, const Pack& entry) {
+            platform->OnPack(line, entry);
+            Replace(msg::MsgID::HeartbeatID, [=](Line& later, const Pack&) { platform->OnPack(later, *postponed); });
+        });
+    });
+}
+
 bool TestServers::Intercept(Line& line, const Pack& pack) {
     if (wantsAllTexts) ExpectAllTexts(pack);
     m_heard[pack.MessageID].push_back(pack.BodyBuffer.GetByteBuffer());

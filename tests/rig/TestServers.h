@@ -66,6 +66,8 @@ public:
         Replace(
             request, [](standin::Line&, const Pack&) {}, times);
     }
+    // The next request with this id reaches the platform only after the client has reconnected, at its first heartbeat.
+    void PostponeUntilReconnection(msg::MsgID request);
     template <class Response>
     void Refuse(msg::MsgID request, msg::MsgID answerId, msg::ErrorID reason, int times = 1) {
         Response answer;

@@ -122,21 +122,23 @@ function Screen:Listen(source, handler)
     end)
 end
 
+-- The time after a reconnection in which a slow platform may still carry out an earlier order.
+local SECONDS_FOR_SLOW_ORDERS = 15
+
 -- Maps the id of each expected response to a function that ends the wait for it.
 local giveUp = {}
 News.loggedOut:Listen(function()
     for _, ending in pairs(giveUp) do ending() end
 end)
 
--- Sends a request, shows the wait spinner, and waits for the first of several events. `handlers` maps each event to its
--- handler. Returns a function that ends the wait.
-local function SendAndWait(self, id, request, answerId, handlers)
+-- Waits for the first of several events. `handlers` maps each event to its handler. Calls `onEnd` when the wait ends,
+-- for whatever reason. Returns a function that ends the wait.
+local function Await(self, answerId, handlers, onEnd)
     -- Ends the wait of an earlier, unanswered request. It would otherwise take the new request's response for its own.
     if giveUp[answerId] then giveUp[answerId]() end
-    Net.Send(id, request)
-    CommonFunction.ShowWaitUI()
-    local stops = {CommonFunction.StopWaitUI}
+    local stops = {onEnd}
     local ending = self:AtEnd(function()
+        giveUp[answerId] = nil
         for _, stop in ipairs(stops) do stop() end
     end)
     for source, handler in pairs(handlers) do
@@ -146,6 +148,19 @@ local function SendAndWait(self, id, request, answerId, handlers)
         end))
     end
     giveUp[answerId] = ending
+    return ending
+end
+
+-- Returns whether a request still waits for its response. The wait of a lost order lasts longer than the wait spinner.
+function Screen:IsAwaiting(answerId)
+    return giveUp[answerId] ~= nil
+end
+
+-- Sends a request, and shows the wait spinner until the first of several events. Returns a function that ends the wait.
+local function SendAndWait(self, id, request, answerId, handlers)
+    local ending = Await(self, answerId, handlers, CommonFunction.StopWaitUI)
+    Net.Send(id, request)
+    CommonFunction.ShowWaitUI()
     return ending
 end
 
@@ -167,21 +182,38 @@ end
 --
 -- If the connection is lost, the response may never arrive. So after a reconnection, hasArrived() must return whether
 -- the platform has carried out the request. It must check something that only this request changes. Clothes, energy and
--- gifts may also change for other reasons.
+-- gifts may also change for other reasons. If it returns true, `handler` is called without a response.
 --
--- After a reconnection, a message says whether the request was carried out. If so, `handler` is called without a
--- response. If not, the player can try again. If `onUnheard` is given, it is called for a lost request, and no message
--- is shown in either case.
-function Screen:Order(id, request, answerId, hasArrived, handler, onUnheard)
-    SendAndWait(self, id, request, answerId, {
-        [answerId] = function(answer)
-            if Net.Succeeded(answer) then handler(self, answer) end
-        end,
-        [News.enteredGame] = function()
+-- If it returns false, the platform may only be slow. So hasArrived() is called repeatedly for some seconds. Meanwhile,
+-- the player can do other things. A message asks him to look at his money before he tries again. If `askAgain` is
+-- given, the message asks him to wait instead, and `askAgain` is called at the end.
+function Screen:Order(id, request, answerId, hasArrived, handler, askAgain)
+    local function onAnswered(answer)
+        if Net.Succeeded(answer) then handler(self, answer) end
+    end
+    local function onHeard()
+        if not askAgain then Look.Tip(Text("ORDER_HEARD")) end
+        handler(self)
+    end
+    local function onUnheard()
+        Look.Tip(Text(askAgain and "AWARD_UNHEARD" or "ORDER_UNHEARD"))
+        local stopLooking
+        local ending = Await(self, answerId, {[answerId] = onAnswered}, function() stopLooking() end)
+        local deadline = Time.realtime + SECONDS_FOR_SLOW_ORDERS
+        stopLooking = self:Every(0.5, function()
             local isHeard = hasArrived()
-            if not onUnheard then Look.Tip(Text(isHeard and "ORDER_HEARD" or "ORDER_UNHEARD")) end
-            if isHeard then return handler(self) end
-            if onUnheard then onUnheard() end
+            -- A match comes first, because the wait spinner of the next request would block its controls.
+            local isOver = Time.realtime >= deadline and LuaHelper.GameState < GameSystemSate.GAME_STATE_LOAD_MATCH
+            if not isHeard and not isOver then return end
+            ending()
+            if isHeard then return onHeard() end
+            if askAgain then askAgain() end
+        end)
+    end
+    SendAndWait(self, id, request, answerId, {
+        [answerId] = onAnswered,
+        [News.enteredGame] = function()
+            if hasArrived() then onHeard() else onUnheard() end
         end,
     })
 end

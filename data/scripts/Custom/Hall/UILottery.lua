@@ -46,13 +46,20 @@ function Lottery:Draw(kind)
     -- Returns whether the platform has carried out this draw, that is, whether its count of the player's draws has
     -- grown. If that count is missing or was reset, checks whether the player has less money and a new prize. This is
     -- less certain, because both can also change for other reasons.
+    --
+    -- The count arrives only when the client enters the platform. So later calls also check money and prizes, and
+    -- compare them with those at the entry.
+    local isLater = false
     local function hasArrived()
         local count = (account.LotteryInfo or {})[total] or 0
-        if count == 0 or count < counted[total] - 1 then return Club.CountOf(currency) < money and prize() ~= nil end
-        return count >= counted[total]
+        if count >= counted[total] then return true end
+        local isUncounted = count == 0 or count < counted[total] - 1
+        if (isLater or isUncounted) and Club.CountOf(currency) < money and prize() then return true end
+        if not isLater then money, prize, isLater = Club.CountOf(currency), PrizeOf(kind), true end
+        return false
     end
     self:Order(MsgID.BuyLotteryReqID, {type = kind.type, count = 1}, MsgID.BuyLotteryRespID, hasArrived, function(_, answer)
-        if answer then account.LotteryInfo = counted end
+        if answer or isLater then account.LotteryInfo = counted end
         local won = answer and answer.prizes[1] or prize()
         if won then TopPanelManager:Open("GoodsLotteryPopup"):Show(kind.icon, won) end
     end)
