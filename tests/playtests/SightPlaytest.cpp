@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <optional>
+#include <set>
 #include <span>
 
 #include "client/hud/input/UController.h"
@@ -20,6 +21,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "stage/objects/World.h"
@@ -90,7 +92,7 @@ protected:
         double value() const { return all == 0 ? 0 : static_cast<double>(frames) / all; }
     };
     Share myPlateCovered, anyPlateCovered, holderBelowControls, ballOutside, boardCovered, scorerNotAlone, meHidden;
-    Share longShotHidden, scorerCrowded, highBallHidden;
+    Share longShotHidden, scorerCrowded, highBallHidden, playCovered;
 
     static bool IsSeen(const Widget& widget) { return widget.isOn() && widget.finalAlpha() > 0.3f; }
 
@@ -212,6 +214,31 @@ protected:
         boardCovered.Count(culprit);
     }
 
+    // Counts how often words or pictures of the HUD hide the basket, or the hips or the head of the local player. The
+    // controls don't count (see MeasureHolder), nor do the marks that follow a player.
+    void MeasureWords(const MatchView& view, const Camera& camera) {
+        const auto placeOf = [&](const Vector3& point) {
+            const Vector3 place = camera.WorldToScreen(point);
+            return Vector2{place.x, place.y};
+        };
+        const Vector3 feet = view.GetPlayerView(view.mainRole()->index)->transform()->position();
+        const std::array seen = {placeOf(ToStage(view.match()->mCurScene->mBasket->m_vShootTarget())),
+                                 placeOf(feet + Vector3::up * 0.9f), placeOf(feet + Vector3::up * 1.6f)};
+        const Widget* culprit = nullptr;
+        for (const Widget* widget : World::Instance().FindComponents<Widget>()) {
+            const bool isWord = dynamic_cast<const Sprite*>(widget) || dynamic_cast<const Label*>(widget);
+            if (!isWord || !IsSeen(*widget) || widget->panel()->object().layer != Layer("GUI")) continue;
+            const SceneObject& object = widget->object();
+            if (object.IsBelow(view.m_uiController->object()) || object.IsBelow(view.m_uiInGamePanel->object()))
+                continue;
+            const Rect place = OnScreen(*widget, *Camera::Of(Layer("GUI")));
+            if (std::ranges::any_of(seen, [&](Vector2 point) { return place.Contains(point); })) culprit = widget;
+        }
+        if (culprit && m_culprits.insert(culprit->object().path()).second)
+            client.Note("over the play: " + culprit->object().path());
+        playCovered.Count(culprit);
+    }
+
     // Counts how often the scorer's close-up also shows another player's name plate, or a circle or an arc on the
     // floor.
     void MeasureScorer(const MatchView& view, const Camera& camera) {
@@ -268,6 +295,7 @@ protected:
             MeasureHolder(view, *camera);
             MeasureBall(view, *camera);
             MeasureHighBall(view, *camera);
+            MeasureWords(view, *camera);
             CountHiddenLongShots(view, *camera);
         } else if (phase == eGoal || phase == eGoalSpecial || phase == eBegin) {
             MeasureBoard();
@@ -278,6 +306,7 @@ protected:
 
 private:
     bool m_wasBoardCovered = false;
+    std::set<std::string> m_culprits;
 };
 
 TEST_F(sight, PlayersBallAndScoreboardStayVisibleInTenMatches) {
@@ -299,16 +328,18 @@ TEST_F(sight, PlayersBallAndScoreboardStayVisibleInTenMatches) {
     client.Note(
         Format("my plate covered {0:P1}, any {1:P1}; the ball's holder below the controls {2:P2}; the ball "
                "outside {3:P1}; the board covered {4:P1}; the scorer not alone {5:P1}; me hidden at a restart {6:P1}; "
-               "a long shot behind the score {7:P1}; somebody beside the scorer {8:P1}; a name over a high ball {9:P1}",
+               "a long shot behind the score {7:P1}; somebody beside the scorer {8:P1}; a name over a high ball "
+               "{9:P1}; words over the play {10:P1}",
                myPlateCovered.value(), anyPlateCovered.value(), holderBelowControls.value(), ballOutside.value(),
                boardCovered.value(), scorerNotAlone.value(), meHidden.value(), longShotHidden.value(),
-               scorerCrowded.value(), highBallHidden.value()));
+               scorerCrowded.value(), highBallHidden.value(), playCovered.value()));
     EXPECT_LT(myPlateCovered.value(), 0.02);
     EXPECT_LT(anyPlateCovered.value(), 0.1);
     EXPECT_LT(holderBelowControls.value(), 0.015);  // 0.007 was measured over forty matches
     EXPECT_LT(ballOutside.value(), 0.005);
     EXPECT_EQ(boardCovered.frames, 0);
     EXPECT_EQ(meHidden.frames, 0);
+    EXPECT_EQ(playCovered.frames, 0);
     EXPECT_GT(highBallHidden.all, 0);
     EXPECT_LT(highBallHidden.value(), 0.04);
     EXPECT_GT(longShotHidden.all, 0);

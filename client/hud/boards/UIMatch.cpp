@@ -311,7 +311,8 @@ void UIMatch::ShowMsg(MSGType msg, bool show) {
     m_isCheckBallDue = show && _matchView->EnableCheckBallTip();
 }
 
-// Shows the "check ball" message, except while AssistTipView shows a tip in the same position.
+// Shows the "check ball" message, except while AssistTipView shows a tip in the same position or with the same text.
+// Such a tip replaces the message immediately.
 void UIMatch::UpdateCheckBall() {
     const AssistTipView* const advice = _matchView->assistTipView();
     const bool show = m_isCheckBallDue && !(advice && advice->isShown());
@@ -319,7 +320,7 @@ void UIMatch::UpdateCheckBall() {
     SceneObject* const sliding = m_goCheckBallMsg->Find("Sprite");
     if (!sliding) return;
     if (!show) {
-        TweenPosition::Begin(*sliding, 0.3f, kCheckBallAway);
+        TweenPosition::Begin(*sliding, m_isCheckBallDue ? 0 : 0.3f, kCheckBallAway);
         return;
     }
     sliding->transform.set_localPosition(kCheckBallAway);

@@ -298,9 +298,12 @@ void MatchTipView::ShowAnimTip(const std::string& spriteName) {
 }
 
 // Adds a tip, or returns nullptr if it is already shown. So each tip exists only once, and hiding it once is enough.
+// The tip is below the middle of the screen, where the camera keeps the local player.
 Sprite* MatchTipView::AddSpriteTip(const std::string& tipName, const std::string& spriteName) {
+    constexpr Vector3 kBelowPlayer = {0, -255, 0};
     if (!m_tipPanel || m_tipPanel->Find("Tip" + tipName)) return nullptr;
     Sprite& words = SceneObject::Create("Tip" + tipName, m_tipPanel.get()).AddComponent<Sprite>();
+    words.transform().set_localPosition(kBelowPlayer);
     words.set_atlas(m_atlas);
     ShowWord(&words, spriteName);
     return &words;

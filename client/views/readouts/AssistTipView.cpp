@@ -4,7 +4,6 @@
 
 #include "client/account/AccountHelpers.h"
 #include "client/account/MainPlayer.h"
-#include "client/common/GlobalConst.h"
 #include "client/common/LanguageConfig.h"
 #include "client/common/Texts.h"
 #include "client/hud/input/InputReader.h"
@@ -66,6 +65,7 @@ void AssistTipView::OnCommand(Command command) {
     const GameMatch& match = *_matchView.match();
     if (!me || match.curState() != MatchStateType::ePlaying) return;
     if (command == Command::Shoot && me->m_bWithBall() && match.m_ruler->m_toCheckBallTeam() == me->m_team) {
+        _showTime = now;  // hides the HUD's message, which has the same text
         return Say("MATCH_CHECK_BALL");
     }
     const bool isHeld = before == Command::TraceBall || before == Command::Defense;
@@ -75,12 +75,11 @@ void AssistTipView::OnCommand(Command command) {
 }
 
 void AssistTipView::Say(const std::string& key) const {
-    constexpr float kOverPlate = 3;
+    constexpr Colour32 kAmber = {255, 181, 46, 255};  // as in the HUD's messages
     const PlayerView* const me = _matchView.GetPlayerView(_matchView.mainRole()->index);
     if (!me || !me->transform()) return;
-    _matchView.tipView()->ShowTips(me->transform()->position() + Vector3::up * kOverPlate,
-                                   CommonFunction::GetConstString(key), GlobalConst::MATCH_TIP_COLOR_RED,
-                                   _matchView.EnableAssistTips());
+    _matchView.tipView()->ShowTips(me->transform()->position() + Vector3::up, CommonFunction::GetConstString(key),
+                                   kAmber, _matchView.EnableAssistTips());
 }
 
 void AssistTipView::OnUpdate(float deltaTime) {

@@ -1,8 +1,8 @@
 // Shows a beginner why his action failed, with a short hint that isn't repeated too often. A failure has a hint if the
 // language table has the key ASSIST_TIP_command_reason.
 //
-// The engine doesn't report two other mistakes. This view detects them itself, and explains them above the player's
-// head. One is a shot by a player who must first take the ball behind the three-point line. The other is a tap on a
+// The engine doesn't report two other mistakes. This view detects them itself, and explains them below the player's
+// feet. One is a shot by a player who must first take the ball behind the three-point line. The other is a tap on a
 // button that must be held.
 #pragma once
 
@@ -46,7 +46,7 @@ private:
     MatchView& _matchView;
     Ref<GuideTip> _tip;
     std::map<std::pair<Command, SkillFailReason>, double> _lastShowTime;
-    std::optional<double> _showTime;  // when the displayed hint appeared
+    std::optional<double> _showTime;  // when the displayed hint or warning appeared
     bool _enable;
     Subscription m_presses;
     Command m_command = Command::None;  // command of the button that is held
