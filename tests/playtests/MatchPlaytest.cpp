@@ -298,9 +298,11 @@ TEST_F(match, ButtonPressWithoutEffectShowsReason) {
     person.PlayUntil(mustGoOut, 200, "a ball that must go out");
     client.Frame();
     client.SetKey(Key::J, true);
+    const SceneObject& message = client.RunUntilShown("Msg_CheckBall(Clone)/Sprite/Notice");
     client.RunUntilShown("Take it behind the line first", 0.2);
     client.Run(0.2);
     client.Picture("forbidden");
+    EXPECT_LT(client.PlaceOf(message).y, 0) << "The same words must not be on the screen twice.";
     client.SetKey(Key::J, false);
 
     const auto isBallFree = [] { return game().curState() == ePlaying && Thumbs::ButtonFor(Command::TraceBall); };
@@ -478,7 +480,12 @@ TEST_F(shotBar, PlayerWithHumanReactionTimeHitsGreenArea) {
         EXPECT_EQ(me().shootStrength->GetShootOpportunity(), ShootStrength::Opportunity::Perfect);
         EXPECT_NEAR(fill(), where, 0.08);
         client.Picture(Format("perfect{0}", shot));
-        client.Run(2);
+        // He can still read the grade when the ball has left his hand.
+        client.Run(0.6);
+        EXPECT_FALSE(me().m_bWithBall());
+        EXPECT_TRUE(client.IsShown("StrengthBar(Clone)/Bar/Word"));
+        client.Run(1.4);
+        EXPECT_FALSE(client.IsShown("StrengthBar(Clone)/Bar"));
     }
 }
 

@@ -38,6 +38,7 @@ void StrengthBar::set_player(Player* player) {
         m_player = nullptr;
         throw MissingError(ToString() + " lacks one of its parts.");
     }
+    m_isWindingUp = false;
     _bar->SetActive(false);
     _effect->object().SetActive(false);
     ShowSections();
@@ -59,15 +60,16 @@ void StrengthBar::OnUpdate(const StageTime& time) {
     if (!m_player) return;
     const ShootStrength& strength = *m_player->shootStrength;
     const bool isWindingUp = strength.running() || strength.unfinished;
+    const bool wasWindingUp = std::exchange(m_isWindingUp, isWindingUp);
     if (isWindingUp) MoveLine(strength, time.seconds());
-    if (isWindingUp && !_bar->activeSelf()) {
+    if (isWindingUp && !wasWindingUp) {
         isEffectPlaying = false;
         m_fade.Stop();
         _effect->object().SetActive(false);
         if (m_word) m_word->set_text("");
     }
-    _bar->SetActive(isWindingUp);
     if (strength.showEffect && !isEffectPlaying) TellGrade(strength);
+    _bar->SetActive(isWindingUp || !m_fade.done());
 }
 
 // Updates the bar in each frame, also between two simulation steps. Online, the match receives the release of the
@@ -96,7 +98,9 @@ void StrengthBar::TellGrade(const ShootStrength& strength) {
         m_word->set_text(CommonFunction::GetConstString(Format("SHOT_TIMING_{0}", strength.timing())));
     }
     const ShootStrength::Opportunity grade = strength.GetShootOpportunity();
+    _effect->set_alpha(1);
     if (grade != ShootStrength::Opportunity::Bad) Glow(grade == ShootStrength::Opportunity::Perfect);
+    m_fade = StartRoutine(Fade());
 }
 
 void StrengthBar::Glow(bool isPerfect) {
@@ -108,10 +112,10 @@ void StrengthBar::Glow(bool isPerfect) {
     _effectGreen->set_fillAmount(_progressBar->fillAmount());
     _effectGreen->object().SetActive(isPerfect);
     _effect->object().SetActive(true);
-    m_fade = StartRoutine(Fade());
 }
 
-// Fades the glow out. `_effectGreen` is a child of `_effect`, and fades with it.
+// Fades the glow out. `_effectGreen` is a child of `_effect`, and fades with it. The bar and the grade stay visible
+// until then. After a bad shot there is no glow, but they stay just as long.
 Routine StrengthBar::Fade() {
     constexpr float kStep = 0.04f;
     co_await WaitSeconds(0.5);

@@ -1,6 +1,6 @@
 // The bar below the local player's feet, for the timing of his jump shot. It fills until the best moment of his
 // wind-up, and then empties again. When he releases the button, it stops, shows how good the timing was, and glows if
-// it was good.
+// it was good. It stays visible for a moment after the ball has left his hand, so that he can read this.
 #pragma once
 
 #include <array>
@@ -40,6 +40,7 @@ private:
     Ref<Sprite> _progressBar, _effect, _effectGreen;
     Ref<Label> m_word;
     RoutineHandle m_fade;
+    bool m_isWindingUp = false;
     bool isEffectPlaying = false;
     float m_lastFill = 0;       // last fill level from the match
     float m_sinceLastFill = 0;  // seconds since m_lastFill changed
