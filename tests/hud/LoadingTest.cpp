@@ -5,6 +5,7 @@
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "schema/msg/MatchEntry.h"
 #include "stage/draw/Texture.h"
+#include "stage/widgets/ProgressBar.h"
 #include "stage/widgets/TextureWidget.h"
 #include "tests/rig/Login.h"
 
@@ -37,6 +38,14 @@ TEST_F(LoadingTest, CardsOfTwoPlayerTeamsAreNearMiddle) {
 TEST_F(LoadingTest, BallThrowerInReboundStormHasNoCard) {
     AnnounceOfflineMatch(client, {.type = msg::MatchType::MT_REBOUND_STORM});
     EXPECT_EQ(Lineup(client), "LeftItem2:needle RightItem2:harpoon ");
+}
+
+TEST_F(LoadingTest, BarOnCardMatchesItsNumber) {
+    AnnounceOfflineMatch(client);
+    const SceneObject& loading = PartOf(Cards(client).front()->object(), "Loading");
+    const auto number = [&] { return std::stof(PartOf<Label>(loading, ".").text()); };
+    client.RunUntil([&] { return number() > 20; }, 20, "some progress");
+    for (; number() < 95; client.Frame()) EXPECT_NEAR(PartOf<ProgressBar>(loading, ".").value() * 100, number(), 1);
 }
 
 TEST_F(LoadingTest, BallMakesNoSoundDuringLoading) {

@@ -142,8 +142,11 @@ void ChallengeLoadingItem::set_progress(float progress) {
     ShowProgress(shown);
 }
 
+void ChallengeLoadingItem::OnUpdate(const StageTime& time) {
+    PartOf<ProgressBar>(object(), "Loading").set_value(labelProgress->value() / 100);
+}
+
 void ChallengeLoadingItem::ShowProgress(float percent) const {
-    PartOf<ProgressBar>(object(), "Loading").set_value(percent / 100);
     PartOf<Label>(object(), "Loading/progressLabel")
         .set_text(Format("{0}%", static_cast<int>(Clamp01(percent / 100) * 100 + 0.001f)));
 }

@@ -1,6 +1,6 @@
 // One player's card on the loading screen: who he is, and how far he has loaded. The number on it counts up to the
-// progress that was set, and then `onProgressOver` is raised. The card also builds the player's model, which the match
-// takes over.
+// progress that was set, and the bar follows it. Then `onProgressOver` is raised. The card also builds the player's
+// model, which the match takes over.
 #pragma once
 
 #include <memory>
@@ -40,6 +40,7 @@ public:
 protected:
     void OnCreated() override;
     void OnStarted() override;
+    void OnUpdate(const StageTime& time) override;
 
 private:
     void ShowSprite(std::string_view part, const std::string& spriteName, float scale) const;

@@ -22,6 +22,7 @@ public:
 
     int32_t targetValue() const { return _targetValue; }
     void set_targetValue(int32_t target);
+    float value() const { return curValue; }  // the number that the label shows, with its fraction
 
     Mode mode = Mode::EaseIn;
     std::string prefix, suffix;
