@@ -1,6 +1,8 @@
 // Plays a newcomer's first minutes: the tutorial, the choice of his name, and the guides of the hall.
 #include <gtest/gtest.h>
 
+#include <array>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -13,14 +15,18 @@
 #include "client/views/MatchView.h"
 #include "client/views/court/BallView.h"
 #include "client/views/court/SceneView.h"
+#include "client/views/players/PlayerInfoVisualizer.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/InputDispatcher.h"
 #include "matchcore/players/Player.h"
 #include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
 #include "stage/render/Camera.h"
+#include "stage/widgets/Panel.h"
+#include "stage/widgets/Widget.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Matches.h"
@@ -159,6 +165,48 @@ TEST_F(tutorial, CameraDoesntJumpAfterLoadingScreen) {
         client.Frame();
         EXPECT_LT(Distance(eye, Camera::Main()->transform().position()), 0.5f) << "A cut in the frame " << frame;
     }
+}
+
+// The flight has a camera of its own, which comes much nearer than the match's camera.
+TEST_F(tutorial, NamePlatesStaySmallInOpeningFlight) {
+    client.RunUntil([] { return Pupil::Step() && Pupil::Step()->ID == 101; }, 60, "the flight");
+    const auto widthOfPlate = [] {
+        const Transform& plate = MatchView::Current()->GetPlayerView(0)->infoVisualizer()->goPlayerInfo()->transform;
+        const Camera& camera = *Camera::Of(Layer("Player"));
+        return camera.WorldToScreen(plate.ToWorld({1, 0, 0})).x - camera.WorldToScreen(plate.ToWorld({})).x;
+    };
+    client.Run(0.5);
+    const float before = widthOfPlate();
+    client.Run(2.5);
+    EXPECT_NEAR(widthOfPlate() / before, 1, 0.05);
+}
+
+TEST_F(tutorial, SignAtStarNeverCoversThePlayer) {
+    pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 110; }, 60, "the star");
+    const SceneObject& sign = client.RunUntilShown("TipOnScene(Clone)");
+    const auto isSeen = [&] { return sign.GetComponent<Panel>()->alpha() > 0; };
+    const auto coversHim = [&] {
+        const Widget& ground = *sign.Find("BG")->GetComponent<Widget>();
+        const Rect place = MapRect(ground.rect(), ground.transform(), &sign.parent()->transform);
+        const Vector3 feet = MatchView::Current()->GetPlayerView(0)->transform()->position();
+        return std::ranges::any_of(std::array{0.5f, 0.9f, 1.3f, 1.6f}, [&](float height) {
+            const auto point = PointToUi(feet + Vector3::up * height, sign.parent()->transform);
+            return point && place.Contains({point->x, point->y});
+        });
+    };
+    client.Run(0.5);
+    EXPECT_TRUE(isSeen());
+    Player& me = *MatchView::Current()->mainRole();
+    const Vector3 star = World::Instance().Find("PracticeMarkers(Clone)/Wing")->transform.position();
+    int covered = 0;
+    for (const float metres : {5.0f, 4.0f, 3.0f, 2.0f, -1.5f, -2.5f}) {
+        me.set_position({IM::Number::Raw(std::lround(1024 * star.x)), IM::Number::zero,
+                         IM::Number::Raw(std::lround(1024 * (star.z - metres)))});
+        client.Run(1.5);  // time for his figure and the camera to follow
+        covered += coversHim();
+        EXPECT_FALSE(isSeen() && coversHim()) << metres;
+    }
+    EXPECT_GT(covered, 0);
 }
 
 TEST_F(tutorial, BriefPressIsNeitherShotNorGuard) {

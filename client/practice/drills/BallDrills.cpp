@@ -80,10 +80,6 @@ void PractiseBehaviourMove::GameUpdate(IM::Number deltaTime) {
     } else if (_step == Step::Move1 && MatchUtils::HorizonalDistance(mainRole().position(), goal) <= IM::Number::one) {
         Complete();
     }
-    // Hides the mark's text when the player is near, because it would cover his head.
-    constexpr float kNear = 2.5f;
-    const float way = GameUtils::HorizonalDistance(m_mark->transform.position(), ToStage(mainRole().position()));
-    _tip_on_scene->SetActive(_step != Step::Complete && way > kNear);
 }
 
 void PractiseBehaviourMove::Complete() {
@@ -91,6 +87,7 @@ void PractiseBehaviourMove::Complete() {
     matchView().ShowIconTip(true);
     ShowTip(2, false);
     m_mark->SetActive(false);
+    _tip_on_scene->SetActive(false);
     matchView().HideTouchGuide();
     onOver();
     StartRoutine(isCompletedAlready() ? LeaveSoon() : Step_Complete());

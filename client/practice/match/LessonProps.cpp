@@ -8,6 +8,9 @@
 #include "client/ui/UIManager.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/render/Camera.h"
+#include "stage/widgets/Panel.h"
+#include "stage/widgets/UIRoot.h"
+#include "stage/widgets/Widget.h"
 
 namespace hc {
 
@@ -28,12 +31,15 @@ SceneObject& LessonProps::CreateUIEffect(std::string_view path, SceneObject& tar
     SceneObject& effect = ShowOnScreen(path);
     std::erase_if(_ui_effects, [](const Follower& known) { return !known.effect; });
     _ui_effects.push_back({effect, target});
-    _ui_effects.back().Update();
+    _ui_effects.back().Follow();
     return effect;
 }
 
-void LessonProps::UpdateUIEffects() const {
-    std::ranges::for_each(_ui_effects, &Follower::Update);
+void LessonProps::UpdateUIEffects(const Vector3& pupil) const {
+    for (const Follower& follower : _ui_effects) {
+        follower.Follow();
+        follower.GiveWayTo(pupil);
+    }
 }
 
 void LessonProps::DestroyAll() {
@@ -42,11 +48,27 @@ void LessonProps::DestroyAll() {
     }
 }
 
-// Moves the effect over its target. Rounds the position, so that the effect's text stays sharp.
-void LessonProps::Follower::Update() const {
+// Moves the effect over its target, but not beyond the edge of the screen. Rounds the position, so that the effect's
+// text stays sharp.
+void LessonProps::Follower::Follow() const {
     if (!effect || !target || !effect->activeInHierarchy()) return;
+    constexpr float kHalfWidth = 130;  // of a sign
     const auto place = PointToUi(target->transform.position(), effect->parent()->transform);
-    if (place) effect->transform.set_localPosition({std::floor(place->x), std::floor(place->y), 2});
+    if (!place) return;
+    const float edge = UIManager::Current()->m_uiRoot->rect().width() / 2 - kHalfWidth;
+    effect->transform.set_localPosition({std::floor(std::clamp(place->x, -edge, edge)), std::floor(place->y), 2});
+}
+
+void LessonProps::Follower::GiveWayTo(const Vector3& pupil) const {
+    constexpr float kHeight = 1.8f, kHalfWidth = 45;  // metres; units of the screen
+    Panel* const panel = effect && effect->activeInHierarchy() ? effect->GetComponent<Panel>() : nullptr;
+    const Widget* const words = panel ? effect->GetComponentBelow<Widget>() : nullptr;
+    if (!words) return;
+    const Transform& screen = effect->parent()->transform;
+    const auto feet = PointToUi(pupil, screen), head = PointToUi(pupil + Vector3::up * kHeight, screen);
+    if (!feet || !head) return;
+    const Rect body = {feet->x - kHalfWidth, feet->y, feet->x + kHalfWidth, head->y};
+    panel->set_alpha(MapRect(words->rect(), words->transform(), &screen).Overlaps(body) ? 0 : 1);
 }
 
 }  // namespace hc

@@ -10,20 +10,23 @@
 namespace hc {
 
 class SceneObject;
+struct Vector3;
 
 class LessonProps {
 public:
     // Creates a copy of the XML template at `path`. Returns nullptr if there is no such template.
     SceneObject* Show(std::string_view path, SceneObject* parent = nullptr);
     SceneObject& ShowOnScreen(std::string_view path);
-    // Creates an object on the screen that stays over a target on the court.
+    // Creates a panel on the screen that stays over a target on the court.
     SceneObject& CreateUIEffect(std::string_view path, SceneObject& target);
-    void UpdateUIEffects() const;
+    // Moves these panels over their targets. Hides those whose words would cover the pupil.
+    void UpdateUIEffects(const Vector3& pupil) const;
     void DestroyAll();
 
 private:
     struct Follower {
-        void Update() const;
+        void Follow() const;
+        void GiveWayTo(const Vector3& pupil) const;
 
         Ref<SceneObject> effect, target;
     };

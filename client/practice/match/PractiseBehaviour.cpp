@@ -10,6 +10,7 @@
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/CatchAndLog.h"
+#include "client/views/ViewSpace.h"
 #include "schema/msg/Enums.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/EventListener.h"
@@ -76,7 +77,7 @@ void PractiseBehaviour::OnDestroyed() {
 }
 
 void PractiseBehaviour::ViewUpdate(float seconds) {
-    props.UpdateUIEffects();
+    props.UpdateUIEffects(ToStage(mainRole().position()));
 }
 
 void PractiseBehaviour::OnStart() {

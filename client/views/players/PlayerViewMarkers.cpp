@@ -19,6 +19,7 @@
 #include "matchcore/players/SkillBuff.h"
 #include "matchcore/players/Stamina.h"
 #include "stage/play/Animator.h"
+#include "stage/render/Camera.h"
 #include "stage/widgets/Sprite.h"
 
 namespace hc {
@@ -114,10 +115,13 @@ bool PlayerView::CrowdsStar() const {
     return distance < kNearStar && Dot(toMe, Normalized(toStar)) < distance + kFarBehind;
 }
 
+// Turns an object to the camera, and gives it the same size on the screen at any distance. A show may have a camera of
+// its own, which then covers the picture of the match's camera.
 void PlayerView::ShowBillboard(SceneObject* target) const {
     constexpr float kTrueSizeAt = 12.5f;  // distance from the camera, in metres, at which the object's scale is 1
-    if (!target || !target->activeInHierarchy() || !_matchView.m_cam) return;
-    const Transform& eye = _matchView.m_cam->transform();
+    const Camera* const camera = target && target->activeInHierarchy() ? Camera::Of(target->layer) : nullptr;
+    if (!camera) return;
+    const Transform& eye = camera->transform();
     const float size =
         Distance(eye.position(), target->transform.position()) / (transform()->localScale().y * kTrueSizeAt);
     target->transform.set_forward(eye.forward());
