@@ -1,4 +1,5 @@
-// A map that any thread may use: each call holds its lock.
+// A map that any thread may use: each call holds its lock. Kept for code outside this repository: here, only tests use
+// it.
 #pragma once
 
 #include <mutex>

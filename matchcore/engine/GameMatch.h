@@ -147,6 +147,7 @@ public:
     virtual void GameUpdate(IM::Number deltaTime);
     virtual void GameLateUpdate(IM::Number deltaTime);
     virtual bool TimmingOnStarting() { return true; }
+    // The Enable...() functions are queries: each returns whether the match has that feature.
     virtual bool EnableGoalState();
     virtual bool EnableSpecialGoal();
     virtual bool EnableSwitchRole() { return true; }

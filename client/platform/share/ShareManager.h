@@ -1,5 +1,6 @@
 // Prepares images for sharing, as PNG bytes or as files in the folder "Picture". No service can send a share to a
-// friend, so SendToFriendWithUrl() only reports a failure.
+// friend, so SendToFriendWithUrl() only reports a failure. Kept for code outside this repository: here, only tests use
+// it.
 #pragma once
 
 #include <functional>

@@ -1,5 +1,6 @@
 // Two AI states for a sparring partner who demonstrates the rules: he shoots, and he fetches a loose ball. They lead to
-// ePractiseRule_Idle and ePractiseRule_CheckBall, so an AI that uses them must have these states, too.
+// ePractiseRule_Idle and ePractiseRule_CheckBall, so an AI that uses them must have these states, too. Kept for code
+// outside this repository: here, only a test uses them.
 #pragma once
 
 #include "client/practice/match/AI_PractiseSkill.h"

@@ -1,4 +1,5 @@
-// The folders in which the framework's scripts expect each kind of resource.
+// The folders in which the framework's scripts expect each kind of resource. Kept for code outside this repository:
+// here, only tests use it.
 #pragma once
 
 #include <string>
