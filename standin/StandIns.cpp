@@ -48,7 +48,7 @@ struct StandIns::Servers {
             if (options.skipsIntroduction) SkipIntroduction(context);
             RecomputeAttributes(context);
             OpenCareer(context);
-            BeginSeason(context);
+            MoveToCurrentSeason(context);
             ReopenAdverts(context);
         });
         heartbeats = platform.onHeartbeat.Add([this](PlayerId player) { TellOfMidnight(player); });

@@ -103,7 +103,7 @@ uint32_t EarnScream(const Outcome& outcome, const msg::MatchRoleData& stats, uin
 
 // Returns whether the player gets an extra star for his scream score. If so, subtracts the price from this score. If he
 // has just been demoted, the price is that of averting the demotion.
-bool ScreamGivesStar(const QualifyingNewerConfig& ranks, uint32_t before, uint32_t now, uint32_t& scream) {
+bool TradeScreamForStar(const QualifyingNewerConfig& ranks, uint32_t before, uint32_t now, uint32_t& scream) {
     const uint32_t subSection = ranks.GetGrade(before)->sub_section;
     const bool hasDropped = ranks.GetGrade(now)->sub_section < subSection;
     const uint32_t price =
@@ -115,7 +115,7 @@ bool ScreamGivesStar(const QualifyingNewerConfig& ranks, uint32_t before, uint32
 
 }  // namespace
 
-void BeginSeason(RequestContext& context) {
+void MoveToCurrentSeason(RequestContext& context) {
     const QualifyingNewerConfig& ranks = context.tables.ranks;
     if (ranks.grades.empty()) return;
     msg::PlayerInfo& info = context.account.info;
@@ -140,7 +140,7 @@ void SettleRanked(RequestContext& context, const Outcome& outcome, msg::ExitGame
     const msg::MatchRoleData stats = StatsOf(context.account.info.acc_id_str, outcome.report);
     rank.scream_score += EarnScream(outcome, stats, rank.winning_streak, end.scream_info.emplace());
     end.normal_score = score;
-    if (ScreamGivesStar(ranks, before, score, rank.scream_score)) score += grade.upgrade_score;
+    if (TradeScreamForStar(ranks, before, score, rank.scream_score)) score += grade.upgrade_score;
     end.score = score;
     end.scream_score = rank.scream_score;
     end.race_times = rank.race_times;

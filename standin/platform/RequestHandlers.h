@@ -59,7 +59,7 @@ void AddCommandAnswers(Platform& platform);
 // --- Ranked.cpp
 void AddRankedAnswers(Platform& platform);
 // Moves a player to the current season, if it has begun since he was last online.
-void BeginSeason(RequestContext& context);
+void MoveToCurrentSeason(RequestContext& context);
 void SettleRanked(RequestContext& context, const Outcome& outcome, msg::ExitGameResp& answer);
 
 }  // namespace hc::standin

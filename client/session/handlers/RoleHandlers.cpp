@@ -20,9 +20,9 @@ namespace hc::Handlers {
 
 namespace {
 
+using TellScreens::CallScreen;
 using TellScreens::Find;
 using TellScreens::FindActive;
-using TellScreens::Screen;
 
 const LuaComponent* RoleDetail() {
     const LuaComponent* const screen = Find("UIRole(Clone)/RoleDetail(Clone)");
@@ -34,8 +34,8 @@ const LuaComponent* RoleDetail() {
 bool CloseScreenOfARole() {
     const LuaComponent* const skills = FindActive("UISkillManager(Clone)");
     const LuaComponent* const wardrobe = skills ? nullptr : FindActive("UIFashion(Clone)");
-    Screen(skills, "OnCloseDestroy");
-    Screen(wardrobe, "OnClose");
+    CallScreen(skills, "OnCloseDestroy");
+    CallScreen(wardrobe, "OnClose");
     return skills || wardrobe;
 }
 
@@ -64,7 +64,7 @@ void Take(const msg::BuyCaptainResp& message) {
         account.CaptainInfos.push_back(
             {.id = message.id, .skill_slot_info = message.skill_slot_info, .acc_id = account.AccountID()});
     }
-    Screen(Find("UICaptain(Clone)"), "on_buy_resp_from_native", message);
+    CallScreen(Find("UICaptain(Clone)"), "on_buy_resp_from_native", message);
 }
 
 void Take(const msg::InviteRoleResp& message) {
@@ -72,22 +72,22 @@ void Take(const msg::InviteRoleResp& message) {
     if (TellScreens::ShowIfRefused(message.result)) return;
     if (message.role) MainPlayer::Instance().AddInviteRoleInList(*message.role);
     const LuaComponent* const signIn = FindActive("UINewSign(Clone)");
-    Screen(signIn ? signIn : FindActive("VipPopup(Clone)"), "InvitePlayerResp", message);
+    CallScreen(signIn ? signIn : FindActive("VipPopup(Clone)"), "InvitePlayerResp", message);
 }
 
 void Take(const msg::EnhanceLevelResp& message) {
     if (message.result == 0 && message.role) MainPlayer::Instance().SetRoleInfo(*message.role);
-    Screen(RoleDetail(), "EnhanceLevelFromC", message);
+    CallScreen(RoleDetail(), "EnhanceLevelFromC", message);
 }
 
 void Take(const msg::ImproveQualityResp& message) {
     if (message.result == 0) MainPlayer::Instance().SetRoleQuality(message.role_id, message.new_quality);
-    Screen(RoleDetail(), "improveQualityFromC", message);
+    CallScreen(RoleDetail(), "improveQualityFromC", message);
 }
 
 void Take(const msg::ResetRoleResp& message) {
     if (message.result == 0 && message.role) MainPlayer::Instance().SetRoleInfo(*message.role);
-    Screen(Find("UIRole(Clone)"), "OnResetFromC", message);
+    CallScreen(Find("UIRole(Clone)"), "OnResetFromC", message);
 }
 
 void Take(const msg::NotifyFreeRoleTimeout& message) {

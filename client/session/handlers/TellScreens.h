@@ -26,7 +26,7 @@ LuaComponent* FindActive(std::string_view path);
 
 // Calls a function of a screen's script. Does nothing if `screen` is nullptr.
 template <class... Args>
-void Screen(const LuaComponent* screen, std::string_view function, const Args&... arguments) {
+void CallScreen(const LuaComponent* screen, std::string_view function, const Args&... arguments) {
     if (screen) CatchAndLog([&] { screen->CallMethod(function, arguments...); });
 }
 
