@@ -152,7 +152,7 @@ TEST_F(EntryTest, SilentConnectionsAreLimitedAndSoonClosed) {
     std::list<BareLine> silent;
     for (int i = 0; i < 100; ++i) silent.emplace_back(standin::kLoginPort, passTime);
     clock.Advance(1.0);
-    EXPECT_EQ(std::ranges::count_if(silent, &BareLine::hasEnded), 84);
+    EXPECT_EQ(std::ranges::count_if(silent, &BareLine::hasEnded), 100 - 32);
     clock.Advance(5.0);
     EXPECT_NO_THROW(Player("ann"));
 }
