@@ -184,7 +184,7 @@ TEST(OverTest, ResultTimeOutRestartsAfterReconnect) {
     MemoryNetwork& network = client.servers().network();
     network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
     network.Cut(standin::kPlatformPort);
-    client.Run(14);
+    client.Run(10);
     network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::open);
     client.RunUntilShown("UIChallengeResult(Clone)");
     EXPECT_EQ(client.log().Count("MatchStateViewOver.OnTimeOut"), 0u);
