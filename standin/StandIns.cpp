@@ -99,7 +99,8 @@ struct StandIns::Servers {
     Subscription entering, heartbeats;
 
     std::optional<WebServer> web;
-    ServerThread loginThread, platformThread, relayThread;
+    // The platform's thread uses the relay's connections, so it must stop before they are destroyed.
+    ServerThread loginThread, relayThread, platformThread;
 };
 
 StandIns::StandIns(Options options) : m_servers(std::make_unique<Servers>(std::move(options))) {}
