@@ -86,7 +86,7 @@ int FindObstacle(const std::filesystem::path& folder) {
     std::error_code error;
     std::filesystem::create_directories(folder, error);
     if (error) return error.value();
-    const std::filesystem::path trial = folder / "trial";
+    const std::filesystem::path trial = folder / "accounts.sqlite.trial";
     const FileHandle file(open(trial.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR));
     const int obstacle = file && lockf(file.get(), F_TLOCK, 0) == 0 ? 0 : errno;
     std::filesystem::remove(trial, error);
