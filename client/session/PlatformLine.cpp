@@ -27,8 +27,8 @@ constexpr double kSecondsToReconnect = 15;
 // moment, and shouldn't all return at the same moment, too.
 constexpr float kShortestPause = 2;
 constexpr float kLongestPause = 4;
-// A visit to the platform lasts from an entry until the connection is lost. After this many short visits in a row, the
-// client asks the player before it enters again. Otherwise it could keep a troubled platform busy for ever.
+// A visit to the platform lasts from an entry until the connection is lost. After `kMostShortVisits` short ones in a
+// row, the client asks the player before it enters again. Otherwise it could keep a troubled platform busy for ever.
 constexpr double kSecondsOfAShortVisit = 30;
 constexpr int kMostShortVisits = 5;
 // Seconds within which a gateway must accept a connection and respond: in the first attempt, the second, and so on.

@@ -238,7 +238,7 @@ void AccountStore::Write() {
             OpenDisk();
         }
         if (!m_hasDisk) throw Error("Their file can't be created or locked.");
-        // Only a purchase is worth waiting for the disk. Without that, a power cut can undo the last changes.
+        // Only a purchase is worth waiting for the disk. A power cut can undo other recent changes.
         const bool hasPurchase = Query(*this, "SELECT 1 FROM main.receipts").hasRow;
         Run(m_database.get(), Format("PRAGMA disk.synchronous = {0}", hasPurchase ? "FULL" : "NORMAL"));
         Run(m_database.get(), kWrite);

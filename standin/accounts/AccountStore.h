@@ -2,9 +2,9 @@
 // example because the disk is full, new data stays in memory until writing works again. Queries also return data that
 // is only in memory. Any thread may use this class.
 //
-// Whatever is saved survives the end of the process at once, and a power cut some seconds later. A purchase survives both
-// at once. SQLite first writes to a journal beside the file. Some seconds after the last change, the file itself is
-// complete, so that a copy of it is a backup.
+// Saved data survives if the process is killed. A power cut can undo the latest changes, but no purchase. SQLite first
+// writes to a journal beside the file. Some seconds after the last change, the file itself is complete, so that a copy
+// of it is a backup.
 #pragma once
 
 #include <atomic>

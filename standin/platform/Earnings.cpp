@@ -42,8 +42,8 @@ void Credit(RequestContext& context, const msg::CheckRechargeInfoReq& request, m
     context.creditedReceipt = receipt;
 }
 
-// Confirms a receipt only when the diamonds are saved, because the client then deletes it. Until then, the player can
-// already spend them. If they are lost with the servers, his client sends the receipt again.
+// Confirms a receipt only when the diamonds are saved, because the client then deletes it. The player can spend them
+// before that. If the servers stop without saving them, his client sends the receipt again.
 void CheckReceipt(Platform& platform, PlayerId player, const msg::CheckRechargeInfoReq& request) {
     msg::CheckRechargeInfoRsp answer;
     try {

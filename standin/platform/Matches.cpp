@@ -27,7 +27,7 @@ constexpr auto kTimeToArrive = 10s;
 constexpr auto kTimeToComeBack = 2min;
 constexpr auto kLongestMatch = 1h;
 constexpr auto kLongestPause = 10s;  // between two updates; a longer one means that this machine has slept
-constexpr auto kJitter = 500ms;      // by how much a repeated quick message may seem to be too early
+constexpr auto kJitter = 500ms;      // a quick message may be repeated this much before its cooldown ends
 
 std::string VersionOf(const msg::GameBeginReq& begin) {
     return begin.client_vsersion;
@@ -257,9 +257,8 @@ void Matches::SettleAll(Match& match) {
     }
 }
 
-// Ends a match of which nobody has reported the result. Whoever had loaded it and has gone has lost, because players
-// would otherwise close the game to avoid a defeat. That doesn't apply to a player who is here, but can't reach the
-// relay.
+// Settles a match whose result nobody has reported. Everybody who had loaded it and then left has lost, because players
+// would otherwise close the game to avoid a defeat. A player who has returned, but can't reach the relay, doesn't lose.
 void Matches::SettleAbandoned(Match& match) {
     for (Seat& seat : match.seats) {
         const PlayerId player = seat.ticket.player;

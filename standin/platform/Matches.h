@@ -34,8 +34,8 @@ public:
     // Announces a match to the players in `role_players`, where the home side must come first. The players leave any
     // earlier match.
     void Announce(msg::MatchDetailData data, Settle settle, std::optional<msg::MatchDiffDetailData> more = {});
-    // Takes a player out of his match. He has lost it, and gets no awards, unless he hadn't loaded it and nobody reports
-    // a result.
+    // Takes a player out of his match. He loses it, and gets no awards. But if he hadn't loaded it and nobody reports a
+    // result, it doesn't count for him.
     void Leave(PlayerId player);
     // Returns whether the player is in a match against others. His client would then ignore an invitation.
     bool IsPlaying(PlayerId player);

@@ -49,8 +49,7 @@ protected:
     bool HasRoom(std::string_view address, size_t lines, std::ptrdiff_t neighbours) {
         const bool hasRoom = lines < m_options.mostLines;
         if (hasRoom && std::cmp_less(neighbours, m_options.mostLinesPerAddress)) return true;
-        m_refusals.Log(address, hasRoom ? "it already has as many as one address may have"
-                                        : "as many as possible are already open");
+        m_refusals.Log(address, hasRoom ? "this address has too many connections" : "there are too many connections");
         return false;
     }
 

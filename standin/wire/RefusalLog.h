@@ -1,5 +1,5 @@
-// Logs that a connection was refused, so that whoever runs the servers can tell why somebody can't play. Logs at most one
-// refusal a minute, because an attacker could otherwise fill the disk.
+// Logs that a connection was refused, so that whoever runs the servers can tell why somebody can't play. Logs at most
+// one refusal a minute, because an attacker could otherwise fill the disk.
 #pragma once
 
 #include <optional>

@@ -454,7 +454,7 @@ TEST(login, WrongPasswordIsRefusedButDoesntLockLogin) {
 }
 
 // A store's build doesn't tell the server that the account should be new.
-TEST(login, RegistrationOfATakenAddressIsRefusedAsSuch) {
+TEST(login, RegistrationSaysThatAddressIsTaken) {
     TestClient client;
     LogIn(client);
     ReturnToLogin(client);

@@ -232,7 +232,7 @@ TEST_F(reconnect, GatewayDisconnectAfterHandshakeIsRetriedQuickly) {
     client.RunUntilGone("NetLoading", 5);
 }
 
-// The client sends the request again after each entry. So the platform hangs up each time.
+// One request makes the platform hang up, and the client sends it again after each entry.
 TEST_F(reconnect, PlatformThatHangsUpAfterEachEntryIsSoonLeftAlone) {
     const auto& entries = client.servers().Heard(EnterPlatID);
     client.Run(30);

@@ -227,8 +227,7 @@ TEST_F(strangers, OneAddressHasThirtyTwoConnectionsAndTheNextRefusalIsLogged) {
     EXPECT_TRUE(std::ranges::none_of(school, &Stranger::isHungUpOn));
     StopServers();
     const std::vector<std::string> expected = {
-        "error: Stand-in: A connection from 127.0.0.2 was refused, because it already has as many as one address may "
-        "have."};
+        "error: Stand-in: A connection from 127.0.0.2 was refused, because this address has too many connections."};
     EXPECT_EQ(log.Take(), expected);
 }
 

@@ -78,7 +78,7 @@ int Run(CommandLine& line) {
             Choose(line.Text());
         }
     }
-    // With --gtest_filter, ctest chooses the playtest, or asks for their names.
+    // ctest passes --gtest_filter instead of a name, also when it lists the playtests.
     if (GTEST_FLAG_GET(filter) == "*") throw ArgumentError("Which playtest? --list shows all.");
     return RUN_ALL_TESTS();
 }

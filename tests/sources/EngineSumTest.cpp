@@ -1,5 +1,5 @@
-// Tests headless/engine-sum. If it counted comments, a reworded one would part friends. If it missed a change of the
-// code, they would begin a match and then compute it differently.
+// Tests headless/engine-sum. If it counted comments, friends couldn't play together after one was reworded. If it
+// missed a change of the code, they would begin a match and then compute it differently.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

@@ -65,7 +65,7 @@ protected:
         for (PlayerId player = first; player < first + 100; ++player)
             store.Save({.acc_id = player, .name = std::string(300, 'a'), .gold = gold});
     }
-    // Returns the gold of the first account, as servers find it that start with this file.
+    // Opens the file as the servers do when they start, and returns the gold of the first account.
     static uint32_t GoldIn(const std::filesystem::path& file) {
         AccountStore store(file);
         const std::optional<msg::PlayerInfo> info = store.Load(1);
@@ -122,7 +122,7 @@ TEST_F(AccountFileTest, DamagedFilesAreNeverDeleted) {
     EXPECT_EQ(ReadFile(home / "accounts.sqlite.damaged.1"), first);
 }
 
-TEST_F(AccountFileTest, HostReadsWhatIsDamagedOrLost) {
+TEST_F(AccountFileTest, LogSaysWhatIsDamagedOrLost) {
     const msg::PlayerInfo ann{.acc_id = 1, .name = "Ann", .gold = 5};
     AccountStore(file).Save(ann);
     std::string content = *ReadFile(file);

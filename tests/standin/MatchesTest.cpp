@@ -340,7 +340,7 @@ TEST_F(RoomsTest, RepeatedQuickMessageIsDroppedDuringItsCooldown) {
     constexpr uint32_t kPass = 1, kNice = 7;  // with cooldowns of 3 s and 8 s
     Meet();
     std::map<uint32_t, int> heard;
-    for (int time = 0; time < 24; ++time) {  // a minute in which the ball changes hands all the time
+    for (int time = 0; time < 24; ++time) {  // for a minute; clients allow this while the ball keeps changing hands
         for (const uint32_t id : {kPass, kNice})
             bob.platform->Send(InstructionReqID, msg::InstructionReq{.id = id, .obj = kToAll});
         Wait(2.5);

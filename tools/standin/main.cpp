@@ -81,7 +81,8 @@ Settings ReadSettings(CommandLine& line) {
     return settings;
 }
 
-// Returns why no program of this user can write and lock files in the folder, or 0. Creates the folder if necessary.
+// Returns the error number that explains why this user can't write and lock files in the folder, or 0. Creates the
+// folder if necessary.
 int FindObstacle(const std::filesystem::path& folder) {
     std::error_code error;
     std::filesystem::create_directories(folder, error);
@@ -93,8 +94,7 @@ int FindObstacle(const std::filesystem::path& folder) {
     return obstacle;
 }
 
-// Throws Error if the accounts would be lost at the end. A full disk is no reason, because they are saved once it has
-// space again.
+// Throws Error if the accounts couldn't be saved. Ignores a full disk, because they are saved once it has space again.
 void CheckFolder(const Options& options) {
     if (options.home.empty()) return;
     int obstacle = FindObstacle(options.home);

@@ -120,7 +120,7 @@ struct WebRequest {
     std::string url;
     std::optional<int64_t> from{};  // requests only the bytes from this position on
     bool isHttp10 = false;
-    std::chrono::seconds atMost{};  // time limit for the whole transfer; 0: none, as long as data keeps coming
+    std::chrono::seconds atMost{};  // time limit for the whole transfer; 0: no limit while data keeps coming
     std::function<void(const WebHead& head)> onHead{};
     std::function<void(std::string_view bytes)> onBody{};  // called for each piece of the body
 };

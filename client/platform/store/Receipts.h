@@ -50,7 +50,7 @@ private:
 
     std::vector<Receipt> m_receipts;
     std::set<std::string> m_seenTokens;  // all receipts of this run, also those that were confirmed
-    std::vector<std::string> m_buyers;   // the account of each order without a receipt, the latest last
+    std::vector<std::string> m_buyers;   // the account of each order without a receipt, the oldest first
     AutosavedFile m_file;
 };
 

@@ -115,8 +115,8 @@ bool PlayerView::CrowdsStar() const {
     return distance < kNearStar && Dot(toMe, Normalized(toStar)) < distance + kFarBehind;
 }
 
-// Turns an object to the camera, and gives it the same size on the screen at any distance. A show may have a camera of
-// its own, which then covers the picture of the match's camera.
+// Turns an object to the camera, and gives it the same size on the screen at any distance. The camera isn't always
+// that of the match: the tutorial's opening flight, for example, has its own.
 void PlayerView::ShowBillboard(SceneObject* target) const {
     constexpr float kTrueSizeAt = 12.5f;  // distance from the camera, in metres, at which the object's scale is 1
     const Camera* const camera = target && target->activeInHierarchy() ? Camera::Of(target->layer) : nullptr;

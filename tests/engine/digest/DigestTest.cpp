@@ -20,8 +20,7 @@ TEST(WholeMatch, IsTheSameOnEveryMachine) {
         EXPECT_EQ(game.exceptions(), 0);
         EXPECT_EQ(game.digest(), kExpected) << Format(
             "The {0} match came to 0x{1:x16}. If it does so only in ./check or only in tools/check-sanitized, machines "
-            "no "
-            "longer compute the same match. If it does in both, a rule has changed.\n{2}",
+            "no longer compute the same match. If it does in both, a rule has changed.\n{2}",
             match, game.digest(), tables.Advice());
     }
 }

@@ -151,7 +151,7 @@ local function Await(self, answerId, handlers, onEnd)
     return ending
 end
 
--- Returns whether a request still waits for its response. The wait of a lost order lasts longer than the wait spinner.
+-- Returns whether a request still waits for its response. For a lost order, this lasts longer than the wait spinner.
 function Screen:IsAwaiting(answerId)
     return giveUp[answerId] ~= nil
 end
@@ -184,9 +184,9 @@ end
 -- the platform has carried out the request. It must check something that only this request changes. Clothes, energy and
 -- gifts may also change for other reasons. If it returns true, `handler` is called without a response.
 --
--- If it returns false, the platform may only be slow. So hasArrived() is called repeatedly for some seconds. Meanwhile,
+-- If it returns false, the platform may just be slow. So hasArrived() is called repeatedly for some seconds. Meanwhile,
 -- the player can do other things. A message asks him to look at his money before he tries again. If `askAgain` is
--- given, the message asks him to wait instead, and `askAgain` is called at the end.
+-- given, the message asks him to wait instead, and `askAgain` is called if hasArrived() stays false.
 function Screen:Order(id, request, answerId, hasArrived, handler, askAgain)
     local function onAnswered(answer)
         if Net.Succeeded(answer) then handler(self, answer) end
@@ -202,7 +202,7 @@ function Screen:Order(id, request, answerId, hasArrived, handler, askAgain)
         local deadline = Time.realtime + SECONDS_FOR_SLOW_ORDERS
         stopLooking = self:Every(0.5, function()
             local isHeard = hasArrived()
-            -- A match comes first, because the wait spinner of the next request would block its controls.
+            -- Doesn't give up during a match, because the wait spinner of the next request would block its controls.
             local isOver = Time.realtime >= deadline and LuaHelper.GameState < GameSystemSate.GAME_STATE_LOAD_MATCH
             if not isHeard and not isOver then return end
             ending()

@@ -26,7 +26,7 @@ local function Make(name)
     if not object then error("There is no screen " .. name, 3) end
     local component = object:GetComponent("LuaComponent")
     local screen = component and component.table or Screen():View(object)
-    -- Without its script, which has a syntax error for example, a screen is empty, and its buttons do nothing.
+    -- If its script can't be loaded, say because of a syntax error, a screen is empty, and its buttons do nothing.
     if component and not component.table then screen:FailToOpen() end
     return screen
 end

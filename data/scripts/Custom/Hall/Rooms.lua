@@ -21,8 +21,8 @@ function Rooms.AskForMatch(screen, request)
     screen:Ask(MsgID.CreateRoomReqID, request, MsgID.CreateRoomRespID)
 end
 
--- Maps the account id of each player who has sent an invitation to his name. Native code shows the invitation, and
--- passes only the id to its box.
+-- The names of the players who have sent an invitation, by account id. Native code shows the invitation, and passes
+-- only the id to its box.
 Rooms.hosts = {}
 Net.Message(MsgID.RoomActionRespID):Listen(function(news)
     if news.user_info then Rooms.hosts[news.user_info.acc_id] = news.user_info.name end

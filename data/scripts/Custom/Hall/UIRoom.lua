@@ -42,8 +42,8 @@ function Room:Awake()
     end)
 
     -- After a reconnection, requests the room again if no response has arrived. The request or the response may have
-    -- been lost with the connection. If the second request fails, too, the service for rooms must be in trouble. A third
-    -- one would only cause the next reconnection.
+    -- been lost with the connection. If the second request fails, too, the service for rooms must be in trouble. A
+    -- third one would only cause the next reconnection.
     self:Listen(News.enteredGame, function()
         if self.askedAgainAt and not self.id then return Rooms.GoHome(Text("LOGIN_SERVER_BUSY")) end
         self.askedAgainAt = not self.id and Time.realtime
