@@ -28,8 +28,9 @@ constexpr double kSecondsToReconnect = 15;
 constexpr float kShortestPause = 2;
 constexpr float kLongestPause = 4;
 // A visit to the platform lasts from an entry until the connection is lost. After `kMostShortVisits` short ones in a
-// row, the client asks the player before it enters again. Otherwise it could keep a troubled platform busy for ever.
-constexpr double kSecondsOfAShortVisit = 30;
+// row, the client asks the player before it enters again. Otherwise it could keep a troubled platform busy for ever. On
+// a train, the connection may also be lost again and again, but rarely so soon, and then the player isn't asked.
+constexpr double kSecondsOfAShortVisit = 10;
 constexpr int kMostShortVisits = 5;
 // Seconds within which a gateway must accept a connection and respond: in the first attempt, the second, and so on.
 // Later attempts wait longer, because a gateway may be slow while all players reconnect at once. The second value
@@ -98,7 +99,7 @@ void PlatformLine::BeginReconnecting() {
         m_shortVisits = 0;
         // The platform may hang up because of a request that is sent again after each entry.
         SocketTCP::ClearSendPacks();
-        return AskOrEnd();
+        return Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
     }
     Enter(reconnecting);
     CommonFunction::StopWaitUI();

@@ -248,6 +248,31 @@ TEST_F(reconnect, PlatformThatHangsUpAfterEachEntryIsSoonLeftAlone) {
     EXPECT_EQ(NetworkManager::Current()->line().state(), LineState::connected);
 }
 
+// On a train, for example.
+TEST_F(reconnect, FrequentLossesDontInterruptMatch) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    for (int loss = 0; loss < 6; ++loss) {
+        client.Run(12);
+        network().Cut(kPlatformPort);
+        client.RunUntilShown("NetLoading", 1);
+        client.RunUntilGone("NetLoading", 5);
+    }
+    ExpectOneRankedResult();
+}
+
+TEST_F(reconnect, OutageAfterShortVisitsStillAsksWhetherToRetry) {
+    for (int loss = 0; loss < 6; ++loss) {
+        client.Run(7);
+        network().Cut(kPlatformPort);
+    }
+    ExpectQuestion();
+    client.Tap("PopupMessage1/Window/OK");
+    CutLine();
+    client.RunUntilShown("NetLoading", 1);
+    ExpectQuestion();
+}
+
 // ---- in a match between persons
 
 TEST_F(reconnect, LosingRelayAfterMatchCausesNoReconnect) {
