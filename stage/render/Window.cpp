@@ -112,6 +112,12 @@ Key KeyOf(const SDL_Keysym& key) {
     return byLetter == Key::None && isLettersPlace ? KeyOf(SDLK_a + (key.scancode - SDL_SCANCODE_A)) : byLetter;
 }
 
+// Returns whether a key is pressed together with Control. Control and Alt together can stand for AltGr, which types
+// letters.
+bool IsShortcut(const SDL_Keysym& key) {
+    return key.mod & KMOD_CTRL && !(key.mod & KMOD_ALT) && key.sym != SDLK_LCTRL && key.sym != SDLK_RCTRL;
+}
+
 // Shrinks the window if it doesn't fit onto the screen together with its borders and title bar.
 void FitToScreen(SDL_Window* window) {
     SDL_Rect room;
@@ -308,6 +314,7 @@ void Window::FollowTextInput() {
 
 bool Window::Handle(const SDL_Event& event) {
     TouchInput& input = TouchInput::Instance();
+    const bool wasShortcut = std::exchange(m_isShortcut, false);
     switch (event.type) {
         case SDL_QUIT:
             return false;
@@ -324,7 +331,8 @@ bool Window::Handle(const SDL_Event& event) {
             input.TouchUp(kMouse, true);  // cancels the touch, since we might miss the button's release
             break;
         case SDL_TEXTINPUT:
-            input.TextTyped(event.text.text);
+            // In some layouts, such as the Russian one, Ctrl+A also types a letter. It would replace the selected text.
+            if (!wasShortcut) input.TextTyped(event.text.text);
             break;
         case SDL_TEXTEDITING:
             input.compositionText = event.edit.text;
@@ -335,6 +343,7 @@ bool Window::Handle(const SDL_Event& event) {
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
+            m_isShortcut = event.type == SDL_KEYDOWN && IsShortcut(event.key.keysym);
             HandleKey(event);
             break;
         default:

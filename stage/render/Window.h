@@ -76,6 +76,7 @@ private:
     FramePace m_pace;
     std::vector<SDL_Event> m_events;  // received while Present() waited
     std::map<int, Key> m_keys;        // keys that are down, by scan code
+    bool m_isShortcut = false;        // the last event was a key, pressed while Control was held
     Vector2 m_caretFoot;              // lower end of the text cursor, in window coordinates
     bool m_isComposing = false;       // an input method is composing a word
 };

@@ -86,6 +86,14 @@ TEST_F(RealWindowTest, AKeyIsHeldUntilItIsLetGo) {
     EXPECT_FALSE(input.IsHeld(Key::W));
 }
 
+TEST_F(RealWindowTest, ShortcutsTypeNoLetters) {
+    input.wantsText = true;
+    const std::string selectAll = "xdotool keydown 37 key 38 keyup 37";
+    EXPECT_EQ(Do("setxkbmap us; " + selectAll), "Control SelectAll ");
+    EXPECT_EQ(Do("setxkbmap ru; " + selectAll), "Control SelectAll ");
+    EXPECT_EQ(Do("xdotool key 38"), "A None ") << "The letter itself must still arrive, as text.";
+}
+
 TEST_F(RealWindowTest, EscapeLeavesFullScreenBeforeItQuits) {
     EXPECT_EQ(Do("xdotool key F11; sleep 0.2; xdotool key Escape"), "");
     EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
