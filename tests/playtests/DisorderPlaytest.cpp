@@ -237,6 +237,25 @@ TEST(disorder, SlowPlatformGivesOneAwardForOneAdvert) {
     EXPECT_EQ(MainPlayer::Instance().GetAdWatchTime(1, 1), 1u);
 }
 
+// The request for the award is lost. When the client is about to repeat it, the connection is lost again.
+TEST(disorder, LostAwardSurvivesSecondOutage) {
+    using Reach = MemoryNetwork::Reach;
+    TestClient client;
+    MemoryNetwork& network = client.servers().network();
+    EnterHall(client);
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.servers().Replace(GetAdAwardReqID,
+                             [&](standin::Line&, const Pack&) { network.Cut(standin::kPlatformPort); });
+    client.Tap(In("UIFashion", "Advert"));
+    client.RunUntil([&] { return ReadsTip(client, "AWARD_UNHEARD"); }, 10, "the message");
+    client.Run(10);
+    network.set_reach(standin::kPlatformPort, Reach::refusing);
+    network.Cut(standin::kPlatformPort);
+    client.Run(10);
+    network.set_reach(standin::kPlatformPort, Reach::open);
+    client.RunUntil([&] { return ReadsTip(client, "FASHION_ADVERT_PAID"); }, 10, "the award");
+}
+
 TEST(disorder, SlowPlatformDrawsOnceAndPlayerSeesPrize) {
     TestClient client(Late({BuyLotteryRespID}, false, 24h));
     client.log().AllowError("Unhandled pack");

@@ -178,6 +178,10 @@ function Screen:Ask(id, request, answerId, handler, onRefusalRead)
     end})
 end
 
+local function IsOnPlatform()
+    return GameSystem.Instance.mNetworkManager.connPlat and PlatNetwork.Instance.plat_entered
+end
+
 -- Sends a request that costs or brings the player something, and calls `handler` once the platform has carried it out.
 --
 -- If the connection is lost, the response may never arrive. So after a reconnection, hasArrived() must return whether
@@ -202,8 +206,10 @@ function Screen:Order(id, request, answerId, hasArrived, handler, askAgain)
         local deadline = Time.realtime + SECONDS_FOR_SLOW_ORDERS
         stopLooking = self:Every(0.5, function()
             local isHeard = hasArrived()
-            -- Doesn't give up during a match, because the wait spinner of the next request would block its controls.
-            local isOver = Time.realtime >= deadline and LuaHelper.GameState < GameSystemSate.GAME_STATE_LOAD_MATCH
+            -- Doesn't give up without a connection, because the next request would be lost, too, nor during a match,
+            -- because the wait spinner of the next request would block its controls.
+            local isOver = Time.realtime >= deadline and IsOnPlatform()
+                and LuaHelper.GameState < GameSystemSate.GAME_STATE_LOAD_MATCH
             if not isHeard and not isOver then return end
             ending()
             if isHeard then return onHeard() end
