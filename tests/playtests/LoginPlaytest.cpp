@@ -502,7 +502,10 @@ TEST(login, PlayerKeepsHisPlaceInTheQueue) {
     client.RunUntil([&] { return queue; }, 10, "the queue");
     client.Run(6);
     client.Tap("Middle/ButtonOK");
-    client.Run(6);
+    client.RunUntilShown("TipWithTween(Clone)/Info", 1);
+    client.Run(0.5);
+    client.Picture("in-the-queue");
+    client.Run(5);
     ASSERT_EQ(client.servers().Heard(VerifyCDKeyID).size(), 1u);
 
     BarePlayer twin(kAddress, [&client] { client.Frame(); });

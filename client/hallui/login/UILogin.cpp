@@ -264,9 +264,10 @@ void UILogin::OnLoginFailed() {
 }
 
 void UILogin::OnStartGameClick() {
-    // Another connection would cost the player his place in the queue.
-    if (NetworkManager::Current()->m_loginMsgHandler().isQueued()) return;
-    if (ServerManager::Instance().CurrentChooseArea) {
+    if (NetworkManager::Current()->m_loginMsgHandler().isQueued()) {
+        // Another connection would cost the player his place in the queue.
+        ShowTip(GetConstString("LOGIN_QUEUED"));
+    } else if (ServerManager::Instance().CurrentChooseArea) {
         Read(GetServerState(Purpose::Login));
     } else {
         ShowPopupMsg(GetConstString("LOGIN_SEVER_QUEST"));
