@@ -325,6 +325,7 @@ TEST_F(purchase, ASecondOrderIsImpossibleUntilTheFirstHasTimedOut) {
 // The servers can't save the accounts, and then stop. The client must still have the receipt.
 TEST_F(purchase, IsNotLostWithServersThatCantSaveIt) {
     client.log().AllowError("can't be saved");
+    client.log().ExpectError("The last changes to the accounts are lost");
     {
         const FullDisk full(client.home() / "standin");
         Buy();
