@@ -81,7 +81,8 @@ TEST_F(HallTest, ANewcomerGetsARoleANameAndACaptainWithHisSquad) {
     for (const char* bad : {"", " Bob", "[ff0000]Bob", "Bob\n", "seventeen letters", "Bo\u200Bb", "Bo\u00ADb", "\xC2ob",
                             "B\u043Eb", "B\u03BFb", "Bo\u0301b", "Big  Bob"})
         EXPECT_EQ(name(bob, bad), Code(INVALID_NAME)) << bad;
-    for (const char* good : {"港口的球场上最快的人", "小明 Tom 7", "Боб-2", "Πέτρος", "Zoé Müller"})
+    for (const char* good : {"港口的球场上最快的人", "小明 Tom 7", "Боб-2", "Πέτρος 23", "Zoé Müller", "Nguyễn Văn Đức",
+                             "İpek Çağ", "Ђорђе", "राहुल कुमार", "محمد علي", "สมชาย", "김민준", "ケンジKen", "דוד"})
         EXPECT_EQ(name(bob, good), 0u) << good;
     EXPECT_EQ(name(bob, "Bob"), 0u);
     EXPECT_EQ(name(Player("carl"), "BOB"), Code(REPEATED_NAME));
