@@ -14,6 +14,7 @@ namespace {
 
 constexpr std::string_view kSpeakerKey = "CorvaneSpeakerLevel";
 constexpr std::string_view kLoggedOutKey = "LoggedOut";
+constexpr std::string_view kForgottenKey = "PasswordForgotten";
 
 Preferences& Store() {
     return Preferences::Instance();
@@ -57,6 +58,7 @@ void LoginIDManager::Save() {
 // The guest's credential isn't stored: it is no secret, and nobody should have to unlock a keyring for it.
 void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {
     Store().SetText("LoginAccountNew", account);
+    Store().Delete(kForgottenKey);
     if (account == Device::Instance().id()) return;
     Credentials::Instance().Set("LoginPw", Format("{0} {1}", credential, account));
 }
@@ -68,7 +70,7 @@ std::string LoginIDManager::GetLastLoginAccount() {
 std::string LoginIDManager::GetLastLoginPassword() {
     const std::string account = GetLastLoginAccount();
     if (account == Device::Instance().id()) return SDKManager::LoginManager::GuestCredential();
-    if (HasLoggedOut()) return "";  // a locked keyring may still have the password
+    if (Store().Has(kForgottenKey)) return "";  // a locked keyring may still have the password
     const std::string kept = Credentials::Instance().Get("LoginPw");
     const size_t end = kept.find(' ');  // npos in an entry from an older version, without an account
     const bool isHis = end == kept.npos || kept.substr(end + 1) == account;
@@ -77,6 +79,7 @@ std::string LoginIDManager::GetLastLoginPassword() {
 
 void LoginIDManager::LogOut() {
     Store().SetInt(kLoggedOutKey, 1);
+    Store().SetInt(kForgottenKey, 1);
     Save();
     if (GetLastLoginAccount() != Device::Instance().id()) Credentials::Instance().Set("LoginPw", "");
 }

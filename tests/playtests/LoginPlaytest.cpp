@@ -347,6 +347,30 @@ TEST(login, NobodyGetsInWithoutPasswordAfterLogout) {
     }
 }
 
+TEST(login, PasswordStaysForgottenAfterStoreLogin) {
+    Keyring keyring;
+    TestSetup setup;
+    setup.keyring = &keyring;
+    TestClient client(setup);
+    LogIn(client);
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+    keyring.isLocked = true;  // so it keeps the password
+    client.Tap("Account/logout");
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
+    client.RunUntilScene("Hall");
+    keyring.isLocked = false;
+    client.Restart();
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+    client.Tap("FBLogin/normal");
+    client.Run(3);
+    EXPECT_TRUE(client.IsShown("UIInputAccount(Clone)"));
+}
+
 TEST(login, GuestIsntLoggedInAutomaticallyAfterLogout) {
     TestClient client;
     LogIn(client);
