@@ -406,6 +406,8 @@ TEST_F(news, InvitationReceivedWhileLoadingIsShownInHall) {
         client.servers().Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
         client.RunUntilScene("Hall");
         client.RunUntilShown("PopupMessage3", 1);
+        client.Run(0.1);
+        EXPECT_EQ(client.TextOf("PopupMessage3/Window/Title"), "Invitation from Ann");
     };
     client.Restart();
     client.RunUntilShown("UILoading(Clone)", 30);
