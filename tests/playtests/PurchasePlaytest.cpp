@@ -90,7 +90,7 @@ TEST_F(purchase, IsCreditedAndReportedOnce) {
     FromStore("PlatformCallback",
               R"({"pat": "2", "action": "4", "params": "{\"code\": 1, \"halfcourt.diamonds300\": \"$2\"}"})");
     client.Frame();
-    EXPECT_EQ(RunScript("return MainPlayer.Instance:getPayItemPrice(2)"), "Free here");
+    EXPECT_EQ(RunScript("return MainPlayer.Instance:getPayItemPrice(2)"), "Free");
 
     RunScript("MainPlayer.Instance:Pay(2)");
     ExpectSettled(kDiamonds);

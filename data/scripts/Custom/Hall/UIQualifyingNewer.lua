@@ -33,13 +33,14 @@ function Ranked:OnShow()
     if lastSeason then self:BeginSeason(lastSeason) end
 end
 
--- Shows the grade and its stars. In the highest grade, adds the number of stars as text.
+-- Shows the grade and its stars. In the highest grade, which has no steps, the number of stars replaces the numeral.
 function Ranked:ShowGrade()
     local grade, grades = Club.Grade(), GameSystem.Instance.qualifyingNewerConfig
     local beyond = MainPlayer.Instance.QualifyingNewerScore - grades.MaxScore
     local count = beyond >= 0 and " ×" .. math.floor(beyond / grade.upgrade_score) + 1 or ""
     self:SetSprite("Grade/Icon", grade.icon_small)
     self:SetSprite("Grade/Numeral", grade.sub_league_icon)
+    self:SetShown("Grade/Numeral", beyond < 0)
     self:SetText("Grade/Name", Text(grade.title) .. count)
 
     local colours = {}
