@@ -54,6 +54,7 @@
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
+#include "stage/render/Camera.h"
 #include "stage/widgets/Panel.h"
 
 namespace hc {
@@ -630,6 +631,11 @@ void MatchView::PlaceCameraAtOnce() {
     }
     m_cam->set_enabled(true);
     m_cam->Positioning(true);
+}
+
+Camera* MatchView::CameraOfPlayers() const {
+    if (!m_cam) return nullptr;
+    return m_cam->enabled() ? m_cam->camera() : Camera::Of(Layer("Player"));
 }
 
 void MatchView::ReturnToFollowCamera() {

@@ -89,6 +89,9 @@ public:
     // Covers the cut to a new phase with the screenshot from KeepScreenShot(), which then flies away. If there is no
     // screenshot, takes one now.
     void ShowScreenShotAmination(Camera* camera);
+    // Returns the camera that shows the players, or `nullptr`. Shows have cameras of their own, for example the
+    // tutorial's opening flight. In the frame in which a show ends, that camera is still on.
+    Camera* CameraOfPlayers() const;
 
     // ---- clips that the players' models need
     virtual void GetOpeningShowAnims(std::vector<std::string>& anims) const;

@@ -143,7 +143,7 @@ bool HidesHighBall(const NamePlate& plate, const MatchView& view, const Camera& 
 
 void NamePlates::OnLateUpdate(const StageTime& time) {
     const MatchView* const view = MatchView::Current();
-    const Camera* const camera = view && view->m_cam ? Camera::Of(Layer("Player")) : nullptr;
+    const Camera* const camera = view ? view->CameraOfPlayers() : nullptr;
     if (!camera) return;
 
     std::vector<NamePlate*> order;

@@ -115,11 +115,10 @@ bool PlayerView::CrowdsStar() const {
     return distance < kNearStar && Dot(toMe, Normalized(toStar)) < distance + kFarBehind;
 }
 
-// Turns an object to the camera, and gives it the same size on the screen at any distance. The camera isn't always
-// that of the match: the tutorial's opening flight, for example, has its own.
+// Turns an object to the camera, and gives it the same size on the screen at any distance.
 void PlayerView::ShowBillboard(SceneObject* target) const {
     constexpr float kTrueSizeAt = 12.5f;  // distance from the camera, in metres, at which the object's scale is 1
-    const Camera* const camera = target && target->activeInHierarchy() ? Camera::Of(target->layer) : nullptr;
+    const Camera* const camera = target && target->activeInHierarchy() ? _matchView.CameraOfPlayers() : nullptr;
     if (!camera) return;
     const Transform& eye = camera->transform();
     const float size =
