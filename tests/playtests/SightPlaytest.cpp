@@ -92,7 +92,7 @@ protected:
         double value() const { return all == 0 ? 0 : static_cast<double>(frames) / all; }
     };
     Share myPlateCovered, anyPlateCovered, holderBelowControls, ballOutside, boardCovered, scorerNotAlone, meHidden;
-    Share longShotHidden, scorerCrowded, highBallHidden, playCovered;
+    Share longShotHidden, scorerCrowded, highBallHidden, playCovered, shotCovered;
 
     static bool IsSeen(const Widget& widget) { return widget.isOn() && widget.finalAlpha() > 0.3f; }
 
@@ -214,16 +214,25 @@ protected:
         boardCovered.Count(culprit);
     }
 
-    // Counts how often words or pictures of the HUD hide the basket, or the hips or the head of the local player. The
-    // controls don't count (see MeasureHolder), nor do the marks that follow a player.
+    // Counts how often the HUD, such as its words or the scoreboard, hides the rim, the backboard, or the hips or the
+    // head of the local player, and how often it hides a free ball near the basket. The controls don't count (see
+    // MeasureHolder), nor do the marks that follow a player. The backboard counts if a quarter of it is hidden.
     void MeasureWords(const MatchView& view, const Camera& camera) {
         const auto placeOf = [&](const Vector3& point) {
             const Vector3 place = camera.WorldToScreen(point);
             return Vector2{place.x, place.y};
         };
+        constexpr float kNearBasket = 1.5f;
         const Vector3 feet = view.GetPlayerView(view.mainRole()->index)->transform()->position();
-        const std::array seen = {placeOf(ToStage(view.match()->mCurScene->mBasket->m_vShootTarget())),
-                                 placeOf(feet + Vector3::up * 0.9f), placeOf(feet + Vector3::up * 1.6f)};
+        const UBasket& basket = *view.match()->mCurScene->mBasket;
+        const Vector3 rim = ToStage(basket.m_vShootTarget());
+        const Vector3 board = ToStage(basket.m_backboard.center) + Vector3::up * ToFloat(basket.m_backboard.height) / 4;
+        const std::array seen = {placeOf(rim), placeOf(board), placeOf(feet + Vector3::up * 0.9f),
+                                 placeOf(feet + Vector3::up * 1.6f)};
+        const UBasketball* const free = view.match()->mCurScene->mBall();
+        const Vector3 ball = view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position();
+        const bool isShot = free && !free->m_owner() && GameUtils::HorizonalDistance(ball, rim) < kNearBasket;
+        bool isBallCovered = false;
         const Widget* culprit = nullptr;
         for (const Widget* widget : World::Instance().FindComponents<Widget>()) {
             const bool isWord = dynamic_cast<const Sprite*>(widget) || dynamic_cast<const Label*>(widget);
@@ -233,7 +242,9 @@ protected:
                 continue;
             const Rect place = OnScreen(*widget, *Camera::Of(Layer("GUI")));
             if (std::ranges::any_of(seen, [&](Vector2 point) { return place.Contains(point); })) culprit = widget;
+            isBallCovered |= isShot && place.Contains(placeOf(ball));
         }
+        if (isShot) shotCovered.Count(isBallCovered);
         if (culprit && m_culprits.insert(culprit->object().path()).second)
             client.Note("over the play: " + culprit->object().path());
         playCovered.Count(culprit);
@@ -311,10 +322,12 @@ private:
 
 TEST_F(sight, PlayersBallAndScoreboardStayVisibleInTenMatches) {
     constexpr int kMatches = 10, kEvery = 10;
+    constexpr Vector2 kUsual = {1280, 720}, kWidePhone = {1600, 720};
     SkipToHall(client);
     ShortenWayToHall(client);
     World::Instance().drawBackend = &screen;
     for (uint32_t seed = 1; seed <= kMatches; ++seed) {
+        client.Resize(seed % 2 == 0 ? kUsual : kWidePhone);
         StartOfflineMatch(client, {.league = msg::LeagueType::LT_PRACTISE, .seed = seed});
         int frame = 0;
         const auto isOver = [&] {
@@ -329,10 +342,10 @@ TEST_F(sight, PlayersBallAndScoreboardStayVisibleInTenMatches) {
         Format("my plate covered {0:P1}, any {1:P1}; the ball's holder below the controls {2:P2}; the ball "
                "outside {3:P1}; the board covered {4:P1}; the scorer not alone {5:P1}; me hidden at a restart {6:P1}; "
                "a long shot behind the score {7:P1}; somebody beside the scorer {8:P1}; a name over a high ball "
-               "{9:P1}; words over the play {10:P1}",
+               "{9:P1}; the HUD over the play {10:P1}, over a ball near the basket {11:P1}",
                myPlateCovered.value(), anyPlateCovered.value(), holderBelowControls.value(), ballOutside.value(),
                boardCovered.value(), scorerNotAlone.value(), meHidden.value(), longShotHidden.value(),
-               scorerCrowded.value(), highBallHidden.value(), playCovered.value()));
+               scorerCrowded.value(), highBallHidden.value(), playCovered.value(), shotCovered.value()));
     EXPECT_LT(myPlateCovered.value(), 0.02);
     EXPECT_LT(anyPlateCovered.value(), 0.1);
     EXPECT_LT(holderBelowControls.value(), 0.015);  // 0.007 was measured over forty matches
@@ -340,6 +353,8 @@ TEST_F(sight, PlayersBallAndScoreboardStayVisibleInTenMatches) {
     EXPECT_EQ(boardCovered.frames, 0);
     EXPECT_EQ(meHidden.frames, 0);
     EXPECT_EQ(playCovered.frames, 0);
+    EXPECT_GT(shotCovered.all, 0);
+    EXPECT_LT(shotCovered.value(), 0.02);
     EXPECT_GT(highBallHidden.all, 0);
     EXPECT_LT(highBallHidden.value(), 0.04);
     EXPECT_GT(longShotHidden.all, 0);
