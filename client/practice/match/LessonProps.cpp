@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Errors.h"
+#include "client/common/Hierarchy.h"
 #include "client/practice/widgets/Hints.h"
 #include "client/ui/UIManager.h"
 #include "stage/objects/SceneObject.h"
@@ -60,15 +61,17 @@ void LessonProps::Follower::Follow() const {
 }
 
 void LessonProps::Follower::GiveWayTo(const Vector3& pupil) const {
-    constexpr float kHeight = 1.8f, kHalfWidth = 45;  // metres; units of the screen
+    constexpr float kHeight = 1.8f, kHalfWidth = 0.8f;  // in metres, with the ball that he dribbles beside him
     Panel* const panel = effect && effect->activeInHierarchy() ? effect->GetComponent<Panel>() : nullptr;
-    const Widget* const words = panel ? effect->GetComponentBelow<Widget>() : nullptr;
-    if (!words) return;
+    const Widget* const ground = panel ? GameUtils::FindComponent<Widget>(effect.get(), "BG") : nullptr;
+    if (!ground) return;
     const Transform& screen = effect->parent()->transform;
-    const auto feet = PointToUi(pupil, screen), head = PointToUi(pupil + Vector3::up * kHeight, screen);
-    if (!feet || !head) return;
-    const Rect body = {feet->x - kHalfWidth, feet->y, feet->x + kHalfWidth, head->y};
-    panel->set_alpha(MapRect(words->rect(), words->transform(), &screen).Overlaps(body) ? 0 : 1);
+    const Vector3 aside = Vector3::right * kHalfWidth;
+    const auto low = PointToUi(pupil - aside, screen);
+    const auto high = PointToUi(pupil + aside + Vector3::up * kHeight, screen);
+    if (!low || !high) return;
+    const Rect body = {low->x, low->y, high->x, high->y};
+    panel->set_alpha(MapRect(ground->rect(), ground->transform(), &screen).Overlaps(body) ? 0 : 1);
 }
 
 }  // namespace hc
