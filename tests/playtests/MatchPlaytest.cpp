@@ -16,6 +16,7 @@
 #include "client/views/players/AnimationView.h"
 #include "client/views/players/PlayerInfoVisualizer.h"
 #include "client/views/players/PlayerView.h"
+#include "client/views/readouts/AssistTipView.h"
 #include "matchcore/actions/ShootStrength.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -305,15 +306,34 @@ TEST_F(match, ButtonPressWithoutEffectShowsReason) {
     EXPECT_LT(client.PlaceOf(message).y, 0) << "The same words must not be on the screen twice.";
     client.SetKey(Key::J, false);
 
-    const auto isBallFree = [] { return game().curState() == ePlaying && Thumbs::ButtonFor(Command::TraceBall); };
+    const auto isBallFree = [] {
+        const bool isHintShown = MatchView::Current()->assistTipView()->isShown();
+        return game().curState() == ePlaying && Thumbs::ButtonFor(Command::TraceBall) && !isHintShown;
+    };
     person.PlayUntil(isBallFree, 200, "a free ball");
     client.Run(0.1);
     client.SetKey(Key::L, true);
     client.Run(0.1);
     client.SetKey(Key::L, false);
-    client.RunUntilShown("Hold it down", 0.2);
+    client.RunUntilShown("Hold Chase, don't tap", 0.2);
     client.Run(0.2);
     client.Picture("hold");
+}
+
+// A match of this type shows no warnings.
+TEST_F(match, MessageThatNoWarningReplacesStays) {
+    StartOfflineMatch(client, {.type = msg::MatchType::MT_BULLFIGHT});
+    person.PlayUntil([&] { return game().curState() == ePlaying && me().m_bWithBall(); }, 100, "the ball");
+    me().set_position(IM::Vector3::forward * IM::Number::FromInt(11));  // near the basket
+    game().m_ruler->set_m_toCheckBallTeam(me().m_team);
+    const SceneObject& message = client.RunUntilShown("Msg_CheckBall(Clone)/Sprite/Notice");
+    client.Run(0.6);
+    const float height = client.PlaceOf(message).y;
+    EXPECT_GT(height, 0);
+    client.SetKey(Key::J, true);
+    client.Run(0.2);
+    EXPECT_EQ(client.PlaceOf(message).y, height);
+    client.SetKey(Key::J, false);
 }
 
 TEST_F(match, ADrawGoesIntoOvertime) {

@@ -56,6 +56,8 @@ void AssistTipView::RegisterListeners() {
 
 void AssistTipView::OnCommand(Command command) {
     constexpr double kTap = 0.3;
+    constexpr float kBelowLine = 0.8f;  // so that the words don't cover the line if the player stands under the basket
+
     if (command == m_command) return;  // only the stick has moved
     const double now = World::Instance().time().now;
     const Command before = std::exchange(m_command, command);
@@ -64,22 +66,25 @@ void AssistTipView::OnCommand(Command command) {
     const Player* const me = _matchView.mainRole();
     const GameMatch& match = *_matchView.match();
     if (!me || match.curState() != MatchStateType::ePlaying) return;
-    if (command == Command::Shoot && me->m_bWithBall() && match.m_ruler->m_toCheckBallTeam() == me->m_team) {
+    const bool mustGoOut = me->m_bWithBall() && match.m_ruler->m_toCheckBallTeam() == me->m_team;
+    if (command == Command::Shoot && mustGoOut && _matchView.EnableAssistTips()) {
         _showTime = now;  // hides the HUD's message, which has the same text
-        return Say("MATCH_CHECK_BALL");
+        return Say(CommonFunction::GetConstString("MATCH_CHECK_BALL"), kBelowLine);
     }
     const bool isHeld = before == Command::TraceBall || before == Command::Defense;
     const bool isStillOffered = std::ranges::count(InputReader::Instance().validCmdList, before) > 0;
     const bool isBeginner = MainPlayer::Instance().Level() < _matchView.assistTipLevel;
-    if (wasTap && isHeld && isStillOffered && isBeginner) Say("MATCH_TIPS_HOLD");
+    if (!wasTap || !isHeld || !isStillOffered || !isBeginner || isShown()) return;
+    const std::string button = CommonFunction::GetConstString(Format("MATCH_COMMAND_{0}", before));
+    Say(Format(CommonFunction::GetConstString("MATCH_TIPS_HOLD"), button));
 }
 
-void AssistTipView::Say(const std::string& key) const {
+void AssistTipView::Say(const std::string& text, float lower) const {
     constexpr Colour32 kAmber = {255, 181, 46, 255};  // as in the HUD's messages
     const PlayerView* const me = _matchView.GetPlayerView(_matchView.mainRole()->index);
     if (!me || !me->transform()) return;
-    _matchView.tipView()->ShowTips(me->transform()->position() + Vector3::up, CommonFunction::GetConstString(key),
-                                   kAmber, _matchView.EnableAssistTips());
+    _matchView.tipView()->ShowTips(me->transform()->position() + Vector3::up * (1 - lower), text, kAmber,
+                                   _matchView.EnableAssistTips());
 }
 
 void AssistTipView::OnUpdate(float deltaTime) {

@@ -41,7 +41,7 @@ protected:
 
 private:
     void OnCommand(Command command);
-    void Say(const std::string& key) const;
+    void Say(const std::string& text, float lower = 0) const;  // `lower` in metres
 
     MatchView& _matchView;
     Ref<GuideTip> _tip;
