@@ -112,9 +112,11 @@ void AddBorrowed(Folders& folders, std::string_view list) {
         const bool takesAll = cells[1] == "*";
         const fs::path source = cells[2];
         const auto folder = drawn.find(takesAll ? source : source.parent_path());
-        if (folder == drawn.end()) throw MissingError(Format("borrowed.txt names {0}, which doesn't exist.", cells[2]));
+        const auto isNamed = [&](const LooseSprite& sprite) { return takesAll || sprite.name == source.filename(); };
+        if (folder == drawn.end() || std::ranges::none_of(folder->second, isNamed))
+            throw MissingError(Format("borrowed.txt names {0}, which doesn't exist.", cells[2]));
         for (LooseSprite sprite : folder->second) {
-            if (!takesAll && sprite.name != source.filename()) continue;
+            if (!isNamed(sprite)) continue;
             if (!takesAll) sprite.name = cells[1];
             folders[fs::path(cells[0]).lexically_relative("Atlas")].push_back(std::move(sprite));
         }
