@@ -92,6 +92,8 @@ public:
     // Returns the camera that shows the players, or `nullptr`. Shows have cameras of their own, for example the
     // tutorial's opening flight. In the frame in which a show ends, that camera is still on.
     Camera* CameraOfPlayers() const;
+    // Hides the notice "The ball changes hands", to make room for a warning.
+    void HideTurnoverNotice() const;
 
     // ---- clips that the players' models need
     virtual void GetOpeningShowAnims(std::vector<std::string>& anims) const;

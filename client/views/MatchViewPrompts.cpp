@@ -124,10 +124,14 @@ void MatchView::OnSwitchRole() {
         UIManager& screens = *UIManager::Current();
         m_goExchangeBall = TakeFromPool(ViewPaths::kExchangeBall, &screens.BasePanel());
         if (!m_goExchangeBall) return;
-        m_goExchangeBall->SetActive(true);
         screens.BringPanelForward(m_goExchangeBall.get());
     }
+    m_goExchangeBall->SetActive(true);
     if (auto* const clips = m_goExchangeBall->GetComponent<ClipPlayer>()) clips->PlayFromStart("Msg_Exchangeball");
+}
+
+void MatchView::HideTurnoverNotice() const {
+    if (m_goExchangeBall) m_goExchangeBall->SetActive(false);
 }
 
 // ---- markers on the floor

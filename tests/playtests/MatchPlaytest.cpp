@@ -297,10 +297,15 @@ TEST_F(match, ButtonPressWithoutEffectShowsReason) {
     EnterSection(client, 101);
     const auto mustGoOut = [&] { return client.IsShown("pre_3pt(Clone)/Line") && me().m_bWithBall(); };
     person.PlayUntil(mustGoOut, 200, "a ball that must go out");
+    const MatchRole role = std::exchange(game().m_awayTeam->m_role, MatchRole::eOffense);
+    MatchView::Current()->OnSwitchRole();
+    game().m_awayTeam->m_role = role;
     client.Frame();
+    EXPECT_TRUE(client.IsShown("Msg_ExchangeBall(Clone)"));
     client.SetKey(Key::J, true);
     const SceneObject& message = client.RunUntilShown("Msg_CheckBall(Clone)/Sprite/Notice");
     client.RunUntilShown("Take it behind the line first", 0.2);
+    EXPECT_FALSE(client.IsShown("Msg_ExchangeBall(Clone)")) << "At 21:9, both are in the same place.";
     client.Run(0.2);
     client.Picture("forbidden");
     EXPECT_LT(client.PlaceOf(message).y, 0) << "The same words must not be on the screen twice.";
@@ -310,13 +315,16 @@ TEST_F(match, ButtonPressWithoutEffectShowsReason) {
         const bool isHintShown = MatchView::Current()->assistTipView()->isShown();
         return game().curState() == ePlaying && Thumbs::ButtonFor(Command::TraceBall) && !isHintShown;
     };
-    person.PlayUntil(isBallFree, 200, "a free ball");
-    client.Run(0.1);
-    client.SetKey(Key::L, true);
-    client.Run(0.1);
-    client.SetKey(Key::L, false);
-    client.RunUntilShown("Hold Chase, don't tap", 0.2);
-    client.Run(0.2);
+    // The warning doesn't appear if somebody catches the ball now, or while another hint is shown.
+    for (int tries = 0; !client.IsShown("Hold Chase, don't tap"); ++tries) {
+        ASSERT_LT(tries, 5);
+        person.PlayUntil(isBallFree, 200, "a free ball");
+        client.Run(0.1);
+        client.SetKey(Key::L, true);
+        client.Run(0.1);
+        client.SetKey(Key::L, false);
+        client.Run(0.2);
+    }
     client.Picture("hold");
 }
 

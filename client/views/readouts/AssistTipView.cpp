@@ -83,6 +83,7 @@ void AssistTipView::Say(const std::string& text, float lower) const {
     constexpr Colour32 kAmber = {255, 181, 46, 255};  // as in the HUD's messages
     const PlayerView* const me = _matchView.GetPlayerView(_matchView.mainRole()->index);
     if (!me || !me->transform()) return;
+    _matchView.HideTurnoverNotice();
     _matchView.tipView()->ShowTips(me->transform()->position() + Vector3::up * (1 - lower), text, kAmber,
                                    _matchView.EnableAssistTips());
 }
