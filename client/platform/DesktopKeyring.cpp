@@ -51,6 +51,11 @@ std::string Find(const std::string& folder, const std::string& key, std::atomic<
 
 void Store(const std::string& folder, const std::string& key, const std::string& secret, std::atomic<bool>& hasFailed) {
     Failure failure(hasFailed);
+    if (secret.empty()) {  // after a logout, nothing must be left
+        secret_password_clear_sync(MakeSchema().get(), nullptr, &failure.error, "folder", folder.c_str(), "key",
+                                   key.c_str(), nullptr);
+        return;
+    }
     secret_password_store_sync(MakeSchema().get(), SECRET_COLLECTION_DEFAULT, "Halfcourt login", secret.c_str(),
                                nullptr, &failure.error, "folder", folder.c_str(), "key", key.c_str(), nullptr);
 }
