@@ -66,7 +66,7 @@ float ContrastOf(const Label& label) {
         Colour ground = {0, 0, 0, 1};
         for (const Widget* widget : behind) Paint(*widget, point, ground);
         const Colour ink = Lerp(ground, quad.corners[0].colour, label.finalAlpha());
-        const auto [dark, light] = std::minmax(LuminanceOf(ground), LuminanceOf(ink));
+        const auto [dark, light] = std::minmax({LuminanceOf(ground), LuminanceOf(ink)});
         least = std::min(least, (light + 0.05f) / (dark + 0.05f));
     }
     return least;
