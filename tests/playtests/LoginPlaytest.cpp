@@ -451,15 +451,26 @@ TEST(login, PlayerIsLoggedInFromDesktopKeyringAfterRestart) {
     client.RunUntilScene("Hall");
 }
 
+std::string ReadFromKeyring(const std::string& home) {
+    DesktopKeyring keyring(home);
+    while (!keyring.Read("key")) std::this_thread::yield();
+    return *keyring.Read("key");
+}
+
 TEST(login, DesktopKeyringSavesSecretWrittenJustBeforeExit) {
     const TemporaryFolder folder;
     const std::string home = UseKeyringIn(folder);
-    for (const char* secret : {"secret", ""}) {  // a logout writes an empty one
-        DesktopKeyring(home).Write("key", secret);
-        DesktopKeyring next(home);
-        while (!next.Read("key")) std::this_thread::yield();
-        EXPECT_EQ(next.Read("key"), secret);
-    }
+    DesktopKeyring(home).Write("key", "secret");
+    EXPECT_EQ(ReadFromKeyring(home), "secret");
+}
+
+// After a logout. The sanitized tests leave this out, because the keyring's library leaks when it replaces its file.
+TEST(login, DesktopKeyringForgetsSecret) {
+    const TemporaryFolder folder;
+    const std::string home = UseKeyringIn(folder);
+    DesktopKeyring(home).Write("key", "secret");
+    DesktopKeyring(home).Write("key", "");
+    EXPECT_EQ(ReadFromKeyring(home), "");
 }
 
 TEST(login, WrongPasswordIsRefusedButDoesntLockLogin) {
