@@ -111,7 +111,10 @@ void PlatformLine::BeginReconnecting() {
 
 void PlatformLine::ContinueReconnecting() {
     const double left = m_giveUpAt - Now();
-    if (left < 0) return AskOrEnd();
+    if (left < 0) {
+        return std::exchange(m_hasAsked, true) ? End(DisconnectReason::Of("KICK_OFFLINE"))
+                                               : Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
+    }
     // The gateway may accept the connection and then stay silent, and so may the platform behind it.
     const double timeout = kGatewayTimeouts[std::min(m_timeouts, kGatewayTimeouts.size() - 1)];
     const bool hasTimedOut =
@@ -140,12 +143,6 @@ void PlatformLine::Connect() {
 }
 
 // ---- message boxes
-
-// Asks the player whether to try again, or gives up if he has been asked since the last entry.
-void PlatformLine::AskOrEnd() {
-    std::exchange(m_hasAsked, true) ? End(DisconnectReason::Of("KICK_OFFLINE"))
-                                    : Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
-}
 
 void PlatformLine::Ask(std::string question) {
     Enter(asking);

@@ -49,7 +49,6 @@ private:
     void BeginReconnecting();
     void ContinueReconnecting();
     void Connect();
-    void AskOrEnd();
 
     NetworkManager& m_network;
     LineState m_state = LineState::closed;
