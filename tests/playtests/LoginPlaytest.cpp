@@ -57,12 +57,18 @@ struct Keyring : IKeyring {
         if (!isLocked) entries[key] = secret;
     }
 
-    std::map<std::string, std::string> entries;
     bool hasFailed() const override { return isMissing; }
 
+    std::map<std::string, std::string> entries;
     bool isLocked = false;
     bool isMissing = false;
 };
+
+TestSetup PlainWith(Keyring& keyring) {
+    TestSetup setup = Plain();
+    setup.keyring = &keyring;
+    return setup;
+}
 
 // Confirms the next popup, and returns its text.
 std::string Confirm(TestClient& client, const std::string& popup = "PopupMessage") {
@@ -227,9 +233,7 @@ TEST(login, ANewAccountIsRegisteredAndBeginsWithItsIntroduction) {
 
 TEST(login, CredentialIsStoredOnlyInKeyring) {
     Keyring keyring;
-    TestSetup setup = Plain();
-    setup.keyring = &keyring;
-    TestClient client(setup);
+    TestClient client(PlainWith(keyring));
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
     client.Restart();
@@ -265,9 +269,7 @@ TEST(login, DeviceRemembersLastLogin) {
 
 TEST(login, UnlockingKeyringLogsInUnlessPlayerIsTyping) {
     Keyring keyring;
-    TestSetup setup = Plain();
-    setup.keyring = &keyring;
-    TestClient client(setup);
+    TestClient client(PlainWith(keyring));
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
     const auto restartAndUnlockAfter = [&](const std::function<void()>& deed) {
@@ -292,9 +294,7 @@ TEST(login, UnlockingKeyringLogsInUnlessPlayerIsTyping) {
 
 TEST(login, StoredCredentialIsntUsedForAnotherAccount) {
     Keyring keyring;
-    TestSetup setup = Plain();
-    setup.keyring = &keyring;
-    TestClient client(setup);
+    TestClient client(PlainWith(keyring));
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
     ReturnToLogin(client);
@@ -314,9 +314,7 @@ TEST(login, NobodyGetsInWithoutPasswordAfterLogout) {
     for (const bool isLocked : {false, true}) {
         SCOPED_TRACE(isLocked);
         Keyring keyring;
-        TestSetup setup = Plain();
-        setup.keyring = &keyring;
-        TestClient client(setup);
+        TestClient client(PlainWith(keyring));
         SignIn(client, kAddress, kPassword);
         client.RunUntilScene("Hall");
         ReturnToLogin(client);
@@ -415,9 +413,7 @@ TEST(login, NewAddressMustBeConfirmedOnce) {
 TEST(login, PlayerIsToldWhyPasswordWasntSaved) {
     Keyring keyring;
     keyring.isMissing = true;
-    TestSetup setup = Plain();
-    setup.keyring = &keyring;
-    TestClient client(setup);
+    TestClient client(PlainWith(keyring));
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
     keyring.entries.clear();
