@@ -1,5 +1,7 @@
 #include "base/AutosavedFile.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 
 #include "base/Debug.h"
@@ -23,15 +25,24 @@ AutosavedFile::~AutosavedFile() {
 std::optional<std::string> AutosavedFile::Read() {
     std::optional<std::string> content = ReadFile(m_path);
     std::error_code error;
-    if (!content && fs::exists(m_path, error)) PutAside();
+    if (content || !fs::exists(m_path, error)) return content;
+    if (eaccess(m_path.c_str(), R_OK) == 0) {
+        PutAside();
+    } else {
+        RenameTo("unreadable", "this user may not read the file");
+    }
     return content;
 }
 
 void AutosavedFile::PutAside() {
+    RenameTo("damaged", "the file is damaged");
+}
+
+void AutosavedFile::RenameTo(std::string_view ending, std::string_view reason) {
     // Doesn't log the file's name, which may be the id with which a guest logs in.
-    Debug::LogErrorFormat("{0}: the file is damaged, so it is renamed to *.damaged in {1}.", m_name,
+    Debug::LogErrorFormat("{0}: {1}, so it is renamed to *.{2} in {3}.", m_name, reason, ending,
                           m_path.parent_path().string());
-    const fs::path aside = m_path.string() + ".damaged";
+    const fs::path aside = Format("{0}.{1}", m_path.string(), ending);
     std::error_code ignored;
     MakeNameFree(aside);
     fs::rename(m_path, aside, ignored);

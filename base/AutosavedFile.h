@@ -13,6 +13,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/Clock.h"
@@ -30,7 +31,8 @@ public:
     AutosavedFile(const AutosavedFile&) = delete;
     AutosavedFile& operator=(const AutosavedFile&) = delete;
 
-    // Returns nullopt if the file is missing or can't be read. In the second case it also calls PutAside().
+    // Returns nullopt if the file is missing or can't be read. In the second case it also renames the file, to
+    // "NAME.unreadable" if it belongs to another user, and otherwise with PutAside().
     std::optional<std::string> Read();
     // Renames the file to "NAME.damaged", so that somebody may still recover data from it. Keeps earlier such files,
     // too. Call this if the content is invalid.
@@ -42,6 +44,8 @@ public:
     bool isSaved() const { return !m_hasChanged; }
 
 private:
+    void RenameTo(std::string_view ending, std::string_view reason);
+
     const std::filesystem::path m_path;
     const std::string m_name;
     const Content m_content;

@@ -202,8 +202,11 @@ void AccountStore::OpenDisk() {
     // If the file has accounts, the server must not start without them: new accounts would get numbers that are taken,
     // and later overwrite those records.
     const bool hasAccounts = std::filesystem::file_size(m_path, ignored) > 0 && !ignored;
-    if (!m_hasDisk && hasAccounts)
-        throw Error(Format("{0} can't be opened, or another program uses it.", m_path.string()));
+    if (m_hasDisk || !hasAccounts) return;
+    const bool mayChange = eaccess(m_path.c_str(), R_OK | W_OK) == 0;
+    throw Error(Format(mayChange ? "{0} can't be opened, or another program uses it."
+                                 : "{0} can't be opened, because this user may not read and change it.",
+                       m_path.string()));
 }
 
 // Attaches a file as `disk`. Returns SQLite's result; unless that is SQLITE_OK, nothing is attached.

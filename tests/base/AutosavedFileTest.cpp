@@ -9,6 +9,7 @@
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "tests/base/LogRecorder.h"
+#include "tests/base/OtherUser.h"
 #include "tests/base/TemporaryFolder.h"
 
 namespace hc {
@@ -76,6 +77,21 @@ TEST_F(AutosavedFileTest, FolderBlockingFileNameIsMovedAside) {
     EXPECT_TRUE(file->Save());
     EXPECT_TRUE(fs::exists(home / "settings.damaged/inner"));
     EXPECT_EQ(file->Read(), "old");
+}
+
+TEST_F(AutosavedFileTest, FileOfAnotherUserIsKeptAndNotCalledDamaged) {
+    WriteFile(home / "settings", "root's");
+    fs::permissions(home / "settings", fs::perms::none);
+    fs::permissions(home.path(), fs::perms::all);
+    {
+        const OtherUser user;
+        EXPECT_EQ(file->Read(), std::nullopt);
+    }
+    const std::vector<std::string> lines = log.Take();
+    EXPECT_EQ(ErrorsIn(lines), 1u);
+    EXPECT_NE(lines.front().find("this user may not read the file"), std::string::npos) << lines.front();
+    fs::permissions(home / "settings.unreadable", fs::perms::owner_read);
+    EXPECT_EQ(ReadFile(home / "settings.unreadable"), "root's");
 }
 
 TEST_F(AutosavedFileTest, DamagedFilesAreNeverDeleted) {

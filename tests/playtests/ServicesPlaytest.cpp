@@ -18,6 +18,7 @@
 #include "client/platform/WallTime.h"
 #include "client/platform/movie/CGPlayer.h"
 #include "client/platform/movie/MediaPlayer.h"
+#include "client/platform/movie/VideoPlayer.h"
 #include "client/platform/privileges/PlatformPrivilegeConfig.h"
 #include "client/platform/privileges/PlatformPrivilegeManager.h"
 #include "client/platform/publisher/PlatformSDK.h"
@@ -43,6 +44,7 @@
 #include "stage/render/Window.h"
 #include "stage/widgets/TextureWidget.h"
 #include "standin/accounts/Account.h"
+#include "tests/base/OtherUser.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Scripts.h"
@@ -566,6 +568,15 @@ TEST_F(services, VideoInScreenPlaysOnlyAfterPlayButtonIsTapped) {
     client.Run(0.2);
     EXPECT_FALSE(PixelsOf("Video") == first);
     EXPECT_FALSE(client.IsShown("Video/PlayBtn"));
+}
+
+TEST_F(services, MovieIsInPackageIfGameMayNotLookIntoItsFolder) {
+    std::filesystem::permissions(client.home(), std::filesystem::perms::none);
+    {
+        const OtherUser user;
+        EXPECT_EQ(VideoPlayer::AddressOf("movies/harbour.ogv"), "movies/harbour.ogv");
+    }
+    std::filesystem::permissions(client.home(), std::filesystem::perms::owner_all);
 }
 
 // --- a phone that misbehaves

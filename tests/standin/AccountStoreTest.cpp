@@ -9,6 +9,7 @@
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "tests/base/LogRecorder.h"
+#include "tests/base/OtherUser.h"
 #include "tests/base/TemporaryFolder.h"
 
 namespace hc::standin {
@@ -120,6 +121,24 @@ TEST_F(AccountFileTest, DamagedFilesAreNeverDeleted) {
     }
     EXPECT_EQ(ReadFile(home / "accounts.sqlite.damaged"), second);
     EXPECT_EQ(ReadFile(home / "accounts.sqlite.damaged.1"), first);
+}
+
+TEST_F(AccountFileTest, ErrorSaysWhyFileCantBeOpened) {
+    const auto reason = [&] {
+        try {
+            AccountStore store(file);
+        } catch (const Error& error) {
+            return std::string(error.what());
+        }
+        return std::string();
+    };
+    AccountStore store(file);
+    store.Save({.acc_id = 1, .name = "Ann"});
+    EXPECT_NE(reason().find("another program uses it"), std::string::npos) << reason();
+    std::filesystem::permissions(file, std::filesystem::perms::none);
+    std::filesystem::permissions(home.path(), std::filesystem::perms::all);
+    const OtherUser user;
+    EXPECT_NE(reason().find("this user may not read and change it"), std::string::npos) << reason();
 }
 
 TEST_F(AccountFileTest, LogSaysWhatIsDamagedOrLost) {

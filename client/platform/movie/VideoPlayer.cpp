@@ -20,7 +20,8 @@ VideoPlayer::~VideoPlayer() = default;
 
 std::string VideoPlayer::AddressOf(const std::string& name) {
     const std::string own = GlobalConst::PersistentDataPath().string() + "/" + name;
-    return std::filesystem::is_regular_file(own) ? "file://" + own : name;
+    std::error_code ignored;  // the player may not be allowed to look into that folder
+    return std::filesystem::is_regular_file(own, ignored) ? "file://" + own : name;
 }
 
 void VideoPlayer::Load(const std::string& name) {
