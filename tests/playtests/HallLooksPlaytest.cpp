@@ -7,6 +7,7 @@
 #include "client/common/Texts.h"
 #include "client/ui/UIManager.h"
 #include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
