@@ -111,6 +111,26 @@ GuideStep.txt, line 5, column complete_condition: The player can't end this step
 )");
 }
 
+TEST(CheckPackage, ReportsTutorialTextsWithoutTheirSpeakerInAnyLanguage) {
+    const Files files = {
+        {"conststring_en.txt", "name\tinfo\r\nGOOD\t1:Hello!\r\nCOLON\t1:Hello!\r\nNAME\tRing:Here!\\nRing:There!\r\n"},
+        {"conststring_cn.txt",
+         "name\tinfo\r\nGOOD\t1:你好！\r\nCOLON\t1:听着:你好！\r\nNAME\tRing:这里！\\n那里！\r\n"},
+        {"art/Prefab/DynObject/PracticeMarkers.xml", R"(<object name="Markers"><object name="Ring"/></object>)"},
+        {"PracticeStep.txt",
+         "ID\tnext\tdialog\tscene_hint\tend_cond\r\n"
+         "1\t0\tGOOD\t\tGoal\r\n"
+         "2\t0\tCOLON\t\tGoal\r\n"
+         "3\t0\t\tNAME\tGoal\r\n"},
+    };
+    EXPECT_EQ(ProblemsOf(files),
+              R"(PracticeStep.txt, line 3, column dialog: The text COLON needs exactly one colon in "1:听着:你好！".
+PracticeStep.txt, line 4, column scene_hint: There is no marker "那里！" in Prefab/DynObject/PracticeMarkers.
+PracticeStep.txt, line 4, column scene_hint: The text NAME needs exactly one colon in "那里！".
+PracticeStep.txt, line 4, column scene_hint: The text NAME doesn't begin alike in all languages.
+)");
+}
+
 TEST(CheckPackage, ReportsErrorInTemplateNotWhereTemplateIsUsed) {
     const Files files = {
         {"art/Kit/Part.xml", R"(<object name="Part">

@@ -1,6 +1,7 @@
 #include "tools/datacheck/package/CheckLessons.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "base/ParseNumber.h"
 #include "base/Text.h"
@@ -98,6 +99,26 @@ void CheckMarkers(Package& package, const Row& step) {
     }
 }
 
+// Checks the texts that begin with a speaker or a marker, such as "1:Welcome!" or "Wing:Over here!". A second colon makes
+// such a text invalid, and the tutorial then has no way on. A translation must keep the part before the colon.
+void CheckSpeakers(Package& package, const Row& step) {
+    for (const Text column : {"dialog", "scene_hint"}) {
+        const Text key = step.Cell(column);
+        std::optional<std::vector<std::string>> others;  // the parts before the colon in the first language
+        for (const std::string& text : package.TextsOf(key)) {
+            std::vector<std::string> speakers;
+            for (const Text line : LinesOf(text)) {
+                speakers.emplace_back(Before(line, ':'));
+                if (std::ranges::count(line, ':') != 1)
+                    package.report.Add(step.At(column), "The text {0} needs exactly one colon in \"{1}\".", key, line);
+            }
+            if (!others) others = speakers;
+            if (speakers != *others)
+                package.report.Add(step.At(column), "The text {0} doesn't begin alike in all languages.", key);
+        }
+    }
+}
+
 void CheckTemplates(Package& package, const Row& step) {
     for (const auto& [column, folder] : {std::pair("track_play", "Camera"), std::pair("screen_effect", "GUI")}) {
         if (step.Cell(column).empty()) continue;
@@ -130,6 +151,7 @@ void CheckTutorial(Package& package, const SourceTable& steps) {
     for (const Row& step : steps.rows()) {
         RequireRows(package, step, {"next", "fail_next"}, steps, "ID");
         CheckMarkers(package, step);
+        CheckSpeakers(package, step);
         CheckTemplates(package, step);
         if (step.Cell("objective").starts_with('S'))
             package.RequireText(step.At("objective"), After(step.Cell("objective"), ','));
