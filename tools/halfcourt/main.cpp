@@ -20,6 +20,7 @@
 #include "base/Text.h"
 #include "client/app/Game.h"
 #include "client/app/start/NewStartScript.h"
+#include "client/common/LanguageConfig.h"
 #include "client/net/Links.h"
 #include "client/net/sockets/FileHandle.h"
 #include "client/platform/DesktopKeyring.h"
@@ -162,6 +163,8 @@ Options ReadOptions(CommandLine& line) {
 standin::Options OwnServerOptions(const Options& options) {
     standin::Options servers{.updates = options.updates, .port = 0, .skipsIntroduction = options.skipsIntroduction};
     if (options.server.empty()) servers.home = options.game.home / "standin";
+    const std::string language = options.game.language.empty() ? LanguageConfig::getLanguage() : options.game.language;
+    if (language == "cn") servers.areas = {"港口"};
     if (options.game.isDeveloper) servers.gmAccounts = {standin::kEveryAccount};
     return servers;
 }

@@ -8,6 +8,13 @@ function Text(key, ...)
     return text
 end
 
+-- Returns a list of texts as one text, with the commas of the player's language.
+function Listed(texts)
+    local all = texts[1] or ""
+    for place = 2, #texts do all = Text("TEXT_LISTED", all, texts[place]) end
+    return all
+end
+
 -- Returns the name of an enumeration's member, for keys and logs.
 function NameOf(enumeration, value)
     for name, member in pairs(enumeration) do

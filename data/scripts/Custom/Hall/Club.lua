@@ -118,7 +118,7 @@ end
 function Club.TalkOf(plot)
     local lines = {}
     for place, line in ipairs(GameSystem.Instance.CareerConfigData.plotConfig[plot] or {}) do
-        lines[place] = '"' .. Text(line.content) .. '"'
+        lines[place] = Text("TEXT_QUOTED", Text(line.content))
     end
     return lines
 end
@@ -166,7 +166,7 @@ function Club.WaysTo(goods)
     for _, chapter in ipairs(Club.Chapters()) do
         local prizes = GameSystem.Instance.CareerConfigData:GetSectionAllGoodsList(chapter.first_section_id)
         if #ways == 0 and Contains(prizes, goods) then
-            ways[1] = string.format("%s (%s)", Text("HALL_CAREER"), Text(chapter.name))
+            ways[1] = Text("TEXT_WITH_DETAIL", Text("HALL_CAREER"), Text(chapter.name))
         end
     end
     for _, draw in ipairs(Club.draws) do isDrawn = isDrawn or Contains(Club.PrizesOfDraw(draw), goods) end

@@ -82,7 +82,7 @@ function Detail:ShowSkills(role)
         local skill = GameSystem.Instance.SkillConfig:GetSkill(id)
         if skill then moves[#moves + 1] = skill.name end
     end
-    self:SetText("Card/Skills", Text("ROLE_SKILLS", role.goodAt, #moves > 0 and table.concat(moves, ", ") or "–"))
+    self:SetText("Card/Skills", Text("ROLE_SKILLS", role.goodAt, #moves > 0 and Listed(moves) or "–"))
 end
 
 function Detail:ShowRadar(record)

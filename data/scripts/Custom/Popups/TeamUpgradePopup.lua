@@ -6,7 +6,9 @@ function Popup:Awake()
     local opened = GameSystem.Instance.TeamLevelConfigData:GetUnLockdata(level)
     local words = {Text("TEAM_UPGRADE_TEXT", level)}
     for _, key in ipairs(opened and opened.unlock_describe or {}) do
-        table.insert(words, Text("TEAM_UPGRADE_OPENS", (Text(key):gsub("&", ", "))))
+        local features = {}
+        for feature in Text(key):gmatch("[^&]+") do table.insert(features, feature) end
+        table.insert(words, Text("TEAM_UPGRADE_OPENS", Listed(features)))
     end
     self:SetText("Window/Medal/Level", tostring(level))
     self:SetText("Window/Message", table.concat(words, "\n"))
