@@ -15,6 +15,6 @@ void login(SDKDefine::SdkPat pat);
 void loginOut();
 void pay(const std::string& productId, const std::string& request, SDKDefine::ShowPat store);
 void getItemsInfo(SDKDefine::ShowPat store, const std::string& request);
-void consumeItems(SDKDefine::ShowPat store);  // only for scripts
+void consumeItems(SDKDefine::ShowPat store);
 
 }  // namespace hc::LoginPayBridge

@@ -87,9 +87,10 @@ void TakeReceipt(const std::string& receipt, const std::string& payPlatform) {
 }
 
 void TellOfFailedPayment(const std::string& result, size_t codePart, int cancelledCode) {
-    SDKManager::PaymentManager::Instance().OnPayFailed();
     const std::vector<std::string_view> parts = Split(result, '|');
-    if (parts.size() == 2 && ParseNumber<int>(parts[codePart]) == cancelledCode) return;
+    const bool isCancelled = parts.size() == 2 && ParseNumber<int>(parts[codePart]) == cancelledCode;
+    SDKManager::PaymentManager::Instance().OnPayFailed(isCancelled);
+    if (isCancelled) return;
     CommonFunction::ShowTip(Format("{0}  {1}", CommonFunction::GetConstString("PAY_RET_WP"), result));
 }
 

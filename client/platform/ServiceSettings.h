@@ -10,7 +10,7 @@
 namespace hc {
 
 struct ServiceSettings : Singleton<ServiceSettings> {
-    std::string storeAppId = "halfcourt";
+    std::string storeAppId = "1000000001";  // ten digits
     // Names of server areas for testers. Payments there aren't reported, because they would distort the statistics.
     std::vector<std::string> areasWithoutPaymentReports = {"Test", "Review"};
 

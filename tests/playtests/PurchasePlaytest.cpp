@@ -103,6 +103,8 @@ TEST_F(purchase, IsCreditedAndReportedOnce) {
     const msg::CheckRechargeInfoReq request = Requests()[0];
     EXPECT_EQ(std::tie(*request.acc_id, *request.pf, *request.zoneid, request.action_type),
               std::tuple(account, "google", "1", 1u));
+    EXPECT_EQ(request.appid->size(), 10u);
+    EXPECT_EQ(request.appid->find_first_not_of("0123456789"), std::string::npos) << *request.appid;
     EXPECT_EQ(client.log().Count(*request.pay_token), 0u);
 
     // The store reports the same purchase again.
@@ -230,6 +232,100 @@ TEST_F(purchase, RefusalDuringMatchIsShownAfterIt) {
     client.RunUntil([&] { return isTold("Please don't pay again"); }, 60, "the message after the next refusal");
 }
 
+// The platform may first have to ask the store about the receipt.
+TEST_F(purchase, ThePlatformMayTakeHalfAMinuteToCheckAReceipt) {
+    standin::Line* line = nullptr;
+    client.servers().Replace(CheckRechargeInfoReqID, [&](standin::Line& asked, const Pack&) { line = &asked; });
+    Buy();
+    client.Run(28);
+    ASSERT_EQ(Requests().size(), 1u);
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 1u) << "The connection isn't lost.";
+    line->Send(CheckRechargeInfoRspID, msg::CheckRechargeInfoRsp{.acc_id = MainPlayer::Instance().AccountID()});
+    client.RunUntilDelivered();
+    EXPECT_TRUE(Kept().empty());
+
+    client.servers().Swallow(CheckRechargeInfoReqID);
+    Buy();
+    ExpectSettled(kDiamonds);
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u) << "Without an answer, the connection is lost.";
+}
+
+// The same if a table makes the network wait for the answer.
+TEST_F(purchase, AnOldReceiptMayTakeLongWithoutDisturbingThePlayer) {
+    client.servers().Swallow(CheckRechargeInfoReqID);
+    Buy();
+    client.Run(0.3);
+    StartAgain([&] { client.servers().Swallow(CheckRechargeInfoReqID); });
+    ConfigManager::GetConfig<MsgCouplingConfig>()->mapMsgs.InsertOrAssign(CheckRechargeInfoReqID,
+                                                                          {{CheckRechargeInfoRspID}, true});
+    client.servers().Swallow(CheckRechargeInfoReqID);
+    CutLine();
+    client.RunUntil([&] { return Requests().size() == 3; }, 10, "the old receipt");
+    client.Run(20);
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 3u);
+}
+
+TEST_F(purchase, AReceiptWithoutAnswerGoesLastAfterReconnectionAndRestart) {
+    std::string silent;
+    client.servers().meddler = [&](standin::Line&, const Pack& request) {
+        if (request.MessageID != CheckRechargeInfoReqID) return false;
+        const std::string token = *request.Deserialize<msg::CheckRechargeInfoReq>().pay_token;
+        if (silent.empty()) silent = token;
+        return token == silent;
+    };
+    Buy();
+    client.Run(1);
+    Buy();
+    client.RunUntil([&] { return Credited() == kDiamonds; }, 60, "the second purchase");
+    ASSERT_EQ(Kept().size(), 1u);
+    EXPECT_EQ(Kept()[0].token, silent);
+
+    // The store sends the third receipt while the first one is being checked again. Then the client is killed.
+    client.RunUntil([&] { return *Requests().back().pay_token == silent; }, 10, "the first receipt");
+    Buy();
+    client.Run(1);
+    ASSERT_EQ(Credited(), kDiamonds);
+    StartAgain();
+    client.RunUntil([&] { return Credited() == 2 * kDiamonds; }, 10, "the third purchase");
+    client.servers().meddler = {};
+    CutLine();
+    ExpectSettled(3 * kDiamonds);
+}
+
+// The store sells each product only once until the client calls consumeItems, which concerns all purchases.
+TEST_F(purchase, PurchasesAreConsumedWhenAllAreConfirmed) {
+    const auto consumptions = [&] { return phone.Heard("LoginPay.consumeItems").size(); };
+    standin::Line* line = nullptr;
+    client.servers().Replace(CheckRechargeInfoReqID, [&](standin::Line& asked, const Pack&) { line = &asked; });
+    FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
+    FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:2");
+    client.Run(0.5);
+    client.servers().Replace(CheckRechargeInfoReqID, [&](standin::Line& asked, const Pack&) { line = &asked; });
+    const auto confirm = [&] {
+        line->Send(CheckRechargeInfoRspID, msg::CheckRechargeInfoRsp{.acc_id = MainPlayer::Instance().AccountID()});
+        client.RunUntilDelivered();
+    };
+    confirm();
+    EXPECT_EQ(consumptions(), 0u) << "The second one isn't confirmed yet.";
+
+    // The player is paying while the second one is confirmed. Then he cancels.
+    phone.Silence("LoginPay.pay");
+    Buy();
+    confirm();
+    EXPECT_EQ(consumptions(), 0u) << "This payment may have succeeded a moment ago.";
+    FromStore("onAndroidPayResultFailed", "0|cancelled");
+    client.Run(0.3);
+    EXPECT_EQ(consumptions(), 1u);
+
+    phone.Replace("LoginPay.pay", {});
+    Buy();
+    ExpectSettled(kDiamonds);
+    EXPECT_EQ(consumptions(), 2u);
+    FromStore("onIOSPayResultSuccess", "forged");
+    client.Run(0.5);
+    EXPECT_EQ(consumptions(), 2u) << "A refused receipt may still be accepted later.";
+}
+
 // If the network module sent a receipt again, the second answer would be taken for the next receipt's.
 TEST_F(purchase, TheNetworkSendsNoReceiptAgainByItself) {
     ConfigManager::GetConfig<MsgCouplingConfig>()->mapMsgs.InsertOrAssign(CheckRechargeInfoReqID,
@@ -269,7 +365,6 @@ TEST_F(purchase, PendingPaymentBringsNothingToTheNextPlayerOnThisDevice) {
     Buy();
     phone.Replace("LoginPay.pay", {});
     ChangeAccount("bob@example.org");
-    client.Run(31);
     Buy();
     ExpectSettled(kDiamonds);
     StartAgain();  // now a third player is logged in
@@ -278,6 +373,56 @@ TEST_F(purchase, PendingPaymentBringsNothingToTheNextPlayerOnThisDevice) {
     ExpectSettled(0);
     ChangeAccount("ann@example.org");
     ExpectSettled(60);
+}
+
+// While Bob is paying on Ann's device, the store reports a failure. It doesn't say whose payment has failed.
+TEST_F(purchase, AfterAFailureTheReceiptBelongsToWhoeverOrderedLast) {
+    const struct {
+        const char* failure;
+        double minutes;  // from the failure to the receipt
+        bool restarts;
+        bool isBobs;
+    } kCases[] = {
+        {"1|declined", 1, false, true},    // a parent has declined Ann's payment, and Bob's succeeds
+        {"1|declined", 1, true, true},     // the phone needed the memory
+        {"1|declined", 10, false, false},  // Bob's card was declined, and Ann's payment approved
+        {"0|cancelled", 1, false, false},  // Bob has cancelled, and Ann's payment was approved
+    };
+    int number = 0;
+    for (const auto& [failure, minutes, restarts, isBobs] : kCases) {
+        SCOPED_TRACE(Format("{0} {1} {2}", failure, minutes, restarts));
+        phone.Silence("LoginPay.pay");
+        ChangeAccount("ann@example.org");
+        const std::string ann = MainPlayer::Instance().AccountID();
+        Buy();
+        ChangeAccount("bob@example.org");
+        const std::string bob = MainPlayer::Instance().AccountID();
+        Buy();
+        ASSERT_EQ(phone.Heard("LoginPay.pay").size() % 2, 0u) << "Bob needn't wait for Ann's order.";
+        FromStore("onAndroidPayResultFailed", failure);
+        client.Run(1);
+        if (restarts) {
+            client.Restart();
+            phone.Attach();
+            LogIn(client);
+        }
+        client.setup.framesPerSecond = 4;
+        client.Run(60 * minutes);
+        client.setup.framesPerSecond = 30;
+        client.servers().Swallow(CheckRechargeInfoReqID);
+        FromStore("onAndroidPayResultSuccess", Format("scripted:halfcourt.diamonds300:{0}", ++number));
+        client.Run(0.3);
+        EXPECT_EQ(Receipts::Instance().Of(isBobs ? bob : ann).size(), 1u);
+        EXPECT_EQ(Receipts::Instance().Of(isBobs ? ann : bob).size(), 0u);
+        Receipts::Instance().Clear(ann);
+        Receipts::Instance().Clear(bob);
+        // No order is left over, so the next receipt belongs to the player who is logged in.
+        client.servers().Swallow(CheckRechargeInfoReqID);
+        FromStore("onAndroidPayResultSuccess", Format("scripted:halfcourt.diamonds300:{0}", ++number));
+        client.Run(0.3);
+        EXPECT_EQ(Kept().size(), 1u);
+        Receipts::Instance().Clear(MainPlayer::Instance().AccountID());
+    }
 }
 
 TEST_F(purchase, ReceiptFileOfOlderVersionIsRead) {

@@ -32,6 +32,7 @@ namespace {
 
 constexpr uint32_t kPayAction = 1;
 constexpr double kStoreTimeoutSeconds = 30;
+constexpr float kPlatformTimeoutSeconds = 30;  // the platform may have to ask the store about the receipt
 
 const Recharge* FindOfferOrShowTip(uint32_t id) {
     const Recharge* const offer = ConfigManager::GetConfig<VipPrivilegeConfig>()->recharges.Find(id);
@@ -50,11 +51,17 @@ std::string PayRequest(const std::string& product) {
                                            {"ag_type", "fixed"}});
 }
 
-// Deletes the network's copy of the request. Otherwise the network would send it again after a reconnection, and the
-// second response would be mistaken for the next receipt's.
-void DropNetworksCopy() {
+// Sends the request, and then deletes the network's copy of it. Otherwise the network would send it again after a
+// reconnection, and the second response would be mistaken for the next receipt's. The network's wait spinner is hidden,
+// too, because it would time out too soon.
+void SendOnce(const msg::CheckRechargeInfoReq& request) {
+    UIWait* const wait = UIWait::Current();
+    const bool wasWaiting = wait && wait->m_bWaiting;
+    Links::Instance().SendToPlatform(msg::MsgID::CheckRechargeInfoReqID, request);
     const std::optional<ResendPack> copy = SocketTCP::GetLastResendPack();
-    if (copy && copy->msgID == msg::MsgID::CheckRechargeInfoReqID) SocketTCP::RemoveCache(*copy);
+    if (!copy || copy->msgID != msg::MsgID::CheckRechargeInfoReqID) return;
+    SocketTCP::RemoveCache(*copy);
+    if (wait && !wasWaiting) wait->StopWait();
 }
 
 }  // namespace
@@ -73,7 +80,7 @@ bool PaymentManager::checkNeedSdkPay() {
 bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
     const Recharge* const offer = FindOfferOrShowTip(id);
     if (!offer) return false;
-    if (IsOrderOpen()) {
+    if (OrderSecondsLeft() > 0) {
         // Something else has hidden the spinner, for example a reconnection.
         ShowStoreSpinner();
         return true;
@@ -84,14 +91,14 @@ bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
 }
 
 void PaymentManager::Order(const std::string& product) {
-    m_orderTimeout = World::Instance().time().realNow + kStoreTimeoutSeconds;
+    m_orderTimeouts[MainPlayer::Instance().AccountID()] = World::Instance().time().realNow + kStoreTimeoutSeconds;
     ShowStoreSpinner();
     Receipts::Instance().NoteOrder(MainPlayer::Instance().AccountID());
     try {
         LoginPayBridge::pay(product, PayRequest(product), GlobalConst::Instance().showPat);
     } catch (const std::exception& exception) {
         Debug::LogWarningFormat("The store takes no order: {0}", exception.what());
-        OnPayFailed();
+        OnPayFailed(true);
         CommonFunction::ShowTip(CommonFunction::GetConstString("PAY_RET_WP"));
     }
 }
@@ -99,13 +106,13 @@ void PaymentManager::Order(const std::string& product) {
 // Blocks taps until the open order times out. The player may take a while to pay, so that time-out doesn't count as a
 // lost connection.
 void PaymentManager::ShowStoreSpinner() {
-    const auto secondsLeft = static_cast<float>(m_orderTimeout - World::Instance().time().realNow);
-    if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(secondsLeft);
+    if (UIWait* const wait = UIWait::Current()) wait->ShowPatiently(static_cast<float>(OrderSecondsLeft()));
     m_isSpinnerShown = true;
 }
 
-bool PaymentManager::IsOrderOpen() const {
-    return World::Instance().time().realNow < m_orderTimeout;
+double PaymentManager::OrderSecondsLeft() const {
+    const auto his = m_orderTimeouts.find(MainPlayer::Instance().AccountID());
+    return his == m_orderTimeouts.end() ? 0 : std::max(0.0, his->second - World::Instance().time().realNow);
 }
 
 void PaymentManager::ShowPayWindow(uint32_t id) const {
@@ -126,18 +133,18 @@ void PaymentManager::SetPayTokens(const std::string& token, const std::string& p
     const bool isNew = receipts.AddFromStore({MainPlayer::Instance().AccountID(), token, pf});
     if (isNew) {
         m_newReceipts.insert(token);
-        m_orderTimeout = 0;
+        m_orderTimeouts.erase(MainPlayer::Instance().AccountID());
     }
     if (receipts.isSaved()) CallPhoneService("LoginPay", "onReceiptKept", {token});
     pfKey = pfkey;
     if (isNew) ReportPayment();
     OnPaySuccess(kPayAction, token);
-    // The purchase is over, and the player now waits for the platform server. So this shows the normal wait spinner,
-    // whose time-out counts as a lost connection.
+    // The purchase is over, and the player now waits for the platform server. So a time-out of this spinner counts as a
+    // lost connection.
     UIWait* const wait = UIWait::Current();
     if (!isNew || !wait || !wait->m_bJustShow) return;
     wait->StopWait();
-    if (!m_checks.empty()) CommonFunction::ShowWaitUI();
+    if (!m_checks.empty()) wait->ShowWait(false, -1, kPlatformTimeoutSeconds);
 }
 
 // Hides the wait spinner only if it is shown for a purchase. Responses to old receipts may also arrive while the player
@@ -146,11 +153,20 @@ void PaymentManager::StopWait() {
     if (std::exchange(m_isSpinnerShown, false)) CommonFunction::StopWaitUI();
 }
 
-void PaymentManager::OnPayFailed() {
+void PaymentManager::OnPayFailed(bool isCancelled) {
     StopWait();
-    m_orderTimeout = 0;
+    m_orderTimeouts.erase(MainPlayer::Instance().AccountID());
     rechargData.reset();
-    Receipts::Instance().CancelOrder();
+    isCancelled ? Receipts::Instance().CancelOrder() : Receipts::Instance().FailOrder();
+    ConsumePurchases();
+}
+
+// Lets the store sell the confirmed products again. This concerns all purchases on this device, so it waits until the
+// platform has confirmed each of them, and until the store has answered the open order.
+void PaymentManager::ConsumePurchases() {
+    if (!m_isConsumptionDue || !Receipts::Instance().isEmpty() || OrderSecondsLeft() > 0) return;
+    m_isConsumptionDue = false;
+    LoginManager::Instance().consumeItems();
 }
 
 void PaymentManager::ReportPayment() {
@@ -214,13 +230,13 @@ void PaymentManager::SendNext() {
         .action_type = check.action,
         .session_token = login.accessToken,
     };
-    Links::Instance().SendToPlatform(msg::MsgID::CheckRechargeInfoReqID, request);
-    DropNetworksCopy();
+    Receipts::Instance().NoteRequest(check.receipt.token);
+    SendOnce(request);
     rechargeActionType = msg::RechargeActionType::RECHARGE_ACTION_CHECK;
 }
 
 void PaymentManager::HandlerOnPayResult(const Pack& pack) {
-    if (!IsOrderOpen()) StopWait();  // otherwise the answer is for an older receipt
+    if (OrderSecondsLeft() == 0) StopWait();  // otherwise the answer is for an older receipt
     const auto answer = pack.Deserialize<msg::CheckRechargeInfoRsp>();
     payedFlag = false;
     Debug::LogFormat("acc_id:{0} rechargeChange:{1} sumRecharge:{2}", answer.acc_id.value_or(""), answer.rechargeChange,
@@ -228,11 +244,14 @@ void PaymentManager::HandlerOnPayResult(const Pack& pack) {
     if (m_checks.empty()) return;
     const Receipt receipt = m_checks.front().receipt;
     m_checks.pop_front();
+    if (answer.result != 0) Receipts::Instance().NoteResponse(receipt.token);
     // The platform may already have credited a receipt that it can't confirm yet.
     if (answer.result == 0 || answer.rechargeChange > 0) m_newReceipts.erase(receipt.token);
     if (answer.result == 0) {
         Receipts::Instance().Remove(receipt.account, receipt.token);
         Debug::Log("HandlerOnPayResult succ");
+        m_isConsumptionDue = true;
+        ConsumePurchases();
     } else if (!ClientStatus::Instance().isInMatch() && m_newReceipts.erase(receipt.token) > 0) {
         // During a match, a message box would cover the controls. The player is told when the receipt is refused again
         // outside a match, if he hasn't restarted the game.

@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <set>
@@ -64,7 +65,8 @@ public:
     // --- called by the store
     // Receives the receipt of a purchase, `token`. The store keeps its own copy until ours is saved to disk.
     void SetPayTokens(const std::string& token, const std::string& pf, const std::string& pfkey);
-    void OnPayFailed();
+    // Set `isCancelled` if it was certainly the latest order that has ended, because the player has cancelled it.
+    void OnPayFailed(bool isCancelled);
 
     // --- called by the login
     void OnLoginSDK() { payedFlag = true; }
@@ -88,7 +90,9 @@ private:
 
     void Order(const std::string& product);
     void ShowStoreSpinner();
-    bool IsOrderOpen() const;
+    // Returns how long the player can't order again, because the store is still working on his last order.
+    double OrderSecondsLeft() const;
+    void ConsumePurchases();
     void ReportPayment();
     bool IsLoggedIn() const;
     void SendNext();
@@ -101,7 +105,8 @@ private:
     hc::Subscription m_answers;
     bool m_isRegistered = false;
     bool m_isSpinnerShown = false;
-    double m_orderTimeout = 0;  // StageTime::realNow at which the player may order again; 0 without an open order
+    bool m_isConsumptionDue = false;
+    std::map<std::string, double> m_orderTimeouts;  // by account: StageTime::realNow at which it may order again
     std::string pfKey;
     bool payedFlag = false;
 };

@@ -1,8 +1,11 @@
 #include "client/platform/store/Receipts.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <iterator>
 
+#include "base/Clock.h"
+#include "base/Find.h"
 #include "client/platform/JsonText.h"
 #include "stage/device/Device.h"
 
@@ -11,6 +14,8 @@ namespace hc {
 namespace {
 
 using nlohmann::json;
+
+constexpr int64_t kFailureSeconds = 5 * 60;
 
 bool BelongsTo(const Receipt& receipt, std::string_view account) {
     return receipt.account.empty() || receipt.account == account;
@@ -32,6 +37,7 @@ std::vector<Receipt> Receipts::Of(std::string_view account) const {
     std::vector<Receipt> his;
     std::ranges::copy_if(m_receipts, std::back_inserter(his),
                          [&](const Receipt& each) { return BelongsTo(each, account); });
+    std::ranges::stable_sort(his, {}, &Receipt::unanswered);
     return his;
 }
 
@@ -51,21 +57,58 @@ void Receipts::Clear(std::string_view account) {
     Save();
 }
 
-void Receipts::NoteOrder(const std::string& buyer) {
-    m_buyers.push_back(buyer);
+Receipt* Receipts::Find(std::string_view token) {
+    return FindBy(m_receipts, &Receipt::token, token);
+}
+
+void Receipts::NoteRequest(std::string_view token) {
+    if (Receipt* const receipt = Find(token)) ++receipt->unanswered;
     Save();
 }
 
-void Receipts::CancelOrder() {
-    if (!m_buyers.empty()) m_buyers.pop_back();
+void Receipts::NoteResponse(std::string_view token) {
+    if (Receipt* const receipt = Find(token)) receipt->unanswered = 0;
     Save();
+}
+
+// --- orders
+
+void Receipts::NoteOrder(const std::string& buyer) {
+    m_buyers.push_back(buyer);
+    m_failure = {};
+    Save();
+}
+
+void Receipts::RemoveOrder() {
+    if (!m_buyers.empty()) m_buyers.pop_back();
+}
+
+void Receipts::CancelOrder() {
+    RemoveOrder();
+    m_failure = {};
+    Save();
+}
+
+void Receipts::FailOrder() {
+    if (!HasRecentFailure() && !m_buyers.empty()) m_failure = {m_buyers.back(), Clock::UnixSeconds()};
+    RemoveOrder();
+    Save();
+}
+
+bool Receipts::HasRecentFailure() const {
+    return !m_failure.latestBuyer.empty() && std::abs(Clock::UnixSeconds() - m_failure.time) < kFailureSeconds;
 }
 
 bool Receipts::AddFromStore(Receipt receipt) {
     const bool isNew = !m_seenTokens.contains(receipt.token);
-    if (isNew && !m_buyers.empty()) {
-        receipt.account = m_buyers.back();
-        m_buyers.pop_back();
+    if (isNew) {
+        if (HasRecentFailure()) {
+            receipt.account = m_failure.latestBuyer;
+        } else if (!m_buyers.empty()) {
+            receipt.account = m_buyers.back();
+        }
+        RemoveOrder();
+        m_failure = {};
     }
     Add(std::move(receipt));
     return isNew;
@@ -80,17 +123,25 @@ void Receipts::Read(const std::string& text) {
         m_buyers.assign(kept.value("openOrders", size_t{0}), JsonText(kept, "buyer"));
     }
     for (const json& each : kept.at("receipts")) {
-        m_receipts.push_back({JsonText(each, "account"), JsonText(each, "token"), JsonText(each, "pf")});
+        m_receipts.push_back(
+            {JsonText(each, "account"), JsonText(each, "token"), JsonText(each, "pf"), each.value("unanswered", 0)});
         m_seenTokens.insert(m_receipts.back().token);
+    }
+    if (kept.contains("failure")) {
+        const json& failure = kept["failure"];
+        m_failure = {JsonText(failure, "latestBuyer"), failure.at("time").get<int64_t>()};
     }
 }
 
 std::string Receipts::Text() const {
     json receipts = json::array();
     for (const Receipt& each : m_receipts) {
-        receipts.push_back({{"account", each.account}, {"token", each.token}, {"pf", each.pf}});
+        receipts.push_back(
+            {{"account", each.account}, {"token", each.token}, {"pf", each.pf}, {"unanswered", each.unanswered}});
     }
-    return JsonDump(json{{"buyers", m_buyers}, {"receipts", receipts}});
+    json all = {{"buyers", m_buyers}, {"receipts", receipts}};
+    if (HasRecentFailure()) all["failure"] = {{"latestBuyer", m_failure.latestBuyer}, {"time", m_failure.time}};
+    return JsonDump(all);
 }
 
 void Receipts::Save() {
