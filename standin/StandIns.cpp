@@ -42,6 +42,7 @@ struct StandIns::Servers {
         AddShopAnswers(platform);
         AddEarningAnswers(platform);
         AddRankedAnswers(platform);
+        AddFriendAnswers(platform);
         AddAppointmentAnswers(platform);
         AddCommandAnswers(platform);
         entering = platform.onEntering.Add([this](RequestContext& context) {

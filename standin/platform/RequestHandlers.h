@@ -53,6 +53,9 @@ void AddAppointmentAnswers(Platform& platform);
 // Finds a player by his id or, without one, by his name. Throws a Refusal if he is unknown or offline.
 PlayerId FindOnlinePlayer(Platform& platform, const std::optional<msg::UserInfo>& user);
 
+// --- Friends.cpp: the search for a player
+void AddFriendAnswers(Platform& platform);
+
 // --- Commands.cpp: commands of game masters
 void AddCommandAnswers(Platform& platform);
 

@@ -78,6 +78,13 @@ void Room::ChangeSide(Member& member) {
     member.isHome = !member.isHome;
 }
 
+void Room::Exchange(Member& one, Member& other) {
+    for (Member* member : {&one, &other}) {
+        member->isHome = !member->isHome;
+        member->wantsSeatOf = 0;
+    }
+}
+
 void Room::SwapSides() {
     for (Member& member : members) member.isHome = !member.isHome;
 }

@@ -26,6 +26,7 @@ public:
         bool isHome = true;
         uint32_t role = 0;
         bool hasChosen = false;
+        PlayerId wantsSeatOf = 0;  // the rival with whom he has asked to change places
     };
 
     // Throws a Refusal if players can't play each other in this type of match, or not in this league.
@@ -44,6 +45,8 @@ public:
     // Returns whether a player has reached the level for the room's league.
     bool IsOpenTo(const Account& account) const;
     void ChangeSide(Member& member);
+    // Two rivals change places.
+    void Exchange(Member& one, Member& other);
     void SwapSides();
     // Adds all members of another room to one side. Returns false if they don't fit, or want another kind of match.
     bool Absorb(const Room& party);

@@ -16,10 +16,11 @@ namespace {
 using namespace std::chrono_literals;
 using enum msg::MsgID;
 using enum msg::ErrorID;
+using enum msg::RoomActionType;
 using Stage = Room::Stage;
 
 constexpr std::chrono::seconds kSearchTime = 3s, kChoiceTime = 20s, kPreparationTime = 2s;
-constexpr auto kPauseAfterInvitation = 30s;
+constexpr auto kPauseAfterQuestion = 30s;
 constexpr uint32_t kFinalChoice = 1;  // flag of a final choice; without it, the player only looks at a role
 
 void SettleRoomMatch(RequestContext& context, const Outcome& outcome, msg::ExitGameResp& answer) {
@@ -31,8 +32,21 @@ void SettleRoomMatch(RequestContext& context, const Outcome& outcome, msg::ExitG
     }
 }
 
-msg::NotifyRoomInfo RoomNews(const Room& room) {
-    return {.match_type = room.type, .league_type = room.league, .room_info = room.Info()};
+// Returns a message about another player's action in the room.
+msg::RoomActionResp ActionNews(msg::RoomActionType type, const Room& room, const Account& actor,
+                               const std::optional<msg::RoomPostionAction>& seats = {}) {
+    return {.user_info = UserInfoOf(actor),
+            .type = type,
+            .room_id = room.id,
+            .match_type = room.type,
+            .league_type = room.league,
+            .pos_action = seats};
+}
+
+// Returns the member whose seat the request names.
+Room::Member& RivalOf(Room& room, const msg::RoomActionReq& request) {
+    const std::string id = request.pos_action ? request.pos_action->dest_acc_id : "";
+    return OrRefuse(room.Find(ParseOr<PlayerId>(id)), NOT_FIND_PLAYER);
 }
 
 // Copies the match type and the league type from a request to its response.
@@ -85,9 +99,6 @@ void Rooms::Create(RequestContext& context, const msg::CreateRoomReq& request, m
         StartSection(context, m_matches, request.career.value_or(msg::CareerMatchReq()));
     } else if (request.league_type == msg::LeagueType::LT_PRACTISE) {
         StartDrill(context, m_matches, request.practise.value_or(msg::PractiseMatchReq()));
-    } else if (old && old->isMaster(player) && old->stage == Stage::gathering) {
-        answer.room_info = ChangeKind(*old, request).Info();
-        return;
     } else {
         Room room(m_platform, std::to_string(++m_lastId), request.match_type, request.league_type);
         room.Seat(context.account);
@@ -99,7 +110,8 @@ void Rooms::Create(RequestContext& context, const msg::CreateRoomReq& request, m
 
 // Replaces a room by one for another type of match. Its guests stay, but take new seats. Those whose level is too low
 // for the new league leave the room. Its invitations remain valid.
-Room& Rooms::ChangeKind(const Room& old, const msg::CreateRoomReq& request) {
+void Rooms::ChangeKind(const Room& old, const Account& master, const msg::RoomActionReq& request) {
+    if (!old.isMaster(master.id())) throw Refusal(INVALID_OPERATION);
     Room changed(m_platform, old.id, request.match_type, request.league_type);
     std::vector<PlayerId> excluded;
     for (const Room::Member& member : old.members) {
@@ -111,9 +123,8 @@ Room& Rooms::ChangeKind(const Room& old, const msg::CreateRoomReq& request) {
         m_platform.Tell(guest, DestroyRoomID, msg::DestroyRoom{.result = Code(INVITEE_LEVEL_NOT_ENOUGH)});
     }
     Close(old);
-    Room& room = m_rooms.emplace_back(std::move(changed));
-    TellRoom(room, room.members.front().player);
-    return room;
+    const Room& room = m_rooms.emplace_back(std::move(changed));
+    TellAll(room, RoomActionRespID, ActionNews(request.type, room, master), master.id());
 }
 
 void Rooms::Close(const Room& room) {
@@ -150,11 +161,55 @@ void Rooms::Act(RequestContext& context, const msg::RoomActionReq& request, msg:
     answer.type = request.type;
     Room& room = RoomAt(Stage::gathering, context.account.id());
     answer.room_id = room.id;
-    if (request.type == msg::RoomActionType::RAT_INVITE) return Invite(room, context.account, request);
-    if (request.type != msg::RoomActionType::RAT_CHANGE_POS) throw Refusal(INVALID_OPERATION);
-    m_platform.CheckRateLimit(context.account.id());  // every change moves the seats on the others' screens
-    room.ChangeSide(*room.Find(context.account.id()));
-    TellRoom(room);
+    switch (request.type) {
+        case RAT_INVITE:
+            return Invite(room, context.account, request);
+        case RAT_CHANGE_ROOM:
+            return ChangeKind(room, context.account, request);
+        case RAT_CHANGE_POS:
+            return ChangePlaces(room, context.account, request);
+        case RAT_CANCEL_CHANGE_POS:
+            return CancelChange(room, context.account, request);
+        case RAT_READY:  // a match can start without it
+            return;
+        default:
+            throw Refusal(INVALID_OPERATION);
+    }
+}
+
+// Moves a player to the other side. If the request names a rival, the two change places, once both have asked for it.
+void Rooms::ChangePlaces(Room& room, const Account& account, const msg::RoomActionReq& request) {
+    m_platform.CheckRateLimit(account.id());  // every change moves the seats on the others' screens
+    if (!request.pos_action) throw Refusal(INVALID_OPERATION);
+    Room::Member& member = *room.Find(account.id());
+    if (request.pos_action->dest_acc_id.empty()) {
+        const bool goesHome = request.pos_action->dest_side == static_cast<uint32_t>(msg::TeamType::TT_HOME);
+        if (member.isHome != goesHome) room.ChangeSide(member);
+        return TellRoom(room);
+    }
+    Room::Member& rival = RivalOf(room, request);
+    if (rival.isHome == member.isHome) throw Refusal(OP_INVALID_WITHSTATE);
+    const bool isAgreed = rival.wantsSeatOf == member.player;
+    if (isAgreed) {
+        room.Exchange(member, rival);
+        TellRoom(room);
+    } else {
+        CheckPause(m_askedAt, member.player, rival.player);
+        member.wantsSeatOf = rival.player;
+    }
+    m_platform.Tell(rival.player, RoomActionRespID,
+                    ActionNews(isAgreed ? RAT_NOTIFY_CONFIRM_CHANGE_POS : RAT_NOTIFY_CHANGE_POS, room, account,
+                               request.pos_action));
+}
+
+// Ends a player's wish to change places with another, or the other's wish to do so with him.
+void Rooms::CancelChange(Room& room, const Account& account, const msg::RoomActionReq& request) {
+    Room::Member& member = *room.Find(account.id());
+    Room::Member& rival = RivalOf(room, request);
+    if (member.wantsSeatOf != rival.player && rival.wantsSeatOf != member.player) throw Refusal(OP_INVALID_WITHSTATE);
+    member.wantsSeatOf = rival.wantsSeatOf = 0;
+    m_platform.Tell(rival.player, RoomActionRespID,
+                    ActionNews(RAT_NOTIFY_CANCEL_CHANGE_POS, room, account, request.pos_action));
 }
 
 void Rooms::Invite(const Room& room, const Account& inviter, const msg::RoomActionReq& request) {
@@ -166,22 +221,18 @@ void Rooms::Invite(const Room& room, const Account& inviter, const msg::RoomActi
         throw Refusal(FRIEND_IN_ROOM);
     if (m_matches.IsPlaying(guest)) throw Refusal(FRIEND_IN_MATCH);
     m_platform.CheckRateLimit(inviter.id());
-    CheckInvitationLimit(inviter.id(), guest);
-    m_platform.Tell(guest, RoomActionRespID,
-                    msg::RoomActionResp{.user_info = UserInfoOf(inviter),
-                                        .type = msg::RoomActionType::RAT_NOTIFY_INVITE,
-                                        .room_id = room.id,
-                                        .match_type = room.type,
-                                        .league_type = room.league,
-                                        .invite_source = request.invite_source});
+    CheckPause(m_invitedAt, inviter.id(), guest);
+    msg::RoomActionResp invitation = ActionNews(RAT_NOTIFY_INVITE, room, inviter);
+    invitation.invite_source = request.invite_source;
+    m_platform.Tell(guest, RoomActionRespID, invitation);
 }
 
-// Records an invitation. Throws a Refusal if the inviter has invited the same guest within the last 30 s. The guest may
-// have declined, which the platform doesn't learn, and the inviter shouldn't pester him.
-void Rooms::CheckInvitationLimit(PlayerId inviter, PlayerId guest) {
+// Records an invitation, or a request to change places. Throws a Refusal if the same player was asked by the same one
+// within the last 30 s. He may have declined, and nobody should pester him.
+void Rooms::CheckPause(Questions& earlier, PlayerId from, PlayerId to) {
     const Clock::Duration now = Clock::Now();
-    std::erase_if(m_invitedAt, [&](const auto& entry) { return now - entry.second > kPauseAfterInvitation; });
-    if (!m_invitedAt.emplace(std::pair(inviter, guest), now).second) throw Refusal(INVITE_LIMIT);
+    std::erase_if(earlier, [&](const auto& entry) { return now - entry.second > kPauseAfterQuestion; });
+    if (!earlier.emplace(std::pair(from, to), now).second) throw Refusal(INVITE_LIMIT);
 }
 
 // Returns the player's room, or nullptr. Throws a Refusal once roles are being chosen, since nobody can leave then.
@@ -199,16 +250,24 @@ void Rooms::Leave(Room* room, PlayerId player) {
         Close(*room);
     } else {
         std::erase_if(room->members, [&](const Room::Member& member) { return member.player == player; });
-        TellRoom(*room);
+        TellAll(*room, NotifyRoomUserExitID,
+                msg::NotifyRoomUserExit{std::to_string(player), std::to_string(room->members.front().player)});
     }
 }
 
 void Rooms::TellRoom(const Room& room, PlayerId except) {
-    TellAll(room, NotifyRoomInfoID, RoomNews(room), except);
+    const msg::RoomInfo info = room.Info();
+    const msg::NotifyRoomUser news{
+        .master_acc_id = info.master_acc_id, .home_info = info.home_info, .away_info = info.away_info};
+    TellAll(room, NotifyRoomUserID, news, except);
 }
 
 void Rooms::TellHisRoom(PlayerId player, const msg::GetRoomInfo&) {
-    if (const Room* const room = RoomOf(player)) m_platform.Tell(player, NotifyRoomInfoID, RoomNews(*room));
+    msg::NotifyRoomInfo news;
+    if (const Room* const room = RoomOf(player)) {
+        news = {.match_type = room->type, .league_type = room->league, .room_info = room->Info()};
+    }
+    m_platform.Tell(player, NotifyRoomInfoID, news);
 }
 
 // ---- starting the match
@@ -321,15 +380,10 @@ void Rooms::Update() {
 
 void Rooms::OnLeft(PlayerId player) {
     Room* room = RoomOf(player);
-    if (!room || room->stage >= Stage::choosing) return;
-    Leave(room, player);
-    m_dropped.insert(player);
+    if (room && room->stage < Stage::choosing) Leave(room, player);
 }
 
-void Rooms::OnEntered(PlayerId player, bool isSameClient) {
-    if (m_dropped.erase(player) && isSameClient) {
-        m_platform.Tell(player, DestroyRoomID, msg::DestroyRoom{.result = Code(PARTTEN_OFFLINE)});
-    }
+void Rooms::OnEntered(PlayerId player, bool) {
     Room* room = RoomOf(player);
     if (room && room->stage == Stage::choosing) TellChoice(*room, *room->Find(player));
 }

@@ -10,7 +10,6 @@
 
 #include <list>
 #include <map>
-#include <set>
 
 #include "schema/msg/Matching.h"
 #include "standin/platform/Room.h"
@@ -26,15 +25,19 @@ public:
     void Update();
 
 private:
+    using Questions = std::map<std::pair<PlayerId, PlayerId>, Clock::Duration>;  // when one player asked another
+
     // --- gathering
     void Create(RequestContext& context, const msg::CreateRoomReq& request, msg::CreateRoomResp& answer);
-    Room& ChangeKind(const Room& old, const msg::CreateRoomReq& request);
     void Close(const Room& room);
     void Join(RequestContext& context, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer);
     void Exit(RequestContext& context, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer);
     void Act(RequestContext& context, const msg::RoomActionReq& request, msg::RoomActionResp& answer);
+    void ChangeKind(const Room& old, const Account& master, const msg::RoomActionReq& request);
+    void ChangePlaces(Room& room, const Account& account, const msg::RoomActionReq& request);
+    void CancelChange(Room& room, const Account& account, const msg::RoomActionReq& request);
     void Invite(const Room& room, const Account& inviter, const msg::RoomActionReq& request);
-    void CheckInvitationLimit(PlayerId inviter, PlayerId guest);
+    static void CheckPause(Questions& earlier, PlayerId from, PlayerId to);
     Room* RoomToLeave(PlayerId player);
     void Leave(Room* room, PlayerId player);
     void TellRoom(const Room& room, PlayerId except = 0);
@@ -52,7 +55,7 @@ private:
 
     // --- players who disconnect and reconnect
     void OnLeft(PlayerId player);
-    void OnEntered(PlayerId player, bool isSameClient);
+    void OnEntered(PlayerId player, bool);
 
     Room* RoomOf(PlayerId player);
     Room& RoomAt(Room::Stage stage, PlayerId player);
@@ -62,8 +65,7 @@ private:
     Platform& m_platform;
     Matches& m_matches;
     std::list<Room> m_rooms;
-    std::set<PlayerId> m_dropped;  // players who lost their room because their connection ended
-    std::map<std::pair<PlayerId, PlayerId>, Clock::Duration> m_invitedAt;  // by inviter and guest
+    Questions m_invitedAt, m_askedAt;  // invitations, and requests to change places
     uint32_t m_lastId = 1000;
     std::vector<Subscription> m_subscriptions;
 };

@@ -26,7 +26,7 @@ constexpr NetworkConditions kUpToTwoSeconds{.delay = 1s, .jitter = 1s};
 // Notifications that may be split, because each entry of their list is complete by itself.
 constexpr std::array kSplittable = {UpdatePlayerDataID, UpdateGoodsID, UpdateFightRoleID};
 // Notifications that may arrive twice, because they hold the new state and not the difference.
-constexpr std::array kMayComeTwice = {UpdatePlayerDataID, UpdateFightRoleID, NotifyRoomInfoID};
+constexpr std::array kMayComeTwice = {UpdatePlayerDataID, UpdateFightRoleID, NotifyRoomInfoID, NotifyRoomUserID};
 
 // Responses that keep the fields which repeat data of their request, because the client needs the guide's id. All other
 // responses lose such fields.

@@ -11,6 +11,7 @@
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/players/Player.h"
 #include "schema/msg/Goods.h"
+#include "schema/msg/MatchResults.h"
 #include "schema/msg/Matching.h"
 #include "schema/msg/Newcomer.h"
 #include "schema/msg/Roles.h"
@@ -356,8 +357,7 @@ TEST(hall, PopupClosesWithItsScreen) {
     OpenFromHall(client, "Fashion", "UIFashion");
     client.Tap(In("UIFashion", "Recharge"));
     client.RunUntilShown(In("RechargePopup"));
-    client.servers().Push(DestroyRoomID,
-                          msg::DestroyRoom{.result = static_cast<uint32_t>(msg::ErrorID::PARTTEN_OFFLINE)});
+    client.servers().Push(MatchOverID, msg::MatchOver{});
     client.RunUntilShown(In("UIHall"), 1);
     EXPECT_FALSE(client.IsShown(In("RechargePopup")));
 }
@@ -570,16 +570,20 @@ TEST(hall, RejoinedRoomShowsCurrentSeats) {
         client.Tap("PopupMessage3/Window/OK");
         client.RunUntilShown(In("UIRoom"), 5);
     };
-    const msg::RoomActionReq change{.type = msg::RoomActionType::RAT_CHANGE_POS};
+    const auto moveTo = [&](uint32_t side) {
+        const msg::RoomActionReq change{.type = msg::RoomActionType::RAT_CHANGE_POS,
+                                        .pos_action = msg::RoomPostionAction{.dest_side = side}};
+        ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, change, RoomActionRespID);
+    };
     const auto expectHer = [&](const std::string& seat) {
         client.RunUntil([&] { return client.TextOf(seat) == ann.entry.info->name; }, 5, seat);
     };
     follow(ann);
-    ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, change, RoomActionRespID);
+    moveTo(1);
     expectHer("Away/Seat1/Name");
     client.Tap(In("UIRoom", "Back"));
     client.RunUntil([&] { return !client.servers().Heard(ExitRoomReqID).empty(); }, 1, "his leave");
-    ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, change, RoomActionRespID);
+    moveTo(0);
     follow(carl);
     expectHer("Home/Seat1/Name");
 }

@@ -63,8 +63,8 @@ public:
         Send(CreateRoomReqID,
              msg::CreateRoomReq{.match_type = msg::MatchType::MT_NORMAL, .league_type = msg::LeagueType::LT_ROOM});
         Process::Say("room " + *Await<msg::CreateRoomResp>(CreateRoomRespID).room_info->id);
-        for (msg::RoomInfo room; room.home_info.size() + room.away_info.size() < persons;) {
-            room = *Await<msg::NotifyRoomInfo>(NotifyRoomInfoID).room_info;
+        for (msg::NotifyRoomUser room; room.home_info.size() + room.away_info.size() < persons;) {
+            room = Await<msg::NotifyRoomUser>(NotifyRoomUserID);
         }
         Send(StartMatchReqID, msg::StartMatchReq{});
         ChooseRole();

@@ -18,6 +18,7 @@ namespace {
 
 using enum msg::LeagueType;
 using enum msg::MatchType;
+using enum msg::RoomActionType;
 
 // Who receives a quick message: the values of `InstructionReq::obj`.
 constexpr uint32_t kToOwnSide = 0, kToRivals = 1, kToAll = 2;
@@ -64,6 +65,17 @@ protected:
         return Report(ann, start, ours, theirs);
     }
 
+    static msg::RoomActionResp Act(BarePlayer& player, const msg::RoomActionReq& request) {
+        return player.platform->Ask<msg::RoomActionResp>(RoomActionReqID, request, RoomActionRespID);
+    }
+    static uint32_t ChangeRoom(BarePlayer& master, msg::LeagueType league, msg::MatchType type = MT_NORMAL) {
+        return Act(master, {.type = RAT_CHANGE_ROOM, .match_type = type, .league_type = league}).result;
+    }
+    static msg::RoomInfo RoomOf(BarePlayer& player) {
+        return player.platform->Ask<msg::NotifyRoomInfo>(GetRoomInfoID, msg::GetRoomInfo{}, NotifyRoomInfoID)
+            .room_info.value_or(msg::RoomInfo{});
+    }
+
     BarePlayer& bob = Player("bob");
     BarePlayer& ann = Player("ann");
 };
@@ -71,8 +83,7 @@ protected:
 TEST_F(RoomsTest, InvitedPlayerJoinsRoomThatClosesWhenHostLeaves) {
     const msg::CreateRoomResp room = CreateRoom(ann, LT_ROOM, MT_BULLFIGHT);
     const auto invite = [&](const std::string& name) {
-        const msg::RoomActionReq request{.type = msg::RoomActionType::RAT_INVITE,
-                                         .user_info = msg::UserInfo{.name = name}};
+        const msg::RoomActionReq request{.type = RAT_INVITE, .user_info = msg::UserInfo{.name = name}};
         return ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, request, RoomActionRespID).result;
     };
     EXPECT_EQ(invite("Nobody"), Code(NOT_FIND_PLAYER));
@@ -84,7 +95,7 @@ TEST_F(RoomsTest, InvitedPlayerJoinsRoomThatClosesWhenHostLeaves) {
     EXPECT_EQ(invite(bob.entry.info->name), Code(INVITE_LIMIT)) << "He may have declined.";
 
     EXPECT_EQ(Join(bob, room), 0u);
-    EXPECT_EQ(ann.platform->Await<msg::NotifyRoomInfo>(NotifyRoomInfoID).room_info->away_info.size(), 1u);
+    EXPECT_EQ(ann.platform->Await<msg::NotifyRoomUser>(NotifyRoomUserID).away_info.size(), 1u);
     BarePlayer& carl = Player("carl");
     const msg::CreateRoomResp carlsRoom = CreateRoom(carl);
     EXPECT_EQ(Join(carl, room), Code(ROOM_FULL));
@@ -94,7 +105,7 @@ TEST_F(RoomsTest, InvitedPlayerJoinsRoomThatClosesWhenHostLeaves) {
 
     ann.Enter();  // over a new connection
     EXPECT_EQ(bob.platform->Await<msg::DestroyRoom>(DestroyRoomID).result, Code(MASTER_EXIT));
-    EXPECT_NO_THROW(ann.platform->Await<msg::DestroyRoom>(DestroyRoomID));
+    EXPECT_FALSE(RoomOf(ann).id);
     EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
 }
 
@@ -103,8 +114,7 @@ TEST_F(RoomsTest, PlayerWhoNeverEntersHisMatchCanSoonBeInvitedAgain) {
     const std::string bobsName = bob.entry.info->name;
     CreateRoom(ann);
     const auto invite = [&] {
-        const msg::RoomActionReq request{.type = msg::RoomActionType::RAT_INVITE,
-                                         .user_info = msg::UserInfo{.name = bobsName}};
+        const msg::RoomActionReq request{.type = RAT_INVITE, .user_info = msg::UserInfo{.name = bobsName}};
         return ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, request, RoomActionRespID).result;
     };
     EXPECT_EQ(invite(), Code(FRIEND_IN_MATCH));
@@ -117,8 +127,7 @@ TEST_F(RoomsTest, InvitingPlayerFailsOnlyWhileHeIsInMatch) {
     BarePlayer& carl = Player("carl");
     CreateRoom(carl);
     const auto invite = [&] {
-        const msg::RoomActionReq request{.type = msg::RoomActionType::RAT_INVITE,
-                                         .user_info = msg::UserInfo{.name = bob.entry.info->name}};
+        const msg::RoomActionReq request{.type = RAT_INVITE, .user_info = msg::UserInfo{.name = bob.entry.info->name}};
         return carl.platform->Ask<msg::RoomActionResp>(RoomActionReqID, request, RoomActionRespID).result;
     };
     EXPECT_EQ(invite(), Code(FRIEND_IN_MATCH));
@@ -130,12 +139,14 @@ TEST_F(RoomsTest, InvitingPlayerFailsOnlyWhileHeIsInMatch) {
 TEST_F(RoomsTest, ChangingRoomModeKeepsGuestsOrFailsIfTheyDontFit) {
     const msg::CreateRoomResp room = CreateRoom(ann);
     Join(bob, room);
-    EXPECT_EQ(CreateRoom(ann, LT_ROOM, MT_BULLFIGHT).room_info->away_info.size(), 1u);
-    EXPECT_EQ(bob.platform->Await<msg::NotifyRoomInfo>(NotifyRoomInfoID).match_type, MT_BULLFIGHT);
+    EXPECT_EQ(ChangeRoom(bob, LT_ROOM, MT_BULLFIGHT), Code(INVALID_OPERATION)) << "He is a guest.";
+    EXPECT_EQ(ChangeRoom(ann, LT_ROOM, MT_BULLFIGHT), 0u);
+    EXPECT_EQ(RoomOf(ann).away_info.size(), 1u);
+    EXPECT_EQ(bob.platform->Await<msg::RoomActionResp>(RoomActionRespID).match_type, MT_BULLFIGHT);
 
-    CreateRoom(ann);
+    ChangeRoom(ann, LT_ROOM);
     EXPECT_EQ(Join(Player("carl"), room), 0u) << "An invitation holds.";
-    EXPECT_EQ(CreateRoom(ann, LT_ROOM, MT_BULLFIGHT).result, Code(ROOM_FULL));
+    EXPECT_EQ(ChangeRoom(ann, LT_ROOM, MT_BULLFIGHT), Code(ROOM_FULL));
     Start(ann);
     EXPECT_EQ(bob.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID).match_type, MT_NORMAL);
 }
@@ -145,7 +156,8 @@ TEST_F(RoomsTest, GuestsBelowLevelForRankedMatchesLeaveRoomThatBecomesRanked) {
     servers.Change([](standin::Account& account) { account.info.level = 3; });
     const msg::CreateRoomResp room = CreateRoom(ann);
     for (BarePlayer* guest : {&bob, &carl}) Join(*guest, room);
-    const auto seats = CreateRoom(ann, LT_QUALIFYING).room_info->home_info;
+    ChangeRoom(ann, LT_QUALIFYING);
+    const auto seats = RoomOf(ann).home_info;
     ASSERT_EQ(seats.size(), 2u);
     EXPECT_EQ(seats[1].user_info->name, carl.entry.info->name);
     EXPECT_EQ(bob.platform->Await<msg::DestroyRoom>(DestroyRoomID).result, Code(INVITEE_LEVEL_NOT_ENOUGH));
@@ -155,10 +167,39 @@ TEST_F(RoomsTest, GuestsBelowLevelForRankedMatchesLeaveRoomThatBecomesRanked) {
 TEST_F(RoomsTest, SideChangesAreRateLimited) {
     Join(bob, CreateRoom(ann));
     ann.platform->Forget();
-    for (int i = 0; i < 30; ++i)
-        bob.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = msg::RoomActionType::RAT_CHANGE_POS});
+    for (uint32_t i = 0; i < 30; ++i) {
+        const msg::RoomPostionAction seats{.dest_side = i % 2};
+        bob.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_CHANGE_POS, .pos_action = seats});
+    }
     Wait(1);
-    EXPECT_EQ(std::ranges::count(ann.platform->Waiting(), NotifyRoomInfoID), 10);
+    EXPECT_EQ(std::ranges::count(ann.platform->Waiting(), NotifyRoomUserID), 10);
+}
+
+TEST_F(RoomsTest, RivalsChangePlacesOnlyIfBothAgree) {
+    Join(bob, CreateRoom(ann, LT_ROOM, MT_BULLFIGHT));
+    const auto ask = [&](BarePlayer& player, BarePlayer& rival, msg::RoomActionType type = RAT_CHANGE_POS) {
+        const msg::RoomPostionAction seats{.dest_acc_id = std::to_string(rival.id())};
+        return Act(player, {.type = type, .pos_action = seats}).result;
+    };
+    const auto hears = [](BarePlayer& player) {
+        return player.platform->Await<msg::RoomActionResp>(RoomActionRespID).type;
+    };
+    const auto nameAtHome = [&] { return RoomOf(ann).home_info.at(0).user_info->name; };
+
+    EXPECT_EQ(Act(ann, {.type = RAT_CHANGE_POS, .pos_action = msg::RoomPostionAction{.dest_side = 1}}).result,
+              Code(ROOM_FULL));
+    EXPECT_EQ(ask(bob, ann), 0u);
+    EXPECT_EQ(hears(ann), RAT_NOTIFY_CHANGE_POS);
+    EXPECT_EQ(ask(ann, bob, RAT_CANCEL_CHANGE_POS), 0u);
+    EXPECT_EQ(hears(bob), RAT_NOTIFY_CANCEL_CHANGE_POS);
+    EXPECT_EQ(ask(bob, ann), Code(INVITE_LIMIT)) << "She has just declined.";
+    EXPECT_EQ(nameAtHome(), ann.entry.info->name);
+
+    EXPECT_EQ(ask(ann, bob), 0u);
+    EXPECT_EQ(hears(bob), RAT_NOTIFY_CHANGE_POS);
+    EXPECT_EQ(ask(bob, ann), 0u) << "This is his answer.";
+    EXPECT_EQ(hears(ann), RAT_NOTIFY_CONFIRM_CHANGE_POS);
+    EXPECT_EQ(nameAtHome(), bob.entry.info->name);
 }
 
 TEST_F(RoomsTest, AppointmentRequestAndReplyAreForwarded) {

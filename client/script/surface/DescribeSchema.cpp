@@ -15,7 +15,7 @@ void DescribeSchema() {
     HC_FOR_EACH(HC_MESSAGE_ENUM, "zarn.proto.msg.", BadgeSlotStatus, BadgeCG, ChatChannelType, EquipmentType,
                 EquipmentOperationType, EquipmentSlotID, ErrorID, FashionOperationType, FightStatus, GenderType,
                 GoodsCategory, GoodsQuality, PositionType, RankType, RankSubType, StoreType, TaskType, TattooType,
-                TeamType, vipOperType, MatchType, LeagueType, PASSCARD_TYPE, MsgID)
+                TeamType, vipOperType, MatchType, LeagueType, RoomActionType, PASSCARD_TYPE, MsgID)
     ClassInfo::DescribeEnum<msg::DataInfo::DataType>("zarn.proto.msg.DataInfo.DataType");
 }
 

@@ -7,6 +7,7 @@ LeagueType = zarn.proto.msg.LeagueType
 MatchType = zarn.proto.msg.MatchType
 PositionType = zarn.proto.msg.PositionType
 FightStatus = zarn.proto.msg.FightStatus
+RoomActionType = zarn.proto.msg.RoomActionType
 
 Net = require "Custom/Common/Net"
 News = require "Custom/Common/News"

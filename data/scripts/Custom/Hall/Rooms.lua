@@ -1,7 +1,8 @@
 -- Handles the platform's notifications about rooms and matches: joining, choosing roles, and cancellation. Native code
 -- calls the global functions below with these notifications, whatever screen is open.
 local Rooms = {lastGuest = ""}
-News.loggedOut:Listen(function() Rooms.lastGuest = "" end)
+
+local SECONDS_FOR_INVITATION = 30
 
 local function Told(id, handler)
     return function(body) handler(protobuf.decode(id, body)) end
@@ -9,32 +10,130 @@ end
 
 function Rooms.GoHome(reason)
     if LuaHelper.GameState >= GameSystemSate.GAME_STATE_LOAD_MATCH then return end
+    Rooms.Leave()
     -- Opens the hall's main screen only if the hall is loaded. If another scene is loaded, the player may be logging in
     -- again, and will get to the hall anyway.
     if CommonFunction.GetLoadLevelName() == GlobalConst.SCENE_HALL then jumpToUI("UIHall") end
     Look.Tip(reason)
 end
 
+-- --- the player's seat
+
+-- The room in which the platform has a seat for the player: {id, match_type, league_type}, or nil. It may keep the seat
+-- during the match and afterwards, and gives him no other room until he has left this one.
+Rooms.seat = nil
+News.loggedOut:Listen(function() Rooms.lastGuest, Rooms.seat = "", nil end)
+
+-- Gives up the player's seat, if he has one. He doesn't wait for the response, because he continues in any case.
+function Rooms.Leave()
+    local seat = Rooms.seat
+    if not seat then return end
+    Rooms.seat, Rooms.leaving, Rooms.invited = nil, seat, {}
+    Net.Send(MsgID.ExitRoomReqID, {
+        acc_id = MainPlayer.Instance.AccountID,
+        match_type = seat.match_type,
+        league_type = seat.league_type,
+        room_id = seat.id,
+    })
+end
+
+-- A platform may refuse this while others still play the match that the player has left. So he gives up the seat again
+-- before he gets the next one, but only once.
+Net.Message(MsgID.ExitRoomRespID):Listen(function(answer)
+    local seat = Rooms.leaving
+    Rooms.leaving = nil
+    if answer.result == ErrorID.SUCCESS or not seat or seat.isRefused or Rooms.seat then return end
+    seat.isRefused = true
+    Rooms.seat = seat
+end)
+
 -- Requests a match of the career or a drill. There is no room to show, because the match begins immediately.
 function Rooms.AskForMatch(screen, request)
+    Rooms.Leave()
     request.acc_id = MainPlayer.Instance.AccountID
-    screen:Ask(MsgID.CreateRoomReqID, request, MsgID.CreateRoomRespID)
+    screen:Ask(MsgID.CreateRoomReqID, request, MsgID.CreateRoomRespID, function(_, answer)
+        local room = answer.room_info
+        Rooms.seat = room and {id = room.id, match_type = answer.match_type, league_type = answer.league_type}
+    end)
 end
+
+-- Shows the room that the player has joined. Does nothing if the players are already choosing their roles or playing,
+-- because the response may be late.
+local function ShowRoom(joined)
+    if LuaHelper.GameState < GameSystemSate.GAME_STATE_SELECT_ROLE then jumpToUI("UIRoom", nil, {joined = joined}) end
+end
+
+local isLoggedIn, mayHaveSeat = false, false
+News.enteredGame:Listen(function() isLoggedIn, mayHaveSeat = true, mayHaveSeat or not isLoggedIn end)
+News.loggedOut:Listen(function() isLoggedIn, mayHaveSeat = false, false end)
+
+-- Leads the player back to his room, if the platform has kept his seat while he logged in again. The hall's main screen
+-- calls this whenever it is shown, but the platform is only asked after a login.
+function Rooms.ReturnToSeat(hall)
+    if not mayHaveSeat then return end
+    mayHaveSeat = false
+    local stop
+    stop = hall:Listen(MsgID.NotifyRoomInfoID, function(_, room)
+        stop()
+        if room.room_info and TopPanelManager:Current() == hall then ShowRoom(room) end
+    end)
+    Net.Send(MsgID.GetRoomInfoID, {})
+end
+
+-- --- actions in a room
 
 -- The names of the players who have sent an invitation, by account id. Native code shows the invitation, and passes
 -- only the id to its box.
 Rooms.hosts = {}
+
+-- Maps each type of action to the Signal that is raised with the responses to it.
+local answered = {}
+
+-- Returns a Signal for the responses to a type of action. RoomActionResp also reports what others do, and a response
+-- may lack its type.
+function Rooms.AnswerTo(actionType)
+    answered[actionType] = answered[actionType] or Signal()
+    return answered[actionType]
+end
+
 Net.Message(MsgID.RoomActionRespID):Listen(function(news)
     if news.user_info then Rooms.hosts[news.user_info.acc_id] = news.user_info.name end
+    for actionType, signal in pairs(answered) do
+        if news.type == actionType or news.type == RoomActionType.RAT_INVALID then signal:Raise(news) end
+    end
 end)
+
+-- Sends a request for an action in the player's room. `details` has the fields that belong to its type.
+function Rooms.Act(actionType, details)
+    Net.Send(MsgID.RoomActionReqID, Rooms.Action(actionType, details))
+end
+
+-- Returns the request for an action, for Screen:Ask.
+function Rooms.Action(actionType, details)
+    local seat, request = Rooms.seat or {}, details or {}
+    request.type, request.room_id = actionType, seat.id
+    request.match_type = request.match_type or seat.match_type
+    request.league_type = request.league_type or seat.league_type
+    return request
+end
+
+-- When the player has invited whom to his room: {name, time} by account id.
+Rooms.invited = {}
+
+-- Returns those who may still be reading their invitation: a map from account ids to names.
+function Rooms.RecentGuests()
+    local guests = {}
+    for id, guest in pairs(Rooms.invited) do
+        if Time.realtime < guest.time + SECONDS_FOR_INVITATION then guests[id] = guest.name end
+    end
+    return guests
+end
+
+-- --- notifications
 
 Rooms.roleChosen, Rooms.preparing = Signal(), Signal()
 
--- Shows the room that the player has joined. Does nothing if the players are already choosing their roles or playing,
--- because the response may be late.
-GameProcessUtil.JoinGameProcess = Told(MsgID.JoinRoomRespID, function(joined)
-    if LuaHelper.GameState < GameSystemSate.GAME_STATE_SELECT_ROLE then jumpToUI("UIRoom", nil, {joined = joined}) end
-end)
+GameProcessUtil.JoinGameProcess = Told(MsgID.JoinRoomRespID, ShowRoom)
 GameProcessUtil.JoinRecuit = GameProcessUtil.JoinGameProcess
 GameProcessUtil.HandleMatchInfo = Told(MsgID.NotifyMatchInfoID, function(match)
     TopPanelManager:ShowPanel("UISelectRole", nil, match)
@@ -45,11 +144,15 @@ end)
 GameProcessUtil.HandleNotifyEntryPrepareResp = Told(MsgID.NotifyEntryPrePareID, function(entry) Rooms.preparing:Raise(entry) end)
 GameProcessUtil.OnMatchOver = function() Rooms.GoHome(Text("ROOM_CALLED_OFF")) end
 
+-- Only screens that show the room, or the match that follows, have the function OnRoomClosed(reason). On all others,
+-- the player continues: the platform may close a room long after its match.
 RoomByTypeCtrl = {}
 RoomByTypeCtrl.DestroyRoomHander = Told(MsgID.DestroyRoomID, function(news)
+    Rooms.seat = nil
     local screen = TopPanelManager:Current()
-    if screen and screen.MayBeClosed and not screen:MayBeClosed() then return end
-    Rooms.GoHome(CommonFunction.GetErrorMessage(news.result))
+    if not screen or not screen.OnRoomClosed then return end
+    local hasReason = news.result ~= ErrorID.SUCCESS
+    screen:OnRoomClosed(hasReason and CommonFunction.GetErrorMessage(news.result) or Text("ROOM_CALLED_OFF"))
 end)
 
 function RoomByTypeCtrl.CloseRoom()

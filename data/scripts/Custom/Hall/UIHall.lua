@@ -36,14 +36,11 @@ end
 -- Doesn't close the screen after an error: a hall with a few faults is better than none.
 function Hall:GiveUp() end
 
--- A player on this screen has no room. So a notification that a room was closed comes too late, and would only replace
--- the message that says why he is here.
-function Hall:MayBeClosed() return false end
-
 function Hall:OnShow()
     Look.Model(self, "Model", MainPlayer.Instance.CaptainID)
     self:SetShown("Corner/Sound/Off", AudioSettings.soundMute)
     self:ShowAccount()
+    Rooms.ReturnToSeat(self)
 end
 
 function Hall:ShowAccount()

@@ -1,7 +1,8 @@
--- A room where people meet before a match. Its master changes the league or the mode by requesting the room again. His
--- guests stay in it.
+-- A room where people meet before a match. Its master chooses the league and the mode, and his guests stay in it.
 local Room = Screen()
 
+local HOME, AWAY = zarn.proto.msg.TeamType.TT_HOME, zarn.proto.msg.TeamType.TT_AWAY
+local SECONDS_FOR_ANSWER = 4 -- less than the time after which the wait spinner causes a reconnection
 local SECONDS_FOR_OLD_NEWS = 5
 
 -- Returns the modes that a friendly room offers: the normal match, and those that the table of modes has for rooms. The
@@ -21,40 +22,46 @@ local function IdOf(room)
     return room.room_info and room.room_info.id
 end
 
+local function SeatsPerSide(matchType)
+    return matchType == MatchType.MT_NORMAL and 3 or 1
+end
+
 function Room:Awake()
     self.friendlyModes = FriendlyModes()
     self:OnClick("Back", function()
-        self:Tell("ExitRoom")
+        Rooms.Leave()
         self:ShowSearch(false)
         self:GoBack()
     end)
-    self:OnClick("Friendly", function() self:Create(LeagueType.LT_ROOM, MatchType.MT_NORMAL) end)
+    self:OnClick("Friendly", function() self:Change(LeagueType.LT_ROOM, MatchType.MT_NORMAL) end)
     self:OnClick("Ranked", function()
-        if Club.AskToUse("UIQualifyingNewer") then self:Create(LeagueType.LT_QUALIFYING, MatchType.MT_NORMAL) end
+        if Club.AskToUse("UIQualifyingNewer") then self:Change(LeagueType.LT_QUALIFYING, MatchType.MT_NORMAL) end
     end)
-    self:OnClick("Swap", function()
-        self:Ask(MsgID.RoomActionReqID, {type = "RAT_CHANGE_POS"}, MsgID.RoomActionRespID)
-    end)
+    self:OnClick("Swap", self.ChangeSide)
     self:OnClick("Start", function() self:Request("StartMatch") end)
     self:OnClick("Search/Cancel", function()
         self:Tell("CancelMatch")
         self:ShowSearch(false)
     end)
+    self:Listen(News.enteredGame, self.OnReconnected)
 
-    -- After a reconnection, requests the room again if no response has arrived. The request or the response may have
-    -- been lost with the connection. If the second request fails, too, the service for rooms must be in trouble. A
-    -- third one would only cause the next reconnection.
-    self:Listen(News.enteredGame, function()
-        if self.askedAgainAt and not self.id then return Rooms.GoHome(Text("LOGIN_SERVER_BUSY")) end
-        self.askedAgainAt = not self.id and Time.realtime
-        if self.askedAgainAt then self:Create(self.league, self.matchType, self.startsAtOnce) end
-    end)
-
-    -- Everybody in the room receives these messages, whoever has sent the request. The cancellation of a search may
-    -- arrive before the message that the search has started, so `searches` counts both.
+    -- Everybody in the room receives these messages, whoever has caused them. Messages of different kinds can overtake
+    -- each other. So after each change, the screen requests the room's current state.
     self:Listen(MsgID.NotifyRoomInfoID, function(_, room)
-        if self.isUndescribed or IdOf(room) == self.id then self:Show(room) end
+        if IdOf(room) and (self.isUndescribed or IdOf(room) == self.id) then self:Show(room) end
     end)
+    self:Listen(MsgID.NotifyRoomUserID, self.Refresh)
+    self:Listen(MsgID.NotifyRoomUserExitID, function(_, news)
+        if news.exit_acc_id == MainPlayer.Instance.AccountID then return self:OnRoomClosed(Text("ROOM_LEFT")) end
+        self:Refresh()
+    end)
+    self:Listen(MsgID.RoomActionRespID, self.OnAction)
+    self.changed = Signal()
+    self:Listen(Rooms.AnswerTo(RoomActionType.RAT_CHANGE_ROOM), function(_, answer)
+        self.changed:Raise{isRefused = answer.result ~= ErrorID.SUCCESS}
+    end)
+
+    -- The cancellation of a search may arrive before the message that the search has started, so `searches` counts both.
     self.searches = 0
     self:Listen(MsgID.StartMatchRespID, function(_, answer) self:CountSearch(answer, 1) end)
     self:Listen(MsgID.CancelMatchRespID, function(_, answer)
@@ -76,19 +83,13 @@ function Room:OnShow(league, params)
     self:Create(league, MatchType.MT_NORMAL, params.startsAtOnce)
 end
 
--- Returns whether a notification that a room was closed can refer to this room. Shortly after a reconnection, it refers
--- to the previous room, which was lost with the connection.
-function Room:MayBeClosed()
-    return self.id and not (self.askedAgainAt and Time.realtime < self.askedAgainAt + SECONDS_FOR_OLD_NEWS)
-end
-
 -- --- requests to the platform
 
-function Room:Request(name, request, handler)
+function Room:Request(name, request, handler, onRefusalRead)
     request = request or {}
     request.acc_id = MainPlayer.Instance.AccountID
     request.match_type, request.league_type = request.match_type or self.matchType, request.league_type or self.league
-    return self:Ask(MsgID[name .. "ReqID"], request, MsgID[name .. "RespID"], handler)
+    return self:Ask(MsgID[name .. "ReqID"], request, MsgID[name .. "RespID"], handler, onRefusalRead)
 end
 
 -- Sends a request without waiting for its response, because the player continues in any case.
@@ -97,12 +98,101 @@ function Room:Tell(name)
     Net.Send(MsgID[name .. "ReqID"], request)
 end
 
-function Room:Create(league, matchType, startsAtOnce)
-    self.startsAtOnce = startsAtOnce
-    self.stopCreating = self:Request("CreateRoom", {league_type = league, match_type = matchType}, function(_, answer)
+function Room:Refresh()
+    Net.Send(MsgID.GetRoomInfoID, {})
+end
+
+-- Leaves the player's room, if he has one, and requests a new one. Then invites these people: a map from account ids
+-- to names.
+function Room:Create(league, matchType, startsAtOnce, guests)
+    Rooms.Leave()
+    self.id, self.league, self.matchType = nil, league, matchType
+    self.startsAtOnce, self.createdAt, self.searches = startsAtOnce, Time.realtime, 0
+    Rooms.seat = {match_type = matchType, league_type = league}
+    local isRanked = league == LeagueType.LT_QUALIFYING
+    self.stopCreating = self:Request("CreateRoom", {qualifying = isRanked and {} or nil}, function(_, answer)
         self:Enter(answer)
+        for id, name in pairs(guests or {}) do Rooms.Act("RAT_INVITE", {user_info = {acc_id = id, name = name}}) end
         if startsAtOnce then self:Request("StartMatch") end
+    end, function() self:CheckSeat(self.GoBack) end) -- the platform may have kept an earlier room for him
+end
+
+-- Asks whether the player still has a seat, and shows his room. If he has none, or if no answer arrives, calls
+-- onLost(self).
+function Room:CheckSeat(onLost)
+    if self.stopChecking then self.stopChecking() end
+    local mustStart, stops = not self.id and self.startsAtOnce, {}
+    self.stopChecking = self:AtEnd(function()
+        for _, stop in ipairs(stops) do stop() end
+        CommonFunction.StopWaitUI()
+        self.stopChecking = nil
     end)
+    local function End(room)
+        self.stopChecking()
+        if room then Rooms.seat = nil end
+        if TopPanelManager:Current() ~= self then return end
+        if not room or not IdOf(room) then return onLost(self) end
+        self:Enter(room)
+        if mustStart then self:Request("StartMatch") end
+    end
+    stops[1] = self:Listen(MsgID.NotifyRoomInfoID, function(_, room) End(room) end)
+    stops[2] = self:After(SECONDS_FOR_ANSWER, function() End() end)
+    CommonFunction.ShowWaitUI()
+    self:Refresh()
+end
+
+-- --- changes that the platform reports
+
+-- Requests a lost room again, after a reconnection. The platform may have kept the player's seat. If not, or if the
+-- request for the room was lost, he gets a new room, and continues his search. But if he had company, he goes home:
+-- nobody could invite the others if each of them had a room of his own.
+function Room:OnReconnected()
+    if TopPanelManager:Current() ~= self then return end
+    self.readyFor = nil
+    self:CheckSeat(function()
+        if #self:Others() > 0 then return Rooms.GoHome(Text("PARTTEN_OFFLINE")) end
+        -- If a second request for the same room fails, too, the service for rooms must be in trouble. A third one would
+        -- only cause the next reconnection.
+        if self.askedAgainAt and not self.id then return Rooms.GoHome(Text("LOGIN_SERVER_BUSY")) end
+        self.askedAgainAt = Time.realtime
+        self:Create(self.league, self.matchType, self.isSearching or not self.id and self.startsAtOnce)
+    end)
+end
+
+-- Shortly after the player has got a new room, this may refer to the previous one.
+function Room:OnRoomClosed(reason)
+    Rooms.seat = nil
+    local isOldNews = self.createdAt and Time.realtime < self.createdAt + SECONDS_FOR_OLD_NEWS
+    if not isOldNews then return Rooms.GoHome(reason) end
+    self:CheckSeat(function() Rooms.GoHome(reason) end)
+end
+
+local movesSeats = {
+    [RoomActionType.RAT_CHANGE_POS] = true,
+    [RoomActionType.RAT_NOTIFY_CHANGE_POS] = true,
+    [RoomActionType.RAT_NOTIFY_CONFIRM_CHANGE_POS] = true,
+}
+
+function Room:OnAction(news)
+    local seats = news.user_info and news.pos_action
+    local isForMe = seats and seats.dest_acc_id == MainPlayer.Instance.AccountID
+    if news.type == RoomActionType.RAT_NOTIFY_KICK then
+        self:CheckSeat(function() Rooms.GoHome(Text("ROOM_LEFT")) end)
+    elseif news.type == RoomActionType.RAT_NOTIFY_CHANGE_POS and isForMe then
+        self:AnswerRival(news)
+    elseif news.type == RoomActionType.RAT_NOTIFY_CANCEL_CHANGE_POS and isForMe then
+        Look.Tip(Text("ROOM_SWAP_REFUSED", news.user_info.name))
+    elseif news.type == RoomActionType.RAT_CHANGE_ROOM and news.result == ErrorID.SUCCESS then
+        self:OnChanged()
+    elseif movesSeats[news.type] then
+        self:Refresh()
+    end
+end
+
+-- The room has another league or mode, and may have another id.
+function Room:OnChanged()
+    self.isUndescribed = true
+    self:Refresh()
 end
 
 -- --- displaying the room
@@ -112,13 +202,22 @@ end
 function Room:Enter(answer)
     self:Show(answer)
     self.isUndescribed = not self.id
-    Net.Send(MsgID.GetRoomInfoID, {})
+    self:Refresh()
 end
 
 function Room:Show(room)
     local info = room.room_info or {home_info = {}, away_info = {}}
-    self.id = info.id
+    self.id, self.sides, self.people = info.id, {[HOME] = info.home_info, [AWAY] = info.away_info}, {}
+    for side, members in pairs(self.sides) do
+        for _, member in ipairs(members) do
+            local user = member.user_info
+            if user then
+                self.people[user.acc_id] = {acc_id = user.acc_id, name = user.name, side = side, pos = member.pos}
+            end
+        end
+    end
     self.league, self.matchType = room.league_type, room.match_type
+    if self.id then Rooms.seat = {id = self.id, match_type = self.matchType, league_type = self.league} end
     local isRanked = self.league == LeagueType.LT_QUALIFYING
     local isMaster = info.master_acc_id == nil or info.master_acc_id == MainPlayer.Instance.AccountID
 
@@ -130,8 +229,17 @@ function Room:Show(room)
     Look.Chosen(Look.Within(self, "Ranked"), isRanked)
 
     self:ShowModes(isMaster and not isRanked and self.friendlyModes or {self.matchType})
-    self:ShowSide("Home", info.home_info, true)
-    self:ShowSide("Away", info.away_info, not isRanked)
+    self:ShowSide("Home", HOME, true)
+    self:ShowSide("Away", AWAY, not isRanked)
+    if not isMaster then self:GetReady() end
+end
+
+-- Tells the platform that this guest is ready, once for each kind of match. It may not start the match before.
+function Room:GetReady()
+    local kind = string.format("%s %d %d", self.id, self.league, self.matchType)
+    if self.readyFor == kind then return end
+    self.readyFor = kind
+    Rooms.Act("RAT_READY")
 end
 
 -- Replaces the tabs only if they change. Otherwise the player's tap would be lost whenever a guest changes sides.
@@ -142,15 +250,25 @@ function Room:ShowModes(modes)
         tab.gameObject.name = NameOf(MatchType, mode)
         tab:SetText("Text", Look.ModeName(mode))
         Look.Chosen(tab, mode == self.matchType)
-        if mode ~= self.matchType then tab:OnClick(".", function() self:Create(self.league, mode) end) end
+        if mode ~= self.matchType then tab:OnClick(".", function() self:Change(self.league, mode) end) end
     end)
 end
 
-function Room:ShowSide(path, members, mayInvite)
-    local places = self.matchType == MatchType.MT_NORMAL and {1, 2, 3} or {1}
+function Room:ShowSide(path, side, mayInvite)
+    local places, members, own = {}, self.sides[side], self.people[MainPlayer.Instance.AccountID]
+    for place = 1, SeatsPerSide(self.matchType) do places[place] = place end
     self:Fill(path, "Hall/Seat", places, function(seat, place)
         seat.gameObject.name = "Seat" .. place
-        if members[place] then return Look.Seat(seat, members[place]) end
+        local member = members[place]
+        if member then
+            local person = member.user_info and self.people[member.user_info.acc_id]
+            if own and person and side ~= own.side then
+                seat:OnClick(".", function()
+                    self:AskForSeat(person, function() Look.Tip(Text("ROOM_SWAP_ASKED", person.name)) end)
+                end)
+            end
+            return Look.Seat(seat, member)
+        end
         seat:SetSprite(".", "button_ink")
         seat:SetShown("Portrait", false)
         seat:SetSprite("Plus", mayInvite and "icon_plus" or "icon_person")
@@ -168,9 +286,94 @@ end
 -- Shows or hides the search for a match. Does nothing if another screen is open, because the match has then been found,
 -- and the players choose their roles.
 function Room:ShowSearch(isSearching)
+    self.isSearching = isSearching
     if TopPanelManager:Current() ~= self then return end
     self:SetShown("Search", isSearching)
     LuaHelper.GameState = isSearching and GameSystemSate.GAME_STATE_MATCHING or GameSystemSate.GAME_STATE_HOME
+end
+
+-- --- changing the room
+
+-- Returns the other people in the room.
+function Room:Others()
+    local others = {}
+    for id, person in pairs(self.people) do
+        if id ~= MainPlayer.Instance.AccountID then table.insert(others, person) end
+    end
+    return others
+end
+
+-- Changes the league or the mode. If the platform can change a room, the guests stay, and invitations remain valid.
+-- Otherwise the player opens another room, and invites his guests again. A platform may keep their seats in the old one,
+-- and would then give them no other, so he takes them out of it first.
+function Room:Change(league, matchType)
+    if league == self.league and matchType == self.matchType then return end
+    local others, guests = self:Others(), Rooms.RecentGuests()
+    local sides = league == LeagueType.LT_QUALIFYING and 1 or 2
+    if #others >= sides * SeatsPerSide(matchType) then return CommonFunction.ShowErrorMsg(ErrorID.ROOM_FULL) end
+    for _, person in ipairs(others) do guests[person.acc_id] = person.name end
+    if not next(guests) then return self:Create(league, matchType) end
+    local request = Rooms.Action("RAT_CHANGE_ROOM", {match_type = matchType, league_type = league})
+    self:Ask(MsgID.RoomActionReqID, request, self.changed, function(_, answer)
+        if not answer.isRefused then return self:OnChanged() end
+        for _, person in ipairs(others) do
+            Rooms.Act("RAT_KICK", {kick_action = {team_side = person.side, pos = person.pos}})
+        end
+        self:Create(league, matchType, false, guests)
+    end)
+end
+
+-- Returns a free position on a side, or nil. Platforms number the positions from 0 or from 1.
+function Room:FreePosition(side)
+    local own, count = self.people[MainPlayer.Instance.AccountID].pos, SeatsPerSide(self.matchType)
+    local members, isTaken, first = self.sides[side], {}, own == 0 and 0 or 1
+    if #members >= count then return nil end
+    for _, member in ipairs(members) do
+        isTaken[member.pos] = true
+        if member.pos == 0 then first = 0 end
+    end
+    if not isTaken[own] then return own end
+    for position = first, first + count - 1 do
+        if not isTaken[position] then return position end
+    end
+end
+
+-- Returns the part of a request that names the player's seat, and the one that he wants: {side, pos} or, if a rival sits
+-- there, also {acc_id}.
+function Room:Exchange(seat)
+    local own = self.people[MainPlayer.Instance.AccountID]
+    return {pos_action = {
+        source_acc_id = own.acc_id,
+        source_side = own.side,
+        source_pos = own.pos,
+        dest_acc_id = seat.acc_id,
+        dest_side = seat.side,
+        dest_pos = seat.pos,
+    }}
+end
+
+function Room:AskForSeat(seat, handler)
+    local request = Rooms.Action("RAT_CHANGE_POS", self:Exchange(seat))
+    self:Ask(MsgID.RoomActionReqID, request, Rooms.AnswerTo(RoomActionType.RAT_CHANGE_POS), handler)
+end
+
+function Room:ChangeSide()
+    local own = self.people[MainPlayer.Instance.AccountID]
+    if not own then return end
+    local side = own.side == HOME and AWAY or HOME
+    local position = self:FreePosition(side)
+    if not position then return Look.Tip(Text("ROOM_SWAP_FULL")) end
+    self:AskForSeat{side = side, pos = position}
+end
+
+-- A rival has asked the player to change places with him. He agrees by asking for the rival's place.
+function Room:AnswerRival(news)
+    local rival = {acc_id = news.user_info.acc_id, side = news.pos_action.source_side, pos = news.pos_action.source_pos}
+    local function Answer(actionType)
+        return function() Rooms.Act(actionType, self:Exchange(rival)) end
+    end
+    CommonFunction.ShowPopupMsg(Text("ROOM_SWAP_QUESTION", news.user_info.name), nil, Answer("RAT_CHANGE_POS"),
+        Answer("RAT_CANCEL_CHANGE_POS"))
 end
 
 return Room

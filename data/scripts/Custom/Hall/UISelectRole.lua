@@ -92,4 +92,8 @@ function Select:OnPreparing(entry)
     self:SetClock(entry.prepare_time)
 end
 
+function Select:OnRoomClosed(reason)
+    Rooms.GoHome(reason)
+end
+
 return Select

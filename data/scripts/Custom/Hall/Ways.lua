@@ -36,6 +36,7 @@ function jumpToUI(target, subID, params)
     end
     if name == "UIPracticeCourt" then params = {outcome = DrillOutcome()} end
     if isInGame and name ~= "UIHall" then Scene.targetUI, Scene.subID, Scene.params = name, subID, params end
+    Rooms.Leave() -- the platform may have kept the room during its match
     GameSystem.Instance.mClient:Reset()
     LuaUIManager.JumpToUI(GlobalConst.SCENE_HALL)
 end

@@ -1,4 +1,5 @@
--- Invites a player to the room by his name. If the name is empty, invites the last guest again, for a rematch.
+-- Invites a player to the room by his name. Platforms know him by his account id, which is looked up first. If the name
+-- is empty, invites the last guest again, for a rematch.
 local Invite = Screen()
 
 function Invite:Awake()
@@ -24,12 +25,23 @@ function Invite:Send()
     if name:lower() == MainPlayer.Instance.Name:lower() then
         return self:SetText("Window/Message", Text("ROOM_INVITE_SELF"))
     end
-    local request = {type = "RAT_INVITE", user_info = {name = name}}
-    self:Ask(MsgID.RoomActionReqID, request, MsgID.RoomActionRespID, function()
-        Rooms.lastGuest = name
+    local function Select() self:Field():Select() end
+    self:Ask(MsgID.SearchFriendID, {type = "SFT_PRECISE", name = name}, MsgID.SearchFriendRespID, function(_, found)
+        for _, friend in ipairs(found.info) do
+            if friend.name:lower() == name:lower() then return self:SendTo(friend, Select) end
+        end
+        CommonFunction.ShowErrorMsg(ErrorID.NOT_FIND_PLAYER, nil, Select)
+    end, Select)
+end
+
+function Invite:SendTo(friend, onRefusalRead)
+    local request = Rooms.Action("RAT_INVITE", {user_info = {acc_id = friend.acc_id, name = friend.name}})
+    self:Ask(MsgID.RoomActionReqID, request, Rooms.AnswerTo(RoomActionType.RAT_INVITE), function()
+        Rooms.lastGuest = friend.name
+        Rooms.invited[friend.acc_id] = {name = friend.name, time = Time.realtime}
         self:Close()
         Look.Tip(Text("ROOM_INVITED"))
-    end, function() self:Field():Select() end)
+    end, onRefusalRead)
 end
 
 return Invite
