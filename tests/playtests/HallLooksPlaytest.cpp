@@ -209,8 +209,8 @@ void SeeAGreatClub(Tour& tour) {
     RunScript("for _, offer in ipairs(TopPanelManager:Current().offers) do TopPanelManager:Current():Try(offer) end");
     tour.Peek(In("UIFashion", "More"), "FashionBasket", "Window/Close");
     RunScript(
-        R"(CurSectionID = 304 TopPanelManager:Open("UIMatchResult"):Show{result = 0, career = {star_value = 2}, awards = {
-        {id = 2, value = 500}, {id = 5, value = 110}, {id = 6, value = 110}, {id = 4012, value = 1}, {id = 1004, value = 1}}})");
+        R"(CurSectionID = 304 TopPanelManager:Open("UIMatchResult"):Show({career = {star_value = 2}, awards = {
+        {id = 2, value = 500}, {id = 5, value = 110}, {id = 6, value = 110}, {id = 4012, value = 1}, {id = 1002, value = 1}}}, true))");
     tour.Look("UIMatchResult", 1);
     tour.ExpectSaid(In("UIMatchResult", "Window/Goals"), "PLOT_81");
 }

@@ -85,8 +85,8 @@ void EndDrill(TestClient& client) {
 void EndMatch(TestClient& client) {
     EnterHallRich(client);
     RunScript(R"(CurSectionID = 101
-        TopPanelManager:Open("UIMatchResult"):Show{result = 0, league_type = LeagueType.LT_CAREER,
-            awards = {{id = 1004, value = 1}}, career = {star_value = 2}})");
+        TopPanelManager:Open("UIMatchResult"):Show({league_type = LeagueType.LT_CAREER,
+            awards = {{id = 1004, value = 1}}, career = {star_value = 2}}, true))");
 }
 
 void SeeNewPlayer(TestClient& client) {

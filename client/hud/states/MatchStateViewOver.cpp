@@ -193,7 +193,7 @@ Routine MatchStateViewOver::TryEnd() {
     } else {
         while (!session.exitGameResp()) co_await NextFrame();
         PlayVerdict(isWin);
-        session.ShowGameResult();
+        session.ShowGameResult(isWin && !_matchView->isLevel());
     }
 }
 

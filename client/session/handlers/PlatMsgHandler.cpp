@@ -139,7 +139,7 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {NotifySelectFightRoleID, queued},
         {MatchOverID, queued},
         {NotifyEntryPrePareID, queued},
-        {PVPLoadProgressBroadcastID, Ignored},  // may arrive when our loading screen has already closed
+        {PVPLoadProgressBroadcastID, By(&MatchMsgCenter::HandleLoadProgress)},
         {GameBeginRespID, By(&MatchMsgCenter::HandleGameBeginResp)},
         {InstructionBroadcastID, By(&MatchMsgCenter::HandleBroadcast)},
         {NotifyOutSyncID, By(&MatchMsgCenter::HandleOutSync)},

@@ -112,7 +112,6 @@ void MatchMsgCenter::set_match(GameMatch* match) {
     m_result.reset();
     m_reports = 0;
     m_answer.reset();
-    if (!match) m_notifyGameStart.reset();
     set_phase(match ? MatchPhase::loading : MatchPhase::none);
 }
 
@@ -124,7 +123,6 @@ void MatchMsgCenter::OnLogout() {
     m_processQueue.clear();
     m_unanswered.clear();
     StopJoining();
-    m_notifyGameStart.reset();
     set_phase(MatchPhase::none);
 }
 
@@ -154,7 +152,9 @@ void MatchMsgCenter::AskAgain() {
         case MatchPhase::entering:
             return ConnectGameServer();
         case MatchPhase::beginning:
-            return GameMsgSender::SendGameBegin();
+            // A server may count these requests, and begin the match before everybody has loaded it.
+            if (m_loadingAccounts.empty()) GameMsgSender::SendGameBegin();
+            return;
         case MatchPhase::reporting:
             return SendExitGameReq(result());
         default:
@@ -165,6 +165,11 @@ void MatchMsgCenter::AskAgain() {
 
 void MatchMsgCenter::set_phase(MatchPhase phase) {
     if (m_progress.set_phase(phase)) m_box.Close();
+    if (phase == MatchPhase::none) {
+        m_notifyGameStart.reset();
+        m_earlyBegin.reset();
+        m_loadingAccounts.clear();
+    }
     MainPlayer::Instance().inPvpJoining =
         phase >= MatchPhase::entering && phase <= MatchPhase::catchingUp && IsRejoining(m_notifyGameStart.get());
 }
@@ -280,30 +285,28 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     Debug::Log("1927  GameStartHandler");
     StopJoining();
     if (isAnnouncementDue()) set_phase(MatchPhase::none);  // the announcement has arrived
-    if (!notice.match_data || !HasPlayableLineUp(*notice.match_data)) {
-        Debug::LogError("A match was announced without this account, or with roles that are unknown here.");
-        return GiveUp();
-    }
+    if (!notice.match_data) notice.match_data.emplace();
+    const msg::MatchDetailData& data = *notice.match_data;
     // The platform announces a different match, so the match that is still running here can't continue.
-    if (m_match && notice.match_data->room_id != m_match->config().room_id()) BackToHallByMatch(m_match);
+    if (m_match && !data.room_id.empty() && data.room_id != m_match->config().room_id()) BackToHallByMatch(m_match);
 
-    const bool isPvP = notice.match_data->isPvP == 1;
+    const bool isPvP = data.isPvP == 1;
     const bool isRejoin = IsRejoining(&notice);
     // Later offline matches use this turn length, too. So an invalid length of 0 isn't stored.
-    if (const uint32_t turnLength = notice.match_data->update_interval; !isPvP && turnLength != 0) {
-        GameManager::Instance().TURN_LENGTH = static_cast<float>(turnLength) / 1000;
+    if (!isPvP && data.update_interval != 0) {
+        GameManager::Instance().TURN_LENGTH = static_cast<float>(data.update_interval) / 1000;
     }
     set_notifyGameStart(std::move(notice));
     if (!isPvP && isRejoin && !m_match) {
         // The platform announces an offline match again, but this client no longer has it, for example after a restart.
         // The turns of an offline match are stored nowhere else. So the match can't continue, and its end is reported.
-        const msg::MatchDetailData& match = *m_notifyGameStart->match_data;
-        return SendExitGameReq({.acc_id = MainPlayer::Instance().AccountID(),
-                                .session_id = m_notifyGameStart->session_id,
-                                .room_id = match.room_id,
-                                .match_type = match.match_type,
-                                .league_type = match.league_type,
-                                .exit_type = msg::ExitMatchType::EMT_END});
+        ReportMissingMatch(msg::ExitMatchType::EMT_END);
+        return set_phase(MatchPhase::none);
+    }
+    const bool isKnown = m_match && isRejoin;  // then the announcement may leave out the players
+    if (!isKnown && !HasPlayableLineUp(*m_notifyGameStart->match_data)) {
+        Debug::LogError("A match was announced without this account, or with roles that are unknown here.");
+        return GiveUp();
     }
     if (phase() >= MatchPhase::failed) return;
     if (isMatchOver()) return SendMatchResult();
@@ -408,11 +411,33 @@ void MatchMsgCenter::AskToBegin() {
     set_phase(MatchPhase::beginning);
     if (TurnController::Instance().playMode() == TurnPlayMode::Replay) return BeginMatch({});
     GameMsgSender::SendGameBegin();
+    if (const auto resp = std::exchange(m_earlyBegin, nullptr)) HandleBegin(*resp);
+}
+
+// While another player loads the match, the server can't begin it yet, so the client waits longer.
+void MatchMsgCenter::HandleLoadProgress(const PackPtr& pack) {
+    constexpr uint32_t kLoaded = 100;
+    const auto report = pack->Deserialize<msg::PVPLoadProgressBroadcast>();
+    if (phase() == MatchPhase::none || report.acc_id == MainPlayer::Instance().AccountID()) return;
+    if (report.progress < kLoaded) {
+        m_loadingAccounts.insert(report.acc_id);
+    } else {
+        m_loadingAccounts.erase(report.acc_id);
+    }
+    if (phase() == MatchPhase::beginning) m_progress.ResetTimeout();
 }
 
 void MatchMsgCenter::HandleGameBeginResp(const PackPtr& pack) {
     const auto resp = pack->Deserialize<msg::GameBeginResp>();
-    if (Client::Current()->curClientState() != ClientState::gaming || !m_match || m_match->running) return;
+    if (m_match && m_match->running) return;
+    if (m_match && Client::Current()->curClientState() == ClientState::gaming) return HandleBegin(resp);
+    // The server has begun the match without this client, which is still entering or loading it.
+    if (phase() >= MatchPhase::entering && phase() <= MatchPhase::loading) {
+        m_earlyBegin = std::make_unique<msg::GameBeginResp>(resp);
+    }
+}
+
+void MatchMsgCenter::HandleBegin(const msg::GameBeginResp& resp) {
     BeginMatch(resp);
     if (!m_match || !isRelayed() || phase() >= MatchPhase::failed) return;
     if (std::string why = DesyncLog::RefusalText(static_cast<ErrorID>(resp.result), *m_match); !why.empty()) {

@@ -14,6 +14,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -101,13 +102,16 @@ public:
     // Returns the platform's response to the match's result; nullptr until a valid response has arrived.
     const msg::ExitGameResp* exitGameResp() const;
     int32_t scoreDelta() const;
-    void ShowGameResult();
+    // Opens the result screen. `hasWon` is the verdict that the match itself has shown. It counts only if the platform
+    // has answered SUCCESS, because some servers send that to the losers, too.
+    void ShowGameResult(bool hasWon = true);
 
     // ---- messages and events of the connections
     void AddProcessPack(const PackPtr& pack);
     void HandleCreateRoomResp(const PackPtr& pack);
     void OnEnterGameSrv(const PackPtr& pack);
     void HandleGameBeginResp(const PackPtr& pack);
+    void HandleLoadProgress(const PackPtr& pack);
     void HandleBroadcast(const PackPtr& pack);
     void HandleOutSync(const PackPtr& pack);
     void OnTurns();
@@ -141,12 +145,14 @@ private:
     void StopJoining();
     bool CreateMatch(const msg::NotifyGameStart& notice);
     void AskToBegin();
+    void HandleBegin(const msg::GameBeginResp& resp);
     void BeginMatch(const msg::GameBeginResp& resp);
     void AskForTurns();
 
     // In MatchMsgCenterExit.cpp: the way out of a match.
     const msg::ExitGameReq& result();
     void SendExitGameReq(const msg::ExitGameReq& request);
+    void ReportMissingMatch(msg::ExitMatchType how);
     bool IsForAnEarlierMatch(const msg::ExitGameResp& resp);
     void End(MatchPhase how);
     void Tell(std::string words, Action goOn, ButtonLabel button = {});
@@ -169,8 +175,10 @@ private:
 
     GameMatch* m_match = nullptr;
     std::unique_ptr<msg::NotifyGameStart> m_notifyGameStart;
-    std::unique_ptr<msg::ExitGameReq> m_result;  // created once, so that each attempt sends the same result
-    int32_t m_reports = 0;                       // calls of SendMatchResult() while the platform was connected
+    std::unique_ptr<msg::GameBeginResp> m_earlyBegin;  // arrived before this client had loaded the match
+    std::set<std::string> m_loadingAccounts;           // other players who are still loading the match
+    std::unique_ptr<msg::ExitGameReq> m_result;        // created once, so that each attempt sends the same result
+    int32_t m_reports = 0;                             // calls of SendMatchResult() while the platform was connected
     std::unique_ptr<MatchAnswer> m_answer;
 
     struct ExitRequest {

@@ -65,6 +65,14 @@ void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
     TurnController::Instance().syncCheck()->SaveTraceData();
 }
 
+// Returns whether the platform has announced a career match or a drill. Other matches aren't reported if they can't
+// begin: between people, that would count as leaving the match.
+bool IsOwnMatchOfPlatform(const msg::NotifyGameStart* notice) {
+    if (!notice || !notice->match_data || notice->match_data->isPvP == 1) return false;
+    return notice->match_data->league_type == msg::LeagueType::LT_CAREER ||
+           notice->match_data->match_type == msg::MatchType::MT_SPECALTRIN;
+}
+
 // Returns whether an answer must lead the player to the hall although this client has no match. That happens if the
 // match was called off before the client created it.
 bool LeadsToHall(const msg::ExitGameResp& resp) {
@@ -121,6 +129,18 @@ void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
     if (isSent) m_unanswered.push_back({request.exit_type, Clock::Now()});
 }
 
+// Reports the end of an announced offline match that this client doesn't have. Otherwise the platform would keep the
+// player in it.
+void MatchMsgCenter::ReportMissingMatch(msg::ExitMatchType how) {
+    const msg::NotifyGameStart& notice = *m_notifyGameStart;
+    SendExitGameReq({.acc_id = MainPlayer::Instance().AccountID(),
+                     .session_id = notice.session_id,
+                     .room_id = notice.match_data->room_id,
+                     .match_type = notice.match_data->match_type,
+                     .league_type = notice.match_data->league_type,
+                     .exit_type = how});
+}
+
 void MatchMsgCenter::OptionExitMatch() {
     if (!m_match) return BackToHallByMatch(nullptr);
     const auto league = static_cast<msg::LeagueType>(m_match->leagueType());
@@ -166,6 +186,9 @@ void MatchMsgCenter::GiveUp(std::string_view key) {
     // In these two phases, the platform and the client disagree on whether the player is in a match. Only a new login
     // resolves that.
     const bool isForgotten = phase() == MatchPhase::returning || phase() == MatchPhase::dismissed;
+    if (phase() <= MatchPhase::beginning && IsOwnMatchOfPlatform(m_notifyGameStart.get())) {
+        ReportMissingMatch(EMT_OPTION);
+    }
     End(MatchPhase::failed);
     if (TurnController::Instance().playMode() == TurnPlayMode::FastReplay) MatchReplayer::Instance().OnReplayEnd();
     if (!key.empty()) Tell(TextOf(key), isForgotten ? ReturnToLogin : WayToHall());
@@ -282,11 +305,11 @@ int32_t MatchMsgCenter::scoreDelta() const {
     return m_answer ? m_answer->scoreDelta : 0;
 }
 
-void MatchMsgCenter::ShowGameResult() {
+void MatchMsgCenter::ShowGameResult(bool hasWon) {
     if (!m_answer) return;
     Debug::Log("MatchMsgCenter.ShowGameResult");
     const MatchAnswer answer = *m_answer;  // a copy: the screen's script may end the match, which clears m_answer
-    if (!ShowResultScreen(*m_match, answer) && m_match) BackToHallByMatch(m_match);
+    if (!ShowResultScreen(*m_match, answer, hasWon) && m_match) BackToHallByMatch(m_match);
 }
 
 }  // namespace hc

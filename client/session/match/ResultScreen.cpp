@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "client/account/MainPlayer.h"
 #include "client/common/TagDef.h"
 #include "client/net/Pack.h"
 #include "client/resources/ResourceTag.h"
@@ -10,8 +11,10 @@
 #include "client/ui/UIManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/Team.h"
 #include "matchcore/players/Player.h"
 #include "schema/Converter.h"
+#include "schema/ids/ErrorID.h"
 #include "stage/objects/SceneObject.h"
 
 namespace hc {
@@ -32,7 +35,7 @@ std::optional<int> FindMostValuable(const msg::ExitGameResp& resp) {
 
 }  // namespace
 
-bool ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
+bool ShowResultScreen(GameMatch& match, const MatchAnswer& answer, bool hasWon) {
     UIManager& screens = *UIManager::Current();
     for (SceneObject* const open : screens.BasePanel().children()) {
         // A message box with this tag explains why the match or a connection has ended, so it stays open.
@@ -50,6 +53,10 @@ bool ShowResultScreen(const GameMatch& match, const MatchAnswer& answer) {
     assist.Set("assist_num", answer.resp.assist_num);
     script->Set("pack", answer.pack->BodyBuffer.GetByteBuffer());
     script->Set("hasBoxScore", match.KeepsBoxScore());
+    const Player* const me = match.GetMainRole(MainPlayer::Instance().AccountID());
+    script->Set("isAway", me && me->m_team == match.m_awayTeam.get());
+    script->Set("hasWon", hasWon && static_cast<msg::ErrorID>(answer.resp.result) == msg::ErrorID::SUCCESS);
+    script->Set("isDraw", match.IsDraw());
     script->Set("scoreDelta", answer.scoreDelta);
     script->Set("assistInfo", assist);
     const std::optional<int> index = FindMostValuable(answer.resp);

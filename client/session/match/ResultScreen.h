@@ -15,7 +15,8 @@ struct MatchAnswer {
     int32_t scoreDelta = 0;  // change in the ladder or challenge score
 };
 
-// Returns false if the screen can't be created, or has no working script.
-bool ShowResultScreen(const GameMatch& match, const MatchAnswer& answer);
+// `hasWon` is the verdict that the match itself has shown. Returns false if the screen can't be created, or has no
+// working script.
+bool ShowResultScreen(GameMatch& match, const MatchAnswer& answer, bool hasWon);
 
 }  // namespace hc

@@ -1,5 +1,6 @@
--- The box score after a match. Native code creates this screen, then sets `pack` and `hasBoxScore`. `pack` is the body
--- of the platform's response. `hasBoxScore` is false in modes that count only points.
+-- The box score after a match. Native code creates this screen, then sets these fields: `pack` is the body of the
+-- platform's response. `hasBoxScore` is false in modes that count only points. `isAway`, `hasWon` and `isDraw` come from
+-- the match, because the response may lack the statistics, and have the same result for winners and losers.
 local Result = Screen()
 
 -- The columns: the key of the heading, and a function that returns a player's value. In one-on-one modes, a player's
@@ -14,9 +15,12 @@ local columns = {
 local FAINT = "#456472" -- the colour of zeros, so that the other numbers stand out
 local ours, theirs = {ground = "#CDE8DD", tile = Look.teal}, {ground = "#FBD9C6", tile = Look.coral}
 
-local function IsAway(answer)
-    for _, line in ipairs(answer.away_data) do
-        if line.acc_id == MainPlayer.Instance.AccountID then return true end
+-- Returns whether the platform sends the players' levels. If so, a player without one is a computer player.
+local function HasLevels(answer)
+    for _, lines in ipairs{answer.home_data, answer.away_data} do
+        for _, line in ipairs(lines) do
+            if line.level > 0 then return true end
+        end
     end
     return false
 end
@@ -28,17 +32,17 @@ end
 function Result:Start()
     self.answer = protobuf.decode(MsgID.ExitGameRespID, self.pack)
     local we, they = "home", "away"
-    if IsAway(self.answer) then we, they = they, we end
-    local hasWon = self.answer.result == ErrorID.SUCCESS
-    local isLevel = self.answer.home_score == self.answer.away_score
-    self:SetText("Verdict", Text(hasWon and "RESULT_WON" or isLevel and "MATCH_DRAW" or "RESULT_LOST"))
-    self:Part("Verdict", "Label").colour = hasWon and Look.sun or Look.cream
+    if self.isAway then we, they = they, we end
+    self:SetText("Verdict", Text(self.hasWon and "RESULT_WON" or self.isDraw and "MATCH_DRAW" or "RESULT_LOST"))
+    self:Part("Verdict", "Label").colour = self.hasWon and Look.sun or Look.cream
     -- In a block storm, only the player's score is shown. The other score is no rival's, but the target that the player
     -- had to beat.
     local hasRival = self.answer.match_type ~= MatchType.MT_BLOCK_STORM
     local score = tostring(self.answer[we .. "_score"])
     self:SetText("Score", hasRival and score .. " : " .. self.answer[they .. "_score"] or score)
 
+    self.hasLevels = HasLevels(self.answer)
+    self:SetShown("Board", #self.answer.home_data + #self.answer.away_data > 0)
     self:FillColumns(self, "Board/Heads/", function(column) return Text(column[1]) end)
     for place in ipairs(columns) do self:Part("Board/Heads/" .. place, "Label").fontSize = 28 end
     self:AddSide(we, ours)
@@ -70,9 +74,9 @@ function Result:AddLine(line, score, side)
     local board = self:Part("Board", "Sprite")
     board.height = board.height + self:Part("Board/Lines", "Grid").cellHeight
     local name, icon = Look.Person(line.role_id)
-    -- Shows a person's name, except in the career, where he plays all roles of his team. Computer players have level 0.
-    local isPerson = line.level > 0 and self.answer.league_type ~= LeagueType.LT_CAREER
-    row:SetText("Name", isPerson and line.name or name)
+    -- Shows a person's name, except in the career, where he plays all roles of his team.
+    local isPerson = line.level > 0 or not self.hasLevels and line.name ~= ""
+    row:SetText("Name", isPerson and self.answer.league_type ~= LeagueType.LT_CAREER and line.name or name)
     row:SetShown("Best", line.mvp == 1)
     row:Part(".", "Sprite").colour, row:Part("Portrait", "Sprite").colour = side.ground, side.tile
     Look.Portrait(row, "Portrait", icon)
@@ -93,7 +97,7 @@ function Result:Share()
 end
 
 function Result:Continue()
-    TopPanelManager:Open("UIMatchResult"):Show(self.answer)
+    TopPanelManager:Open("UIMatchResult"):Show(self.answer, self.hasWon, self.isDraw)
     self:Close()
 end
 

@@ -23,15 +23,14 @@ function Result:ShowStars(count)
     self:SetText("Window/Goals", table.concat(lines, "\n"))
 end
 
-function Result:Show(answer)
-    self.isWin, self.leagueType, self.grade = answer.result == ErrorID.SUCCESS, answer.league_type, answer.qualifying
+function Result:Show(answer, hasWon, isDraw)
+    self.isWin, self.leagueType, self.grade = hasWon, answer.league_type, answer.qualifying
     local hasAwards = #answer.awards > 0
     self:SetText("Window/Title", Text(hasAwards and "AWARD_TITLE" or self.isWin and "RESULT_WON" or "RESULT_NEXT_TIME"))
     self:SetShown("Window/Stars", answer.career)
     if answer.career then
         self:ShowStars(answer.career.star_value)
     else
-        local isDraw = answer.home_score == answer.away_score
         local words = self.isWin and "RESULT_WON_WORDS" or isDraw and "RESULT_DRAW_WORDS" or "RESULT_LOST_WORDS"
         self:SetText("Window/Words", Text(words))
     end
