@@ -1,6 +1,9 @@
 #include "client/common/LanguageConfig.h"
 
+#include <algorithm>
+#include <iterator>
 #include <optional>
+#include <utility>
 
 #include "base/Debug.h"
 #include "base/Text.h"
@@ -8,6 +11,14 @@
 #include "stage/device/Device.h"
 
 namespace hc {
+
+namespace {
+
+constexpr std::pair<std::string_view, std::string_view> kFallbacks[] = {
+#include "client/common/FallbackTexts.inc"
+};
+
+}  // namespace
 
 // Parses a language file. The common reader of tables doesn't fit, because a row may have fewer cells than the header,
 // and with TextColumn::Last the column of the texts may have any title.
@@ -39,8 +50,9 @@ LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column) {
 }
 
 std::string TextOrKey(const LanguageTexts& texts, std::string_view key) {
-    const std::string* const text = texts.Find(key);
-    return text ? *text : std::string(key);
+    if (const std::string* const text = texts.Find(key)) return *text;
+    const auto* const fallback = std::ranges::find(kFallbacks, key, [](const auto& row) { return row.first; });
+    return std::string(fallback == std::end(kFallbacks) ? key : fallback->second);
 }
 
 LanguageConfig::LanguageConfig() : name("conststring_" + getLanguage()) {

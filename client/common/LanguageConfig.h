@@ -1,5 +1,6 @@
 // The table of all texts in the player's language. If a key has no text, the key itself is returned, so that missing
-// texts are noticed on the screen.
+// texts are noticed on the screen. Only the keys in FallbackTexts.sed have an English text in the program: tables made
+// for other clients lack them.
 #pragma once
 
 #include <string>

@@ -39,10 +39,7 @@ OrderedMap<uint32_t, Amounts> ReadSuitSteps(std::string_view cell) {
 }
 
 SuitAddnAttrData SuitOf(const GoodsAttrConfig& goods) {
-    return {goods.id,
-            goods.suit_id,
-            {ParseStrict<uint32_t>(goods.sub_category)},
-            ReadSuitSteps(goods.suit_addn_attr),
+    return {goods.id, goods.suit_id, goods.parts(), ReadSuitSteps(goods.suit_addn_attr),
             ReadSuitSteps(goods.suit_multi_attr)};
 }
 

@@ -44,6 +44,12 @@ void PlayClip(const SceneObject& object, std::string_view clip) {
     if (auto* const player = object.GetComponentBelow<ClipPlayer>(Inactive::Include)) player->PlayFromStart(clip);
 }
 
+void PlayOnlyClip(const SceneObject& object) {
+    const auto* const player = object.GetComponentBelow<ClipPlayer>(Inactive::Include);
+    const auto clips = player ? player->clips() : std::vector<std::shared_ptr<const Clip>>();
+    if (!clips.empty()) PlayClip(object, clips.front()->name);
+}
+
 void ShowPart(const SceneObject& object, std::string_view path, bool show) {
     if (SceneObject* const part = object.Find(path)) part->SetActive(show);
 }

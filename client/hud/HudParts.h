@@ -25,6 +25,8 @@ SceneObject* MakeForMatch(std::string_view path, SceneObject* parent);
 SceneObject& PartOrEmpty(SceneObject* part, std::string_view path, SceneObject* parent);
 // Plays an animation clip from its beginning, on the first ClipPlayer component in the object or its descendants.
 void PlayClip(const SceneObject& object, std::string_view clip);
+// Does the same for an object with a single animation, whose name doesn't matter.
+void PlayOnlyClip(const SceneObject& object);
 // Activates or deactivates the part of an object at `path`. Does nothing if there is no such part.
 void ShowPart(const SceneObject& object, std::string_view path, bool show);
 

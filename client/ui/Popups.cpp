@@ -63,6 +63,13 @@ SceneObject& FindOrMakePopup(std::string_view name, SceneObject* parent, bool is
     return box;
 }
 
+// Converts a handler for a popup's script. A script may call it without a clicked object, for example when a timer or a
+// key closes the popup. The handler then gets the base panel.
+LuaValue ForScript(ClickHandler handler) {
+    if (!handler) return {};
+    return [handler](SceneObject* clicked) { handler(OrBasePanel(clicked)); };
+}
+
 void MoveToZ(SceneObject& popup, float z) {
     const Vector3 place = popup.transform.localPosition();
     popup.transform.set_localPosition({place.x, place.y, z});
@@ -72,8 +79,8 @@ LuaComponent* Fill(SceneObject& box, std::string_view message, const Answers& an
     MoveToZ(box, kBoxZ);
     LuaComponent& script = PartOf<LuaComponent>(box, ".");
     script.CallMethod("SetMessage", message, GameUtils::GetStringLength(message) > kShortMessage);
-    script.Set("onOKClick", answers.onOKClick);
-    script.Set("onCancelClick", answers.onCancelClick);
+    script.Set("onOKClick", ForScript(answers.onOKClick));
+    script.Set("onCancelClick", ForScript(answers.onCancelClick));
     script.Set("okLabel", answers.okLabel);
     script.Set("cancelLabel", answers.cancelLabel);
     return &script;
@@ -158,8 +165,8 @@ void ShowUpdateTip(std::string_view message, SceneObject* parent, ClickHandler o
 LuaComponent* PopPauseDlg(SceneObject* parent, ClickHandler outClicked, ClickHandler continueClicked) {
     return CatchAndLog([&] {
         LuaComponent& dialog = PartOf<LuaComponent>(MakePopup("UIPause", parent, ResourceTag::etGameMatch), ".");
-        dialog.Set("outClicked", outClicked);
-        dialog.Set("continueClicked", continueClicked);
+        dialog.Set("outClicked", ForScript(outClicked));
+        dialog.Set("continueClicked", ForScript(continueClicked));
         return &dialog;
     });
 }

@@ -84,6 +84,17 @@ TEST(TextsTest, ErrorMessageRequestedBeforeTextsLoadIsFoundLater) {
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::FAILED), "FAILED");
 }
 
+// A server's table of texts may lack what only this client shows.
+TEST(TextsTest, OnlyTextsOfThisClientHaveAFallback) {
+    const OneTable table("name\tinfo\r\nLOGIN_GUEST\tVisitor\r\n");
+    EXPECT_EQ(CommonFunction::GetConstString("LOGIN_GUEST"), "Visitor");
+    EXPECT_EQ(CommonFunction::GetConstString("LOGIN_AS_GUEST"), "Continue as guest");
+    EXPECT_EQ(CommonFunction::GetConstString("MATCH_COMMAND_Shoot"), "Shoot");
+    EXPECT_EQ(CommonFunction::GetConstString("MATCH_NOT_PLAYABLE"),
+              "This match can't be played here.\nThe game may need an update.");
+    EXPECT_EQ(CommonFunction::GetConstString("BUTTON_OK"), "BUTTON_OK");
+}
+
 TEST(TextsTest, ForbiddenWordsAreMasked) {
     const struct {
         std::vector<std::string> words;

@@ -85,7 +85,7 @@ protected:
 TEST_F(HallTablesTest, GoodsKeepFirstDuplicateRowAndHaveTranslatedNames) {
     Texts({"name;info", "CAP;A cap"});
     File("Goods", {"id;name;category;sub_category;suit_id;suit_addn_attr;switch", "7;CAP;6;1;3;1:10&2:20|1:30",
-                   "7;OTHER;11", "8;FRAME;11", "9;OFF;11;;;;#"});
+                   "7;OTHER;11", "8;FRAME;11", "9;OFF;11;;;;#", "10;COAT;6;2&4;3"});
     File("GoodsUse", {"id;new_type1;new_id1;odds1;num_min1;num_max1;new_type2;new_id2;odds2;num_min2;num_max2",
                       "7;1;2;5000;3;4;1;0;1;1;1"});
     const auto& goods = Read<GoodsConfig>();
@@ -97,6 +97,7 @@ TEST_F(HallTablesTest, GoodsKeepFirstDuplicateRowAndHaveTranslatedNames) {
     const auto& steps = goods.GetSuitAttrConfig(7)->addn_attr;
     EXPECT_EQ(*steps.Find(1)->Find(2), 20u);
     EXPECT_EQ(*steps.Find(2)->Find(1), 30u);
+    EXPECT_EQ(goods.GetSuitAttrConfig(10)->parts, (std::vector<uint32_t>{2, 4}));
     ASSERT_EQ(goods.GetGoodsUseConfig(7)->args.size(), 1u);
     EXPECT_EQ(goods.GetGoodsUseConfig(7)->args[0].num_max, 4u);
 }

@@ -77,7 +77,7 @@ TEST(TouchesTest, TouchIsClickOrDragAndListenerCanConsumeIt) {
 TEST_F(InputTest, StickMovesToFirstFingerAndIgnoresSecond) {
     auto& stick = PartOf<UIJoystick>(ShowTemplate("Prefab/GUI/UIController"), "Left/Joystick");
     client.Frame();
-    const Vector2 landing = client.PlaceOf(PartOf(stick.object(), "Base")) + Vector2{40, 20};
+    const Vector2 landing = client.PlaceOf(PartOf(stick.object(), "JoyStickBase")) + Vector2{40, 20};
     const auto moveBy = [&](Vector2 pixels) {
         client.FingerMove(1, landing + pixels);
         client.Frame();

@@ -1,6 +1,7 @@
 // Tests the screens and sounds in each phase of a match. The match waits for some screens, so these mustn't stay open
 // for ever. No screen of a match may remain open in the hall.
 #include "HudTest.h"
+#include "base/Files.h"
 #include "client/common/GlobalConst.h"
 #include "client/hud/IMatchUI.h"
 #include "client/hud/boards/UIMatch.h"
@@ -32,6 +33,8 @@
 #include "matchcore/players/Stamina.h"
 #include "schema/core/Scene.h"
 #include "stage/objects/World.h"
+#include "stage/play/Tween.h"
+#include "stage/render/Assets.h"
 #include "stage/render/Camera.h"
 #include "stage/widgets/Panel.h"
 #include "tests/rig/Career.h"
@@ -234,6 +237,26 @@ TEST_F(PhasesTest, TipsAndSeveralAchievementCardsAppearAndDisappear) {
     EXPECT_TRUE(client.IsShown("Msg_CheckBall(Clone)"));
     view.m_uiMatch.object->SetActive(false);
     EXPECT_FALSE(client.IsShown("Msg_CheckBall(Clone)"));
+}
+
+// Another team's template may have an animation of another name, or tips without tweens.
+TEST_F(PhasesTest, TipsDisappearWhateverAnimationTheyHave) {
+    const auto clip = ReadFile(ProgramFolder() / "../data/art/Prefab/GUI/Match/UIGoal.motion").value();
+    Assets::Instance().Override("Prefab/GUI/Match/Won.motion", std::make_shared<std::string>(clip));
+    Templates::Instance().Add("Prefab/GUI/UIGoal", R"(<object name="UIGoal" layer="GUI"><UIFinishEvent/>
+        <ClipPlayer clips="Prefab/GUI/Match/Won"/><object name="Sprite"><Sprite/></object></object>)");
+    StartOfflineMatch(client);
+    RunUntilPhase(ePlayerCloseUp, 10);
+    const MatchView& view = *MatchView::Current();
+    view.tipView()->ShowFinalGoalTip();
+    client.RunUntilGone("UIGoal(Clone)", 3);
+    for (int tweens = 2; tweens >= 0; --tweens) {
+        SCOPED_TRACE(tweens);
+        view.tipView()->ShowBasketTip(view.mainRole(), "gameInterface_tip_3point");
+        const SceneObject& tip = client.RunUntilShown("PlayerTip(Clone)");
+        client.RunUntilGone("PlayerTip(Clone)", 3);
+        if (Tween* const tween = tip.GetComponentBelow<Tween>(Inactive::Include)) tween->DestroyNow();
+    }
 }
 
 TEST_F(PhasesTest, TipsBelowClockOfGuidedMatchDisappear) {

@@ -482,6 +482,45 @@ TEST_F(drills, SkillLessonWorksWithoutPraiseWindowAndButtonHint) {
     AwaitCourt();
 }
 
+// A tip and a pause dialog as another team may have made them. Our own lack some of these parts.
+constexpr const char* kOtherTip = R"(<object name="GuideTip_3" layer="GUI"><Panel/>
+    <object name="Tip" template="Kit/Text"><Label width="600" height="100"/></object>
+    <object name="Button" template="Kit/Button"/><object name="SecondButton" template="Kit/Button"/>
+    <object name="Next"/><object name="Instructor"><Sprite/></object>
+    <object name="Frame"><Widget/><object name="Arrow"><Sprite atlas="Atlas/ui" spriteName="ball"/></object></object></object>)";
+constexpr const char* kOtherPause = R"(<object name="UIPause" template="Kit/Popup"><object name="Window">
+    <object name="Message" template="Kit/Text"><Label width="600" height="100"/></object>
+    <object name="goout_btn" template="Kit/Button" position="-200 -100 0" active="false"/>
+    <object name="continue_btn" template="Kit/Button" position="200 -100 0" active="false"/></object></object>)";
+
+TEST_F(drills, SkillLessonUsesPauseDialogAndTipIfItsOwnAreMissing) {
+    client.log().ExpectError("No document element found");
+    for (const auto& [name, text] : {std::pair("SkillGuidePraise", ""), std::pair("TipAtButton", ""),
+                                     std::pair("GuideTip_3", kOtherTip), std::pair("UIPause", kOtherPause)})
+        Templates::Instance().Add(Format("Prefab/GUI/{0}", name), text);
+    Begin(kSkill);
+    client.Tap(In("UIGuide", "Button"));
+    LearnUntil(
+        "other_skill", [&] { return client.IsShown("UIPause(Clone)"); }, "the praise");
+    EXPECT_NE(client.TextOf("UIPause(Clone)/Window/Message"), "");
+    client.Run(0.3), client.Picture("other_praise");
+    client.Tap("UIPause(Clone)/Window/continue_btn");
+    client.Run(0.5), client.Picture("other_hint");
+    EXPECT_NE(client.TextOf("ButtonPause(Clone)/GuideTip_3(Clone)/Tip"), "");
+    EXPECT_FALSE(client.IsShown("GuideTip_3(Clone)/Button"));
+    client.Tap(In("ButtonPause"));
+    client.Tap("PopupMessage1/Window/OK");
+    AwaitCourt();
+}
+
+TEST_F(drills, HintsOfTheGuidedOneOnOneHaveNoButton) {
+    Templates::Instance().Add("Prefab/GUI/GuideTip_3", kOtherTip);
+    client.Tap(In("UIPracticeCourt", "Duel"));
+    LearnUntil(
+        "other_duel", [&] { return client.IsShown("GuideTip_3(Clone)"); }, "the first hint");
+    EXPECT_FALSE(client.IsShown("GuideTip_3(Clone)/Button"));
+}
+
 TEST_F(drills, TheGuidedOneOnOne) {
     client.Tap(In("UIPracticeCourt", "Duel"));
     const GameMatch& match = RunUntilBegun(client);

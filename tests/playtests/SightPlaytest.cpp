@@ -140,7 +140,7 @@ protected:
                 return Distance(rect.centre(), Vector2{place.x, place.y}) < rect.width() / 2;
             });
         };
-        bool isBelow = covers(*view.m_uiController->joystick->Find("Base")->GetComponent<Widget>());
+        bool isBelow = covers(*view.m_uiController->joystick->Find("JoyStickBase")->GetComponent<Widget>());
         for (const UController::Button& button : view.m_uiController->m_btns) {
             const Widget& round = *button.btn->object().GetComponent<Widget>();
             isBelow |= button.cmd != Command::None && round.isOn() && covers(round);

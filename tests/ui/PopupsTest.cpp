@@ -87,6 +87,14 @@ TEST_F(Popups, UpdateTipAndPauseDialogCallBackAndClose) {
     EXPECT_EQ(CountOf("PopupUpdateTip") + CountOf("UIPause"), 0);
 }
 
+// A popup's script may also answer by itself, for example after a while. Then there is no clicked object.
+TEST_F(Popups, ScriptMayCallHandlersWithoutClickedObject) {
+    const auto answer = [](const LuaComponent* popup, const char* handler) { popup->Get(handler).function().Call(); };
+    answer(ShowPopupMsg("Sure?", nullptr, Says("yes "), Says("no ")), "onCancelClick");
+    answer(PopPauseDlg(nullptr, Says("out "), Says("on ")), "continueClicked");
+    EXPECT_EQ(said, "no on ");
+}
+
 using Spinner = Popups;
 
 TEST_F(Spinner, BlocksTapsAtOnceAndKeepsDelayAndTimeoutOfFirstCall) {

@@ -21,7 +21,7 @@ Routine PackageRequest::Send() {
         co_return;
     }
     Debug::LogFormat("request path :  {0}  realPath: {1}", address, name);
-    bundle = AssetBundle::LoadFromMemory(file.bytes, address);
+    bundle = AssetBundle::LoadFromMemory(file.bytes, address, AssetKind::TextAsset);
 }
 
 Routine PackageRequest::SendAndDecrypt() {
@@ -31,7 +31,7 @@ Routine PackageRequest::SendAndDecrypt() {
     if (!file.error.empty()) {
         Debug::LogErrorFormat("WWW download:{0}  path :  {1}", file.error, address);
     } else if (const auto bytes = CryptographyHelper::DES::Instance().DESDecrypt(file.bytes)) {
-        bundle = AssetBundle::LoadFromMemory(*bytes, address);
+        bundle = AssetBundle::LoadFromMemory(*bytes, address, AssetKind::TextAsset);
     }
 }
 

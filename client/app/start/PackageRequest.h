@@ -1,4 +1,5 @@
 // Loads a package by its name for the first scenes: the downloaded copy if there is one, otherwise the program's own.
+// These packages contain only texts. Their files may be in any folder.
 #pragma once
 
 #include <memory>

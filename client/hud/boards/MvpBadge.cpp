@@ -14,7 +14,7 @@ void MvpBadge::Show(const SceneObject* figure, std::function<void()> onArrived) 
     m_onArrived = std::move(onArrived);
     object().SetActive(true);
     PartOf<AnimationResp>(object(), ".").SetResp([this] { Fly(); }, &object());
-    PlayClip(object(), "Mvp");
+    PlayOnlyClip(object());
 }
 
 void MvpBadge::Fly() {

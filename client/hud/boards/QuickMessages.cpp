@@ -40,16 +40,16 @@ void QuickMessages::MatchMsgBtn::set_valid(bool isValid) {
 
 QuickMessages::QuickMessages(SceneObject& hud)
     : goShortMsgFolder(PartOf(hud, "RightButton/ButtonArrow"))
-    , goCustomMsg(PartOf(hud, "RightButton/LeftButton/ButtonTalk"))
-    , gridBgSpriteNode(PartOf(hud, "RightButton/LeftButton/gridBgSprite"))
-    , m_grid(PartOf(*gridBgSpriteNode, "Grid"))
+    , goCustomMsg(hud.Find("RightButton/LeftButton/ButtonTalk"))
+    , gridBgSpriteNode(hud.Find("RightButton/LeftButton/gridBgSprite"))
+    , m_grid(hud.Find("RightButton/LeftButton/gridBgSprite/Grid"))
     , m_booking(GameUtils::GetComponentInChild<UIAppointment>(&hud, "RightButton/Booking/AppointNode")) {
     // Closes the list of messages when the player opens the box with other players' requests for a match
     // (UIAppointment), because the two would overlap.
     if (m_booking) m_bookingOpened = m_booking->onOpened.Add([this] { set_ShowCustomMsg(false); });
     AddClick(*goShortMsgFolder, [this](SceneObject&) { OnArrowClick(); });
-    AddClick(*goCustomMsg, [this](SceneObject& button) { OnButtonClick(button); });
-    m_grid->children().at(0)->SetActive(false);
+    if (goCustomMsg) AddClick(*goCustomMsg, [this](SceneObject& button) { OnButtonClick(button); });
+    if (m_grid) m_grid->children().at(0)->SetActive(false);
     set_ShowCustomMsg(false);
     set_ShowAll(true);
 }
@@ -58,13 +58,13 @@ QuickMessages::QuickMessages(SceneObject& hud)
 
 void QuickMessages::set_ShowCustomMsg(bool show) {
     m_bShowCustomMsg = show;
-    gridBgSpriteNode->SetActive(show);
+    if (gridBgSpriteNode) gridBgSpriteNode->SetActive(show);
 }
 
 void QuickMessages::set_ShowAll(bool show) {
     m_bShowAll = show;
-    goCustomMsg->SetActive(show);
-    if (m_bShowCustomMsg) gridBgSpriteNode->SetActive(show);
+    if (goCustomMsg) goCustomMsg->SetActive(show);
+    if (gridBgSpriteNode && m_bShowCustomMsg) gridBgSpriteNode->SetActive(show);
 }
 
 void QuickMessages::HideArrow() {
@@ -105,7 +105,8 @@ void QuickMessages::Rebuild(Possession possession) {
     m_curMatchMsgCond = possession;
     m_curMatchMsgRoleId = m_me ? m_me->m_id() : 0;
     if (!m_me) return;
-    m_matchMsgBtns.emplace_back(*goCustomMsg, nullptr);
+    if (goCustomMsg) m_matchMsgBtns.emplace_back(*goCustomMsg, nullptr);
+    if (!m_grid) return;
     size_t count = 0;
     for (const MatchMsg* message : MessagesFor(possession)) {
         SceneObject& button = ButtonAt(count++);

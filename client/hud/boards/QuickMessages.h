@@ -1,5 +1,6 @@
 // The HUD's buttons for quick messages to the other players. Which messages are offered depends on the player's role
 // and on who has the ball. After one is sent, all buttons are disabled for its cooldown. An arrow hides the buttons.
+// The button that opens the list of messages, and the list itself, are optional parts of the HUD's template.
 #pragma once
 
 #include <vector>

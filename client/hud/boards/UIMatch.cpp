@@ -337,9 +337,10 @@ void UIMatch::ShowFoul(bool show) {
 
 void UIMatch::ShowMvpAnimate(PlayerView* playerView) {
     const Transform* const model = playerView ? playerView->transform() : nullptr;
-    PartOf<MvpBadge>(object(), "Mvp").Show(model ? &model->object() : nullptr, [view = Ref<PlayerView>(playerView)] {
-        if (view) view->SetCrownState(true);
-    });
+    GetOrAdd<MvpBadge>(PartOf(object(), "Mvp"))
+        .Show(model ? &model->object() : nullptr, [view = Ref<PlayerView>(playerView)] {
+            if (view) view->SetCrownState(true);
+        });
 }
 
 // --- the pause

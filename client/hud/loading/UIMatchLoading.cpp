@@ -156,10 +156,10 @@ void UIMatchLoading::Refresh(MatchView& view, bool simple) {
 
 void UIMatchLoading::ShowTip(const std::string& tip) {
     constexpr int kMargin = 36;
-    SceneObject& card = PartOf(object(), "Window/Middle/NarrowBase");
+    const SceneObject& card = PartOf(object(), "Window/Middle/NarrowBase");
     Label& words = PartOf<Label>(card, "Tip");
     words.set_text(tip);
-    PartOf<Sprite>(card, ".").set_height(words.height() + kMargin);
+    if (auto* const ground = card.GetComponent<Sprite>()) ground->set_height(words.height() + kMargin);
 }
 
 void UIMatchLoading::ShowCards() {

@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "client/account/AccountHelpers.h"
 #include "client/account/MainPlayer.h"
+#include "client/common/Hierarchy.h"
 #include "client/common/Texts.h"
 #include "client/hud/HudParts.h"
 #include "client/ui/Screens.h"
@@ -59,7 +60,7 @@ void UIMatchRule::ListRules() const {
         SceneObject& entry = above ? InstantiateAs(numeral, first, &pane) : first;
         PartOf<Label>(entry, "Round/Num").set_text(numeral);
         PartOf<Label>(entry, "Label").set_text(std::string(line));
-        if (above) PartOf<Anchor>(entry, ".").top = {above, 0, -kGap};
+        if (above) GetOrAdd<Anchor>(entry).top = {above, 0, -kGap};
         above = &entry;
     }
 }

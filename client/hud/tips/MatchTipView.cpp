@@ -60,13 +60,20 @@ void ShowWord(Sprite* sprite, const std::string& spriteName) {
     sprite->MakePixelPerfect();
 }
 
+// Restarts a tip's first tween of class T. Returns nullptr if the tip has none.
 template <class T>
-T& Restart(const SceneObject& tip) {
+T* TryRestart(const SceneObject& tip) {
     T* const tween = tip.GetComponentBelow<T>(Inactive::Include);
-    if (!tween) ThrowWrongPart(tip);
+    if (!tween) return nullptr;
     tween->PlayForward();
     tween->ResetToBeginning();
-    return *tween;
+    return tween;
+}
+
+template <class T>
+T& Restart(const SceneObject& tip) {
+    if (T* const tween = TryRestart<T>(tip)) return *tween;
+    ThrowWrongPart(tip);
 }
 
 }  // namespace
@@ -164,8 +171,12 @@ void MatchTipView::ShowRisingTip(SceneObject* parent, const std::string& spriteN
     SceneObject& root = *tip->root;
     Hang(root, parent);
     ShowWord(root.GetComponentBelow<Sprite>(), spriteName);
-    Restart<TweenPosition>(root);
-    tip->finished = Restart<TweenAlpha>(root).onFinished.Add([&root] { PutAway(root); });
+    // Both tweens are optional. Without any, one that moves nothing serves as a timer.
+    constexpr float kSecondsToRead = 1.3f;
+    Tween* last = TryRestart<TweenPosition>(root);
+    if (Tween* const fade = TryRestart<TweenAlpha>(root)) last = fade;
+    if (!last) last = &TweenPosition::Begin(root, kSecondsToRead, {});
+    tip->finished = last->onFinished.Add([&root] { PutAway(root); });
 }
 
 // --- below the clock
@@ -241,7 +252,7 @@ void MatchTipView::ShowFinalGoalTip() {
     SceneObject& banner = *tip->root;
     Hang(banner, banner.parent());
     PartOf<UIFinishEvent>(banner, ".").onFinish = [&banner] { banner.SetActive(false); };
-    PlayClip(banner, "UIGoal");
+    PlayOnlyClip(banner);
 }
 
 // --- achievements

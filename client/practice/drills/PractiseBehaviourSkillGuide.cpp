@@ -33,6 +33,10 @@ using CommonFunction::GetConstString;
 
 enum class Stage : uint32_t { Started, Explained, Succeeded, WentOn, LeftAfterPraise, Left, GaveUp = 8 };
 
+// Parts of other screens' templates, which the lesson uses if its own popup or hint is missing.
+constexpr std::array kPraiseParts = {"Window/Message", "Window/goout_btn", "Window/continue_btn"};
+constexpr std::array kUnusedTipParts = {"Button", "SecondButton", "Instructor", "Frame/Arrow"};
+
 void Report(Stage stage) {
     constexpr uint32_t kFirstRecord = 1000000;
     LessonStatistics::SendStep(kFirstRecord + static_cast<uint32_t>(stage));
@@ -85,7 +89,8 @@ void PractiseBehaviourSkillGuide::ShowIndicators() {
     tmBackButton = props.Show("Prefab/GUI/ButtonPause", view.backButtonPlace());
     AddClick(*tmBackButton, [this](SceneObject&) { OnClickButtonBack(); });
     circle2 = props.Show("Prefab/Indicator/Circle2", view.GetPlayerView(mainRole().index)->sceneObject());
-    joystickIndicator = props.Show("Prefab/Effect/UiUse/UI_Yaogan", &PartOf(*view.m_uiController->joystick, "Base"));
+    joystickIndicator =
+        props.Show("Prefab/Effect/UiUse/UI_Yaogan", &PartOf(*view.m_uiController->joystick, "JoyStickBase"));
     areaIndicator = props.Show("Prefab/Indicator/pre_SkillGuideArea");
     areaIndicator->transform.set_position(areaIndicator->transform.position() + Vector3::up * 0.02f);
     const SceneObject& tip = props.CreateUIEffect("Prefab/GUI/TipOnScene", areaIndicator->child(0));
@@ -159,7 +164,8 @@ void PractiseBehaviourSkillGuide::Step_Retutor() {
 void PractiseBehaviourSkillGuide::Step_Praise() {
     m_step = Step::Praise;
     EnableInput(false);
-    SceneObject* const popup = props.Show("Prefab/GUI/SkillGuidePraise", &BasePanel());
+    SceneObject* popup = props.Show("Prefab/GUI/SkillGuidePraise", &BasePanel());
+    if (!popup) popup = ShowInstead("Prefab/GUI/UIPause", kPraiseParts, BasePanel());
     if (popup) FillPraise(*popup);
     SetAreaSpeed(1);
     Report(Stage::Succeeded);
@@ -169,6 +175,7 @@ void PractiseBehaviourSkillGuide::Step_Praise() {
 
 void PractiseBehaviourSkillGuide::FillPraise(SceneObject& popup) {
     PartOf<Label>(popup, "Window/Message").set_text(TipNamed("Praise"));
+    for (const char* part : kPraiseParts) ShowPart(popup, part, true);
     AddClick(PartOf(popup, "Window/goout_btn"), [&popup](SceneObject&) {
         popup.Destroy();
         Report(Stage::LeftAfterPraise);
@@ -189,7 +196,31 @@ void PractiseBehaviourSkillGuide::Step_Ending() {
     GuideSystem::Instance().overlay.AddControlEffect({ControlEffect::BlinkArea}, {}, {}, *tmBackButton,
                                                      tmBackButton->GetComponent<Widget>());
     m_exitHint = props.Show("Prefab/GUI/TipAtButton", tmBackButton.get());
+    if (!m_exitHint) m_exitHint = ShowTipAsExitHint();
     if (m_exitHint) PartOf<Label>(*m_exitHint, "Tip").set_text(TipNamed("ExitButtonTip"));
+}
+
+SceneObject* PractiseBehaviourSkillGuide::ShowTipAsExitHint() {
+    SceneObject* const hint = ShowInstead("Prefab/GUI/GuideTip_3", kUnusedTipParts, *tmBackButton);
+    if (!hint) return nullptr;
+    for (const char* part : kUnusedTipParts) ShowPart(*hint, part, false);
+    Label& words = PartOf<Label>(*hint, "Tip");
+    words.set_overflow(Overflow::ResizeFreely);
+    words.set_pivot(Pivot::TopLeft);
+    words.transform().set_localPosition({5, -95, 0});
+    return hint;
+}
+
+SceneObject* PractiseBehaviourSkillGuide::ShowInstead(std::string_view path, std::span<const char* const> parts,
+                                                      SceneObject& parent) {
+    constexpr int kInFront = 10000;
+    const SceneObject* const original =
+        ResourceLoadManager::Instance().LoadPrefab(path, true, ResourceTag::etGameMatch);
+    const auto isThere = [original](const char* part) { return original && original->Find(part); };
+    if (!std::ranges::all_of(parts, isThere)) return nullptr;
+    SceneObject* const copy = props.Show(path, &parent);
+    if (auto* const panel = copy->GetComponent<Panel>()) panel->depth = kInFront;
+    return copy;
 }
 
 void PractiseBehaviourSkillGuide::Step_FreePlay() {

@@ -2,6 +2,8 @@
 // alone, and every shot goes in. Each stage is reported to the platform server; there is no result.
 #pragma once
 
+#include <span>
+
 #include "client/practice/match/PractiseBehaviour.h"
 #include "matchcore/terms/PlayerListeners.h"
 
@@ -39,6 +41,9 @@ private:
     void Step_Praise();
     void FillPraise(SceneObject& popup);
     void Step_Ending();
+    SceneObject* ShowTipAsExitHint();
+    // Shows the template of another screen. Returns nullptr if it lacks one of these parts.
+    SceneObject* ShowInstead(std::string_view path, std::span<const char* const> parts, SceneObject& parent);
     void Step_FreePlay();
     void StartOver();
     void Say(std::string_view name) const;

@@ -216,8 +216,9 @@ void GuideOverlay::AddHoleMask(const GuideStep& step, SceneObject& target) {
 }
 
 // Rounds the corners of the hole in the mask, like those of buttons and cards. If the target is a square sprite that
-// isn't sliced, it is a round button, so the hole becomes a circle.
+// isn't sliced, it is a round button, so the hole becomes a circle. The template for this is optional.
 void GuideOverlay::RoundCorners(SceneObject& panel, SceneObject& target) const {
+    if (!m_spotTemplate) return;
     SceneObject& spot = Instantiate(*m_spotTemplate, &panel);
     const Sprite* const button = target.GetComponent<Sprite>();
     if (button && button->type() == SpriteType::Simple && button->width() == button->height()) {

@@ -1,6 +1,7 @@
 #include "client/practice/oneonone/MatchView_Guide1On1.h"
 
 #include "client/common/GlobalConst.h"
+#include "client/common/Hierarchy.h"
 #include "client/common/Texts.h"
 #include "client/hud/IMatchUI.h"
 #include "client/hud/input/UController.h"
@@ -44,12 +45,17 @@ void Pause(bool pause) {
     Client::Current()->set_pause(pause);
 }
 
-template <class T>
-T& MakeHidden(const std::string& name) {
+SceneObject& MakeWidget(const std::string& name) {
     SceneObject* const object = Hints::Make("Prefab/GUI/" + name, &UIManager::Current()->BasePanel());
     if (!object) throw MissingError(Format("There is no template {0}.", name));
-    object->SetActive(false);
-    return PartOf<T>(*object, ".");
+    return *object;
+}
+
+GuideTip& MakeTip(const std::string& name) {
+    GuideTip& tip = GetOrAdd<GuideTip>(MakeWidget(name));
+    tip.set_firstButtonVisible(false);
+    tip.Hide();
+    return tip;
 }
 
 void Order(const Player& player, AIStateType state) {
@@ -78,10 +84,11 @@ bool MatchView_Guide1On1::EnableAssistTips() const {
 // decided whether it guides the player.
 void MatchView_Guide1On1::OnBegin() {
     if (!m_guide.enableGuide) return;
-    _guideTipLarge = MakeHidden<GuideTip>("GuideTip_2");
-    _guideTipSmall = MakeHidden<GuideTip>("GuideTip_3");
-    _dialog = MakeHidden<UIPlayPlot>("UIPlayPlot");
+    _guideTipLarge = MakeTip("GuideTip_2");
+    _guideTipSmall = MakeTip("GuideTip_3");
+    _dialog = PartOf<UIPlayPlot>(MakeWidget("UIPlayPlot"), ".");
     _dialog->bPractise = true;
+    _dialog->Hide();
     m_shot = _match.mCurScene->mBall()->onShoot.Add([this](UBasketball* ball) {
         if (ball->m_actor != mainRole() || !mainRole()->IsDefended()) return;
         ShowTip("ShootUndefended");

@@ -1,6 +1,7 @@
 #include "client/practice/widgets/Hints.h"
 
 #include "client/common/Hierarchy.h"
+#include "client/hud/HudParts.h"
 #include "client/hud/input/UController.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/ui/Screens.h"
@@ -30,7 +31,7 @@ SceneObject* Hints::HighlightButton(UController* controller, Command command, bo
         ring->DestroyNow();  // immediately, because the next step may add a ring to the same button
     } else if (!ring && highlight && (ring = Make("Prefab/GUI/TapEffect", &object))) {
         // Shows only the outer ring, so that the button stays readable.
-        for (const char* part : {"Finger", "Tap", "Diffusion"}) PartOf(*ring, part).SetActive(false);
+        for (const char* part : {"Finger", "Tap", "Diffusion"}) ShowPart(*ring, part, false);
         ring->transform.set_localScale(Vector3::one * 1.5f);
         UIManager::AdjustDepth(*ring, kInFront);
     }

@@ -49,6 +49,17 @@ struct AssetBundle::Entry {
     }
 };
 
+namespace {
+
+// Returns the name of a file in a bundle. In some bundles, all names begin as in the bundle map.
+std::string NameInBundle(const ZipReader& zip, size_t index) {
+    std::string name = zip.name(index);
+    if (ToLower(name).starts_with(kAssetPrefix)) name.erase(0, kAssetPrefix.size());
+    return name;
+}
+
+}  // namespace
+
 AssetBundle::AssetBundle() = default;
 
 AssetBundle::~AssetBundle() {
@@ -60,14 +71,16 @@ std::unique_ptr<AssetBundle> AssetBundle::LoadFromFile(const std::filesystem::pa
     return bytes ? LoadFromMemory(*bytes, file.native()) : nullptr;
 }
 
-std::unique_ptr<AssetBundle> AssetBundle::LoadFromMemory(std::string_view bytes, std::string_view origin) {
+std::unique_ptr<AssetBundle> AssetBundle::LoadFromMemory(std::string_view bytes, std::string_view origin,
+                                                         AssetKind kind) {
     const bool isFoundByPath = !CCommonPath::Instance().IS_DEV() && CCommonPath::IsBundleFile(origin);
     std::vector<Entry> entries;
     try {
         const ZipReader zip = ZipReader::OfBytes(bytes);
         for (size_t i = 0; i < zip.count(); ++i) {
-            const std::string name = zip.name(i);
+            const std::string name = NameInBundle(zip, i);
             Entry entry{ResourceFile(name), ToLower(name), nullptr};
+            if (kind != AssetKind::Any) entry.file.kind = kind;
             std::string content = zip.Read(i);  // also reads files that aren't kept, to detect damage early
             const bool isStages = isFoundByPath && entry.file.kind != AssetKind::TextAsset;
             if (!isStages) entry.content = std::make_shared<std::string>(std::move(content));
@@ -128,7 +141,7 @@ std::optional<std::string> ReadBundledFile(const std::string& name) {
     try {
         const ZipReader zip = ZipReader::OfFile(file);
         for (size_t i = 0; i < zip.count(); ++i) {
-            if (ToLower(zip.name(i)) == name) return zip.Read(i);
+            if (ToLower(NameInBundle(zip, i)) == name) return zip.Read(i);
         }
     } catch (const FormatError& error) {
         Debug::LogErrorFormat("The bundle {0} is damaged: {1}", file, error.what());

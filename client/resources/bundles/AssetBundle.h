@@ -25,7 +25,9 @@ public:
     // These return nullptr if the file is missing or isn't a valid bundle. The latter is logged, with `origin` or the
     // file's path.
     static std::unique_ptr<AssetBundle> LoadFromFile(const std::filesystem::path& file);
-    static std::unique_ptr<AssetBundle> LoadFromMemory(std::string_view bytes, std::string_view origin);
+    // By default, a file's name determines its kind. Otherwise all files are of the kind `kind`.
+    static std::unique_ptr<AssetBundle> LoadFromMemory(std::string_view bytes, std::string_view origin,
+                                                       AssetKind kind = AssetKind::Any);
     ~AssetBundle();
 
     // Finds an asset by its full name in the bundle ("assets/tmpcopy/lua_txt/main.lua.bytes"), by its file name, or by
