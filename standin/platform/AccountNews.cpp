@@ -49,9 +49,9 @@ void SendRoles(Line& line, const Account& before, const Account& after) {
             line.Send(msg::MsgID::EnhanceLevelRespID, msg::EnhanceLevelResp{.role = role, .ability = role.ability});
         }
     }
-    const msg::UpdateFightRole squad{.info = after.extra().squad};
-    if (Encode(squad) != Encode(msg::UpdateFightRole{.info = before.extra().squad})) {
-        line.Send(msg::MsgID::UpdateFightRoleID, squad);
+    // A new captain brings two team-mates. All later changes are the client's own, and their responses have the squad.
+    if (before.extra().squad.empty() && !after.extra().squad.empty()) {
+        line.Send(msg::MsgID::UpdateFightRoleID, msg::UpdateFightRole{.info = after.extra().squad});
     }
 }
 

@@ -9,6 +9,7 @@
 #include "client/practice/guide/GuideSystem.h"
 #include "schema/msg/Equipment.h"
 #include "schema/msg/Matching.h"
+#include "schema/msg/PlayerShow.h"
 #include "schema/msg/Rooms.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/BarePlayer.h"
@@ -54,20 +55,24 @@ TEST(disorder, NewPlayersSquadMayArriveAfterEnteringHall) {
 }
 
 TEST(disorder, SquadUpdateMayArriveAfterResponse) {
-    TestClient client(Late({UpdateFightRoleID}));
+    TestClient client;
     EnterHall(client);
     OpenFromHall(client, "Squad", "UISquad");
+    msg::UpdateFightRole news;
+    client.servers().Replace(ChangeFightRoleID, [&](standin::Line& line, const Pack& request) {
+        news.info = request.Deserialize<msg::ChangeFightRole>().info;
+        line.Send(ChangeFightRoleRespID, msg::ChangeFightRoleResp());
+    });
     const std::string second = client.TextOf("Places/2AI/Name");
     const uint32_t captain = MainPlayer::Instance().CaptainID();
     client.Drag(client.PlaceOf(client.RunUntilShown("Places/2AI")),
                 client.PlaceOf(client.RunUntilShown("Places/1Player")));
-    const auto isTold = [&] {
-        EXPECT_EQ(client.TextOf("Places/1Player/Name"), second) << "He stays where he was dropped.";
-        return MainPlayer::Instance().CaptainID() != captain;
-    };
-    client.RunUntil(isTold, 3, "the new squad");
-    client.Frame();
-    EXPECT_TRUE(isTold());
+    client.Run(2);
+    EXPECT_EQ(client.TextOf("Places/1Player/Name"), second) << "He stays where he was dropped.";
+    client.servers().Push(UpdateFightRoleID, news);
+    client.RunUntilDelivered();
+    EXPECT_EQ(client.TextOf("Places/1Player/Name"), second);
+    EXPECT_NE(MainPlayer::Instance().CaptainID(), captain);
     EXPECT_EQ(MainPlayer::Instance().CaptainID(), MainPlayer::Instance().SquadInfo.front().role_id);
 }
 

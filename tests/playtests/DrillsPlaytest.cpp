@@ -24,6 +24,7 @@
 #include "headless/DataFolder.h"
 #include "matchcore/config/ConfigManager.h"
 #include "schema/msg/MatchEntry.h"
+#include "schema/msg/MatchResults.h"
 #include "schema/msg/Rooms.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/objects/Templates.h"
@@ -335,6 +336,17 @@ TEST_F(drills, ResultIsReportedAgainIfServerAnnouncesDrillAgain) {
     again.rejoin = 1;
     client.servers().Push(msg::MsgID::NotifyGameStartID, again);
     TakeAward(kMove);
+}
+
+TEST_F(drills, DrillEndsWithoutItsRecordInTheAnswer) {
+    client.servers().Replace(msg::MsgID::ExitGameReqID, [](standin::Line& line, const Pack&) {
+        line.Send(msg::MsgID::ExitGameRespID, msg::ExitGameResp{.match_type = msg::MatchType::MT_SPECALTRIN,
+                                                                .league_type = msg::LeagueType::LT_PRACTISE,
+                                                                .exit_type = msg::ExitMatchType::EMT_END});
+    });
+    Begin(kMove);
+    pupil.LearnUntil([this] { return !client.servers().Heard(msg::MsgID::ExitGameReqID).empty(); }, 120, "the report");
+    AwaitCourt();
 }
 
 TEST_F(drills, RulesLessonIsOfferedOnce) {

@@ -244,9 +244,7 @@ TEST(hall, ShownPriceUpdatesWhenClothingExpires) {
 }
 
 TEST(hall, TwoQuickChangesOfTheSquadBothCount) {
-    TestSetup setup;
-    setup.servers.faults.late[UpdateFightRoleID] = std::chrono::seconds(3);  // the squad comes long after the answer
-    TestClient client(setup);
+    TestClient client;
     EnterHall(client);
     OpenFromHall(client, "Squad", "UISquad");
     constexpr const char* kPlaces[] = {"Places/1Player", "Places/2AI", "Places/3AI"};

@@ -1,13 +1,18 @@
 // Plays on servers that send only what the protocol requires of them. The stand-ins send more, so each test replaces
-// their answers. It covers matches and their results.
+// their answers. It covers matches and their results, the squad, the roles and the career.
 #include <gtest/gtest.h>
 
+#include "client/account/Chapter.h"
 #include "client/account/MainPlayer.h"
 #include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "matchcore/engine/GameMatch.h"
+#include "schema/msg/Career.h"
+#include "schema/msg/Goods.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
+#include "schema/msg/PlayerShow.h"
+#include "schema/msg/Roles.h"
 #include "stage/objects/SceneObject.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
@@ -23,6 +28,8 @@ using enum msg::ExitMatchType;
 using msg::LeagueType;
 using msg::MatchType;
 using standin::Line;
+
+constexpr uint32_t kGiftedRole = 1004, kNotes = 4011;
 
 class plain : public testing::Test {
 protected:
@@ -42,6 +49,16 @@ protected:
         const auto& all = client.servers().Heard(id);
         return all.empty() ? T() : Decode<T>(all.back());
     }
+    // Gives the client this progress in the career, as if the platform had sent it at the login.
+    static void SetCareer(const std::vector<uint32_t>& wonSections) {
+        me().ChapterList.Clear();
+        for (const uint32_t section : wonSections) {
+            me().AddChapter(section / 100);
+            me().AddSection(section / 100, section);
+            me().GetSection(section / 100, section)->is_complete = true;
+        }
+    }
+
     TestClient client;
 };
 
@@ -186,13 +203,152 @@ TEST_F(plain, BoxScoreNamesPlayersWithoutTheirLevels) {
     EXPECT_EQ(client.TextOf("Lines/ScoreLine(Clone)/Name"), "Ann");
 }
 
-TEST_F(plain, DrillEndsWithoutItsRecordInTheAnswer) {
-    StartOfflineMatch(client, {.roles = {me().CaptainID()}});
-    Push(ExitGameRespID,
-         msg::ExitGameResp{
-             .match_type = MatchType::MT_SPECALTRIN, .league_type = LeagueType::LT_PRACTISE, .exit_type = EMT_END});
-    client.RunUntilShown(In("UIPracticeCourt"), 10);
-    EXPECT_FALSE(CurrentMatch());
+// ---- the squad and its roles
+
+TEST_F(plain, ChangedSquadIsKeptWhateverThePlatformAnswers) {
+    const std::vector<msg::FightRole> first = me().SquadInfo;
+    const auto ids = [](const std::vector<msg::FightRole>& squad) {
+        std::vector<uint32_t> all;
+        for (const msg::FightRole& place : squad) all.push_back(place.role_id);
+        return all;
+    };
+    OpenFromHall(client, "Squad", "UISquad");
+    for (const bool hasSquad : {true, false}) {
+        SCOPED_TRACE(hasSquad);
+        client.servers().Replace(ChangeFightRoleID, [&](Line& line, const Pack& pack) {
+            msg::ChangeFightRoleResp answer;
+            if (hasSquad) answer.info = pack.Deserialize<msg::ChangeFightRole>().info;
+            line.Send(ChangeFightRoleRespID, answer);
+        });
+        const std::vector<uint32_t> before = ids(me().SquadInfo);
+        client.Drag(client.PlaceOf(client.RunUntilShown("Places/3AI")),
+                    client.PlaceOf(client.RunUntilShown("Places/1Player")));
+        client.RunUntilDelivered();
+        client.Run(0.5);
+        EXPECT_EQ(ids(me().SquadInfo), (std::vector{before[2], before[1], before[0]}));
+        EXPECT_EQ(me().CaptainID(), before[2]);
+    }
+}
+
+TEST_F(plain, EmptyPlacesOfTheSquadCanBeFilled) {
+    const uint32_t captain = me().CaptainID(), mate = me().SquadInfo.at(1).role_id;
+    me().SquadInfo = {{captain, msg::FightStatus::FS_MAIN}, {0, msg::FightStatus::FS_ASSIST1}};
+    client.servers().Replace(
+        ChangeFightRoleID,
+        [](Line& line, const Pack& pack) {
+            line.Send(ChangeFightRoleRespID,
+                      msg::ChangeFightRoleResp{.info = pack.Deserialize<msg::ChangeFightRole>().info});
+        },
+        2);
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Picture("empty_places");
+    EXPECT_FALSE(client.IsShown("Places/2AI/Name"));
+    const auto drag = [&](const std::string& from, const char* to) {
+        client.Drag(client.PlaceOf(client.RunUntilShown(from)), client.PlaceOf(client.RunUntilShown(to)));
+        client.RunUntilDelivered();
+        client.Run(0.5);
+    };
+    drag(Format("Bench/Role{0}", mate), "Places/3AI");
+    EXPECT_TRUE(client.IsShown("Places/3AI/Name"));
+    drag("Places/3AI", "Places/2AI");
+    EXPECT_FALSE(client.IsShown("Places/3AI/Name"));
+    EXPECT_EQ(me().GetFightRole(msg::FightStatus::FS_ASSIST1), mate);
+    drag("Places/1Player", "Places/3AI");
+    EXPECT_EQ(me().CaptainID(), captain) << "The captain's place is never empty.";
+    EXPECT_EQ(client.servers().Heard(ChangeFightRoleID).size(), 2u);
+}
+
+TEST_F(plain, RoleWithoutAttributesShowsThoseOfTheRoster) {
+    msg::RoleInfo bare = *me().GetRoleInfo(me().CaptainID());
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap("Places/1Player");
+    const std::string strengths = client.TextOf("Card/Web/1");
+    EXPECT_EQ(strengths.find("]0["), std::string::npos);
+    bare.ext_attrs.clear();
+    Push(EnhanceLevelRespID, msg::EnhanceLevelResp{.role = bare});
+    EXPECT_EQ(client.TextOf("Card/Web/1"), strengths);
+}
+
+TEST_F(plain, TrainingNamesItsMaterialsAndShowsWhatIsLeft) {
+    client.servers().Change([](standin::Account& account) { account.Give(kNotes, 5); });
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap("Places/1Player");
+    const auto shown = [&] {
+        return RunScript(Format(R"(
+            for _, row in ipairs(World.Instance:Find("RoleDetail(Clone)/Card/Level/Price").children) do
+                local text = row:Find("Count"):GetComponent("Label").text
+                if text:find("/") then return text end
+            end)"));
+    };
+    const uint32_t had = me().GetGoodsCount(kNotes);
+    EXPECT_EQ(shown(), Format("{0} / 1", had));
+    // The platform sends the change of the goods long after its response.
+    client.servers().Replace(EnhanceLevelReqID, [&](Line& line, const Pack&) {
+        msg::RoleInfo role = *me().GetRoleInfo(me().CaptainID());
+        ++role.level;
+        line.Send(EnhanceLevelRespID, msg::EnhanceLevelResp{.role = role});
+    });
+    client.Tap("Card/Level/Raise");
+    const auto request = LastRequest<msg::EnhanceLevelReq>(EnhanceLevelReqID);
+    ASSERT_EQ(request.goods_list.size(), 1u);
+    EXPECT_EQ(request.goods_list[0].id, kNotes);
+    EXPECT_EQ(request.goods_list[0].num, 1u);
+    EXPECT_FALSE(request.goods_list[0].uuid.value_or("").empty());
+    client.Run(2);
+    client.servers().Change([](standin::Account& account) { account.Take(kNotes, 1); });
+    client.RunUntilDelivered();
+    EXPECT_EQ(shown(), Format("{0} / 1", had - 1));
+}
+
+// ---- the career
+
+TEST_F(plain, CareerOpensWhatFollowsTheSectionsWon) {
+    struct Case {
+        std::vector<uint32_t> won;
+        uint32_t open, locked;
+    };
+    for (const Case& c : {Case{{}, 101, 102}, Case{{101}, 102, 103}, Case{{101, 102, 103}, 104, 0}}) {
+        SCOPED_TRACE(c.open);
+        SetCareer(c.won);
+        OpenFromHall(client, "Solo/Career", "UICareer");
+        EXPECT_TRUE(client.IsShown(Format("Section{0}/Stars", c.open)));
+        EXPECT_FALSE(client.IsShown(Format("Section{0}/Lock", c.open)));
+        EXPECT_EQ(client.IsShown(Format("Section{0}/Lock", c.locked)), c.locked != 0);
+        client.Tap(In("UICareer", "Back"));
+        client.Run(0.3);
+    }
+}
+
+TEST_F(plain, OpenCareerScreenFollowsNewChaptersAndReconnections) {
+    client.servers().Change([](standin::Account& account) { account.info.level = 5; });
+    CloseLevelUp(client);
+    OpenFromHall(client, "Solo/Career", "UICareer");
+    EXPECT_EQ(client.TextOf("Chapter2/Stars"), "");
+    Push(AddNewChapterID, msg::AddNewChapter{.chapter = msg::ChapterProto{.id = 2}});
+    EXPECT_EQ(client.TextOf("Chapter2/Stars"), "0/12");
+    EXPECT_TRUE(client.IsShown("Section102/Lock"));
+    client.servers().Change([](standin::Account& account) {
+        account.extra().chapters = {{.id = 1, .sections = {{.id = 101, .is_complete = 1}}}};
+    });
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntilGone("Section102/Lock", 10);
+}
+
+// The platform gives the role of a won section only on request.
+TEST_F(plain, RoleOfAWonSectionIsRequested) {
+    client.servers().Replace(InviteRoleReqID, [](Line& line, const Pack& pack) {
+        const msg::RoleInfo role{.id = pack.Deserialize<msg::InviteRoleReq>().role_id, .level = 1};
+        line.Send(InviteRoleRespID, msg::InviteRoleResp{.role = role});
+    });
+    RunScript(R"(CurChapterID, CurSectionID = 1, 102
+        TopPanelManager:Open("UIMatchResult"):Show({league_type = LeagueType.LT_CAREER, awards = {},
+            career = {star_value = 2}}, true))");
+    const auto request = LastRequest<msg::InviteRoleReq>(InviteRoleReqID);
+    EXPECT_EQ((std::vector{request.role_id, request.chapter, request.section_id}),
+              (std::vector{kGiftedRole, 1u, 102u}));
+    EXPECT_TRUE(me().HasRole(kGiftedRole));
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.RunUntilShown(In("RoleAcquirePopupNew"));
 }
 
 }  // namespace

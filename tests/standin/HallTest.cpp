@@ -293,7 +293,7 @@ TEST_F(HallTest, SquadMustBeThreeDifferentOwnedRoles) {
     EXPECT_EQ(change({second, second, third}), Code(NOT_ENOUGH_ROLES));
     EXPECT_EQ(change({second}), Code(NOT_ENOUGH_ROLES));
     EXPECT_EQ(change({third, captain, second}), 0u);
-    EXPECT_EQ(ann.platform->Await<msg::UpdateFightRole>(UpdateFightRoleID).info.at(0).role_id, third);
+    EXPECT_FALSE(ann.platform->Has(UpdateFightRoleID)) << "The response has the squad.";
     EXPECT_EQ(ann.Enter().info->captain, third);
 }
 

@@ -10,27 +10,33 @@ for _, name in ipairs{"InviteRoleResp", "EnhanceLevelResp", "ImproveQualityResp"
 end
 News.enteredGame:Listen(function() Club.rolesChanged:Raise() end)
 
--- Updates the squad in the account. MainPlayer only changes positions that the squad already has, and a new player's
--- squad has none.
-Net.Message(MsgID.UpdateFightRoleID):Listen(function(news)
+-- Updates positions of the squad in the account. MainPlayer only changes positions that the squad already has, and a new
+-- player's squad has none.
+function Club.UpdateSquad(changed)
     local account, squad = MainPlayer.Instance, {}
-    for _, members in ipairs{account.SquadInfo, news.info} do
+    for _, members in ipairs{account.SquadInfo, changed} do
         for _, member in ipairs(members) do squad[member.status] = member end
     end
     account.SquadInfo = SortedValues(squad)
     local captain = squad[FightStatus.FS_MAIN]
     if captain then account.CaptainID = captain.role_id end
     Club.rolesChanged:Raise()
-end)
+end
+Net.Message(MsgID.UpdateFightRoleID):Listen(function(news) Club.UpdateSquad(news.info) end)
 
--- Returns the role ids of the player's squad, the captain's first. Leaves out roles that haven't joined the club yet.
-function Club.Squad()
-    local places, ids = MainPlayer.Instance.SquadInfo, {}
-    table.sort(places, function(a, b) return a.status < b.status end)
-    for _, member in ipairs(places) do
-        if MainPlayer.Instance:HasRole(member.role_id) then table.insert(ids, member.role_id) end
+-- Maps the positions of the player's squad to the ids of its roles. Leaves out empty positions, and roles that haven't
+-- joined the club yet.
+function Club.Places()
+    local places = {}
+    for _, member in ipairs(MainPlayer.Instance.SquadInfo) do
+        if MainPlayer.Instance:HasRole(member.role_id) then places[member.status] = member.role_id end
     end
-    return ids
+    return places
+end
+
+-- Returns the role ids of the player's squad, the captain's first.
+function Club.Squad()
+    return SortedValues(Club.Places())
 end
 
 -- Maps the id of each currency to the amount that the player last saw in his purse.
@@ -72,6 +78,22 @@ function Club.Missing(price)
     end
 end
 
+-- Returns the items of a price that are in the player's bag, in the form that requests need. Money isn't in the bag.
+function Club.ItemsOf(price)
+    local items = {}
+    for _, part in ipairs(price) do
+        local missing = part.value
+        for _, item in ipairs(MainPlayer.Instance:GetGoodsList(zarn.proto.msg.GoodsCategory.GC_TOTAL, part.id)) do
+            local count = math.min(missing, item:GetNum())
+            missing = missing - count
+            if count > 0 then
+                table.insert(items, {uuid = item:GetUUID(), num = count, category = item:GetCategory(), id = part.id})
+            end
+        end
+    end
+    return items
+end
+
 function Club.CanRaise(id)
     local price = Club.PriceOfLevel(id)
     return price ~= nil and not Club.Missing(price)
@@ -102,6 +124,28 @@ function Club.SectionsOf(chapter)
         id = tonumber(sections[#sections].next_section_id)
     end
     return sections
+end
+
+-- Raised when the platform opens a new chapter of the career.
+Club.careerChanged = Signal()
+Net.Message(MsgID.AddNewChapterID):Listen(function(news)
+    if not news.chapter then return end
+    MainPlayer.Instance:AddChapter(news.chapter.id)
+    Club.careerChanged:Raise()
+end)
+
+-- Opens everything that the player can play in the career: the first chapter, and what follows a section that he has
+-- won. Some platforms list only the sections that he has played.
+function Club.OpenCareer()
+    local account, isOpen = MainPlayer.Instance, true
+    for _, chapter in ipairs(Club.Chapters()) do
+        if isOpen then account:AddChapter(chapter.id) end
+        isOpen = account:CheckChapter(chapter.id)
+        for _, section in ipairs(Club.SectionsOf(chapter)) do
+            if isOpen then account:AddSection(chapter.id, section.id) end
+            isOpen = account:CheckSectionComplete(chapter.id, section.id)
+        end
+    end
 end
 
 -- Returns the texts of the conditions for a section's three stars.

@@ -38,17 +38,23 @@ function Detail:Show(id, onClosed)
         if not MainPlayer.Instance:HasRole(id) then return leave() end -- a borrowed role has left the club
         self:ShowGrowth()
     end)
+    self:Listen(MainPlayer.Instance.onDataChanged, function()
+        if MainPlayer.Instance:HasRole(id) then self:ShowGrowth() end -- the prices depend on his money and materials
+    end)
     self:OnClick("Card/Level/Raise", function()
-        self:Raise("Level", Club.PriceOfLevel(id), MsgID.EnhanceLevelReqID, MsgID.EnhanceLevelRespID)
+        local price = Club.PriceOfLevel(id) or {}
+        local request = {role_id = id, goods_list = Club.ItemsOf(price)}
+        self:Raise("Level", price, MsgID.EnhanceLevelReqID, request, MsgID.EnhanceLevelRespID)
     end)
     self:OnClick("Card/Quality/Raise", function()
-        self:Raise("Quality", Club.PriceOfQuality(id), MsgID.ImproveQualityReqID, MsgID.ImproveQualityRespID)
+        local price = Club.PriceOfQuality(id) or {}
+        self:Raise("Quality", price, MsgID.ImproveQualityReqID, {role_id = id}, MsgID.ImproveQualityRespID)
     end)
     Club.OfferGuide("RoleDetail")
 end
 
-function Detail:Raise(step, price, request, answer)
-    local goods, missing = Club.Missing(price or {})
+function Detail:Raise(step, price, message, request, answer)
+    local goods, missing = Club.Missing(price)
     if goods then return Look.Tip(WordsForMissing(goods, missing)) end
     local function Height()
         local role = MainPlayer.Instance:GetRoleInfo(self.id)
@@ -56,7 +62,7 @@ function Detail:Raise(step, price, request, answer)
     end
     local height = Height()
     local function hasArrived() return Height() > height end
-    self:Order(request, {role_id = self.id}, answer, hasArrived, function()
+    self:Order(message, request, answer, hasArrived, function()
         AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar"))
         Look.Pop(self, "Card/" .. step .. "/Name")
     end)
@@ -86,11 +92,12 @@ function Detail:ShowSkills(role)
 end
 
 function Detail:ShowRadar(record)
-    local values, radii = {}, {}
+    local values, radii, roster = {}, {}, GameSystem.Instance.RoleBaseConfigData2
     for _, attribute in ipairs(record.ext_attrs) do values[attribute.id] = attribute.value end
     for place, spoke in ipairs(spokes) do
         local sum = 0
-        for _, id in ipairs(spoke[2]) do sum = sum + (values[id] or 0) end
+        -- An attribute that the platform doesn't send has its value from the roster.
+        for _, id in ipairs(spoke[2]) do sum = sum + (values[id] or roster:GetAttrValue(self.id, id)) end
         local mean = math.floor(sum / #spoke[2])
         radii[place] = RADIUS * math.min(mean / FULL_SPOKE, 1)
         -- Remembers the value from when the screen was opened, to show the gain since then.

@@ -3,6 +3,9 @@ local Career = Screen()
 
 function Career:Awake()
     self:OnClick("Back", self.GoBack)
+    for _, news in ipairs{News.enteredGame, Club.careerChanged} do
+        self:Listen(news, function() self:ShowChapter(GameSystem.Instance.CareerConfigData.chapterConfig[self.chapterID]) end)
+    end
 end
 
 function Career:OnShow(chapterID)
@@ -18,6 +21,7 @@ local function WhyLocked(chapter)
 end
 
 function Career:ShowChapter(chapter)
+    Club.OpenCareer()
     self.chapterID = chapter.id
     self:Fill("Chapters", "Hall/ChapterTab", Club.Chapters(), function(tab, each) self:FillTab(tab, each) end)
     local list, sections = self:Part("Sections", "ScrollViewAsyncLoadItem"), Club.SectionsOf(chapter)

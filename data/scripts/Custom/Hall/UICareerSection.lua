@@ -23,7 +23,7 @@ function Section:Show(chapterID, row)
 end
 
 function Section:Play()
-    CurSectionID = self.sectionID
+    CurChapterID, CurSectionID = self.chapterID, self.sectionID
     Rooms.AskForMatch(self, {
         match_type = self.matchType,
         league_type = LeagueType.LT_CAREER,

@@ -23,6 +23,16 @@ function Result:ShowStars(count)
     self:SetText("Window/Goals", table.concat(lines, "\n"))
 end
 
+-- Asks for the role that joins the club when this section is won, unless it is among the awards. Some platforms send it
+-- only on request.
+function Result:AskForRole()
+    local section = CurSectionID and GameSystem.Instance.CareerConfigData:GetSectionData(CurSectionID)
+    local role = section and Club.GiftOf(section)
+    if not role or role == self.newRole then return end
+    local request = {role_id = role, chapter = CurChapterID, section_id = CurSectionID}
+    self:Ask(MsgID.InviteRoleReqID, request, MsgID.InviteRoleRespID, function() self.newRole = role end)
+end
+
 function Result:Show(answer, hasWon, isDraw)
     self.isWin, self.leagueType, self.grade = hasWon, answer.league_type, answer.qualifying
     local hasAwards = #answer.awards > 0
@@ -43,6 +53,7 @@ function Result:Show(answer, hasWon, isDraw)
     end
     -- After a lost career match with awards, shows the advice in "Window/Purpose", because "Window/Advice" is hidden.
     if hasAwards and answer.career and not self.isWin then self:SetText("Window/Purpose", Text("RESULT_ADVICE")) end
+    if self.isWin and answer.career then self:AskForRole() end
     Club.OfferGuide("UIMatchResult")
 end
 

@@ -10,18 +10,16 @@ function Squad:Awake()
 end
 
 function Squad:OnShow()
-    self:ShowSquad(Club.Squad())
+    self:ShowSquad(Club.Places())
 end
 
+-- Shows a squad: a map from its positions to role ids. Empty positions are missing in the map.
 function Squad:ShowSquad(squad)
     self.squad = squad
-    for place, name in ipairs(places) do
-        self:SetShown("Content/Places/" .. name, squad[place])
-        if squad[place] then self:ShowPlace(Look.Within(self, "Content/Places/" .. name), squad[place]) end
-    end
+    for place, name in ipairs(places) do self:ShowPlace(Look.Within(self, "Content/Places/" .. name), squad[place]) end
     -- The squad's roles come first, in the order of the squad.
-    local roles, plays = {}, {}
-    for place, id in ipairs(squad) do roles[place], plays[id] = id, true end
+    local roles, plays = SortedValues(squad), {}
+    for _, id in ipairs(roles) do plays[id] = true end
     for _, id in ipairs(MainPlayer.Instance:GetRoleIDList()) do
         if not plays[id] then table.insert(roles, id) end
     end
@@ -43,11 +41,16 @@ function Squad:SizeBench(count)
     self:Part("Content/Shelf", "Sprite").width = math.max(1280, scale * width + 4)
 end
 
+-- Shows a position of the squad. Without a role, it is empty, and a role can be dropped there.
 function Squad:ShowPlace(card, id)
+    for _, part in ipairs{"Portrait", "Name", "About"} do card:SetShown(part, id) end
+    card:SetShown("Plus", not id)
+    card:SetShown("Dot", id and Club.CanRaise(id))
+    card:Part(".", "UIDragDropItemEvent").enabled = id ~= nil
+    if not id then return card:OnClick(".", function() end) end
     local role = Look.RoleRow(id)
     card:SetText("Name", role.name)
     card:SetText("About", Look.Position(role) .. " · " .. Text("HALL_LEVEL", MainPlayer.Instance:GetRoleInfo(id).level))
-    card:SetShown("Dot", Club.CanRaise(id))
     Look.Portrait(card, "Portrait", role.icon)
     self:Handle(card, id)
 end
@@ -61,19 +64,24 @@ function Squad:Handle(card, id)
     end
 end
 
--- Puts a role in a position of the squad. If the role already has another position, the two roles swap. Uses the squad
--- on the screen, because the account may not have received the previous change yet.
+-- Puts a role in a position of the squad. If the role already has another position, the two positions swap. Uses the
+-- squad on the screen, because the account may not have received the previous change yet.
 function Squad:Put(id, place)
     local squad, wanted, request = self.squad, {}, {}
     if squad[place] == id then return end
-    for other, member in ipairs(squad) do
-        wanted[other] = other == place and id or member == id and squad[place] or member
-        request[other] = {role_id = wanted[other], status = other}
+    for other in ipairs(places) do
+        wanted[other] = squad[other]
+        if squad[other] == id then wanted[other] = squad[place] end
+        if other == place then wanted[other] = id end
+        if wanted[other] or squad[other] then table.insert(request, {role_id = wanted[other] or 0, status = other}) end
     end
+    if not wanted[FightStatus.FS_MAIN] then return end -- a squad needs a captain
     -- Shows the change before the platform responds. If the platform refuses it, OnShow restores the squad of the
     -- account.
     self:ShowSquad(wanted)
-    self:Ask(MsgID.ChangeFightRoleID, {info = request}, MsgID.ChangeFightRoleRespID, nil, self.OnShow)
+    self:Ask(MsgID.ChangeFightRoleID, {info = request}, MsgID.ChangeFightRoleRespID, function(_, answer)
+        Club.UpdateSquad(#answer.info > 0 and answer.info or request)
+    end, self.OnShow)
 end
 
 -- Opens a role's details. Hides this screen's content, which would otherwise show through the role's figure.
