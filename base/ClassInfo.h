@@ -31,16 +31,18 @@
 // copying of scene objects can't use members whose type has no text form (TypeText.h). Scripts can use all types:
 //
 //     numbers, enumerations, texts   by value; a uint64_t is an id, passed as decimal text, so use int for sizes
-//     records of the schema          need no description; like lists, maps, pairs and optionals they are copied
+//     records of the schema          need no description; like lists, maps, pairs and optionals they are copied, unless
+//                                    they come in a shared_ptr or from a function that looks them up: then in place
 //     callbacks and events           take a script's function
 //     LuaFunction and LuaTable       take a script's function or table itself, and a LuaValue takes any value
 //     described classes              as a handle, passed as T&, T*, Ref, shared_ptr or, as a result, unique_ptr
 //
 // A handle knows when its object is gone. This needs no preparation for singletons, for tables and their rows, and for
-// the values of members and properties. Any other class whose objects may die while a script holds them (a role, goods)
-// must derive from Referable (Ref.h). Otherwise the script gets a handle to a copy, unless a shared_ptr holds the
-// object. If the class can't be copied, for example because it has an Event, functions that return such an object fail.
-// A class that only seems copyable, since it holds a vector of unique_ptr, must delete its copy assignment.
+// the values of members and properties. Any other class whose objects may die while a script holds them must derive
+// from Referable (Ref.h). Otherwise the script gets a handle to a copy, unless a shared_ptr holds the object. Roles,
+// goods and the like use KeptByScripts(), and live as long as a script holds them. If the class can't be copied, for
+// example because it has an Event, functions that return such an object fail. A class that only seems copyable, since
+// it holds a vector of unique_ptr, must delete its copy assignment.
 #pragma once
 
 #include <span>
@@ -104,6 +106,7 @@ public:
         void* (*existing)() = nullptr;  // returns the Singleton or CurrentOne, or nullptr if there is none now
         void* (*instance)() = nullptr;  // like existing(), but creates a Singleton that doesn't exist yet
         void* (*mostDerived)(void* object, const std::type_info*& type) = nullptr;
+        std::shared_ptr<void> (*share)(void* object) = nullptr;  // set by KeptByScripts()
     };
 
     // These register a class, a namespace or an enumeration. Extend() adds to a class that another module registers.
@@ -274,6 +277,10 @@ const Referable* AsReferable(void* object) {
     return static_cast<T*>(object);
 }
 template <class T>
+std::shared_ptr<void> ShareObject(void* object) {
+    return static_cast<T*>(object)->weak_from_this().lock();
+}
+template <class T>
 void* AsMostDerived(void* object, const std::type_info*& type) {
     type = &typeid(*static_cast<T*>(object));
     return dynamic_cast<void*>(static_cast<T*>(object));
@@ -326,6 +333,13 @@ public:
 
     Description& ForScripts() {
         m_isForScripts = true;
+        return *this;
+    }
+
+    // Lets scripts keep an object alive by holding it, even after its owner has released it. The class must derive from
+    // std::enable_shared_from_this.
+    Description& KeptByScripts() {
+        m_info.m_identity.share = &detail::ShareObject<T>;
         return *this;
     }
 

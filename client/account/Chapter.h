@@ -11,7 +11,7 @@
 
 namespace hc {
 
-class Section : public Referable {
+class Section : public Referable, public std::enable_shared_from_this<Section> {
 public:
     void Init(const msg::SectionProto& data, const std::string& playerID);
     // Updates all but `get_role` and `is_activate`, which only the client changes after Init().
@@ -25,7 +25,7 @@ public:
     uint32_t get_role = 0, is_activate = 0;
 };
 
-class Chapter : public Referable {
+class Chapter : public Referable, public std::enable_shared_from_this<Chapter> {
 public:
     // Fills the chapter from the record. Sections that exist already stay unchanged.
     void Init(const msg::ChapterProto& data, const std::string& playerID);

@@ -28,10 +28,16 @@ using Offer = FashionShopConfigItem;
 void DescribePossessions() {
     ClassInfo::Describe<Role>("Role")
         .ForScripts()
+        .KeptByScripts()
+        .Constructor<SharedRecord<msg::RoleInfo>>({"info"})
         .HC_MEMBERS(Role, m_RestAttributePoint)
         .Property(
-            "m_roleInfo", [](const Role& role) -> const msg::RoleInfo& { return *role.m_roleInfo; },
-            [](Role& role, msg::RoleInfo& record) { *role.m_roleInfo = std::move(record); })
+            "m_roleInfo", [](const Role& role) { return role.m_roleInfo; },
+            [](Role& role, const SharedRecord<msg::RoleInfo>& record) {
+                if (!record) throw ArgumentError("A role needs his record.");
+                // The account's badges use the old record, too.
+                if (record != role.m_roleInfo) *role.m_roleInfo = *record;
+            })
         .HC_GETTERS(Role, ID, m_id, m_name, m_position, m_PlayerAttriData)
         .HC_FUNCTIONS(Role, SetRestAttributePoint, RefreshPlayerAttriData, GetAttriNumByID, GetAttrAddNum,
                       GetPassiveAddNum, GetFashionAddNum, IsAttrisChanged, RoleType, GetQuality, SetQuality,
@@ -39,7 +45,7 @@ void DescribePossessions() {
         .Function("SetPlayerAttriData", [](Role& role) { role.SetPlayerAttriData(); })
         .Function("SetPlayerAttriData",
                   [](Role& role, const std::vector<msg::KeyValueData>& list) { role.SetPlayerAttriData(list); });
-    DescribeRow<Goods>("Goods").HC_FUNCTIONS(
+    DescribeRow<Goods>("Goods").KeptByScripts().HC_FUNCTIONS(
         Goods, Init, GetUUID, GetTimeLeft, GetStartTime, getTimeLeft, isUsed, GetID, GetName, GetPurpose, GetSubName,
         GetIcon, GetCategory, GetSubCategory, GetBadgeCategory, GetFashionSubCategory, GetNum, GetLevel, GetQuality,
         IsEquip, GetExp, CanUser, GetUseType, GetUseLimit, CanSell, GetSuitID, GetFashionAttrIDList, GetProto, SetNum,
@@ -63,9 +69,11 @@ void DescribePossessions() {
 
 void DescribeChapters() {
     DescribeRow<Section>("Section")
+        .KeptByScripts()
         .HC_MEMBERS(Section, id, is_complete, challenge_times, buy_times, medal_rank, player_id, get_role, is_activate)
         .HC_FUNCTIONS(Section, Init, ChangeData);
     DescribeRow<Chapter>("Chapter")
+        .KeptByScripts()
         .HC_MEMBERS(Chapter, id, is_complete, is_bronze_awarded, is_silver_awarded, is_gold_awarded, star_num,
                     player_id, sections)
         .HC_FUNCTIONS(Chapter, Init, ChangeData, CheckSectionComplete, CheckAllSectionComplete, AddFirstSection,

@@ -31,7 +31,7 @@ namespace {
 
 using Account = ClassInfo::Description<MainPlayer>;
 
-// Sorts goods with the function `sort`. Returns them as a list, because a map loses its order when a script gets it.
+// Sorts goods with the function `sort`, and returns them as a list.
 template <auto sort>
 std::vector<std::shared_ptr<Goods>> Sorted(const MainPlayer&, MainPlayer::NumberedGoods goods) {
     for (const auto& [key, item] : goods) {
@@ -40,6 +40,11 @@ std::vector<std::shared_ptr<Goods>> Sorted(const MainPlayer&, MainPlayer::Number
     std::vector<std::shared_ptr<Goods>> sorted;
     for (const auto& [key, item] : sort(goods)) sorted.push_back(item);
     return sorted;
+}
+
+SharedRecord<msg::RoleInfo> RecordOf(const MainPlayer& self, uint32_t roleId) {
+    const Role* const role = self.GetRole(roleId);
+    return role ? role->m_roleInfo : nullptr;
 }
 
 void DescribeLife(Account& account) {
@@ -97,12 +102,20 @@ void DescribeRoles(Account& account) {
         // Scripts may assign Captain, but that has no effect: CaptainID determines the captain.
         .Property(
             "Captain", [](const MainPlayer& self) { return self.Captain(); }, [](MainPlayer&, Role*) {})
-        .HC_FUNCTIONS(MainPlayer, GetRole, GetRoleByIndex, HasRole, GetRoleInfo, GetRole2, GetCaptainInfo,
-                      RoleCountByType, GetHaveSkillCount, GetRoleMatchTimes, GetRoleIDList, GetRolePositionList,
-                      IsCanCreateRole, GetRoleAttrData, SetRoleInfo, SetRoleQuality, SetRoleLvAndExp,
-                      SetRoleFashionShow, AddInviteRoleInList, RemoveRole, RemoveSlotInfo, SwitchCaptain,
-                      CheckSkillInRole, CheckSkillInRoleList, CheckGShowInRole, CheckGoodsStateInRole, GetFightRole,
-                      IsInSquad, SetFightRole, GetEquipInfoByPos, GetEquipInfoBySlotID, SetEquipInfoByPos,
+        .Function<&RecordOf>("GetRoleInfo")
+        .Function<&RecordOf>("GetRole2")
+        .Function<&RecordOf>("GetCaptainInfo")
+        .Function<&MainPlayer::CheckSkillInRole>("CheckSkillInRole", {"roleID", "skillUUID="})
+        .Function(
+            "SetEquipInfoByPos",
+            [](MainPlayer& self, msg::FightStatus pos, const std::optional<std::vector<msg::EquipmentSlot>>& slots) {
+                if (slots) self.SetEquipInfoByPos(pos, *slots);
+            })
+        .HC_FUNCTIONS(MainPlayer, GetRole, GetRoleByIndex, HasRole, RoleCountByType, GetHaveSkillCount,
+                      GetRoleMatchTimes, GetRoleIDList, GetRolePositionList, IsCanCreateRole, GetRoleAttrData,
+                      SetRoleInfo, SetRoleQuality, SetRoleLvAndExp, SetRoleFashionShow, AddInviteRoleInList, RemoveRole,
+                      RemoveSlotInfo, SwitchCaptain, CheckSkillInRoleList, CheckGShowInRole, CheckGoodsStateInRole,
+                      GetFightRole, IsInSquad, SetFightRole, GetEquipInfoByPos, GetEquipInfoBySlotID,
                       SetEquipInfoBySlotID)
         .Member<&MainPlayer::RoleList>("PlayerList");
 }
@@ -112,9 +125,9 @@ void DescribeGoods(Account& account) {
         .HC_MEMBERS(MainPlayer, AllGoodsList, FavoriteGoodsList, ConsumeGoodsList, EquipmentGoodsList, BadgeGoodsList,
                     RoleGoodsList, SkillGoodsList, GoalShowGoodsList, TrainingList, MaterialList, IconFrameGoodsList)
         .HC_GETTERS(MainPlayer, NewGoodsTabData, NewGiftTabData, NewBadgeTabData, NewGiftCount)
-        .HC_FUNCTIONS(MainPlayer, GetGoods, GetGoodsList, GetGoodsCount, GetFashionByID, GetTrainingByID,
-                      GetConsumeByID, GetMaterialByID, GetBadgesGoodByID, isCanWorldChat, AddGoods, DelGoods,
-                      OnAllGoodsListChanged)
+        .Function<&MainPlayer::GetGoods>("GetGoods", {"category", "uuid="})
+        .HC_FUNCTIONS(MainPlayer, GetGoodsList, GetGoodsCount, GetFashionByID, GetTrainingByID, GetConsumeByID,
+                      GetMaterialByID, GetBadgesGoodByID, isCanWorldChat, AddGoods, DelGoods, OnAllGoodsListChanged)
         // Read-only, because the countdown uses it on another thread.
         .Property("FashionGoodsList", [](const MainPlayer& self) { return self.FashionGoodsList; })
         .Function("GetIconFrames", [](const MainPlayer& self) { return self.IconFrameGoodsList; })
@@ -143,11 +156,11 @@ void DescribeCareer(Account& account) {
 void DescribeProgress(Account& account) {
     account
         .HC_MEMBERS(MainPlayer, MailList, taskInfo, signInfo, NewComerSign, signFlag, practice_cd, playerLevelAwardInfo)
-        .HC_FUNCTIONS(MainPlayer, InitMailInfo, AddNewMail, GetMailByID, GetMailByUUID, GetMailUUIDByID, ReadMail,
-                      GetMailAttachment, IsTaskCompleted, SetTaskFinished, IsPractiseCompleted,
-                      IsFirstPractiseCompleted, IsPractisePveCompleted, SetPractiseCompleted, SetFirstPractiseCompleted,
-                      SetPractisePveCompleted, GetRemainTimes, IsGuideCompleted, GetUncompletedGuide, SetGuideCompleted,
-                      SetGuideUnCompleted);
+        .Function<&MainPlayer::GetMailByUUID>("GetMailByUUID", {"uuid="})
+        .HC_FUNCTIONS(MainPlayer, InitMailInfo, AddNewMail, GetMailByID, GetMailUUIDByID, ReadMail, GetMailAttachment,
+                      IsTaskCompleted, SetTaskFinished, IsPractiseCompleted, IsFirstPractiseCompleted,
+                      IsPractisePveCompleted, SetPractiseCompleted, SetFirstPractiseCompleted, SetPractisePveCompleted,
+                      GetRemainTimes, IsGuideCompleted, GetUncompletedGuide, SetGuideCompleted, SetGuideUnCompleted);
 }
 
 void DescribeModes(Account& account) {

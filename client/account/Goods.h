@@ -3,6 +3,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -14,7 +15,7 @@ namespace hc {
 
 struct GoodsAttrConfig;
 
-class Goods : public Referable {
+class Goods : public Referable, public std::enable_shared_from_this<Goods> {
 public:
     static constexpr uint32_t kForever = 2147483647;  // the time left of an item that never expires
 

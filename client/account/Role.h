@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -15,7 +16,7 @@ namespace hc {
 
 struct RoleBaseData;
 
-class Role : public Referable {
+class Role : public Referable, public std::enable_shared_from_this<Role> {
 public:
     explicit Role(SharedRecord<msg::RoleInfo> info);
 

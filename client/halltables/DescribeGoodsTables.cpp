@@ -14,6 +14,11 @@ namespace hc {
 
 namespace {
 
+template <auto lookUp>
+std::vector<LuaTable> TablesOf(const FashionMakerConfig& table, uint32_t id) {
+    return LuaTool::ObjectsToLuaTables((table.*lookUp)(id));
+}
+
 // Setter of a text property such as "name". It sets the text's key, whereas the property's getter returns the text in
 // the player's language.
 template <std::string GoodsAttrConfig::*key>
@@ -84,9 +89,9 @@ void DescribeStores() {
     DescribeTable<FashionMakerConfig>("FashionMakerConfig")
         .HC_MEMBERS(FashionMakerConfig, fashionMakeConfig)
         .Function<&FashionMakerConfig::GetDecomposeAwardByID>("GetDecomposeAwardByID", {"id"})
-        .Function<&FashionMakerConfig::GetStuffByID>("GetStuffByID", {"id"})
-        .Function<&FashionMakerConfig::GetMakeCostByID>("GetMakeCostByID", {"id"})
-        .Function<&FashionMakerConfig::GetDecomposeCostByID>("GetDecomposeCostByID", {"id"});
+        .Function<&TablesOf<&FashionMakerConfig::GetStuffByID>>("GetStuffByID", {"id"})
+        .Function<&TablesOf<&FashionMakerConfig::GetMakeCostByID>>("GetMakeCostByID", {"id"})
+        .Function<&TablesOf<&FashionMakerConfig::GetDecomposeCostByID>>("GetDecomposeCostByID", {"id"});
     DescribeRow<FashionMakerConfig::Share>("FashionMakerConfig.Share")
         .HC_MEMBERS(FashionMakerConfig::Share, key, value);
 }
@@ -106,7 +111,12 @@ void DescribePurchases() {
         .Function<&VipPrivilegeConfig::GetVipData>("GetVipData", {"level"})
         .Function<&VipPrivilegeConfig::GetVipLevel>("GetVipLevel", {"exp"})
         .Function<&VipPrivilegeConfig::GetAppendSignTimes>("GetAppendSignTimes", {"level"})
-        .Function<&VipPrivilegeConfig::GetExclusive>("GetExclusive", {"level"})
+        .Function("GetExclusive",
+                  [](const VipPrivilegeConfig& table, uint32_t level) {
+                      const auto privileges = table.GetExclusive(level);
+                      return privileges ? std::optional(LuaTool::ObjectsToLuaTables(*privileges)) : std::nullopt;
+                  },
+                  {"level"})
         .Function<&VipPrivilegeConfig::GetWeeklyAward>("GetWeeklyAward", {"level"});
 }
 

@@ -20,6 +20,7 @@
 #include "client/halltables/SkillUpConfig.h"
 #include "client/halltables/StarAttrConfig.h"
 #include "client/halltables/TeamLevelConfig.h"
+#include "client/script/LuaTool.h"
 
 namespace hc {
 
@@ -134,7 +135,10 @@ void DescribeProfile() {
         .HC_MEMBERS(HeadIconData, ID, Weight, GoodsID, Type, ShowCondition, OpenAppraisal, canused);
     DescribeTable<HeadIconConfig>("HeadIconConfig")
         .HC_MEMBERS(HeadIconConfig, HeadIconDatas)
-        .HC_FUNCTIONS(HeadIconConfig, GetHeadIconConfig);
+        .Function("GetHeadIconConfig", [](const HeadIconConfig& table) {
+            const auto icons = table.GetHeadIconConfig();
+            return icons ? std::optional(LuaTool::ObjectsToLuaTables(*icons)) : std::nullopt;
+        });
     DescribeTable<PlayerIconConfig>("PlayerIconConfig").Function<&PlayerIconConfig::GetIconByID>("GetIconByID", {"id"});
     DescribeTable<NameConfig>("NameConfig").HC_FUNCTIONS(NameConfig, GetName);
     DescribeRow<CorpsIconInfo>("CorpsIconInfo").HC_MEMBERS(CorpsIconInfo, id, icon);

@@ -47,6 +47,8 @@ void DescribeLuaComponent() {
         .HC_MEMBERS(LuaComponent, unique_name, tableName)
         .HC_GETTERS(LuaComponent, table)
         .HC_FUNCTIONS(LuaComponent, Get, Set, getTableData, SetResPath, AnimClose)
+        .Function<&LuaComponent::Get>("[]")
+        .Function<&LuaComponent::Set>("[]=")
         .Function("callFunc",
                   [](LuaComponent& component, std::string_view name, const LuaValues& arguments) {
                       return component.Get(name).function().CallWith(arguments);

@@ -1,5 +1,6 @@
 #include "client/script/LuaTool.h"
 
+#include "base/OrderedMap.h"
 #include "client/script/bind/Calls.h"
 
 namespace hc::LuaTool {
@@ -39,23 +40,22 @@ LuaTable CreateLuaTable() {
 LuaTable SequenceToLuaTable(const LuaValue& list) {
     const LuaTable elements = list.table();
     if (!elements) return {};
-    const LuaTable sequence = CreateLuaTable();
+    OrderedMap<std::string, LuaValue> sequence;
     for (int32_t place = 0, count = elements.length(); place < count; ++place) {
-        sequence.Set(std::to_string(place), elements[place + 1]);
+        sequence.InsertOrAssign(std::to_string(place), elements[place + 1]);
     }
-    return sequence;
+    return CreateLuaTable(sequence);
 }
 
 LuaTable PairsToLuaTable(const LuaTable& dictionary) {
-    const LuaTable sequence = CreateLuaTable();
-    int32_t place = 0;
+    OrderedMap<std::string, LuaValue> sequence;
     for (const auto& [key, value] : dictionary.entries()) {
         const LuaTable pair = CreateLuaTable();
         pair.Set("Key", key);
         pair.Set("Value", value);
-        sequence.Set(std::to_string(place++), pair);
+        sequence.InsertOrAssign(std::to_string(sequence.size()), pair);
     }
-    return sequence;
+    return CreateLuaTable(sequence);
 }
 
 // A record needs no conversion, because as a LuaValue it is already a table.

@@ -22,8 +22,7 @@ LuaTable toLuaTable(const Holder& holder) {
 
 // Converts a list to a table with the keys "0", "1", "2"...
 LuaTable SequenceToLuaTable(const LuaValue& list);
-// Converts a dictionary to a table with the keys "0", "1", "2"... Each value is a table with Key and Value. The order
-// is undefined.
+// Converts a dictionary to a table with the keys "0", "1", "2"... Each value is a table with Key and Value.
 LuaTable PairsToLuaTable(const LuaTable& dictionary);
 
 // Converts an object to a table of the members that are registered for reflection, or a record to a table of its
@@ -31,6 +30,12 @@ LuaTable PairsToLuaTable(const LuaTable& dictionary);
 LuaTable ObjectToLuaTable(const LuaValue& object);
 inline LuaTable GetLuaTable(const LuaValue& object) {
     return ObjectToLuaTable(object);
+}
+template <class List>
+std::vector<LuaTable> ObjectsToLuaTables(const List& objects) {
+    std::vector<LuaTable> tables;
+    for (const auto& object : objects) tables.push_back(ObjectToLuaTable(object));
+    return tables;
 }
 
 }  // namespace hc::LuaTool

@@ -1,6 +1,7 @@
 #include "client/script/LuaValue.h"
 
 #include "base/Debug.h"
+#include "client/script/bind/Pairs.h"
 #include "client/script/bind/Values.h"
 
 namespace hc {
@@ -150,9 +151,7 @@ int32_t LuaTable::length() const {
 std::vector<std::pair<LuaValue, LuaValue>> LuaTable::entries() const {
     std::vector<std::pair<LuaValue, LuaValue>> entries;
     With([&](Stack lua) {
-        for (lua_pushnil(lua); lua_next(lua, 1); lua_pop(lua, 1)) {
-            entries.emplace_back(LuaState::ValueAt(lua, -2), LuaState::ValueAt(lua, -1));
-        }
+        ForEachEntry(lua, 1, [&] { entries.emplace_back(LuaState::ValueAt(lua, -2), LuaState::ValueAt(lua, -1)); });
     });
     return entries;
 }

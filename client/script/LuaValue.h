@@ -143,7 +143,7 @@ public:
     // Returns the number of elements of a table that is a list. The first element has the index 1.
     int32_t length() const;
     void Append(const LuaValue& value) const { Set(length() + 1, value); }
-    std::vector<std::pair<LuaValue, LuaValue>> entries() const;
+    std::vector<std::pair<LuaValue, LuaValue>> entries() const;  // in the order of `pairs`
 };
 
 class LuaFunction : public LuaReference {

@@ -80,7 +80,13 @@ void DescribeEffectParts() {
 void DescribePaths() {
     ClassInfo::Describe<Bezier>("Bezier")
         .Constructor<Vector3, Vector3, Vector3, Vector3>({"v0", "v1", "v2", "v3"})
-        .HC_MEMBERS(Bezier, p0, p1, p2, p3, ti, lastPosition, curPosition)
+        .HC_MEMBERS(Bezier, p0, p1, p2, p3, ti)
+        .Property(
+            "lastPosition", [] { return BezierTrail::Instance().lastPosition; },
+            [](const Vector3& point) { BezierTrail::Instance().lastPosition = point; })
+        .Property(
+            "curPosition", [] { return BezierTrail::Instance().curPosition; },
+            [](const Vector3& point) { BezierTrail::Instance().curPosition = point; })
         .HC_FUNCTIONS(Bezier, CalcPoint, GetPointAtTime, GetAngle, Vector2ToAngle, angle_360);
     DescribeComponent<BezierAnimator>("BezierAnimator")
         .HC_MEMBERS(BezierAnimator, delay, duration, s_ctl_pos, e_ctl_pos)

@@ -11,6 +11,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "base/EnumNames.h"
@@ -53,8 +54,14 @@ struct EnumInfo {
 // std::optional, which has one element or none.
 struct ElementAccess {
     const void* (*first)(const void* member, size_t& count);
-    void* (*add)(void* member);  // returns a new element, or the value that a std::optional already has
+    void* (*add)(void* member);              // returns a new element, or the value that a std::optional already has
+    void (*move)(void* member, void* from);  // replaces all elements with those of another such field
 };
+
+template <class Member>
+void MoveMember(void* member, void* from) {
+    *static_cast<Member*>(member) = std::move(*static_cast<Member*>(from));
+}
 
 struct FieldInfo {
     std::string_view name;
@@ -128,7 +135,8 @@ inline constexpr ElementAccess element_access<std::vector<T>> = {
         count = list.size();
         return list.data();
     },
-    [](void* member) -> void* { return &static_cast<std::vector<T>*>(member)->emplace_back(); }};
+    [](void* member) -> void* { return &static_cast<std::vector<T>*>(member)->emplace_back(); },
+    &MoveMember<std::vector<T>>};
 
 template <class T>
 inline constexpr ElementAccess element_access<std::optional<T>> = {
@@ -140,7 +148,8 @@ inline constexpr ElementAccess element_access<std::optional<T>> = {
     [](void* member) -> void* {
         auto& held = *static_cast<std::optional<T>*>(member);
         return held ? &*held : &held.emplace();
-    }};
+    },
+    &MoveMember<std::optional<T>>};
 
 template <class T>
 constexpr RecordInfo Describe(std::string_view name, std::span<const FieldInfo> fields) {

@@ -268,8 +268,10 @@ bool UICamera::IsUnseen(Vector2 screenPosition) const {
     const bool isOther = object != m_lastClick->object.get();
     if (object && object->GetComponent<Button>()) {
         const auto& [name, words, numbers] = LookOf(*object);
-        const bool isOtherNumber = isOther && words.empty() && numbers != m_lastClick->look.numbers;
-        const bool looksNew = name != m_lastClick->look.name || words != m_lastClick->look.words || isOtherNumber;
+        const Look& last = m_lastClick->look;
+        const bool saysTheSame = words == last.words && numbers == last.numbers && !(words + numbers).empty();
+        const bool isOtherNumber = isOther && words.empty() && numbers != last.numbers;
+        const bool looksNew = !saysTheSame && (name != last.name || words != last.words || isOtherNumber);
         if (looksNew) return now < m_lastClick->tappedAt + kSecondsToRead;
     }
     return (isOther || m_lastClick->wasCovered) && now < m_lastClick->clickedAt + kLongestDoubleClick;

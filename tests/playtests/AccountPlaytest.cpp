@@ -706,10 +706,10 @@ TEST_F(account, ScriptsCanReadAccountAndListenToChanges) {
     )");
     EXPECT_EQ(me().Gold(), 600u);
 
-    // After the logout, a script can't use the account's objects that it still holds.
+    // After the logout, a script can still read the account's objects that it holds.
     me().OnLogout();
     Enter(Account("bob"));
-    EXPECT_THROW(scripts.DoString("return section.id"), ScriptError);
+    EXPECT_NO_THROW(scripts.DoString("assert(section.id == 101)"));
 }
 
 TEST_F(account, HasACareerThroughAllSevenModesThatGrowsHarder) {

@@ -8,6 +8,7 @@
 #include "client/common/Texts.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "schema/msg/Equipment.h"
+#include "schema/msg/Goods.h"
 #include "schema/msg/Matching.h"
 #include "schema/msg/PlayerShow.h"
 #include "schema/msg/Rooms.h"
@@ -297,6 +298,26 @@ TEST(disorder, LostDrawResponseIsInferredFromMoneyAndGoods) {
             [count = after](standin::Account& account) { account.extra().lottery.emplace().total_times1 = count; });
         client.RunUntilShown(In("GoodsLotteryPopup", "Won/Prize"), 5);
     }
+}
+
+// The platform refuses a draw and carries out the next one, whose response is lost. The account hasn't counted the first,
+// so the client notices the second. Otherwise the player would pay again.
+TEST(disorder, ARefusedDrawDoesntHideTheNext) {
+    TestClient client;
+    EnterHall(client);
+    OpenFromHall(client, "Lottery", "UILottery");
+    client.servers().Refuse<msg::BuyLotteryResp>(BuyLotteryReqID, BuyLotteryRespID, msg::ErrorID::FUNCTION_CLOSED);
+    client.Tap("Draw1/Go");
+    client.RunUntilShown("PopupMessage", 2);
+    client.Tap("PopupMessage/Window/OK");
+    client.Run(1);
+    client.servers().meddler = [&](standin::Line&, const Pack& request) {
+        if (request.MessageID == BuyLotteryReqID) client.servers().network().Cut(standin::kPlatformPort);
+        return false;
+    };
+    client.Tap("Draw1/Go");
+    client.RunUntilShown(In("GoodsLotteryPopup", "Won/Prize"), 5);
+    EXPECT_EQ(client.servers().account().extra().lottery->total_times1, 1u);
 }
 
 // The player orders two pieces, and the order is lost. Only then does the client learn that he has one of them, as a

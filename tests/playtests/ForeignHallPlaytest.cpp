@@ -211,6 +211,10 @@ TEST(scripts, HallFromServerRunsOnDocumentedScriptInterface) {
     client.Picture("foreign");
     EXPECT_EQ(RunScript("return next(Wire.waiting)"), "nil");  // all requests were answered
 
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.Run(5);
+    RunScript("CheckKept()");
+
     RunScript("StartPractice(10001)");
     RunUntilBegun(client);
     client.Run(5);

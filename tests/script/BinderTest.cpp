@@ -2,10 +2,12 @@
 #include <mutex>
 
 #include "base/ClassInfo.h"
+#include "base/Find.h"
 #include "client/script/LuaBinder.h"
 #include "client/script/LuaTool.h"
 #include "matchcore/fixmath/Number.h"
 #include "schema/msg/Chat.h"
+#include "schema/msg/Mail.h"
 #include "stage/maths/TypeTexts.h"
 #include "tests/script/ScriptTest.h"
 
@@ -27,6 +29,10 @@ struct Fitting : Referable {
     std::string name = "fitting";
 };
 
+struct Wick : Referable, std::enable_shared_from_this<Wick> {
+    int32_t length = 8;
+};
+
 struct Lamp : Fitting {
     std::string Blink(int32_t times, float seconds) const { return Format("{0} of {1}", times, seconds); }
     bool TryMeasure(int32_t& lumen) const {
@@ -35,6 +41,9 @@ struct Lamp : Fitting {
     }
     static std::string Kind(int32_t watts) { return watts > 50 ? "bright" : "dim"; }
     static std::string Compare(const Bulb& a, const Bulb& b) { return a.watts > b.watts ? "the first" : "the second"; }
+
+    Wick* GetWick() const { return wick.get(); }
+    msg::MailInfo* FindMail(uint32_t number) { return FindBy(mails, &msg::MailInfo::id, number); }
 
     static constexpr int32_t kVolts = 230;
     uint32_t hours = 0;
@@ -50,6 +59,10 @@ struct Lamp : Fitting {
     std::unique_ptr<Fuse> fuse = std::make_unique<Fuse>();
     const Bulb* borrowed = nullptr;
     zarn::proto::msg::ChatReq note;
+    std::shared_ptr<msg::ChatReq> letter = std::make_shared<msg::ChatReq>();
+    std::vector<msg::MailInfo> mails;
+    std::shared_ptr<Wick> wick = std::make_shared<Wick>();
+    OrderedMap<std::string, int32_t> prices;
     std::function<int32_t(int32_t)> dim;
     Event<Fuse&, bool> onSwitch;
 };
@@ -61,13 +74,14 @@ struct Shed : Singleton<Shed> {
 void DescribeLamps() {
     ClassInfo::Describe<Bulb>("Bulb").HC_MEMBERS(Bulb, watts).Constructor<>();
     ClassInfo::Describe<Fuse>("Lamp.Fuse").HC_MEMBERS(Fuse, amps);
+    ClassInfo::Describe<Wick>("Wick").KeptByScripts().HC_MEMBERS(Wick, length);
     ClassInfo::Describe<Fitting>("Fitting").HC_MEMBERS(Fitting, name);
     ClassInfo::Describe<Lamp, Fitting>("Lamp")
         .HC_MEMBERS(Lamp, kVolts, hours, id, ticks, place, colour, share, bulb, spares, labels, timer, fuse, borrowed,
-                    note, dim, onSwitch)
+                    note, letter, prices, dim, onSwitch)
         .Function<&Lamp::Blink>("Blink", {"times", "seconds=0.5"})
         .Function<&Lamp::TryMeasure>("TryMeasure", {"out lumen"})
-        .HC_FUNCTIONS(Lamp, Kind, Compare)
+        .HC_FUNCTIONS(Lamp, Kind, Compare, GetWick, FindMail)
         .Function("Fit", [](Lamp&) { return "nothing"; })
         .Function("Fit", [](Lamp&, int32_t) { return "a number"; })
         .Function("Fit", [](Lamp&, std::string_view) { return "a text"; })
@@ -163,6 +177,82 @@ TEST_F(BinderTest, ARowOutlivesTheMapThatAScriptReplaced) {
         {"bodies.configs = {[7] = row}; return next(bodies.configs)", "7"},
         {"local waste = {}; for i = 1, 1000 do waste[i] = BodyInfo() end; return row.type_id == id", "true"},
     });
+}
+
+TEST_F(BinderTest, AScriptChangesASharedRecordInPlace) {
+    RunScript("letter = lamp.letter");
+    ExpectResults({
+        {"lamp.letter.content = 'hi'; return letter.content", "hi"},
+        {"lamp.letter.info = {sex = 2}; letter.info.sex = letter.info.sex + 1; return lamp.letter.info.sex", "3"},
+        {"local info = letter.info; letter.info = {content = 'new'}; return info.content .. info.sex", "new0"},
+        {"letter.content = nil; return #lamp.letter.content", "0"},
+        {"local fields = {}; for name, value in pairs(letter) do fields[name] = value end; return fields.info.content",
+         "new"},
+        // Assigning a record shares it.
+        {"local old = lamp.letter; lamp.letter = {time = 1}; lamp.letter = old; old.time = 7; return lamp.letter.time",
+         "7"},
+        {"local copy = protobuf.decode('ChatReq', protobuf.encode('ChatReq', letter)); return copy.time", "7"},
+    });
+    ExpectErrors({{"letter.time = 'noon'", "ChatReq.time: a number is expected, not a string"}});
+    EXPECT_EQ(lamp().letter->time, 7u);
+    EXPECT_EQ(lamp().letter->info->content, "new");
+}
+
+// The list that holds the record grows and shrinks meanwhile.
+TEST_F(BinderTest, AScriptNeverUsesARecordThatHasMovedOrIsGone) {
+    for (uint32_t id = 1; id <= 3; ++id) {
+        lamp().mails.push_back({.id = id, .title = Format("Mail {0}", id)});
+        lamp().mails.back().attachment.emplace().attachment = {{.id = id}};
+    }
+    RunScript("mail, letter = lamp:FindMail(2), lamp.letter; attachment = mail.attachment");
+    lamp().mails.erase(lamp().mails.begin());
+    lamp().mails.reserve(lamp().mails.capacity() * 100);
+    ExpectResults({
+        {"mail.state = 5; return lamp:FindMail(2).state", "5"},
+        {"mail.attachment.attachment[1].value = 9; return lamp:FindMail(2).attachment.attachment[1].value", "0"},
+        {"local list = mail.attachment.attachment; mail.attachment.attachment = list; return mail.attachment == "
+         "attachment",
+         "true"},
+    });
+    EXPECT_EQ(lamp().mails[0].attachment->attachment[0].value, 9u);
+
+    lamp().mails.clear();
+    lamp().letter.reset();
+    ExpectResults({
+        {"mail.state = 6; return mail.title .. mail.state .. attachment.attachment[1].id", "Mail 262"},
+        {"letter.info = {sex = 2}; return letter.info.sex", "2"},
+        {"return lamp:FindMail(2)", "nil"},
+    });
+    Shed::Destroy();
+    // Uses the record while the Lua state is closed.
+    ExpectResults(
+        {{"local last = newproxy(true); getmetatable(last).__gc = function() letter.time = #mail.title end; "
+          "_G.last = last; return mail.title",
+          "Mail 2"}});
+    host().Destroy();
+}
+
+TEST_F(BinderTest, PairsVisitsANativeMapInItsOrder) {
+    std::string expected;
+    for (int32_t i = 0; i < 40; ++i) {
+        lamp().prices.InsertOrAssign(Format("lamp {0}", i * 7 % 40), i);
+        if (i != 5) expected += std::to_string(i) + " ";
+    }
+    RunScript(
+        "function Walk(map) local seen = ''; for _, price in pairs(map) do seen = seen .. price .. ' ' end; return "
+        "seen end");
+    RunScript("prices = lamp.prices; prices['lamp 35'] = nil");
+    EXPECT_EQ(RunScript("return Walk(prices)"), expected);
+    RunScript("prices.new = 'new'; rawset(prices, 1, 'one')");
+    EXPECT_EQ(RunScript("return #Walk(prices) - #'new one '"), std::to_string(expected.size()));
+    RunScript("prices.new, prices[1] = nil; lamp.prices = prices");
+    EXPECT_EQ(RunScript("return Walk(lamp.prices)"), expected);
+}
+
+TEST_F(BinderTest, AScriptKeepsAnObjectAlive) {
+    RunScript("wick = lamp:GetWick()");
+    lamp().wick.reset();
+    ExpectResults({{"wick.length = wick.length + 1; return wick.length", "9"}, {"return lamp:GetWick()", "nil"}});
 }
 
 TEST_F(BinderTest, ErrorMessagesNameMemberAndExpectedType) {

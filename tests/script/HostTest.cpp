@@ -159,7 +159,7 @@ void Dispatch(msg::MsgID id, const std::string& body) {
     Links::Instance().platHandler.HandleMsg(pack);
 }
 
-TEST_F(HostTest, AScreenHasOneHandlerForAMessage) {
+TEST_F(HostTest, AScreenMayHaveSeveralHandlersForAMessage) {
     const auto heardAfter = [](std::string_view script) {
         RunScript(Format("heard = ''; {0}", script));
         Dispatch(msg::MsgID::ChatRespID, "!");
@@ -168,14 +168,16 @@ TEST_F(HostTest, AScreenHasOneHandlerForAMessage) {
     RunScript(R"(function Hear(screen, mark)
         LuaHelper.RegisterPlatMsgHandler(MsgID.ChatRespID, function(body) heard = heard .. mark .. body end, screen)
     end)");
-    EXPECT_EQ(heardAfter("Hear('Shop', 'a'); Hear('Hall', 'b'); Hear('Shop', 'c')"), "b!c!");
+    EXPECT_EQ(heardAfter("Hear('Shop', 'a'); Hear('Hall', 'b'); Hear('Shop', 'c')"), "a!b!c!");
+    EXPECT_EQ(heardAfter("LuaHelper.UnRegisterPlatMsgHandler(MsgID.ChatRespID, 'Shop')"), "a!b!");
+    EXPECT_EQ(heardAfter("LuaHelper.UnRegisterPlatMsgHandler(MsgID.ChatRespID, 'Shop')"), "b!");
     EXPECT_EQ(heardAfter("LuaHelper.UnRegisterPlatMsgHandler(MsgID.ChatRespID, 'Shop')"), "b!");
     EXPECT_EQ(heardAfter("LuaHelper.UnRegisterPlatMsgHandler(MsgID.ChatRespID, 'Nobody')"), "b!");
     EXPECT_EQ(client.log().Count("No msg handlers for UI: Nobody"), 1u);
     EXPECT_EQ(heardAfter("LuaHelper.RegisterGameMsgHandler(MsgID.ChatRespID, error, 'Hall')"), "b!");
     EXPECT_EQ(heardAfter("LuaHelper.UnRegisterGameMsgHandler(MsgID.ChatRespID, 'Hall')"), "b!");
     client.log().ExpectError("attempt to concatenate");
-    EXPECT_EQ(heardAfter("Hear('Hall', nil); Hear('Shop', 'd')"), "d!");
+    EXPECT_EQ(heardAfter("Hear('Hall', nil); Hear('Shop', 'd')"), "b!d!");
 }
 
 TEST_F(HostTest, EnterGameRequestIsCachedUntilExit) {

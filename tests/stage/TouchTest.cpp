@@ -405,6 +405,15 @@ TEST_F(WidgetsTest, RepeatedTapOnJustChangedButtonIsIgnored) {
     const Change showTwoAnew = [](SceneObject& screen) { showNext(screen, "Claim (2 left)"); };
     const Change showSeat = [](SceneObject& screen) { write(screen, "Buy", "1"); };
     const Change showNextSeat = [](SceneObject& screen) { showNext(screen, "2"); };
+    static const auto showRow = [](SceneObject& screen, const char* words) {
+        screen.Find("Buy")->SetActive(false);
+        write(screen, "Pay", words);
+    };
+    const Change showFirstRow = [](SceneObject& screen) { write(screen, "Buy", "Buy 500"); };
+    const Change showNextRow = [](SceneObject& screen) { showRow(screen, "Buy 500"); };
+    const Change showDearerRow = [](SceneObject& screen) { showRow(screen, "Buy 800"); };
+    const Change showIcon = [](SceneObject& screen) { write(screen, "Buy", ""); };
+    const Change showNextIcon = [](SceneObject& screen) { showRow(screen, ""); };
     const Change showPrice = [](SceneObject& screen) { write(screen, "Buy", "1,050"); };
     struct Case {
         const char* what;
@@ -421,6 +430,9 @@ TEST_F(WidgetsTest, RepeatedTapOnJustChangedButtonIsIgnored) {
         {"the same, in a list that is filled anew", showThree, showTwoAnew, 0.3, 3},
         {"a price", showSeat, showPrice, 0.05, 3},
         {"a seat in the place of another", showSeat, showNextSeat, 0.6, 1},
+        {"the next row of a list, which moves up and says the same", showFirstRow, showNextRow, 0.3, 3},
+        {"the next row, which has another price", showFirstRow, showDearerRow, 0.6, 1},
+        {"an icon in the place of another", showIcon, showNextIcon, 0.6, 1},
         {"a popup with a button below it", close, nothing, 0.6, 1},
         {"the same, and he looks at that", close, nothing, 0.7, 3},
         {"one page after another, by a double click", nothing, showTwin, 0.2, 2},

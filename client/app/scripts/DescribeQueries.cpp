@@ -46,10 +46,7 @@ LuaTable RowOf(uint32_t id) {
 
 template <class Rows>
 std::vector<LuaTable> TablesOf(const Rows* rows) {
-    std::vector<LuaTable> tables;
-    if (!rows) return tables;
-    for (const auto& row : *rows) tables.push_back(ObjectToLuaTable(row));
-    return tables;
+    return rows ? LuaTool::ObjectsToLuaTables(*rows) : std::vector<LuaTable>();
 }
 
 LuaTable GetHeadIconGoods(uint32_t goodsId) {
@@ -158,7 +155,11 @@ void DescribeQueries() {
         .Function<&GetSkillSlotConfig>("GetSkillSlotConfig")
         .Function<&GetRoleDataByLeagueType>("GetRoleDataByLeagueType")
         .Function<&GetSilentInfo>("GetSilentInfo")
-        .Function("GetNewSeasonStatsInfo", [] { return ObjectToLuaTable(MainPlayer::Instance().NewSeasonStatsInfo); })
+        .Function("GetNewSeasonStatsInfo",
+                  [] {
+                      const auto& stats = MainPlayer::Instance().NewSeasonStatsInfo;
+                      return stats ? ObjectToLuaTable(*stats) : LuaTable();
+                  })
         .Function<&GetPrivilegeValue>("GetPrivilegeValue")
         .Function<&ParseAttrTable>("ParseAttrTable")
         .Function<&OfRole<&AttrHelper::GetRoleAttrs>>("GetRoleAttrs")

@@ -53,8 +53,8 @@ void LuaHelper::RegisterMsgHandler(NetworkConnType type, msg::MsgID id, const Lu
                                    const std::string& screen) {
     MsgHandlers* const handlers = GetMsgHandlers(type);
     if (!handlers) return Debug::LogWarningFormat("RegisterMsgHandler => {0} MSGID=>{1}", EnumText(type), EnumText(id));
-    (*handlers)[screen][id] =
-        DispatcherOf(type).RegisterHandler(id, [function](const PackPtr& pack) { TellScript(function, *pack); });
+    (*handlers)[screen][id].push_back(
+        DispatcherOf(type).RegisterHandler(id, [function](const PackPtr& pack) { TellScript(function, *pack); }));
 }
 
 void LuaHelper::UnRegisterMsgHandler(NetworkConnType type, msg::MsgID id, const std::string& screen) {
@@ -63,8 +63,9 @@ void LuaHelper::UnRegisterMsgHandler(NetworkConnType type, msg::MsgID id, const 
         Debug::LogWarningFormat("UnRegisterMsgHandler => {0} MSGID=>{1}", EnumText(type), EnumText(id));
     } else if (const auto known = handlers->find(screen); known == handlers->end()) {
         Debug::LogWarningFormat("No msg handlers for UI: {0} msgID:{1}", screen, static_cast<int32_t>(id));
-    } else {
-        known->second.erase(id);
+    } else if (const auto ofMessage = known->second.find(id); ofMessage != known->second.end()) {
+        ofMessage->second.pop_back();
+        if (ofMessage->second.empty()) known->second.erase(ofMessage);
     }
 }
 

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/Event.h"
 #include "base/Singleton.h"
@@ -19,9 +20,10 @@ namespace hc {
 class LuaHelper : public Singleton<LuaHelper> {
 public:
     // Subscriptions to messages, by the screen's name and the message's id.
-    using MsgHandlers = std::map<std::string, std::map<msg::MsgID, Subscription>>;
+    using MsgHandlers = std::map<std::string, std::map<msg::MsgID, std::vector<Subscription>>>;
 
-    // --- messages. A screen has one handler for a message: registering another replaces it.
+    // --- messages. A screen may register several handlers for a message, for example one for itself and one for its
+    // list. Each call to unregister removes the last one.
     static void RegisterPlatMsgHandler(msg::MsgID id, const LuaFunction& function, const std::string& screen);
     static void RegisterGameMsgHandler(msg::MsgID id, const LuaFunction& function, const std::string& screen);
     static void UnRegisterPlatMsgHandler(msg::MsgID id, const std::string& screen);

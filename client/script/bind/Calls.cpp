@@ -107,12 +107,38 @@ void* ReadParameter(Stack lua, int index, const Parameter& parameter, ValueStora
     return ReadArgument(lua, index, type, storage, &temporaries);
 }
 
+struct Arguments {
+    std::array<ValueStorage, kMostParameters> storages;
+    std::array<void*, kMostParameters> addresses;
+};
+
+// Returns whether the function looks up a record by numbers and texts, such as a mail by its id. The list that holds
+// the record may grow, so the record is looked up again whenever a script uses it.
+bool LooksUpRecord(const FunctionInfo& function, const Self& self) {
+    const TypeInfo* const result = function.result;
+    return result && result->kind == TypeKind::Pointer && result->element->kind == TypeKind::Record &&
+           result->setTarget && !result->owner && !result->isToConst && self.lifetime &&
+           std::ranges::all_of(function.parameters, [](const Parameter& parameter) {
+               return !parameter.isOut && parameter.type->kind <= TypeKind::Text;
+           });
+}
+
+std::function<void*()> LookUp(const FunctionInfo& function, const Self& self, std::shared_ptr<Arguments> arguments) {
+    return [&type = *function.result, call = function.call, object = self.object, lifetime = *self.lifetime,
+            arguments = std::move(arguments)]() -> void* {
+        if (!lifetime.holds()) return nullptr;
+        ValueStorage found;
+        return type.target(found.Receive(&type, call, object, arguments->addresses.data()));
+    };
+}
+
 // Calls a function whose first argument is at the stack index `first`. Pushes its results, and returns their number.
 int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self) {
     const std::vector<Parameter>& parameters = function.parameters;
     if (parameters.size() > kMostParameters) throw ArgumentError("it has too many parameters for a script");
-    std::array<ValueStorage, kMostParameters> storages;
-    std::array<void*, kMostParameters> arguments;
+    const auto kept = LooksUpRecord(function, self) ? std::make_shared<Arguments>() : nullptr;
+    Arguments passing;
+    auto& [storages, arguments] = kept ? *kept : passing;
     Temporaries temporaries;
     int index = first;
     for (size_t i = 0; i < parameters.size(); ++i) {
@@ -130,8 +156,9 @@ int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self)
             throw ArgumentMismatch(Format("argument {0}: {1}", name, error.what()));
         }
     }
-    int results =
-        PushResult(lua, function.result, function.call, self.object, arguments.data(), {.lender = self.lifetime});
+    const std::function<void*()> find = kept ? LookUp(function, self, kept) : nullptr;
+    int results = PushResult(lua, function.result, function.call, self.object, arguments.data(),
+                             {.lender = self.lifetime, .find = find ? &find : nullptr});
     for (size_t i = 0; i < parameters.size(); ++i) {
         if (!parameters[i].isOut) continue;
         PushValue(lua, *parameters[i].type, arguments[i], {.lender = self.lifetime, .isTemporary = true});

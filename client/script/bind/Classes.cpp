@@ -10,7 +10,7 @@ namespace hc {
 namespace {
 
 // Creates a metatable that finds members by name. Written in Lua, so that the JIT compiler can look up a method without
-// calling native code.
+// calling native code. If a class has functions named "[]" and "[]=", they get and set all other names.
 constexpr std::string_view kDispatch = R"(
 local name, functions, getters, setters = ...
 local function Refuse(key) error(name .. " has no member " .. tostring(key), 3) end
@@ -18,9 +18,17 @@ return {
     __index = function(self, key)
         local found = functions[key]
         if found then return found end
-        return (getters[key] or Refuse(key))(self)
+        found = getters[key]
+        if found then return found(self) end
+        found = type(self) == "userdata" and functions["[]"] or Refuse(key)
+        return found(self, key)
     end,
-    __newindex = function(self, key, value) return (setters[key] or Refuse(key))(self, value) end,
+    __newindex = function(self, key, value)
+        local set = setters[key]
+        if set then return set(self, value) end
+        set = type(self) == "userdata" and functions["[]="] or Refuse(key)
+        return set(self, key, value)
+    end,
     __call = function(_, ...) return (functions.New or Refuse("New"))(...) end,
     __metatable = name,
 })";

@@ -48,7 +48,10 @@ std::optional<LifetimeCheck> OwnLifetimeCheck(const Object& object) {
     const ClassInfo* const info = object.info();
     if (!info) return std::nullopt;
     const ClassInfo::Identity& identity = info->identity();
-    if (identity.referable) return LifetimeCheck{.ref = identity.referable(object.address)->refId()};
+    if (identity.referable) {
+        return LifetimeCheck{.ref = identity.referable(object.address)->refId(),
+                             .owner = identity.share ? identity.share(object.address) : nullptr};
+    }
     if (info == ClassInfoOf<Transform>())
         return LifetimeCheck{.ref = detail::At<Transform>(object.address).object().refId()};
     if (identity.existing && identity.existing() == object.address) {
@@ -154,7 +157,7 @@ void PushObject(Stack lua, const TypeInfo& type, void* address, const Origin& or
         PushHandle(lua, *object.type, object.address, std::move(lifetime));
     };
     if (std::optional<LifetimeCheck> own = OwnLifetimeCheck(object)) {
-        own->owner = origin.owner;
+        if (origin.owner) own->owner = origin.owner;
         return PushUniqueHandle(lua, object, std::move(*own));
     }
     if (origin.owner) return push({.owner = origin.owner});

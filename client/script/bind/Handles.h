@@ -32,8 +32,10 @@ struct Origin {
     void* holder = nullptr;
 
     std::shared_ptr<void> owner{};  // keeps the value itself alive
-    bool isTemporary = false;       // the value is destroyed after the call, but an object to which it points isn't
-    bool isElement = false;         // an element of a list or map
+    // Finds the record to which the value points again, since it may move or disappear.
+    const std::function<void*()>* find = nullptr;
+    bool isTemporary = false;  // the value is destroyed after the call, but an object to which it points isn't
+    bool isElement = false;    // an element of a list or map
     bool isArgument = false;
     bool isConst = false;
 };

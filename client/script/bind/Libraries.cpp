@@ -4,6 +4,7 @@
 #include "client/common/GlobalConst.h"
 #include "client/resources/PackagedResources.h"
 #include "client/resources/bundles/StartupBundles.h"
+#include "client/script/bind/Pairs.h"
 #include "client/script/bind/Records.h"
 #include "client/script/bind/Values.h"
 
@@ -109,6 +110,7 @@ void ReplaceLoaders(Stack lua) {
 
 void OpenLibraries(Stack lua) {
     luaL_openlibs(lua);
+    OpenPairs(lua);
     ReplaceLoaders(lua);
     PushWireModule(lua);
     SetLoaded(lua, "pb");

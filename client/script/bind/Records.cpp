@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "client/script/bind/Classes.h"
+#include "client/script/bind/Pairs.h"
 #include "client/script/bind/Values.h"
 #include "schema/Bodies.h"
 #include "schema/codec/Codec.h"
@@ -96,7 +97,7 @@ void ReadFields(Stack lua, const RecordInfo& info, void* record, std::string& pa
     if (!lua_istable(lua, -1)) ThrowMismatch(lua, -1, "a table");
     RequireStackSpace(lua);
     const size_t length = path.size();
-    for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1)) {
+    ForEachEntry(lua, -1, [&] {
         if (lua_type(lua, -2) != LUA_TSTRING) ThrowMismatch(lua, -2, "a field's name");
         const std::string_view name = TextAt(lua, -2);
         path.append(".").append(name);
@@ -108,7 +109,25 @@ void ReadFields(Stack lua, const RecordInfo& info, void* record, std::string& pa
             throw ArgumentError("there is no such field");
         }
         path.resize(length);
+    });
+}
+
+// Runs `read`, which keeps the name of the field that it reads in `path`, and adds that name to its errors.
+template <class Read>
+void NamingField(const std::string& path, const Read& read) {
+    try {
+        read();
+    } catch (const Error& error) {
+        throw ArgumentError(Format("{0}: {1}", path, error.what()));
     }
+}
+
+void MoveField(const FieldInfo& field, void* record, void* from) {
+    void* const to = &field.In<char>(record);
+    void* const value = &field.In<char>(from);
+    if (field.elements) return field.elements->move(to, value);
+    const TypeInfo& type = PlainTypeOf(field);
+    type.assign ? type.assign(to, value) : MoveMember<std::optional<std::string>>(to, value);
 }
 
 const RecordInfo& MessageAt(Stack lua, int index) {
@@ -179,11 +198,7 @@ void PushRecord(Stack lua, const RecordInfo& info, const void* record) {
     lua_createtable(lua, 0, static_cast<int>(info.fields.size()));
     for (const FieldInfo& field : info.fields) {
         PushText(lua, field.name);
-        if (field.elements) {
-            PushElements(lua, field, &field.In<char>(record));
-        } else {
-            PushValue(lua, PlainTypeOf(field), &field.In<char>(record));
-        }
+        PushField(lua, field, record);
         lua_rawset(lua, -3);
     }
     if (const std::string& unknown = info.UnknownFields(record); !unknown.empty()) {
@@ -195,12 +210,25 @@ void PushRecord(Stack lua, const RecordInfo& info, const void* record) {
 void ReadRecord(Stack lua, int index, const RecordInfo& info, void* record) {
     std::string path(info.name);
     lua_pushvalue(lua, index);
-    try {
-        ReadFields(lua, info, record, path);
-    } catch (const Error& error) {
-        throw ArgumentError(Format("{0}: {1}", path, error.what()));
-    }
+    NamingField(path, [&] { ReadFields(lua, info, record, path); });
     lua_pop(lua, 1);
+}
+
+void PushField(Stack lua, const FieldInfo& field, const void* record) {
+    const void* const member = &field.In<char>(record);
+    field.elements ? PushElements(lua, field, member) : PushValue(lua, PlainTypeOf(field), member);
+}
+
+void SetField(Stack lua, const RecordInfo& info, const FieldInfo& field, void* record) {
+    const AnyRecord read = info.Create();
+    std::string path = Format("{0}.{1}", info.name, field.name);
+    if (!lua_isnil(lua, -1)) NamingField(path, [&] { ReadField(lua, field, &field.In<char>(read.get()), path); });
+    MoveField(field, record, read.get());
+}
+
+void MoveFields(const RecordInfo& info, void* record, void* from) {
+    for (const FieldInfo& field : info.fields) MoveField(field, record, from);
+    info.UnknownFields(record) = std::move(info.UnknownFields(from));
 }
 
 void PushWireModule(Stack lua) {

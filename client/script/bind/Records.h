@@ -7,12 +7,21 @@
 
 namespace hc {
 
+struct FieldInfo;
 struct RecordInfo;
 
 void PushRecord(Stack lua, const RecordInfo& info, const void* record);
 // Reads a table into a new record. Throws ArgumentError, with the names of record and field, for an unknown field or a
 // wrong type.
 void ReadRecord(Stack lua, int index, const RecordInfo& info, void* record);
+
+// Pushes the value of one field.
+void PushField(Stack lua, const FieldInfo& field, const void* record);
+// Sets one field of a record to the value on top of the stack, which stays there. nil stands for the field's default.
+// Throws the same errors as ReadRecord(), and then leaves the record unchanged.
+void SetField(Stack lua, const RecordInfo& info, const FieldInfo& field, void* record);
+// Moves all fields of one record to another of the same type.
+void MoveFields(const RecordInfo& info, void* record, void* from);
 
 // Pushes a table with pb.encode(message, table) and pb.decode(message, body). `message` is the message's id or name.
 void PushWireModule(Stack lua);

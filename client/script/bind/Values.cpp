@@ -7,7 +7,9 @@
 
 #include "client/script/LuaStringBuffer.h"
 #include "client/script/bind/Calls.h"
+#include "client/script/bind/Pairs.h"
 #include "client/script/bind/Records.h"
+#include "client/script/bind/SharedRecords.h"
 #include "matchcore/fixmath/Number.h"
 #include "stage/maths/Colour.h"
 #include "stage/maths/Quaternion.h"
@@ -184,6 +186,15 @@ void ReadObject(Stack lua, int index, const TypeInfo& type, void* value) {
     }
 }
 
+void PushAnyRecord(Stack lua, const RecordInfo& info, const void* value, const Origin& origin) {
+    if (origin.isConst || origin.isElement || !(origin.owner || origin.find)) return PushRecord(lua, info, value);
+    const std::shared_ptr<void> owner =
+        origin.owner ? std::shared_ptr<void>(origin.owner, const_cast<void*>(value)) : nullptr;
+    PushSharedRecord(
+        lua, info, value,
+        {owner ? std::function<void*()>([address = owner.get()] { return address; }) : *origin.find, owner});
+}
+
 // --- pointers
 
 void PushPointer(Stack lua, const TypeInfo& type, const void* value, const Origin& origin) {
@@ -214,6 +225,13 @@ void ReadPointer(Stack lua, int index, const TypeInfo& type, void* value, Tempor
         const auto storage = std::make_shared<ValueStorage>();
         target = ReadArgument(lua, index, element, *storage, temporaries);
         lifetime.owner = storage;
+        const auto shared = type.owner && element.record ? SharedRecordAt(lua, index, *element.record) : nullptr;
+        if (shared) {
+            // The script may have changed its copies of the record's lists.
+            MoveFields(*element.record, shared.get(), target);
+            target = shared.get();
+            lifetime.owner = shared;
+        }
     }
     if (type.owner && !lifetime.owner)
         throw ArgumentError(Format("this {0} can't be shared, since the script doesn't own it", NameOf(element)));
@@ -233,10 +251,15 @@ void PushContainer(Stack lua, const TypeInfo& type, const void* value, const Ori
         const TypeInfo& type;
         Origin origin;
         int count = 0;
+        int keys = 0;  // stack index of the list of a map's keys
     } walk{lua, type, origin};
     walk.origin.isElement = origin.isElement || type.kind != TypeKind::Optional;
     RequireStackSpace(lua);
     if (type.kind != TypeKind::Optional) lua_newtable(lua);
+    if (type.kind == TypeKind::Map) {
+        lua_newtable(lua);
+        walk.keys = lua_gettop(lua);
+    }
     type.each(value, &walk, [](void* context, const void* key, const void* element) {
         Walk& at = *static_cast<Walk*>(context);
         ++at.count;
@@ -245,13 +268,16 @@ void PushContainer(Stack lua, const TypeInfo& type, const void* value, const Ori
         if (at.type.kind == TypeKind::List) {
             lua_rawseti(at.lua, -2, at.count);
         } else if (at.type.kind == TypeKind::Map) {
-            lua_rawset(at.lua, -3);
+            lua_pushvalue(at.lua, -2);
+            lua_rawseti(at.lua, at.keys, at.count);
+            lua_rawset(at.lua, at.keys - 1);
         } else if (at.type.kind == TypeKind::Pair) {
             lua_setfield(at.lua, -3, "Value");
             lua_setfield(at.lua, -2, "Key");
         }
     });
     if (type.kind == TypeKind::Optional && walk.count == 0) lua_pushnil(lua);
+    if (walk.keys) SetOrder(lua);
 }
 
 // Adds the value on top of the stack to a container. If the container has keys, the key is below the value. Pops both.
@@ -286,12 +312,12 @@ void ReadContainer(Stack lua, int index, const TypeInfo& type, void* value, Temp
             AddElement(lua, type, value, place, temporaries);
         }
     } else {
-        // Reading may convert a key to a string, which would disturb lua_next. So AddElement() gets a copy of the key.
-        for (lua_pushnil(lua); lua_next(lua, index);) {
+        // Reading may convert a key to a string, which would disturb the walk. So AddElement() gets copies.
+        ForEachEntry(lua, index, [&] {
             lua_pushvalue(lua, -2);
-            lua_insert(lua, -2);
+            lua_pushvalue(lua, -2);
             AddElement(lua, type, value, 0, temporaries);
-        }
+        });
     }
 }
 
@@ -331,7 +357,7 @@ void PushValue(Stack lua, const TypeInfo& type, const void* value, const Origin&
         case TypeKind::Object:
             return PushAnyObject(lua, type, value, origin);
         case TypeKind::Record:
-            return PushRecord(lua, *type.record, value);
+            return PushAnyRecord(lua, *type.record, value, origin);
         case TypeKind::Pointer:
             return PushPointer(lua, type, value, origin);
         case TypeKind::Optional:

@@ -114,20 +114,26 @@ void DescribeSkills() {
     ClassInfo::Describe<SkillAction>("SkillAction")
         .HC_MEMBERS(SkillAction, id, action_id, skillEffects, camera_animation);
     ClassInfo::Describe<SkillConsumable>("SkillConsumable")
+        .Constructor<>()
         .HC_MEMBERS(SkillConsumable, consumable_id, consumable_quantity);
     ClassInfo::Describe<SkillLevel>("SkillLevel")
+        .Constructor<>()
         .HC_MEMBERS(SkillLevel, level, consumables, stama, weight)
         .HC_FUNCTIONS(SkillLevel, GetConsumables)
         .Property("additional_attrs", [](const SkillLevel& level) { return AdditionalAttrsOf(level); })
         .Property("parameters", [](const SkillLevel& level) { return ValuesOf(&level.parameters); });
     ClassInfo::Describe<SkillGroupInfo>("SkillGroupInfo")
+        .Constructor<>()
         .HC_MEMBERS(SkillGroupInfo, skillId, groupId, order, frontInfo, postInfo);
     ClassInfo::Describe<SkillAttr>("SkillAttr")
+        .Constructor<>()
         .HC_MEMBERS(SkillAttr, id, sort, icon, type, subtype, action_type, positions, roles, area, condition, attrange,
                     video, sound_evts, levels, actions, equip_conditions, side_effects, groupInfo, maxLevel)
         .HC_GETTERS(SkillAttr, name, intro, cast, command)
         .HC_FUNCTIONS(SkillAttr, GetSkillLevel, SameAction);
-    ClassInfo::Describe<SkillSlot>("SkillSlot").HC_MEMBERS(SkillSlot, id, level_required, nType, consumables);
+    ClassInfo::Describe<SkillSlot>("SkillSlot")
+        .Constructor<>()
+        .HC_MEMBERS(SkillSlot, id, level_required, nType, consumables);
     ClassInfo::Describe<SkillConfig, ConfigBase>("SkillConfig")
         .HC_MEMBERS(SkillConfig, skills, slots, basic_skills, actions, skillEffectItems, skillGroupInfos)
         .Function<&SkillConfig::GetSkill>("GetSkill", {"skillId"})
@@ -135,8 +141,9 @@ void DescribeSkills() {
         .Function<&SkillConfig::GetSkillGroupInfo>("GetSkillGroupInfo", {"groupId"})
         .Function("getSlotCount", [](const SkillConfig& table) { return static_cast<int32_t>(table.getSlotCount()); });
     ClassInfo::Describe<TalentCondtionParam>("TalentCondtionParam").HC_MEMBERS(TalentCondtionParam, paramID, value);
-    ClassInfo::Describe<ItemBase>("ItemBase").HC_MEMBERS(ItemBase, ID);
+    ClassInfo::Describe<ItemBase>("ItemBase").Constructor<>().HC_MEMBERS(ItemBase, ID);
     ClassInfo::Describe<TalentItem, ItemBase>("TalentItem")
+        .Constructor<>()
         .HC_MEMBERS(TalentItem, nameKey, descKey, attrDescKey, useDescKey, icon, special_parameter, condition_parameter,
                     disableCondition, effects_id, conditions)
         .HC_GETTERS(TalentItem, name, desc, attr_desc, use_desc)
@@ -152,6 +159,7 @@ void DescribeSkills() {
 
 void DescribeModes() {
     ClassInfo::Describe<GameMode>("GameMode")
+        .Constructor<>()
         .HC_MEMBERS(GameMode, ID, level, matchType, leagueType, time, scene, mappedNPC, unmappedNPC, additionalInfo,
                     extraLevelInfo, AIDelay, rushStamina, repositionDist, skillProbs)
         .HC_FUNCTIONS(GameMode, GetMappedNPC, GetNpcNum);
@@ -165,7 +173,7 @@ void DescribeModes() {
     ClassInfo::Describe<AIConfig, ConfigBase>("AIConfig")
         .HC_MEMBERS(AIConfig, configs, names)
         .Function<&AIConfig::GetConfig>("GetConfig", {"id"});
-    ClassInfo::Describe<SceneData>("SceneData").HC_MEMBERS(SceneData, id, name, icon, shadowDir);
+    ClassInfo::Describe<SceneData>("SceneData").Constructor<>().HC_MEMBERS(SceneData, id, name, icon, shadowDir);
     ClassInfo::Describe<SceneInfoConfig, ConfigBase>("SceneInfoConfig")
         .HC_MEMBERS(SceneInfoConfig, SceneInfos)
         .Function<&SceneInfoConfig::GetSceneByID>("GetSceneByID", {"id"});
@@ -184,11 +192,12 @@ void DescribeModes() {
 
 void DescribeLadder() {
     ClassInfo::Describe<QualifyingAwardsData>("QualifyingAwardsData")
+        .Constructor<>()
         .HC_MEMBERS(QualifyingAwardsData, id, value, type_count);
-    ClassInfo::Describe<DataById>("DataById").HC_MEMBERS(DataById, rank_min, rank_max, databyid);
+    ClassInfo::Describe<DataById>("DataById").Constructor<>().HC_MEMBERS(DataById, rank_min, rank_max, databyid);
     ClassInfo::Describe<QualifyingConsume>("QualifyingConsume")
         .HC_MEMBERS(QualifyingConsume, buy_times, consume_type, consume_value);
-    ClassInfo::Describe<RobotPlayer>("RobotPlayer").HC_MEMBERS(RobotPlayer, star);
+    ClassInfo::Describe<RobotPlayer>("RobotPlayer").Constructor<>().HC_MEMBERS(RobotPlayer, star);
     ClassInfo::Describe<RobotTeam>("RobotTeam")
         .HC_MEMBERS(RobotTeam, rank_min, rank_max, AI_id, level, basic, hedging, robotTeam);
     ClassInfo::Describe<QualifyingConfig, ConfigBase>("QualifyingConfig")

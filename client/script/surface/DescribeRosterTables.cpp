@@ -20,6 +20,7 @@ void DescribeAttributes() {
         .HC_MEMBERS(AttrData, level, quality, bias, talent, fightingCapacity, skills, attrs)
         .Constructor<>();
     ClassInfo::Describe<AttrNameData>("AttrNameData")
+        .Constructor<>()
         .HC_MEMBERS(AttrNameData, id, type, symbol, name, display, new_type, max_point, sort, intro, relation_attr);
     ClassInfo::Describe<AttrNameConfig, ConfigBase>("AttrNameConfig")
         .HC_MEMBERS(AttrNameConfig, AttrNameDatas)
@@ -37,6 +38,7 @@ void DescribeAttributes() {
         .Function<&AttrNameConfig::isHide>("isHide", {"skillID"})
         .Function<&AttrNameConfig::GetDataByType>("GetDataByType", {"newType"});
     ClassInfo::Describe<BadgeAttrBaseConfig>("BadgeAttrBaseConfig")
+        .Constructor<>()
         .HC_MEMBERS(BadgeAttrBaseConfig, id, name, weight, addAttr, levelAddAttr, icon)
         .HC_FUNCTIONS(BadgeAttrBaseConfig, GetAddAttrs);
     ClassInfo::Describe<BadgeAttrConfig, ConfigBase>("BadgeAttrConfig")
@@ -48,6 +50,7 @@ void DescribeRoles() {
     using cfg::core::NPCConfig;
     ClassInfo::Describe<AnimationSequence>("AnimationSequence").HC_MEMBERS(AnimationSequence, first, others);
     ClassInfo::Describe<RoleBaseData>("RoleBaseData")
+        .Constructor<>()
         .HC_MEMBERS(RoleBaseData, id, display, bias, position, gender, bodyType, shape, nameKey, goodAtKey, intro,
                     specialityInfo, icon, icon_bust, icon_bg, iconRect, icon_paint, normal_fashion, init_star,
                     authorised, proficiency, ability, init_existed, startTime, open_appraisal, talent, talent_value,
@@ -82,6 +85,7 @@ void DescribeRoles() {
         .Function<&BaseDataConfig::GetRoleIdList>("GetRoleIdList", {"limitTime"})
         .Function<&BaseDataConfig::GetIDByIcon>("GetIDByIcon", {"icon"});
     ClassInfo::Describe<NPCConfig>("zarn.proto.config.core.NPCConfig")
+        .Constructor<>()
         .HC_MEMBERS(NPCConfig, npc_id, name, icon, level, quality, position, shape, aiid, skills, attrs, talent);
     ClassInfo::Describe<NPCproperty>("NPCproperty").HC_MEMBERS(NPCproperty, position, level, attrs);
     ClassInfo::Describe<PropertyModify>("PropertyModify").HC_MEMBERS(PropertyModify, basic, hedging);
@@ -113,10 +117,13 @@ void DescribeLooks() {
     ClassInfo::Describe<RoleShapeConfig, ConfigBase>("RoleShapeConfig")
         .HC_MEMBERS(RoleShapeConfig, configs)
         .Function<&RoleShapeConfig::GetConfig>("GetConfig", {"roleShapeId"});
-    ClassInfo::Describe<FashionMatch>("FashionMatch").HC_MEMBERS(FashionMatch, body_type, shape_id, hide_id);
+    ClassInfo::Describe<FashionMatch>("FashionMatch")
+        .Constructor<>()
+        .HC_MEMBERS(FashionMatch, body_type, shape_id, hide_id);
     ClassInfo::Describe<pointsFashionData>("pointsFashionData")
         .HC_MEMBERS(pointsFashionData, bodyType, bindName, resName, boneColliderList);
     ClassInfo::Describe<FashionItem>("FashionItem")
+        .Constructor<>()
         .HC_MEMBERS(FashionItem, fashion_id, fashion_matchs, belongRoles, pointsFashion, bindBoneName, displayAnimation,
                     mvpAnimation, downStageAnimation, goalAnimation, displayAnimationAudio, downStageAnimationAudio,
                     mvpAnimationAudio, goalAnimationAudio, goalAnimationEffect, downStageAnimationEffect,
@@ -125,8 +132,11 @@ void DescribeLooks() {
                       GetGoalFashionAnimation, GetDisplaySoundName, GetDownStageSoundName, GetMvpSoundName,
                       GetGoalSoundName);
     ClassInfo::Describe<HidePart>("HidePart").HC_MEMBERS(HidePart, hide_id, part_id);
-    ClassInfo::Describe<FashionAttr>("FashionAttr").HC_MEMBERS(FashionAttr, attr_id, player_attr_id, player_attr_num);
+    ClassInfo::Describe<FashionAttr>("FashionAttr")
+        .Constructor<>()
+        .HC_MEMBERS(FashionAttr, attr_id, player_attr_id, player_attr_num);
     ClassInfo::Describe<FashionData>("FashionData")
+        .Constructor<>()
         .HC_MEMBERS(FashionData, fashion_id, bind_ids, max_ids, reset_id, reset_num, add_attrs, attrs)
         .Function("SplitAttrs", [](const FashionData&) {});  // does nothing, since the table has already split them
     ClassInfo::Describe<FashionConfig, ConfigBase>("FashionConfig")

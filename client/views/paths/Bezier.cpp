@@ -14,9 +14,10 @@ Vector3 Bezier::CalcPoint(float t) const {
     return p0 + ((a * t + b) * t + c) * t;
 }
 
-Vector3 Bezier::GetPointAtTime(float t) {
-    lastPosition = std::exchange(curPosition, CalcPoint(t));
-    return curPosition;
+Vector3 Bezier::GetPointAtTime(float t) const {
+    BezierTrail& trail = BezierTrail::Instance();
+    trail.lastPosition = std::exchange(trail.curPosition, CalcPoint(t));
+    return trail.curPosition;
 }
 
 float Bezier::GetAngle(float t, float nextT) const {

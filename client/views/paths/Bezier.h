@@ -3,10 +3,16 @@
 
 #include <functional>
 
+#include "base/Singleton.h"
 #include "stage/maths/Vector.h"
 #include "stage/objects/Component.h"
 
 namespace hc {
+
+// The last two points that Bezier::GetPointAtTime returned, for whichever curve.
+struct BezierTrail : Singleton<BezierTrail> {
+    Vector3 lastPosition, curPosition;
+};
 
 class Bezier {
 public:
@@ -18,11 +24,9 @@ public:
     Vector3 p2;  // control point, relative to p3
     Vector3 p3;
     float ti = 0;  // unused here; scripts can store a value in it
-    // The last two points that GetPointAtTime returned.
-    Vector3 lastPosition, curPosition;
 
     Vector3 CalcPoint(float t) const;
-    Vector3 GetPointAtTime(float t);
+    Vector3 GetPointAtTime(float t) const;
     // Returns the direction on the screen from one point of the curve to another, in degrees from 0 to 360.
     float GetAngle(float t, float nextT) const;
     // Returns the angle from the x axis to `direction`, in degrees from -180 to 180.

@@ -41,7 +41,9 @@ end
 function Lottery:Draw(kind)
     local prize, currency = PrizeOf(kind), Club.RowOfDraw(kind).consume_id
     local money, account, total = Club.CountOf(currency), MainPlayer.Instance, "total_times" .. kind.type
-    local counted = account.LotteryInfo or {}
+    -- A copy, because the account only counts a draw that the platform has carried out.
+    local counted = {}
+    for name, value in pairs(account.LotteryInfo or {}) do counted[name] = value end
     counted[total] = (counted[total] or 0) + 1
     -- Returns whether the platform has carried out this draw, that is, whether its count of the player's draws has
     -- grown. If that count is missing or was reset, checks whether the player has less money and a new prize. This is

@@ -27,6 +27,19 @@ function Parts:Show()
             return { spawned.name, spawned.activeSelf }
         end, "its copy has its name, and is as hidden as it was" },
         { "straight up", 90, function() return Bezier.Vector2ToAngle(GameUtils.String2Vector2("0,1", ",")) end },
+        { "the last two points of a flight", { 0, 30 }, function()
+            local flight = Bezier.New(vec3(0, 0, 0), vec3(0, 0, 0), vec3(0, 0, 0), vec3(30, 0, 0))
+            flight:GetPointAtTime(0)
+            flight:GetPointAtTime(1)
+            return { Bezier.lastPosition.x, Bezier.curPosition.x }
+        end, "they are shared by all curves" },
+        { "a field of a screen's script", { "Parts", "UI/UIParts.lua", "Big parts" }, function()
+            local script = component(self.gameObject, "LuaComponent")
+            self.title = "Parts"
+            local was = script["title"]
+            script["title"] = "Big parts"
+            return { was, script["scriptFile"], self.title }
+        end, "an index reads the script's table, but real members win" },
         { "a turn to the right", 270, function() return Bezier.angle_360(vec3(0, 1, 0), vec3(1, 0, 0)) end, "counted to the left" },
         { "an inspected thing", ANY, function()
             after(0.5, function()

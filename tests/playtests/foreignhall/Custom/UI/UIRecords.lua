@@ -6,6 +6,26 @@ function Records:Show()
     local game = GameSystem.Instance
     run("Records", {
         { "a made record", 7, function() local goods = make(GoodsAttrConfig) goods.id = 7 return goods.id end },
+        { "an empty row of each table", "", function()
+            local missing = ""
+            for _, row in ipairs { "BadgeAttrBaseConfig", "FashionItem", "FashionMatch", "BodyInfo", "AttrData", "AttrNameData", "DataById",
+                "FashionAttr", "FashionData", "GameMode", "QualifyingAwardsData", "RoleBaseData", "RoleShape", "ItemBase", "TalentItem",
+                "SceneData", "SkillSlot", "SkillAttr", "SkillConsumable", "SkillLevel", "SkillGroupInfo" } do
+                if not pcall(_G[row].New) then missing = missing .. row .. " " end
+            end
+            return missing
+        end, "each class has its public constructors" },
+        { "tables that pairs can read", "", function()
+            local maker, unread = game.FashionMakerConfig, ""
+            local recipe = maker.fashionMakeConfig[1].id
+            for name, all in pairs { stuff = maker:GetStuffByID(recipe), costs = maker:GetMakeCostByID(recipe),
+                parts = maker:GetDecomposeCostByID(recipe), icons = game.HeadIconConfig:GetHeadIconConfig(),
+                privileges = game.VipPrivilegeConfig:GetExclusive(1) } do
+                local ok, key = pcall(function() return next(all[1]) end)
+                if not ok or key == nil then unread = unread .. name .. " " end
+            end
+            return unread
+        end },
         { "a protocol record", "book", function() local book = make(zarn.proto.msg.BadgeBook) book.name = "book" return book.name end },
         { "a protocol default", 1, function() return make(zarn.proto.msg.BadgeSlot).status end, "a new slot is LOCKED, 1" },
         { "an enumeration's member", 2, function() return zarn.proto.msg.BadgeSlotStatus.UNLOCK end },

@@ -4,6 +4,7 @@ local Sign = screen("UISign")
 function Sign:Show()
     local me, game = MainPlayer.Instance, GameSystem.Instance
     local sign, newcomer, trial, adverts = game.signConfig, game.NewComerSignConfig, game.trialConfig, game.AdConfigData
+    self:Listen()
     run("Sign-in", {
         { "month", function(n) return num(n) >= 1 and num(n) <= 12 end, function() return sign:GetCurrentMonth() end },
         { "days", function(n) return num(n) >= 0 end, function() return sign:GetSignDays() end },
@@ -64,6 +65,18 @@ function Sign:Show()
         { "an answer", ANY, function() AdManager.Instance:AdManagerCallback('{"adPat":0,"adType":1,"params":"{\\"code\\":0}"}') end },
         { "an answer that is none", ANY, function() AdManager.Instance:AdManagerCallback("") end },
     })
+end
+
+-- The screen and its list both wait for the answer, under the screen's name.
+function Sign:Listen()
+    local answer, heard = zarn.proto.msg.MsgID.SignRespID, ""
+    for _, who in ipairs { "screen", "list" } do
+        LuaHelper.RegisterPlatMsgHandler(answer, function() heard = heard .. who .. " " end, "UISignIn")
+    end
+    after(2, function()
+        Report("Sign-in: the screen and its list are told", heard:find("^screen list ") ~= nil, heard)
+        for _ = 1, 2 do LuaHelper.UnRegisterPlatMsgHandler(answer, "UISignIn") end
+    end)
 end
 
 return Sign
