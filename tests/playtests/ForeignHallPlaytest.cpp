@@ -213,7 +213,7 @@ TEST(scripts, HallFromServerRunsOnDocumentedScriptInterface) {
 
     client.servers().network().Cut(standin::kPlatformPort);
     client.Run(5);
-    RunScript("CheckKept()");
+    RunScript("CheckKept(); CheckClubhouse()");
 
     RunScript("StartPractice(10001)");
     RunUntilBegun(client);

@@ -33,6 +33,7 @@ TEST_F(AbuseTest, ScriptErrorIsLoggedOnceWithLineAndGameContinues) {
         {"self.gameObject:SetActive('yes')", "true or false is expected, not a string"},
         {"self.gameObject:Find(self.transform)", "a text is expected, not a Transform"},
         {"self:Part('Nowhere')", "Abuse has no part \"Nowhere\""},
+        {"for _ in pairs(self.nothing) do end", "bad argument #1 to 'pairs' (table expected, got nil)"},
         {"local function Down() return 1 + Down() end Down()", "stack overflow"},
         {"self.luaComponent:callFunc('Bad', self)", "stack overflow"},
         {"local t = {}; t.info = t; protobuf.encode('ChatReq', t)", "ChatReq.info.info: there is no such field"},

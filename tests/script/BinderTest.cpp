@@ -210,11 +210,10 @@ TEST_F(BinderTest, AScriptNeverUsesARecordThatHasMovedOrIsGone) {
     ExpectResults({
         {"mail.state = 5; return lamp:FindMail(2).state", "5"},
         {"mail.attachment.attachment[1].value = 9; return lamp:FindMail(2).attachment.attachment[1].value", "0"},
-        {"local list = mail.attachment.attachment; mail.attachment.attachment = list; return mail.attachment == "
-         "attachment",
-         "true"},
+        {"local list = mail.attachment.attachment; list[1].value = 9; mail.attachment.attachment = list; return #list",
+         "1"},
+        {"return mail.attachment == attachment and attachment.attachment[1].value", "9"},
     });
-    EXPECT_EQ(lamp().mails[0].attachment->attachment[0].value, 9u);
 
     lamp().mails.clear();
     lamp().letter.reset();

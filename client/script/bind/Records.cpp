@@ -7,7 +7,6 @@
 #include "client/script/bind/Values.h"
 #include "schema/Bodies.h"
 #include "schema/codec/Codec.h"
-#include "schema/codec/RecordInfo.h"
 #include "schema/config/ConfigRecords.h"
 #include "schema/msg/MsgRecords.h"
 
@@ -122,14 +121,6 @@ void NamingField(const std::string& path, const Read& read) {
     }
 }
 
-void MoveField(const FieldInfo& field, void* record, void* from) {
-    void* const to = &field.In<char>(record);
-    void* const value = &field.In<char>(from);
-    if (field.elements) return field.elements->move(to, value);
-    const TypeInfo& type = PlainTypeOf(field);
-    type.assign ? type.assign(to, value) : MoveMember<std::optional<std::string>>(to, value);
-}
-
 const RecordInfo& MessageAt(Stack lua, int index) {
     const RecordInfo* info = nullptr;
     if (lua_type(lua, index) == LUA_TNUMBER) {
@@ -219,16 +210,19 @@ void PushField(Stack lua, const FieldInfo& field, const void* record) {
     field.elements ? PushElements(lua, field, member) : PushValue(lua, PlainTypeOf(field), member);
 }
 
-void SetField(Stack lua, const RecordInfo& info, const FieldInfo& field, void* record) {
-    const AnyRecord read = info.Create();
+AnyRecord ReadOneField(Stack lua, const RecordInfo& info, const FieldInfo& field) {
+    AnyRecord record = info.Create();
     std::string path = Format("{0}.{1}", info.name, field.name);
-    if (!lua_isnil(lua, -1)) NamingField(path, [&] { ReadField(lua, field, &field.In<char>(read.get()), path); });
-    MoveField(field, record, read.get());
+    if (!lua_isnil(lua, -1)) NamingField(path, [&] { ReadField(lua, field, &field.In<char>(record.get()), path); });
+    return record;
 }
 
-void MoveFields(const RecordInfo& info, void* record, void* from) {
-    for (const FieldInfo& field : info.fields) MoveField(field, record, from);
-    info.UnknownFields(record) = std::move(info.UnknownFields(from));
+void MoveField(const FieldInfo& field, void* record, void* from) {
+    void* const to = &field.In<char>(record);
+    void* const value = &field.In<char>(from);
+    if (field.elements) return field.elements->move(to, value);
+    const TypeInfo& type = PlainTypeOf(field);
+    type.assign ? type.assign(to, value) : MoveMember<std::optional<std::string>>(to, value);
 }
 
 void PushWireModule(Stack lua) {

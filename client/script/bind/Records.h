@@ -4,11 +4,10 @@
 #pragma once
 
 #include "client/script/bind/LuaState.h"
+#include "schema/codec/RecordInfo.h"
 
 namespace hc {
 
-struct FieldInfo;
-struct RecordInfo;
 
 void PushRecord(Stack lua, const RecordInfo& info, const void* record);
 // Reads a table into a new record. Throws ArgumentError, with the names of record and field, for an unknown field or a
@@ -17,11 +16,11 @@ void ReadRecord(Stack lua, int index, const RecordInfo& info, void* record);
 
 // Pushes the value of one field.
 void PushField(Stack lua, const FieldInfo& field, const void* record);
-// Sets one field of a record to the value on top of the stack, which stays there. nil stands for the field's default.
-// Throws the same errors as ReadRecord(), and then leaves the record unchanged.
-void SetField(Stack lua, const RecordInfo& info, const FieldInfo& field, void* record);
-// Moves all fields of one record to another of the same type.
-void MoveFields(const RecordInfo& info, void* record, void* from);
+// Reads the value on top of the stack as one field of a new record. nil stands for the field's default. Throws the same
+// errors as ReadRecord().
+AnyRecord ReadOneField(Stack lua, const RecordInfo& info, const FieldInfo& field);
+// Moves one field from one record to another of the same type.
+void MoveField(const FieldInfo& field, void* record, void* from);
 
 // Pushes a table with pb.encode(message, table) and pb.decode(message, body). `message` is the message's id or name.
 void PushWireModule(Stack lua);

@@ -2,7 +2,6 @@
 
 #include "client/script/bind/Handles.h"
 #include "client/script/bind/Records.h"
-#include "schema/codec/RecordInfo.h"
 
 namespace hc {
 
@@ -15,7 +14,7 @@ struct Original {
 
 // The keys of the only two fields that a script's table itself has.
 constexpr char kOriginal = 0;  // the handle of an Original
-constexpr char kCopy = 0;      // a table with the values with which the record was read
+constexpr char kCopy = 0;      // a table with the record's last known values
 
 constexpr char kAccess = 0;  // the metatable
 
@@ -56,7 +55,7 @@ void Share(Stack lua, const RecordInfo& info, RecordPlace place);
 // Updates a field of the copy, whose old value is on top of the stack, and leaves the new value there.
 void Refresh(Stack lua, int copy, const std::shared_ptr<Original>& original, const FieldInfo& field,
              const void* record) {
-    if (!field.record) {
+    if (!field.record || IsList(field)) {
         PushField(lua, field, record);
     } else if (!NestedRecord(field, record)) {
         lua_pushnil(lua);
@@ -85,20 +84,26 @@ int GetValue(Stack lua) {
     lua_rawget(lua, 3);
     const void* const record = original && lua_type(lua, 2) == LUA_TSTRING ? original->place.find() : nullptr;
     const FieldInfo* const field = record ? original->info.Find(TextAt(lua, 2)) : nullptr;
-    if (field && !IsList(*field)) Refresh(lua, 3, original, *field, record);
+    if (field) Refresh(lua, 3, original, *field, record);
     return 1;
 }
 
 // __newindex(table, key, value)
 int SetValue(Stack lua) {
     const auto original = OriginalAt(lua, 1);
-    void* const record = original && lua_type(lua, 2) == LUA_TSTRING ? original->place.find() : nullptr;
-    const FieldInfo* const field = record ? original->info.Find(TextAt(lua, 2)) : nullptr;
-    if (field) SetField(lua, original->info, *field, record);
-    // The next access to a nested record makes a new table for it.
-    if (field && field->record && !IsList(*field)) {
-        lua_pushnil(lua);
-        lua_replace(lua, 3);
+    const FieldInfo* const field =
+        original && lua_type(lua, 2) == LUA_TSTRING ? original->info.Find(TextAt(lua, 2)) : nullptr;
+    if (field) {
+        // Looks for the record only now, because reading the value may call functions of the script.
+        const AnyRecord read = ReadOneField(lua, original->info, *field);
+        if (void* const record = original->place.find()) {
+            MoveField(*field, record, read.get());
+            // The next access to a nested record makes a new table for it.
+            if (field->record && !IsList(*field)) {
+                lua_pushnil(lua);
+                lua_replace(lua, 3);
+            }
+        }
     }
     PushOwn(lua, 1, kCopy);
     lua_insert(lua, 2);
@@ -115,7 +120,6 @@ int WalkValues(Stack lua) {
     const int copy = lua_gettop(lua);
     for (size_t i = 0; record && i < original->info.fields.size(); ++i) {
         const FieldInfo& field = original->info.fields[i];
-        if (IsList(field)) continue;
         PushText(lua, field.name);
         lua_rawget(lua, copy);
         Refresh(lua, copy, original, field, record);

@@ -1,8 +1,8 @@
 // Records that belong to the account, as scripts see them. A script gets a table through which it reads and sets the
-// record's own numbers, texts, flags and nested records. The lists in it are copies from when the record was read. To
-// change a list, the script assigns it again.
+// record's own numbers, texts, flags and nested records. Lists are copies, as everywhere: to change one, the script
+// assigns it again.
 //
-// The table never uses a record that is gone. It then keeps the values with which the record was read.
+// The table never uses a record that is gone. It then keeps the last values that it knows.
 #pragma once
 
 #include <functional>

@@ -221,17 +221,12 @@ void ReadPointer(Stack lua, int index, const TypeInfo& type, void* value, Tempor
     void* target = LivingObjectAt(lua, index, element);
     if (target) {
         lifetime = HandleAt(lua, index)->lifetime;
+    } else if (type.owner && element.record && (lifetime.owner = SharedRecordAt(lua, index, *element.record))) {
+        target = lifetime.owner.get();
     } else {
         const auto storage = std::make_shared<ValueStorage>();
         target = ReadArgument(lua, index, element, *storage, temporaries);
         lifetime.owner = storage;
-        const auto shared = type.owner && element.record ? SharedRecordAt(lua, index, *element.record) : nullptr;
-        if (shared) {
-            // The script may have changed its copies of the record's lists.
-            MoveFields(*element.record, shared.get(), target);
-            target = shared.get();
-            lifetime.owner = shared;
-        }
     }
     if (type.owner && !lifetime.owner)
         throw ArgumentError(Format("this {0} can't be shared, since the script doesn't own it", NameOf(element)));

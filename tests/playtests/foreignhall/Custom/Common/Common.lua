@@ -158,7 +158,7 @@ end
 -- All screens, in the order in which RunAll() runs them.
 Screens = { "UIHall", "UITables", "UIRecords", "UIRoles", "UIFashion", "UIBadge", "UITask", "UIFriend", "UIMail", "UIShop", "UIPass",
     "UIRank", "UISign", "UICareer", "UISquad", "UIGuide", "UIWidgets", "UIAccount", "UILogins", "UISound", "UITools", "UISystem",
-    "UIParts", "UIHoldings" }
+    "UIParts", "UIClubhouse", "UIHoldings" }
 
 -- Runs a screen. If it has no template of its own, it uses the base panel.
 function RunScreen(name)
