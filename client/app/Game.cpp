@@ -74,8 +74,10 @@ Game::Game(const GameOptions& options) {
     PrepareStage();
     PackagedResources::Instance().set_streamingFolder(options.bundles);
     GlobalConst::Instance().serverConfig = options.serverConfig;
-    m_phone = MakePhone(options.hasOtherPlayers);
-    PhoneBridge::Instance().phone = m_phone.get();
+    if (!PhoneBridge::Instance().phone) {
+        m_phone = MakePhone(options.hasOtherPlayers);
+        PhoneBridge::Instance().phone = m_phone.get();
+    }
     Credentials::Instance().keyring = options.keyring;
     // Reads the password of the last login now, so that the keyring has answered by the time the login screen needs it.
     const std::string last = LoginIDManager::GetLastLoginAccount();

@@ -68,6 +68,7 @@ void AccountWindow::Remember(const std::string& account, std::string credential)
     // guest account is filled in.
     const bool hasGuests = GlobalConst::Instance().showPat != SDKDefine::ShowPat::NORMAL;
     if (SceneObject* const guest = object().Find(kGuest)) guest->SetActive(hasGuests && !isGuest);
+    Field(kAccount).set_placeholder(CommonFunction::GetConstString("DEF_ACC_INPUT"));
     Field(kAccount).set_value(isGuest ? CommonFunction::GetConstString("LOGIN_GUEST") : account);
     Field(kPassword).set_value(filler);
     m_account = account;

@@ -15,6 +15,7 @@ namespace {
 constexpr std::string_view kSpeakerKey = "CorvaneSpeakerLevel";
 constexpr std::string_view kLoggedOutKey = "LoggedOut";
 constexpr std::string_view kForgottenKey = "PasswordForgotten";
+constexpr std::string_view kGuestKey = "GuestCredential";
 
 Preferences& Store() {
     return Preferences::Instance();
@@ -33,6 +34,10 @@ std::string_view AccountKeyOf(SDKDefine::SdkPat pat) {
         default:
             return {};
     }
+}
+
+std::string LoggedOutKeyOf(SDKDefine::SdkPat pat) {
+    return Format("{0}{1}", AccountKeyOf(pat), kLoggedOutKey);
 }
 
 std::string PracticeKeyOf(uint32_t practiceId) {
@@ -55,12 +60,16 @@ void LoginIDManager::Save() {
 // Stores the credential together with its account's name. If the keyring can't be changed, it still contains the
 // previous account's credential. GetLastLoginPassword() ignores that credential, because its account's name differs.
 //
-// The guest's credential isn't stored: it is no secret, and nobody should have to unlock a keyring for it.
+// The guest's credential is in the preferences: it is no secret, and nobody should have to unlock a keyring for it.
 void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {
     Store().SetText("LoginAccountNew", account);
     Store().Delete(kForgottenKey);
-    if (account == Device::Instance().id()) return;
+    if (account == Device::Instance().id()) return Store().SetText(kGuestKey, credential);
     Credentials::Instance().Set("LoginPw", Format("{0} {1}", credential, account));
+}
+
+std::string LoginIDManager::GetGuestCredential() {
+    return Store().GetText(kGuestKey);
 }
 
 std::string LoginIDManager::GetLastLoginAccount() {
@@ -80,12 +89,20 @@ std::string LoginIDManager::GetLastLoginPassword() {
 void LoginIDManager::LogOut() {
     Store().SetInt(kLoggedOutKey, 1);
     Store().SetInt(kForgottenKey, 1);
+    using enum SDKDefine::SdkPat;
+    for (const SDKDefine::SdkPat service : {HUAWEI, GOOGLEPLAY, FACEBOOK, TWITTER}) {
+        Store().SetInt(LoggedOutKeyOf(service), 1);
+    }
     Save();
     if (GetLastLoginAccount() != Device::Instance().id()) Credentials::Instance().Set("LoginPw", "");
 }
 
 bool LoginIDManager::HasLoggedOut() {
     return Store().Has(kLoggedOutKey);
+}
+
+bool LoginIDManager::HasLoggedOut(SDKDefine::SdkPat pat) {
+    return Store().Has(LoggedOutKeyOf(pat));
 }
 
 void LoginIDManager::EndLogout() {
@@ -101,7 +118,9 @@ std::string LoginIDManager::GetPassword() {
 }
 
 void LoginIDManager::SetLastAccount(SDKDefine::SdkPat pat, std::string_view openId) {
-    if (!AccountKeyOf(pat).empty()) Store().SetText(AccountKeyOf(pat), openId);
+    if (AccountKeyOf(pat).empty()) return;
+    Store().SetText(AccountKeyOf(pat), openId);
+    Store().Delete(LoggedOutKeyOf(pat));
 }
 
 std::string LoginIDManager::GetLastAccount(SDKDefine::SdkPat pat) {

@@ -18,12 +18,16 @@ public:
 
     // --- the game's own account, or the guest's
     static void SetLastLoginAccount(std::string_view account, std::string_view credential);
+    static std::string GetGuestCredential();  // empty until there is a guest account
     static std::string GetLastLoginAccount();
     static std::string GetLastLoginPassword();
     // Forgets the password, but not the address. Until the next login the game doesn't log in automatically, not even
     // after a restart.
     static void LogOut();
     static bool HasLoggedOut();
+    // Returns whether the last account of this service needs a new token, because the player has logged out since he
+    // used it.
+    static bool HasLoggedOut(SDKDefine::SdkPat pat);
     static void EndLogout();                             // called at the next login
     static void SetPassword(std::string_view password);  // ignores an empty password
     static std::string GetPassword();

@@ -1,11 +1,15 @@
 #include "client/platform/LoginManager.h"
 
+#include <algorithm>
+
+#include "base/Clock.h"
 #include "base/Debug.h"
 #include "base/Text.h"
 #include "client/account/MainPlayer.h"
 #include "client/account/ServerManager.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/Hierarchy.h"
 #include "client/common/ISessionControl.h"
 #include "client/common/PhoneServices.h"
 #include "client/common/Scheduler.h"
@@ -113,17 +117,13 @@ void LoginManager::LoginSdk(SdkPat pat) {
     curPat = pat;
     UmengSdk::Instance().count("begin_loginSdk");
     m_awaitedLogin = pat;
+    m_openCalls.push_back({pat, Clock::Seconds()});
     try {
         LoginPayBridge::login(pat);
     } catch (const std::exception& exception) {
-        LoginFail(exception.what());
+        Debug::LogWarningFormat("The phone can't log in: {0}", exception.what());
+        OnServiceAnswered(pat, {}, {});
     }
-}
-
-bool LoginManager::TakeAwaitedLogin(SdkPat pat) {
-    if (m_awaitedLogin != pat) return false;
-    m_awaitedLogin.reset();
-    return true;
 }
 
 void LoginManager::loginWithAccount() {
@@ -142,7 +142,7 @@ void LoginManager::loginWithAccount() {
         SceneObject* const window =
             UIManager::Current()->CreateUI(AccountWindow::kTemplate, transform.get(), ResourceTag::etUILoginControl);
         if (!window) throw MissingError(Format("There is no {0}.", AccountWindow::kTemplate));
-        LoginGo = PartOf<AccountWindow>(*window, ".");
+        LoginGo = &GetOrAdd<AccountWindow>(*window);
         LoginGo->Remember(account, credential);
     }
     LoginGo->ShowLoginPage();
@@ -172,10 +172,43 @@ void LoginManager::RememberGuest() {
 }
 
 std::string LoginManager::GuestCredential() {
-    return Util::md5(ConfigManager::GetConfig<CommonConfig>()->GetString("GuestPassword"));
+    constexpr size_t kDigestLength = 32;
+    const std::string known = LoginIDManager::GetGuestCredential();
+    if (known.size() == kDigestLength) return known;  // a damaged file may contain only the beginning
+    const std::string* const password = ConfigManager::GetConfig<CommonConfig>()->configs.Find("GuestPassword");
+    return Util::md5(password ? *password : "");
 }
 
 // --- results of a login
+
+void LoginManager::OnServiceAnswered(SdkPat pat, const std::string& token, const std::string& openId) {
+    // The last call is the one that a service refuses while an earlier one is under way.
+    const auto call = std::find_if(m_openCalls.rbegin(), m_openCalls.rend(),
+                                   [pat](const ServiceCall& each) { return each.pat == pat; });
+    if (call != m_openCalls.rend()) m_openCalls.erase(std::next(call).base());
+    if (m_awaitedLogin != pat) return Debug::LogFormat("{0}: nobody waits for this login any more.", pat);
+    if (openId.empty()) return OnServiceRefused(pat);
+    UmengSdk::Instance().countWithProperty("loginSdk_succeed",
+                                           JsonDump(nlohmann::json{{"pat", std::to_string(static_cast<int>(pat))}}));
+    curPat = pat;
+    OnLoginSDK(token, openId);
+}
+
+void LoginManager::OnServiceRefused(SdkPat pat) {
+    constexpr double kPatience = 5;
+    if (!m_openCalls.empty()) {
+        // An earlier login may still succeed. The player needs no message if he has only tapped twice.
+        const ServiceCall& earlier = m_openCalls.back();
+        m_awaitedLogin = earlier.pat;
+        if (earlier.pat != pat || Clock::Seconds() - earlier.start > kPatience)
+            CommonFunction::ShowTip(CommonFunction::GetConstString("SDK_CONNECT_ERROR"));
+        return;
+    }
+    const std::string account = LoginIDManager::HasLoggedOut(pat) ? "" : LoginIDManager::GetLastAccount(pat);
+    if (account.empty()) return LoginFail("refused");
+    curPat = pat;
+    OnLoginSDK({}, account);
+}
 
 void LoginManager::OnLoginSDK(std::string_view token, std::string_view accountName) {
     passwordLogin = false;

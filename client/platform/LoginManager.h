@@ -81,14 +81,16 @@ public:
     bool LoginWithLocal();
     // At the first start of a build for a store, remembers the guest's account as the one that was used last.
     static void RememberGuest();
-    // Returns the digest of the password that all guests share.
+    // Returns the credential with which this device's guest got in last. Before that, it is the digest of the setting
+    // "GuestPassword" in the table "Common".
     static std::string GuestCredential();
 
     // --- results of a login
-    // Returns whether the player is waiting for a login response of this service. Also ends that wait, so a second call
-    // returns false. Ignore the response if this function returns false: a late response would change the player's
-    // account in the middle of a game.
-    bool TakeAwaitedLogin(hc::SDKDefine::SdkPat pat);
+    // Takes a service's response to a login. `openId` is empty if the service refuses. Ignores a response for which the
+    // player isn't waiting: it would change his account in the middle of a game. After a refusal, logs in with the
+    // account that the device remembers, and without a token, unless the player has logged out. Some servers accept
+    // that.
+    void OnServiceAnswered(hc::SDKDefine::SdkPat pat, const std::string& token, const std::string& openId);
     void OnLoginSDK(std::string_view token, std::string_view accountName);
     void NoSDKLogin(bool isPasswordLogin);
     void LoginSuccess(const std::string& loginInfo);
@@ -129,9 +131,16 @@ public:
 private:
     static constexpr int kChannel = 1206;
 
-    void LoginSdk(hc::SDKDefine::SdkPat pat);
+    struct ServiceCall {
+        hc::SDKDefine::SdkPat pat;
+        double start;  // Clock::Seconds()
+    };
 
-    std::optional<hc::SDKDefine::SdkPat> m_awaitedLogin;
+    void LoginSdk(hc::SDKDefine::SdkPat pat);
+    void OnServiceRefused(hc::SDKDefine::SdkPat pat);
+
+    std::optional<hc::SDKDefine::SdkPat> m_awaitedLogin;  // the service whose response the player is waiting for
+    std::vector<ServiceCall> m_openCalls;                 // logins that no service has responded to yet
     hc::Ref<hc::AccountWindow> LoginGo;
     hc::Subscription m_sceneLoaded;
     LoginTimeOutEvent timeoutEvent = LoginTimeOutEvent::None;

@@ -8,7 +8,6 @@
 #include "client/common/Texts.h"
 #include "client/platform/JsonText.h"
 #include "client/platform/LoginManager.h"
-#include "client/platform/reports/UmengSdk.h"
 #include "client/platform/store/PaymentManager.h"
 #include "client/ui/Popups.h"
 
@@ -46,14 +45,7 @@ void OnLogin(SdkPat pat, const json& params) {
     // Without an open id there is no account, even if the service reports success.
     const std::string openId = data.contains("openId") ? JsonText(data, "openId") : "";
     const std::string token = openId.empty() ? "" : JsonText(data, "accessToken");
-    if (!LoginManager::Instance().TakeAwaitedLogin(pat)) {
-        return Debug::LogFormat("{0}: nobody waits for this login any more.", ServiceNameOf(pat));
-    }
-    // Never falls back on an account that the device remembers: only the service can prove that it is the player's.
-    if (openId.empty()) return LoginManager::Instance().LoginFail("refused");
-    SDKManager::UmengSdk::Instance().countWithProperty("loginSdk_succeed",
-                                                       json{{"pat", std::to_string(static_cast<int>(pat))}}.dump());
-    LoginManager::Instance().OnLoginSDK(token, openId);
+    LoginManager::Instance().OnServiceAnswered(pat, token, openId);
 }
 
 void OnItemsInfo(const json& params) {

@@ -5,6 +5,7 @@
 #include <net/if.h>
 #include <sys/utsname.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <memory>
 #include <random>
@@ -14,6 +15,7 @@
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "base/Text.h"
+#include "stage/device/PhoneBridge.h"
 
 namespace hc {
 
@@ -22,7 +24,15 @@ namespace {
 template <class T>
 using SdlPointer = std::unique_ptr<T, decltype(&SDL_free)>;
 
-constexpr size_t kIdLength = 32;
+// Returns the phone's own id, or an empty text without a phone, as on a computer.
+std::string IdOfPhone() {
+    try {
+        return std::string(Trim(PhoneText(PhoneBridge::Instance().Call("Activity", "getDeviceId"))));
+    } catch (const std::exception& exception) {
+        Debug::LogWarningFormat("The phone has no id: {0}", exception.what());
+        return {};
+    }
+}
 
 std::string MakeId() {
     std::random_device random;
@@ -91,8 +101,9 @@ const std::string& Device::id() {
     if (!m_id.empty()) return m_id;
     m_idFile = std::make_unique<AutosavedFile>(folder() / "device-id", "The device's id", [this] { return m_id; });
     m_id = Trim(m_idFile->Read().value_or(""));
-    if (m_id.size() != kIdLength) {
-        m_id = MakeId();
+    if (m_id.empty()) {
+        m_id = IdOfPhone();
+        if (m_id.empty()) m_id = MakeId();
         m_idFile->MarkChanged();
         m_idFile->Save();
     }
@@ -100,11 +111,11 @@ const std::string& Device::id() {
 }
 
 std::string Device::WithoutId(std::string_view text) {
-    return ReplaceAll(text, id(), Format("{0}...", id().substr(0, 4)));
+    return ReplaceAll(text, id(), Format("{0}...", id().substr(0, std::min<size_t>(4, id().size() / 8))));
 }
 
 void Device::RestoreId(const std::string& known) {
-    if (known.size() != kIdLength || known == id()) return;
+    if (id().starts_with(known)) return;  // a damaged file may contain only the beginning
     m_id = known;
     m_idFile->MarkChanged();
 }

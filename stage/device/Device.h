@@ -28,13 +28,14 @@ public:
     std::string model() const;
     int memory() const;    // in megabytes
     std::string graphics;  // name of the OpenGL renderer; empty before there is a window
-    // A random id that stays the same for this player on this device. It is also the name of his guest account, and
-    // enough to log in to that account. So write it to a log only through WithoutId().
+    // An id that stays the same for this player on this device. It is the one that is stored on the device. Without
+    // one, it is the phone's own id (PhoneBridge.h), or random on a computer. It is also the name of his guest account,
+    // and enough to log in to that account. So write it to a log only through WithoutId().
     const std::string& id();
     // Returns `text` with this id cut to its first characters.
     std::string WithoutId(std::string_view text);
-    // Replaces the id by a copy that was kept elsewhere, in case the device has lost its own. Ignores a text that isn't
-    // as long as an id, such as an empty one.
+    // Replaces the id by a copy that was kept elsewhere, in case the device has lost its own. Ignores an empty text, and
+    // one that is only the beginning of the id.
     void RestoreId(const std::string& known);
     float dotsPerInch() const;
     float battery() const;  // 0 to 1; -1 without one

@@ -4,8 +4,8 @@
 //     PhoneBridge::Instance().Call("Shop", "buy", {"coins_60", 1});
 //     ... some frames later, on the object "ShopListener": void Bought(const std::string& receipt)
 //
-// The class Game installs a script that simulates these services (ScriptedPhone.h). For a real phone, implement
-// IPhoneServices, and install that instead.
+// For a real phone, implement IPhoneServices, and install that before the class Game is created. Otherwise, Game
+// installs a script that simulates these services (ScriptedPhone.h).
 #pragma once
 
 #include <mutex>

@@ -21,9 +21,12 @@
 #include "client/session/login/LimitLogin.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIWait.h"
+#include "matchcore/config/CommonConfig.h"
+#include "matchcore/config/ConfigManager.h"
 #include "schema/msg/Chat.h"
 #include "stage/device/Device.h"
 #include "stage/device/ScriptedPhone.h"
+#include "stage/objects/Templates.h"
 #include "stage/widgets/Input.h"
 #include "standin/accounts/Account.h"
 #include "tests/base/TemporaryFolder.h"
@@ -86,6 +89,57 @@ void ReturnToLogin(TestClient& client) {
 void RefuseLogins(TestClient& client, ErrorID reason, int times) {
     client.servers().Refuse<msg::VerifyCDKeyResp>(msg::MsgID::VerifyCDKeyID, msg::MsgID::VerifyCDKeyRespID, reason,
                                                   times);
+}
+
+// Replaces the templates of the login by others that have only the parts that native code needs.
+void UseOtherTemplates() {
+    constexpr const char* kButton =
+        R"(<object name="{0}" position="{1} {2} 0"><Sprite atlas="Atlas/ui" spriteName="box" width="200" height="60" depth="{3}"/>
+           <BoxCollider/><Button/></object>)";
+    constexpr const char* kLabel =
+        R"(<object name="{0}" position="{1} {2} 0"><Label width="200" height="40" depth="30"/></object>)";
+    constexpr const char* kField =
+        R"(<object name="{0}" position="0 {1} 0"><Sprite atlas="Atlas/ui" spriteName="box" width="500" height="60" depth="20"/>
+           <BoxCollider/><Input label="Text"/><object name="Text"><Label width="400" height="40" depth="21"/></object></object>)";
+    const auto button = [&](const char* name, int x, int y, int depth = 10) {
+        return Format(kButton, name, x, y, depth);
+    };
+    const auto label = [&](const char* name, int x, int y) { return Format(kLabel, name, x, y); };
+    const auto group = [](const char* name, const std::string& content) {
+        return Format(R"(<object name="{0}">{1}</object>)", name, content);
+    };
+    const auto screen = [](const char* name, const std::string& content) {
+        Templates::Instance().Add(Format("Prefab/GUI/{0}", name),
+                                  Format(R"(<object name="{0}" layer="GUI"><Panel/>{1}</object>)", name, content));
+    };
+    screen("UILogin",
+           "<UILogin/>" + group("center", R"(<object name="Background"><TextureWidget/></object>)") +
+               group("TopLeft", button("ButtonNotice", -500, 300)) +
+               group("TopRight", group("Account", label("AccountLabel", 300, 300) +
+                                                      R"(<object name="logout" active="false" position="500 300 0">
+                   <Sprite atlas="Atlas/ui" spriteName="box" width="200" height="60" depth="10"/><BoxCollider/><Button/></object>)")) +
+               group("FBLogin", button("ButtonOK", -500, -300) + button("normal", 0, -200) +
+                                    button("huaweiBtn", 0, -100) + button("googleBtn", 0, 0) +
+                                    button("faceBookBtn", 0, 100) + button("twitterBtn", 0, 200)) +
+               group("Middle", button("ButtonOK", 0, -200) +
+                                   group("Server", button("Choose", 0, 0) + label("ServerLabel", 0, 100))) +
+               "<object name='Bottom'/>" + group("BottomRight", label("Version", 500, -300)));
+    screen("UIInputAccount", group("Window", Format(kField, "InputAcc", 100) + Format(kField, "InputPswd", 0) +
+                                                 button("ButtonOK", 120, -100, 20) + button("regBtn", -120, -100, 20)) +
+                                 button("close", 400, 200, 20) +
+                                 group("reg", Format(kField, "InputAcc", 100) + Format(kField, "InputPswd", 0) +
+                                                  Format(kField, "rePswd", -100) + button("regBtn", 0, -200, 20) +
+                                                  button("ButtonClose", -400, 200, 20)));
+    screen("LoginServerPopup",
+           "<UIServerList/>" +
+               group("Window", group("ButtonClose", button("ButtonClose", 500, 300, 20)) +
+                                   group("Left", group("Scroll", R"(<object name="Grid" position="-400 200 0">
+                             <Grid cellsPerLine="1" cellHeight="80"/></object>)")) +
+                                   group("Right", group("Up", label("Server", 0, 300) + label("Name", 100, 300) +
+                                                                  label("Lever", 200, 300) +
+                                                                  R"(<object name="Icon"><Sprite/></object>)") +
+                                                      group("Scroll", R"(<object name="Grid" position="100 200 0">
+                             <Grid cellsPerLine="1" cellHeight="80"/></object>)"))));
 }
 
 void ExpectNowhere(TestClient& client, const std::string& secret) {
@@ -383,6 +437,101 @@ TEST(login, GuestIsntLoggedInAutomaticallyAfterLogout) {
     client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
     client.RunUntilScene("Hall");
     EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
+}
+
+TEST(login, ScreensNeedNoMorePartsThanPromised) {
+    TestSetup setup;
+    setup.servers.areas.push_back("Pier 2");
+    TestClient client(setup);
+    UseOtherTemplates();
+    LogIn(client);
+    const std::string guest = MainPlayer::Instance().AccountID();
+    ReturnToLogin(client);
+    client.Picture("other_login");
+    client.servers().standIns().set_state({.isOpen = false});  // so that he can choose another server area
+    client.Run(5.1);                                           // the client reuses the last server state for 5 seconds
+    client.Tap("Account/logout");
+    client.Tap("FBLogin/normal");
+    client.RunUntilShown("UIInputAccount(Clone)/Window");
+    EXPECT_FALSE(client.IsShown("UIInputAccount(Clone)/reg"));
+    client.Picture("other_account_window");
+    client.Tap("Window/regBtn");
+    EXPECT_FALSE(client.IsShown("UIInputAccount(Clone)/Window"));
+    client.Type("reg/InputAcc", kAddress);
+    client.Type("reg/InputPswd", kPassword);
+    client.Type("reg/rePswd", kPassword);
+    client.Tap("reg/regBtn");
+    Confirm(client);
+    client.servers().standIns().set_state({});
+    client.Tap("Server/Choose");
+    client.Run(0.3);
+    client.Picture("other_server_list");
+    client.Tap("Area2");
+    EXPECT_EQ(client.TextOf("Server/ServerLabel"), "Pier 2");
+    client.Run(5.1);
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+    EXPECT_NE(MainPlayer::Instance().AccountID(), guest);
+}
+
+// The credential with which the guest got in counts, even if an update changes the setting.
+TEST(login, GuestKeepsHisClubWhenPasswordOfGuestsChanges) {
+    TestClient client;
+    LogIn(client);
+    const std::string club = MainPlayer::Instance().AccountID();
+    const auto restartWith = [&](const char* password) {
+        client.Restart();
+        client.RunUntilScene("Startup");
+        auto& settings = const_cast<CommonConfig&>(*ConfigManager::GetConfig<CommonConfig>()).configs;
+        settings.Erase("GuestPassword");
+        if (password) settings.InsertOrAssign("GuestPassword", password);
+        client.RunUntilScene("Hall", 30);
+        EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
+    };
+    restartWith("000000");
+    restartWith(nullptr);
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    client.Tap("FBLogin/normal");
+    client.Tap("Window/Guest");
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
+}
+
+// A phone whose only service is the id of the device.
+struct PhoneWithId : IPhoneServices {
+    PhoneValue Call(std::string_view, std::string_view function, const std::vector<PhoneValue>&) override {
+        return function == "getDeviceId" ? PhoneValue(id) : PhoneValue();
+    }
+    std::string id;
+};
+
+TEST(login, GuestKeepsHisClubWhenHeInstallsTheGameAgain) {
+    PhoneWithId phone;
+    phone.id = "f3a9c2e1-7b";
+    PhoneBridge::Instance().phone = &phone;
+    TestClient client;
+    LogIn(client);
+    EXPECT_EQ(Device::Instance().id(), phone.id);
+    const std::string club = MainPlayer::Instance().AccountID();
+    const auto startAgain = [&] {
+        PhoneBridge::Instance().phone = &phone;
+        client.Start();
+        LogIn(client);
+        EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
+    };
+    client.Quit();
+    for (const auto& file : std::filesystem::directory_iterator(client.home())) {
+        if (file.path().filename() != "standin") std::filesystem::remove_all(file.path());
+    }
+    startAgain();
+    client.Quit();
+    phone.id = "another id, since an update of the phone";
+    startAgain();
 }
 
 TEST(login, NewAddressMustBeConfirmedOnce) {
@@ -721,6 +870,13 @@ TEST(login, EmptyOrUnreachableNoticeDoesntPreventLogin) {
     }
 }
 
+void AwaitServiceFailure(TestClient& client) {
+    std::string told;
+    const auto isTold = [&] { return (told += client.Tell()).find(GetConstString("SDK_CONNECT_ERROR")) != told.npos; };
+    client.RunUntil(isTold, 3, "the message");
+    EXPECT_TRUE(client.IsShown("FBLogin"));
+}
+
 TEST(login, StoreAccountLoginRequiresValidResponse) {
     TestClient client;
     LogIn(client);
@@ -751,9 +907,87 @@ TEST(login, StoreAccountLoginRequiresValidResponse) {
         client.Tap("FBLogin/googleBtn");
         PhoneBridge::Instance().Send("PlatformCallbackMessage", "PlatformCallback",
                                      Format(R"({{"pat": 2, "action": 1, "params": "{0}"}})", params));
-        client.Run(3);
-        EXPECT_NE(client.Tell().find(GetConstString("SDK_CONNECT_ERROR")), std::string::npos);
-        EXPECT_TRUE(client.IsShown("FBLogin"));
+        AwaitServiceFailure(client);
+    }
+}
+
+// Sends the phone's response to a login with Google, or a refusal if `openId` is empty.
+void AnswerLogin(TestClient& client, const std::string& openId, int service = 2) {
+    const std::string success =
+        Format(R"({\"code\": 0, \"data\": \"{\\\"accessToken\\\": \\\"t\\\", \\\"openId\\\": \\\"{0}\\\"}\"})", openId);
+    PhoneBridge::Instance().Send("PlatformCallbackMessage", "PlatformCallback",
+                                 Format(R"({{"pat": {0}, "action": 1, "params": "{1}"}})", service,
+                                        openId.empty() ? R"({\"code\": 1})" : success));
+    client.Run(0.3);
+}
+
+// Servers may accept a returning player without a new token. Ours refuse that, so the test lets him in.
+TEST(login, RefusedServiceFallsBackOnStoredAccountUntilLogout) {
+    TestClient client;
+    LogIn(client);
+    ReturnToLogin(client);
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
+    client.RunUntilScene("Hall");
+    const std::string club = MainPlayer::Instance().AccountID();
+    TestPhone phone;
+    phone.Silence("LoginPay.login");
+    const auto refuse = [&] {
+        client.Tell();
+        client.Tap("FBLogin/googleBtn");
+        AnswerLogin(client, "");
+    };
+    const std::vector<std::string>& requests = client.servers().Heard(msg::MsgID::VerifyCDKeyID);
+
+    ReturnToLogin(client);
+    size_t count = requests.size();
+    refuse();
+    AwaitServiceFailure(client);
+    EXPECT_EQ(requests.size(), ++count) << "The server refuses him.";
+
+    BarePlayer twin("player-2", [&client] { client.Frame(); });
+    twin.credential = "scripted-2";
+    twin.Verify();
+    standin::Line* line = nullptr;
+    client.servers().Replace(msg::MsgID::VerifyCDKeyID, [&](standin::Line& asked, const Pack&) { line = &asked; });
+    refuse();
+    client.RunUntil([&] { return line; }, 3, "the login");
+    EXPECT_EQ(Decode<msg::VerifyCDKey>(requests.back()).open_id, "player-2");
+    EXPECT_EQ(Decode<msg::VerifyCDKey>(requests.back()).access_token, "");
+    line->Send(msg::MsgID::VerifyCDKeyRespID, twin.session);
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
+
+    // He logs out, and somebody else plays on his device.
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+    count = requests.size();
+    refuse();
+    AwaitServiceFailure(client);
+    EXPECT_EQ(requests.size(), count);
+}
+
+// The phone refuses a second login while the first one is under way.
+TEST(login, EarlierLoginMaySucceedAfterRefusalOfLaterOne) {
+    for (const bool isOtherService : {false, true}) {
+        SCOPED_TRACE(isOtherService);
+        TestClient client;
+        LogIn(client);
+        ReturnToLogin(client);
+        TestPhone phone;
+        phone.Silence("LoginPay.login");
+        ChooseOtherAccount(client, "FBLogin/googleBtn");
+        ChooseOtherAccount(client, isOtherService ? "FBLogin/faceBookBtn" : "FBLogin/googleBtn");
+        client.Tell();
+        AnswerLogin(client, "", isOtherService ? 3 : 2);
+        EXPECT_EQ(client.Tell().find(GetConstString("SDK_CONNECT_ERROR")) != std::string::npos, isOtherService);
+        client.Run(20);  // he types his password
+        AnswerLogin(client, "mia");
+        client.RunUntilScene("Hall");
+        EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, "mia");
+        EXPECT_EQ(LoginIDManager::GetLastGPAccount(), "mia");
     }
 }
 

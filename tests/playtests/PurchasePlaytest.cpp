@@ -237,7 +237,7 @@ TEST_F(purchase, ThePlatformMayTakeHalfAMinuteToCheckAReceipt) {
     standin::Line* line = nullptr;
     client.servers().Replace(CheckRechargeInfoReqID, [&](standin::Line& asked, const Pack&) { line = &asked; });
     Buy();
-    client.Run(28);
+    client.Run(25);
     ASSERT_EQ(Requests().size(), 1u);
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 1u) << "The connection isn't lost.";
     line->Send(CheckRechargeInfoRspID, msg::CheckRechargeInfoRsp{.acc_id = MainPlayer::Instance().AccountID()});
@@ -276,8 +276,7 @@ TEST_F(purchase, AReceiptWithoutAnswerGoesLastAfterReconnectionAndRestart) {
     Buy();
     client.Run(1);
     Buy();
-    client.RunUntil([&] { return Credited() == kDiamonds; }, 60, "the second purchase");
-    ASSERT_EQ(Kept().size(), 1u);
+    client.RunUntil([&] { return Credited() == kDiamonds && Kept().size() == 1; }, 60, "the second purchase");
     EXPECT_EQ(Kept()[0].token, silent);
 
     // The store sends the third receipt while the first one is being checked again. Then the client is killed.

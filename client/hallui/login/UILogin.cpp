@@ -6,6 +6,7 @@
 #include "client/account/ServerManager.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/Hierarchy.h"
 #include "client/common/Texts.h"
 #include "client/hallui/login/UIServerList.h"
 #include "client/net/NetworkConn.h"
@@ -118,9 +119,10 @@ void UILogin::LayOutLoginButtons() {
     PartOf(*fbRoot, "googleBtn").SetActive(store == ShowPat::GOOGLE);
     PartOf(*fbRoot, "faceBookBtn").SetActive(store == ShowPat::GOOGLE);
     PartOf(*fbRoot, "twitterBtn").SetActive(false);
-    Transform& own = PartOf(*fbRoot, "normal").transform;
-    if (store == ShowPat::HUAWEI) own.set_localPosition({0, 330, 0});
-    if (store == ShowPat::GOOGLE) own.set_localPosition({-504, 330, 0});
+    SceneObject& own = PartOf(*fbRoot, "normal");
+    own.SetActive(true);
+    if (store == ShowPat::HUAWEI) own.transform.set_localPosition({0, 330, 0});
+    if (store == ShowPat::GOOGLE) own.transform.set_localPosition({-504, 330, 0});
 }
 
 void UILogin::OnStarted() {
@@ -220,17 +222,20 @@ void UILogin::ShowAccount() {
     const std::string& guest = Device::Instance().id();
     PartOf<Label>(object(), "TopRight/Account/AccountLabel")
         .set_text(login.open_id == guest ? GetConstString("LOGIN_GUEST") : login.open_id);
-    PartOf(object(), "TopRight/Account").SetActive(login.ShowLogout && !login.open_id.empty());
+    const bool canLogOut = login.ShowLogout && !login.open_id.empty();
+    PartOf(object(), "TopRight/Account").SetActive(canLogOut);
+    PartOf(object(), "TopRight/Account/logout").SetActive(canLogOut);
     // The account button logs in with the remembered account. If that is a guest's account, the button's text must say
-    // so, because a guest doesn't know that he has an account.
+    // so, because a guest doesn't know that he has an account. Other templates may have a picture instead of a text.
     const bool leadsToGuest = login.bAutoLogin && LoginIDManager::GetLastLoginAccount() == guest;
-    PartOf<Label>(*fbRoot, "normal/Text")
-        .set_text(GetConstString(leadsToGuest ? "LOGIN_AS_GUEST" : "LOGIN_WITH_ACCOUNT"));
+    if (Label* const text = GameUtils::GetComponentInChild<Label>(fbRoot.get(), "normal/Text"))
+        text->set_text(GetConstString(leadsToGuest ? "LOGIN_AS_GUEST" : "LOGIN_WITH_ACCOUNT"));
 }
 
 void UILogin::UpdateServerInfo(const AreaInfo* area) {
     PartOf<Label>(*midRoot, "Server/ServerLabel").set_text(area ? area->Name : "");
-    PartOf<Sprite>(*midRoot, "Server/State").set_spriteName(area ? StateSpriteOf(*area) : "");
+    if (Sprite* const lamp = GameUtils::GetComponentInChild<Sprite>(midRoot.get(), "Server/State"))  // optional
+        lamp->set_spriteName(area ? StateSpriteOf(*area) : "");
     if (!area) return Debug::Log("UpdateServerInfo is null");
 
     Debug::LogFormat("###areaInfo.serverDns [Debug]###{0}", area->serverDns);

@@ -146,7 +146,7 @@ void UIServerList::ShowLastServer() {
     const uint32_t level = area ? RoleLevelIn(*area) : 0;
     SceneObject& row = PartOf(object(), "Window/Right/Up");
     row.SetActive(level > 0);
-    PartOf(object(), "Window/Right/Hint").SetActive(level == 0);
+    if (SceneObject* const hint = object().Find("Window/Right/Hint")) hint->SetActive(level == 0);  // optional
     if (level == 0) return;
     PartOf<Label>(row, "Name").set_text(servers.GetLastRoleName());
     PartOf<Label>(row, "Server").set_text(area->Name);

@@ -1,5 +1,6 @@
 #include "client/session/login/LoginMsgHandler.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Debug.h"
@@ -48,6 +49,15 @@ ErrorID ReasonOf(ErrorID result) {
     return isNew && result == ErrorID::LOGIN_WRONG_PASSWORD ? ErrorID::LOGIN_ALREADY_ACCOUNT : result;
 }
 
+// Returns whether the server has refused a service's account because the client had no token for it.
+bool LacksToken(const LoginManager& login, ErrorID result) {
+    using enum ErrorID;
+    constexpr ErrorID kEmptyToken{109};  // the schema has no name for it
+    constexpr ErrorID kReasons[] = {LOGIN_VERIFY_FAILED,  LOGIN_ACCOUNT_FAILED, kEmptyToken,
+                                    LOGIN_WRONG_PASSWORD, SDK_VERIFY_FAILED,    LOGIN_ACCESS_TOKEN_FAILED};
+    return !login.passwordLogin && login.accessToken.empty() && std::ranges::count(kReasons, result) > 0;
+}
+
 }  // namespace
 
 LoginMsgHandler::LoginMsgHandler()
@@ -77,6 +87,7 @@ void LoginMsgHandler::OnRefused(const msg::VerifyCDKeyResp& resp) {
     } else {
         NetworkManager::Current()->CloseLoginConn();
     }
+    if (LacksToken(LoginManager::Instance(), result)) return LoginManager::Instance().LoginFail("no token");
     LimitLogin::Instance().OnLoginFail(result);
     switch (result) {
         case ErrorID::LOGIN_RESOURCE_VERSION_ERROR:
