@@ -19,6 +19,7 @@
 #include "client/resources/ResourceLoadManager.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
+#include "client/session/login/PlatNetwork.h"
 #include "client/session/match/GameMsgSender.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/session/match/TurnController.h"
@@ -112,6 +113,8 @@ void UIMatchLoading::OnCreated() {
             const auto broadcast = pack->Deserialize<msg::PVPLoadProgressBroadcast>();
             HandleLoadProgress(broadcast.acc_id, broadcast.progress);
         });
+    // Progress that was made without a connection is reported after the reconnection.
+    m_entries = PlatNetwork::Instance().onReconnected.Add([this] { SendProgress(); });
     ShowPart(BasePanel(), "UISelectRole(Clone)", false);
     const core::LeagueType league = match->leagueType();
     const core::MatchType type = match->matchType();
@@ -127,6 +130,7 @@ void UIMatchLoading::OnStarted() {
 
 void UIMatchLoading::OnDestroyed() {
     m_broadcasts = {};
+    m_entries = {};
     m_loadingItems.clear();
     if (ClientStatus::Instance().IsApplicationExit) return;
     if (Client* const client = Client::Current()) client->set_pause(false);
@@ -408,10 +412,15 @@ bool UIMatchLoading::IsAwaited(const LoadingItem& card) const {
 
 void UIMatchLoading::Report(float percent) {
     if (m_simpleLoading) m_simpleLoading->ShowProgress(percent / 100);
-    if (match->isPVP()) GameMsgSender::SendPVPLoadProgress(static_cast<uint32_t>(percent));
+    m_percent = static_cast<uint32_t>(percent);
+    SendProgress();
     for (const LoadingItem& card : m_loadingItems) {
         if (!match->isPVP() || card.isLoadedHere()) card.item->set_progress(percent);
     }
+}
+
+void UIMatchLoading::SendProgress() const {
+    if (match->isPVP()) GameMsgSender::SendPVPLoadProgress(m_percent);
 }
 
 void UIMatchLoading::HandleLoadProgress(const std::string& acc_id, uint32_t progress) {

@@ -93,6 +93,7 @@ private:
     // --- progress
     bool IsAwaited(const LoadingItem& card) const;
     void Report(float percent);
+    void SendProgress() const;
     void HandleLoadProgress(const std::string& acc_id, uint32_t progress);
     void OnProgressOver(size_t index);
     void OnLoadingComplete();
@@ -107,6 +108,8 @@ private:
     RoutineHandle m_running;
     LoadingStep m_curLoadingStep = LoadingStep::eInit;
     Subscription m_broadcasts;
+    Subscription m_entries;
+    uint32_t m_percent = 0;
 };
 
 }  // namespace hc

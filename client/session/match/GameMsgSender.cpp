@@ -29,9 +29,11 @@ Conn GetGameConn() {
     return Links::Instance().m_gameConn;
 }
 
+// Returns nullptr until the platform has let the player in, because it accepts nothing before that.
 Conn GetPlatConn() {
-    if (!Links::Instance().m_platConn) Debug::LogWarning("Plat server connection not ready.");
-    return Links::Instance().m_platConn;
+    if (MatchMsgCenter::isPlatformHere()) return Links::Instance().m_platConn;
+    Debug::LogWarning("Plat server connection not ready.");
+    return nullptr;
 }
 
 // Returns the connection for messages about the match as a whole: the platform's, or in an offline match the in-process
