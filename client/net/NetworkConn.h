@@ -98,6 +98,8 @@ public:
     NetworkEvent networkEventState() const { return _networkEventState; }
 
     BodyCipher cipher;
+    // The gateway's answer to the handshake, as an ErrorID. After any answer, the server may let the player in.
+    uint32_t handshakeResult = 0;
 
     // Called by the socket.
     void OnConnected() override;

@@ -21,6 +21,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "schema/msg/Connection.h"
 #include "schema/msg/Enums.h"
+#include "schema/msg/Login.h"
 
 namespace hc {
 
@@ -163,14 +164,12 @@ void NetworkManager::OnHandshake(NetworkConnType type, const PackPtr& pack) {
     const bool isPlatform = type == ePlatformServer;
     NetworkConn* const conn = isPlatform ? m_platConn() : m_gameConn();
     if (!conn) return;
-    if (resp.result != 0) {
+    conn->handshakeResult = resp.result;
+    if (resp.result == 0) {
+        Debug::Log(isPlatform ? "Plat connected!" : "Gameserver connected!");
+    } else {
         Debug::LogWarningFormat("The gateway of {0} refuses: {1}", type, static_cast<msg::ErrorID>(resp.result));
-        isPlatform ? ClosePlatConn() : CloseGameServerConn();
-        onServerConnectFailed(type);
-        if (isPlatform) m_line.OnBroken();
-        return;
     }
-    Debug::Log(isPlatform ? "Plat connected!" : "Gameserver connected!");
     NetworkProfiler& profiler = NetworkProfiler::Instance();
     profiler.LowerTimeout(type, static_cast<float>(resp.heartbeat_timeout));
     if (isPlatform) Debug::LogFormat("Plat time out:{0}", profiler.m_platTimeout());
@@ -222,12 +221,9 @@ void NetworkManager::OnEvent(NetworkEvent event, NetworkConn& sender) {
 
     bool& stands = type == eLoginServer ? connLogin : isOfMatch ? connGS : connPlat;
     if (event == NetworkEvent::connected) OnConnected(type, stands);
-    if (event == NetworkEvent::connectFail) {
-        stands = false;
-        onServerConnectFailed(type);
-        if (type == ePlatformServer) m_line.OnBroken();
-    }
-    if (event == NetworkEvent::disconnected) OnDisconnected(type, stands);
+    const bool isLost = event == NetworkEvent::disconnected;
+    if (event == NetworkEvent::connectFail || (isLost && HasRefused(sender))) return OnConnectFailed(sender, stands);
+    if (isLost) OnDisconnected(type, stands);
 }
 
 void NetworkManager::OnConnected(NetworkConnType type, bool& stands) {
@@ -240,6 +236,27 @@ void NetworkManager::OnConnected(NetworkConnType type, bool& stands) {
     }
     onServerConnected(type);
     if (isPlatform) PlatNetwork::Instance().EnterPlatReq();
+}
+
+// Returns whether a lost connection has never been of use: its gateway has refused the handshake, and the server hasn't
+// let the player in.
+bool NetworkManager::HasRefused(const NetworkConn& conn) const {
+    if (conn.handshakeResult == 0) return false;
+    return conn.m_type() == ePlatformServer ? m_line.state() != LineState::connected
+                                            : MatchMsgCenter::Instance().phase() <= MatchPhase::entering;
+}
+
+void NetworkManager::OnConnectFailed(const NetworkConn& conn, bool& stands) {
+    stands = false;
+    const NetworkConnType type = conn.m_type();
+    const bool isPlatform = type == ePlatformServer;
+    const auto refusal = static_cast<msg::ErrorID>(conn.handshakeResult);
+    if (refusal != msg::ErrorID::SUCCESS) isPlatform ? ClosePlatConn() : CloseGameServerConn();
+    if (isPlatform && refusal == msg::ErrorID::INVALID_SESSION) {
+        return PlatNetwork::Instance().OnEntryRefused({.result = conn.handshakeResult});
+    }
+    onServerConnectFailed(type);
+    if (isPlatform) m_line.OnBroken();
 }
 
 void NetworkManager::OnDisconnected(NetworkConnType type, bool& stands) {

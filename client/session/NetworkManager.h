@@ -57,7 +57,7 @@ public:
     void SetSecretKey(uint32_t key) { m_gameServerSecretKey = key; }
 
     // Handles the handshake response of the gateway in front of the platform or a game server. The connection counts as
-    // established only after a successful response.
+    // established after any response. If the gateway refuses and then hangs up, the connection has failed.
     void OnHandshake(NetworkConnType type, const PackPtr& pack);
 
     // ---- closing
@@ -112,6 +112,8 @@ private:
     void OnEvent(NetworkEvent event, NetworkConn& sender);
     void OnConnected(NetworkConnType type, bool& stands);
     void OnDisconnected(NetworkConnType type, bool& stands);
+    bool HasRefused(const NetworkConn& conn) const;
+    void OnConnectFailed(const NetworkConn& conn, bool& stands);
     void OnWaitTimedOut(bool isUIOnly);
 
     std::unique_ptr<ConnectionListener> m_connectionListener;

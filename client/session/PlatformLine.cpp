@@ -5,14 +5,17 @@
 #include <cmath>
 #include <utility>
 
+#include "base/Clock.h"
 #include "base/Debug.h"
 #include "base/Format.h"
 #include "client/common/CosmeticRandom.h"
 #include "client/common/Texts.h"
+#include "client/net/NetworkConn.h"
 #include "client/net/SocketTCP.h"
 #include "client/session/NetLoading.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/PlatNetwork.h"
+#include "schema/ids/ErrorID.h"
 #include "stage/objects/World.h"
 
 namespace hc {
@@ -27,15 +30,17 @@ constexpr double kSecondsToReconnect = 15;
 // moment, and shouldn't all return at the same moment, too.
 constexpr float kShortestPause = 2;
 constexpr float kLongestPause = 4;
-// A visit to the platform lasts from an entry until the connection is lost. After `kMostShortVisits` short ones in a
-// row, the client asks the player before it enters again. Otherwise it could keep a troubled platform busy for ever. On
-// a train, the connection may also be lost again and again, but rarely so soon, and then the player isn't asked.
+// A visit to the platform lasts from an entry until the connection is lost, including time in the background. After
+// `kMostShortVisits` short ones in a row, the client asks the player before it enters again. Otherwise it could keep a
+// troubled platform busy for ever. On a train, the connection may also be lost again and again, but rarely so soon, and
+// then the player isn't asked.
 constexpr double kSecondsOfAShortVisit = 10;
 constexpr int kMostShortVisits = 5;
 // Seconds within which a gateway must accept a connection and respond: in the first attempt, the second, and so on.
 // Later attempts wait longer, because a gateway may be slow while all players reconnect at once. The second value
 // equals the time-out of a login, so a gateway that is fast enough for a login is fast enough here.
 constexpr std::array kGatewayTimeouts = {3.0, 5.0, 5.5, 7.5};
+constexpr msg::ErrorID kAccountInUse = msg::ErrorID::ACCOUNT_ALREADY_LOGIN;
 constexpr double kRounding = 0.001;  // seconds; more than the rounding error of a countdown
 
 double Now() {
@@ -76,18 +81,25 @@ void PlatformLine::Update() {
 void PlatformLine::OnEntered() {
     m_timeouts = 0;
     m_hasAsked = false;
-    m_enteredAt = Now();
+    m_enteredAt = Clock::Seconds();
     Enter(connected);
 }
 
 void PlatformLine::OnBroken() {
-    if (m_state == reconnecting) m_isConnectDue = true;
+    if (m_state == reconnecting) PlanAttempt();
     Reconnect();
+}
+
+void PlatformLine::OnRefused(msg::ErrorID reason) {
+    if (m_state != reconnecting || reason != kAccountInUse) return End(DisconnectReason::Of(reason));
+    // After a change of network, the platform may count the old connection for a while. So the client tries again.
+    m_network.ClosePlatConn();
+    PlanAttempt(true);
 }
 
 void PlatformLine::Reconnect() {
     if (m_state != connected) return;
-    m_shortVisits = Now() - m_enteredAt < kSecondsOfAShortVisit ? m_shortVisits + 1 : 0;
+    m_shortVisits = Clock::Seconds() - m_enteredAt < kSecondsOfAShortVisit ? m_shortVisits + 1 : 0;
     Enter(lost);
 }
 
@@ -105,23 +117,22 @@ void PlatformLine::BeginReconnecting() {
     CommonFunction::StopWaitUI();
     m_network.Exit();
     m_giveUpAt = Now() + kSecondsToReconnect;
-    m_isConnectDue = true;
+    PlanAttempt();
     ContinueReconnecting();
 }
 
 void PlatformLine::ContinueReconnecting() {
     const double left = m_giveUpAt - Now();
     if (left < 0) {
-        return std::exchange(m_hasAsked, true) ? End(DisconnectReason::Of("KICK_OFFLINE"))
-                                               : Ask(GetConstString("NETWORK_UNSTABLE_RETRY_LATER"));
+        const bool hasAsked = std::exchange(m_hasAsked, true);
+        DisconnectReason reason =
+            m_isAccountInUse ? DisconnectReason::Of(kAccountInUse)
+                             : DisconnectReason::Of(hasAsked ? "KICK_OFFLINE" : "NETWORK_UNSTABLE_RETRY_LATER");
+        return hasAsked ? End(std::move(reason)) : Ask(std::move(reason.words));
     }
-    // The gateway may accept the connection and then stay silent, and so may the platform behind it.
-    const double timeout = kGatewayTimeouts[std::min(m_timeouts, kGatewayTimeouts.size() - 1)];
-    const bool hasTimedOut =
-        m_network.connPlat ? PlatNetwork::Instance().IsEnterPlatTimeout() : Now() - m_lastConnect >= timeout;
-    if (hasTimedOut && !m_isConnectDue) {
+    if (!m_isConnectDue && HasAttemptTimedOut()) {
         ++m_timeouts;
-        m_isConnectDue = true;
+        PlanAttempt();
         m_pause = kShortestPause;  // the attempt has already taken longer
     }
     if (m_isConnectDue && Now() - m_lastConnect >= m_pause) Connect();
@@ -129,6 +140,21 @@ void PlatformLine::ContinueReconnecting() {
         const int seconds = static_cast<int>(std::ceil(left - kRounding));  // a rounding error mustn't add a second
         waitScreen->Show(Format(GetConstString("RECONNECTING_COUNTDOWN"), seconds));
     }
+}
+
+// The gateway may accept the connection and then stay silent, and so may the platform behind it.
+bool PlatformLine::HasAttemptTimedOut() const {
+    const double timeout = kGatewayTimeouts[std::min(m_timeouts, kGatewayTimeouts.size() - 1)];
+    if (!m_network.connPlat) return Now() - m_lastConnect >= timeout;
+    const PlatNetwork& platform = PlatNetwork::Instance();
+    // If the gateway has refused the handshake, the platform behind it rarely answers.
+    const bool isRefused = m_network.m_platConn() && m_network.m_platConn()->handshakeResult != 0;
+    return isRefused ? platform.secondsSinceRequest() >= timeout : platform.IsEnterPlatTimeout();
+}
+
+void PlatformLine::PlanAttempt(bool isAccountInUse) {
+    m_isConnectDue = true;
+    m_isAccountInUse = isAccountInUse;
 }
 
 // Reconnects to the platform. First closes all connections, also the one to the match's game server. If the match is

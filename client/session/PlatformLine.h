@@ -28,8 +28,9 @@ public:
     bool isNoticeShown() const { return m_state >= LineState::reconnecting; }
 
     // ---- events of the connection
-    void OnEntered();  // the platform has let the player in
-    void OnBroken();   // a connection was lost, or couldn't be established
+    void OnEntered();                     // the platform has let the player in
+    void OnBroken();                      // a connection was lost, or couldn't be established
+    void OnRefused(msg::ErrorID reason);  // the platform hasn't let the player in
 
     // ---- reconnecting and giving up
     // Reconnects now, or as soon as that is possible. Call this if a server doesn't respond.
@@ -48,6 +49,8 @@ private:
     void Enter(LineState state);
     void BeginReconnecting();
     void ContinueReconnecting();
+    bool HasAttemptTimedOut() const;
+    void PlanAttempt(bool isAccountInUse = false);
     void Connect();
 
     NetworkManager& m_network;
@@ -58,13 +61,14 @@ private:
     double m_lastConnect = 0;
     double m_pause = 0;  // shortest time from the last attempt to the next
     bool m_isConnectDue = false;
+    bool m_isAccountInUse = false;  // whether the last attempt has failed for this reason
 
     // ---- since the state was last `connected`
     size_t m_timeouts = 0;  // attempts that have timed out
     bool m_hasAsked = false;
 
     // ---- how long the platform keeps the player
-    double m_enteredAt = 0;  // time of the last entry, in real seconds
+    double m_enteredAt = 0;  // time of the last entry, as Clock::Seconds()
     int m_shortVisits = 0;   // consecutive entries after which the connection was soon lost again
 
     PersistentPopup m_box;  // shown in the states `asking` and `ended`

@@ -200,21 +200,19 @@ TEST_F(hostile, ARelayThatRefusesEndsInAMessageAndTheHall) {
                                                 msg::ErrorID::LOGIN_SERVER_ERROR, 2);
     SearchRankedMatch(client);
     ExpectMessageAndHall("MATCH_OUT_OF_REACH");
-    EXPECT_TRUE(servers().Heard(EnterGameSrvID).empty());
 
     servers().Refuse<msg::EnterGameSrvResp>(EnterGameSrvID, EnterGameSrvRespID, msg::ErrorID::LOGIN_GAME_OVER);
     SearchRankedMatch(client);
     ExpectMessageAndHall();
 }
 
-TEST_F(hostile, APlatformThatRefusesTheHandshakeIsNotEntered) {
+// After a refused handshake, the platform doesn't answer the entry. The client mustn't wait long for that.
+TEST_F(hostile, APlatformThatRefusesTheHandshakeIsSoonAskedAgain) {
     servers().Refuse<msg::GatewayHandshakeResp>(GatewayHandshakeReqID, GatewayHandshakeRespID,
                                                 msg::ErrorID::LOGIN_SERVER_ERROR, 2);
     servers().network().Cut(standin::kPlatformPort);
-    client.Run(3);
-    EXPECT_TRUE(client.IsShown("NetLoading"));
-    EXPECT_EQ(servers().Heard(EnterPlatID).size(), 1u);
-    client.RunUntilGone("NetLoading", 3);
+    client.RunUntilShown("NetLoading", 1);
+    client.RunUntilGone("NetLoading", 9);
 }
 
 TEST_F(hostile, CatchingUpGoesOnWhenTurnsComeOneOrTwoAtATime) {

@@ -17,13 +17,16 @@
 #include "client/platform/LoginIDManager.h"
 #include "client/platform/LoginManager.h"
 #include "client/script/LuaScriptMgr.h"
+#include "client/session/GameManager.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/LimitLogin.h"
+#include "client/session/login/PlatNetwork.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIWait.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "schema/msg/Chat.h"
+#include "schema/msg/Connection.h"
 #include "stage/device/Device.h"
 #include "stage/device/ScriptedPhone.h"
 #include "stage/objects/Templates.h"
@@ -652,6 +655,27 @@ TEST(login, RegistrationSaysThatAddressIsTaken) {
     EXPECT_EQ(Confirm(client), "There is an account with this address already.");
 }
 
+TEST(login, FailedEntryAfterRegistrationDoesntRegisterAgain) {
+    TestClient client(Plain());
+    MemoryNetwork& network = client.servers().network();
+    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
+    client.Tap("FBLogin/normal");
+    client.Tap("Window/regBtn");
+    client.Type("reg/InputAcc", kAddress);
+    client.Type("reg/InputPswd", kPassword);
+    client.Type("reg/rePswd", kPassword);
+    client.Tap("reg/regBtn");
+    EXPECT_EQ(Confirm(client), GetConstString("CONNECT_SERVER_FAIL"));
+    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::open);
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+    std::vector<uint32_t> registers;
+    for (const std::string& body : client.servers().Heard(msg::MsgID::VerifyCDKeyID)) {
+        registers.push_back(Decode<msg::VerifyCDKey>(body).is_regist);
+    }
+    EXPECT_EQ(registers, (std::vector<uint32_t>{1, 0}));
+}
+
 TEST(login, PasswordFieldNeverContainsStoredCredential) {
     TestClient client(Plain());
     SignIn(client, kAddress, kPassword);
@@ -674,24 +698,53 @@ TEST(login, PlayerKeepsHisPlaceInTheQueue) {
     using enum msg::MsgID;
     TestClient client(Plain());
     standin::Line* queue = nullptr;
-    client.servers().Replace(VerifyCDKeyID, [&](standin::Line& line, const Pack&) {
-        line.Send(VerifyCDKeyRespID, msg::VerifyCDKeyResp{.result = standin::Code(ErrorID::LOGIN_QUEUE)});
-        queue = &line;
-    });
+    const auto answer = [&](standin::Line& line, const Pack&) {
+        if (!std::exchange(queue, &line)) {
+            line.Send(VerifyCDKeyRespID, msg::VerifyCDKeyResp{.result = standin::Code(ErrorID::LOGIN_QUEUE)});
+        }
+    };
+    client.servers().Replace(VerifyCDKeyID, answer, 2);
     SignIn(client, kAddress, kPassword);
     client.RunUntil([&] { return queue; }, 10, "the queue");
+    const standin::Line* const first = queue;
     client.Run(6);
     client.Tap("Middle/ButtonOK");
     client.RunUntilShown("TipWithTween(Clone)/Info", 1);
     client.Run(0.5);
     client.Picture("in-the-queue");
-    client.Run(5);
-    ASSERT_EQ(client.servers().Heard(VerifyCDKeyID).size(), 1u);
+    client.Run(10);
+    ASSERT_EQ(queue, first);
 
     BarePlayer twin(kAddress, [&client] { client.Frame(); });
     twin.credential = Util::md5(kPassword);
     queue->Send(VerifyCDKeyRespID, twin.Verify());
     client.RunUntilScene("Hall");
+}
+
+// Some servers answer only when they are asked.
+TEST(login, EachTapInTheQueueAsksAgain) {
+    TestClient client(Plain());
+    const auto& requests = client.servers().Heard(msg::MsgID::VerifyCDKeyID);
+    const auto connections = [&client] { return client.log().Count("New login conn."); };
+    RefuseLogins(client, ErrorID::LOGIN_QUEUE, 2);
+    SignIn(client, kAddress, kPassword);
+    client.Run(15);
+    EXPECT_EQ(requests.size(), 1u);
+    client.Tap("Middle/ButtonOK");
+    client.Run(1);
+    EXPECT_EQ(requests.size(), 2u);
+
+    client.servers().Swallow(msg::MsgID::VerifyCDKeyID, 4);
+    for (int tap = 0; tap < 4; ++tap) {
+        client.Tap("Middle/ButtonOK");
+        EXPECT_FALSE(UIWait::Current()->m_bWaiting);
+        client.Run(15);
+    }
+    EXPECT_EQ(requests.size(), 6u);
+    EXPECT_EQ(connections(), 1u);
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(connections(), 2u) << "The first one has been silent for a minute.";
 }
 
 TEST(login, OnlyTheQueueKeepsTheLoginServerConnected) {
@@ -791,6 +844,50 @@ TEST(login, EachPlatformRefusalShowsMessageAndAllowsRetry) {
     }
     client.Tap("Middle/ButtonOK");
     client.RunUntilScene("Hall");
+}
+
+// Only the gateway's hanging up shows that it doesn't serve the player.
+TEST(login, AnyResultOfAHandshakeMayLeadToAMatch) {
+    using enum msg::MsgID;
+    TestClient client(Plain());
+    const auto letIn = [](standin::Line& line, const Pack& pack) {
+        const auto request = pack.Deserialize<msg::GatewayHandshakeReq>();
+        const bool isPlatform = request.dest_srv_id == PlatNetwork::Instance().getServerID();
+        line.player = PlatNetwork::converToUlong(request.acc_id);
+        line.server = request.dest_srv_id;
+        line.cipher.setSecretKey(isPlatform ? PlatNetwork::Instance().getSecretKey()
+                                            : GameManager::Instance().secretKey);
+        line.Send(GatewayHandshakeRespID,
+                  msg::GatewayHandshakeResp{.result = standin::Code(ErrorID::LOGIN_SERVER_REPEAT)});
+    };
+    client.servers().Replace(GatewayHandshakeReqID, letIn, 100);
+    LogIn(client);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntilShown("NetLoading", 1);
+    client.RunUntilGone("NetLoading", 5);
+}
+
+TEST(login, GatewayThatHangsUpShowsReasonAndAllowsRetry) {
+    using enum msg::MsgID;
+    const std::pair<ErrorID, const char*> cases[] = {{ErrorID::LOGIN_SERVER_CLOSED, "CONNECT_SERVER_FAIL"},
+                                                     {ErrorID::INVALID_SESSION, "OUT_OF_SESSION"}};
+    for (const auto& [refusal, key] : cases) {
+        SCOPED_TRACE(key);
+        TestClient client(Plain());
+        client.servers().Replace(GatewayHandshakeReqID, [refusal](standin::Line& line, const Pack&) {
+            line.Send(GatewayHandshakeRespID, msg::GatewayHandshakeResp{.result = standin::Code(refusal)});
+            line.HangUp();
+        });
+        SignIn(client, kAddress, kPassword);
+        client.RunUntilShown("PopupMessage", 3);
+        EXPECT_EQ(Confirm(client), GetConstString(key));
+        client.Run(1);
+        client.IsShown("Middle/ButtonOK") ? client.Tap("Middle/ButtonOK") : SignIn(client, kAddress, kPassword);
+        client.RunUntilScene("Hall");
+        EXPECT_EQ(client.servers().Heard(VerifyCDKeyID).size(), 2u);
+    }
 }
 
 TEST(login, UnreachableServerShowsMessageAndAllowsRetry) {

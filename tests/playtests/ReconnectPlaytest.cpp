@@ -181,6 +181,42 @@ TEST_F(reconnect, InvalidSessionShowsMessageAndStopsRetrying) {
     ExpectWayToLogin();
 }
 
+// After a change of network, a platform may still count the old connection.
+TEST_F(reconnect, AccountStillInUseIsAFailedAttempt) {
+    const auto refuse = [this](int times) {
+        client.servers().Refuse<msg::EnterPlatResp>(EnterPlatID, EnterPlatRespID, msg::ErrorID::ACCOUNT_ALREADY_LOGIN,
+                                                    times);
+        network().Cut(kPlatformPort);
+        client.RunUntilShown("NetLoading", 1);
+    };
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    refuse(3);
+    client.RunUntilGone("NetLoading", 13);
+    ExpectOneRankedResult();
+
+    refuse(100);
+    client.RunUntilShown("PopupMessage1", 16);
+    EXPECT_EQ(client.TextOf("PopupMessage1/Window/Message"), "This account is logged in already.");
+    client.Run(0.5);
+    client.Picture("account-in-use");
+    client.Tap("PopupMessage1/Window/OK");
+    client.RunUntilShown("NetLoading", 1);
+    ExpectPopup("STR_ACCOUNT_ALREAY_LOGIN", 16);
+    ExpectWayToLogin();
+}
+
+TEST_F(reconnect, ShortLooksIntoTheHallBetweenLongPausesAreWelcome) {
+    const auto& entries = client.servers().Heard(EnterPlatID);
+    for (size_t look = 1; look <= 6; ++look) {
+        client.Run(5);
+        client.GoToBackground(400);
+        client.RunUntil([&] { return entries.size() == look + 1; }, 5, "a new entry");
+    }
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+}
+
 TEST_F(reconnect, SessionExpiresAfterTenMinutesInBackground) {
     client.GoToBackground(400);
     client.RunUntil([&] { return client.servers().Heard(EnterPlatID).size() == 2; }, 2, "a new entry");
@@ -325,6 +361,27 @@ TEST_F(reconnect, WhileAnOnlineMatchLoads) {
     CutLine();
     ReconnectAfter(1);
     ExpectOneRankedResult();
+}
+
+TEST_F(reconnect, LoadingProgressIsReportedOnlyAfterEntry) {
+    client.Restart();
+    LogIn(client);
+    AskForRankedMatch(client);
+    bool hasEntered = false;
+    std::vector<uint32_t> progress;
+    client.servers().meddler = [&](standin::Line&, const Pack& pack) {
+        if (pack.MessageID == EnterPlatID) hasEntered = true;
+        if (pack.MessageID == PVPLoadProgressID) {
+            EXPECT_TRUE(hasEntered);
+            progress.push_back(pack.Deserialize<msg::PVPLoadProgress>().progress);
+        }
+        return false;
+    };
+    network().Cut(kPlatformPort);
+    network().set_quality(kPlatformPort, {.delay = std::chrono::milliseconds(300)});
+    RunUntilBegun(client);
+    ASSERT_FALSE(progress.empty());
+    EXPECT_EQ(progress.back(), 100u);
 }
 
 TEST_F(reconnect, JustAsAnOnlineMatchHasLoaded) {

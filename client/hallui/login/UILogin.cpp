@@ -269,8 +269,7 @@ void UILogin::OnLoginFailed() {
 }
 
 void UILogin::OnStartGameClick() {
-    if (NetworkManager::Current()->m_loginMsgHandler().isQueued()) {
-        // Another connection would cost the player his place in the queue.
+    if (NetworkManager::Current()->m_loginMsgHandler().AskAgainInQueue()) {
         ShowTip(GetConstString("LOGIN_QUEUED"));
     } else if (ServerManager::Instance().CurrentChooseArea) {
         Read(GetServerState(Purpose::Login));

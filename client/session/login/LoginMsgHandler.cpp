@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/Clock.h"
 #include "base/Debug.h"
 #include "client/account/ServerManager.h"
 #include "client/common/Texts.h"
@@ -26,6 +27,7 @@ using msg::ErrorID;
 using SDKManager::LoginManager;
 
 constexpr float kPlatformTimeoutSeconds = 5;
+constexpr double kQueueTimeoutSeconds = 60;
 
 void RememberAccount(LoginManager& login) {
     using enum SDKDefine::SdkPat;
@@ -70,14 +72,17 @@ void LoginMsgHandler::VerifyCDKeyRespHandle(const PackPtr& pack) {
     if (UIWait* const wait = UIWait::Current()) wait->StopWait();
     const auto result = static_cast<ErrorID>(resp.result);
     m_queue.reset();
+    m_askedAgainAt.reset();
     if (!LoginNetwork::Instance().isAutoPlatReq) OnVerifyCDKeyRes(result);
     result == ErrorID::SUCCESS ? OnAccepted(resp) : OnRefused(resp);
 }
 
-bool LoginMsgHandler::isQueued() const {
+bool LoginMsgHandler::AskAgainInQueue() {
     const auto conn = m_queue.lock();
-    const LoginNetwork& chosen = LoginNetwork::Instance();
-    return conn && conn->CanSend() && conn->ip() == chosen.serverIp && conn->port() == chosen.serverPort;
+    LoginNetwork& chosen = LoginNetwork::Instance();
+    if (!conn || !conn->CanSend() || conn->ip() != chosen.serverIp || conn->port() != chosen.serverPort) return false;
+    if (!m_askedAgainAt) m_askedAgainAt = Clock::Seconds();
+    return Clock::Seconds() - *m_askedAgainAt < kQueueTimeoutSeconds && chosen.VerifyCDKeyReq();
 }
 
 void LoginMsgHandler::OnRefused(const msg::VerifyCDKeyResp& resp) {
@@ -116,6 +121,7 @@ void LoginMsgHandler::OnAccepted(const msg::VerifyCDKeyResp& resp) {
     LoginManager& login = LoginManager::Instance();
     ServerManager::Instance().SetServerListRole(resp.zone_role_list);
     if (!std::exchange(login.loginMeachine, false)) onVerified();
+    login.isRegist = false;  // the account exists now
     RememberAccount(login);
 
     NetworkManager& network = *NetworkManager::Current();

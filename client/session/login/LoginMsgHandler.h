@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 
 #include "base/Event.h"
 #include "client/net/IClientSocket.h"
@@ -24,9 +25,10 @@ public:
     LoginMsgHandler();
 
     void VerifyCDKeyRespHandle(const PackPtr& pack);
-    // Returns whether the player waits in the queue of the chosen login server. He keeps his place as long as the
-    // connection stays open. The server's next response ends the wait.
-    bool isQueued() const;
+    // If the player waits in the queue of the chosen login server, asks it again, and returns true. He keeps his place
+    // as long as the connection stays open. Returns false if it isn't open any more, or if the server hasn't answered
+    // for a minute. Then the caller should open a new connection.
+    bool AskAgainInQueue();
 
     // ---- for the login screen
     // Raised for each response before it is handled, unless LoginNetwork::isAutoPlatReq is set.
@@ -41,7 +43,8 @@ private:
     void OnRefused(const msg::VerifyCDKeyResp& resp);
     void OnAccepted(const msg::VerifyCDKeyResp& resp);
 
-    std::weak_ptr<NetworkConn> m_queue;  // the connection whose server has put the player in its queue
+    std::weak_ptr<NetworkConn> m_queue;    // the connection whose server has put the player in its queue
+    std::optional<double> m_askedAgainAt;  // time of the first request since the queue's last answer; Clock::Seconds()
     Subscription m_answers;
 };
 

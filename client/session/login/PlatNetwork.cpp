@@ -156,8 +156,11 @@ void PlatNetwork::EnterPlatReq() {
 
 bool PlatNetwork::IsEnterPlatTimeout() const {
     if (plat_entered || !enter_plat_requested) return false;
-    const std::chrono::duration<float> timeout(ConfigManager::GetConfig<CommonConfig>()->GetFloat("gConnTimeout"));
-    return Clock::Now() - m_enterPlatReqTime > timeout;
+    return secondsSinceRequest() > ConfigManager::GetConfig<CommonConfig>()->GetFloat("gConnTimeout");
+}
+
+double PlatNetwork::secondsSinceRequest() const {
+    return std::chrono::duration<double>(Clock::Now() - m_enterPlatReqTime).count();
 }
 
 void PlatNetwork::EnterPlatRespHandle(const PackPtr& pack) {
@@ -176,7 +179,7 @@ void PlatNetwork::OnEntryRefused(const msg::EnterPlatResp& resp) {
     const auto result = static_cast<ErrorID>(resp.result);
     Debug::LogFormat("Error -- EnterPlatResp returns error: {0}", result);
     NetworkManager& network = *NetworkManager::Current();
-    if (network.line().state() != LineState::closed) return network.line().End(DisconnectReason::Of(result));
+    if (network.line().state() != LineState::closed) return network.line().OnRefused(result);
 
     // The player is still on the login screen, and can simply try again. He keeps his session, except in the default
     // case below, where ToLogin() clears it.

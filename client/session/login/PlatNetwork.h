@@ -49,7 +49,11 @@ public:
     void ConnectToPS();
     void EnterPlatReq();
     bool IsEnterPlatTimeout() const;
+    // Returns the time since EnterPlatReq() sent the last request.
+    double secondsSinceRequest() const;
     void EnterPlatRespHandle(const PackPtr& pack);
+    // Call this also if the platform's gateway has refused the player, and then hung up.
+    void OnEntryRefused(const msg::EnterPlatResp& resp);
     void EnterGame();
     // Returns whether the account still has to be filled from the platform's response to EnterPlatReq(). EnterGame()
     // fills it when all tables have been read. Messages about the account must wait until then. Otherwise, the response
@@ -78,7 +82,6 @@ public:
 private:
     struct Session;
 
-    void OnEntryRefused(const msg::EnterPlatResp& resp);
     void OnEntryGranted(msg::EnterPlatResp resp);
     void OnTablesRead();
     void GoWhereThePlayerBelongs();
