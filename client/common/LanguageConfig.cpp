@@ -1,7 +1,5 @@
 #include "client/common/LanguageConfig.h"
 
-#include <algorithm>
-#include <iterator>
 #include <optional>
 #include <utility>
 
@@ -50,9 +48,15 @@ LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column) {
 }
 
 std::string TextOrKey(const LanguageTexts& texts, std::string_view key) {
-    if (const std::string* const text = texts.Find(key)) return *text;
-    const auto* const fallback = std::ranges::find(kFallbacks, key, [](const auto& row) { return row.first; });
-    return std::string(fallback == std::end(kFallbacks) ? key : fallback->second);
+    const std::string* const text = texts.Find(key);
+    return text ? *text : std::string(FallbackText(key).value_or(key));
+}
+
+std::optional<std::string_view> FallbackText(std::string_view key) {
+    for (const auto& [name, text] : kFallbacks) {
+        if (name == key) return text;
+    }
+    return std::nullopt;
 }
 
 LanguageConfig::LanguageConfig() : name("conststring_" + getLanguage()) {

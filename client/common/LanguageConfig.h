@@ -3,6 +3,7 @@
 // for other clients lack them.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -17,6 +18,8 @@ using LanguageTexts = OrderedMap<std::string, std::string>;
 enum class TextColumn { Last, Info };
 LanguageTexts ReadLanguageTexts(std::string_view file, TextColumn column);
 std::string TextOrKey(const LanguageTexts& texts, std::string_view key);
+// Returns the English text that is shown if a table lacks the key, or nullopt if there is none.
+std::optional<std::string_view> FallbackText(std::string_view key);
 
 class LanguageConfig : public ConfigBase {
 public:

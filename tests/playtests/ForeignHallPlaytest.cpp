@@ -6,7 +6,6 @@
 #include <cstdlib>
 #include <map>
 
-#include "base/Files.h"
 #include "client/common/Texts.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
@@ -23,9 +22,9 @@
 #include "tests/base/TemporaryFolder.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
+#include "tests/rig/PackageCopy.h"
 #include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
-#include "tools/dataforge/bundles/BundleForge.h"
 
 namespace hc {
 namespace {
@@ -76,14 +75,9 @@ std::string PartsOf(std::string_view screen) {
 class ForeignPackage {
 public:
     ForeignPackage() {
-        const fs::path usual = fs::canonical(ProgramFolder() / "../data");
-        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(usual)) {
-            const fs::path place = package() / fs::relative(entry.path(), usual);
-            fs::create_directories(entry.is_directory() ? place : place.parent_path());
-            if (!entry.is_directory()) fs::create_symlink(entry.path(), place);
-        }
-        fs::remove_all(package() / "lua/Custom");
-        fs::copy(hall / "Custom", package() / "lua/Custom", fs::copy_options::recursive);
+        const fs::path hall = fs::path(PROJECT_FOLDER) / "tests/playtests/foreignhall";
+        m_package.Remove("lua/Custom");
+        fs::copy(hall / "Custom", m_package.folder() / "lua/Custom", fs::copy_options::recursive);
         for (const auto& [name, layout] : kBoxes) AddLayout(name, layout);
         for (const fs::directory_entry& script : fs::directory_iterator(hall / "Custom/UI")) {
             const std::string name = script.path().stem();
@@ -92,26 +86,18 @@ public:
                 Format(R"(<object name="{0}" layer="GUI"><Panel/><LuaComponent scriptFile="UI/{0}"/>{1}</object>)",
                        name, PartsOf(name)));
         }
-        const Bundles packages = MakeStartPackages(package());
-        // Removes the symbolic links first. Otherwise WriteBundles() would follow them, and change the game's own
-        // package.
-        for (const auto& [name, bytes] : packages) fs::remove(package() / "streaming/Android" / name);
-        WriteBundles(packages, package() / "streaming");
-        setenv("HC_DATA", package().c_str(), 1);
+        m_package.Pack();
+        setenv("HC_DATA", m_package.folder().c_str(), 1);
     }
     ~ForeignPackage() { unsetenv("HC_DATA"); }
 
-    fs::path package() const { return m_folder / "data"; }
-
 private:
     void AddLayout(std::string_view name, const std::string& layout) const {
-        const fs::path file = package() / Format("art/Prefab/GUI/{0}.xml", name);
-        fs::remove(file);
-        WriteFile(file, layout);
+        m_package.Write(Format("art/Prefab/GUI/{0}.xml", name), layout);
     }
 
-    const fs::path hall = fs::path(PROJECT_FOLDER) / "tests/playtests/foreignhall";
     TemporaryFolder m_folder;
+    PackageCopy m_package{m_folder / "data"};
 };
 
 // Gives the account a little of what a hall shows and the stand-ins don't have, such as tasks, activities and

@@ -91,6 +91,18 @@ Bundles ArtOfNextSeason() {
     return MakeAssetBundles(source.path());
 }
 
+// Returns a bundle in which the names of all files that begin with `before` begin with `after` instead.
+std::string WithOtherNames(const std::string& bundle, std::string_view before, std::string_view after) {
+    const ZipReader zip = ZipReader::OfBytes(bundle);
+    std::vector<ZipEntry> files;
+    for (size_t i = 0; i < zip.count(); ++i) {
+        std::string name = zip.name(i);
+        if (name.starts_with(before)) name.replace(0, before.size(), after);
+        files.push_back({name, zip.Read(i)});
+    }
+    return MakeZip(files, Packing::Stored);
+}
+
 Bundles FilesBelow(const fs::path& folder) {
     Bundles files;
     for (const fs::path& file : fs::recursive_directory_iterator(folder)) {
@@ -237,6 +249,22 @@ TEST_F(update, ArtAndSoundUpdateTakesEffectWithoutScriptChanges) {
     client.Picture("season-court");
     const MeshRenderer* const floor = World::Instance().Find("Floor")->GetComponent<MeshRenderer>();
     EXPECT_EQ(floor->material->texture(Name("_MainTex"))->width, 1);
+}
+
+// Other tools pack the tables in another folder, and name assets as the bundle map does.
+TEST_F(update, PackagesOfOtherToolsWork) {
+    Bundles packed = six;
+    packed["config.ab"] = WithOtherNames(six.at("config.ab"), "config/", "tables/");
+    for (const auto& [name, bytes] : MakeAssetBundles(ProgramFolder() / "../data")) {
+        if (name.starts_with("prefab/gui/")) packed[name] = WithOtherNames(bytes, "", "assets/resources/");
+        if (!name.ends_with(".ab")) packed[name] = bytes;  // the manifest and the map
+    }
+    PublishUpdate(MakeUpdateArchive(five, packed), 6, site.path());
+    ExpectToPlay(6);
+    LogIn(client);
+    client.RunUntilShown(In("UIHall", "Ways"));
+    AskForCareerMatch(client);
+    RunUntilBegun(client);
 }
 
 TEST_F(update, TablesFromAnUpdateGiveTheSameMatchVersionAsBuiltTables) {

@@ -2,10 +2,12 @@
 // several cases.
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <iostream>
 
 #include "base/CommandLine.h"
 #include "base/Errors.h"
+#include "base/Files.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -19,6 +21,7 @@ Plays the whole game as a test, without a window, and prints what happens.
   --seed N             uses other random numbers
   --faults N           makes the servers delay messages and change their order, at random with this seed
   --first-frames       also fails if something is drawn before it is ready
+  --plain              uses content without what only this repository's content has (tests/plain)
   --pictures FOLDER    saves the playtest's pictures in this folder
   --log                also prints the whole log
 )";
@@ -70,6 +73,8 @@ int Run(CommandLine& line) {
             settings.faultSeed = line.Number(1, 100'000'000);
         } else if (line.Take("--first-frames")) {
             settings.checksFirstFrames = true;
+        } else if (line.Take("--plain")) {
+            setenv("HC_DATA", (ProgramFolder() / "../plain").c_str(), 1);
         } else if (line.Take("--pictures")) {
             settings.pictures = line.Text();
         } else if (line.Take("--log")) {

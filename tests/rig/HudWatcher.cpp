@@ -18,7 +18,7 @@ namespace {
 std::string Captions(const UController& controller) {
     std::string captions;
     for (const UController::Button& button : controller.m_btns) {
-        const std::string& caption = button.caption->text();
+        const std::string caption = button.caption ? button.caption->text() : "";
         FormatTo(captions, "{0}{1}", captions.empty() ? "" : ", ", caption.empty() ? "-" : caption);
     }
     return captions;
