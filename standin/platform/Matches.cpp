@@ -8,6 +8,7 @@
 #include "base/ParseNumber.h"
 #include "matchcore/config/MatchMsgConfig.h"
 #include "schema/msg/Leagues.h"
+#include "standin/Tables.h"
 #include "standin/platform/RequestHandlers.h"
 #include "standin/platform/Scoreboard.h"
 
@@ -235,16 +236,22 @@ void Matches::Exit(PlayerId player, const msg::ExitGameReq& report) {
         Leave(player);
     } else if (session.empty() && report.league_type == msg::LeagueType::LT_PRACTISE) {
         m_platform.Change(player, [&](RequestContext& context) { SettleOwnPractice(context, report, answer); });
-    } else if (!seat || !Secrets::AreEqual(session, seat->ticket.session) || (match->data.isPvP && !match->hasBegun)) {
+    } else if (!seat || !Secrets::AreEqual(session, seat->ticket.session) ||
+               (match->data.isPvP && !(match->hasBegun && seat->begin))) {
         answer.result = Code(INVALID_SESSION);
     } else {
-        if (!match->report) match->report = report;
+        if (!match->report) AcceptReport(*match, report);
         SettleAll(*match);
         if (!seat->result) throw Error("The result can't be saved yet.");
         answer = *seat->result;
         seat->answeredAt = Clock::Now();
     }
     m_platform.Tell(player, ExitGameRespID, answer);
+}
+
+void Matches::AcceptReport(Match& match, const msg::ExitGameReq& report) {
+    match.report = report;
+    for (Seat& seat : match.seats) seat.hasMissedMatch = match.data.isPvP && !seat.begin;
 }
 
 void Matches::SettleAll(Match& match) {
@@ -259,12 +266,22 @@ void Matches::SettleAll(Match& match) {
 
 // Settles a match whose result nobody has reported. Everybody who had loaded it and then left has lost, because players
 // would otherwise close the game to avoid a defeat. A player who has returned, but can't reach the relay, doesn't lose.
+// If players of both sides have lost their connections, the network has probably failed. Then they don't lose either.
 void Matches::SettleAbandoned(Match& match) {
+    const auto isLost = [&](const Seat& seat) {
+        const PlayerId player = seat.ticket.player;
+        return seat.begin && !seat.hasLeft && !m_platform.IsOnline(player) && !m_relay.IsOnline(match.relayId, player);
+    };
+    const auto hasLostPlayers = [&](bool isHome) {
+        return std::ranges::any_of(match.seats,
+                                   [&](const Seat& seat) { return seat.isHome == isHome && isLost(seat); });
+    };
+    const bool hasNetworkFailed = hasLostPlayers(true) && hasLostPlayers(false);
     for (Seat& seat : match.seats) {
         const PlayerId player = seat.ticket.player;
         const bool isCutOff = seat.isCalledBack && m_platform.IsOnline(player);
         const bool hasGone = seat.hasLeft || !m_relay.IsOnline(match.relayId, player);
-        if (!seat.begin || seat.isRefused || isCutOff || !hasGone) continue;
+        if (!seat.begin || seat.isRefused || isCutOff || !hasGone || (hasNetworkFailed && isLost(seat))) continue;
         seat.hasLeft = true;
         SettleSeat(match, seat, {}, {.match_type = match.data.match_type, .league_type = match.data.league_type});
     }
@@ -275,7 +292,7 @@ void Matches::SettleAbandoned(Match& match) {
 void Matches::SettleSeat(const Match& match, Seat& seat, const msg::ExitGameReq& report, msg::ExitGameResp answer) {
     const PlayerId player = seat.ticket.player;
     const bool isAhead = seat.isHome ? answer.home_score > answer.away_score : answer.away_score > answer.home_score;
-    const Outcome outcome{report, isAhead && !seat.hasLeft, IsBest(answer, player)};
+    const Outcome outcome{report, isAhead && !seat.hasLeft, IsBest(answer, player), !seat.hasMissedMatch};
     answer.acc_id = std::to_string(player);
     answer.result = Code(outcome.hasWon ? SUCCESS : MATCH_LOSE);
     try {

@@ -19,6 +19,9 @@ struct Outcome {
     const msg::ExitGameReq& report;
     bool hasWon = false;
     bool isBest = false;
+    // Whether the match counts for the player. It doesn't if he hadn't loaded it when the result was reported. Then he
+    // gets no awards, and his ranked score stays the same.
+    bool counts = true;
 };
 
 class Matches {
@@ -55,6 +58,7 @@ private:
         // Whether the player is excluded from the match, because his client's version or role attributes differ from
         // those of most clients.
         bool isRefused = false;
+        bool hasMissedMatch = false;  // hadn't loaded it when the result was reported
         std::optional<msg::ExitGameResp> result{};
         std::optional<Clock::Duration> answeredAt{};
         bool hasResult = false;  // has received the result: he was still connected a second after it was sent
@@ -89,6 +93,7 @@ private:
     void TellBegin(const Match& match, Seat& seat);
 
     void Exit(PlayerId player, const msg::ExitGameReq& report);
+    void AcceptReport(Match& match, const msg::ExitGameReq& report);
     void SettleAll(Match& match);
     void SettleAbandoned(Match& match);
     void SettleSeat(const Match& match, Seat& seat, const msg::ExitGameReq& report, msg::ExitGameResp answer);

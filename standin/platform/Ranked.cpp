@@ -113,6 +113,25 @@ bool TradeScreamForStar(const QualifyingNewerConfig& ranks, uint32_t before, uin
     return true;
 }
 
+// Changes the player's score and his season by the result of a match. Returns the score without an extra star for the
+// scream score.
+uint32_t CountResult(RequestContext& context, const Outcome& outcome, msg::ScreamScoreInfo& cheers) {
+    const QualifyingNewerConfig& ranks = context.tables.ranks;
+    uint32_t& score = context.account.info.qualifying_newer_score;
+    const auto& grade = OrRefuse(ranks.GetGrade(score), msg::ErrorID::ERROR_CONFIGURATION);
+    const uint32_t aboveLowest = score - std::min(score, ranks.grades.front().score);
+    const uint32_t before = score;
+    score = outcome.hasWon ? score + grade.upgrade_score : score - std::min(grade.upgrade_score, aboveLowest);
+    const uint32_t normal = score;
+
+    msg::QualifyingNewerInfo& rank = *context.account.info.qualifying_newer;
+    CountMatch(rank, outcome, score);
+    const msg::MatchRoleData stats = StatsOf(context.account.info.acc_id_str, outcome.report);
+    rank.scream_score += EarnScream(outcome, stats, rank.winning_streak, cheers);
+    if (TradeScreamForStar(ranks, before, score, rank.scream_score)) score += grade.upgrade_score;
+    return normal;
+}
+
 }  // namespace
 
 void MoveToCurrentSeason(RequestContext& context) {
@@ -127,21 +146,12 @@ void MoveToCurrentSeason(RequestContext& context) {
 }
 
 void SettleRanked(RequestContext& context, const Outcome& outcome, msg::ExitGameResp& answer) {
-    const QualifyingNewerConfig& ranks = context.tables.ranks;
-    uint32_t& score = context.account.info.qualifying_newer_score;
-    const auto& grade = OrRefuse(ranks.GetGrade(score), msg::ErrorID::ERROR_CONFIGURATION);
-    const uint32_t aboveLowest = score - std::min(score, ranks.grades.front().score);
-    const uint32_t before = score;
-    score = outcome.hasWon ? score + grade.upgrade_score : score - std::min(grade.upgrade_score, aboveLowest);
-
-    msg::QualifyingNewerInfo& rank = *context.account.info.qualifying_newer;
-    CountMatch(rank, outcome, score);
+    const uint32_t& score = context.account.info.qualifying_newer_score;
     msg::EndQualifyingResp& end = answer.qualifying.emplace();
-    const msg::MatchRoleData stats = StatsOf(context.account.info.acc_id_str, outcome.report);
-    rank.scream_score += EarnScream(outcome, stats, rank.winning_streak, end.scream_info.emplace());
-    end.normal_score = score;
-    if (TradeScreamForStar(ranks, before, score, rank.scream_score)) score += grade.upgrade_score;
+    msg::ScreamScoreInfo& cheers = end.scream_info.emplace();
+    end.normal_score = outcome.counts ? CountResult(context, outcome, cheers) : score;
     end.score = score;
+    const msg::QualifyingNewerInfo& rank = *context.account.info.qualifying_newer;
     end.scream_score = rank.scream_score;
     end.race_times = rank.race_times;
     end.win_times = rank.win_times;

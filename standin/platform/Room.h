@@ -20,7 +20,7 @@ msg::UserInfo UserInfoOf(const Account& account);
 
 class Room {
 public:
-    enum class Stage { gathering, searching, choosing, preparing };
+    enum class Stage { gathering, searching, confirming, choosing, preparing };
     struct Member {
         PlayerId player = 0;
         bool isHome = true;

@@ -19,12 +19,13 @@ using enum msg::ErrorID;
 using enum msg::RoomActionType;
 using Stage = Room::Stage;
 
-constexpr std::chrono::seconds kSearchTime = 3s, kChoiceTime = 20s, kPreparationTime = 2s;
+constexpr std::chrono::seconds kChoiceTime = 20s, kPreparationTime = 2s;
 constexpr auto kPauseAfterQuestion = 30s;
 constexpr uint32_t kFinalChoice = 1;  // flag of a final choice; without it, the player only looks at a role
 
 void SettleRoomMatch(RequestContext& context, const Outcome& outcome, msg::ExitGameResp& answer) {
-    answer.awards = ToList(context.tables.GoodsOfSetting(outcome.hasWon ? "gMatchWinGoods" : "gMatchLoseGoods"));
+    const char* const awards = outcome.hasWon ? "gMatchWinGoods" : "gMatchLoseGoods";
+    if (outcome.counts) answer.awards = ToList(context.tables.GoodsOfSetting(awards));
     if (answer.league_type == msg::LeagueType::LT_QUALIFYING) {
         SettleRanked(context, outcome, answer);
     } else {
@@ -66,6 +67,7 @@ Rooms::Rooms(Platform& platform, Matches& matches) : m_platform(platform), m_mat
     platform.Answer(StartMatchReqID, StartMatchRespID, this, &Rooms::Start);
     platform.Answer(CancelMatchReqID, CancelMatchRespID, this, &Rooms::Cancel);
     platform.Handle<msg::GetRoomInfo>(GetRoomInfoID, std::bind_front(&Rooms::TellHisRoom, this));
+    platform.Handle<msg::MatchingConfirmed>(MatchingConfirmedID, std::bind_front(&Rooms::Confirm, this));
     platform.Handle<msg::SelectFightRole>(SelectFightRoleID, std::bind_front(&Rooms::Choose, this));
     m_subscriptions.push_back(platform.onLeft.Add(std::bind_front(&Rooms::OnLeft, this)));
     m_subscriptions.push_back(platform.onEntered.Add(std::bind_front(&Rooms::OnEntered, this)));
@@ -237,6 +239,7 @@ void Rooms::CheckPause(Questions& earlier, PlayerId from, PlayerId to) {
 
 // Returns the player's room, or nullptr. Throws a Refusal once roles are being chosen, since nobody can leave then.
 Room* Rooms::RoomToLeave(PlayerId player) {
+    Decline(player);
     Room* room = RoomOf(player);
     if (room && room->stage >= Stage::choosing) throw Refusal(ALREADY_GAMING);
     return room;
@@ -275,6 +278,9 @@ void Rooms::TellHisRoom(PlayerId player, const msg::GetRoomInfo&) {
 void Rooms::Start(RequestContext& context, const msg::StartMatchReq& request, msg::StartMatchResp& answer) {
     const PlayerId player = context.account.id();
     CopyKind(answer, request);
+    const Room* const his = RoomOf(player);
+    if (his && (his->stage == Stage::searching || his->stage == Stage::confirming))
+        throw Refusal(ALREADY_START_MATCHING);
     Room& room = RoomAt(Stage::gathering, player);
     if (!room.isMaster(player)) throw Refusal(INVALID_OPERATION);
     answer.acc_id = context.account.info.acc_id_str;
@@ -293,14 +299,27 @@ void Rooms::Start(RequestContext& context, const msg::StartMatchReq& request, ms
 void Rooms::Cancel(RequestContext& context, const msg::CancelMatchReq& request, msg::CancelMatchResp& answer) {
     CopyKind(answer, request);
     answer.acc_id = context.account.info.acc_id_str;
+    if (Decline(context.account.id())) return;
     Room& room = RoomAt(Stage::searching, context.account.id());
     room.stage = Stage::gathering;
     TellAll(room, CancelMatchRespID, answer, context.account.id());
 }
 
+// Finds other rooms for a match. If there are guests, who haven't started the search, everybody must confirm it.
 void Rooms::EndSearch(Room& room) {
-    m_rooms.remove_if(
-        [&](const Room& other) { return &other != &room && other.stage == Stage::searching && room.Absorb(other); });
+    Room match = room;
+    std::vector<Room*> parties = {&room};
+    for (Room& other : m_rooms) {
+        if (&other != &room && other.stage == Stage::searching && match.Absorb(other)) parties.push_back(&other);
+    }
+    const bool hasGuests = match.members.size() > parties.size();
+    hasGuests ? AskToConfirm(std::move(match), parties) : BeginMatch(match, parties);
+}
+
+// Replaces the rooms of all parties by the match.
+void Rooms::BeginMatch(const Room& match, const std::vector<Room*>& parties) {
+    Room& room = m_rooms.emplace_back(match);
+    for (const Room* const party : parties) Close(*party);
     DrawSides(room);
     BeginChoosing(room);
 }
@@ -370,6 +389,7 @@ void Rooms::Update() {
     const auto room = std::ranges::find_if(m_rooms, isDue);
     if (room == m_rooms.end()) return;
     if (room->stage == Stage::searching) return EndSearch(*room);
+    if (room->stage == Stage::confirming) return EndConfirmation(*ConfirmationOf(room->members.front().player));
     if (room->stage == Stage::choosing) return Prepare(*room);
     const Room ended = std::move(*room);
     m_rooms.erase(room);
@@ -379,6 +399,7 @@ void Rooms::Update() {
 // ---- players who disconnect and reconnect
 
 void Rooms::OnLeft(PlayerId player) {
+    Decline(player);
     Room* room = RoomOf(player);
     if (room && room->stage < Stage::choosing) Leave(room, player);
 }

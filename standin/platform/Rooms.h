@@ -4,6 +4,7 @@
 //
 //     gathering   players join and leave, until the master starts
 //     searching   ranked matches only: for a few seconds, other ranked rooms may join
+//     confirming  ranked matches with guests only: all players must confirm the match
 //     choosing    computers have filled the seats; each person picks his role
 //     preparing   a short pause in which all see who plays
 #pragma once
@@ -20,6 +21,8 @@ class Matches;
 
 class Rooms {
 public:
+    static constexpr std::chrono::seconds kSearchTime{3};
+
     Rooms(Platform& platform, Matches& matches);
 
     void Update();
@@ -47,11 +50,25 @@ private:
     void Start(RequestContext& context, const msg::StartMatchReq& request, msg::StartMatchResp& answer);
     void Cancel(RequestContext& context, const msg::CancelMatchReq& request, msg::CancelMatchResp& answer);
     void EndSearch(Room& room);
+    void BeginMatch(const Room& match, const std::vector<Room*>& parties);
     void DrawSides(Room& room);
     void BeginChoosing(Room& room);
     void TellChoice(const Room& room, const Room::Member& member);
     void Choose(PlayerId player, const msg::SelectFightRole& request);
     void Prepare(Room& room);
+
+    // --- confirming the match (Confirmation.cpp)
+    struct Confirmation {
+        Room match;                  // the players of all parties
+        std::vector<Room*> parties;  // the rooms from which they come
+        std::set<PlayerId> missing{};
+    };
+    void AskToConfirm(Room match, const std::vector<Room*>& parties);
+    Confirmation* ConfirmationOf(PlayerId player);
+    void Confirm(PlayerId player, const msg::MatchingConfirmed& answer);
+    // Ends the confirmation in which the player takes part. Returns false if there is none.
+    bool Decline(PlayerId player);
+    void EndConfirmation(const Confirmation& ended);
 
     // --- players who disconnect and reconnect
     void OnLeft(PlayerId player);
@@ -65,6 +82,7 @@ private:
     Platform& m_platform;
     Matches& m_matches;
     std::list<Room> m_rooms;
+    std::list<Confirmation> m_confirmations;
     Questions m_invitedAt, m_askedAt;  // invitations, and requests to change places
     uint32_t m_lastId = 1000;
     std::vector<Subscription> m_subscriptions;

@@ -7,8 +7,10 @@
 #include <iostream>
 #include <list>
 #include <random>
+#include <set>
 
 #include "base/Files.h"
+#include "base/Find.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "base/digest/Md5.h"
@@ -31,6 +33,7 @@
 #include "schema/msg/Matching.h"
 #include "schema/msg/Rooms.h"
 #include "tests/base/TemporaryFolder.h"
+#include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Process.h"
@@ -72,6 +75,40 @@ public:
     void JoinRoom(const std::string& room) {
         Send(JoinRoomReqID, msg::JoinRoomReq{.room_id = room, .invite_source = msg::RoomInviteSource::RIS_WORLD});
         ChooseRole();
+    }
+
+    // ---- the same through the hall's screens
+
+    static const std::string& Name() { return MainPlayer::Instance().Name(); }
+    // Invites a player, and waits until he has taken this seat.
+    void Invite(const std::string& name, const std::string& seat) {
+        m_client.Tap("Away/Seat3");  // it stays free until the last player joins
+        m_client.Type(In("RoomInvite", "Window/Name"), name);
+        m_client.Press(Key::Return);
+        AwaitSeat(name, seat);
+    }
+    void AwaitSeat(const std::string& name, const std::string& seat) {
+        const std::string label = seat + "/Name";
+        m_client.RunUntil([&] { return m_client.IsShown(label) && m_client.TextOf(label) == name; }, kTimeout, label);
+    }
+    void Tap(const std::string& path) {
+        m_client.RunUntilShown(path, kTimeout);
+        m_client.Tap(path);
+    }
+    // Returns the names of his team in the match, in alphabetical order.
+    std::string TeamInMatch() {
+        Tap(In("UISelectRole", "Ready"));
+        RunUntilBegun(m_client, kTimeout);
+        const std::vector<msg::PlayerData>& people =
+            MatchMsgCenter::Instance().notifyGameStart()->match_data->role_players;
+        const uint32_t side = FindBy(people, &msg::PlayerData::name, Name())->is_home_field;
+        std::set<std::string> names;
+        for (const msg::PlayerData& person : people) {
+            if (person.is_home_field == side) names.insert(person.name);
+        }
+        std::string team;
+        for (const std::string& name : names) team += name + ", ";
+        return team;
     }
 
     // Plays until `isEnough` returns true, and presses something all the time.
@@ -308,6 +345,46 @@ TEST_F(online, PlayerRejoinsMatchOfSixOverUdpAfterCrash) {
 
 TEST_F(online, PlayerCatchesUpOverUdpAfterSuspension) {
     PlayWithSuspension(Way::datagrams, 20);
+}
+
+// Ann's three friends and Bob's three come one after the other, so that both teams are mixed and full. Ann's second
+// player and Bob's second change places.
+TEST_F(online, SixFriendsPlayInTheirTeams) {
+    const std::vector<std::string> seats = {"Home/Seat1", "Away/Seat1", "Home/Seat2",
+                                            "Away/Seat2", "Home/Seat3", "Away/Seat3"};
+    const auto nameOf = [&](size_t number) { return folder / std::to_string(number); };
+    const auto play = [&](Person& person, size_t number) {
+        GlobalConst::Instance().IS_GUIDE = false;  // a guide would hide the invitation
+        WriteFile(nameOf(number), Person::Name());
+        Process::Say("ready");
+        if (number == 0) {
+            person.Tap(In("UIHall", "Ways/Room"));
+            for (size_t friendly = 1; friendly < seats.size(); ++friendly) {
+                person.Invite(ReadFile(nameOf(friendly)).value(), seats[friendly]);
+            }
+            person.AwaitSeat(ReadFile(nameOf(1)).value(), "Home/Seat2");
+            person.Tap(In("UIRoom", "Start"));
+        } else {
+            person.Tap("PopupMessage3/Window/OK");
+            if (number == 1) {
+                person.AwaitSeat(ReadFile(nameOf(5)).value(), seats[5]);
+                person.Tap(seats[4]);
+            }
+            if (number == 4) person.Tap("PopupMessage1/Window/OK");
+        }
+        Process::Say("team " + person.TeamInMatch());
+    };
+    Serve({});
+    for (size_t number = seats.size(); number-- > 0;) {
+        Start(number, play);
+        persons.back().Await("ready", kTimeout);
+    }
+    std::vector<std::string> teams;
+    for (Process& person : persons) teams.push_back(person.Await("team ", kTimeout));
+    std::ranges::reverse(teams);  // the host has come last
+    for (const size_t number : {1, 2}) EXPECT_EQ(teams[number], teams[0]);
+    for (const size_t number : {4, 5}) EXPECT_EQ(teams[number], teams[3]);
+    EXPECT_NE(teams[0], teams[3]);
 }
 
 TEST_F(online, RelayUnreachableOverUdpShowsMessageWithinThirtySeconds) {

@@ -88,6 +88,8 @@ TEST_F(rooms, ChoiceOfRolesSaysThatMatchIsRanked) {
     FollowAnn(LT_ROOM);
     MakeAnnsRoomRanked();
     ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+    client.Tap(In("MatchConfirm", "Window/OK"));
+    ann.platform->Send(MatchingConfirmedID, msg::MatchingConfirmed());
     client.RunUntilShown(In("UISelectRole"));
     client.Run(0.5);
     client.Picture("ranked-roles");

@@ -39,11 +39,13 @@ void Take(const msg::PvpLadderInfo& message) {
     MainPlayer::Instance().pvpLadderInfo = Hold(message);
 }
 
+// The message may bring only the new score.
 void Take(const msg::RefreshQualifyingNewerInfo& message) {
     MainPlayer& account = MainPlayer::Instance();
-    account.QualifyingNewerInfo = Hold(message.info);
     account.QualifyingNewerScore = message.qualifying_newer_score;
-    if (message.info) account.QualifyingNewerScreamScore = message.info->scream_score;
+    if (!message.info) return;
+    account.QualifyingNewerInfo = Hold(message.info);
+    account.QualifyingNewerScreamScore = message.info->scream_score;
 }
 
 void Take(const msg::NotifyTaskFinish& message) {

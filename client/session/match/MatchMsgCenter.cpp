@@ -94,6 +94,12 @@ constexpr std::pair<MsgID, const char*> kForScripts[] = {
     {MsgID::NotifyEntryPrePareID, "GameProcessUtil.HandleNotifyEntryPrepareResp"},
 };
 
+// Returns how many seconds the players have left to choose their roles. A server may send only one of the two numbers.
+// Without both, the choice may take long.
+uint32_t TimeToChoose(const msg::NotifyMatchInfo& match) {
+    return match.remain_time != 0 ? match.remain_time : match.time != 0 ? match.time : kLongestCountdown;
+}
+
 // Returns whether the messages after this one in the queue are out of date.
 bool EndsTheQueue(MsgID id) {
     return id == MsgID::DestroyRoomID || id == MsgID::MatchOverID;
@@ -249,7 +255,7 @@ void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
     }
     using enum MatchPhase;
     if (id == MsgID::NotifyMatchInfoID)
-        AwaitAnnouncement(preparing, pack->Deserialize<msg::NotifyMatchInfo>().remain_time);
+        AwaitAnnouncement(preparing, TimeToChoose(pack->Deserialize<msg::NotifyMatchInfo>()));
     if (id == MsgID::NotifyEntryPrePareID)
         AwaitAnnouncement(preparing, pack->Deserialize<msg::NotifyEntryPrePare>().prepare_time);
     // The match was called off before its announcement.

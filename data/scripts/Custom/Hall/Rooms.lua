@@ -139,7 +139,7 @@ GameProcessUtil.HandleMatchInfo = Told(MsgID.NotifyMatchInfoID, function(match)
     TopPanelManager:ShowPanel("UISelectRole", nil, match)
 end)
 GameProcessUtil.SelectFightRoleHandle = Told(MsgID.NotifySelectFightRoleID, function(choice)
-    if Net.Succeeded(choice) then Rooms.roleChosen:Raise(choice) end
+    Rooms.roleChosen:Raise(choice)
 end)
 GameProcessUtil.HandleNotifyEntryPrepareResp = Told(MsgID.NotifyEntryPrePareID, function(entry) Rooms.preparing:Raise(entry) end)
 GameProcessUtil.OnMatchOver = function() Rooms.GoHome(Text("ROOM_CALLED_OFF")) end

@@ -15,11 +15,18 @@ function Ranked:Awake()
     self:Listen(MsgID.QualifyingNewerSeasonStatsRespID, function(_, answer)
         if TopPanelManager:Current() == self then self:BeginSeason(answer.season_stats) end
     end)
+    for _, news in ipairs{MsgID.RefreshQualifyingNewerInfoID, News.enteredGame} do self:Listen(news, self.ShowStanding) end
     self:OnClick("Party", function() TopPanelManager:ShowPanel("UIRoom", LeagueType.LT_QUALIFYING) end)
     self:OnClick("Play", function() TopPanelManager:ShowPanel("UIRoom", LeagueType.LT_QUALIFYING, {startsAtOnce = true}) end)
 end
 
 function Ranked:OnShow()
+    self:ShowStanding()
+    local lastSeason = MainPlayer.Instance.NewSeasonStatsInfo
+    if lastSeason then self:BeginSeason(lastSeason) end
+end
+
+function Ranked:ShowStanding()
     local standing = MainPlayer.Instance.QualifyingNewerInfo
     self:ShowGrade()
     self:SetText("Grade/Season", Text("RANKED_SEASON", standing.season))
@@ -29,8 +36,7 @@ function Ranked:OnShow()
         {"RANKED_STREAK", standing.max_winning_streak},
         {"RANKED_BEST", standing.mvp_times},
     })
-    local lastSeason = MainPlayer.Instance.NewSeasonStatsInfo
-    if lastSeason then self:BeginSeason(lastSeason) end
+    self:Part("Scream/Dial", "UIScreamScorePanel"):Refresh()
 end
 
 -- Shows the grade and its stars. In the highest grade, which has no steps, the number of stars replaces the numeral.

@@ -28,21 +28,13 @@ end
 
 function Room:Awake()
     self.friendlyModes = FriendlyModes()
-    self:OnClick("Back", function()
-        Rooms.Leave()
-        self:ShowSearch(false)
-        self:GoBack()
-    end)
+    self:OnClick("Back", self.Leave)
     self:OnClick("Friendly", function() self:Change(LeagueType.LT_ROOM, MatchType.MT_NORMAL) end)
     self:OnClick("Ranked", function()
         if Club.AskToUse("UIQualifyingNewer") then self:Change(LeagueType.LT_QUALIFYING, MatchType.MT_NORMAL) end
     end)
     self:OnClick("Swap", self.ChangeSide)
-    self:OnClick("Start", function() self:Request("StartMatch") end)
-    self:OnClick("Search/Cancel", function()
-        self:Tell("CancelMatch")
-        self:ShowSearch(false)
-    end)
+    self.search = Matching.In(self)
     self:Listen(News.enteredGame, self.OnReconnected)
 
     -- Everybody in the room receives these messages, whoever has caused them. Messages of different kinds can overtake
@@ -60,14 +52,6 @@ function Room:Awake()
     self:Listen(Rooms.AnswerTo(RoomActionType.RAT_CHANGE_ROOM), function(_, answer)
         self.changed:Raise{isRefused = answer.result ~= ErrorID.SUCCESS}
     end)
-
-    -- The cancellation of a search may arrive before the message that the search has started, so `searches` counts both.
-    self.searches = 0
-    self:Listen(MsgID.StartMatchRespID, function(_, answer) self:CountSearch(answer, 1) end)
-    self:Listen(MsgID.CancelMatchRespID, function(_, answer)
-        if answer.result ~= ErrorID.SUCCESS then self.searches = 0 end -- there was no search any more
-        self:CountSearch(answer, -1)
-    end)
 end
 
 -- Creates a room or, with `params.joined`, shows the room of somebody else.
@@ -81,6 +65,12 @@ function Room:OnShow(league, params)
     league = league or LeagueType.LT_ROOM
     self:Show{league_type = league, match_type = MatchType.MT_NORMAL}
     self:Create(league, MatchType.MT_NORMAL, params.startsAtOnce)
+end
+
+function Room:Leave()
+    self.search:Leave()
+    Rooms.Leave()
+    self:GoBack()
 end
 
 -- --- requests to the platform
@@ -107,21 +97,22 @@ end
 function Room:Create(league, matchType, startsAtOnce, guests)
     Rooms.Leave()
     self.id, self.league, self.matchType = nil, league, matchType
-    self.startsAtOnce, self.createdAt, self.searches = startsAtOnce, Time.realtime, 0
+    self.createdAt = Time.realtime
+    self.search:Show(startsAtOnce)
     Rooms.seat = {match_type = matchType, league_type = league}
     local isRanked = league == LeagueType.LT_QUALIFYING
     self.stopCreating = self:Request("CreateRoom", {qualifying = isRanked and {} or nil}, function(_, answer)
         self:Enter(answer)
         for id, name in pairs(guests or {}) do Rooms.Act("RAT_INVITE", {user_info = {acc_id = id, name = name}}) end
-        if startsAtOnce then self:Request("StartMatch") end
-    end, function() self:CheckSeat(self.GoBack) end) -- the platform may have kept an earlier room for him
+        self.search:Resume()
+    end, function() self:CheckSeat(self.Leave) end) -- the platform may have kept an earlier room for him
 end
 
 -- Asks whether the player still has a seat, and shows his room. If he has none, or if no answer arrives, calls
 -- onLost(self).
 function Room:CheckSeat(onLost)
     if self.stopChecking then self.stopChecking() end
-    local mustStart, stops = not self.id and self.startsAtOnce, {}
+    local stops = {}
     self.stopChecking = self:AtEnd(function()
         for _, stop in ipairs(stops) do stop() end
         CommonFunction.StopWaitUI()
@@ -133,7 +124,7 @@ function Room:CheckSeat(onLost)
         if TopPanelManager:Current() ~= self then return end
         if not room or not IdOf(room) then return onLost(self) end
         self:Enter(room)
-        if mustStart then self:Request("StartMatch") end
+        self.search:Resume()
     end
     stops[1] = self:Listen(MsgID.NotifyRoomInfoID, function(_, room) End(room) end)
     stops[2] = self:After(SECONDS_FOR_ANSWER, function() End() end)
@@ -155,7 +146,7 @@ function Room:OnReconnected()
         -- only cause the next reconnection.
         if self.askedAgainAt and not self.id then return Rooms.GoHome(Text("LOGIN_SERVER_BUSY")) end
         self.askedAgainAt = Time.realtime
-        self:Create(self.league, self.matchType, self.isSearching or not self.id and self.startsAtOnce)
+        self:Create(self.league, self.matchType, self.search.isOn)
     end)
 end
 
@@ -220,6 +211,7 @@ function Room:Show(room)
     if self.id then Rooms.seat = {id = self.id, match_type = self.matchType, league_type = self.league} end
     local isRanked = self.league == LeagueType.LT_QUALIFYING
     local isMaster = info.master_acc_id == nil or info.master_acc_id == MainPlayer.Instance.AccountID
+    self.isMaster = isMaster
 
     self:SetText("Title", Text(isRanked and "HALL_RANKED" or "HALL_ROOM"))
     self:SetText("Hint", Text(isMaster and "ROOM_HINT" or "ROOM_GUEST_HINT"))
@@ -276,20 +268,6 @@ function Room:ShowSide(path, side, mayInvite)
         seat:Part("Name", "Label").colour = Look.cream
         if mayInvite then seat:OnClick(".", function() TopPanelManager:Open("RoomInvite") end) end
     end)
-end
-
-function Room:CountSearch(answer, change)
-    if answer.result == ErrorID.SUCCESS then self.searches = self.searches + change end
-    self:ShowSearch(self.searches > 0)
-end
-
--- Shows or hides the search for a match. Does nothing if another screen is open, because the match has then been found,
--- and the players choose their roles.
-function Room:ShowSearch(isSearching)
-    self.isSearching = isSearching
-    if TopPanelManager:Current() ~= self then return end
-    self:SetShown("Search", isSearching)
-    LuaHelper.GameState = isSearching and GameSystemSate.GAME_STATE_MATCHING or GameSystemSate.GAME_STATE_HOME
 end
 
 -- --- changing the room

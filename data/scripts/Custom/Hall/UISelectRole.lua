@@ -4,6 +4,15 @@ local Select = Screen()
 
 local LOOKING, FINAL = 0, 1
 
+-- Returns whether an account is on this side. Servers count the sides in different ways, so `my_side` of a match isn't
+-- used.
+local function IsOn(side, account)
+    for _, member in ipairs(side) do
+        if member.user_info and member.user_info.acc_id == account then return true end
+    end
+    return false
+end
+
 function Select:Awake()
     self:OnClick("Ready", function() self:Send(FINAL) end)
     self:Listen(Rooms.roleChosen, self.OnChosen)
@@ -13,20 +22,29 @@ end
 
 function Select:OnShow(_, match)
     LuaHelper.GameState = GameSystemSate.GAME_STATE_SELECT_ROLE
-    self.match, self.seats, self.role = match, {}, nil
+    self.match, self.seats, self.role, self.isOver = match, {}, nil, false
     local isRanked = match.league_type == LeagueType.LT_QUALIFYING
     self:SetText("Title", (isRanked and Text("HALL_RANKED") .. " · " or "") .. Text("SELECT_TITLE"))
-    local isHome = match.my_side == 1
+    local isHome = IsOn(match.home_info, MainPlayer.Instance.AccountID)
     self:ShowSide("Ours", isHome and match.home_info or match.away_info, Look.teal)
     self:ShowSide("Theirs", isHome and match.away_info or match.home_info, Look.coral)
-    self:SetClock(match.remain_time)
-    local own = self.seats[MainPlayer.Instance.AccountID]
+    self:SetClock(match.remain_time > 0 and match.remain_time or match.time)
+    local roles = #match.role_list > 0 and match.role_list or MainPlayer.Instance:GetRoleIDList()
     -- After a reconnection the platform sends the same match again. The player's choice may have been lost, so it is
     -- sent again.
     local choice = self.room == match.game_room_id and self.final
     self.room = match.game_room_id
-    Look.RoleChoice(self, "Roles", match.role_list, self.LookAt)(choice or own.member.role_id)
+    Look.RoleChoice(self, "Roles", roles, self.LookAt)(choice or self:FirstRole(roles))
     if choice then self:Send(FINAL) end
+end
+
+-- Returns the role that the player sees first: the one that the platform has set for him, if he can choose it.
+function Select:FirstRole(roles)
+    local own = self.seats[MainPlayer.Instance.AccountID]
+    for _, id in ipairs(roles) do
+        if own and own.member.role_id == id then return id end
+    end
+    return roles[1]
 end
 
 function Select:ShowSide(path, members, colour)
@@ -39,9 +57,10 @@ function Select:ShowSide(path, members, colour)
 end
 
 -- Sets the countdown. It uses Time.clock, which continues while this program is suspended, as the platform's countdown
--- does.
+-- does. Without a time from the platform, shows no countdown.
 function Select:SetClock(seconds)
     self.endsAt = Time.clock + seconds
+    for _, path in ipairs{"Clock", "TimeLeft"} do self:SetShown(path, seconds > 0) end
     self:ShowClock()
 end
 
@@ -72,14 +91,16 @@ function Select:Send(flag)
     end
 end
 
+-- Shows these words instead of the roles. Without words, the player can choose again.
 function Select:Wait(words)
-    self:SetText("Waiting", Text(words))
-    self:SetShown("Ready", false)
-    self:SetShown("Roles", false)
-    self:SetShown("Waiting", true)
+    if words then self:SetText("Waiting", Text(words)) end
+    self:SetShown("Ready", not words)
+    self:SetShown("Roles", not words)
+    self:SetShown("Waiting", words)
 end
 
 function Select:OnChosen(choice)
+    if choice.result ~= ErrorID.SUCCESS then return self:OnRefused(choice) end
     local seat = self.seats[choice.acc_id]
     if not seat then return end
     seat.member.role_id = choice.role_id
@@ -87,7 +108,17 @@ function Select:OnChosen(choice)
     if choice.flag == FINAL then seat:SetSprite(".", "button_sun") end
 end
 
+-- Shows why the platform has refused a role, for example because a team-mate has it, and lets the player choose again.
+function Select:OnRefused(choice)
+    if choice.acc_id ~= MainPlayer.Instance.AccountID then return end
+    Net.Succeeded(choice)
+    if choice.flag ~= FINAL or self.isOver then return end
+    self.final = nil
+    self:Wait(nil)
+end
+
 function Select:OnPreparing(entry)
+    self.isOver = true
     self:Wait("SELECT_WAITING")
     self:SetClock(entry.prepare_time)
 end

@@ -1,0 +1,140 @@
+-- The search for players, which the screen of a room shows from "Play" until they choose their roles. The platform may
+-- ask everybody whom it has found to confirm the match. If somebody doesn't, some platforms let the others search on,
+-- and others end the search for all.
+local Matching = {}
+Matching.__index = Matching
+
+local SECONDS_UNTIL_MATCH = 10 -- after the confirmation
+local SECONDS_FOR_OLD_NEWS = 3
+
+-- The responses to a request for a search that mean that the room is searching.
+local isSearching = {
+    [ErrorID.SUCCESS] = true,
+    [ErrorID.ALREADY_MATCHED] = true,
+    [ErrorID.ALREADY_START_MATCHING] = true,
+}
+
+-- Creates the search of a room's screen.
+function Matching.In(room)
+    local search = setmetatable({room = room, isOn = false, cancelledAt = -SECONDS_FOR_OLD_NEWS}, Matching)
+    room:OnClick("Start", function() search:Start() end)
+    room:OnClick("Search/Cancel", function() search:Cancel() end)
+    -- Everybody in the room may receive these messages, whoever has sent the request.
+    for name, handler in pairs{
+        StartMatchResp = search.OnStarted,
+        CancelMatchResp = search.OnCancelled,
+        NotifyMatchingConfirm = search.OnFound,
+        MatchingConfirmOver = search.OnConfirmed,
+    } do
+        room:Listen(MsgID[name .. "ID"], function(_, news) handler(search, news) end)
+    end
+    -- A request to cancel the search may have been lost with the connection.
+    room:Listen(News.enteredGame, function()
+        search.mustCancel, search.isCancelling = search.isCancelling, false
+    end)
+    return search
+end
+
+-- Shows or hides the search. Does nothing if another screen is open, because the match has then been found, and the
+-- players choose their roles.
+function Matching:Show(isOn)
+    if TopPanelManager:Current() ~= self.room then return end
+    self.isOn = isOn or false
+    self.room:SetShown("Search", isOn)
+    LuaHelper.GameState = isOn and GameSystemSate.GAME_STATE_MATCHING or GameSystemSate.GAME_STATE_HOME
+end
+
+-- --- what the player does
+
+function Matching:Start()
+    CommonFunction.ShowWaitUI()
+    self.room:Tell("StartMatch")
+end
+
+function Matching:Cancel()
+    self.isCancelling = true
+    self.room:Tell("CancelMatch")
+    self:Show(false)
+end
+
+-- Call this before the player leaves the room. Only its host ends the search for the others.
+function Matching:Leave()
+    if self.isOn and self.room.isMaster then self.room:Tell("CancelMatch") end
+    self:Show(false)
+end
+
+-- --- what the platform reports
+
+function Matching:OnStarted(answer)
+    CommonFunction.StopWaitUI()
+    if not isSearching[answer.result] then
+        self:Show(false)
+        return Net.Succeeded(answer)
+    end
+    -- The cancellation of a search may arrive before the message that it has started.
+    local isOld = Time.realtime < self.cancelledAt + SECONDS_FOR_OLD_NEWS
+    self.cancelledAt = -SECONDS_FOR_OLD_NEWS
+    if not isOld then self:Show(true) end
+end
+
+function Matching:OnCancelled(answer)
+    local isOwn = self.isCancelling
+    self.isCancelling = false
+    if isOwn then return end
+    if not self.isOn and answer.result == ErrorID.SUCCESS then self.cancelledAt = Time.realtime end
+    self:Show(false)
+end
+
+-- Asks the player to confirm the match.
+function Matching:OnFound(match)
+    if TopPanelManager:Current() ~= self.room then return end
+    self:Show(true)
+    self:CloseQuestion()
+    self.question = self.room:OpenPopup("MatchConfirm")
+    self.question:SetData(match, function() self:Cancel() end)
+    self:ExpectMatch(match.confirm_time + SECONDS_UNTIL_MATCH)
+end
+
+function Matching:OnConfirmed(news)
+    local isReady = self.question and self.question.isReady or {}
+    self:CloseQuestion()
+    if not self.isOn then return end -- the player has declined
+    self:ExpectMatch(SECONDS_UNTIL_MATCH)
+
+    local isMissing = {}
+    for _, ids in ipairs{news.acc_id, news.offline_acc_id} do
+        for _, id in ipairs(ids) do isMissing[id] = not isReady[id] or nil end
+    end
+    if next(isMissing) then Look.Tip(Text("ROOM_NOT_READY")) end
+    for id in pairs(self.room.people) do
+        if isMissing[id] then self:Show(false) end
+    end
+end
+
+function Matching:CloseQuestion()
+    if self.question and IsAlive(self.question.gameObject) then self.question:Close() end
+    self.question = nil
+end
+
+-- Continues the search if there is no match after this time.
+function Matching:ExpectMatch(seconds)
+    if self.stopExpecting then self.stopExpecting() end
+    self.stopExpecting = self.room:After(seconds, function()
+        self:CloseQuestion()
+        self:Resume()
+    end)
+end
+
+-- Repeats the player's last request. The platform may have ended his search without a message, or the request may be
+-- lost. If the room is still searching, the platform's response says so.
+function Matching:Resume()
+    if TopPanelManager:Current() ~= self.room then return end
+    if self.mustCancel then
+        self.mustCancel = false
+        self:Cancel()
+    elseif self.isOn and self.room.isMaster then
+        self:Start()
+    end
+end
+
+return Matching

@@ -1,0 +1,312 @@
+// Tests the way from "Play" to a match with others: the search, its confirmation and the choice of roles. Servers differ
+// in what they send, so some of these tests play their part.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "client/account/MainPlayer.h"
+#include "client/common/Texts.h"
+#include "schema/msg/Leagues.h"
+#include "schema/msg/Matching.h"
+#include "schema/msg/Rooms.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/BarePlayer.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+using CommonFunction::GetConstString;
+using enum msg::MsgID;
+using enum msg::LeagueType;
+using msg::ErrorID;
+using standin::Code;
+
+msg::RoomMemberInfo MemberOf(const std::string& account, const std::string& name, uint32_t role = 1005) {
+    return {.role_id = role, .user_info = msg::UserInfo{.acc_id = account, .name = name}};
+}
+
+class matching : public testing::Test {
+protected:
+    matching() {
+        EnterHall(client);
+        client.servers().Change([](standin::Account& account) { account.info.level = 3; });
+        CloseLevelUp(client);
+    }
+
+    TestServers& servers() { return client.servers(); }
+    static std::string self() { return MainPlayer::Instance().AccountID(); }
+    size_t CountOf(msg::MsgID request) { return servers().Heard(request).size(); }
+
+    void Search() {
+        OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+        client.Tap(In("UIQualifyingNewer", "Play"));
+        client.RunUntilDelivered();
+    }
+    // Ann opens a room, and the player joins it.
+    void FollowAnn() {
+        ann.LogIn();
+        OpenAnnsRoom(LT_ROOM);
+        const msg::UserInfo guest{.acc_id = self()};
+        ann.platform->Send(RoomActionReqID,
+                           msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
+        client.Tap("PopupMessage3/Window/OK");
+        client.RunUntilShown(In("UIRoom"));
+        client.RunUntilDelivered();
+    }
+    void OpenAnnsRoom(msg::LeagueType league) {
+        const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_NORMAL, .league_type = league};
+        ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
+    }
+    // Ann's friendly room becomes a ranked one, and she taps "Play" at once.
+    void FollowAnnIntoRankedMatch() {
+        FollowAnn();
+        const msg::RoomActionReq change{.type = msg::RoomActionType::RAT_CHANGE_ROOM,
+                                        .match_type = msg::MatchType::MT_NORMAL,
+                                        .league_type = LT_QUALIFYING};
+        ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, change, RoomActionRespID);
+        ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+        client.RunUntilShown(In("UIRoom", "Search"));
+    }
+
+    TestClient client;
+    BarePlayer ann{"ann", [this] { client.Frame(); }};
+};
+
+// ---- the search
+
+TEST_F(matching, PlayShowsTheSearchAtOnce) {
+    servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(300)});
+    OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+    client.Tap(In("UIQualifyingNewer", "Play"));
+    for (int frame = 0; frame < 60; ++frame) {
+        ASSERT_TRUE(client.IsShown(In("UIRoom", "Search"))) << frame;
+        client.Frame();
+    }
+}
+
+TEST_F(matching, RefusedSearchIsNotShown) {
+    servers().Refuse<msg::StartMatchResp>(StartMatchReqID, StartMatchRespID, ErrorID::QUALIFYING_COOL);
+    Search();
+    client.Tap("PopupMessage/Window/OK");
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+}
+
+TEST_F(matching, SearchGoesOnAfterReconnection) {
+    Search();
+    servers().network().Cut(standin::kPlatformPort);
+    client.RunUntilShown(In("UISelectRole"), 8);
+}
+
+TEST_F(matching, CancelledSearchDoesntBeginAgainAfterReconnection) {
+    Search();
+    servers().Replace(CancelMatchReqID,
+                      [&](standin::Line&, const Pack&) { servers().network().Cut(standin::kPlatformPort); });
+    client.Tap(In("UIRoom", "Search/Cancel"));
+    client.Run(8);
+    EXPECT_TRUE(client.IsInReach(client.RunUntilShown(In("UIRoom", "Start"))));
+    EXPECT_EQ(CountOf(StartMatchReqID), 1u);
+}
+
+TEST_F(matching, HostWhoLeavesEndsSearchFirst) {
+    Search();
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilDelivered();
+    EXPECT_EQ(CountOf(CancelMatchReqID), 1u);
+    EXPECT_EQ(CountOf(ExitRoomReqID), 1u);
+}
+
+TEST_F(matching, GuestWhoLeavesDoesntEndSearch) {
+    FollowAnnIntoRankedMatch();
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilDelivered();
+    EXPECT_EQ(CountOf(CancelMatchReqID), 0u);
+    EXPECT_EQ(CountOf(ExitRoomReqID), 1u);
+}
+
+// ---- the confirmation
+
+TEST_F(matching, GuestConfirmsRankedMatch) {
+    FollowAnnIntoRankedMatch();
+    client.RunUntilShown(In("MatchConfirm"));
+    client.Run(0.5);
+    client.Picture("confirm");
+    client.Tap(In("MatchConfirm", "Window/OK"));
+    client.Run(0.5);
+    client.Picture("confirmed");
+    EXPECT_FALSE(client.IsShown(In("MatchConfirm", "Window/OK")));
+    ann.platform->Send(MatchingConfirmedID, msg::MatchingConfirmed());
+    client.RunUntilShown(In("UISelectRole"), 1);
+    EXPECT_FALSE(client.IsShown(In("MatchConfirm")));
+}
+
+TEST_F(matching, GuestRefusesRankedMatchAndStaysInRoom) {
+    FollowAnnIntoRankedMatch();
+    client.RunUntilShown(In("MatchConfirm"));
+    ann.platform->Send(MatchingConfirmedID, msg::MatchingConfirmed());
+    client.Tap(In("MatchConfirm", "Window/Cancel"));
+    client.Run(15);
+    EXPECT_TRUE(client.IsInReach(client.RunUntilShown(In("UIRoom", "Back"))));
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+}
+
+// The test plays a server that asks the player and Eve for a confirmation.
+class confirmation : public matching {
+protected:
+    confirmation() {
+        servers().Replace(
+            StartMatchReqID,
+            [this](standin::Line& line, const Pack&) {
+                line.Send(StartMatchRespID, msg::StartMatchResp{.league_type = LT_QUALIFYING, .result = Code(answer)});
+            },
+            100);
+        servers().Swallow(MatchingConfirmedID, 100);
+        Search();
+    }
+    void Ask() {
+        servers().Push(NotifyMatchingConfirmID, msg::NotifyMatchingConfirm{.home_member_info = {MemberOf(self(), "He")},
+                                                                           .away_member_info = {MemberOf("7", "Eve")},
+                                                                           .confirm_time = 9,
+                                                                           .league_type = LT_QUALIFYING});
+        client.RunUntilShown(In("MatchConfirm"));
+    }
+    void Confirm() {
+        client.Tap(In("MatchConfirm", "Window/OK"));
+        servers().Push(NotifyMatchingConfirmedID, msg::NotifyMatchingConfirmed{.acc_id = self()});
+        client.RunUntilDelivered();
+    }
+    void End(std::vector<std::string> missing) {
+        servers().Push(MatchingConfirmOverID, msg::MatchingConfirmOver{.acc_id = std::move(missing)});
+        client.RunUntilDelivered();
+        EXPECT_FALSE(client.IsShown(In("MatchConfirm")));
+    }
+    bool isSearching() { return client.IsShown(In("UIRoom", "Search")); }
+
+    ErrorID answer = ErrorID::SUCCESS;  // to requests for a search
+};
+
+// If somebody else doesn't confirm, one server searches on, and says so. Another has ended the search, and begins it
+// again. A third one lists the players who have confirmed, too, or sends no end of the confirmation at all.
+TEST_F(confirmation, SearchGoesOnIfSomebodyElseDoesntConfirm) {
+    struct Case {
+        ErrorID answer;
+        std::vector<std::string> missing;
+        bool hasEnd = true;
+    };
+    for (const Case& each : {Case{ErrorID::ALREADY_START_MATCHING, {"7"}}, Case{ErrorID::SUCCESS, {"7"}},
+                             Case{ErrorID::SUCCESS, {self(), "7"}}, Case{ErrorID::SUCCESS, {}, false}}) {
+        SCOPED_TRACE(each.missing.size());
+        const size_t before = CountOf(StartMatchReqID);
+        answer = each.answer;
+        Ask();
+        Confirm();
+        if (each.hasEnd) End(each.missing);
+        client.Run(20);
+        EXPECT_FALSE(client.IsShown(In("MatchConfirm")));
+        EXPECT_EQ(CountOf(StartMatchReqID), before + 1);
+        EXPECT_TRUE(isSearching());
+        EXPECT_FALSE(client.IsShown("PopupMessage"));
+    }
+}
+
+TEST_F(confirmation, SearchEndsForPlayerWhoDoesntConfirm) {
+    Ask();
+    client.Run(9);
+    End({self(), "7"});
+    EXPECT_FALSE(isSearching());
+    client.Run(15);
+    EXPECT_EQ(CountOf(StartMatchReqID), 1u);
+
+    client.Tap(In("UIRoom", "Start"));
+    client.RunUntilDelivered();
+    EXPECT_TRUE(isSearching());
+}
+
+TEST_F(confirmation, MessageNamesPlayersSeat) {
+    Ask();
+    Confirm();
+    const auto sent = Decode<msg::MatchingConfirmed>(servers().Heard(MatchingConfirmedID).at(0));
+    EXPECT_EQ(sent.acc_id, self());
+    EXPECT_EQ(sent.side, static_cast<uint32_t>(msg::TeamType::TT_HOME));
+}
+
+// ---- the choice of roles
+
+class choice : public matching {
+protected:
+    void Offer(const std::function<void(msg::NotifyMatchInfo&)>& change = [](auto&) {}) {
+        msg::NotifyMatchInfo match{.league_type = LT_QUALIFYING,
+                                   .home_info = {MemberOf(self(), "He")},
+                                   .away_info = {MemberOf("7", "Eve")},
+                                   .time = 30,
+                                   .game_room_id = "1",
+                                   .role_list = {1001, 1005}};
+        change(match);
+        servers().Push(NotifyMatchInfoID, match);
+        client.RunUntilShown(In("UISelectRole"));
+    }
+};
+
+TEST_F(choice, PlayerIsOnHisOwnSideHoweverServerCountsSides) {
+    for (const uint32_t side : {0, 1}) {
+        for (const bool isHome : {false, true}) {
+            SCOPED_TRACE(Format("side {0}, home {1}", side, isHome));
+            Offer([&](msg::NotifyMatchInfo& match) {
+                match.my_side = side;
+                if (!isHome) std::swap(match.home_info, match.away_info);
+            });
+            client.RunUntilDelivered();
+            EXPECT_EQ(client.TextOf(In("UISelectRole", "Ours/Seat(Clone)/Name")), "He");
+            EXPECT_EQ(client.TextOf(In("UISelectRole", "Theirs/Seat(Clone)/Name")), "Eve");
+        }
+    }
+}
+
+TEST_F(choice, LastsAsLongAsServerSays) {
+    Offer();  // without the time that remains
+    client.RunUntilDelivered();
+    EXPECT_GE(std::stoi(client.TextOf(In("UISelectRole", "Clock"))), 29);
+    client.Run(40);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    client.RunUntilShown("PopupMessage", 10);  // no match has followed
+}
+
+TEST_F(choice, PlayerChoosesAgainIfHisRoleIsRefused) {
+    constexpr uint32_t kTaken = 1005;
+    const auto answer = [](standin::Line& line, const Pack& pack) {
+        const auto request = pack.Deserialize<msg::SelectFightRole>();
+        const ErrorID result = request.role_id == kTaken ? ErrorID::ALREADY_OWNED_ROLE : ErrorID::SUCCESS;
+        line.Send(
+            NotifySelectFightRoleID,
+            msg::NotifySelectFightRole{
+                .acc_id = request.acc_id, .flag = request.flag, .role_id = request.role_id, .result = Code(result)});
+    };
+    servers().Replace(SelectFightRoleID, answer, 3);
+    Offer();
+    client.Tap(In("UISelectRole", "Ready"));
+    client.Tap("PopupMessage/Window/OK");
+    client.Tap("Roles/Role1001");
+    client.Tap(In("UISelectRole", "Ready"));
+    client.RunUntilDelivered();
+    EXPECT_TRUE(client.IsShown(In("UISelectRole", "Waiting")));
+    const auto last = Decode<msg::SelectFightRole>(servers().Heard(SelectFightRoleID).back());
+    EXPECT_EQ(last.role_id, 1001u);
+    EXPECT_EQ(last.flag, 1u);
+}
+
+// ---- the ranked screen
+
+TEST_F(matching, RankedScreenFollowsNewScore) {
+    OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+    const std::string before = client.TextOf("Grade/Name");
+    servers().Push(RefreshQualifyingNewerInfoID, msg::RefreshQualifyingNewerInfo{.qualifying_newer_score = 100});
+    client.RunUntilDelivered();
+    EXPECT_NE(client.TextOf("Grade/Name"), before);
+    client.Tap(In("UIQualifyingNewer", "Back"));
+    OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+}
+
+}  // namespace
+}  // namespace hc

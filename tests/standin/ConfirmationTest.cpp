@@ -1,0 +1,63 @@
+// Tests the confirmation of ranked matches, with which guests can refuse.
+#include "tests/standin/StandInTest.h"
+
+namespace hc {
+namespace {
+
+class ConfirmationTest : public StandInTest {
+protected:
+    void SetUp() override {
+        for (BarePlayer* const player : {&ann, &bob, &carl}) {
+            player->LogIn();
+            servers.Change([](standin::Account& account) { account.info.level = 3; });
+        }
+        Join(bob, CreateRoom(ann, msg::LeagueType::LT_QUALIFYING));
+        CreateRoom(carl, msg::LeagueType::LT_QUALIFYING);
+        for (BarePlayer* const host : {&carl, &ann}) Start(*host);
+    }
+    static void Confirm(BarePlayer& player) {
+        player.platform->Await<msg::NotifyMatchingConfirm>(NotifyMatchingConfirmID);
+        player.platform->Send(MatchingConfirmedID, msg::MatchingConfirmed{});
+    }
+    static std::vector<std::string> AwaitMissing(BarePlayer& player, double seconds = 5) {
+        return player.platform->Await<msg::MatchingConfirmOver>(MatchingConfirmOverID, seconds).acc_id;
+    }
+
+    BarePlayer& ann = Person("ann");
+    BarePlayer& bob = Person("bob");
+    BarePlayer& carl = Person("carl");
+};
+
+TEST_F(ConfirmationTest, MatchBeginsWhenAllHaveConfirmed) {
+    for (BarePlayer* const player : {&ann, &carl}) Confirm(*player);
+    Wait(1);
+    EXPECT_FALSE(ann.platform->Has(NotifyMatchInfoID));
+    Confirm(bob);
+    EXPECT_TRUE(AwaitMissing(carl).empty());
+    EXPECT_EQ(ChooseRoles({&ann, &bob, &carl})[0].match_data->role_players.size(), 3u);
+}
+
+// What a guest may do instead of confirming.
+using Refusal = void (*)(BarePlayer& guest);
+constexpr Refusal kRefusals[] = {
+    [](BarePlayer&) {},  // he lets the time run out
+    [](BarePlayer& guest) { guest.platform->Send(CancelMatchReqID, msg::CancelMatchReq{}); },
+    [](BarePlayer& guest) { guest.platform->Send(ExitRoomReqID, msg::ExitRoomReq{}); },
+    [](BarePlayer& guest) { guest.platform.reset(); },
+};
+
+class RefusalTest : public ConfirmationTest, public testing::WithParamInterface<Refusal> {};
+INSTANTIATE_TEST_SUITE_P(All, RefusalTest, testing::ValuesIn(kRefusals));
+
+TEST_P(RefusalTest, GuestWhoDoesntConfirmPlaysNoMatchAndOthersSearchOn) {
+    for (BarePlayer* const player : {&ann, &carl}) Confirm(*player);
+    Wait(1);
+    GetParam()(bob);
+    EXPECT_EQ(AwaitMissing(carl, 11), std::vector{std::to_string(bob.id())});
+    EXPECT_EQ(Start(carl), Code(ALREADY_START_MATCHING));
+    EXPECT_EQ(carl.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID).home_info.size(), 3u);
+    EXPECT_FALSE(ann.platform->Has(NotifyMatchInfoID));
+}
+
+}  // namespace
+}  // namespace hc
