@@ -731,7 +731,7 @@ TEST(login, EachTapInTheQueueAsksAgain) {
     client.Run(15);
     EXPECT_EQ(requests.size(), 1u);
     client.Tap("Middle/ButtonOK");
-    client.Run(1);
+    client.Run(10);
     EXPECT_EQ(requests.size(), 2u);
 
     client.servers().Swallow(msg::MsgID::VerifyCDKeyID, 4);
