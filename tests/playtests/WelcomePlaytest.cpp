@@ -21,8 +21,8 @@ using enum msg::MsgID;
 using standin::Line;
 
 // A new player who has to choose.
-struct Newcomer {
-    Newcomer() {
+struct NamelessPlayer {
+    NamelessPlayer() {
         SkipToWelcome(client);
         client.servers().standIns().WithPlatform([this](standin::Platform& each) { platform = &each; });
     }
@@ -43,7 +43,7 @@ struct Newcomer {
 
 // The platform refuses a second name, as it may.
 TEST(welcome, NameWhoseConfirmationIsLostIsntSentAgain) {
-    Newcomer player;
+    NamelessPlayer player;
     TestClient& client = player.client;
     const size_t entries = player.CountEntries();
     client.servers().Replace(CreateTeamID, [&](Line& line, const Pack& request) {
@@ -92,7 +92,7 @@ TEST(welcome, PlayerGoesOnHoweverHisCaptainIsConfirmed) {
     };
     for (const Confirmation& confirmation : confirmations) {
         SCOPED_TRACE(confirmation.name);
-        Newcomer player;
+        NamelessPlayer player;
         TestClient& client = player.client;
         const size_t entries = player.CountEntries();
         msg::RoleInfo captain;
