@@ -116,6 +116,7 @@ void LoginManager::loginGame() {
 void LoginManager::LoginSdk(SdkPat pat) {
     curPat = pat;
     UmengSdk::Instance().count("begin_loginSdk");
+    if (!m_awaitedLogin) m_awaitedSince = Clock::Seconds();
     m_awaitedLogin = pat;
     m_openCalls.push_back({pat, Clock::Seconds()});
     try {
@@ -196,15 +197,18 @@ void LoginManager::OnServiceAnswered(SdkPat pat, const std::string& token, const
 
 void LoginManager::OnServiceRefused(SdkPat pat) {
     constexpr double kPatience = 5;
-    if (!m_openCalls.empty()) {
-        // An earlier login may still succeed. The player needs no message if he has only tapped twice.
-        const ServiceCall& earlier = m_openCalls.back();
-        m_awaitedLogin = earlier.pat;
-        if (earlier.pat != pat || Clock::Seconds() - earlier.start > kPatience)
+    // An earlier login may still succeed. The player needs no message if he has only tapped twice.
+    const auto earlier = std::find_if(m_openCalls.rbegin(), m_openCalls.rend(), [&](const ServiceCall& each) {
+        return each.pat == pat || each.start >= m_awaitedSince;
+    });
+    if (earlier != m_openCalls.rend()) {
+        m_awaitedLogin = earlier->pat;
+        if (earlier->pat != pat || Clock::Seconds() - earlier->start > kPatience)
             CommonFunction::ShowTip(CommonFunction::GetConstString("SDK_CONNECT_ERROR"));
         return;
     }
-    const std::string account = LoginIDManager::HasLoggedOut(pat) ? "" : LoginIDManager::GetLastAccount(pat);
+    const bool needsToken = !m_openCalls.empty() || LoginIDManager::HasLoggedOut(pat);
+    const std::string account = needsToken ? "" : LoginIDManager::GetLastAccount(pat);
     if (account.empty()) return LoginFail("refused");
     curPat = pat;
     OnLoginSDK({}, account);

@@ -140,7 +140,8 @@ private:
     void OnServiceRefused(hc::SDKDefine::SdkPat pat);
 
     std::optional<hc::SDKDefine::SdkPat> m_awaitedLogin;  // the service whose response the player is waiting for
-    std::vector<ServiceCall> m_openCalls;                 // logins that no service has responded to yet
+    double m_awaitedSince = 0;             // Clock::Seconds() at the first login since he last chose another way
+    std::vector<ServiceCall> m_openCalls;  // logins that no service has responded to yet
     hc::Ref<hc::AccountWindow> LoginGo;
     hc::Subscription m_sceneLoaded;
     LoginTimeOutEvent timeoutEvent = LoginTimeOutEvent::None;

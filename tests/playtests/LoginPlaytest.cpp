@@ -1155,6 +1155,17 @@ TEST(login, LateStoreLoginResponseIsIgnored) {
     answer();
     EXPECT_EQ(client.log().Count("nobody waits for this login"), 2u);
     EXPECT_TRUE(client.IsShown("UIInputAccount(Clone)"));
+
+    // The same, but then he tries a third way, which fails.
+    client.Tap("UIInputAccount(Clone)/close");
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
+    client.Tap("FBLogin/normal");
+    client.Tap("UIInputAccount(Clone)/close");
+    ChooseOtherAccount(client, "FBLogin/faceBookBtn");
+    AnswerLogin(client, "", 3);
+    answer();
+    EXPECT_EQ(client.log().Count("nobody waits for this login"), 3u);
+    EXPECT_TRUE(client.IsShown("FBLogin"));
 }
 
 TEST(login, ChosenServerAreaIsRememberedAfterRestart) {
