@@ -110,6 +110,26 @@ TEST_F(matching, CancelledSearchDoesntBeginAgainAfterReconnection) {
     EXPECT_EQ(CountOf(StartMatchReqID), 1u);
 }
 
+// The platform keeps the player's room while he reconnects, and searches on, since "Cancel" was lost.
+TEST_F(matching, LostCancelIsRepeatedIfPlatformKeepsRoom) {
+    Search();
+    const auto room = Decode<msg::CreateRoomReq>(servers().Heard(CreateRoomReqID).at(0));
+    EXPECT_TRUE(room.qualifying);
+    servers().Replace(CancelMatchReqID,
+                      [&](standin::Line&, const Pack&) { servers().network().Cut(standin::kPlatformPort); });
+    servers().Replace(
+        GetRoomInfoID,
+        [&](standin::Line& line, const Pack&) {
+            const msg::RoomInfo kept{.id = "7", .master_acc_id = self(), .home_info = {MemberOf(self(), "He")}};
+            line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{room.match_type, room.league_type, kept});
+        },
+        10);
+    client.Tap(In("UIRoom", "Search/Cancel"));
+    client.RunUntil([&] { return CountOf(CancelMatchReqID) == 2; }, 8, "the second request");
+    EXPECT_EQ(CountOf(StartMatchReqID), 1u);
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+}
+
 TEST_F(matching, HostWhoLeavesEndsSearchFirst) {
     Search();
     client.Tap(In("UIRoom", "Back"));
@@ -284,7 +304,7 @@ TEST_F(choice, PlayerChoosesAgainIfHisRoleIsRefused) {
                 .acc_id = request.acc_id, .flag = request.flag, .role_id = request.role_id, .result = Code(result)});
     };
     servers().Replace(SelectFightRoleID, answer, 3);
-    Offer();
+    Offer([](msg::NotifyMatchInfo& match) { match.home_info[0].pos = 2; });
     client.Tap(In("UISelectRole", "Ready"));
     client.Tap("PopupMessage/Window/OK");
     client.Tap("Roles/Role1001");
@@ -294,6 +314,7 @@ TEST_F(choice, PlayerChoosesAgainIfHisRoleIsRefused) {
     const auto last = Decode<msg::SelectFightRole>(servers().Heard(SelectFightRoleID).back());
     EXPECT_EQ(last.role_id, 1001u);
     EXPECT_EQ(last.flag, 1u);
+    EXPECT_EQ(last.role_pos, 2u);
 }
 
 // ---- the ranked screen

@@ -78,10 +78,12 @@ function Select:LookAt(id)
 end
 
 function Select:Send(flag)
+    local own = self.seats[MainPlayer.Instance.AccountID]
     Net.Send(MsgID.SelectFightRoleID, {
         acc_id = MainPlayer.Instance.AccountID,
         flag = flag,
         role_id = self.role,
+        role_pos = own and own.member.pos,
         match_type = self.match.match_type,
         league_type = self.match.league_type,
     })

@@ -28,7 +28,7 @@ function Confirm:SetData(match, onDeclined)
             end
         end
     end
-    self:Fill("Window/Players", "Hall/RoleCard", players, function(card, player)
+    self:Fill("Window/Players", "Hall/PlayerCard", players, function(card, player)
         Look.Role(card, player.role)
         card:SetText("Name", player.user.name)
         self.cards[player.user.acc_id] = card
@@ -39,7 +39,7 @@ end
 function Confirm:ShowClock()
     if self.isAccepted then return end
     local left = math.max(math.ceil(self.endsAt - Time.clock), 0)
-    self:SetText("Window/Message", string.format("%s · %s: %d", self.league, Text("SELECT_TIME_LEFT"), left))
+    self:SetText("Window/Message", string.format("%s · %s %d", self.league, Text("SELECT_TIME_LEFT"), left))
 end
 
 function Confirm:Accept()
