@@ -317,6 +317,15 @@ TEST_F(choice, PlayerChoosesAgainIfHisRoleIsRefused) {
     EXPECT_EQ(last.role_pos, 2u);
 }
 
+TEST_F(choice, LostChoiceIsSentAgain) {
+    servers().Replace(SelectFightRoleID,
+                      [&](standin::Line&, const Pack&) { servers().network().Cut(standin::kPlatformPort); });
+    Offer();
+    client.Tap(In("UISelectRole", "Ready"));
+    client.RunUntil([&] { return CountOf(SelectFightRoleID) == 2; }, 8, "the second request");
+    EXPECT_EQ(servers().Heard(SelectFightRoleID)[0], servers().Heard(SelectFightRoleID)[1]);
+}
+
 // ---- the ranked screen
 
 TEST_F(matching, RankedScreenFollowsNewScore) {

@@ -17,6 +17,10 @@ function Select:Awake()
     self:OnClick("Ready", function() self:Send(FINAL) end)
     self:Listen(Rooms.roleChosen, self.OnChosen)
     self:Listen(Rooms.preparing, self.OnPreparing)
+    -- The player's last choice may have been lost with the connection.
+    self:Listen(News.enteredGame, function()
+        if self.isUnanswered and not self.isOver then self:Send(self.final and FINAL or LOOKING) end
+    end)
     self:Every(0.1, self.ShowClock)
 end
 
@@ -78,6 +82,7 @@ function Select:LookAt(id)
 end
 
 function Select:Send(flag)
+    self.isUnanswered = true
     local own = self.seats[MainPlayer.Instance.AccountID]
     Net.Send(MsgID.SelectFightRoleID, {
         acc_id = MainPlayer.Instance.AccountID,
@@ -102,6 +107,8 @@ function Select:Wait(words)
 end
 
 function Select:OnChosen(choice)
+    local isOwn = choice.acc_id == MainPlayer.Instance.AccountID
+    if isOwn and (choice.flag == FINAL or not self.final) then self.isUnanswered = false end
     if choice.result ~= ErrorID.SUCCESS then return self:OnRefused(choice) end
     local seat = self.seats[choice.acc_id]
     if not seat then return end
