@@ -15,6 +15,7 @@
 #include "client/common/ClientStatus.h"
 #include "client/common/LogManager.h"
 #include "client/halltables/ActiveConfig.h"
+#include "client/script/DetachRecords.h"
 #include "schema/msg/Account.h"
 #include "schema/msg/Chat.h"
 #include "schema/msg/Players.h"
@@ -64,6 +65,7 @@ void MainPlayer::OnLogout() {
     Debug::Log("MainPlayer Logout");
     prev_level = std::exchange(_level, 1);  // not set_Level(), which would also change the server list
     TellLevel();
+    DetachRecords();
     ForgetChat();
     ForgetLeftovers();
     cachedOnDataChanged.clear();

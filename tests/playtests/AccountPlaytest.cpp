@@ -706,10 +706,22 @@ TEST_F(account, ScriptsCanReadAccountAndListenToChanges) {
     )");
     EXPECT_EQ(me().Gold(), 600u);
 
-    // After the logout, a script can still read the account's objects that it holds.
+    // After the logout, a script can still read what it holds of the account, but doesn't change the next one.
+    scripts.DoString(R"(
+        me:InitMailInfo({{id = 7, title = "For Ada"}})
+        captain, record, crate, mail = me.Captain, me:GetRoleInfo(me.CaptainID), me:GetConsumeByID(4021), me:GetMailByID(7)
+        record.level, mail.state = 8, 1
+        assert(captain.m_roleInfo.level == 8 and me.MailList[1].state == 1)
+    )");
     me().OnLogout();
     Enter(Account("bob"));
-    EXPECT_NO_THROW(scripts.DoString("assert(section.id == 101)"));
+    scripts.DoString(R"(
+        me:InitMailInfo({{id = 7, title = "For Bob"}})
+        record.level, mail.state = 33, 2
+        assert(section.id == 101 and captain.m_name == "Juniper" and crate:GetName() == "Dock crate")
+        assert(captain.m_roleInfo.level == 33 and mail.title == "For Ada" and mail.state == 2)
+        assert(me.Captain.m_roleInfo.level ~= 33 and me.MailList[1].state == 0)
+    )");
 }
 
 TEST_F(account, HasACareerThroughAllSevenModesThatGrowsHarder) {

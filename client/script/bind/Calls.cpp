@@ -123,10 +123,11 @@ bool LooksUpRecord(const FunctionInfo& function, const Self& self) {
            });
 }
 
-std::function<void*()> LookUp(const FunctionInfo& function, const Self& self, std::shared_ptr<Arguments> arguments) {
+std::function<void*()> LookUp(Stack lua, const FunctionInfo& function, const Self& self,
+                              std::shared_ptr<Arguments> arguments) {
     return [&type = *function.result, call = function.call, object = self.object, lifetime = *self.lifetime,
-            arguments = std::move(arguments)]() -> void* {
-        if (!lifetime.holds()) return nullptr;
+            access = lua.state.recordAccess->refId(), arguments = std::move(arguments)]() -> void* {
+        if (!lifetime.holds() || !Referable::Find(access)) return nullptr;
         ValueStorage found;
         return type.target(found.Receive(&type, call, object, arguments->addresses.data()));
     };
@@ -156,7 +157,7 @@ int Invoke(Stack lua, int first, const FunctionInfo& function, const Self& self)
             throw ArgumentMismatch(Format("argument {0}: {1}", name, error.what()));
         }
     }
-    const std::function<void*()> find = kept ? LookUp(function, self, kept) : nullptr;
+    const std::function<void*()> find = kept ? LookUp(lua, function, self, kept) : nullptr;
     int results = PushResult(lua, function.result, function.call, self.object, arguments.data(),
                              {.lender = self.lifetime, .find = find ? &find : nullptr});
     for (size_t i = 0; i < parameters.size(); ++i) {

@@ -78,7 +78,9 @@ public:
 
     Listeners listeners;
     std::vector<std::shared_ptr<void>> replaced;  // old values that scripts have replaced in config tables
-    size_t boundClasses = 0;                      // the number of classes in ClassInfo::All() that are bound
+    // Scripts can use the records that they have looked up as long as this object exists. See DetachRecords().
+    std::unique_ptr<Referable> recordAccess = std::make_unique<Referable>();
+    size_t boundClasses = 0;  // the number of classes in ClassInfo::All() that are bound
 
 private:
     friend struct LuaSlot;

@@ -8,7 +8,6 @@
 
 namespace hc {
 
-
 void PushRecord(Stack lua, const RecordInfo& info, const void* record);
 // Reads a table into a new record. Throws ArgumentError, with the names of record and field, for an unknown field or a
 // wrong type.

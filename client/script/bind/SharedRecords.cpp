@@ -1,5 +1,6 @@
 #include "client/script/bind/SharedRecords.h"
 
+#include "client/script/DetachRecords.h"
 #include "client/script/bind/Handles.h"
 #include "client/script/bind/Records.h"
 
@@ -150,6 +151,10 @@ void Share(Stack lua, const RecordInfo& info, RecordPlace place) {
 }
 
 }  // namespace
+
+void DetachRecords() {
+    if (const auto state = LuaState::Existing()) state->recordAccess = std::make_unique<Referable>();
+}
 
 void PushSharedRecord(Stack lua, const RecordInfo& info, const void* record, RecordPlace place) {
     PushRecord(lua, info, record);
