@@ -191,6 +191,12 @@ TEST_F(BinderTest, AScriptChangesASharedRecordInPlace) {
         // Assigning a record shares it.
         {"local old = lamp.letter; lamp.letter = {time = 1}; lamp.letter = old; old.time = 7; return lamp.letter.time",
          "7"},
+        {"local function Clone(t) if type(t) ~= 'table' then return t end; local copy = {}; "
+         "for k, v in pairs(t) do copy[k] = Clone(v) end; return setmetatable(copy, getmetatable(t)) end; "
+         "local copy = Clone(letter); copy.time, copy.info.content = 1, 'old'; local count = 0; "
+         "for _ in pairs(copy) do count = count + 1 end; lamp.note = copy; "
+         "return lamp.note.info.content .. letter.info.content .. letter.time .. tostring(count > 5 and copy.none)",
+         "oldnew7nil"},
         {"local copy = protobuf.decode('ChatReq', protobuf.encode('ChatReq', letter)); return copy.time", "7"},
     });
     ExpectErrors({{"letter.time = 'noon'", "ChatReq.time: a number is expected, not a string"}});

@@ -112,12 +112,18 @@ int SetValue(Stack lua) {
     return 0;
 }
 
-// __pairs(table). Visits the copy, with the record's current values.
+// __pairs(table). Visits the copy, with the record's current values. If a script has copied the table together with its
+// metatable, visits that table itself.
 int WalkValues(Stack lua) {
-    const auto original = OriginalAt(lua, 1);
-    const void* const record = original ? original->place.find() : nullptr;
     lua_getglobal(lua, "next");
     PushOwn(lua, 1, kCopy);
+    if (lua_isnil(lua, -1)) {
+        lua_pushvalue(lua, 1);
+        lua_replace(lua, -2);
+        return 2;
+    }
+    const auto original = OriginalAt(lua, 1);
+    const void* const record = original ? original->place.find() : nullptr;
     const int copy = lua_gettop(lua);
     for (size_t i = 0; record && i < original->info.fields.size(); ++i) {
         const FieldInfo& field = original->info.fields[i];
@@ -145,6 +151,10 @@ void Share(Stack lua, const RecordInfo& info, RecordPlace place) {
         LuaState::SetFunction<&GetValue>(lua, "__index");
         LuaState::SetFunction<&SetValue>(lua, "__newindex");
         LuaState::SetFunction<&WalkValues>(lua, "__pairs");
+        // What getmetatable() returns. Scripts that copy a table often give the copy the same metatable.
+        lua_newtable(lua);
+        LuaState::SetFunction<&WalkValues>(lua, "__pairs");
+        lua_setfield(lua, -2, "__metatable");
         StoreInRegistry(lua, &kAccess);
     }
     lua_setmetatable(lua, -2);
