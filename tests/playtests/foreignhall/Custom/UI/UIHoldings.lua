@@ -40,6 +40,18 @@ function Holdings:Show()
             role.m_roleInfo.quality = was
             return now
         end },
+        { "runs of the day", 6, function()
+            me.RaceInfo.run_times = 6
+            return me.PvpRunTimes
+        end },
+        { "a badge in its slot", 4, function()
+            local books = me.badgeSystemInfo
+            books:AddBadgeBooks({ id = 55, slot_list = { { id = 1, badge_id = 3 } } })
+            books:GetBadgeSlotByBookIdAndSlotId(55, 1).badge_id = 4
+            local badge = books:GetBadgeSlotByBookIdAndSlotId(55, 1).badge_id
+            books:RemoveBadgeBook(55)
+            return badge
+        end },
         { "a mail is read", { 1, 0 }, function()
             me:InitMailInfo({ make(msg.MailInfo), make(msg.MailInfo) })
             local mails = me.MailList
