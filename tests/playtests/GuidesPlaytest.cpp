@@ -255,8 +255,7 @@ TEST_F(guides, AStepWhoseControlIsGoneCanStillBeFinished) {
 }
 
 TEST_F(guides, StepStillWorksIfTemplatePartsAreMissing) {
-    for (const char* words : {" has no part ", "A handle was used after its object was destroyed."})
-        client.log().ExpectError(words);
+    client.log().ExpectError(" has no part ");
     std::vector<std::string> rest = {"Tip", "Frame/Arrow", "Frame", "Button/Label", "Button"};
     const std::pair<const char*, std::string> parts[] = {
         {"GuideSpot", "."},         {"TapEffect", "Arrow"},       {"TapEffect", "Finger"},

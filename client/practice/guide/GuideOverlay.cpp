@@ -82,15 +82,16 @@ void SecuritySetButtonColor(const SceneObject& control, const Colour& colour) {
     if (sprite) sprite->set_shade(colour);
 }
 
-// Sets the text of a button, and makes its label wide enough. The label's edge `held` stays, and its edge `free` moves:
-// to the left if `way` is -1, to the right if it is 1.
+// Sets the text of a button. If its label has an anchor, also makes it wide enough: the label's edge `held` stays, and its
+// edge `free` moves to the left if `way` is -1, or to the right if it is 1.
 void FitCaption(SceneObject& button, const std::string& key, AnchorEdge Anchor::*held, AnchorEdge Anchor::*free,
                 int way) {
     Label& label = PartOf<Label>(button, "Label");
-    Anchor& anchor = PartOf<Anchor>(button, "Label");
     label.set_text(CommonFunction::GetConstString(key));
-    anchor.*free = anchor.*held;
-    (anchor.*free).offset += way * label.height() * static_cast<int>(CountCharacters(label.text()));
+    Anchor* const anchor = label.object().GetComponent<Anchor>();
+    if (!anchor) return;
+    anchor->*free = anchor->*held;
+    (anchor->*free).offset += way * label.height() * static_cast<int>(CountCharacters(label.text()));
 }
 
 void PlaceArrow(SceneObject& arrow, const Widget& frame, const GuideStep& step) {
