@@ -15,6 +15,7 @@
 #include "client/session/login/PlatNetwork.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/CatchAndLog.h"
+#include "client/ui/SceneLoading.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/UIManager.h"
 #include "stage/play/Scenes.h"
@@ -78,6 +79,7 @@ void LogoutSequence::Begin(LogoutTarget target) {
     m_network.line().Close();
     PlatNetwork::Instance().ClearSession();
     if (!IsAtLogin()) {
+        SceneLoading::Show();
         m_leaving = Scheduler::Instance().StartRoutine(Leave());
     } else if (target == LogoutTarget::ToChoiceOfAccount) {
         CancelLogin();

@@ -1,14 +1,18 @@
 #include "client/ui/SceneLoading.h"
 
+#include <utility>
+
 #include "base/Debug.h"
 #include "client/common/CosmeticRandom.h"
 #include "client/common/TagDef.h"
 #include "client/common/Texts.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/Screens.h"
+#include "client/ui/UIManager.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "stage/widgets/Label.h"
+#include "stage/widgets/Panel.h"
 #include "stage/widgets/TextureWidget.h"
 
 namespace hc {
@@ -21,9 +25,21 @@ constexpr double kLingerSeconds = 0.2;
 
 }  // namespace
 
+void SceneLoading::Show() {
+    SceneObject* const screen = UIManager::Current()->CreateUI(UI_NAME, nullptr, ResourceTag::etUILoadingControl);
+    if (screen && !screen->GetComponent<SceneLoading>()) screen->AddComponent<SceneLoading>();
+}
+
+void SceneLoading::CoverPopups(SceneObject& loadingScreen) {
+    constexpr int kAbovePopups = 15'000;  // messages about a lost connection have 20,000
+    Panel* const panel = loadingScreen.GetComponent<Panel>();
+    (panel ? *panel : loadingScreen.AddComponent<Panel>()).depth = kAbovePopups;
+}
+
 void SceneLoading::OnCreated() {
     object().staysAcrossScenes = true;
     object().tag = Tag(TagDef::CrossScene);
+    CoverPopups(object());
     m_widgets.Initialize(object());
     m_widgets.ShowProgress(0);
     if (m_widgets._tip1) {
@@ -42,7 +58,7 @@ void SceneLoading::ShowBackground() {
 }
 
 void SceneLoading::OnLateUpdate(const StageTime& time) {
-    if (!m_isLoading) return;
+    if (std::exchange(m_isNew, false) || !m_isLoading) return;
     const SceneManager& scenes = SceneManager::Instance();
     m_isLoading = scenes.isSceneLoading();
     m_widgets.ShowProgress(m_isLoading ? std::lerp(kShareOfClearing, 1.0f, scenes.progress()) : 1);

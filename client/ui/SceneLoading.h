@@ -13,6 +13,11 @@ class SceneLoading : public Component {
 public:
     static constexpr std::string_view UI_NAME = "Prefab/GUI/UISwitchLoading";
 
+    // Opens the screen. Call this in the frame in which the scene change is requested, before or after the request.
+    static void Show();
+    // Moves the panel of a loading screen above all screens and popups, except messages about a lost connection.
+    static void CoverPopups(SceneObject& loadingScreen);
+
 protected:
     void OnCreated() override;
     void OnLateUpdate(const StageTime& time) override;
@@ -21,6 +26,7 @@ protected:
 private:
     void ShowBackground();
 
+    bool m_isNew = true;  // until the end of its first frame, in which the scene change may still be requested
     bool m_isLoading = true;
     UILoadingOld m_widgets;
 };

@@ -242,9 +242,7 @@ void UIManager::JumpToUI(std::string_view sceneName) {
     SceneManager& scenes = SceneManager::Instance();
     const bool leavesMatch = scenes.FromMatchToUI(sceneName);
     scenes.GoTo(sceneName);
-    SceneObject* const screen =
-        leavesMatch ? CreateUI(SceneLoading::UI_NAME, nullptr, ResourceTag::etUILoadingControl) : nullptr;
-    if (screen && !screen->GetComponent<SceneLoading>()) screen->AddComponent<SceneLoading>();
+    if (leavesMatch) SceneLoading::Show();
 }
 
 void UIManager::DestroyBasePanelObjects() {

@@ -1,5 +1,7 @@
 #include "client/ui/UIWait.h"
 
+#include <algorithm>
+
 #include "base/Debug.h"
 #include "client/common/ISessionControl.h"
 #include "client/common/Texts.h"
@@ -8,6 +10,7 @@
 #include "client/ui/UIManager.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
+#include "stage/objects/World.h"
 #include "stage/widgets/Widget.h"
 
 namespace hc {
@@ -16,6 +19,9 @@ namespace {
 
 constexpr Colour kUnseenMask = {1, 0, 0, 2 / 255.0f};
 constexpr Colour kDarkMask = {1, 0, 0, 180 / 255.0f};
+constexpr float kSecondsToDarken = 1;
+// If a wait without a delay begins within this time after another, the mask keeps its colour.
+constexpr double kSecondsBetweenWaits = 0.2;
 
 }  // namespace
 
@@ -39,8 +45,10 @@ void UIWait::ShowWait(bool bUIOnly, float ActionDelay, float timeout) {
 
     object().SetActive(true);
     const float delay = ActionDelay >= 0 ? ActionDelay : ConfigDelay();
-    // Without a delay, the mask is dark from the first frame, so that it doesn't flicker when one wait follows another.
-    Darken(delay <= 0);
+    const bool continuesLast = World::Instance().time().realNow - m_stoppedAt < kSecondsBetweenWaits;
+    if (delay > 0 || !continuesLast) m_darkness = 0;
+    ShowIcon(delay <= 0);
+    ColourMask();
     if (delay > 0) StartRoutine(_StartWait(delay));
 }
 
@@ -49,9 +57,14 @@ void UIWait::ShowPatiently(float timeout) {
     m_bJustShow = m_bWaiting;
 }
 
-void UIWait::Darken(bool isDark) {
-    icon->SetActive(isDark);
-    mask->set_colour(isDark ? kDarkMask : kUnseenMask);
+void UIWait::ShowIcon(bool isShown) {
+    icon->SetActive(isShown);
+    m_isDarkening = isShown;
+}
+
+void UIWait::ColourMask() {
+    // Squared, so that the end of a short wait can hardly be seen, either.
+    mask->set_colour(Lerp(kUnseenMask, kDarkMask, m_darkness * m_darkness));
 }
 
 float UIWait::ConfigDelay() {
@@ -64,15 +77,20 @@ float UIWait::ConfigDelay() {
 
 Routine UIWait::_StartWait(float delay) {
     co_await WaitRealSeconds(delay);
-    Darken(true);
+    ShowIcon(true);
 }
 
 void UIWait::StopWait() {
+    if (m_bWaiting) m_stoppedAt = World::Instance().time().realNow;
     m_bWaiting = false;
     object().SetActive(false);
 }
 
 void UIWait::OnUpdate(const StageTime& time) {
+    if (m_isDarkening && m_darkness < 1) {
+        m_darkness = std::min(m_darkness + time.realSeconds() / kSecondsToDarken, 1.0f);
+        ColourMask();
+    }
     if (!m_bWaiting || m_timeout < 0) return;
     m_timeoutCount += time.realSeconds();
     if (m_timeoutCount > m_timeout) TimeOut();

@@ -1,5 +1,5 @@
 // The wait spinner, which is shown while the client waits for a server's response. At first, an almost invisible mask
-// only blocks taps. After a delay, the mask darkens and the icon turns. If the wait times out, the spinner disappears
+// only blocks taps. After a delay, the icon appears and the mask darkens gradually, so that a short wait doesn't flash. If the wait times out, the spinner disappears
 // with a message, and the session may reconnect (ISessionControl::OnWaitTimedOut). UIManager owns the only instance.
 #pragma once
 
@@ -39,13 +39,17 @@ protected:
 
 private:
     Routine _StartWait(float delay);
-    void Darken(bool isDark);
+    void ShowIcon(bool isShown);
+    void ColourMask();
     float ConfigDelay();
     void TimeOut();
 
     float m_timeout = -1;
     float m_timeoutCount = 0;
     float m_configDelay = -1;
+    bool m_isDarkening = false;
+    float m_darkness = 0;     // from 0 to 1
+    double m_stoppedAt = -1;  // when the last wait ended, in seconds of real time
     bool m_bUIOnly = false;
     Ref<Widget> mask;
     Ref<SceneObject> icon;

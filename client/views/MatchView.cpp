@@ -561,6 +561,8 @@ void MatchView::OnEnterState(MatchState* lastState, MatchState* state) {
 
 void MatchView::EnterState(const MatchState& state) {
     if (state.m_eState != MatchStateType::eBegin) DropKeptScreenShot();
+    // InputReader has updated the controls before this frame's turns, so it would hide them a frame late.
+    if (m_uiController && InputReader::HidesControls(state.m_eState)) m_uiController->set_isTransparent(true);
     IMatchStateView* const view = GetStateView(state.m_eState);
     if (view && &state == _match.m_stateMachine->m_curState) {
         Debug::LogFormat("Enter MatchStateView {0}", state.m_eState);

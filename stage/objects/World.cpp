@@ -32,6 +32,8 @@ void World::Frame(double realDelta) {
     // Clips pose their objects first, so that the late update can correct bones, and read where a hand is.
     RunStep(FrameStep::Pose, "OnPose", &Component::OnPose, m_time);
     RunStep(FrameStep::LateUpdate, "OnLateUpdate", &Component::OnLateUpdate, m_time);
+    // Otherwise an object would be drawn together with the one that replaces it.
+    DestroyDoomed();
     StartNewComponents();
     RunStep(FrameStep::Layout, "OnLayout", &Component::OnLayout);
     Draw();

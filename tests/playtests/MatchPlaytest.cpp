@@ -353,10 +353,10 @@ TEST_F(match, ADrawGoesIntoOvertime) {
     person.thumbs.Push({0, 1});
     client.Frame();
     person.thumbs.Push({0, 1});
-    RunUntilPhase(eOverTime);
-    client.Run(1);
     const Panel& controls = *MatchView::Current()->m_uiController->object().GetComponent<Panel>();
-    EXPECT_EQ(controls.alpha(), 0);
+    RunUntilPhase(eOverTime);
+    EXPECT_EQ(controls.alpha(), 0) << "The controls cover the first frame of the close-up.";
+    client.Run(1);
     EXPECT_EQ(client.TextOf("Msg_DrawGame(Clone)"), "All square");
     client.Picture("draw");
     client.RunUntilShown("UIOvertime(Clone)");

@@ -22,6 +22,7 @@ Plays the whole game as a test, without a window, and prints what happens.
   --faults N           makes the servers delay messages and change their order, at random with this seed
   --first-frames       also fails if something is drawn before it is ready
   --plain              uses content without what only this repository's content has (tests/plain)
+  --flashes            also fails if something is shown for a few frames only
   --pictures FOLDER    saves the playtest's pictures in this folder
   --log                also prints the whole log
 )";
@@ -75,6 +76,8 @@ int Run(CommandLine& line) {
             settings.checksFirstFrames = true;
         } else if (line.Take("--plain")) {
             setenv("HC_DATA", (ProgramFolder() / "../plain").c_str(), 1);
+        } else if (line.Take("--flashes")) {
+            settings.checksFlashes = true;
         } else if (line.Take("--pictures")) {
             settings.pictures = line.Text();
         } else if (line.Take("--log")) {

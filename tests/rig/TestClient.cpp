@@ -26,6 +26,7 @@
 #include "stage/widgets/Input.h"
 #include "stage/widgets/Label.h"
 #include "tests/rig/FirstFrameCheck.h"
+#include "tests/rig/FlashCheck.h"
 #include "tests/rig/Watcher.h"
 
 namespace hc {
@@ -113,10 +114,14 @@ void TestClient::Start() {
     Preferences::Instance().Save();
     m_watcher = std::make_unique<Watcher>(*this);
     if (playtestSettings().checksFirstFrames) m_firstFrameCheck = std::make_unique<FirstFrameCheck>();
+    if (!playtestSettings().checksFlashes && !setup.checksFlashes) return;
+    m_flashCheck = std::make_unique<FlashCheck>();
+    m_eye = std::make_unique<Eye>(setup.screen);
 }
 
 void TestClient::Quit() {
     m_firstFrameCheck.reset();
+    m_flashCheck.reset();
     m_watcher.reset();
     m_game.reset();
     m_eye.reset();
@@ -165,8 +170,21 @@ void TestClient::Frame() {
         for (const std::string& fault : m_firstFrameCheck->Look()) faults += "\n  " + fault;
         if (!faults.empty()) Debug::LogError("Drawn before it was ready:" + faults);
     }
+    if (m_flashCheck) CheckFlashes();
     m_watcher->Look();
     m_log.ThrowIfFlooded();
+}
+
+void TestClient::CheckFlashes() {
+    // While tables load, the game runs many short frames, and draws only a few of them.
+    if (!m_eye->shown || World::Instance().isUncapped) return;
+    std::string faults;
+    for (const std::string& fault : m_flashCheck->Look(m_eye->Read(nullptr))) faults += "\n  " + fault;
+    if (faults.empty()) return;
+    const std::string name = Format("flash_{0:D3}", ++m_filmStrips);
+    Debug::LogErrorFormat("Shown too briefly ({0}):{1}", name, faults);
+    const std::filesystem::path& folder = playtestSettings().pictures;
+    if (!folder.empty()) WriteFile(folder / (name + ".png"), m_flashCheck->FilmStrip().ToPng());
 }
 
 void TestClient::Run(double seconds) {
@@ -246,6 +264,7 @@ void TestClient::Picture(std::string_view name) {
 
 void TestClient::Resize(Vector2 screen) {
     m_eye.reset();
+    if (m_flashCheck) m_eye = std::make_unique<Eye>(screen);
     World::Instance().screenSize = setup.screen = screen;
     Frame();
     Frame();

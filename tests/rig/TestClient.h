@@ -35,6 +35,7 @@ namespace hc {
 
 class SceneObject;
 class FirstFrameCheck;
+class FlashCheck;
 class Watcher;
 
 // Settings from the command line of `playtest`.
@@ -42,6 +43,7 @@ struct PlaytestSettings {
     uint32_t seed = FirstSeed();
     uint32_t faultSeed = 0;          // seed for faults that the servers inject; 0: no faults
     bool checksFirstFrames = false;  // a playtest fails if something is drawn before it is ready (FirstFrameCheck.h)
+    bool checksFlashes = false;      // a playtest fails if something is shown for a few frames only (FlashCheck.h)
     std::filesystem::path pictures;  // folder for screenshots; empty: none are taken
     bool printsTold = false;
     bool printsLog = false;
@@ -59,6 +61,7 @@ struct TestSetup {
     IKeyring* keyring = nullptr;
     std::string serverConfig{};                              // empty: the usual servers
     standin::Options servers = TestServers::UsualOptions();  // for changes during the test, use servers().options
+    bool checksFlashes = false;  // see PlaytestSettings. A small screen makes this much faster.
     // Makes the client use the machine's clock, threads and sockets, and the servers that `serverConfig` names. For
     // example, a client in a process of its own needs this. Don't call clock() or servers() then.
     bool isInRealTime = false;
@@ -134,6 +137,7 @@ public:
 private:
     struct Eye;
 
+    void CheckFlashes();
     // Waits until the next frame is due. Returns the seconds since the last one.
     double WaitForFrame();
     // Taps an object as soon as it can be reached. `find` returns the object in the current frame, or nullptr.
@@ -150,6 +154,8 @@ private:
     std::unique_ptr<Game> m_game;
     std::unique_ptr<Watcher> m_watcher;
     std::unique_ptr<FirstFrameCheck> m_firstFrameCheck;
+    std::unique_ptr<FlashCheck> m_flashCheck;
+    int m_filmStrips = 0;
     std::vector<std::function<void(TouchInput&)>> m_touches;  // input for the next frame
     std::set<int> m_fingersDown;
     std::string m_told;

@@ -66,9 +66,6 @@ TEST_F(LifeTest, FrameCallbacksRunInOrder) {
               "A: routine, next frame\n"
               "A: pose\n"
               "A: late update\n"
-              "A: layout\n"
-              "A: draw\n"
-              "A: routine, end of frame\n"
               "A: disabled\n"
               "A: destroyed\n");
     EXPECT_EQ(LogOfFrame(2), "");

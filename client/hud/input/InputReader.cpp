@@ -26,12 +26,12 @@ constexpr float kDegreesPerCode = 15;
 // Index of the button that makes the player run for a loose ball or, if he has the ball, pass it.
 constexpr size_t kChaseButton = 3;
 
-bool IsCutscene(MatchStateType state) {
+}  // namespace
+
+bool InputReader::HidesControls(MatchStateType state) {
     using enum MatchStateType;
     return state == eGoal || state == eGoalSpecial || state == eOverTime;
 }
-
-}  // namespace
 
 void ReadMatchInput(GameMatch* match, MatchView* view) {
     InputManager& manager = InputManager::Instance();
@@ -52,7 +52,7 @@ void InputReader::Update(GameMatch* match, MatchView* view) {
     }
     // Makes the controls visible only after UpdateBtnCmd(). In the frame in which a cutscene ends, the buttons still
     // have the cutscene's commands until that call.
-    if (controller) controller->set_isTransparent(IsCutscene(match->curState()));
+    if (controller) controller->set_isTransparent(HidesControls(match->curState()));
     // After this client has joined a game server, the server assumes that stick and buttons are released.
     const uint32_t enterCount = MatchMsgCenter::Instance().enterCount();
     if (std::exchange(m_enterCount, enterCount) != enterCount) {

@@ -10,6 +10,7 @@
 #include "base/Singleton.h"
 #include "matchcore/terms/Command.h"
 #include "matchcore/terms/Directions.h"
+#include "matchcore/terms/MatchStateType.h"
 #include "stage/maths/Vector.h"
 
 namespace hc {
@@ -34,6 +35,9 @@ public:
     // None for a stick at rest.
     static InputDirection ConvertToDirection(float horizontal, float vertical);
     static InputDirection ConvertToDirection(Vector2 stick) { return ConvertToDirection(stick.x, stick.y); }
+
+    // Returns whether a phase of the match is a cutscene, during which the controls can't be seen.
+    static bool HidesControls(MatchStateType state);
 
     Player* player = nullptr;  // the player whom the local account controls
     std::vector<Command> validCmdList;

@@ -23,6 +23,7 @@
 #include "client/session/match/GameMsgSender.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/session/match/TurnController.h"
+#include "client/ui/SceneLoading.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UILoadingOld.h"
@@ -462,6 +463,7 @@ Routine UIMatchLoading::RemoveWhenRunning() {
     // In the first simulation turns of a lesson, players and camera jump to their positions. This screen stays
     // until these turns are over, so the player doesn't see the jump.
     constexpr int32_t kTurnsToSetScene = 2;
+    if (m_simpleLoading) SceneLoading::CoverPopups(object());  // a lesson may begin with a popup
     while (m_simpleLoading && match->curTurnID < kTurnsToSetScene && World::Instance().timeScale > 0) {
         co_await NextFrame();
     }

@@ -76,8 +76,10 @@ void UIMatchRule::OnOKClick() {
     CommonFunction::PreferSave();
 }
 
+// The popup stays until the match leaves this phase, which takes at least a turn. Otherwise the empty court would flash.
 void UIMatchRule::Close() {
-    object().Destroy();
+    constexpr double kLongestTurn = 0.3;
+    object().DestroyAfter(kLongestTurn);
     if (const auto action = std::exchange(onOK, {})) action();
 }
 

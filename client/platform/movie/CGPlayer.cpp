@@ -98,7 +98,9 @@ void CGPlayer::OnUpdate(const StageTime& time) {
 
 void CGPlayer::OnCGOver() {
     _playingCG = false;
-    if (_CGPlayerCtrl) _CGPlayerCtrl->object().Destroy();
+    // The last picture stays until the next scene has loaded. Otherwise the loading screen behind it would flash.
+    constexpr double kSecondsToLoad = 0.2;
+    if (_CGPlayerCtrl) _CGPlayerCtrl->object().DestroyAfter(kSecondsToLoad);
     // Calls onCGOver only once, even if the player skips the movie in the same frame in which the movie ends.
     if (const auto over = std::exchange(onCGOver, nullptr)) over();
 }

@@ -29,6 +29,9 @@ void VideoPlayer::Load(const std::string& name) {
     m_reader.reset();
     m_isToOpen = true;
     m_isPlaying = false;
+    // Without a picture, the widget would be white until the next frame.
+    TextureWidget& screen = PartOf<TextureWidget>(object(), ".");
+    if (!screen.texture()) screen.set_shade({1, 1, 1, 0});
 }
 
 void VideoPlayer::OnUpdate(const StageTime& time) {
@@ -49,7 +52,9 @@ void VideoPlayer::Open() {
     Rewind();
     m_texture = std::make_shared<Texture>(m_fileName, m_reader->width(), m_reader->height());
     ShowFrame();
-    PartOf<TextureWidget>(object(), ".").set_texture(m_texture);
+    TextureWidget& screen = PartOf<TextureWidget>(object(), ".");
+    screen.set_texture(m_texture);
+    screen.set_shade({});
     if (autoPlays) Play();
     onReady();
     onFirstFrame();

@@ -15,6 +15,7 @@
 #include "client/practice/widgets/UIPlayPlot.h"
 #include "client/session/Client.h"
 #include "client/session/match/VirtualGameServer.h"
+#include "client/ui/SceneLoading.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIForm.h"
@@ -198,6 +199,8 @@ void PractiseBehaviourGuide::RunStep() {
 }
 
 void PractiseBehaviourGuide::EndStep() {
+    // Stops the flight only now, so that the next step begins in the same frame.
+    if (!m_step->trackplayRes.empty()) matchView().StopTrack();
     Debug::LogFormat("PractiseStep, End step:{0} Success:{1}", m_step->ID, !stepFailed);
     CountEndOfStep();
     if (!stepFailed) {
@@ -250,6 +253,7 @@ Routine PractiseBehaviourGuide::Step_Over() {
     Client::Current()->Reset();
     const bool isComplete = MainPlayer::Instance().MasterID() != 0;
     SceneManager::Instance().ChangeScene(isComplete ? GlobalConst::SCENE_HALL : GlobalConst::SCENE_WELCOME);
+    SceneLoading::Show();
 }
 
 // ---- objectives
@@ -422,7 +426,6 @@ void PractiseBehaviourGuide::OnTrackPlayNext() {
     if (step().trackplayRes.empty()) {
         Debug::LogFormat("PractiseStep, OnTrackPlayNext, cur step has no track resource. Step: {0}", step().ID);
     }
-    matchView().StopTrack();
     stepFinished = true;
 }
 

@@ -200,13 +200,16 @@ bool MatchMsgCenter::needsGameServer() const {
 
 // Shows the wait screen while the game server doesn't respond, or while the client catches up and neither the match nor
 // a loading screen is visible. Hides it while a message box is open. While the connection to the platform is lost,
-// PlatformLine uses the wait screen.
+// PlatformLine uses the wait screen, and hides it when the platform is back. A match that has missed turns shows it
+// again in the same frame, so that the player doesn't see the match stand still.
 void MatchMsgCenter::TellOfWait() {
     const bool isWaiting = phase() >= MatchPhase::returning && phase() <= MatchPhase::playing;
     const bool isSilent = isWaiting && m_progress.timeouts() > 0;
     const bool isUnseen =
         ClientStatus::Instance().isCatchingUp && !Client::Current()->presenter().isLoadingScreenOpen();
-    const bool isHeld = isRelayed() && m_match->running && !serverResponsed() && (isSilent || isUnseen);
+    m_isReturning = m_isReturning && phase() >= MatchPhase::returning && phase() <= MatchPhase::catchingUp;
+    const bool isHeld =
+        isRelayed() && m_match->running && !serverResponsed() && (isSilent || isUnseen || m_isReturning);
     const bool isShown = isHeld && isPlatformHere() && !m_box.isOpen();
     NetLoading* const waitScreen = NetLoading::Current();
     const bool wasShown = std::exchange(m_isWaitScreenShown, isShown);
@@ -515,6 +518,7 @@ void MatchMsgCenter::OnEnterPlat() {
     if (m_match->isPVP() ? isRelayed() : !isOurOwn) {
         Debug::LogFormat("Wait NotifyGameStart, LeagueType:{0}", league);
         set_phase(MatchPhase::returning);
+        m_isReturning = true;
     } else if (isMatchOver()) {
         SendMatchResult();
     }

@@ -164,6 +164,7 @@ private:
     MatchProgress m_progress;
     PersistentPopup m_box;  // explains why the match has stopped, and offers a way out
     bool m_isWaitScreenShown = false;
+    bool m_isReturning = false;  // the platform is back after an outage, but the missed turns haven't arrived yet
     bool m_isInputBlocked = false;
     uint32_t m_enterCount = 0;
     // Whether the game server has answered the last request to enter with SUCCESS. If it has sent an unknown code, only

@@ -1,0 +1,199 @@
+// Goes through the transitions between the game's screens and matches. None may flash, and no window may appear before
+// it is complete (FlashCheck.h). `playtest transitions --pictures FOLDER` saves the frames around each fault.
+#include <gtest/gtest.h>
+
+#include "client/account/MainPlayer.h"
+#include "client/net/Links.h"
+#include "client/platform/movie/CGPlayer.h"
+#include "client/session/Client.h"
+#include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/Team.h"
+#include "matchcore/players/Player.h"
+#include "schema/msg/Matching.h"
+#include "schema/msg/Rooms.h"
+#include "stage/play/Preferences.h"
+#include "stage/play/Scenes.h"
+#include "standin/accounts/Account.h"
+#include "tests/rig/Career.h"
+#include "tests/rig/Hall.h"
+#include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/Pupil.h"
+#include "tests/rig/ScriptedPerson.h"
+#include "tests/rig/TestClient.h"
+
+namespace hc {
+namespace {
+
+TestSetup Watched(bool skipsIntroduction = true) {
+    TestSetup setup;
+    setup.screen = {320, 180};
+    setup.checksFlashes = true;
+    setup.servers.skipsIntroduction = skipsIntroduction;
+    return setup;
+}
+
+TEST(transitions, FromTheMovieToTheHallAndBackToTheLogin) {
+    TestClient client(Watched());
+    Preferences::Instance().Delete(CGPlayer::kSeenKey);
+    LogIn(client);
+    client.Run(2);
+    for (const char* way : {"Squad", "Fashion", "Lottery"}) {
+        if (!client.IsShown(In("UIHall", Format("Ways/{0}", way)))) continue;
+        client.Tap(In("UIHall", Format("Ways/{0}", way)));
+        client.Run(2);
+        client.Tap("Back");
+        client.Run(1);
+    }
+    client.Tap(In("UIHall", "Corner/Logout"));
+    client.Run(0.5);
+    client.Tap("PopupMessage1/Window/OK");
+    client.RunUntilShown("FBLogin", 30);
+    client.Run(2);
+    LogIn(client);
+    client.Run(2);
+}
+
+// Lets a pupil learn who needs half a second to react to a new text or mark.
+void LearnSlowly(TestClient& client, const std::function<bool()>& condition, double seconds, std::string_view what) {
+    Pupil pupil(client);
+    double begin = 0;
+    client.Tell();
+    const auto isDone = [&] {
+        if (client.Tell().find("screen ") != std::string::npos) begin = Clock::Seconds() + 0.5;
+        if (Clock::Seconds() >= begin) pupil.Decide();
+        return condition();
+    };
+    client.RunUntil(isDone, seconds, what);
+    pupil.thumbs().LetGo();
+}
+
+TEST(transitions, Tutorial) {
+    TestClient client(Watched(false));
+    LearnSlowly(
+        client, [] { return Scenes::Instance().active() == "Welcome"; }, 400, "the tutorial's end");
+    client.Run(3);
+}
+
+TEST(transitions, DrillAndSkillLesson) {
+    TestClient client(Watched());
+    LogIn(client);
+    OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+    client.Tap("Drills/Drill10001/Widget");
+    client.RunUntil(Pupil::Lesson, 30, "the lesson");
+    LearnSlowly(
+        client, [&] { return client.IsShown(In("GoodsAcquirePopup")); }, 120, "the result");
+    client.Run(1);
+    client.Tap(In("GoodsAcquirePopup", "Window/OK"));
+    client.RunUntilShown(In("UIPracticeCourt"), 30);
+    client.RunUntilGone(In("UISwitchLoading"));
+    client.Run(1);
+    client.Tap("Drills/Drill10002/Widget");
+    client.RunUntil(Pupil::Lesson, 30, "the lesson");
+    LearnSlowly(
+        client, [&] { return client.IsShown(In("GoodsAcquirePopup")) || client.IsShown(In("PractiseResult")); }, 400,
+        "the result");
+    if (client.IsShown(In("GoodsAcquirePopup"))) client.Run(1), client.Tap(In("GoodsAcquirePopup", "Window/OK"));
+    client.RunUntilShown(In("PractiseResult"), 30);
+    client.RunUntilGone(In("UISwitchLoading"));
+    client.Run(1);
+    client.Tap(In("PractiseResult", "Window/OK"));
+    client.Run(1);
+    client.Tap("Drills/Drill20002/Widget");
+    client.RunUntilShown(In("UIGuide"), 30);
+    client.RunUntilGone(In("UIChallengeLoading_1"));
+    client.Run(0.5);
+    client.Tap(In("UIGuide", "Button"));
+    client.Run(2);
+    client.Tap(In("ButtonPause"));
+    client.Run(0.5);
+    client.Tap("PopupMessage1/Window/OK");
+    client.RunUntilShown(In("UIPracticeCourt"), 30);
+    client.Run(1);
+}
+
+// Enters a career match of a special mode, reads its rules, and watches its opening.
+void BeginMode(uint32_t section) {
+    TestClient client(Watched());
+    LogIn(client);
+    EnterSection(client, section);
+    client.RunUntilShown("MatchRule(Clone)", 30);
+    client.Run(0.5);
+    client.Tap("MatchRule(Clone)/Window/OK");
+    RunUntilPlaying(client);
+    client.Run(1);
+}
+
+TEST(transitions, MassBall) {
+    BeginMode(103);
+}
+
+TEST(transitions, ReboundStorm) {
+    BeginMode(201);
+}
+
+TEST(transitions, GrabZone) {
+    BeginMode(202);
+}
+
+TEST(transitions, BlockStorm) {
+    BeginMode(203);
+}
+
+// Requests a ranked match, and looks at the choice of roles before he makes it.
+GameMatch& EnterRankedMatch(TestClient& client) {
+    const std::string& me = MainPlayer::Instance().AccountID();
+    constexpr auto kLeague = msg::LeagueType::LT_QUALIFYING;
+    Links& links = Links::Instance();
+    links.SendToPlatform(
+        msg::MsgID::CreateRoomReqID,
+        msg::CreateRoomReq{.acc_id = me, .match_type = msg::MatchType::MT_NORMAL, .league_type = kLeague});
+    links.SendToPlatform(
+        msg::MsgID::StartMatchReqID,
+        msg::StartMatchReq{.acc_id = me, .match_type = msg::MatchType::MT_NORMAL, .league_type = kLeague});
+    client.RunUntilShown(In("UISelectRole"));
+    client.Run(0.5);
+    client.Tap("Ready");
+    return RunUntilBegun(client);
+}
+
+TEST(transitions, RankedMatchWithOvertime) {
+    TestSetup setup = Watched();
+    setup.servers.matchSeconds = 6;
+    TestClient client(setup);
+    LogIn(client);
+    GameMatch& match = EnterRankedMatch(client);
+    RunUntilPlaying(client);
+    for (const Team* side : {match.m_homeTeam.get(), match.m_awayTeam.get()}) {
+        for (Player* player : *side) player->set_operMode(PlayerOperMode::None);
+    }
+    client.RunUntilShown(In("UIOvertime"), 60);
+    client.RunUntilShown(In("UIChallengeResult"), 60);
+    client.Run(1);
+    client.Tap(In("UIChallengeResult", "Continue"));
+    client.Run(1);
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.RunUntilShown(In("UIQualifyingNewerResultPanel"));
+    client.Run(12);
+    client.Tap("Middle/ButtonOK");
+    client.Run(2);
+}
+
+TEST(transitions, LostConnectionInAMatch) {
+    TestClient client(Watched());
+    LogIn(client);
+    EnterRankedMatch(client);
+    RunUntilPlaying(client);
+    client.Run(2);
+    MemoryNetwork& network = client.servers().network();
+    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::refusing);
+    network.Cut(standin::kPlatformPort);
+    client.RunUntilShown("NetLoading", 1);
+    client.Run(3);
+    network.set_reach(standin::kPlatformPort, MemoryNetwork::Reach::open);
+    client.RunUntilGone("NetLoading", 10);
+    client.Run(3);
+}
+
+}  // namespace
+}  // namespace hc
