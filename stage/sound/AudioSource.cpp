@@ -3,6 +3,7 @@
 #include <AL/al.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Format.h"
 #include "stage/maths/Maths.h"
@@ -60,9 +61,11 @@ void AudioSource::Play() {
 
 void AudioSource::Stop() {
     if (!m_source) return;
+    SoundOutput& output = SoundOutput::Instance();
+    std::erase(output.m_started, this);
+    if (isPlaying()) return output.Silence(std::exchange(m_source, 0), m_clip);
     alSourceStop(m_source);
     alSourcei(m_source, AL_BUFFER, 0);
-    std::erase(SoundOutput::Instance().m_started, this);
 }
 
 bool AudioSource::isPlaying() const {
@@ -73,8 +76,8 @@ bool AudioSource::isPlaying() const {
 }
 
 void AudioSource::OnDisabled() {
-    if (!m_source) return;
     Stop();
+    if (!m_source) return;
     alDeleteSources(1, &m_source);
     m_source = 0;
 }

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/Debug.h"
 #include "base/Errors.h"
@@ -71,6 +72,7 @@ void SoundOutput::Close() {
     alcDestroyContext(m_context);
     alcCloseDevice(m_device);
     m_buffers.clear();
+    m_silenced.clear();
 }
 
 bool SoundOutput::UseSoundCard() {
@@ -98,6 +100,7 @@ void SoundOutput::Record(AudioClip* clip) {
 }
 
 void SoundOutput::Advance(double seconds) {
+    DeleteSilenced(seconds);
     std::erase_if(m_buffers, [](const auto& entry) {
         if (!entry.second.clip.expired()) return false;
         alDeleteBuffers(1, &entry.second.id);
@@ -140,6 +143,21 @@ unsigned SoundOutput::MakeSource() {
     // All sources are equally loud, wherever their objects are.
     alSourcei(id, AL_SOURCE_RELATIVE, AL_TRUE);
     return id;
+}
+
+void SoundOutput::Silence(unsigned source, std::shared_ptr<const AudioClip> clip) {
+    alSourcef(source, AL_GAIN, 0);  // OpenAL changes the volume gradually
+    m_silenced.push_back({source, std::move(clip)});
+}
+
+void SoundOutput::DeleteSilenced(double seconds) {
+    constexpr double kSecondsToFade = 0.1;  // a sound card may work in large steps
+    std::erase_if(m_silenced, [seconds](Silenced& old) {
+        // Compares the time before this frame, which hasn't been mixed yet.
+        if (std::exchange(old.seconds, old.seconds + seconds) < kSecondsToFade) return false;
+        alDeleteSources(1, &old.source);
+        return true;
+    });
 }
 
 unsigned SoundOutput::BufferOf(const std::shared_ptr<const AudioClip>& clip) {

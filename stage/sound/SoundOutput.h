@@ -36,6 +36,8 @@ public:
     // --- for AudioSource
     // Returns the OpenAL id of a new source, or 0 if there are too many.
     unsigned MakeSource();
+    // Fades a playing source out within milliseconds, and then deletes it. Stopping it at once would be heard as a click.
+    void Silence(unsigned source, std::shared_ptr<const AudioClip> clip);
     // Returns the OpenAL id of a buffer with the clip's samples.
     unsigned BufferOf(const std::shared_ptr<const AudioClip>& clip);
 
@@ -50,6 +52,13 @@ private:
         unsigned id = 0;
     };
 
+    struct Silenced {
+        unsigned source = 0;
+        std::shared_ptr<const AudioClip> clip;  // keeps the source's buffer
+        double seconds = 0;                     // since Silence()
+    };
+
+    void DeleteSilenced(double seconds);
     void Open(ALCdevice* device, ALCcontext* context);
     void Close();
 
@@ -62,6 +71,7 @@ private:
     AudioClip* m_recording = nullptr;
     std::unordered_map<const AudioClip*, Buffer> m_buffers;
     std::vector<const AudioSource*> m_started;
+    std::vector<Silenced> m_silenced;
 };
 
 }  // namespace hc

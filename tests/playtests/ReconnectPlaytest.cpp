@@ -549,6 +549,7 @@ TEST_F(reconnect, MatchThatEndsDuringCatchUpShowsResult) {
     LogIn(client);
     client.RunUntilShown(In("UIChallengeResult"), 30);
     client.Run(0.5);
+    EXPECT_NE(client.Tell().find("music Crowd"), std::string::npos) << "He sees his result in silence.";
     client.Picture("result-of-a-missed-end");
     client.Tap(In("UIChallengeResult", "Continue"));
     client.Tap(In("UIMatchResult", "Window/Continue"));

@@ -117,6 +117,27 @@ TEST_F(SoundTest, VolumesMultiplyAndSilenceIsSilent) {
     EXPECT_EQ(Listen(), 0);
 }
 
+// Otherwise the loudspeaker clicks.
+TEST_F(SoundTest, StoppedSoundEndsWithoutAJump) {
+    SceneObject::Create("Ears").AddComponent<AudioListener>();
+    AudioSource& source = Add("Source", Tone("Tone", 50, 60));
+    source.Play();
+    Listen();
+    AudioClip heard;
+    SoundOutput::Instance().Record(&heard);
+    World::Instance().Frame(0.005);  // now the wave is at its peak
+    source.Stop();
+    EXPECT_FALSE(source.isPlaying());
+    World::Instance().Frame(0.02);
+    SoundOutput::Instance().Record(nullptr);
+    int jump = 0;
+    for (size_t i = 2; i < heard.samples.size(); ++i)
+        jump = std::max(jump, std::abs(heard.samples[i] - heard.samples[i - 2]));
+    EXPECT_LT(jump, 400);
+    Listen();
+    EXPECT_EQ(Listen(), 0);
+}
+
 TEST_F(SoundTest, SourceStopsAtEndOfClipOrWhenObjectIsInactive) {
     SceneObject::Create("Ears").AddComponent<AudioListener>();
     AudioSource& source = Add("Source", Tone("Tone", 441, 0.15f));

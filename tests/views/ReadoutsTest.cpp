@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <set>
 
 #include "client/hud/IMatchUI.h"
@@ -56,7 +57,7 @@ struct Clocks : testing::Test {
     }
 
     const std::string kLastSeconds =
-        "Last3Sec TimeCount5 Last3Sec TimeCount4 Last3Sec TimeCount3 Last3Sec TimeCount2 Last3Sec TimeCount1 Last3Sec "
+        "Last3Sec TimeCount5 Last3Sec TimeCount4 Last3Sec TimeCount3 Last3Sec TimeCount2 Last3Sec TimeCount1 "
         "Last0Sec ";
 
     TestClient client;
@@ -75,6 +76,23 @@ TEST_F(Clocks, PlaySoundsInLastSecondsAndAtEnd) {
     };
     client.RunUntil(isOver, 90, "the end");
     EXPECT_EQ(heard, "GameBegin3Sec Foul3Sec Foul GameBegin3Sec ReadyGo " + kLastSeconds);
+}
+
+TEST_F(Clocks, TickWithEachOfTheLastTenSeconds) {
+    const GameMatch& match = Start(13, msg::LeagueType::LT_REGULAR);
+    std::vector<float> late, apart;
+    double ticked = 0;
+    const Subscription listener = MatchSoundPlayer::Instance().onEvent.Add([&](int32_t number) {
+        const MatchSoundEvent sound{number};
+        const float left = ToFloat(match.m_gameTime->remainingTime);
+        if (sound == MatchSoundEvent::Last3Sec) late.push_back(std::ceil(left) - left), ticked = Clock::Seconds();
+        if (sound >= MatchSoundEvent::TimeCount1 && sound <= MatchSoundEvent::TimeCount5)
+            apart.push_back(static_cast<float>(Clock::Seconds() - ticked));
+    });
+    client.RunUntil([&] { return match.m_gameTime->m_bTimeUp; }, 90, "the end");
+    ASSERT_EQ(late.size(), 10u);
+    EXPECT_LT(std::ranges::max(late), 0.06f) << "A turn at most.";
+    EXPECT_EQ(apart, std::vector<float>(5, 0)) << "Both ticks of a second are heard as one.";
 }
 
 TEST_F(Clocks, ShotClockRestartsInOvertime) {

@@ -49,7 +49,8 @@ std::vector<std::string> PathsToPreload() {
 
 void MatchSoundPlayer::PlaySound(int32_t evt, bool bBGSound, bool loop) {
     // While the client catches up, minutes of the match pass in a few seconds, and all their sounds would play at once.
-    if (AudioManager::Instance().mute() || ClientStatus::Instance().isCatchingUp) return;
+    // Only a background sound is played: it goes on when the player sees the match or, after its end, his result.
+    if (AudioManager::Instance().mute() || (ClientStatus::Instance().isCatchingUp && !bBGSound)) return;
     onEvent(evt);
     const MatchSound* const row = SoundsOf(evt);
     if (!row) return Debug::LogFormat("No sounds for event:{0}", evt);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "client/hud/IMatchUI.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
@@ -72,10 +73,13 @@ float GameTimeView::secondsIntoCountdown() const {
 void GameTimeView::PlayTimeSound(float matchTime, float attackTime, float stateBeginCountTime) {
     using Sound = MatchSoundEvent;
     const bool hasShotClock = isShotClockRunning() && _gameTime.m_gameMatchCountEnable();
-    if (isMatchClockRunning() && matchTime > 0 && matchTime <= 10) {
-        TryPlay(Sound::Last3Sec, 1);
-    } else if (hasShotClock && attackTime > 0 && attackTime <= 3) {
-        TryPlay(Sound::Foul3Sec, 1);
+    constexpr float kLastOfMatch = 10, kLastOfAttack = 3;
+    if (matchTime > kLastOfMatch) m_tickedSeconds.erase(Sound::Last3Sec);
+    if (attackTime > kLastOfAttack) m_tickedSeconds.erase(Sound::Foul3Sec);
+    if (isMatchClockRunning() && matchTime > 0 && matchTime <= kLastOfMatch) {
+        Tick(Sound::Last3Sec, matchTime);
+    } else if (hasShotClock && attackTime > 0 && attackTime <= kLastOfAttack) {
+        Tick(Sound::Foul3Sec, attackTime);
     }
 
     if (stateBeginCountTime > 0 && stateBeginCountTime < 3) TryPlay(Sound::GameBegin3Sec, 1);
@@ -85,6 +89,13 @@ void GameTimeView::PlayTimeSound(float matchTime, float attackTime, float stateB
                                  Sound::TimeCount5};
     if (hasShotClock && matchTime > 0 && matchTime <= 5)
         TryPlay(kVoices[static_cast<int>(std::ceil(matchTime)) - 1], 10);
+}
+
+// Plays a tick when a new second of the clock begins. Waiting for a second after the last tick instead would add a
+// frame's delay to each.
+void GameTimeView::Tick(MatchSoundEvent sound, float secondsLeft) {
+    const int second = static_cast<int>(std::ceil(secondsLeft));
+    if (std::exchange(m_tickedSeconds[sound], second) != second) MatchSoundPlayer::Instance().PlaySound(sound);
 }
 
 void GameTimeView::TryPlay(MatchSoundEvent sound, float interval) {

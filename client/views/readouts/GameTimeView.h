@@ -41,12 +41,14 @@ private:
     bool isShotClockRunning() const;
     bool isBallHeld() const;
     float secondsIntoCountdown() const;
+    void Tick(MatchSoundEvent sound, float secondsLeft);
     // Plays a sound, unless it was already played within the last `interval` seconds.
     void TryPlay(MatchSoundEvent sound, float interval);
 
     GameTime& _gameTime;
     MatchView& _matchView;
     std::map<MatchSoundEvent, double> m_lastPlayed;
+    std::map<MatchSoundEvent, int> m_tickedSeconds;  // for each tick, the second of its clock that it last announced
 };
 
 }  // namespace hc
