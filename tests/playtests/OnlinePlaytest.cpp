@@ -7,6 +7,7 @@
 #include <iostream>
 #include <list>
 #include <random>
+#include <ranges>
 #include <set>
 
 #include "base/Files.h"
@@ -80,6 +81,7 @@ public:
     // ---- the same through the hall's screens
 
     static const std::string& Name() { return MainPlayer::Instance().Name(); }
+    void OpenRoomInHall() { OpenFromHall(m_client, "Room", "UIRoom"); }
     // Invites a player, and waits until he has taken this seat.
     void Invite(const std::string& name, const std::string& seat) {
         m_client.Tap("Away/Seat3");  // it stays free until the last player joins
@@ -358,7 +360,7 @@ TEST_F(online, SixFriendsPlayInTheirTeams) {
         WriteFile(nameOf(number), Person::Name());
         Process::Say("ready");
         if (number == 0) {
-            person.Tap(In("UIHall", "Ways/Room"));
+            person.OpenRoomInHall();
             for (size_t friendly = 1; friendly < seats.size(); ++friendly) {
                 person.Invite(ReadFile(nameOf(friendly)).value(), seats[friendly]);
             }
@@ -380,8 +382,7 @@ TEST_F(online, SixFriendsPlayInTheirTeams) {
         persons.back().Await("ready", kTimeout);
     }
     std::vector<std::string> teams;
-    for (Process& person : persons) teams.push_back(person.Await("team ", kTimeout));
-    std::ranges::reverse(teams);  // the host has come last
+    for (Process& person : persons | std::views::reverse) teams.push_back(person.Await("team ", kTimeout));
     for (const size_t number : {1, 2}) EXPECT_EQ(teams[number], teams[0]);
     for (const size_t number : {4, 5}) EXPECT_EQ(teams[number], teams[3]);
     EXPECT_NE(teams[0], teams[3]);
