@@ -232,7 +232,7 @@ TEST_F(plain, ChangedSquadIsKeptWhateverThePlatformAnswers) {
 
 TEST_F(plain, EmptyPlacesOfTheSquadCanBeFilled) {
     const uint32_t captain = me().CaptainID(), mate = me().SquadInfo.at(1).role_id;
-    me().SquadInfo = {{captain, msg::FightStatus::FS_MAIN}, {0, msg::FightStatus::FS_ASSIST1}};
+    me().SquadInfo = {{0, msg::FightStatus::FS_ASSIST1}};  // a new player's captain may be missing, too
     client.servers().Replace(
         ChangeFightRoleID,
         [](Line& line, const Pack& pack) {

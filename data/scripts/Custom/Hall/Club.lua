@@ -25,12 +25,14 @@ end
 Net.Message(MsgID.UpdateFightRoleID):Listen(function(news) Club.UpdateSquad(news.info) end)
 
 -- Maps the positions of the player's squad to the ids of its roles. Leaves out empty positions, and roles that haven't
--- joined the club yet.
+-- joined the club yet. The captain always plays, also if the platform hasn't sent a new player's squad yet.
 function Club.Places()
-    local places = {}
-    for _, member in ipairs(MainPlayer.Instance.SquadInfo) do
-        if MainPlayer.Instance:HasRole(member.role_id) then places[member.status] = member.role_id end
+    local account, places = MainPlayer.Instance, {}
+    for _, member in ipairs(account.SquadInfo) do
+        if account:HasRole(member.role_id) then places[member.status] = member.role_id end
     end
+    local main = FightStatus.FS_MAIN
+    if not places[main] and account:HasRole(account.CaptainID) then places[main] = account.CaptainID end
     return places
 end
 
