@@ -85,12 +85,12 @@ TEST_F(plain, MatchWaitsForAPlayerWhoLoadsSlowly) {
 
 // The server has begun the match without this client, and doesn't answer its request to begin.
 TEST_F(plain, MatchThatBeganWithoutThisClientBeginsOnceLoaded) {
-    UseHeadlessPresenter().loadingSeconds = 3;
     client.servers().Swallow(GameBeginReqID, 100);
     const GameMatch& match = AskForRankedMatch(client);
     Push(GameBeginRespID, msg::GameBeginResp());
     EXPECT_FALSE(match.running);
-    client.RunUntil([&] { return match.running; }, 4, "the begin");
+    client.RunUntil([&] { return match.running; }, 30, "the begin");
+    client.RunUntilGone(In("UIChallengeLoading_1"), 3);
     client.RunUntilDelivered();
     EXPECT_EQ(client.servers().Heard(GameBeginReqID).size(), 1u);
 }

@@ -132,7 +132,7 @@ end
 Club.careerChanged = Signal()
 Net.Message(MsgID.AddNewChapterID):Listen(function(news)
     if not news.chapter then return end
-    MainPlayer.Instance:AddChapter(news.chapter.id)
+    MainPlayer.Instance:AddChaptersData(news.chapter)
     Club.careerChanged:Raise()
 end)
 

@@ -64,8 +64,9 @@ function Squad:Handle(card, id)
     end
 end
 
--- Puts a role in a position of the squad. If the role already has another position, the two positions swap. Uses the
--- squad on the screen, because the account may not have received the previous change yet.
+-- Puts a role in a position of the squad. If the role already has another position, that one gets the role that
+-- was here, or becomes empty. Uses the squad on the screen, because the account may not have received the previous change
+-- yet.
 function Squad:Put(id, place)
     local squad, wanted, request = self.squad, {}, {}
     if squad[place] == id then return end
