@@ -28,6 +28,7 @@ function jumpToUI(target, subID, params)
     local name = params and params.nextShowUI or screenOfLeague[target] or type(target) == "string" and target or "UIHall"
     if name == "UIHall" and Scene.comesFrom then name = Scene.comesFrom end
     Scene.comesFrom = nil
+    if name ~= "UIRoom" then Rooms.Leave() end -- the platform may have kept the room during its match
     if IsInScene(GlobalConst.SCENE_HALL) and LuaHelper.GameState < GameSystemSate.GAME_STATE_LOAD_MATCH then
         LuaHelper.GameState = GameSystemSate.GAME_STATE_HOME
         TopPanelManager:ShowPanel("UIHall")
@@ -36,7 +37,6 @@ function jumpToUI(target, subID, params)
     end
     if name == "UIPracticeCourt" then params = {outcome = DrillOutcome()} end
     if isInGame and name ~= "UIHall" then Scene.targetUI, Scene.subID, Scene.params = name, subID, params end
-    Rooms.Leave() -- the platform may have kept the room during its match
     GameSystem.Instance.mClient:Reset()
     LuaUIManager.JumpToUI(GlobalConst.SCENE_HALL)
 end
