@@ -246,7 +246,7 @@ TEST_F(rooms, RemovedGuestGoesHome) {
     isOut = true;
     his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_NOTIFY_KICK});
     client.RunUntilShown(In("UIHall"), 1);
-    client.Run(0.5);
+    client.RunUntilDelivered();
     EXPECT_NE(client.Tell().find(GetConstString("ROOM_LEFT")), std::string::npos);
 }
 
@@ -262,7 +262,7 @@ TEST_F(rooms, RivalsChangePlacesIfBothAgree) {
     const std::string me = MainPlayer::Instance().Name();
     client.Tell();
     client.Tap(In("UIRoom", "Swap"));
-    client.Run(0.5);
+    client.Run(0.3);
     client.Picture("swap-full");
     EXPECT_NE(client.Tell().find(GetConstString("ROOM_SWAP_FULL")), std::string::npos);
 
@@ -275,7 +275,7 @@ TEST_F(rooms, RivalsChangePlacesIfBothAgree) {
         ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = type, .pos_action = seats});
     };
     answer(RAT_CANCEL_CHANGE_POS);
-    client.Run(0.5);
+    client.RunUntilDelivered();
     EXPECT_NE(client.Tell().find(Format(GetConstString("ROOM_SWAP_REFUSED"), ann.entry.info->name)), std::string::npos);
     EXPECT_EQ(client.TextOf("Home/Seat1/Name"), me);
 
