@@ -48,6 +48,9 @@ struct Options {
     bool relaysByDatagrams = true;
     NetworkConditions relayQuality{};
     uint32_t matchSeconds = 180;  // length of a three-against-three match; other modes define their own
+    // Limit of the overtime, after which a tie is the result. The first basket ends an overtime, so the limit is only for
+    // players who never score.
+    uint32_t overtimeSeconds = 600;
 };
 
 }  // namespace hc::standin

@@ -14,9 +14,6 @@ namespace {
 
 using enum msg::ErrorID;
 
-// The first basket ends an overtime. So this limit in seconds is only for players who never score: a tie is the result.
-constexpr uint32_t kLongestOvertime = 600;
-
 // Returns a game mode for a match between players, or nullptr. Modes with computer opponents are excluded, because
 // their opponents would be added to the players.
 const GameMode* ModeBetweenPersons(const Tables& tables, msg::MatchType type, msg::LeagueType league) {
@@ -152,7 +149,7 @@ msg::MatchDetailData Room::MatchData() const {
     msg::MatchDetailData match{.match_type = type, .league_type = league, .isPvP = 1};
     match.game_mode_id = m_mode ? m_mode->ID : 0;
     match.match_time = m_mode ? m_mode->time : m_platform.options.matchSeconds;
-    match.overtime_limit = kLongestOvertime;
+    match.overtime_limit = m_platform.options.overtimeSeconds;
     const std::string scenes = m_mode ? m_mode->scene : m_platform.tables.common.GetString("gFreePracticeScene");
     match.scene_id = ParseOr<uint32_t>(Split(scenes, '&').front());
     AddSide(match, true);

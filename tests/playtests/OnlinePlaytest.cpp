@@ -234,8 +234,9 @@ protected:
     }
 
     void Meet(size_t count, Way way, const Part& play, const std::string& seconds = "5") {
-        std::vector<std::string> options = {"--match-seconds", seconds, "--loss",   "20",
-                                            "--delay",         "150",   "--jitter", "50"};
+        // These persons press at random, and may never score. So the overtime must be short, too.
+        std::vector<std::string> options = {"--match-seconds", seconds, "--overtime-seconds", seconds, "--loss", "20",
+                                            "--delay",         "150",   "--jitter",           "50"};
         if (way == Way::streams) options.push_back("--streams");
         Serve(std::move(options));
 

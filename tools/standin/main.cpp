@@ -32,6 +32,7 @@ Runs the servers of the game without the game itself, until it is interrupted.
 
 Matches between people:
   --match-seconds N    length of a match of three against three (180)
+  --overtime-seconds N length of an overtime in which nobody scores (600)
   --streams            sends the players' inputs over TCP instead of UDP
   --loss PERCENT       simulates packet loss, in each direction
   --delay MS           simulates a delay, in each direction
@@ -68,6 +69,8 @@ Settings ReadSettings(CommandLine& line) {
             options.relaysByDatagrams = false;
         } else if (line.Take("--match-seconds")) {
             options.matchSeconds = line.Number(1, 1200);
+        } else if (line.Take("--overtime-seconds")) {
+            options.overtimeSeconds = line.Number(1, 1200);
         } else if (line.Take("--loss")) {
             options.relayQuality.loss = line.Number(0, 100) / 100.0;
         } else if (line.Take("--delay")) {
