@@ -7,6 +7,7 @@
 #include "client/platform/movie/CGPlayer.h"
 #include "client/session/Client.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/players/Player.h"
 #include "schema/msg/Matching.h"
@@ -112,6 +113,59 @@ TEST(transitions, DrillAndSkillLesson) {
     client.Run(1);
 }
 
+// Plays one more drill, from its card to its result.
+void PlayDrill(uint32_t id) {
+    TestClient client(Watched());
+    LogIn(client);
+    OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+    client.Tap(Format("Drills/Drill{0}/Widget", id));
+    client.RunUntil(Pupil::Lesson, 30, "the lesson");
+    const auto isOver = [&] { return client.IsShown(In("GoodsAcquirePopup")) || client.IsShown(In("PractiseResult")); };
+    LearnSlowly(client, isOver, 400, "the result");
+    client.Run(1);
+}
+
+TEST(transitions, Rules) {
+    PlayDrill(10003);
+}
+
+TEST(transitions, Shooting) {
+    PlayDrill(10004);
+}
+
+TEST(transitions, Layups) {
+    PlayDrill(10008);
+}
+
+TEST(transitions, Blocking) {
+    PlayDrill(10009);
+}
+
+TEST(transitions, Rebounding) {
+    PlayDrill(10010);
+}
+
+// He does nothing, so he loses, and gets advice. Most of the match is skipped.
+TEST(transitions, LostPracticeMatch) {
+    TestClient client(Watched());
+    LogIn(client);
+    OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+    MainPlayer::Instance().set_Level(2);  // a beginner would get a guided match
+    client.Tap(In("UIPracticeCourt", "Duel"));
+    RunUntilPlaying(client);
+    GameMatch& match = *CurrentMatch();
+    match.set_m_awayScore(2);
+    match.m_gameTime->remainingTime = IM::Number::FromInt(4);
+    client.RunUntilShown(In("UIChallengeResult"), 60);
+    client.Run(1);
+    client.Tap(In("UIChallengeResult", "Continue"));
+    client.Run(1);
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.RunUntilShown(In("UIPracticeCourt"), 30);
+    client.RunUntilGone(In("UISwitchLoading"));
+    client.Run(2);
+}
+
 // Enters a career match of a special mode, reads its rules, and watches its opening.
 void BeginMode(uint32_t section) {
     TestClient client(Watched());
@@ -134,6 +188,26 @@ TEST(transitions, ReboundStorm) {
 
 TEST(transitions, GrabZone) {
     BeginMode(202);
+}
+
+// To its end and its result.
+TEST(transitions, GrabPoint) {
+    TestClient client(Watched());
+    LogIn(client);
+    EnterSection(client, 301);
+    client.RunUntilShown("MatchRule(Clone)", 30);
+    client.Run(0.5);
+    ScriptedPerson person(client);
+    person.PlayUntil([] { return CurrentMatch()->curState() == MatchStateType::ePlaying; }, 60, "play");
+    person.PlayFor(12);
+    CurrentMatch()->m_gameTime->remainingTime = IM::Number::FromInt(4);  // skips the rest
+    person.PlayToEnd();
+    client.RunUntilShown(In("UIChallengeResult"), 30);
+    client.Run(1);
+    client.Tap(In("UIChallengeResult", "Continue"));
+    client.Run(1);
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.Run(2);
 }
 
 TEST(transitions, BlockStorm) {

@@ -58,6 +58,8 @@ float Strangeness(const std::vector<float>& cells, const std::vector<float>& bef
 
 // The photo that flies past when play begins. The image may change quickly meanwhile.
 constexpr std::string_view kPhoto = "/screenNode";
+// Its tips may be shown for a moment only, such as "SHOOT OR PASS!".
+constexpr std::string_view kTips = "/TipPanel";
 // Labels that may get their text later than their window: what the player has just won, and the commands on the match's
 // buttons, which are updated before the frame's turns are played.
 constexpr std::array<std::string_view, 2> kLateLabels = {"/Gain", "/Button/Caption"};
@@ -132,7 +134,9 @@ void FlashCheck::LookAtWidgets() {
         const Panel& panel = *widget->panel();
         const std::string path = widget->object().path();
         const std::string window = WindowAbove(path);
-        if (!(panel.object().layer.mask() & screens) || window.empty() || (cover && IsLower(panel, *cover))) continue;
+        const bool isTip = window.ends_with(kTips);
+        if (!(panel.object().layer.mask() & screens) || window.empty() || isTip || (cover && IsLower(panel, *cover)))
+            continue;
         windows.insert(window);
         if (cover && window != WindowAbove(cover->object().path())) Report(window, "covered the loading screen");
     }

@@ -8,6 +8,7 @@
 #include "client/hud/tips/MatchTipView.h"
 #include "client/session/Client.h"
 #include "client/session/IMatchPresenter.h"
+#include "client/ui/UIManager.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
 #include "client/views/ViewSpace.h"
@@ -15,6 +16,7 @@
 #include "client/views/court/SceneDynamicAD.h"
 #include "client/views/court/SceneView.h"
 #include "client/views/effects/UEffectSelfDestroy.h"
+#include "client/views/players/PlayerView.h"
 #include "client/views/readouts/AssistTipView.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
@@ -32,7 +34,9 @@
 #include "schema/msg/MatchData.h"
 #include "stage/effects/Gizmos.h"
 #include "stage/objects/World.h"
+#include "stage/render/Camera.h"
 #include "stage/render/MeshRenderer.h"
+#include "stage/widgets/Widget.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/ScriptedPerson.h"
 #include "tests/rig/TestClient.h"
@@ -247,6 +251,23 @@ TEST_F(Readouts, EachAchievementIsShownOnce) {
     box.set_success_rebound_times(4);
     client.Run(0.2);
     EXPECT_EQ(cards(), 1u);
+}
+
+TEST_F(Readouts, AchievementCardDoesntCoverLocalPlayerAtLeftSideline) {
+    for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
+    Player& me = *view.mainRole();
+    me.set_position({IM::Number::FromInt(-7), IM::Number::zero, IM::Number::FromInt(3)});
+    client.Run(2);  // time for his figure and the camera to follow
+    me.mStatistics->set_success_rebound_times(3);
+    client.Run(0.6);
+    const SceneObject& card = client.RunUntilShown("MatchAchievementItem/Widget1", 0.1);
+    const Transform& screen = UIManager::Current()->BasePanel().transform;
+    const Rect place = MapRect(card.GetComponent<Widget>()->rect(), card.transform, &screen);
+    const Vector3 feet = view.GetPlayerView(me.index)->transform()->position();
+    for (const float height : {0.1f, 0.9f, 1.7f}) {
+        const std::optional<Vector3> point = PointToUi(feet + Vector3::up * height, screen);
+        EXPECT_FALSE(point && place.Contains({point->x, point->y})) << height;
+    }
 }
 
 TEST_F(Readouts, CheckBallMessageIsHiddenWhileHintIsShown) {
