@@ -127,7 +127,10 @@ function Room:CheckSeat(onLost)
         self.search:Resume()
     end
     stops[1] = self:Listen(MsgID.NotifyRoomInfoID, function(_, room) End(room) end)
-    stops[2] = self:After(SECONDS_FOR_ANSWER, function() End() end)
+    stops[2] = self:After(SECONDS_FOR_ANSWER, function()
+        -- Without a connection, waits on. After the reconnection, the check begins again.
+        if GameSystem.Instance.mNetworkManager.connPlat and PlatNetwork.Instance.plat_entered then End() end
+    end)
     CommonFunction.ShowWaitUI()
     self:Refresh()
 end
