@@ -112,7 +112,7 @@ end
 -- onLost(self).
 function Room:CheckSeat(onLost)
     if self.stopChecking then self.stopChecking() end
-    local stops = {}
+    local league, stops = self.league, {}
     self.stopChecking = self:AtEnd(function()
         for _, stop in ipairs(stops) do stop() end
         CommonFunction.StopWaitUI()
@@ -124,6 +124,7 @@ function Room:CheckSeat(onLost)
         if TopPanelManager:Current() ~= self then return end
         if not room or not IdOf(room) then return onLost(self) end
         self:Enter(room)
+        if room.league_type ~= league then self.search:Show(false) end -- the platform has kept an earlier room
         self.search:Resume()
     end
     stops[1] = self:Listen(MsgID.NotifyRoomInfoID, function(_, room) End(room) end)
