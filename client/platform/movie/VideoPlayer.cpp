@@ -30,8 +30,8 @@ void VideoPlayer::Load(const std::string& name) {
     m_isToOpen = true;
     m_isPlaying = false;
     // Without a picture, the widget would be white until the next frame.
-    TextureWidget& screen = PartOf<TextureWidget>(object(), ".");
-    if (!screen.texture()) screen.set_shade({1, 1, 1, 0});
+    TextureWidget* const screen = object().GetComponent<TextureWidget>();
+    if (screen && !screen->texture()) screen->set_shade({1, 1, 1, 0});
 }
 
 void VideoPlayer::OnUpdate(const StageTime& time) {
