@@ -26,7 +26,7 @@ public:
     static T* Existing() { return m_Instance.get(); }
     static bool IsHasInstance() { return Existing() != nullptr; }
 
-    // Disables the object immediately, and destroys it at the end of the frame. From now on Existing() returns nullptr.
+    // Disables the object immediately, and destroys it before the frame is drawn. Existing() then returns nullptr.
     virtual void Destroy() {
         object().SetActive(false);
         object().Destroy();

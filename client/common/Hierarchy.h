@@ -19,7 +19,7 @@ template <class T>
 T* GetComponentInParent(const SceneObject* node) {
     return node ? node->GetComponentAbove<T>() : nullptr;
 }
-// Detaches all children immediately, and destroys them at the end of the frame.
+// Detaches all children immediately, and destroys them before the frame is drawn.
 void ClearChild(SceneObject* node);
 
 // Does nothing. Materials refer to their shader by name, so materials from a bundle already use the program's own

@@ -33,9 +33,9 @@ namespace CommonFunction {
 SceneObject* InstantiateObject(const SceneObject* original, SceneObject* parent, std::string_view resPath = {});
 SceneObject* InstantiateObject(std::string_view templatePath, SceneObject* parent);
 
-// Both detach the node's children immediately, and destroy them at the end of the frame. ClearGridChild() does nothing
-// unless the node has a Grid. ClearTableChild() does nothing unless the node has a Table, and keeps the children that
-// the Table doesn't lay out, which usually are the inactive ones.
+// Both detach the node's children immediately, and destroy them before the frame is drawn. ClearGridChild() does
+// nothing unless the node has a Grid. ClearTableChild() does nothing unless the node has a Table, and keeps the
+// children that the Table doesn't lay out, which usually are the inactive ones.
 void ClearGridChild(SceneObject* node);
 void ClearTableChild(SceneObject* node);
 

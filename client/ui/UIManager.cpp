@@ -259,7 +259,7 @@ void UIManager::DestroyRootOthers() {
 void UIManager::ClearPopups() {
     if (ClientStatus::Instance().IsApplicationExit) return;
     for (SceneObject* popup : World::Instance().FindAllByTag("Popups")) {
-        // Inactive until it is destroyed at the end of the frame, so that the next message doesn't reuse it.
+        // Inactive until it is destroyed, so that the next message doesn't reuse it.
         popup->SetActive(false);
         popup->Destroy();
     }

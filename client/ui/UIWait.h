@@ -1,6 +1,7 @@
 // The wait spinner, which is shown while the client waits for a server's response. At first, an almost invisible mask
-// only blocks taps. After a delay, the icon appears and the mask darkens gradually, so that a short wait doesn't flash. If the wait times out, the spinner disappears
-// with a message, and the session may reconnect (ISessionControl::OnWaitTimedOut). UIManager owns the only instance.
+// only blocks taps. After a delay, the icon appears and the mask darkens gradually, so that a short wait doesn't flash.
+// If the wait times out, the spinner disappears with a message, and the session may reconnect
+// (ISessionControl::OnWaitTimedOut). UIManager owns the only instance.
 #pragma once
 
 #include <string>

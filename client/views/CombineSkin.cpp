@@ -71,8 +71,8 @@ void DoCombine(const CombineInfo& info, SceneObject& model) {
                               PackTexturesAt(info.thirdSlot.text(), info.thirdTextures, main.places, size));
 }
 
-// Hides the part immediately, since Destroy() takes effect only at the end of the frame. Otherwise this frame would
-// show the part and the merged mesh.
+// Hides the part immediately, since Destroy() takes effect only later. Otherwise an image that is drawn in the middle
+// of the frame would show the part and the merged mesh.
 void HideAndDestroy(SceneObject& part) {
     part.SetActive(false);
     part.Destroy();

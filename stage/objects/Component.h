@@ -66,7 +66,7 @@ public:
     RoutineHandle StartRoutine(Routine routine);
     void StopAllRoutines();
 
-    // Destroy() destroys the component at the end of the frame, DestroyNow() immediately. The object remains.
+    // Destroy() destroys the component before the frame is drawn, DestroyNow() immediately. The object remains.
     void Destroy();
     void DestroyNow();
 

@@ -126,7 +126,8 @@ public:
     size_t CallAll(std::string_view function, const std::vector<std::string_view>& arguments = {});
 
     // --- destruction
-    // Destroys the object at the end of the frame. A child that gets another parent before then isn't destroyed.
+    // Destroys the object before the frame is drawn or, if that has already happened, at the frame's end. A child that
+    // gets another parent before then isn't destroyed.
     void Destroy();
     void DestroyAfter(double seconds);
     // Destroys the object now. Runs all callbacks and empties all handles before it returns.
