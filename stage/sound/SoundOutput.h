@@ -36,7 +36,7 @@ public:
     // --- for AudioSource
     // Returns the OpenAL id of a new source, or 0 if there are too many.
     unsigned MakeSource();
-    // Fades a playing source out within milliseconds, and then deletes it. Stopping it at once would be heard as a click.
+    // Fades a playing source out within milliseconds, and then deletes it. Stopping it at once would cause a click.
     void Silence(unsigned source, std::shared_ptr<const AudioClip> clip);
     // Returns the OpenAL id of a buffer with the clip's samples.
     unsigned BufferOf(const std::shared_ptr<const AudioClip>& clip);

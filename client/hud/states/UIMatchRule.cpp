@@ -76,7 +76,7 @@ void UIMatchRule::OnOKClick() {
     CommonFunction::PreferSave();
 }
 
-// The popup stays until the match leaves this phase, which takes at least a turn. Otherwise the empty court would flash.
+// The popup stays until the match leaves this phase, which takes a turn or more. Otherwise the empty court would flash.
 void UIMatchRule::Close() {
     constexpr double kLongestTurn = 0.3;
     object().DestroyAfter(kLongestTurn);
