@@ -133,7 +133,7 @@ void PlatformLine::ContinueReconnecting() {
     if (!m_isConnectDue && HasAttemptTimedOut()) {
         ++m_timeouts;
         PlanAttempt();
-        m_pause = kShortestPause;  // the attempt has already taken longer
+        m_pause = kShortestPause;  // doesn't delay the next attempt, because this one has taken longer
     }
     if (m_isConnectDue && Now() - m_lastConnect >= m_pause) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {

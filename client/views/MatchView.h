@@ -89,8 +89,8 @@ public:
     // Covers the cut to a new phase with the screenshot from KeepScreenShot(), which then flies away. If there is no
     // screenshot, takes one now.
     void ShowScreenShotAmination(Camera* camera);
-    // Returns the camera that shows the players, or `nullptr`. Shows have cameras of their own, for example the
-    // tutorial's opening flight. In the frame in which a show ends, that camera is still on.
+    // Returns the camera that follows the match, or `nullptr`. A show, such as the tutorial's opening flight, has a
+    // camera of its own. It is still on in the frame in which the show ends.
     Camera* CameraOfPlayers() const;
     // Hides the notice "The ball changes hands", to make room for a warning.
     void HideTurnoverNotice() const;

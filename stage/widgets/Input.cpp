@@ -87,7 +87,7 @@ void Input::OnLateUpdate(const StageTime& time) {
 
 void Input::Select() {
     if (UICamera* const camera = UICamera::Current()) camera->Select(&object());
-    m_isNewlySelected = false;  // no touch has selected the field, so the next one sets the caret
+    m_isNewlySelected = false;  // OnPress ignores the touch that selects the field, but here there was none
 }
 
 void Input::SelectAll() {

@@ -205,8 +205,9 @@ TEST_F(GrabPoint, PlayerGetsBallAtNextMarkerIfNoneWasAvailable) {
     EXPECT_TRUE(game.away.m_bWithBall());
 }
 
-// A marker normally appears on one player's side, which ends halfway to the other player. If both players stand at the
-// same sideline, the outer player's side has no space for a marker. One must appear all the same.
+// A marker appears nearer to one player than to the other, and the engine chooses this player at random. If both
+// players stand at the same sideline, there is no space on the court beyond the outer one. A marker must appear all the
+// same.
 TEST_F(GrabPoint, MarkerAppearsWhereverThePlayersAre) {
     Take(game.home);
     game.home.set_position({N(8.4), Number::zero, Number::zero});

@@ -216,7 +216,7 @@ protected:
 
     // Counts how often the HUD, such as its words or the scoreboard, hides the rim, the backboard, or the hips or the
     // head of the local player, and how often it hides a free ball near the basket. The controls don't count (see
-    // MeasureHolder), nor do the marks that follow a player. The backboard counts if a quarter of it is hidden.
+    // MeasureHolder), nor do the marks that follow a player. For the backboard, the centre of its upper half counts.
     void MeasureWords(const MatchView& view, const Camera& camera) {
         const auto placeOf = [&](const Vector3& point) {
             const Vector3 place = camera.WorldToScreen(point);

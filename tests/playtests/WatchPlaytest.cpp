@@ -181,8 +181,8 @@ private:
         }
     }
 
-    // Counts how often a defender is seen to turn back. In the engine, a defender who is led by a computer turns back
-    // ten times a second when he has reached his place.
+    // Counts the frames in which a defender is seen to reverse his direction. In the engine, a defender who is led by a
+    // computer does this ten times a second as soon as he has reached his place. The views must not show it.
     void MeasureDefender(const Player& player, const Vector3& place) {
         Walk& walk = m_walks[&player];
         const Vector3 step = place - std::exchange(walk.place, place);

@@ -337,9 +337,9 @@ void UILogin::OnLogoutClick() {
     if (LeaveAccount()) LoginIDManager::LogOut();
 }
 
-// Lets the player choose another account. The device still remembers the password, because this also happens if a
-// server can't be reached. Returns false if it is too late: the player already has a connection, and would enter the
-// next scene without an account.
+// Leaves the account, so that the player can choose another one. Keeps the password on the device, because the game
+// also calls this function if a server can't be reached. Returns false, and does nothing, if the player is already
+// connected to the platform: he would enter the next scene without an account.
 bool UILogin::LeaveAccount() {
     const NetworkManager& network = *NetworkManager::Current();
     if (network.CurrentGameState == NetworkGameState::InGame && network.m_platConn()) return false;

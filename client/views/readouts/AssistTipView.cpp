@@ -56,7 +56,9 @@ void AssistTipView::RegisterListeners() {
 
 void AssistTipView::OnCommand(Command command) {
     constexpr double kTap = 0.3;
-    constexpr float kBelowLine = 0.8f;  // so that the words don't cover the line if the player stands under the basket
+    // Metres by which the words are lower than usual. At the usual height they would cover the three-point line, to
+    // which the player must go, if he stands under the basket.
+    constexpr float kBelowLine = 0.8f;
 
     if (command == m_command) return;  // only the stick has moved
     const double now = World::Instance().time().now;

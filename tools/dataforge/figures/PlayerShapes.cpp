@@ -175,8 +175,8 @@ Piece PlayerShapes::Hand(int side) const {
     std::vector<Field> parts = {Cone(at(0, -0.04f, 0.014f), at(0, -0.08f, 0.022f), 0.026f * big, 0.02f * big),
                                 Cone(at(0, -0.04f, -0.012f), at(0, -0.08f, -0.02f), 0.026f * big, 0.019f * big),
                                 Cone(at(0, 0.01f, 0), at(0, -0.04f, 0), 0.027f * big, 0.027f * big)};
-    // The right hand is shaped for a ball that lies in it, with the little finger curled most. The left hand is open,
-    // for greeting.
+    // The fingers of the right hand are bent around a ball, the little finger most. The left hand is open, as for a
+    // wave.
     const bool isOpen = side < 0;
     const float bend = isOpen ? 0.3f : 1, spread = isOpen ? 1.5f : 1.14f;
     for (int finger = 0; finger < 4; ++finger) {

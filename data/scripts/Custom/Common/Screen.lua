@@ -206,8 +206,8 @@ function Screen:Order(id, request, answerId, hasArrived, handler, askAgain)
         local deadline = Time.realtime + SECONDS_FOR_SLOW_ORDERS
         stopLooking = self:Every(0.5, function()
             local isHeard = hasArrived()
-            -- Doesn't give up without a connection, because the next request would be lost, too, nor during a match,
-            -- because the wait spinner of the next request would block its controls.
+            -- Without a connection, it continues to wait, because the next request would be lost, too. It also waits
+            -- during a match, because the wait spinner of the next request would block the match's controls.
             local isOver = Time.realtime >= deadline and IsOnPlatform()
                 and LuaHelper.GameState < GameSystemSate.GAME_STATE_LOAD_MATCH
             if not isHeard and not isOver then return end
