@@ -236,7 +236,7 @@ void PaymentManager::SendNext() {
 }
 
 void PaymentManager::HandlerOnPayResult(const Pack& pack) {
-    if (OrderSecondsLeft() == 0) StopWait();  // otherwise the answer is for an older receipt
+    if (OrderSecondsLeft() == 0) StopWait();  // an open order waits on: this answer is for an older receipt
     const auto answer = pack.Deserialize<msg::CheckRechargeInfoRsp>();
     payedFlag = false;
     Debug::LogFormat("acc_id:{0} rechargeChange:{1} sumRecharge:{2}", answer.acc_id.value_or(""), answer.rechargeChange,
