@@ -84,7 +84,11 @@ void ShowDrillAwards(const std::vector<msg::KeyValueData>& awards) {
 
 void ApplyPractice(MainPlayer& account, const msg::ExitGameResp& resp) {
     if (resp.match_type == msg::MatchType::MT_GAMEGUIDE1ON1) return;
-    if (!Has(resp.practice, "practice")) return ShowDrillAwards({});
+    if (!Has(resp.practice, "practice")) {
+        // A drill ends here. The tutorial ends by itself, and leads on to the choice of a captain.
+        if (resp.match_type == msg::MatchType::MT_SPECALTRIN) ShowDrillAwards({});
+        return;
+    }
     const uint32_t id = resp.practice->id;
     const PractiseData* const row = ConfigManager::GetConfig<PractiseConfig>()->GetConfig(id);
     // Only a drill with is_activity 1 is recorded, and only if the player has succeeded, so that he can try a failed
