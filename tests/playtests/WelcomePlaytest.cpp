@@ -113,5 +113,21 @@ TEST(welcome, PlayerGoesOnHoweverHisCaptainIsConfirmed) {
     }
 }
 
+// A slow platform creates the captain only after the client has entered again, and then refuses a second one.
+TEST(welcome, PlayerGoesOnAfterHisCaptainWasCreatedLate) {
+    NamelessPlayer player;
+    TestClient& client = player.client;
+    const size_t entries = player.CountEntries();
+    client.servers().Swallow(CreateCaptainID);
+    client.Type("Form/Name", "Sea Gulls");
+    client.Tap("Form/Start");
+    client.RunUntil([&] { return player.CountEntries() == entries + 1; }, 10, "a new entry");
+    client.RunUntilGone("NetLoading");
+    player.GiveCaptain(client.servers().player());
+    client.Tap("Form/Start");
+    client.RunUntilShown(In("UIHall"), 20);
+    EXPECT_EQ(client.servers().Heard(CreateCaptainID).size(), 2u);
+}
+
 }  // namespace
 }  // namespace hc

@@ -85,13 +85,16 @@ end
 -- Sends the player's choice. If no message confirms it, enters the platform again, because its response then contains
 -- the captain.
 function Welcome:SendCaptain()
+    self.hasChosenAgain = self.hasChosen
     self.hasChosen = true
     Net.Send(MsgID.CreateCaptainID, {name = MainPlayer.Instance.Name, position = self.role.position})
     CommonFunction.ShowWaitUI()
-    self.stopTimer = self:After(SECONDS_FOR_CAPTAIN, function()
-        self:StopWaiting()
-        GameSystem.Instance.mNetworkManager:ReconnectToPS()
-    end)
+    self.stopTimer = self:After(SECONDS_FOR_CAPTAIN, self.EnterAgain)
+end
+
+function Welcome:EnterAgain()
+    self:StopWaiting()
+    GameSystem.Instance.mNetworkManager:ReconnectToPS()
 end
 
 function Welcome:StopWaiting()
@@ -102,7 +105,11 @@ function Welcome:StopWaiting()
 end
 
 function Welcome:TakeCaptain(result, id)
-    if (result or ErrorID.SUCCESS) ~= ErrorID.SUCCESS then return self:StopWaiting() end
+    if (result or ErrorID.SUCCESS) ~= ErrorID.SUCCESS then
+        -- A slow platform may have carried out the player's first choice meanwhile, and refuses any other.
+        if self.stopTimer and self.hasChosenAgain then return self:EnterAgain() end
+        return self:StopWaiting()
+    end
     local account = MainPlayer.Instance
     if not self.hasChosen or not id or not account:HasRole(id) then return end
     account.MasterID, account.CaptainID = id, id
