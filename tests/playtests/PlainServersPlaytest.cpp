@@ -83,6 +83,20 @@ TEST_F(plain, MatchWaitsForAPlayerWhoLoadsSlowly) {
     EXPECT_TRUE(CurrentMatch()->running);
 }
 
+// His client hangs, and reports the same progress for ever.
+TEST_F(plain, NobodyWaitsForEverForAPlayerWhoDoesntLoad) {
+    UseHeadlessPresenter();
+    client.servers().Swallow(GameBeginReqID, 100);
+    AskForRankedMatch(client);
+    client.RunUntil([] { return center().phase() == MatchPhase::beginning; }, 5, "the loading");
+    for (int seconds = 0; seconds < 300 && !client.IsShown("PopupMessage"); seconds += 5) {
+        Push(PVPLoadProgressBroadcastID, msg::PVPLoadProgressBroadcast{.acc_id = "7", .progress = 35});
+        client.Run(5);
+    }
+    client.Tap("PopupMessage/Window/OK");
+    client.RunUntilShown(In("UIHall"));
+}
+
 // The server has begun the match without this client, and doesn't answer its request to begin.
 TEST_F(plain, MatchThatBeganWithoutThisClientBeginsOnceLoaded) {
     client.servers().Swallow(GameBeginReqID, 100);

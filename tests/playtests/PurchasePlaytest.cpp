@@ -377,18 +377,20 @@ TEST_F(purchase, PendingPaymentBringsNothingToTheNextPlayerOnThisDevice) {
 // While Bob is paying on Ann's device, the store reports a failure. It doesn't say whose payment has failed.
 TEST_F(purchase, AfterAFailureTheReceiptBelongsToWhoeverOrderedLast) {
     const struct {
+        double seconds;  // from Bob's order to the failure
         const char* failure;
         double minutes;  // from the failure to the receipt
         bool restarts;
         bool isBobs;
     } kCases[] = {
-        {"1|declined", 1, false, true},    // a parent has declined Ann's payment, and Bob's succeeds
-        {"1|declined", 1, true, true},     // the phone needed the memory
-        {"1|declined", 10, false, false},  // Bob's card was declined, and Ann's payment approved
-        {"0|cancelled", 1, false, false},  // Bob has cancelled, and Ann's payment was approved
+        {5, "1|declined", 1, false, true},    // a parent has declined Ann's payment, and Bob's succeeds
+        {5, "1|declined", 1, true, true},     // the phone needed the memory
+        {5, "1|declined", 10, false, false},  // Bob's card was declined, and Ann's payment approved
+        {5, "0|cancelled", 1, false, false},  // Bob has cancelled, and Ann's payment was approved
+        {0.5, "7|pending", 1, false, false},  // Bob can't order what Ann has ordered, and her payment was approved
     };
     int number = 0;
-    for (const auto& [failure, minutes, restarts, isBobs] : kCases) {
+    for (const auto& [seconds, failure, minutes, restarts, isBobs] : kCases) {
         SCOPED_TRACE(Format("{0} {1} {2}", failure, minutes, restarts));
         phone.Silence("LoginPay.pay");
         ChangeAccount("ann@example.org");
@@ -398,6 +400,7 @@ TEST_F(purchase, AfterAFailureTheReceiptBelongsToWhoeverOrderedLast) {
         const std::string bob = MainPlayer::Instance().AccountID();
         Buy();
         ASSERT_EQ(phone.Heard("LoginPay.pay").size() % 2, 0u) << "Bob needn't wait for Ann's order.";
+        client.Run(seconds);
         FromStore("onAndroidPayResultFailed", failure);
         client.Run(1);
         if (restarts) {

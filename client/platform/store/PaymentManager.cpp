@@ -32,6 +32,7 @@ namespace {
 
 constexpr uint32_t kPayAction = 1;
 constexpr double kStoreTimeoutSeconds = 30;
+constexpr double kSecondsToPay = 2;            // nobody pays faster
 constexpr float kPlatformTimeoutSeconds = 30;  // the platform may have to ask the store about the receipt
 
 const Recharge* FindOfferOrShowTip(uint32_t id) {
@@ -155,9 +156,11 @@ void PaymentManager::StopWait() {
 
 void PaymentManager::OnPayFailed(bool isCancelled) {
     StopWait();
+    // A store refuses an order at once if the same product is in an older order whose payment is pending.
+    const bool isRefused = OrderSecondsLeft() > kStoreTimeoutSeconds - kSecondsToPay;
     m_orderTimeouts.erase(MainPlayer::Instance().AccountID());
     rechargData.reset();
-    isCancelled ? Receipts::Instance().CancelOrder() : Receipts::Instance().FailOrder();
+    isCancelled || isRefused ? Receipts::Instance().CancelOrder() : Receipts::Instance().FailOrder();
     ConsumePurchases();
 }
 

@@ -39,7 +39,7 @@ public:
     // Records that the account `buyer` has ordered something. The receipt will belong to this account, even if it
     // arrives days later, while another player is logged in.
     void NoteOrder(const std::string& buyer);
-    // Removes the latest order, because the buyer has cancelled it.
+    // Removes the latest order, because the buyer has cancelled it, or the store has refused it.
     void CancelOrder();
     // Removes an order, because the store reports a failure. It doesn't say which order has failed: that may be an older
     // one, whose payment was pending. So for a few minutes, the next receipt still belongs to the latest buyer.

@@ -418,14 +418,17 @@ void MatchMsgCenter::OnMatchLoaded() {
 
 void MatchMsgCenter::AskToBegin() {
     set_phase(MatchPhase::beginning);
+    m_loadedAt = Clock::Seconds();
     if (TurnController::Instance().playMode() == TurnPlayMode::Replay) return BeginMatch({});
     GameMsgSender::SendGameBegin();
     if (const auto resp = std::exchange(m_earlyBegin, nullptr)) HandleBegin(*resp);
 }
 
-// While another player loads the match, the server can't begin it yet, so the client waits longer.
+// While another player loads the match, the server can't begin it yet, so the client waits longer. But his client may
+// hang, and report the same progress for ever.
 void MatchMsgCenter::HandleLoadProgress(const PackPtr& pack) {
     constexpr uint32_t kLoaded = 100;
+    constexpr double kMostPatience = 180;
     const auto report = pack->Deserialize<msg::PVPLoadProgressBroadcast>();
     if (phase() == MatchPhase::none || report.acc_id == MainPlayer::Instance().AccountID()) return;
     if (report.progress < kLoaded) {
@@ -433,7 +436,7 @@ void MatchMsgCenter::HandleLoadProgress(const PackPtr& pack) {
     } else {
         m_loadingAccounts.erase(report.acc_id);
     }
-    if (phase() == MatchPhase::beginning) m_progress.ResetTimeout();
+    if (phase() == MatchPhase::beginning && Clock::Seconds() - m_loadedAt < kMostPatience) m_progress.ResetTimeout();
 }
 
 void MatchMsgCenter::HandleGameBeginResp(const PackPtr& pack) {

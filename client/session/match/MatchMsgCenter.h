@@ -178,6 +178,7 @@ private:
     std::unique_ptr<msg::NotifyGameStart> m_notifyGameStart;
     std::unique_ptr<msg::GameBeginResp> m_earlyBegin;  // arrived before this client had loaded the match
     std::set<std::string> m_loadingAccounts;           // other players who are still loading the match
+    double m_loadedAt = 0;                             // Clock::Seconds() when this client had loaded it
     std::unique_ptr<msg::ExitGameReq> m_result;        // created once, so that each attempt sends the same result
     int32_t m_reports = 0;                             // calls of SendMatchResult() while the platform was connected
     std::unique_ptr<MatchAnswer> m_answer;
