@@ -94,7 +94,7 @@ TEST_F(plain, NobodyWaitsForEverForAPlayerWhoDoesntLoad) {
         client.Run(5);
     }
     client.Tap("PopupMessage/Window/OK");
-    client.RunUntilShown(In("UIHall"));
+    client.RunUntilShown(In("UIQualifyingNewer"));
 }
 
 // The server has begun the match without this client, and doesn't answer its request to begin.
