@@ -291,6 +291,29 @@ TEST_F(purchase, AReceiptWithoutAnswerGoesLastAfterReconnectionAndRestart) {
     ExpectSettled(3 * kDiamonds);
 }
 
+// Otherwise he couldn't play any more, not even after a restart, because his receipts are sent after each entry.
+TEST_F(purchase, APlatformThatHangsUpAtAReceiptStillLetsThePlayerIn) {
+    bool isFaulty = true;
+    client.servers().meddler = [&](standin::Line& line, const Pack& request) {
+        if (!isFaulty || request.MessageID != CheckRechargeInfoReqID) return false;
+        line.HangUp();
+        return true;
+    };
+    Buy();
+    for (const bool restarts : {false, true}) {
+        SCOPED_TRACE(restarts);
+        if (restarts) StartAgain();
+        client.Run(60);
+        EXPECT_FALSE(client.IsShown("PopupMessage1"));
+        const size_t requests = Requests().size();
+        client.Run(60);
+        EXPECT_EQ(Requests().size(), requests);
+    }
+    isFaulty = false;
+    StartAgain();
+    ExpectSettled(kDiamonds);
+}
+
 // The store sells each product only once until the client calls consumeItems, which concerns all purchases.
 TEST_F(purchase, PurchasesAreConsumedWhenAllAreConfirmed) {
     const auto consumptions = [&] { return phone.Heard("LoginPay.consumeItems").size(); };

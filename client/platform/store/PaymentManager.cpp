@@ -33,6 +33,7 @@ namespace {
 constexpr uint32_t kPayAction = 1;
 constexpr double kStoreTimeoutSeconds = 30;
 constexpr double kSecondsToPay = 2;            // nobody pays faster
+constexpr int kMostRequests = 4;               // after so many without a response, a receipt waits for the next login
 constexpr float kPlatformTimeoutSeconds = 30;  // the platform may have to ask the store about the receipt
 
 const Recharge* FindOfferOrShowTip(uint32_t id) {
@@ -194,8 +195,10 @@ void PaymentManager::RegisterPay() {
 void PaymentManager::CheckOnPayResult() {
     if (!IsLoggedIn()) m_checks.clear();  // no response can come on the old connection any more
     m_line = Links::Instance().m_platConn;
+    const bool isNewLogin = std::exchange(m_isNewLogin, false);
     for (const Receipt& receipt : Receipts::Instance().Of(MainPlayer::Instance().AccountID())) {
-        OnPaySuccess(kPayAction, receipt.token);
+        // The platform may hang up at a receipt. If it were sent after each entry, the player couldn't play any more.
+        if (isNewLogin || receipt.unanswered < kMostRequests) OnPaySuccess(kPayAction, receipt.token);
     }
 }
 

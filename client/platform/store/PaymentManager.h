@@ -69,7 +69,7 @@ public:
     void OnPayFailed(bool isCancelled);
 
     // --- called by the login
-    void OnLoginSDK() { payedFlag = true; }
+    void OnLoginSDK() { payedFlag = m_isNewLogin = true; }
     void RegisterPay();
     void CheckOnPayResult();
 
@@ -106,6 +106,7 @@ private:
     bool m_isRegistered = false;
     bool m_isSpinnerShown = false;
     bool m_isConsumptionDue = false;
+    bool m_isNewLogin = false;                      // whether the next entry follows a login, not a reconnection
     std::map<std::string, double> m_orderTimeouts;  // by account: StageTime::realNow at which it may order again
     std::string pfKey;
     bool payedFlag = false;
