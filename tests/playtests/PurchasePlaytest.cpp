@@ -348,6 +348,28 @@ TEST_F(purchase, PurchasesAreConsumedWhenAllAreConfirmed) {
     EXPECT_EQ(consumptions(), 2u) << "A refused receipt may still be accepted later.";
 }
 
+// A consumption may fail, for example because the phone is offline. Then the store refuses the next order at once.
+TEST_F(purchase, AProductThatWasntConsumedCanBeBoughtAtTheSecondTry) {
+    const auto consumptions = [&] { return phone.Heard("LoginPay.consumeItems").size(); };
+    Buy();
+    ExpectSettled(kDiamonds);
+    ASSERT_EQ(consumptions(), 1u);
+    StartAgain();
+    phone.Silence("LoginPay.pay");
+    const auto refuseOrder = [&] {
+        Buy();
+        FromStore("onAndroidPayResultFailed", "7|owned");
+        client.Run(0.5);
+    };
+    refuseOrder();
+    EXPECT_EQ(consumptions(), 2u);
+
+    Buy();
+    client.Run(31);
+    refuseOrder();
+    EXPECT_EQ(consumptions(), 2u) << "The payment for the open order may have succeeded.";
+}
+
 // If the network module sent a receipt again, the second answer would be taken for the next receipt's.
 TEST_F(purchase, TheNetworkSendsNoReceiptAgainByItself) {
     ConfigManager::GetConfig<MsgCouplingConfig>()->mapMsgs.InsertOrAssign(CheckRechargeInfoReqID,

@@ -161,7 +161,10 @@ void PaymentManager::OnPayFailed(bool isCancelled) {
     const bool isRefused = OrderSecondsLeft() > kStoreTimeoutSeconds - kSecondsToPay;
     m_orderTimeouts.erase(MainPlayer::Instance().AccountID());
     rechargData.reset();
-    isCancelled || isRefused ? Receipts::Instance().CancelOrder() : Receipts::Instance().FailOrder();
+    Receipts& receipts = Receipts::Instance();
+    isCancelled || isRefused ? receipts.CancelOrder() : receipts.FailOrder();
+    // The store may also refuse an order because an earlier consumption has failed.
+    if (isRefused && !isCancelled && !receipts.hasOpenOrder()) m_isConsumptionDue = true;
     ConsumePurchases();
 }
 

@@ -28,6 +28,7 @@ public:
     // didn't respond comes last, so that it doesn't keep the others waiting.
     std::vector<Receipt> Of(std::string_view account) const;
     bool isEmpty() const { return m_receipts.empty(); }
+    bool hasOpenOrder() const { return !m_buyers.empty(); }
     // Adds a receipt, unless it is already stored.
     void Add(Receipt receipt);
     void Remove(std::string_view account, std::string_view token);
