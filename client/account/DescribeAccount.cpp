@@ -35,8 +35,7 @@ void DescribePossessions() {
             "m_roleInfo", [](const Role& role) { return role.m_roleInfo; },
             [](Role& role, const SharedRecord<msg::RoleInfo>& record) {
                 if (!record) throw ArgumentError("A role needs his record.");
-                // The account's badges use the old record, too.
-                if (record != role.m_roleInfo) *role.m_roleInfo = *record;
+                role.m_roleInfo = record;
             })
         .HC_GETTERS(Role, ID, m_id, m_name, m_position, m_PlayerAttriData)
         .HC_FUNCTIONS(Role, SetRestAttributePoint, RefreshPlayerAttriData, GetAttriNumByID, GetAttrAddNum,

@@ -93,6 +93,11 @@ function Holdings:Show()
             assert(role:GetAttriNumByID(1) == 12)
             return { role.m_id, role:GetQuality() }
         end, "a Role is constructed with its record" },
+        { "his next role in the same object", { id, 77 }, function()
+            local shown = Role.New(me:GetRole(id).m_roleInfo)
+            shown.m_roleInfo = { id = 77 }
+            return { me:GetRole(id) and id or 0, shown.ID }
+        end, "the object gets another record, and the account's own doesn't change" },
         { "of no record", false, function() return (pcall(Role.New, nil)) end },
     })
     self:Kept()
