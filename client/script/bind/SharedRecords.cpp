@@ -135,6 +135,15 @@ int WalkValues(Stack lua) {
     return 2;
 }
 
+// __eq(table, table). Each access returns a new table, so a script's `==` compares the records.
+int IsSameRecord(Stack lua) {
+    const auto one = OriginalAt(lua, 1);
+    const auto other = OriginalAt(lua, 2);
+    const void* const record = one && other && &one->info == &other->info ? one->place.find() : nullptr;
+    lua_pushboolean(lua, record && record == other->place.find());
+    return 1;
+}
+
 // Replaces the table on top of the stack, which has the record's values, with a table for scripts.
 void Share(Stack lua, const RecordInfo& info, RecordPlace place) {
     const auto original = std::make_shared<Original>(Original{info, std::move(place)});
@@ -151,6 +160,7 @@ void Share(Stack lua, const RecordInfo& info, RecordPlace place) {
         LuaState::SetFunction<&GetValue>(lua, "__index");
         LuaState::SetFunction<&SetValue>(lua, "__newindex");
         LuaState::SetFunction<&WalkValues>(lua, "__pairs");
+        LuaState::SetFunction<&IsSameRecord>(lua, "__eq");
         // What getmetatable() returns. Scripts that copy a table often give the copy the same metatable.
         lua_newtable(lua);
         LuaState::SetFunction<&WalkValues>(lua, "__pairs");

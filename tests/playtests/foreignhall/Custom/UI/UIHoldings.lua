@@ -21,6 +21,9 @@ function Holdings:Show()
             sign.signed_times = 2
             return { me.signInfo.signed, me.signInfo.signed_times }
         end, "the account holds the server's record itself" },
+        { "the same record again", true, function()
+            return me.signInfo == me.taskInfo.sign_info and me:GetRoleInfo(id) == me:GetRole(id).m_roleInfo and me.signInfo ~= me.taskInfo
+        end, "a screen may check whether it still shows the current record" },
         { "a day is added to the list", { 3, 4 }, function()
             local days = me.signInfo.sign_list
             days[1], days[2] = 3, 4
