@@ -31,15 +31,13 @@ namespace {
 
 using Account = ClassInfo::Description<MainPlayer>;
 
-// Sorts goods with the function `sort`, and returns them as a list.
+// Returns the map in the order of the function `sort`.
 template <auto sort>
-std::vector<std::shared_ptr<Goods>> Sorted(const MainPlayer&, MainPlayer::NumberedGoods goods) {
+MainPlayer::NumberedGoods Sorted(const MainPlayer&, MainPlayer::NumberedGoods goods) {
     for (const auto& [key, item] : goods) {
         if (!item) throw ArgumentError("Only goods can be sorted.");
     }
-    std::vector<std::shared_ptr<Goods>> sorted;
-    for (const auto& [key, item] : sort(goods)) sorted.push_back(item);
-    return sorted;
+    return std::move(sort(goods));
 }
 
 SharedRecord<msg::RoleInfo> RecordOf(const MainPlayer& self, uint32_t roleId) {

@@ -18,6 +18,7 @@ void DescribeLoginScreens() {
     DescribeComponent<UILoading>("UILoading").HC_MEMBERS(UILoading, staticBgTexture, staticTip);
     DescribeComponent<UIAnnoucement>("UIAnnoucement");
     ClassInfo::Describe<AnnouncementItem>("AnnouncementItem")
+        .Constructor<>()
         .HC_MEMBERS(AnnouncementItem, title, label, info, is_open, version);
     ClassInfo::Describe<AnnouncementConfig, ConfigBase>("AnnouncementConfig")
         .HC_MEMBERS(AnnouncementConfig, name, AnnouncementItems)

@@ -84,6 +84,20 @@ function Holdings:Show()
         { "sections", true, function() return ascending(game.CareerConfigData.sectionConfig) end },
         { "tasks", true, function() return ascending(game.TaskConfigData.taskMainConfig) end },
         { "clothes", true, function() return ascending(game.FashionShopConfig.configs) end },
+        { "sorted goods keep their ids", { 72, 73, 71 }, function()
+            local bag, ids = {}, {}
+            for place, level in ipairs { 1, 3, 2 } do
+                local goods, record = make(Goods), make(msg.GoodsProto)
+                record.uuid, record.id, record.level = tostring(70 + place), 4001, level
+                goods:Init(record)
+                bag[goods:GetUUID()] = goods
+            end
+            for uuid, goods in pairs(me:SortGoodsDesc(bag)) do
+                assert(goods:GetUUID() == uuid)
+                ids[#ids + 1] = uuid
+            end
+            return ids
+        end, "the same map, best first" },
         { "goods", true, function() return ascending(game.GoodsConfigData:GetGoodsDicByCategory(msg.GoodsCategory.GC_FASHION)) end },
     })
     run("Other players", {

@@ -9,7 +9,7 @@ function Records:Show()
         { "an empty row of each table", "", function()
             local missing = ""
             for _, row in ipairs { "BadgeAttrBaseConfig", "FashionItem", "FashionMatch", "BodyInfo", "AttrData", "AttrNameData", "DataById",
-                "FashionAttr", "FashionData", "GameMode", "QualifyingAwardsData", "RoleBaseData", "RoleShape", "ItemBase", "TalentItem",
+                "AnnouncementItem", "FashionAttr", "FashionData", "GameMode", "QualifyingAwardsData", "RoleBaseData", "RoleShape", "ItemBase", "TalentItem",
                 "SceneData", "SkillSlot", "SkillAttr", "SkillConsumable", "SkillLevel", "SkillGroupInfo" } do
                 if not pcall(_G[row].New) then missing = missing .. row .. " " end
             end
