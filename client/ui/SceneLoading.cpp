@@ -11,6 +11,7 @@
 #include "client/ui/UIManager.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
+#include "stage/widgets/Depths.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/TextureWidget.h"
@@ -32,8 +33,9 @@ void SceneLoading::Show() {
 
 void SceneLoading::CoverPopups(SceneObject& loadingScreen) {
     constexpr int kAbovePopups = 15'000;  // messages about a lost connection have 20,000
-    Panel* const panel = loadingScreen.GetComponent<Panel>();
-    (panel ? *panel : loadingScreen.AddComponent<Panel>()).depth = kAbovePopups;
+    const Panel* const panel = loadingScreen.GetComponent<Panel>();
+    // Its picture may be on a panel further below, which has to rise, too.
+    AdjustDepth(loadingScreen, kAbovePopups - (panel ? *panel : loadingScreen.AddComponent<Panel>()).depth);
 }
 
 void SceneLoading::OnCreated() {

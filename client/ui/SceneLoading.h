@@ -15,7 +15,7 @@ public:
 
     // Opens the screen. Call this in the frame in which the scene change is requested, before or after the request.
     static void Show();
-    // Moves the panel of a loading screen above all screens and popups, except messages about a lost connection.
+    // Raises a loading screen above all screens and popups, except messages about a lost connection.
     static void CoverPopups(SceneObject& loadingScreen);
 
 protected:

@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
+#include "client/common/GlobalConst.h"
 #include "client/net/Links.h"
 #include "client/platform/movie/CGPlayer.h"
+#include "client/practice/guide/GuideSystem.h"
 #include "client/session/Client.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameTime.h"
@@ -74,6 +76,29 @@ TEST(transitions, Tutorial) {
     LearnSlowly(
         client, [] { return Scenes::Instance().active() == "Welcome"; }, 400, "the tutorial's end");
     client.Run(3);
+}
+
+// The guides lead a new player from the hall to his first match, over a network with a usual delay.
+TEST(transitions, GuidesToTheFirstMatch) {
+    TestClient client(Watched(false));
+    SkipToWelcome(client);
+    GlobalConst::Instance().IS_GUIDE = true;
+    client.servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(150)});
+    client.Run(1);
+    client.Tap("Form/Suggest");
+    client.Run(0.5);
+    client.Tap("Form/Start");
+    for (const uint32_t id : {13101, 13102, 13103, 13104}) {
+        const auto step = [] { return GuideSystem::Instance().curStep(); };
+        client.RunUntil([&] { return step() && step()->ID == id; }, 20, Format("the guide's step {0}", id));
+        client.Run(1);
+        const std::string& button = step()->highlightButton;
+        client.FingerDown(0, client.PlaceOf(client.RunUntilShown(button.empty() ? In("GuideTip") : button)));
+        client.Frame();
+        client.FingerUp(0);
+    }
+    client.RunUntilShown(In("UIChallengeLoading_1"));
+    client.Run(1);
 }
 
 TEST(transitions, DrillAndSkillLesson) {

@@ -72,12 +72,22 @@ std::string WindowAbove(const std::string& path) {
     return panel == path.npos ? "" : path.substr(0, path.find('/', panel + kBasePanelPath.size()));
 }
 
-// Returns the uppermost loading screen's panel, or nullptr.
+// Returns the lowest panel on which this object or an object below it shows something, or nullptr.
+const Panel* GroundOf(const SceneObject& screen) {
+    const Panel* lowest = nullptr;
+    for (const Widget* widget : screen.GetComponentsBelow<Widget>()) {
+        if (widget->quads.empty() || !widget->isVisible()) continue;
+        if (!lowest || IsLower(*widget->panel(), *lowest)) lowest = widget->panel();
+    }
+    return lowest;
+}
+
+// Returns the panel with the uppermost loading screen's background, or nullptr.
 const Panel* LoadingScreenPanel() {
     const Panel* highest = nullptr;
     for (const char* name : {"UILoading(Clone)", "UISwitchLoading(Clone)", "UIChallengeLoading_1(Clone)"}) {
         const SceneObject* const screen = World::Instance().Find(name);
-        const Panel* const panel = screen ? screen->GetComponentAbove<Panel>() : nullptr;
+        const Panel* const panel = screen ? GroundOf(*screen) : nullptr;
         if (panel && (!highest || IsLower(*highest, *panel))) highest = panel;
     }
     return highest;

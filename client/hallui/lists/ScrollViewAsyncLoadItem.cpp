@@ -48,7 +48,7 @@ void ScrollViewAsyncLoadItem::Refresh(int32_t count) {
     m_moves = {};
 }
 
-void ScrollViewAsyncLoadItem::OnLateUpdate(const StageTime& time) {
+void ScrollViewAsyncLoadItem::StartRequestedLoad() {
     if (std::exchange(isStartLoad, false)) StartLoad();
 }
 

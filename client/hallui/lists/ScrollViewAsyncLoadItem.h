@@ -24,7 +24,7 @@ public:
     std::function<void(int32_t row, SceneObject* cell)> OnFillItemData;
     std::function<void()> OnLoadComplete;  // called once, then cleared
 
-    // Fills the list with `count` rows and scrolls to the first one. Starts in the next late update.
+    // Fills the list with `count` rows and scrolls to the first one. Starts after this frame's updates.
     void Refresh(int32_t count);
     void StartLoad();
     void WrapContent();
@@ -33,9 +33,12 @@ public:
 protected:
     void OnCreated() override;
     void OnEnabled() override { isStartLoad |= m_isLoading; }
-    void OnLateUpdate(const StageTime& time) override;
+    // Before the late update, in which the hall's guides look for a cell to point at.
+    void OnPose(const StageTime& time) override { StartRequestedLoad(); }
+    void OnLateUpdate(const StageTime& time) override { StartRequestedLoad(); }
 
 private:
+    void StartRequestedLoad();
     Routine Load();
     SceneObject* CellFor(int32_t row);
     int32_t columns() const;
