@@ -41,6 +41,7 @@ struct StandIns::Servers {
         AddRoleAnswers(platform);
         AddShopAnswers(platform);
         AddEarningAnswers(platform);
+        AddAwardAnswers(platform);
         AddRankedAnswers(platform);
         AddFriendAnswers(platform);
         AddAppointmentAnswers(platform);

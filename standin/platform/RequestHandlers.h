@@ -38,6 +38,9 @@ void AddEarningAnswers(Platform& platform);
 // Makes the adverts that the player watched on earlier days available again. Returns whether there were any.
 bool ReopenAdverts(RequestContext& context);
 
+// --- Awards.cpp: awards for stars, levels and ranks
+void AddAwardAnswers(Platform& platform);
+
 // --- Career.cpp
 // Adds records for the chapters and sections that the player has reached.
 void OpenCareer(RequestContext& context);

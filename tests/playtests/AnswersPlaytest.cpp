@@ -48,6 +48,28 @@ TEST_F(answers, GoldGainIsShownOnlyOnce) {
     EXPECT_EQ(client.TextOf(In("UIHall", "Purse/Gold/Gain")), "") << "he has seen it already";
 }
 
+TEST_F(answers, ReachedAwardsAreShownOnceInTheHall) {
+    client.servers().Change([](standin::Account& account) {
+        account.extra().chapters = {{.id = 1,
+                                     .sections = {{.id = 101, .is_complete = 1, .medal_rank = 3},
+                                                  {.id = 102, .is_complete = 1, .medal_rank = 1}}}};
+        account.info.qualifying_newer->max_history_score = 40;
+    });
+    client.Restart();
+    EnterHall(client);
+    client.RunUntilShown(In("GoodsAcquirePopup", "Window/OK"), 2);
+    client.Run(0.5);
+    client.Picture("awards");
+    EXPECT_EQ(client.TextOf(In("GoodsAcquirePopup", "Window/Reason")), "4 stars in \"The Docks\"  ·  New rank: Bronze");
+    client.Tap(In("GoodsAcquirePopup", "Window/OK"));
+    for (const char* screen : {"Squad", "Fashion"}) {
+        OpenFromHall(client, screen, Format("UI{0}", screen));
+        client.Tap(In(Format("UI{0}", screen), "Back"));
+        client.Run(1);
+        EXPECT_FALSE(client.IsShown(In("GoodsAcquirePopup")));
+    }
+}
+
 TEST_F(answers, TrainingShowsWhatItHasBrought) {
     OpenFromHall(client, "Squad", "UISquad");
     client.Tap("Places/1Player");

@@ -197,6 +197,8 @@ void SeeAGreatClub(Tour& tour) {
     });
     client.Restart();
     EnterHall(client);
+    tour.Look("GoodsAcquirePopup", 1);  // the awards for all stars
+    client.Tap(In("GoodsAcquirePopup", "Window/OK"));
     tour.Look("UIHall");
     EXPECT_EQ(client.TextOf(In("UIHall", "Ways/Solo/Career/About")), CommonFunction::GetConstString("HALL_CAREER_WON"));
     tour.Visit("Ranked", "UIQualifyingNewer");

@@ -30,6 +30,8 @@ void BeginWith(TestClient& client, const std::function<void(msg::PlayerInfo&)>& 
     client.servers().Change([&](standin::Account& account) {
         account.info.level = 3;
         change(account.info);
+        // The awards for ranks are already paid, so that they don't interrupt the test.
+        for (uint32_t rank = 1; rank <= 14; ++rank) account.info.qualifying_newer->grade_awarded_flag.push_back(rank);
     });
     client.Restart();
     EnterHall(client);

@@ -32,6 +32,7 @@ void SkipToWelcome(TestClient& client) {
 
 void CloseLevelUp(TestClient& client) {
     client.RunUntilDelivered();
+    if (client.IsShown(In("GoodsAcquirePopup"))) client.Tap(In("GoodsAcquirePopup", "Window/OK"));
     if (client.IsShown(In("TeamUpgradePopup"))) client.Tap(In("TeamUpgradePopup", "Window/ButtonClose"));
 }
 

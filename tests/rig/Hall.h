@@ -14,7 +14,7 @@ std::string In(std::string_view screen, std::string_view part = {});
 void EnterHall(TestClient& client);
 // Leads a new account from the client's start to the screen "UIWelcome", past its first match. Switches the guides off.
 void SkipToWelcome(TestClient& client);
-// Closes the popup about the club's new level, if there is one.
+// Closes the popups about the club's new level and about awards, if there are any.
 void CloseLevelUp(TestClient& client);
 // These four lead from the client's start to a screen, or into a match.
 void OpenNotices(TestClient& client);

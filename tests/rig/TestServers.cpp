@@ -67,7 +67,12 @@ PlayerId TestServers::player() const {
 
 void TestServers::Change(const std::function<void(Account&)>& change) {
     m_standIns->WithPlatform([&](Platform& platform) {
-        platform.Change(player(), [&](RequestContext& context) { change(context.account); });
+        platform.Change(player(), [&](RequestContext& context) {
+            const uint32_t before = context.account.info.level;
+            change(context.account);
+            for (uint32_t level = before + 1; level <= context.account.info.level; ++level)
+                context.account.extra().level_award_state.push_back({.id = level, .value = 1});
+        });
     });
 }
 

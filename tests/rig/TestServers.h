@@ -48,7 +48,8 @@ public:
 
     standin::PlayerId player() const;
     // Changes the player's account. If there is a message for the change, the platform sends it to his client.
-    // Otherwise the client receives the change at his next login.
+    // Otherwise the client receives the change at his next login. If the change raises the club's level, the awards for
+    // it are already paid, so that they don't interrupt the test.
     void Change(const std::function<void(standin::Account&)>& change);
     standin::Account account();
     template <class T>

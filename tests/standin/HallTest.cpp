@@ -4,9 +4,13 @@
 #include "base/Files.h"
 #include "base/Find.h"
 #include "headless/DataFolder.h"
+#include "schema/msg/Awards.h"
+#include "schema/msg/Career.h"
 #include "schema/msg/Equipment.h"
 #include "schema/msg/Goods.h"
+#include "schema/msg/Leagues.h"
 #include "schema/msg/Newcomer.h"
+#include "schema/msg/Notices.h"
 #include "schema/msg/PlayerShow.h"
 #include "schema/msg/Stores.h"
 #include "standin/Tables.h"
@@ -200,6 +204,49 @@ TEST_F(HallTest, TheWholeCareerCanBeWon) {
     const Account account = servers.account();
     EXPECT_EQ(account.extra().chapters.size(), tables.career.chapterConfig.size());
     EXPECT_TRUE(account.extra().chapters.back().is_complete);
+}
+
+// Each award is paid once, on request, and only when it is reached.
+TEST_F(HallTest, StarsLevelsAndRanksArePaidOnce) {
+    const auto stars = [&](uint32_t kind) {
+        return ann.platform
+            ->Ask<msg::GetChapterStarAwardResp>(GetChapterStarAwardID, msg::GetChapterStarAward{1, kind},
+                                                GetChapterStarAwardRespID)
+            .result;
+    };
+    const auto level = [&](uint32_t number) {
+        return ann.platform
+            ->Ask<msg::GetLevelAwardResp>(GetLevelAwardReqID, msg::GetLevelAwardReq{number}, GetLevelAwardRespID)
+            .result;
+    };
+    const auto ranks = [&] {
+        return ann.platform->Ask<msg::GetQualifyingNewerGradesAwardsResp>(GetQualifyingNewerGradesAwardsReqID,
+                                                                          msg::GetQualifyingNewerGradesAwardsReq{},
+                                                                          GetQualifyingNewerGradesAwardsRespID);
+    };
+    EXPECT_EQ(stars(1), Code(INVALID_OPERATION));
+    EXPECT_EQ(level(2), Code(INVALID_OPERATION));
+    EXPECT_EQ(ranks().result, Code(INVALID_OPERATION));
+
+    servers.Change([](Account& account) {
+        account.extra().chapters.at(0).star_num = 8;
+        account.extra().level_award_state.clear();
+        account.info.level = 2;
+        account.info.qualifying_newer->max_history_score = 70;
+    });
+    servers.Change([](Account& account) { account.extra().level_award_state.clear(); });
+    SetGold(0);
+    for (const uint32_t expected : {0u, Code(INVALID_OPERATION)}) {
+        EXPECT_EQ(stars(1), expected);
+        EXPECT_EQ(stars(2), expected);
+        EXPECT_EQ(level(2), expected);
+        const auto paid = ranks();
+        EXPECT_EQ(paid.result, expected);
+        EXPECT_EQ(paid.awards.size(), expected == 0 ? 2u : 0u);  // for Bronze II and Bronze I
+        EXPECT_EQ(gold(), 300u + 500 + 300 + 1000);
+    }
+    for (const uint32_t kind : {0u, 3u, 4u}) EXPECT_EQ(stars(kind), Code(INVALID_OPERATION)) << kind;
+    EXPECT_EQ(level(3), Code(INVALID_OPERATION));
 }
 
 TEST_F(HallTest, CareerSectionCanSpecifyItsOpponents) {

@@ -22,6 +22,7 @@ Scene = {targetUI = nil, subID = nil, params = nil, comesFrom = nil}
 
 Look = require "Custom/Hall/Look"
 Club = require "Custom/Hall/Club"
+Awards = require "Custom/Hall/Awards"
 require "Custom/Hall/Ways"
 Rooms = require "Custom/Hall/Rooms"
 Matching = require "Custom/Hall/Matching"

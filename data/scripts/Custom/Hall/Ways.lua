@@ -87,6 +87,7 @@ News.screenShown:Listen(function(name)
     screen:After(GUIDE_DELAY, function()
         if TopPanelManager:Current() ~= screen then return end
         Club.OfferGuide(name)
+        Awards.Claim()
         LuaHelper.AppointMatchOverTips() -- reminds the player of friends to whom he has promised the next match
     end)
 end)

@@ -1,0 +1,105 @@
+-- Requests the awards that the player has reached: for stars in a chapter, for the levels of his club, and for ranks. The
+-- platform pays each award once, and only on request. A popup shows them as soon as the player is in the hall.
+local Awards = {}
+
+local SECONDS_FOR_ANSWER = 10
+local METALS = {"bronze", "silver", "gold"} -- in the order of `award_type`
+
+local asked = {} -- the awards that were requested since the last entry, by name
+local waiting    -- the award whose response is due
+local won, reasons = {}, {}
+
+-- Calls visit(name, id, request, reason, onPaid) for each award that is reached and not paid yet.
+local function VisitReached(visit)
+    local account, tables = MainPlayer.Instance, GameSystem.Instance
+    for _, chapter in ipairs(Club.Chapters()) do
+        local record = account:CheckChapter(chapter.id) and account:GetChapter(chapter.id)
+        for kind, metal in ipairs(METALS) do
+            local stars, isPaid = chapter[metal .. "_value"], "is_" .. metal .. "_awarded"
+            if record and record.star_num >= stars and not record[isPaid] then
+                local request = {chapter_id = chapter.id, award_type = kind}
+                visit("stars" .. chapter.id .. metal, "GetChapterStarAward", request, Text("AWARD_FOR_STARS", stars, Text(chapter.name)), function()
+                    record[isPaid] = true
+                    -- The response doesn't say what the player gets.
+                    return tables.AwardPackConfigData:GetAwardPackByID(chapter[metal .. "_award"]).awards
+                end)
+            end
+        end
+    end
+    for level = 1, account.Level do
+        if tables.TeamLevelConfigData:GetTeamLevelDataWithReward(level) and not account.playerLevelAwardInfo[level] then
+            visit("level" .. level, "GetLevelAwardReq", {level = level}, Text("AWARD_FOR_LEVEL", level), function(answer)
+                local paid = account.playerLevelAwardInfo
+                paid[level] = 1
+                account.playerLevelAwardInfo = paid
+                return answer.awards
+            end)
+        end
+    end
+    -- One request brings the awards for all ranks.
+    local standing, isPaid, highest = account.QualifyingNewerInfo, {}, nil
+    if not standing then return end
+    for _, rank in ipairs(standing.grade_awarded_flag) do isPaid[rank] = true end
+    for _, grade in ipairs(tables.qualifyingNewerConfig.grades) do
+        local isReached = grade.awardpack_id ~= 0 and grade.score <= standing.max_history_score
+        if isReached and not isPaid[grade.sub_section] then highest = grade end
+    end
+    if not highest then return end
+    visit("rank" .. highest.sub_section, "GetQualifyingNewerGradesAwardsReq", {}, Text("AWARD_FOR_RANK", Text(highest.title)), function(answer)
+        standing.grade_awarded_flag = answer.grade_awarded_flag
+        return answer.awards
+    end)
+end
+
+-- Shows what the player has won, unless a guide is running: its next step might need a button below the popup.
+local function ShowWon()
+    local isBusy = GuideSystem.Instance.curModule or GuideSystem.Instance.requestingBeingGuide
+    if not next(won) or isBusy or CommonFunction.GetLoadLevelName() ~= GlobalConst.SCENE_HALL then return end
+    local popup, lines = TopPanelManager:Open("GoodsAcquirePopup"), {}
+    for _, award in ipairs(SortedValues(won)) do popup:SetGoodsData(award.id, award.count) end
+    for _, kind in ipairs{"stars", "level", "rank"} do table.insert(lines, reasons[kind]) end
+    popup:SetText("Window/Reason", table.concat(lines, "  ·  "))
+    won, reasons = {}, {}
+end
+
+-- Requests the next award. When none is left, shows those that the player has won.
+function Awards.Claim()
+    if waiting and Time.realtime < waiting.time + SECONDS_FOR_ANSWER then return end
+    waiting = nil
+    VisitReached(function(name, id, request, reason, onPaid)
+        if waiting or asked[name] then return end
+        asked[name] = true
+        waiting = {time = Time.realtime, id = id, kind = name:match("%a+"), reason = reason, onPaid = onPaid}
+        Net.Send(MsgID[id .. "ID"], request)
+    end)
+    if not waiting then ShowWon() end
+end
+
+local function OnAnswer(id)
+    return function(answer)
+        if not waiting or waiting.id ~= id then return end
+        local award = waiting
+        waiting = nil
+        if answer.result == ErrorID.SUCCESS then
+            for _, part in ipairs(award.onPaid(answer)) do
+                local goods, count = part.id or part.award_id, part.value or part.award_value
+                won[goods] = {id = goods, count = count + (won[goods] and won[goods].count or 0)}
+            end
+            reasons[award.kind] = award.reason -- of several levels or ranks, only the highest one is named
+        end
+        Awards.Claim()
+    end
+end
+
+for request, answer in pairs{
+    GetChapterStarAward = "GetChapterStarAwardRespID",
+    GetLevelAwardReq = "GetLevelAwardRespID",
+    GetQualifyingNewerGradesAwardsReq = "GetQualifyingNewerGradesAwardsRespID",
+} do
+    Net.Message(MsgID[answer]):Listen(OnAnswer(request))
+end
+-- The connection may have been lost before a response. The account then says whether the platform has paid.
+News.enteredGame:Listen(function() asked, waiting = {}, nil end)
+News.loggedOut:Listen(function() won, reasons = {}, {} end)
+
+return Awards
