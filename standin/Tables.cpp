@@ -34,8 +34,8 @@ private:
 Tables::Tables(const std::filesystem::path& folder) {
     TextFiles files(folder);
     for (ConfigBase* table : std::initializer_list<ConfigBase*>{
-             &common, &roles, &modes, &quickMessages, &features, &goods, &packs, &teamLevels, &roleLevels, &roleShop,
-             &career, &drills, &practiceMatches, &ranks, &fashionShop, &lottery, &vip, &adverts}) {
+             &common, &roles, &computers, &modes, &quickMessages, &features, &goods, &packs, &teamLevels, &roleLevels,
+             &roleShop, &career, &drills, &practiceMatches, &ranks, &fashionShop, &lottery, &vip, &adverts}) {
         table->loader = &files;
         table->Load();
         table->Parse();

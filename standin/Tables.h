@@ -22,6 +22,7 @@
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/GameModeConfig.h"
 #include "matchcore/config/MatchMsgConfig.h"
+#include "matchcore/config/NPCDataConfig.h"
 
 namespace hc::standin {
 
@@ -36,6 +37,7 @@ struct Tables {
 
     CommonConfig common;
     BaseDataConfig roles;
+    NPCDataConfig computers;
     GameModeConfig modes;
     MatchMsgConfig quickMessages;
     FunctionConditionConfig features;

@@ -28,7 +28,8 @@ const GameMode* ModeBetweenPersons(const Tables& tables, msg::MatchType type, ms
 }
 
 const std::string& NameOf(const Tables& tables, uint32_t role) {
-    return tables.roles.roleBaseDatas.Find(role)->nameKey;
+    const RoleBaseData* const base = tables.roles.roleBaseDatas.Find(role);
+    return base ? base->nameKey : tables.computers.NPCDatas.Find(role)->name;
 }
 
 }  // namespace
@@ -99,13 +100,37 @@ void Room::FillWithComputers() {
     for (const Member& member : members) {
         if (roles.size() > 1) std::erase(roles, member.role);  // no computer should play the same role as a person
     }
+    std::vector<uint32_t> rivals = league == msg::LeagueType::LT_QUALIFYING ? RankedRivals() : std::vector<uint32_t>();
     for (const bool isHome : {true, false}) {
+        std::vector<uint32_t>& choice = FreeSeats(isHome) == m_sideSize && !rivals.empty() ? rivals : roles;
         for (size_t left = FreeSeats(isHome); left > 0; --left) {
-            const auto drawn = roles.begin() + m_platform.RandomBelow(roles.size());
+            const auto drawn = choice.begin() + m_platform.RandomBelow(choice.size());
             m_computers.push_back({.player = m_computers.size() + 1, .isHome = isHome, .role = *drawn});
-            if (roles.size() > 1) roles.erase(drawn);
+            if (choice.size() > 1) choice.erase(drawn);
         }
     }
+}
+
+// Returns the computer players whom a ranked team meets if it has no human rivals: those of the easy, normal or hard
+// practice match. The highest grade in the team decides which.
+std::vector<uint32_t> Room::RankedRivals() const {
+    const Tables& tables = m_platform.tables;
+    uint32_t score = 0;
+    for (const Member& member : members)
+        score = std::max(score, m_platform.Look(member.player).info.qualifying_newer_score);
+    const QualifyingNewerConfig::Grade* const grade = tables.ranks.GetGrade(score);
+    std::vector<uint32_t> rivals;
+    const auto add = [&](uint32_t npc) {
+        if (tables.computers.NPCDatas.Contains(npc) && std::ranges::count(rivals, npc) == 0) rivals.push_back(npc);
+    };
+    for (const auto& [number, mode] : tables.modes.modes) {
+        if (!grade || static_cast<uint32_t>(mode.level) != grade->enemy_ai ||
+            mode.matchType != core::MatchType::MT_NORMAL || mode.leagueType != core::LeagueType::LT_PRACTISE)
+            continue;
+        for (const auto& [position, npc] : mode.mappedNPC) add(npc);
+        for (const auto& group : mode.unmappedNPC) std::ranges::for_each(group.value_or(std::vector<uint32_t>()), add);
+    }
+    return rivals;
 }
 
 Room::Member* Room::Find(PlayerId player) {

@@ -62,6 +62,7 @@ public:
 
 private:
     size_t FreeSeats(bool isHome) const;
+    std::vector<uint32_t> RankedRivals() const;
     std::vector<msg::RoomMemberInfo> SideInfo(bool isHome) const;
     void AddSide(msg::MatchDetailData& match, bool isHome) const;
 

@@ -26,6 +26,10 @@ constexpr uint32_t kFinalChoice = 1;  // flag of a final choice; without it, the
 void SettleRoomMatch(RequestContext& context, const Outcome& outcome, msg::ExitGameResp& answer) {
     const char* const awards = outcome.hasWon ? "gMatchWinGoods" : "gMatchLoseGoods";
     if (outcome.counts) answer.awards = ToList(context.tables.GoodsOfSetting(awards));
+    // All other modes take about a third of the time, and so earn a third.
+    if (answer.match_type != msg::MatchType::MT_NORMAL) {
+        for (msg::KeyValueData& award : answer.awards) award.value /= 3;
+    }
     if (answer.league_type == msg::LeagueType::LT_QUALIFYING) {
         SettleRanked(context, outcome, answer);
     } else {
