@@ -79,6 +79,7 @@ constexpr Sound kSounds[] = {
     {"Misc/Dunk_01b", -10, [] { return Slam(2); }},
     {"Misc/Tick_01", -21, [] { return Beep(660, 0.16); }},
     {"Misc/Tick_02", -23, [] { return Beep(990, 0.12); }},
+    {"Misc/Tick_03", -32, [] { return Beep(660, 0.16); }},
     {"Misc/Go_01", -18, [] { return Beep(1320, 0.5); }},
     {"Misc/Buzzer_01", -13.3, [] { return Horn(0.5); }},
     {"Misc/Buzzer_02", -12, [] { return Horn(1.3); }},

@@ -52,7 +52,7 @@ function Result:Show(answer, hasWon, isDraw)
         if Look.GoodsRow(award.id).stack_num > 0 then self:SetText("Window/Purpose", Look.Purpose(award.id)) end
     end
     -- After a lost career match with awards, shows the advice in "Window/Purpose", because "Window/Advice" is hidden.
-    if hasAwards and answer.career and not self.isWin then 
+    if hasAwards and answer.career and not self.isWin then
         self:SetText("Window/Purpose", Text(isDraw and "RESULT_DRAW_ADVICE" or "RESULT_ADVICE"))
     end
     if self.isWin and answer.career then self:AskForRole() end
