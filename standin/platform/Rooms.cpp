@@ -149,6 +149,8 @@ void Rooms::Join(RequestContext& context, const msg::JoinRoomReq& request, msg::
         room.Seat(context.account);
         Leave(old, player);
         m_matches.Leave(player);
+        // He hasn't declined. If he loses his connection, his friend can invite him again at once.
+        std::erase_if(m_invitedAt, [&](const auto& entry) { return entry.first.second == player; });
         TellRoom(room, player);
     }
     answer.match_type = room.type;

@@ -109,6 +109,15 @@ TEST_F(RoomsTest, InvitedPlayerJoinsRoomThatClosesWhenHostLeaves) {
     EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
 }
 
+TEST_F(RoomsTest, GuestWhoHasLeftCanBeInvitedAgainAtOnce) {
+    const msg::CreateRoomResp room = CreateRoom(ann);
+    const msg::RoomActionReq invitation{.type = RAT_INVITE, .user_info = msg::UserInfo{.name = bob.entry.info->name}};
+    EXPECT_EQ(Act(ann, invitation).result, 0u);
+    EXPECT_EQ(Join(bob, room), 0u);
+    bob.Enter();  // over a new connection
+    EXPECT_EQ(Act(ann, invitation).result, 0u) << "He has accepted the first one.";
+}
+
 TEST_F(RoomsTest, PlayerWhoNeverEntersHisMatchCanSoonBeInvitedAgain) {
     Meet();
     const std::string bobsName = bob.entry.info->name;
