@@ -151,6 +151,7 @@ TEST_F(matching, GuestWhoLeavesDoesntEndSearch) {
 TEST_F(matching, GuestConfirmsRankedMatch) {
     FollowAnnIntoRankedMatch();
     client.RunUntilShown(In("MatchConfirm"));
+    EXPECT_EQ(client.TextOf(In("MatchConfirm", "Window/Message")), "Ranked · Time left 10");
     client.Run(0.5);
     client.Picture("confirm");
     client.Tap(In("MatchConfirm", "Window/OK"));

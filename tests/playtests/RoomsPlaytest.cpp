@@ -58,6 +58,17 @@ protected:
     BarePlayer ann{"ann", [this] { client.Frame(); }};
 };
 
+TEST_F(rooms, HostHasHisSeatBeforeThePlatformAnswers) {
+    Enter(1);
+    client.servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(300)});
+    client.Tap(In("UIHall", "Ways/Room"));
+    client.RunUntilShown(In("UIRoom"));
+    for (int frame = 0; frame < 60; ++frame) {
+        ASSERT_EQ(client.TextOf("Home/Seat1/Name"), MainPlayer::Instance().Name()) << frame;
+        client.Frame();
+    }
+}
+
 TEST_F(rooms, GuestCanLeaveDuringSearch) {
     Enter(3);
     FollowAnn(LT_QUALIFYING);

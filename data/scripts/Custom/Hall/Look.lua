@@ -162,6 +162,12 @@ function Look.Chosen(tab, isChosen)
     tab:SetSprite(".", isChosen and "button_teal" or "button_ink")
 end
 
+-- Returns the seconds that a countdown shows until this time of `Time.clock`. It would begin with a second too many if a
+-- rounding error counted as a part of a second.
+function Look.SecondsUntil(time)
+    return math.max(math.ceil(time - Time.clock - 0.01), 0)
+end
+
 function Look.ModeName(matchType)
     return Text("MATCH_TYPE_NAME_" .. NameOf(MatchType, matchType))
 end

@@ -63,7 +63,8 @@ function Room:OnShow(league, params)
         return self:Enter(params.joined)
     end
     league = league or LeagueType.LT_ROOM
-    self:Show{league_type = league, match_type = MatchType.MT_NORMAL}
+    local host = {role_id = MainPlayer.Instance.CaptainID, user_info = {name = MainPlayer.Instance.Name}}
+    self:Show{league_type = league, match_type = MatchType.MT_NORMAL, room_info = {home_info = {host}, away_info = {}}}
     self:Create(league, MatchType.MT_NORMAL, params.startsAtOnce)
 end
 
@@ -206,7 +207,7 @@ function Room:Show(room)
     for side, members in pairs(self.sides) do
         for _, member in ipairs(members) do
             local user = member.user_info
-            if user then
+            if user and user.acc_id then -- until the platform answers, the host is only shown
                 self.people[user.acc_id] = {acc_id = user.acc_id, name = user.name, side = side, pos = member.pos}
             end
         end

@@ -69,7 +69,7 @@ function Select:SetClock(seconds)
 end
 
 function Select:ShowClock()
-    self:SetText("Clock", tostring(math.max(math.ceil(self.endsAt - Time.clock), 0)))
+    self:SetText("Clock", tostring(Look.SecondsUntil(self.endsAt)))
 end
 
 function Select:LookAt(id)

@@ -38,7 +38,7 @@ end
 
 function Confirm:ShowClock()
     if self.isAccepted then return end
-    local left = math.max(math.ceil(self.endsAt - Time.clock), 0)
+    local left = Look.SecondsUntil(self.endsAt)
     self:SetText("Window/Message", string.format("%s · %s %d", self.league, Text("SELECT_TIME_LEFT"), left))
 end
 
