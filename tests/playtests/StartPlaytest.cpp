@@ -14,6 +14,7 @@
 #include "stage/play/Scenes.h"
 #include "stage/sound/AudioSource.h"
 #include "stage/widgets/Label.h"
+#include "stage/widgets/Widget.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/TestClient.h"
 
@@ -84,6 +85,17 @@ TEST(start, SecondRunInSameProcessBehavesLikeFirst) {
         ASSERT_NE(at, story.npos) << line << " is missing, or out of order:\n" << story;
     }
     EXPECT_EQ(PlayFromStartToEnd(), story);
+}
+
+TEST(start, BoxOfVersionCheckIsNeverEmpty) {
+    TestClient client;
+    for (int frame = 0; Scenes::Instance().active() != "Startup"; ++frame) {
+        const SceneObject* const box = World::Instance().Find("VersionUpdate/Update");
+        if (box && box->GetComponent<Widget>()->finalAlpha() > 0) {
+            EXPECT_NE(client.TextOf("VersionUpdate/Update"), "") << frame;
+        }
+        client.Frame();
+    }
 }
 
 TEST(start, FrameRateIsUncappedWhileTablesLoad) {
