@@ -95,7 +95,16 @@ function Wardrobe.Buy(screen, roleId, order, onPaid)
         wishes[place] = {pos = id, type = line.duration, num = 1}
         if not line.offer:isMine() then table.insert(newPieces, id) end
     end
-    local request = {store_id = zarn.proto.msg.StoreType.ST_FASHION, info = wishes, role_id = roleId}
+    local account = MainPlayer.Instance
+    local request = {
+        store_id = zarn.proto.msg.StoreType.ST_FASHION,
+        info = wishes,
+        role_id = roleId,
+        -- What the player has, by which a platform can check that both agree.
+        gold = account.Gold,
+        diamond_free = account.DiamondFree,
+        coupons = account.DiamondBuy,
+    }
     -- The platform delivers all pieces or none. But one of them may also have come as a gift or from an earlier order,
     -- so all are checked.
     local function hasArrived()
