@@ -149,8 +149,6 @@ void Rooms::Join(RequestContext& context, const msg::JoinRoomReq& request, msg::
         room.Seat(context.account);
         Leave(old, player);
         m_matches.Leave(player);
-        // He hasn't declined. If he loses his connection, his friend can invite him again at once.
-        std::erase_if(m_invitedAt, [&](const auto& entry) { return entry.first.second == player; });
         TellRoom(room, player);
     }
     answer.match_type = room.type;
@@ -407,7 +405,10 @@ void Rooms::Update() {
 void Rooms::OnLeft(PlayerId player) {
     Decline(player);
     Room* room = RoomOf(player);
-    if (room && room->stage < Stage::choosing) Leave(room, player);
+    if (!room || room->stage >= Stage::choosing) return;
+    Leave(room, player);
+    // He hasn't left on purpose, so his friend can invite him again at once.
+    std::erase_if(m_invitedAt, [&](const auto& entry) { return entry.first.second == player; });
 }
 
 void Rooms::OnEntered(PlayerId player, bool) {

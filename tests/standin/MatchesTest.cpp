@@ -109,13 +109,13 @@ TEST_F(RoomsTest, InvitedPlayerJoinsRoomThatClosesWhenHostLeaves) {
     EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
 }
 
-TEST_F(RoomsTest, GuestWhoHasLeftCanBeInvitedAgainAtOnce) {
+TEST_F(RoomsTest, GuestWhoHasLostHisConnectionCanBeInvitedAgainAtOnce) {
     const msg::CreateRoomResp room = CreateRoom(ann);
     const msg::RoomActionReq invitation{.type = RAT_INVITE, .user_info = msg::UserInfo{.name = bob.entry.info->name}};
     EXPECT_EQ(Act(ann, invitation).result, 0u);
     EXPECT_EQ(Join(bob, room), 0u);
     bob.Enter();  // over a new connection
-    EXPECT_EQ(Act(ann, invitation).result, 0u) << "He has accepted the first one.";
+    EXPECT_EQ(Act(ann, invitation).result, 0u) << "He hasn't left on purpose.";
 }
 
 TEST_F(RoomsTest, PlayerWhoNeverEntersHisMatchCanSoonBeInvitedAgain) {
