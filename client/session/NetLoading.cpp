@@ -29,10 +29,22 @@ bool NetLoading::play() const {
 }
 
 void NetLoading::Hide() {
+    m_isEnding = play() && m_secondsToStay > 0;
+    if (m_isEnding) return;
+    m_isOpaque = false;
     object().SetActive(false);
 }
 
+void NetLoading::OnUpdate(const StageTime& time) {
+    m_secondsToStay -= time.realSeconds();
+    if (m_isEnding) Hide();
+}
+
 void NetLoading::Show(std::string_view words, bool isOpaque) {
+    constexpr float kShortestCover = 0.25f;
+    if (isOpaque != m_isOpaque) m_secondsToStay = isOpaque ? kShortestCover : 0;
+    m_isOpaque = isOpaque;
+    m_isEnding = false;
     object().SetActive(true);
     m_mask->set_colour({m_dimming.r, m_dimming.g, m_dimming.b, isOpaque ? 1 : m_dimming.a});
     m_info->set_text(std::string(words));

@@ -21,12 +21,16 @@ public:
     bool play() const override;
     // Shows the text. The screens below get no touches, and are dimmed or, if `isOpaque`, hidden.
     void Show(std::string_view words, bool isOpaque = false);
+    // An opaque wait screen stays for a quarter of a second at least, or it would be a flash.
     void Hide();
 
 protected:
     void OnCreated() override;
+    void OnUpdate(const StageTime& time) override;
 
 private:
+    bool m_isOpaque = false, m_isEnding = false;
+    float m_secondsToStay = 0;
     Ref<Label> m_info;
     Ref<Sprite> m_mask;
     Colour m_dimming;

@@ -621,6 +621,7 @@ TEST(hall, RefusedExitRequestDoesntKeepPlayerInRoom) {
     CloseLevelUp(client);
     OpenFromHall(client, "Ranked", "UIQualifyingNewer");
     client.Tap(In("UIQualifyingNewer", "Play"));
+    client.RunUntil([&] { return client.servers().Heard(StartMatchReqID).size() == 1; }, 5, "the search");
     client.servers().Refuse<msg::CancelMatchResp>(CancelMatchReqID, CancelMatchRespID, msg::ErrorID::INVALID_OPERATION);
     client.Tap(In("UIRoom", "Search/Cancel"));
     client.RunUntilDelivered();

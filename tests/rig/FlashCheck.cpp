@@ -139,6 +139,11 @@ void FlashCheck::LookAtWidgets() {
     const Panel* const cover = LoadingScreenPanel();
     const uint32_t screens = Layer("GUI").mask();
     std::set<std::string> windows;
+    // An opaque wait screen hides the match, whose windows are then switched off.
+    const SceneObject* const waitMask = World::Instance().Find("NetLoading/Mask");
+    if (waitMask && waitMask->GetComponent<Widget>()->finalAlpha() > 0.99f) {
+        for (auto& [window, sight] : m_windows) sight.last += sight.last == m_frame - 1;
+    }
     for (const Widget* widget : World::Instance().FindComponents<Widget>()) {
         if (widget->quads.empty() || !widget->isVisible() || widget->finalAlpha() < 0.1f) continue;
         const Panel& panel = *widget->panel();
