@@ -876,8 +876,8 @@ TEST(login, GatewayThatHangsUpShowsReasonAndAllowsRetry) {
     for (const auto& [refusal, key] : cases) {
         SCOPED_TRACE(key);
         TestClient client(Plain());
-        client.servers().Replace(GatewayHandshakeReqID, [refusal](standin::Line& line, const Pack&) {
-            line.Send(GatewayHandshakeRespID, msg::GatewayHandshakeResp{.result = standin::Code(refusal)});
+        client.servers().Replace(GatewayHandshakeReqID, [reason = refusal](standin::Line& line, const Pack&) {
+            line.Send(GatewayHandshakeRespID, msg::GatewayHandshakeResp{.result = standin::Code(reason)});
             line.HangUp();
         });
         SignIn(client, kAddress, kPassword);

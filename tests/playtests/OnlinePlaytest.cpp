@@ -7,7 +7,6 @@
 #include <iostream>
 #include <list>
 #include <random>
-#include <ranges>
 #include <set>
 
 #include "base/Files.h"
@@ -383,7 +382,8 @@ TEST_F(online, SixFriendsPlayInTheirTeams) {
         persons.back().Await("ready", kTimeout);
     }
     std::vector<std::string> teams;
-    for (Process& person : persons | std::views::reverse) teams.push_back(person.Await("team ", kTimeout));
+    for (Process& person : persons) teams.push_back(person.Await("team ", kTimeout));
+    std::ranges::reverse(teams);  // the host has come last
     for (const size_t number : {1, 2}) EXPECT_EQ(teams[number], teams[0]);
     for (const size_t number : {4, 5}) EXPECT_EQ(teams[number], teams[3]);
     EXPECT_NE(teams[0], teams[3]);

@@ -300,5 +300,21 @@ TEST_F(rooms, RivalsChangePlacesIfBothAgree) {
     EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
 }
 
+TEST_F(rooms, UnansweredQuestionDoesntCoverTheChoiceOfRoles) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Modes/MT_BULLFIGHT");
+    client.RunUntilGone("Away/Seat2", 1);
+    client.RunUntilDelivered();
+    JoinClient();
+    const msg::RoomPostionAction seats{.dest_acc_id = MainPlayer::Instance().AccountID()};
+    ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_CHANGE_POS, .pos_action = seats});
+    client.RunUntilShown("PopupMessage1", 1);
+    RunScript("TopPanelManager:Current().search:Start()");
+    client.RunUntilShown(In("UISelectRole"), 5);
+    client.Run(0.3);
+    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+}
+
 }  // namespace
 }  // namespace hc

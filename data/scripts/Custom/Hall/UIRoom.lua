@@ -355,8 +355,15 @@ function Room:AnswerRival(news)
     local function Answer(actionType)
         return function() Rooms.Act(actionType, self:Exchange(rival)) end
     end
-    CommonFunction.ShowPopupMsg(Text("ROOM_SWAP_QUESTION", news.user_info.name), nil, Answer("RAT_CHANGE_POS"),
-        Answer("RAT_CANCEL_CHANGE_POS"))
+    local box = CommonFunction.ShowPopupMsg(Text("ROOM_SWAP_QUESTION", news.user_info.name), nil,
+        Answer("RAT_CHANGE_POS"), Answer("RAT_CANCEL_CHANGE_POS"))
+    -- The question must not cover the choice of roles, once the match has been found.
+    local stopLooking
+    stopLooking = self:Every(0.1, function()
+        local isOpen = box and IsAlive(box)
+        if isOpen and TopPanelManager:Current() ~= self then box.gameObject:Destroy() end
+        if not isOpen or TopPanelManager:Current() ~= self then stopLooking() end
+    end)
 end
 
 return Room
