@@ -46,6 +46,15 @@ protected:
         client.RunUntilDelivered();
     }
 
+    // Opens a room for one on one, in which Ann takes the other seat.
+    void MeetOneOnOne() {
+        Enter(1);
+        OpenFromHall(client, "Room", "UIRoom");
+        client.Tap("Modes/MT_BULLFIGHT");
+        client.RunUntilGone("Away/Seat2", 1);
+        client.RunUntilDelivered();
+        JoinClient();
+    }
     // Ann joins the room that is shown.
     void JoinClient() {
         const msg::JoinRoomReq join{.room_id = RunScript("return TopPanelManager:Current().id"),
@@ -264,12 +273,7 @@ TEST_F(rooms, RemovedGuestGoesHome) {
 // ---- changing places
 
 TEST_F(rooms, RivalsChangePlacesIfBothAgree) {
-    Enter(1);
-    OpenFromHall(client, "Room", "UIRoom");
-    client.Tap("Modes/MT_BULLFIGHT");
-    client.RunUntilGone("Away/Seat2", 1);
-    client.RunUntilDelivered();
-    JoinClient();
+    MeetOneOnOne();
     const std::string me = MainPlayer::Instance().Name();
     client.Tell();
     client.Tap(In("UIRoom", "Swap"));
@@ -301,12 +305,7 @@ TEST_F(rooms, RivalsChangePlacesIfBothAgree) {
 }
 
 TEST_F(rooms, UnansweredQuestionDoesntCoverTheChoiceOfRoles) {
-    Enter(1);
-    OpenFromHall(client, "Room", "UIRoom");
-    client.Tap("Modes/MT_BULLFIGHT");
-    client.RunUntilGone("Away/Seat2", 1);
-    client.RunUntilDelivered();
-    JoinClient();
+    MeetOneOnOne();
     const msg::RoomPostionAction seats{.dest_acc_id = MainPlayer::Instance().AccountID()};
     ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_CHANGE_POS, .pos_action = seats});
     client.RunUntilShown("PopupMessage1", 1);
