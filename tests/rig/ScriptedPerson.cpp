@@ -88,6 +88,9 @@ const Player* FreestMate(const Player& me) {
 
 }  // namespace
 
+ScriptedPerson::ScriptedPerson(TestClient& client)
+    : thumbs(client), m_client(client), m_random(playtestSettings().seed) {}
+
 void ScriptedPerson::PlayUntil(const std::function<bool()>& condition, double seconds, std::string_view what) {
     const auto isDone = [&] {
         if (condition()) return true;
@@ -168,11 +171,17 @@ ScriptedPerson::Move ScriptedPerson::Attack(const GameMatch& match, const Player
 
 // Releases Shoot when the bar is nearly full, because the release takes a moment to reach the match.
 ScriptedPerson::Move ScriptedPerson::Shoot(const Player& me) {
-    constexpr float kTimeToLetGo = 0.93f;
+    constexpr float kBestFill = 0.93f;
     const ShootStrength& bar = *me.shootStrength;
-    const bool isJumping = me.m_StateMachine->IsIn(PlayerStateType::eShoot);
-    const bool holdsOn = !isJumping || static_cast<float>(bar.ratio_show()) < kTimeToLetGo;
-    return {{}, holdsOn ? Command::Shoot : Command::None};
+    if (!me.m_StateMachine->IsIn(PlayerStateType::eShoot)) {
+        const double error = std::normal_distribution<double>()(m_random) * releaseError;
+        m_fill = 0;
+        m_releaseAt = kBestFill + static_cast<float>(error) / static_cast<float>(bar.total_seconds);
+        return {{}, Command::Shoot};
+    }
+    const float shown = static_cast<float>(bar.ratio_show());
+    m_fill = shown < m_fill ? 2 - shown : shown;
+    return {{}, m_fill < m_releaseAt ? Command::Shoot : Command::None};
 }
 
 ScriptedPerson::Move ScriptedPerson::Defend(const Player& me, const Player& holder) {

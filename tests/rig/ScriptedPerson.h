@@ -6,6 +6,7 @@
 #pragma once
 
 #include <functional>
+#include <random>
 #include <string_view>
 
 #include "tests/rig/Thumbs.h"
@@ -18,7 +19,7 @@ class UBasketball;
 
 class ScriptedPerson {
 public:
-    explicit ScriptedPerson(TestClient& client) : thumbs(client), m_client(client) {}
+    explicit ScriptedPerson(TestClient& client);
 
     // Plays until the condition is true, then releases all controls. Throws Error if the time is up before; `what`
     // names the condition in its message. He also closes the popup with the rules, and waits during shows.
@@ -29,6 +30,8 @@ public:
     void Decide();
 
     Thumbs thumbs;
+    // By how many seconds he misses the best moment to release a shot (standard deviation). For a person: 0.05.
+    double releaseError = 0;
 
 private:
     struct Move {
@@ -43,7 +46,9 @@ private:
     static Move FightForBall(const GameMatch& match, const Player& me);
 
     TestClient& m_client;
+    std::mt19937 m_random;
     double m_lastPass = 0;
+    float m_fill = 0, m_releaseAt = 0;  // of the bar that times a shot; above 1 when the bar falls again
 };
 
 }  // namespace hc
