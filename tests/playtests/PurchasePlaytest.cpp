@@ -370,6 +370,45 @@ TEST_F(purchase, AProductThatWasntConsumedCanBeBoughtAtTheSecondTry) {
     EXPECT_EQ(consumptions(), 2u) << "The payment for the open order may have succeeded.";
 }
 
+// The platform may refuse a receipt for ever, for example because it has credited it before, and the response was lost.
+TEST_F(purchase, AReceiptRefusedOnThreeDaysNoLongerStopsConsumption) {
+    const auto consumptions = [&] { return phone.Heard("LoginPay.consumeItems").size(); };
+    const auto enterAgain = [&](int hours) {
+        client.setup.framesPerSecond = 4;
+        client.Run(10);  // so that the player isn't asked whether to reconnect
+        client.setup.framesPerSecond = 30;
+        client.clock().SetDateForward(std::chrono::hours(hours));
+        const size_t requests = Requests().size();
+        CutLine();
+        client.RunUntil([&] { return Requests().size() > requests; }, 60, "the receipt");
+        client.RunUntilDelivered();
+    };
+    uint32_t diamonds = 0;
+    const auto buy = [&] {
+        Buy();
+        client.RunUntil([&] { return Kept().size() == 1 && Credited() > diamonds; }, 10, "the diamonds");
+        client.RunUntilDelivered();
+        EXPECT_EQ(Credited(), diamonds += kDiamonds);
+    };
+    FromStore("onAndroidPayResultSuccess", "forged");
+    client.Tap("PopupMessage/Window/OK");
+    for (const int hours : {24, 0}) enterAgain(hours);
+    buy();
+    EXPECT_EQ(consumptions(), 0u);
+
+    StartAgain([&] { client.clock().SetDateForward(std::chrono::hours(24)); });
+    buy();
+    EXPECT_EQ(consumptions(), 1u);
+
+    // The receipt is still sent. When the platform begins to check it, it may be valid after all.
+    client.servers().Refuse<msg::CheckRechargeInfoRsp>(CheckRechargeInfoReqID, CheckRechargeInfoRspID,
+                                                       msg::ErrorID::RECHARGEINFO_CHECKING);
+    enterAgain(24);
+    EXPECT_EQ(Shown().back(), "google forged");
+    buy();
+    EXPECT_EQ(consumptions(), 1u);
+}
+
 // If the network module sent a receipt again, the second answer would be taken for the next receipt's.
 TEST_F(purchase, TheNetworkSendsNoReceiptAgainByItself) {
     ConfigManager::GetConfig<MsgCouplingConfig>()->mapMsgs.InsertOrAssign(CheckRechargeInfoReqID,

@@ -169,9 +169,10 @@ void PaymentManager::OnPayFailed(bool isCancelled) {
 }
 
 // Lets the store sell the confirmed products again. This concerns all purchases on this device, so it waits until the
-// platform has confirmed each of them, and until the store has answered the open order.
+// platform has confirmed each of them or called it invalid on three days, and until the store has answered the open
+// order.
 void PaymentManager::ConsumePurchases() {
-    if (!m_isConsumptionDue || !Receipts::Instance().isEmpty() || OrderSecondsLeft() > 0) return;
+    if (!m_isConsumptionDue || Receipts::Instance().hasOpenReceipt() || OrderSecondsLeft() > 0) return;
     m_isConsumptionDue = false;
     LoginManager::Instance().consumeItems();
 }
@@ -253,7 +254,8 @@ void PaymentManager::HandlerOnPayResult(const Pack& pack) {
     if (m_checks.empty()) return;
     const Receipt receipt = m_checks.front().receipt;
     m_checks.pop_front();
-    if (answer.result != 0) Receipts::Instance().NoteResponse(receipt.token);
+    const bool isInvalid = answer.result == static_cast<uint32_t>(msg::ErrorID::RECHARGE_TOKEN_ERROR);
+    if (answer.result != 0) Receipts::Instance().NoteResponse(receipt.token, isInvalid);
     // The platform may already have credited a receipt that it can't confirm yet.
     if (answer.result == 0 || answer.rechargeChange > 0) m_newReceipts.erase(receipt.token);
     if (answer.result == 0) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <iterator>
+#include <utility>
 
 #include "base/Clock.h"
 #include "base/Find.h"
@@ -16,6 +17,8 @@ namespace {
 using nlohmann::json;
 
 constexpr int64_t kFailureSeconds = 5 * 60;
+constexpr int64_t kSecondsPerDay = 24 * 60 * 60;
+constexpr int kMostInvalidDays = 3;  // a fault of the platform should be mended by then
 
 bool BelongsTo(const Receipt& receipt, std::string_view account) {
     return receipt.account.empty() || receipt.account == account;
@@ -39,6 +42,10 @@ std::vector<Receipt> Receipts::Of(std::string_view account) const {
                          [&](const Receipt& each) { return BelongsTo(each, account); });
     std::ranges::stable_sort(his, {}, &Receipt::unanswered);
     return his;
+}
+
+bool Receipts::hasOpenReceipt() const {
+    return std::ranges::any_of(m_receipts, [](const Receipt& each) { return each.invalidDays < kMostInvalidDays; });
 }
 
 void Receipts::Add(Receipt receipt) {
@@ -66,8 +73,14 @@ void Receipts::NoteRequest(std::string_view token) {
     Save();
 }
 
-void Receipts::NoteResponse(std::string_view token) {
-    if (Receipt* const receipt = Find(token)) receipt->unanswered = 0;
+// Counts days instead of comparing dates, because the player may change the device's date.
+void Receipts::NoteResponse(std::string_view token, bool isInvalid) {
+    if (Receipt* const receipt = Find(token)) {
+        const int64_t today = Clock::UnixSeconds() / kSecondsPerDay;
+        receipt->unanswered = 0;
+        if (!isInvalid) receipt->invalidDays = 0;
+        if (isInvalid && std::exchange(receipt->lastInvalidDay, today) != today) ++receipt->invalidDays;
+    }
     Save();
 }
 
@@ -123,8 +136,12 @@ void Receipts::Read(const std::string& text) {
         m_buyers.assign(kept.value("openOrders", size_t{0}), JsonText(kept, "buyer"));
     }
     for (const json& each : kept.at("receipts")) {
-        m_receipts.push_back(
-            {JsonText(each, "account"), JsonText(each, "token"), JsonText(each, "pf"), each.value("unanswered", 0)});
+        m_receipts.push_back({.account = JsonText(each, "account"),
+                              .token = JsonText(each, "token"),
+                              .pf = JsonText(each, "pf"),
+                              .unanswered = each.value("unanswered", 0),
+                              .invalidDays = each.value("invalidDays", 0),
+                              .lastInvalidDay = each.value("lastInvalidDay", int64_t{0})});
         m_seenTokens.insert(m_receipts.back().token);
     }
     if (kept.contains("failure")) {
@@ -136,8 +153,12 @@ void Receipts::Read(const std::string& text) {
 std::string Receipts::Text() const {
     json receipts = json::array();
     for (const Receipt& each : m_receipts) {
-        receipts.push_back(
-            {{"account", each.account}, {"token", each.token}, {"pf", each.pf}, {"unanswered", each.unanswered}});
+        receipts.push_back({{"account", each.account},
+                            {"token", each.token},
+                            {"pf", each.pf},
+                            {"unanswered", each.unanswered},
+                            {"invalidDays", each.invalidDays},
+                            {"lastInvalidDay", each.lastInvalidDay}});
     }
     json all = {{"buyers", m_buyers}, {"receipts", receipts}};
     if (HasRecentFailure()) all["failure"] = {{"latestBuyer", m_failure.latestBuyer}, {"time", m_failure.time}};

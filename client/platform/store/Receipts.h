@@ -16,8 +16,10 @@ namespace hc {
 struct Receipt {
     std::string account;  // the buyer's account; if it is empty, any account can redeem the receipt
     std::string token;
-    std::string pf;      // "google" for any store on Android, "iap" for iOS
-    int unanswered = 0;  // how often it was sent to the platform since the last response
+    std::string pf;              // "google" for any store on Android, "iap" for iOS
+    int unanswered = 0;          // how often it was sent to the platform since the last response
+    int invalidDays = 0;         // on how many days the platform has called it invalid, with no other response between
+    int64_t lastInvalidDay = 0;  // the last of these days, counted from 1970
 };
 
 class Receipts : public Singleton<Receipts> {
@@ -27,15 +29,17 @@ public:
     // Returns the account's receipts and those whose buyer is unknown, the oldest first. A receipt to which the platform
     // didn't respond comes last, so that it doesn't keep the others waiting.
     std::vector<Receipt> Of(std::string_view account) const;
-    bool isEmpty() const { return m_receipts.empty(); }
+    // Returns whether there is a receipt that the platform may still credit. A receipt doesn't count any more after the
+    // platform has called it invalid on three days. But it is kept, and still sent after each login.
+    bool hasOpenReceipt() const;
     bool hasOpenOrder() const { return !m_buyers.empty(); }
     // Adds a receipt, unless it is already stored.
     void Add(Receipt receipt);
     void Remove(std::string_view account, std::string_view token);
     void Clear(std::string_view account);
-    // Both count the receipt's requests without a response. The first records a request, the second a response.
+    // These two record a request, and a response that doesn't confirm the receipt.
     void NoteRequest(std::string_view token);
-    void NoteResponse(std::string_view token);
+    void NoteResponse(std::string_view token, bool isInvalid);
 
     // Records that the account `buyer` has ordered something. The receipt will belong to this account, even if it
     // arrives days later, while another player is logged in.
