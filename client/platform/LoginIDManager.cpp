@@ -16,6 +16,7 @@ constexpr std::string_view kSpeakerKey = "CorvaneSpeakerLevel";
 constexpr std::string_view kLoggedOutKey = "LoggedOut";
 constexpr std::string_view kForgottenKey = "PasswordForgotten";
 constexpr std::string_view kGuestKey = "GuestCredential";
+constexpr std::string_view kNewGuestKey = "NewGuestCredential";
 
 Preferences& Store() {
     return Preferences::Instance();
@@ -69,7 +70,17 @@ void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_v
 }
 
 std::string LoginIDManager::GetGuestCredential() {
-    return Store().GetText(kGuestKey);
+    const std::string accepted = Store().GetText(kGuestKey);
+    return accepted.empty() ? Store().GetText(kNewGuestKey) : accepted;
+}
+
+void LoginIDManager::NoteGuestRequest(std::string_view credential) {
+    Store().SetText(kNewGuestKey, credential);
+    Save();
+}
+
+void LoginIDManager::NoteGuestRefusal() {
+    Store().Delete(kNewGuestKey);
 }
 
 std::string LoginIDManager::GetLastLoginAccount() {

@@ -18,7 +18,12 @@ public:
 
     // --- the game's own account, or the guest's
     static void SetLastLoginAccount(std::string_view account, std::string_view credential);
-    static std::string GetGuestCredential();  // empty until there is a guest account
+    // Returns the credential with which this device's guest got in last. Before that, it is the one that he sent last,
+    // because the server may have created his account although its response was lost. Empty if there is neither.
+    static std::string GetGuestCredential();
+    static void NoteGuestRequest(std::string_view credential);
+    // Forgets the credential that the guest sent last, but not the one with which he got in.
+    static void NoteGuestRefusal();
     static std::string GetLastLoginAccount();
     static std::string GetLastLoginPassword();
     // Forgets the password, but not the address. Until the next login the game doesn't log in automatically, not even

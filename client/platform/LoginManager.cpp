@@ -168,7 +168,7 @@ void LoginManager::RememberGuest() {
     if (GlobalConst::Instance().showPat == SDKDefine::ShowPat::NORMAL) return;
     const bool isFirstStart = LoginIDManager::GetLastSdk() < 0;
     if (isFirstStart && LoginIDManager::GetLastLoginAccount().empty())
-        LoginIDManager::SetLastLoginAccount(Device::Instance().id(), GuestCredential());
+        LoginIDManager::SetLastLoginAccount(Device::Instance().id(), "");  // no server has accepted a credential yet
     if (isFirstStart) LoginIDManager::SetLastSdk(static_cast<int>(SdkPat::NORMAL));
 }
 

@@ -81,7 +81,7 @@ public:
     bool LoginWithLocal();
     // At the first start of a build for a store, remembers the guest's account as the one that was used last.
     static void RememberGuest();
-    // Returns the credential with which this device's guest got in last. Before that, it is the digest of the setting
+    // Returns the credential that the device remembers for its guest. Without one, it is the digest of the setting
     // "GuestPassword" in the table "Common".
     static std::string GuestCredential();
 

@@ -30,6 +30,7 @@
 #include "stage/device/Device.h"
 #include "stage/device/ScriptedPhone.h"
 #include "stage/objects/Templates.h"
+#include "stage/play/Scenes.h"
 #include "stage/widgets/Input.h"
 #include "standin/accounts/Account.h"
 #include "tests/base/TemporaryFolder.h"
@@ -477,22 +478,33 @@ TEST(login, ScreensNeedNoMorePartsThanPromised) {
     EXPECT_NE(MainPlayer::Instance().AccountID(), guest);
 }
 
+// Starts the client again with a table that has another password for guests, or none if `password` is empty. Returns
+// when the login screen has opened.
+void RestartWithGuestPassword(TestClient& client, const std::string& password) {
+    client.Restart();
+    const Subscription beforeLogin = Scenes::Instance().loaded.Add([&](const std::string& scene, SceneMode) {
+        if (scene != "Startup") return;
+        auto& settings = ConfigManager::GetConfig<CommonConfig>()->configs;
+        settings.Erase("GuestPassword");
+        if (!password.empty()) settings.InsertOrAssign("GuestPassword", password);
+    });
+    client.RunUntilScene("Startup");
+}
+
 // The credential with which the guest got in counts, even if an update changes the setting.
 TEST(login, GuestKeepsHisClubWhenPasswordOfGuestsChanges) {
     TestClient client;
     LogIn(client);
     const std::string club = MainPlayer::Instance().AccountID();
-    const auto restartWith = [&](const char* password) {
-        client.Restart();
-        client.RunUntilScene("Startup");
-        auto& settings = const_cast<CommonConfig&>(*ConfigManager::GetConfig<CommonConfig>()).configs;
-        settings.Erase("GuestPassword");
-        if (password) settings.InsertOrAssign("GuestPassword", password);
+    ReturnToLogin(client);
+    RefuseLogins(client, ErrorID::LOGIN_WRONG_PASSWORD, 1);
+    client.Tap("FBLogin/normal");
+    Confirm(client);
+    for (const char* const password : {"000000", ""}) {
+        RestartWithGuestPassword(client, password);
         client.RunUntilScene("Hall", 30);
         EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
-    };
-    restartWith("000000");
-    restartWith(nullptr);
+    }
     ReturnToLogin(client);
     client.Tap("Account/logout");
     SignIn(client, kAddress, kPassword);
@@ -503,6 +515,44 @@ TEST(login, GuestKeepsHisClubWhenPasswordOfGuestsChanges) {
     client.Tap("Window/Guest");
     client.RunUntilScene("Hall");
     EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
+}
+
+TEST(login, ANewGuestWhoWasRefusedGetsInWithTheCorrectedPassword) {
+    for (const ErrorID reason : {ErrorID::LOGIN_WRONG_PASSWORD, ErrorID::LOGIN_VERIFY_FAILED}) {
+        SCOPED_TRACE(Format("{0}", reason));
+        TestClient client;
+        RefuseLogins(client, reason, 1);
+        Confirm(client);
+        RestartWithGuestPassword(client, "000000");
+        client.RunUntilScene("Hall", 30);
+        const auto login = Decode<msg::VerifyCDKey>(client.servers().Heard(msg::MsgID::VerifyCDKeyID).back());
+        EXPECT_EQ(login.access_token, Util::md5("000000"));
+    }
+}
+
+// The server has created his account, but the response is lost. Then somebody mistypes the password of another account
+// on this device.
+TEST(login, ANewGuestWhoseResponseWasLostKeepsHisClub) {
+    TestClient client;
+    const auto& logins = client.servers().Heard(msg::MsgID::VerifyCDKeyID);
+    client.servers().Swallow(msg::MsgID::VerifyCDKeyID);
+    client.RunUntil([&] { return !logins.empty(); }, 30, "the first login");
+    const auto login = Decode<msg::VerifyCDKey>(logins.back());
+    BarePlayer guest(login.open_id, [&client] { client.Frame(); });
+    guest.credential = login.access_token;
+    guest.LogIn();
+
+    client.Run(6);  // until the wait has timed out
+    client.Tap("Account/logout");
+    RefuseLogins(client, ErrorID::LOGIN_WRONG_PASSWORD, 1);
+    SignIn(client, kAddress, kPassword);
+    Confirm(client);
+
+    RestartWithGuestPassword(client, "000000");
+    client.Tap("FBLogin/normal");
+    client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+    client.RunUntilScene("Hall", 30);
+    EXPECT_EQ(MainPlayer::Instance().AccountID(), std::to_string(guest.id()));
 }
 
 // A phone whose only service is the id of the device.

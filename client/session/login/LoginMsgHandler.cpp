@@ -18,6 +18,7 @@
 #include "client/session/login/PlatNetwork.h"
 #include "client/ui/UIWait.h"
 #include "schema/msg/Login.h"
+#include "stage/device/Device.h"
 
 namespace hc {
 
@@ -51,13 +52,18 @@ ErrorID ReasonOf(ErrorID result) {
     return isNew && result == ErrorID::LOGIN_WRONG_PASSWORD ? ErrorID::LOGIN_ALREADY_ACCOUNT : result;
 }
 
-// Returns whether the server has refused a service's account because the client had no token for it.
-bool LacksToken(const LoginManager& login, ErrorID result) {
+// Returns whether the server has refused the account's password or token.
+bool IsCredentialRefused(ErrorID result) {
     using enum ErrorID;
     constexpr ErrorID kEmptyToken{109};  // the schema has no name for it
     constexpr ErrorID kReasons[] = {LOGIN_VERIFY_FAILED,  LOGIN_ACCOUNT_FAILED, kEmptyToken,
                                     LOGIN_WRONG_PASSWORD, SDK_VERIFY_FAILED,    LOGIN_ACCESS_TOKEN_FAILED};
-    return !login.passwordLogin && login.accessToken.empty() && std::ranges::count(kReasons, result) > 0;
+    return std::ranges::count(kReasons, result) > 0;
+}
+
+// Returns whether the server has refused a service's account because the client had no token for it.
+bool LacksToken(const LoginManager& login, ErrorID result) {
+    return !login.passwordLogin && login.accessToken.empty() && IsCredentialRefused(result);
 }
 
 }  // namespace
@@ -92,6 +98,8 @@ void LoginMsgHandler::OnRefused(const msg::VerifyCDKeyResp& resp) {
     } else {
         NetworkManager::Current()->CloseLoginConn();
     }
+    const bool isGuest = LoginManager::Instance().open_id == Device::Instance().id();
+    if (isGuest && IsCredentialRefused(result)) LoginIDManager::NoteGuestRefusal();
     if (LacksToken(LoginManager::Instance(), result)) return LoginManager::Instance().LoginFail("no token");
     LimitLogin::Instance().OnLoginFail(result);
     switch (result) {

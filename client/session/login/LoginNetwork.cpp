@@ -7,6 +7,7 @@
 #include "client/account/ServerManager.h"
 #include "client/common/GlobalConst.h"
 #include "client/net/NetworkConn.h"
+#include "client/platform/LoginIDManager.h"
 #include "client/platform/LoginManager.h"
 #include "client/platform/ThirdPartManager.h"
 #include "client/platform/privileges/PlatformPrivilegeManager.h"
@@ -62,6 +63,7 @@ bool LoginNetwork::VerifyCDKeyReq() {
     };
     Debug::LogFormat("open_id:{0} auth_type:{1}", Device::Instance().WithoutId(request.open_id), request.auth_type);
 
+    if (login.open_id == Device::Instance().id()) LoginIDManager::NoteGuestRequest(login.accessToken);
     NetworkConn* const conn = NetworkManager::Current()->m_loginConn();
     if (conn && conn->CanSend()) conn->SendPack(0, request, msg::MsgID::VerifyCDKeyID, true);
     return true;
