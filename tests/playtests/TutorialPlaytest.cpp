@@ -209,7 +209,7 @@ TEST_F(tutorial, SignAtStarNeverCoversThePlayer) {
     EXPECT_GT(covered, 0);
 }
 
-TEST_F(tutorial, BriefPressIsNeitherShotNorGuard) {
+TEST_F(tutorial, BriefPressIsNoShotButStartsGuarding) {
     const auto learnUntil = [this](uint32_t id) {
         pupil.LearnUntil([id] { return Pupil::Step() && Pupil::Step()->ID == id; }, 120, Format("step {0}", id));
     };
@@ -227,8 +227,9 @@ TEST_F(tutorial, BriefPressIsNeitherShotNorGuard) {
     for (int shot = 0; shot < 6 && Pupil::Step()->ID == 133; ++shot) press(Key::J, 0.35, 3.6);
     EXPECT_NE(Pupil::Step()->ID, 133u) << "he has been told often enough";
     learnUntil(162);
-    press(Key::K, 0.1, 1);
-    EXPECT_EQ(Pupil::Step()->ID, 162u);
+    client.Run(0.5);  // time to read
+    press(Key::K, 0.1, 2);
+    EXPECT_EQ(Pupil::Step()->ID, 170u) << "he guards by himself until the stick moves";
 }
 
 TEST_F(tutorial, ShootButtonHeldTooEarlyStillCounts) {
