@@ -7,6 +7,7 @@
 #include "client/net/Links.h"
 #include "client/platform/movie/CGPlayer.h"
 #include "client/practice/guide/GuideSystem.h"
+#include "client/practice/oneonone/GameMatch_Guide1ON1.h"
 #include "client/session/Client.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameTime.h"
@@ -168,6 +169,18 @@ TEST(transitions, Blocking) {
 
 TEST(transitions, Rebounding) {
     PlayDrill(10010);
+}
+
+// From the first dialogue to the last tip.
+TEST(transitions, GuidedOneOnOne) {
+    TestClient client(Watched());
+    LogIn(client);
+    OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+    client.Tap(In("UIPracticeCourt", "Duel"));
+    const auto& match = dynamic_cast<const GameMatch_Guide1ON1&>(RunUntilBegun(client));
+    LearnSlowly(
+        client, [&] { return match.mGuideStep() == GuideStep1ON1::SecondShot; }, 200, "the last tip");
+    client.Run(1);
 }
 
 // He does nothing, so he loses, and gets advice. Most of the match is skipped.

@@ -177,6 +177,7 @@ Routine MatchView_Guide1On1::ExplainShotClock() {
     PlaySound(Dialog3);
     HighlightTime(true);
     Say(UIPlayPlot::kRight, *m_guide.awayPlayer(), "CounterWarning", [this] {
+        ShowTip("OffenseGuide");  // already now, because FirstShot begins only with the next simulation turn
         m_guide.waitingStep4 = true;
         Pause(false);
     });
