@@ -59,14 +59,14 @@ ShootStrength::BarState ShootStrength::BarStateIn(Number seconds, Number turnLen
 void ShootStrength::set_running(bool value) {
     if (!value && _running) {
         rate_adjustment = Number::zero;
-        m_timing = {};
+        m_remark = {};
         Number begin = Number::min;
         for (size_t i = 0; config && i < config->sections.size(); ++i) {
             const ArticleStrength::Section& section = config->sections[i];
             if (_ratio >= begin && _ratio <= section.end_time) {
                 const Number absolute = section.section == 1 ? Number::minus_one : Number::one;
                 rate_adjustment = mode == Mode::Absolute ? absolute : section.value;
-                m_timing = section.tip_icon;
+                m_remark = section.tip_icon;
                 break;
             }
             begin = section.end_time;

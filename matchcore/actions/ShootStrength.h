@@ -25,8 +25,8 @@ public:
     void Stop();
     void End();
     Opportunity GetShootOpportunity() const;
-    // Returns the grade of the timing for display, such as "early". Empty without a bar.
-    std::string_view timing() const { return m_timing; }
+    // Returns a remark on the timing for display, such as "early". Empty without a bar.
+    std::string_view remark() const { return m_remark; }
 
     bool running() const { return _running; }
     void set_running(bool value);
@@ -57,7 +57,7 @@ private:
     IM::Number _elapsed_time;
     IM::Number _ratio;
     IM::Number _ratio_show;
-    std::string_view m_timing;
+    std::string_view m_remark;
 };
 
 }  // namespace hc

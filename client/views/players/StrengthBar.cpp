@@ -94,8 +94,8 @@ void StrengthBar::MoveLine(const ShootStrength& strength, float seconds) {
 
 void StrengthBar::TellGrade(const ShootStrength& strength) {
     isEffectPlaying = true;
-    if (m_word && !strength.timing().empty()) {
-        m_word->set_text(CommonFunction::GetConstString(Format("SHOT_TIMING_{0}", strength.timing())));
+    if (m_word && !strength.remark().empty()) {
+        m_word->set_text(CommonFunction::GetConstString(Format("SHOT_TIMING_{0}", strength.remark())));
     }
     const ShootStrength::Opportunity grade = strength.GetShootOpportunity();
     _effect->set_alpha(1);
