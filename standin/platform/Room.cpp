@@ -75,6 +75,7 @@ void Room::ChangeSide(Member& member) {
     if (league == msg::LeagueType::LT_QUALIFYING) throw Refusal(INVALID_OPERATION);
     if (FreeSeats(!member.isHome) == 0) throw Refusal(ROOM_FULL);
     member.isHome = !member.isHome;
+    member.wantsSeatOf = 0;
 }
 
 void Room::Exchange(Member& one, Member& other) {

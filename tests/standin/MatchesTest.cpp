@@ -209,6 +209,19 @@ TEST_F(RoomsTest, RivalsChangePlacesOnlyIfBothAgree) {
     EXPECT_EQ(ask(bob, ann), 0u) << "This is his answer.";
     EXPECT_EQ(hears(ann), RAT_NOTIFY_CONFIRM_CHANGE_POS);
     EXPECT_EQ(nameAtHome(), bob.entry.info->name);
+
+    // Once Bob has changed sides by himself, his earlier question is no consent.
+    Wait(31);
+    Join(bob, CreateRoom(ann));
+    const auto moveTo = [&](BarePlayer& player, uint32_t side) {
+        Act(player, {.type = RAT_CHANGE_POS, .pos_action = msg::RoomPostionAction{.dest_side = side}});
+    };
+    EXPECT_EQ(ask(bob, ann), 0u);
+    moveTo(bob, 0);
+    moveTo(ann, 1);
+    bob.platform->Forget();
+    EXPECT_EQ(ask(ann, bob), 0u);
+    EXPECT_EQ(hears(bob), RAT_NOTIFY_CHANGE_POS);
 }
 
 TEST_F(RoomsTest, AppointmentRequestAndReplyAreForwarded) {
