@@ -37,16 +37,14 @@ function Confirm:SetData(match, onDeclined)
 end
 
 function Confirm:ShowClock()
-    if self.isAccepted then return end
     local left = Look.SecondsUntil(self.endsAt)
     self:SetText("Window/Message", string.format("%s · %s %d", self.league, Text("SELECT_TIME_LEFT"), left))
 end
 
 function Confirm:Accept()
     Net.Send(MsgID.MatchingConfirmedID, self.seat or {acc_id = MainPlayer.Instance.AccountID})
-    self.isAccepted = true
-    self:SetText("Window/Message", Text("MATCH_WAITS_FOR_OTHERS"))
     for _, path in ipairs{"Window/OK", "Window/Cancel"} do self:SetShown(path, false) end
+    self:SetShown("Window/Waiting", true)
 end
 
 function Confirm:ShowReady(account)
