@@ -53,14 +53,24 @@ protected:
         client.Tap("Modes/MT_BULLFIGHT");
         client.RunUntilGone("Away/Seat2", 1);
         client.RunUntilDelivered();
-        JoinClient();
+        JoinClient(ann);
     }
-    // Ann joins the room that is shown.
-    void JoinClient() {
+    // Somebody joins the room that is shown.
+    void JoinClient(BarePlayer& guest) {
         const msg::JoinRoomReq join{.room_id = RunScript("return TopPanelManager:Current().id"),
                                     .invite_source = msg::RoomInviteSource::RIS_WORLD};
-        ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+        guest.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
         client.RunUntilDelivered();
+    }
+    static void ChangeSides(BarePlayer& guest, uint32_t side) {
+        const msg::RoomActionReq request{.type = RAT_CHANGE_POS,
+                                         .pos_action = msg::RoomPostionAction{.dest_side = side}};
+        guest.platform->Ask<msg::RoomActionResp>(RoomActionReqID, request, RoomActionRespID);
+    }
+    static void AskForClientsSeat(BarePlayer& rival) {
+        const msg::RoomPostionAction seats{.dest_acc_id = MainPlayer::Instance().AccountID()};
+        rival.platform->Ask<msg::RoomActionResp>(
+            RoomActionReqID, msg::RoomActionReq{.type = RAT_CHANGE_POS, .pos_action = seats}, RoomActionRespID);
     }
 
     TestClient client;
@@ -76,6 +86,13 @@ TEST_F(rooms, HostHasHisSeatBeforeThePlatformAnswers) {
         ASSERT_EQ(client.TextOf("Home/Seat1/Name"), MainPlayer::Instance().Name()) << frame;
         client.Frame();
     }
+}
+
+TEST_F(rooms, OnlyEmptySeatsAreSaidToGoToComputers) {
+    MeetOneOnOne();
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Hint")));
+    ann.platform->Send(ExitRoomReqID, msg::ExitRoomReq{});
+    client.RunUntilShown(In("UIRoom", "Hint"), 1);
 }
 
 TEST_F(rooms, GuestCanLeaveDuringSearch) {
@@ -120,7 +137,7 @@ TEST_F(rooms, TapOnModeCountsWhileGuestChangesSides) {
     Enter(1);
     OpenFromHall(client, "Room", "UIRoom");
     client.RunUntilDelivered();
-    JoinClient();
+    JoinClient(ann);
     client.FingerDown(0, client.PlaceOf(client.RunUntilShown("Modes/MT_BULLFIGHT")));
     client.Frame();
     ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_CHANGE_POS,
@@ -172,7 +189,7 @@ TEST_F(rooms, ModeCanChangeOnPlatformThatCantChangeRooms) {
     client.Tap("Modes/MT_MASSBALL");
     client.RunUntilGone("Away/Seat2", 1);
     client.RunUntilDelivered();
-    JoinClient();
+    JoinClient(ann);
     client.Tap("Modes/MT_BULLFIGHT");
     const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
     EXPECT_EQ(invitation.type, RAT_NOTIFY_INVITE);
@@ -304,10 +321,82 @@ TEST_F(rooms, RivalsChangePlacesIfBothAgree) {
     EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
 }
 
+// Ann and Bob, on the other side, ask the player to change places with them.
+class twoRivals : public rooms {
+protected:
+    twoRivals() {
+        Enter(1);
+        bob.LogIn();
+        OpenFromHall(client, "Room", "UIRoom");
+        client.RunUntilDelivered();
+        for (BarePlayer* const rival : {&ann, &bob}) {
+            JoinClient(*rival);
+            ChangeSides(*rival, 1);
+        }
+        client.RunUntilDelivered();
+        for (BarePlayer* const rival : {&ann, &bob}) {
+            rival->platform->Forget();
+            AskForClientsSeat(*rival);
+            client.RunUntilDelivered();
+        }
+    }
+    void AwaitQuestion(const BarePlayer& rival) {
+        const std::string question = Format(GetConstString("ROOM_SWAP_QUESTION"), rival.entry.info->name);
+        client.RunUntil(
+            [&] {
+                return client.IsShown("PopupMessage1") && client.TextOf("PopupMessage1/Window/Message") == question;
+            },
+            1, question);
+        client.Run(0.5);
+    }
+    static msg::RoomActionType AnswerTo(BarePlayer& rival) {
+        return rival.platform->Await<msg::RoomActionResp>(RoomActionRespID).type;
+    }
+
+    BarePlayer bob{"bob", [this] { client.Frame(); }};
+};
+
+TEST_F(twoRivals, GetAnAnswerOneAfterTheOther) {
+    AwaitQuestion(ann);
+    client.Tap("PopupMessage1/Window/Cancel");
+    EXPECT_EQ(AnswerTo(ann), RAT_NOTIFY_CANCEL_CHANGE_POS);
+    AwaitQuestion(bob);
+    client.Tap("PopupMessage1/Window/OK");
+    EXPECT_EQ(AnswerTo(bob), RAT_NOTIFY_CONFIRM_CHANGE_POS);
+}
+
+TEST_F(twoRivals, SecondIsDeclinedIfFirstGetsTheSeat) {
+    AwaitQuestion(ann);
+    client.Tap("PopupMessage1/Window/OK");
+    EXPECT_EQ(AnswerTo(ann), RAT_NOTIFY_CONFIRM_CHANGE_POS);
+    EXPECT_EQ(AnswerTo(bob), RAT_NOTIFY_CANCEL_CHANGE_POS);
+    client.Run(0.5);
+    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+}
+
+TEST_F(twoRivals, QuestionOfRivalWhoChangesSidesGoesAway) {
+    AwaitQuestion(ann);
+    ChangeSides(ann, 0);
+    AwaitQuestion(bob);
+    ChangeSides(bob, 0);
+    client.RunUntilGone("PopupMessage1", 1);
+}
+
+TEST_F(rooms, QuestionClosesWithRoom) {
+    Enter(1);
+    FollowAnn(LT_ROOM);
+    AskForClientsSeat(ann);
+    client.RunUntilShown("PopupMessage1", 1);
+    ann.platform->Send(ExitRoomReqID, msg::ExitRoomReq{});
+    client.RunUntilShown(In("UIHall"));
+    client.Run(0.3);
+    client.Picture("hall-after-question");
+    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+}
+
 TEST_F(rooms, UnansweredQuestionDoesntCoverTheChoiceOfRoles) {
     MeetOneOnOne();
-    const msg::RoomPostionAction seats{.dest_acc_id = MainPlayer::Instance().AccountID()};
-    ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_CHANGE_POS, .pos_action = seats});
+    AskForClientsSeat(ann);
     client.RunUntilShown("PopupMessage1", 1);
     RunScript("TopPanelManager:Current().search:Start()");
     client.RunUntilShown(In("UISelectRole"), 5);

@@ -34,6 +34,8 @@ function Room:Awake()
         if Club.AskToUse("UIQualifyingNewer") then self:Change(LeagueType.LT_QUALIFYING, MatchType.MT_NORMAL) end
     end)
     self:OnClick("Swap", self.ChangeSide)
+    self.askers = {} -- rivals who want to change places with the player, in the order in which they have asked
+    self:Every(0.1, self.ShowQuestions)
     self.search = Matching.In(self)
     self:Listen(News.enteredGame, self.OnReconnected)
 
@@ -175,7 +177,7 @@ function Room:OnAction(news)
     if news.type == RoomActionType.RAT_NOTIFY_KICK then
         self:CheckSeat(function() Rooms.GoHome(Text("ROOM_LEFT")) end)
     elseif news.type == RoomActionType.RAT_NOTIFY_CHANGE_POS and isForMe then
-        self:AnswerRival(news)
+        self:OnAsked(news)
     elseif news.type == RoomActionType.RAT_NOTIFY_CANCEL_CHANGE_POS and isForMe then
         Look.Tip(Text("ROOM_SWAP_REFUSED", news.user_info.name))
     elseif news.type == RoomActionType.RAT_CHANGE_ROOM and news.result == ErrorID.SUCCESS then
@@ -220,6 +222,7 @@ function Room:Show(room)
 
     self:SetText("Title", Text(isRanked and "HALL_RANKED" or "HALL_ROOM"))
     self:SetText("Hint", Text(isMaster and "ROOM_HINT" or "ROOM_GUEST_HINT"))
+    self:SetShown("Hint", not isMaster or #info.home_info + #info.away_info < 2 * SeatsPerSide(self.matchType))
     for _, path in ipairs{"Start", "Leagues", "Friendly", "Ranked"} do self:SetShown(path, isMaster) end
     self:SetShown("Swap", not isRanked)
     Look.Chosen(Look.Within(self, "Friendly"), not isRanked)
@@ -349,20 +352,54 @@ function Room:ChangeSide()
     self:AskForSeat{side = side, pos = position}
 end
 
--- A rival has asked the player to change places with him. He agrees by asking for the rival's place.
-function Room:AnswerRival(news)
-    local rival = {acc_id = news.user_info.acc_id, side = news.pos_action.source_side, pos = news.pos_action.source_pos}
-    local function Answer(actionType)
-        return function() Rooms.Act(actionType, self:Exchange(rival)) end
+-- A rival has asked the player to change places with him. The platform may report this twice.
+function Room:OnAsked(news)
+    local id, asker = news.user_info.acc_id, nil
+    for _, earlier in ipairs(self.askers) do
+        if earlier.acc_id == id then asker = earlier end
     end
-    local box = CommonFunction.ShowPopupMsg(Text("ROOM_SWAP_QUESTION", news.user_info.name), nil,
-        Answer("RAT_CHANGE_POS"), Answer("RAT_CANCEL_CHANGE_POS"))
-    -- The question must not cover the choice of roles, once the match has been found.
-    local stopLooking
-    stopLooking = self:Every(0.1, function()
-        local isOpen = box and IsAlive(box)
-        if isOpen and TopPanelManager:Current() ~= self then box.gameObject:Destroy() end
-        if not isOpen or TopPanelManager:Current() ~= self then stopLooking() end
+    if not asker then
+        asker = {acc_id = id, name = news.user_info.name}
+        table.insert(self.askers, asker)
+    end
+    asker.side, asker.pos = news.pos_action.source_side, news.pos_action.source_pos
+end
+
+-- Shows the questions of rivals, one after the other. A question ends when the two are no longer on different sides. It
+-- also ends when another screen opens, because it must not cover the choice of roles.
+function Room:ShowQuestions()
+    local own = self.people[MainPlayer.Instance.AccountID]
+    for place = #self.askers, 1, -1 do
+        local asker = self.askers[place]
+        local person = self.people[asker.acc_id]
+        local isRival = own and person and person.side ~= own.side
+        -- The question may arrive before the news of the asker's seat. So it only ends if he has been a rival.
+        local isOver = TopPanelManager:Current() ~= self or asker.wasRival and not isRival
+        asker.wasRival = isRival
+        if isOver or asker.close and not IsAlive(asker.box) then
+            if asker.close then asker.close() end
+            table.remove(self.askers, place)
+        end
+    end
+    local first = self.askers[1]
+    if first and not first.close then self:ShowQuestion(first) end
+end
+
+-- The player agrees by asking for the rival's place. This takes him to the side of all others who have asked, so he
+-- declines their questions.
+function Room:ShowQuestion(asker)
+    local function Decline(rival) Rooms.Act("RAT_CANCEL_CHANGE_POS", self:Exchange(rival)) end
+    asker.box = CommonFunction.ShowPopupMsg(Text("ROOM_SWAP_QUESTION", asker.name), nil, function()
+        for place = 2, #self.askers do Decline(self.askers[place]) end
+        self.askers = {}
+        Rooms.Act("RAT_CHANGE_POS", self:Exchange(asker))
+    end, function()
+        Decline(asker)
+        table.remove(self.askers, 1)
+        self:ShowQuestions()
+    end)
+    asker.close = self:AtEnd(function()
+        if IsAlive(asker.box) then asker.box.table:Close() end
     end)
 end
 
