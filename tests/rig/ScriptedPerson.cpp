@@ -173,15 +173,15 @@ ScriptedPerson::Move ScriptedPerson::Attack(const GameMatch& match, const Player
 ScriptedPerson::Move ScriptedPerson::Shoot(const Player& me) {
     constexpr float kBestFill = 0.93f;
     const ShootStrength& bar = *me.shootStrength;
-    if (!me.m_StateMachine->IsIn(PlayerStateType::eShoot)) {
-        const double error = std::normal_distribution<double>()(m_random) * releaseError;
+    if (!me.m_StateMachine->IsIn(PlayerStateType::eShoot) || !bar.unfinished) {
         m_fill = 0;
-        m_releaseAt = kBestFill + static_cast<float>(error) / static_cast<float>(bar.total_seconds);
+        m_error = std::normal_distribution<double>()(m_random) * releaseError;
         return {{}, Command::Shoot};
     }
     const float shown = static_cast<float>(bar.ratio_show());
     m_fill = shown < m_fill ? 2 - shown : shown;
-    return {{}, m_fill < m_releaseAt ? Command::Shoot : Command::None};
+    const bool holdsOn = m_fill < kBestFill + m_error / static_cast<float>(bar.total_seconds);
+    return {{}, holdsOn ? Command::Shoot : Command::None};
 }
 
 ScriptedPerson::Move ScriptedPerson::Defend(const Player& me, const Player& holder) {

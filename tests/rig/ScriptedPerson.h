@@ -48,7 +48,8 @@ private:
     TestClient& m_client;
     std::mt19937 m_random;
     double m_lastPass = 0;
-    float m_fill = 0, m_releaseAt = 0;  // of the bar that times a shot; above 1 when the bar falls again
+    float m_fill = 0;    // of the bar that times a shot; above 1 when the bar falls again
+    double m_error = 0;  // by how many seconds he will miss the best moment of this shot
 };
 
 }  // namespace hc
