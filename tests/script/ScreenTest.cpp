@@ -69,5 +69,28 @@ TEST_F(ScreenTest, MutedMusicStaysMutedAfterRestart) {
     EXPECT_EQ(RunScript("return AudioManager.Instance.m_BgmChannel.mute"), "true");
 }
 
+TEST_F(ScreenTest, HandlersThatAwakeSetsStay) {
+    AddScreen("Door", R"(
+        local Door = {}
+        function Door:Awake()
+            for _, name in ipairs{"Bell", "Knob.click"} do
+                local listener = EventListener.Get(self.transform:Find(name))
+                listener.onPress = function(_, isDown) told = told .. (isDown and "press " or "release ") end
+                listener.onClick = function() told = told .. "click " end
+            end
+        end
+        function Door:onButtons(hit) told = told .. "onButtons " end
+        return Door)",
+              R"(<object name="Bell" template="Kit/Button"/>
+                 <object name="Knob.click" template="Kit/Button" position="0 200 0"/>)");
+    OpenScreen("Door");
+    RunScript("told = ''");
+    client.Tap("Door/Bell");
+    EXPECT_EQ(RunScript("return told"), "press onButtons release click ");
+    RunScript("told = ''");
+    client.Tap("Door/Knob.click");
+    EXPECT_EQ(RunScript("return told"), "press release click onButtons ");
+}
+
 }  // namespace
 }  // namespace hc

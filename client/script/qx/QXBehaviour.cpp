@@ -6,9 +6,35 @@
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/EventListener.h"
+#include "stage/touch/TouchTarget.h"
 #include "stage/touch/UICamera.h"
 
 namespace hc {
+
+namespace {
+
+// Reports the touches of a trigger to behaviours. It doesn't use the events of the trigger's EventListener, because the
+// script may set its own handlers there, for example in "Awake".
+class TriggerReport : public Component, public TouchTarget {
+public:
+    Ref<QXBehaviour> ofPresses;
+    Ref<QXBehaviour> ofClicks;
+
+    static TriggerReport& On(SceneObject& trigger) {
+        TriggerReport* const known = trigger.GetComponent<TriggerReport>();
+        return known ? *known : trigger.AddComponent<TriggerReport>();
+    }
+
+protected:
+    void OnPress(bool isDown) override {
+        if (isDown && ofPresses) ofPresses->onColiders();
+    }
+    void OnClick() override {
+        if (ofClicks) ofClicks->onColiders();
+    }
+};
+
+}  // namespace
 
 void QXBehaviour::initContainer() {
     const size_t clone = object().name.find("(Clone)");
@@ -61,19 +87,18 @@ void QXBehaviour::onColiders() {
     Tell(QXConfig::_onColliders_ref_, LastHit());
 }
 
-void QXBehaviour::Wire(EventListener& trigger) {
-    const std::vector<std::string_view> parts = Split(trigger.object().name, '.');
+// If several behaviours have the same trigger, only the last one reports it.
+void QXBehaviour::Wire(SceneObject& trigger) {
+    const std::vector<std::string_view> parts = Split(trigger.name, '.');
     if (parts.size() == 1) {
-        m_triggerSubscriptions.push_back(trigger.onPress.Set([this](SceneObject&, bool isDown) {
-            if (isDown) onColiders();
-        }));
+        TriggerReport::On(trigger).ofPresses = this;
     } else if (std::ranges::count(Split(parts.back(), '|'), "click") > 0) {
         WireClick(trigger);
     }
 }
 
-void QXBehaviour::WireClick(EventListener& trigger) {
-    m_triggerSubscriptions.push_back(trigger.onClick.Set([this](SceneObject&) { onColiders(); }));
+void QXBehaviour::WireClick(SceneObject& trigger) {
+    TriggerReport::On(trigger).ofClicks = this;
 }
 
 // --- life cycle
@@ -81,7 +106,8 @@ void QXBehaviour::WireClick(EventListener& trigger) {
 void QXBehaviour::OnCreated() {
     for (const BoxCollider* collider : object().GetComponentsBelow<BoxCollider>(Inactive::Include))
         mColliders.emplace_back(collider);
-    for (EventListener* trigger : object().GetComponentsBelow<EventListener>(Inactive::Include)) Wire(*trigger);
+    for (EventListener* trigger : object().GetComponentsBelow<EventListener>(Inactive::Include))
+        Wire(trigger->object());
 }
 
 void QXBehaviour::OnStarted() {
@@ -89,7 +115,6 @@ void QXBehaviour::OnStarted() {
 }
 
 void QXBehaviour::OnDestroyed() {
-    m_triggerSubscriptions.clear();
     Tell(QXConfig::_onDestroy_ref_);
     if (mContainerSys) mContainerSys->onRemove(*this);
 }
@@ -107,7 +132,8 @@ void QXBehaviour::OnUpdate(const StageTime& time) {
 }
 
 void QXEventBehaviour::OnCreated() {
-    for (EventListener* trigger : object().GetComponentsBelow<EventListener>(Inactive::Include)) WireClick(*trigger);
+    for (EventListener* trigger : object().GetComponentsBelow<EventListener>(Inactive::Include))
+        WireClick(trigger->object());
 }
 
 }  // namespace hc

@@ -7,14 +7,12 @@
 #include <string_view>
 #include <vector>
 
-#include "base/Event.h"
 #include "client/script/qx/QXContainer.h"
 #include "stage/objects/Component.h"
 
 namespace hc {
 
 class BoxCollider;
-class EventListener;
 
 class QXComponentBehaviour : public Component {};
 
@@ -53,7 +51,7 @@ public:
     void OnUpdate(const StageTime& time) override;
 
 protected:
-    void WireClick(EventListener& trigger);
+    void WireClick(SceneObject& trigger);
 
     // Calls a function of the script, if a container is bound.
     template <class... Args>
@@ -70,11 +68,10 @@ private:
     static T* ComponentOf(Object* found) {
         return found ? found->template GetComponent<T>() : nullptr;
     }
-    void Wire(EventListener& trigger);
+    void Wire(SceneObject& trigger);
 
     std::vector<Ref<BoxCollider>> mColliders;
     std::shared_ptr<QXFunction> mUpdateFunction;
-    std::vector<Subscription> m_triggerSubscriptions;
 };
 
 // A behaviour that reports the clicks of all its triggers, whatever their names are.

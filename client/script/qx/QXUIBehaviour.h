@@ -5,12 +5,14 @@
 
 #include <vector>
 
+#include "base/Event.h"
 #include "client/script/qx/QXBehaviour.h"
 
 namespace hc {
 
 class Button;
 class CentreOnChild;
+class EventListener;
 class Input;
 class Panel;
 class ProgressBar;
