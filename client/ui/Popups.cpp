@@ -5,6 +5,7 @@
 #include "client/resources/ResourceLoadManager.h"
 #include "client/script/LuaComponent.h"
 #include "client/ui/CatchAndLog.h"
+#include "client/ui/NativePopups.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/UIWait.h"
@@ -75,8 +76,14 @@ void MoveToZ(SceneObject& popup, float z) {
     popup.transform.set_localPosition({place.x, place.y, z});
 }
 
+// Returns the popup's script. A tip may have none; then returns nullptr.
 LuaComponent* Fill(SceneObject& box, std::string_view message, const Answers& answers) {
     MoveToZ(box, kBoxZ);
+    TipWithTween* const tip = box.GetComponent<TipWithTween>();
+    if (tip && !box.GetComponent<LuaComponent>()) {
+        tip->set_message(std::string(message));
+        return nullptr;
+    }
     LuaComponent& script = PartOf<LuaComponent>(box, ".");
     script.CallMethod("SetMessage", message, GameUtils::GetStringLength(message) > kShortMessage);
     script.Set("onOKClick", ForScript(answers.onOKClick));

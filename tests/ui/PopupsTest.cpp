@@ -4,6 +4,7 @@
 #include "client/script/LuaComponent.h"
 #include "client/session/Client.h"
 #include "client/ui/UIWait.h"
+#include "stage/objects/Templates.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/UICamera.h"
 #include "tests/ui/AtLogin.h"
@@ -76,6 +77,14 @@ TEST_F(Popups, ColouredMessagesAreShownAsTipsThatCloseAutomatically) {
     EXPECT_EQ(CountOf("TipWithTween"), 0);
     screens().ClearPopups();
     EXPECT_FALSE(client.IsShown("PopupMessage"));
+}
+
+TEST_F(Popups, TipWithoutScriptShowsMessage) {
+    Templates::Instance().Add("Prefab/GUI/TipWithTween", R"(
+        <object name="TipWithTween" layer="GUI"><Panel/><TipWithTween/><TweenAlpha/>
+            <object name="Title"><Label/></object><object name="Info"><Label/></object></object>)");
+    ShowTip("[FF0000]red[-]");
+    EXPECT_EQ(client.TextOf("TipWithTween(Clone)/Info"), "[FF0000]red[-]");
 }
 
 TEST_F(Popups, UpdateTipAndPauseDialogCallBackAndClose) {
