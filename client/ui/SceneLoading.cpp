@@ -20,9 +20,16 @@ namespace hc {
 
 namespace {
 
-constexpr int kTips = 28;
+constexpr int kFewestTips = 26;  // number of tips in every table of texts; some tables have more
 constexpr float kShareOfClearing = 0.3f;
 constexpr double kLingerSeconds = 0.2;
+
+std::string RandomTip() {
+    const auto keyOf = [](int tip) { return Format("STR_LOADING_TIPS_{0}", tip); };
+    int tips = kFewestTips;
+    while (CommonFunction::GetConstString(keyOf(tips + 1)) != keyOf(tips + 1)) ++tips;
+    return CommonFunction::GetConstString(keyOf(CosmeticRandom::Instance().Range(1, tips + 1)));
+}
 
 }  // namespace
 
@@ -44,10 +51,7 @@ void SceneLoading::OnCreated() {
     CoverPopups(object());
     m_widgets.Initialize(object());
     m_widgets.ShowProgress(0);
-    if (m_widgets._tip1) {
-        const int tip = CosmeticRandom::Instance().Range(1, kTips + 1);
-        m_widgets._tip1->set_text(CommonFunction::GetConstString(Format("STR_LOADING_TIPS_{0}", tip)));
-    }
+    if (m_widgets._tip1) m_widgets._tip1->set_text(RandomTip());
     ShowBackground();
 }
 

@@ -1,10 +1,13 @@
 #include <set>
 
+#include "client/common/LanguageConfig.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/SceneParts.h"
 #include "client/ui/UILoadingOld.h"
+#include "matchcore/config/ConfigManager.h"
 #include "stage/objects/Templates.h"
 #include "stage/render/MeshRenderer.h"
+#include "stage/widgets/Label.h"
 #include "tests/ui/AtLogin.h"
 
 namespace hc {
@@ -89,6 +92,16 @@ TEST_F(SceneChange, LoadingBackgroundIsChosenByWeightWithLastOneLessOften) {
         std::set<std::string> drawn;
         for (int draw = 0; draw < 100; ++draw) drawn.insert(ChooseLoadingBackground(setting));
         EXPECT_EQ(drawn, expected) << setting;
+    }
+}
+
+TEST_F(SceneChange, LoadingScreenShowsOnlyTipsThatTableHas) {
+    LanguageTexts& texts = ConfigManager::GetConfig<LanguageConfig>()->constStringConfig;
+    for (const char* ownTip : {"STR_LOADING_TIPS_27", "STR_LOADING_TIPS_28"}) texts.Erase(ownTip);
+    for (int i = 0; i < 100; ++i) {
+        SceneObject& screen = *screens().CreateUI("UISwitchLoading");
+        EXPECT_FALSE(PartOf<Label>(screen, "Point/Tip1").text().starts_with("STR_"));
+        screen.DestroyNow();
     }
 }
 
