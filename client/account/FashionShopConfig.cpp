@@ -21,7 +21,19 @@ using Offers = FashionShopConfig::Offers;
 
 struct Row : FashionShopConfigItem {
     msg::StoreType store{};
+    std::string start, limit, discountStart, discountEnd;  // only the dates of offers that are kept must be valid
 };
+
+void ReadDates(Row& row) {
+    const auto read = [](std::string_view column, std::string_view cell) {
+        TableCursor::SetColumn(column);
+        return ReadLocalDate(cell);
+    };
+    row._startTime = read("start_time", row.start);
+    row._limitTime = read("limit_date", row.limit);
+    row._startDiscount = read("start_discount", row.discountStart);
+    row._endDiscount = read("end_discount", row.discountEnd);
+}
 
 bool IsHidden(const FashionShopConfigItem& offer) {
     return CoreConst::IsAppraisalServer && offer.open_appraisal == 0;
@@ -68,17 +80,18 @@ void FashionShopConfig::Read(std::string_view text) {
         {"vip", &Row::_vip},
         {"sort_value", &Row::_sortValue},
         {"fashion_recommend", &Row::fashion_recommend},
-        {"start_time", LocalDate(&Row::_startTime)},
-        {"limit_date", LocalDate(&Row::_limitTime)},
-        {"start_discount", LocalDate(&Row::_startDiscount)},
-        {"end_discount", LocalDate(&Row::_endDiscount)},
+        {"start_time", &Row::start},
+        {"limit_date", &Row::limit},
+        {"start_discount", &Row::discountStart},
+        {"end_discount", &Row::discountEnd},
         {"open_appraisal", OrDefault(&Row::open_appraisal)},
     };
     if (!HasRows(text)) return;
     const GoodsConfig& allGoods = m_goods ? *m_goods : *ConfigManager::GetConfig<GoodsConfig>();
-    kColumns.Read(text, [&](const Row& row) {
+    kColumns.Read(text, [&](Row& row) {
         const bool isShop = row.store == msg::StoreType::ST_FASHION;
         if (IsHidden(row) || (!isShop && row.store != msg::StoreType::ST_MAKE_FASHION)) return;
+        ReadDates(row);
         const GoodsAttrConfig* goods = allGoods.goodsAttrConfig.Find(row._fashionID);
         const Offer offer = std::make_shared<FashionShopConfigItem>(row);
         if (!goods || !(isShop ? configs : makeConfigs).InsertIfAbsent(row._fashionID, offer).isNew) {

@@ -46,6 +46,16 @@ TEST_F(ShopsTest, ClothesAreGroupedByCategoryAndGenderAndSorted) {
     EXPECT_EQ(IdsOf(FashionShopConfig::GetFashionSortBySomatotype(shop.cClothesSort_w, 1)), (Numbers{1}));
 }
 
+// Such rows may be unfinished, or belong to a store whose offers have no dates.
+TEST_F(ShopsTest, ClothesThatAreNotForSaleNeedNoValidDates) {
+    loader.files["Goods"] = Sheet({"id;sub_category", "1;2", "2;2"});
+    loader.files["FashionShop"] =
+        Sheet({"store_id;id;limit_date;switch", "3;1;soon;#", "6;1;never;", "3;2;2001-01-01 00:00:00;"});
+    loader.Register<GoodsConfig, FashionShopConfig>();
+    EXPECT_EQ(IdsOf(ConfigManager::GetConfig<FashionShopConfig>()->configsSort), (Numbers{2}));
+    EXPECT_TRUE(loader.errors().empty());
+}
+
 TEST_F(ShopsTest, EmptyPriceTableAllowsNoPurchasesAndLogsOneError) {
     loader.files["BuyGold"] = Sheet({"times", "3", "2"});
     const auto prices = loader.Read<BaseDataBuyConfig>();
