@@ -371,7 +371,7 @@ TEST_F(purchase, AProductThatWasntConsumedCanBeBoughtAtTheSecondTry) {
 }
 
 // The platform may refuse a receipt for ever, for example because it has credited it before, and the response was lost.
-TEST_F(purchase, AReceiptRefusedOnThreeDaysNoLongerStopsConsumption) {
+TEST_F(purchase, AReceiptRefusedOnFiveDaysNoLongerStopsConsumption) {
     const auto consumptions = [&] { return phone.Heard("LoginPay.consumeItems").size(); };
     const auto enterAgain = [&](int hours) {
         client.setup.framesPerSecond = 4;
@@ -392,9 +392,9 @@ TEST_F(purchase, AReceiptRefusedOnThreeDaysNoLongerStopsConsumption) {
     };
     FromStore("onAndroidPayResultSuccess", "forged");
     client.Tap("PopupMessage/Window/OK");
-    for (const int hours : {24, 0}) enterAgain(hours);
+    for (const int hours : {24, 24, 24, 0}) enterAgain(hours);
     buy();
-    EXPECT_EQ(consumptions(), 0u);
+    EXPECT_EQ(consumptions(), 0u) << "The platform may be at fault, for example over a weekend.";
 
     StartAgain([&] { client.clock().SetDateForward(std::chrono::hours(24)); });
     buy();

@@ -169,7 +169,7 @@ void PaymentManager::OnPayFailed(bool isCancelled) {
 }
 
 // Lets the store sell the confirmed products again. This concerns all purchases on this device, so it waits until the
-// platform has confirmed each of them or called it invalid on three days, and until the store has answered the open
+// platform has confirmed each of them or called it invalid on five days, and until the store has answered the open
 // order.
 void PaymentManager::ConsumePurchases() {
     if (!m_isConsumptionDue || Receipts::Instance().hasOpenReceipt() || OrderSecondsLeft() > 0) return;

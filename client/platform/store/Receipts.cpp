@@ -18,7 +18,7 @@ using nlohmann::json;
 
 constexpr int64_t kFailureSeconds = 5 * 60;
 constexpr int64_t kSecondsPerDay = 24 * 60 * 60;
-constexpr int kMostInvalidDays = 3;  // a fault of the platform should be mended by then
+constexpr int kMostInvalidDays = 5;  // a fault of the platform should be mended by then, also after a weekend
 
 bool BelongsTo(const Receipt& receipt, std::string_view account) {
     return receipt.account.empty() || receipt.account == account;

@@ -30,7 +30,7 @@ public:
     // didn't respond comes last, so that it doesn't keep the others waiting.
     std::vector<Receipt> Of(std::string_view account) const;
     // Returns whether there is a receipt that the platform may still credit. A receipt doesn't count any more after the
-    // platform has called it invalid on three days. But it is kept, and still sent after each login.
+    // platform has called it invalid on five days. But it is kept, and still sent after each login.
     bool hasOpenReceipt() const;
     bool hasOpenOrder() const { return !m_buyers.empty(); }
     // Adds a receipt, unless it is already stored.
