@@ -147,9 +147,10 @@ bool PlatformLine::HasAttemptTimedOut() const {
     const double timeout = kGatewayTimeouts[std::min(m_timeouts, kGatewayTimeouts.size() - 1)];
     if (!m_network.connPlat) return Now() - m_lastConnect >= timeout;
     const PlatNetwork& platform = PlatNetwork::Instance();
+    if (platform.secondsSinceRequest() < timeout) return false;  // the time-out in the table may be very short
     // If the gateway has refused the handshake, the platform behind it rarely answers.
     const bool isRefused = m_network.m_platConn() && m_network.m_platConn()->handshakeResult != 0;
-    return isRefused ? platform.secondsSinceRequest() >= timeout : platform.IsEnterPlatTimeout();
+    return isRefused || platform.IsEnterPlatTimeout();
 }
 
 void PlatformLine::PlanAttempt(bool isAccountInUse) {

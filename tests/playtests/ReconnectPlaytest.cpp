@@ -252,6 +252,7 @@ TEST_F(reconnect, ReconnectWorksWithSlowGateway) {
     client.servers().Restart();
     client.Restart();
     Arrive();
+    ConfigManager::GetConfig<CommonConfig>()->configs.InsertOrAssign("gConnTimeout", "1");  // less than it needs
     network().Cut(kPlatformPort);
     client.RunUntilShown("NetLoading", 1);
     client.RunUntilGone("NetLoading", 15);
