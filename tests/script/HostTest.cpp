@@ -7,7 +7,6 @@
 #include "client/script/qx/QXAssetsPath.h"
 #include "client/script/qx/QXFunction.h"
 #include "client/script/qx/QXTable.h"
-#include "client/session/login/PlatNetwork.h"
 #include "client/ui/UIManager.h"
 #include "schema/ids/MsgID.h"
 #include "stage/draw/Picture.h"
@@ -180,11 +179,14 @@ TEST_F(HostTest, AScreenMayHaveSeveralHandlersForAMessage) {
     EXPECT_EQ(heardAfter("Hear('Hall', nil); Hear('Shop', 'd')"), "b!d!");
 }
 
+// After a reconnection, scripts send the request again unless it is nil.
 TEST_F(HostTest, EnterGameRequestIsCachedUntilExit) {
+    const auto cached = [] { return RunScript("return PlatNetwork.Instance.cachedEnterGameReq"); };
+    EXPECT_EQ(cached(), "nil");
     RunScript("LuaHelper.SendPlatMsgFromLua(MsgID.EnterGameReqID, 'body')");
-    EXPECT_EQ(PlatNetwork::Instance().cachedEnterGameReq, "body");
+    EXPECT_EQ(cached(), "body");
     RunScript("LuaHelper.SendPlatMsgFromLua(MsgID.ExitGameReqID, '')");
-    EXPECT_EQ(PlatNetwork::Instance().cachedEnterGameReq, "");
+    EXPECT_EQ(cached(), "nil");
 }
 
 TEST_F(HostTest, AProxySubscribesOnceForAllItsFunctions) {

@@ -79,7 +79,7 @@ LuaHelper::MsgHandlers* LuaHelper::GetMsgHandlers(NetworkConnType type) {
 // Sends a message to the platform server. The last request to enter a match is kept, so that scripts can send it again
 // after a reconnection.
 void LuaHelper::SendPlatMsgFromLua(msg::MsgID id, const LuaStringBuffer& body) {
-    if (id == msg::MsgID::ExitGameReqID) PlatNetwork::Instance().cachedEnterGameReq.clear();
+    if (id == msg::MsgID::ExitGameReqID) PlatNetwork::Instance().cachedEnterGameReq.reset();
     if (id == msg::MsgID::EnterGameReqID) PlatNetwork::Instance().cachedEnterGameReq = body.bytes();
     if (const std::shared_ptr<NetworkConn> conn = Links::Instance().m_platConn) {
         conn->SendMsgFromLua(id, body.bytes());

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -69,8 +70,9 @@ public:
     uint32_t reconnectPort = 0;
     bool plat_entered = false;  // whether the platform has answered the last EnterPlatReq(), even with a refusal
     bool enter_plat_requested = false;
-    std::string cachedEnterGameReq;  // body of the scripts' last request for a match
-    LuaValue curAreaInfo;            // used by scripts only
+    // The body of the scripts' last request for a match. After a reconnection, they may send it again.
+    std::optional<std::string> cachedEnterGameReq;
+    LuaValue curAreaInfo;  // used by scripts only
 
     Event<> onEnterPlatHandlerInUiLogin;  // the platform has answered EnterPlatReq(); raised first
     Event<> onEnteringGame;               // the tables have been read; the player enters the game next
