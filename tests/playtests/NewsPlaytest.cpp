@@ -136,6 +136,9 @@ TEST_F(news, NotificationsDuringLoadingAreAppliedOnceAccountIsLoaded) {
     using enum msg::DataInfo::DataType;
     client.Restart();
     client.RunUntilShown("UILoading(Clone)", 30);
+    RunScript(R"(
+        local function Note() goldSeen = MainPlayer.Instance.Gold end
+        LuaHelper.RegisterPlatMsgHandler(MsgID.UpdatePlayerDataID, Note, "Purse"))");
     const auto value = [](msg::DataInfo::DataType type, int32_t amount) {
         return msg::DataInfo{
             .name = static_cast<uint32_t>(type), .value_type = msg::DataInfo::ValueType::VT_INT32, .value_int = amount};
@@ -147,6 +150,7 @@ TEST_F(news, NotificationsDuringLoadingAreAppliedOnceAccountIsLoaded) {
     client.RunUntilScene("Hall");
     client.RunUntilDelivered();
     EXPECT_EQ(me().Gold(), 6000u);
+    EXPECT_EQ(ScriptTable("_G")["goldSeen"].As<int>(), 6000);
     EXPECT_EQ(me().DiamondBuy(), 330u);
     EXPECT_EQ(me().activeList.back().activity_id, 70u);
 }

@@ -1,5 +1,6 @@
 #include "client/session/handlers/PlatMsgHandler.h"
 
+#include <set>
 #include <utility>
 
 #include "client/net/Links.h"
@@ -10,7 +11,6 @@
 #include "client/session/handlers/TellScreens.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/session/match/MatchMsgCenter.h"
-#include "client/ui/CatchAndLog.h"
 #include "schema/msg/AccountValues.h"
 #include "schema/msg/Activities.h"
 #include "schema/msg/Awards.h"
@@ -145,27 +145,29 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {NotifyOutSyncID, By(&MatchMsgCenter::HandleOutSync)},
     };
     MsgHandler& platform = Links::Instance().platHandler;
+    std::set<msg::MsgID> deferred;
     for (const auto& [id, handle] : ofTheAccount) {
-        m_subscriptions.push_back(platform.RegisterHandler(id, DeferUntilAccountFilled(handle)));
+        m_subscriptions.push_back(platform.RegisterHandler(id, handle));
+        deferred.insert(id);
     }
     for (const auto& [id, handle] : others) m_subscriptions.push_back(platform.RegisterHandler(id, handle));
-}
-
-PlatMsgHandler::~PlatMsgHandler() = default;
-
-PlatMsgHandler::Handle PlatMsgHandler::DeferUntilAccountFilled(Handle handle) {
-    return [this, handle = std::move(handle)](const PackPtr& pack) {
-        if (!PlatNetwork::Instance().isAccountPending()) return handle(pack);
-        m_deferredCalls.push_back([handle, pack] { handle(pack); });
+    platform.mustWait = [this, deferred = std::move(deferred)](const PackPtr& pack) {
+        if (!deferred.contains(pack->MessageID) || !PlatNetwork::Instance().isAccountPending()) return false;
+        m_deferredMessages.push_back(pack);
+        return true;
     };
 }
 
+PlatMsgHandler::~PlatMsgHandler() {
+    Links::Instance().platHandler.mustWait = nullptr;
+}
+
 void PlatMsgHandler::OnAccountFilled() {
-    for (const auto& call : std::exchange(m_deferredCalls, {})) CatchAndLog(call);
+    for (const PackPtr& pack : std::exchange(m_deferredMessages, {})) Links::Instance().platHandler.HandleMsg(pack);
 }
 
 void PlatMsgHandler::OnLogout() {
-    m_deferredCalls.clear();
+    m_deferredMessages.clear();
     m_invitations->Forget();
 }
 

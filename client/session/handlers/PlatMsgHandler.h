@@ -23,10 +23,10 @@ public:
 
     // Call this when the client requests the account from the platform. Drops the messages that still wait from an
     // earlier connection, because the response includes their changes.
-    void OnEntryAsked() { m_deferredCalls.clear(); }
+    void OnEntryAsked() { m_deferredMessages.clear(); }
     // Call this when the account has been filled from the platform's response. Handles the messages about the account
     // that have arrived since the request. If they had been handled earlier, the response would have overwritten their
-    // changes.
+    // changes. Scripts also receive these messages only now, because they read the changed account.
     void OnAccountFilled();
     // Drops waiting messages and invitations, which aren't meant for the next player.
     void OnLogout();
@@ -34,10 +34,8 @@ public:
 private:
     using Handle = std::function<void(const std::shared_ptr<Pack>&)>;
 
-    Handle DeferUntilAccountFilled(Handle handle);
-
     std::unique_ptr<RoomInvitations> m_invitations;
-    std::vector<std::function<void()>> m_deferredCalls;
+    std::vector<std::shared_ptr<Pack>> m_deferredMessages;
     std::vector<Subscription> m_subscriptions;
 };
 
