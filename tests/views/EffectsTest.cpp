@@ -167,5 +167,19 @@ TEST_F(Effects, OneOnOneHasHiddenSlotMachineWithFourItems) {
     EXPECT_EQ(info->GetText(reel, "itemCount"), "4");
 }
 
+TEST_F(Effects, SoftShadowsLieOnTheFloor) {
+    StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    size_t shadows = 0;
+    for (const SceneObject* root : World::Instance().objects()) {
+        for (const MeshRenderer* part : root->GetComponentsBelow<MeshRenderer>()) {
+            if (part->object().name != "shadow(Clone)") continue;
+            ++shadows;
+            EXPECT_GT(std::abs(part->transform().up().y), 0.99f) << part->object().path();
+        }
+    }
+    EXPECT_GT(shadows, 2u);
+}
+
 }  // namespace
 }  // namespace hc

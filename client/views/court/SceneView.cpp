@@ -139,9 +139,6 @@ void SceneView::SeatSpectator(SceneObject& point, SceneObject& shadows) {
     _audiences.emplace_back(figure);
 
     if (SceneObject* const shadow = MakeForMatch(ViewPaths::kShadow, &shadows)) {
-        // The shadow's XML template is made for a player's root bone, whose z axis points up. So the shadow must be
-        // rotated here.
-        shadow->transform.set_rotation(Quaternion::Euler(-90, 0, 0) * shadow->transform.localRotation());
         shadow->transform.set_position(point.transform.position() + Vector3{0, 0.04f, 0});
     }
 }

@@ -200,6 +200,8 @@ void PlayerView::OnLoadingCompleteImpl() {
     model->SetPlaneShadow(_matchView.shadowDirection());
     if (_matchView.m_shadowEffect && model->root()) {
         _shadow = Instantiate(*_matchView.m_shadowEffect, model->root());
+        // The shadow's XML template lies on the floor, but the z axis of the root bone points up.
+        _shadow->transform.set_localRotation(Quaternion::Euler(90, 0, 0) * _shadow->transform.localRotation());
         _shadow->transform.set_localPosition({0, 0, 0.02f});
     }
 
