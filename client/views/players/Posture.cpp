@@ -48,12 +48,14 @@ Posture::Posture(const PlayerView& view) : m_view(view) {
     m_trunk = {model.pelvis(), model.GetBone("Spine"), model.GetBone("Spine1"), model.GetBone("Spine2")};
     m_chest = model.GetBone("Spine2");
     m_head = model.head();
+    const auto isWhole = [](const Limb& limb) { return limb.upper && limb.lower && limb.end; };
+    m_hasAllBones = std::ranges::all_of(m_arms, isWhole) && std::ranges::all_of(m_legs, isWhole) &&
+                    std::ranges::all_of(m_legs, [](const Leg& leg) { return bool(leg.toes); }) &&
+                    std::ranges::all_of(m_trunk, [](const auto& joint) { return bool(joint); });
 }
 
 void Posture::Correct(float deltaTime) {
-    for (size_t i = 0; i < m_legs.size(); ++i) {
-        if (m_legs[i].toes) Place(m_legs[i], m_legs[1 - i], deltaTime);
-    }
+    for (size_t i = 0; m_hasAllBones && i < m_legs.size(); ++i) Place(m_legs[i], m_legs[1 - i], deltaTime);
     if (m_chest && m_head) TurnHead(deltaTime);
 }
 
@@ -139,6 +141,7 @@ void Posture::SolveLimb(const Limb& limb, const Vector3& shift, const Vector3& b
 // ---- hands
 
 void Posture::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
+    if (!m_hasAllBones) return;
     constexpr std::array kSupple = {40.0f, 12.0f, 12.0f, 12.0f};  // largest rotation of each trunk joint, in degrees
     const Vector3 target = Lerp(Grip(isOneHanded), ball, share);
     std::array<Vector3, 2> ankles = {m_legs[0].end->transform.position(), m_legs[1].end->transform.position()};

@@ -55,6 +55,7 @@ private:
     void TurnHead(float deltaTime);
 
     const PlayerView& m_view;
+    bool m_hasAllBones = false;  // without one of the bones below, only the head is corrected
     std::array<Leg, 2> m_legs;
     std::array<Limb, 2> m_arms;               // right arm first
     std::array<Ref<SceneObject>, 4> m_trunk;  // from the pelvis up
