@@ -92,6 +92,24 @@ TEST_F(InputTest, StickMovesToFirstFingerAndIgnoresSecond) {
     EXPECT_EQ(moveBy({3, 3}), Vector2());
 }
 
+TEST_F(InputTest, StickReturnsEvenIfItMovesAsAWhole) {
+    auto& stick = PartOf<UIJoystick>(
+        Show("<object name='Stick'><Widget width='200' height='200'/><BoxCollider/>"
+             "<UIJoystick target='Thumb' radius='90' widgetsToCenter='.'/><object name='Thumb'/></object>"),
+        "Stick");
+    client.Frame();
+    const Vector3 home = stick.transform().position();
+    const Vector2 landing = client.PlaceOf(stick.object()) + Vector2{40, 0};
+    for (int press = 0; press < 2; ++press) {
+        client.FingerDown(1, landing);
+        client.Frame();
+        EXPECT_NE(stick.transform().position(), home);
+        client.FingerUp(1);
+        client.Frame();
+        EXPECT_EQ(stick.transform().position(), home);
+    }
+}
+
 // A quick push of the stick counts at any frame rate. The finger goes down, moves and is lifted. A frame may begin
 // after the first or second step, or only after the last.
 TEST_F(InputTest, QuickStickPushCountsAtLowFrameRate) {

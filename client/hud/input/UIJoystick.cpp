@@ -44,6 +44,7 @@ void UIJoystick::OnPress(bool isDown) {
     m_finger = finger;
     CountTap();
     if (centerOnPress) {
+        m_home = transform().localPosition();
         userInitTouchPos = MoveTowards(transform().position(), TouchPoint(), range);
         MoveWidgetsTo(userInitTouchPos);
     } else {
@@ -91,6 +92,7 @@ void UIJoystick::ResetJoystick() {
     tapCount = 0;
     position = {};
     if (target) target->transform.set_localPosition({});
+    if (m_home) transform().set_localPosition(*std::exchange(m_home, {}));
     if (centerOnPress) MoveWidgetsTo(transform().position());
 }
 

@@ -2,6 +2,7 @@
 // the thumb, its movable part, follows the finger up to `radius`.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -55,7 +56,8 @@ private:
     bool mPressed = false;
     bool m_isUnread = false;  // whether the stick was pushed since the match last read `position`
     int m_finger = 0;
-    Vector3 userInitTouchPos;  // world position from which the thumb's offset is measured
+    std::optional<Vector3> m_home;  // local position before the press, because `widgetsToCenter` may contain the stick
+    Vector3 userInitTouchPos;       // world position from which the thumb's offset is measured
     double lastTapTime = 0;
     Ref<SceneObject> dragDirEffect;
     bool m_followsKeys = false;  // while a video is recorded, the stick follows W, A, S and D instead of a finger
