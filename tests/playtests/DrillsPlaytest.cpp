@@ -481,7 +481,7 @@ TEST_F(drills, SkillLessonFromPracticeCourtReturnsThere) {
 // Simulates a package that lacks the window that praises the player, and the hint at the button. The lesson must work
 // without them.
 TEST_F(drills, SkillLessonWorksWithoutPraiseWindowAndButtonHint) {
-    client.log().ExpectError("No document element found");
+    client.log().AllowError("No document element found");  // none with the plain package
     for (const char* name : {"SkillGuidePraise", "TipAtButton"})
         Templates::Instance().Add(Format("Prefab/GUI/{0}", name), "");
     Begin(kSkill);
@@ -506,7 +506,7 @@ constexpr const char* kOtherPause = R"(<object name="UIPause" template="Kit/Popu
     <object name="continue_btn" template="Kit/Button" position="200 -100 0" active="false"/></object></object>)";
 
 TEST_F(drills, SkillLessonUsesPauseDialogAndTipIfItsOwnAreMissing) {
-    client.log().ExpectError("No document element found");
+    client.log().AllowError("No document element found");  // none with the plain package
     for (const auto& [name, text] : {std::pair("SkillGuidePraise", ""), std::pair("TipAtButton", ""),
                                      std::pair("GuideTip_3", kOtherTip), std::pair("UIPause", kOtherPause)})
         Templates::Instance().Add(Format("Prefab/GUI/{0}", name), text);

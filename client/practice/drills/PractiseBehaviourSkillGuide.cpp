@@ -21,6 +21,7 @@
 #include "matchcore/config/SkillConfig.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/play/Animator.h"
+#include "stage/play/ClipPlayer.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/Sprite.h"
@@ -128,8 +129,13 @@ void PractiseBehaviourSkillGuide::Say(std::string_view name) const {
     matchView().ShowTipArrow();
 }
 
+// The area's XML template may be animated by an Animator, by clips alone, or not at all.
 void PractiseBehaviourSkillGuide::SetAreaSpeed(float speed) const {
-    PartOf<Animator>(*areaIndicator, ".").speed = speed;
+    if (auto* const animator = areaIndicator->GetComponent<Animator>()) {
+        animator->speed = speed;
+    } else if (const auto* const player = areaIndicator->GetComponent<ClipPlayer>()) {
+        for (const auto& clip : player->clips()) player->Find(clip->name)->speed = speed;
+    }
 }
 
 void PractiseBehaviourSkillGuide::Step_Tutor() {
