@@ -47,7 +47,7 @@ void PlayClip(const SceneObject& object, std::string_view clip) {
 void PlayOnlyClip(const SceneObject& object) {
     const auto* const player = object.GetComponentBelow<ClipPlayer>(Inactive::Include);
     const auto clips = player ? player->clips() : std::vector<std::shared_ptr<const Clip>>();
-    if (!clips.empty()) PlayClip(object, clips.front()->name);
+    if (!clips.empty()) PlayClip(object, player->firstClip.empty() ? clips.front()->name : player->firstClip);
 }
 
 void ShowPart(const SceneObject& object, std::string_view path, bool show) {

@@ -5,6 +5,7 @@
 #include "client/common/CosmeticRandom.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Hierarchy.h"
+#include "client/hud/HudParts.h"
 #include "client/hud/IMatchUI.h"
 #include "client/hud/MatchSoundView.h"
 #include "client/hud/boards/UIMatchMessageBlob.h"
@@ -127,7 +128,7 @@ void MatchView::OnSwitchRole() {
         screens.BringPanelForward(m_goExchangeBall.get());
     }
     m_goExchangeBall->SetActive(true);
-    if (auto* const clips = m_goExchangeBall->GetComponent<ClipPlayer>()) clips->PlayFromStart("Msg_Exchangeball");
+    PlayClip(*m_goExchangeBall, "Msg_Exchangeball");
 }
 
 void MatchView::HideTurnoverNotice() const {
@@ -154,8 +155,8 @@ void MatchView::_ShowCheckBallIndicator(bool bShow) {
     if (mGoIndicator) {
         mGoIndicator->SetActive(bShow && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
         GameUtils::SetRenderQueue(mGoIndicator.get(), RenderQueue::IndicatorAod);
-        auto* const clips = mGoIndicator->GetComponent<ClipPlayer>();
-        if (bShow && clips) clips->Play(clips->firstClip);
+        const auto* const clips = mGoIndicator->GetComponentBelow<ClipPlayer>();
+        if (bShow && clips && !clips->isPlaying()) PlayOnlyClip(*mGoIndicator);
     }
     if (m_uiMatch) m_uiMatch->ShowMsg(MatchUIMessage::eCheckBall, bShow);
 }

@@ -10,6 +10,15 @@
 namespace hc {
 namespace {
 
+void PlayUntilTurn(TestClient& client, GameMatch& match, int32_t turn) {
+    client.RunUntil(
+        [&] {
+            LetComputerSteer(match);
+            return match.curTurnID > turn;
+        },
+        60, "some play");
+}
+
 class PoorContentTest : public HudTest {
 protected:
     static auto& settings() { return const_cast<CommonConfig&>(*ConfigManager::GetConfig<CommonConfig>()).configs; }
@@ -43,6 +52,28 @@ TEST_F(PoorContentTest, AMatchLoadsThoughNoBackgroundHasAWeight) {
     StartOfflineMatch(client, {.type = msg::MatchType::MT_FREEPRACTICE});
 }
 
+// Another team's templates may be inactive until they are needed.
+TEST_F(PoorContentTest, InactiveTemplatesAreShownWhenNeeded) {
+    SceneObject& loading = *Templates::Instance().Find("Prefab/GUI/UIChallengeLoading_1");
+    for (const char* grid : {"Left/Grid", "Right/Grid"}) PartOf(loading, grid).SetActive(false);
+    for (const char* path : {"Prefab/GUI/MatchRule", "Prefab/Indicator/Position"})
+        Templates::Instance().Find(path)->SetActive(false);
+    StartOfflineMatch(client, {.type = msg::MatchType::MT_GRABPOINT, .league = msg::LeagueType::LT_CAREER});
+    client.RunUntilShown("MatchRule(Clone)", 30);
+    client.RunUntilShown("Point/Position(Clone)", 60);
+}
+
+TEST_F(PoorContentTest, PlayersWithoutToesPlayOn) {
+    client.log().AllowError("No bone: Bip001 ");  // for the shoes
+    for (const char* body : {"broad", "round", "slim", "strong", "woman"}) {
+        const SceneObject* const model = Templates::Instance().Find(Format("Object/Player/body/body_{0}", body));
+        for (const char* bone : {"Bip001 L Toe0", "Bip001 R Toe0"}) model->FindDeep(bone)->name = "Toes";
+    }
+    GameMatch& match = StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    PlayUntilTurn(client, match, 900);
+}
+
 // If a template lacks something, an error may be logged a few times, but not in every frame.
 TEST(PoorHudTest, MatchIsPlayableWithIncompleteTemplates) {
     using enum msg::MatchType;
@@ -72,12 +103,7 @@ TEST(PoorHudTest, MatchIsPlayableWithIncompleteTemplates) {
         GameMatch& match = StartOfflineMatch(client, {.type = one.type, .league = msg::LeagueType::LT_CAREER});
         RunUntilPlaying(client);
         client.log().Clear();
-        client.RunUntil(
-            [&] {
-                LetComputerSteer(match);
-                return match.curTurnID > 900;
-            },
-            60, "some play");
+        PlayUntilTurn(client, match, 900);
         EXPECT_LT(client.log().Count("Prefab/GUI/") + client.log().Count("has no part"), 10u);
     }
 }

@@ -195,7 +195,8 @@ void UIMatchLoading::GenerateCards(const std::vector<Player*>& players, bool isM
         !match->isPVP() && (match->leagueType() == LT_QUALIFYING || match->leagueType() == LT_REGULAR);
     for (Player* player : players) {
         SceneObject& slot = slotAt(number++);
-        slot.SetActive(true);
+        // The XML template may have deactivated the cell or the whole grid.
+        for (SceneObject* shown : {&slot, slot.parent(), slot.parent()->parent()}) shown->SetActive(true);
         auto& card = PartOf<ChallengeLoadingItem>(slot, ".");
         card.bMySide = isMySide;
         card.fake = passesForPeople && !IsOfLocalAccount(*player);

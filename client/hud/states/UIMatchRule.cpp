@@ -32,6 +32,7 @@ UIMatchRule* UIMatchRule::Create(const GameMatch& match) {
     if (CommonFunction::PreferGetInt(preference) != 0) return nullptr;
     SceneObject* const popup = MakeForMatch("Prefab/GUI/MatchRule", &BasePanel());
     if (!popup) return nullptr;
+    popup->SetActive(true);
     UIMatchRule* const known = popup->GetComponent<UIMatchRule>();
     UIMatchRule& rule = known ? *known : popup->AddComponent<UIMatchRule>();
     rule.m_matchType = EnumText(match.matchType());

@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
+#include "client/hud/HudParts.h"
 #include "client/hud/tips/MatchAchievementConfig.h"
 #include "client/resources/ResourceFunctions.h"
 #include "client/ui/Screens.h"
@@ -15,7 +16,6 @@
 #include "matchcore/config/NPCDataConfig.h"
 #include "matchcore/engine/PlayerStatistics.h"
 #include "matchcore/players/Player.h"
-#include "stage/play/ClipPlayer.h"
 #include "stage/play/Tween.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Sprite.h"
@@ -51,7 +51,7 @@ void MatchAchievementItem::ReStart(const Player& player, const MatchAchievement&
         design.SetActive(i + 1 == achievement.level);
         if (!design.activeSelf()) continue;
         Fill(design, player, achievement);
-        if (auto* const shine = design.GetComponent<ClipPlayer>()) shine->PlayFromStart(shine->firstClip);
+        PlayOnlyClip(design);
     }
     object().SetActive(!GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
 }

@@ -60,6 +60,8 @@ void PractiseBehaviourMove::OnStart() {
 }
 
 void PractiseBehaviourMove::PointAt(const IM::Vector3& place, size_t tip) {
+    m_mark->SetActive(true);
+    _tip_on_scene->SetActive(true);
     m_mark->transform.set_position(ToStage(place));
     PartOf<Label>(*_tip_on_scene, "Tip").set_text(Tip(tip));
 }

@@ -63,7 +63,9 @@ void MatchView_GrabPoint::OnCreatePoint(const IM::Vector3& position) {
     curPoint = SceneObject::Create("Point");
     curPoint->transform.set_position(ToStage(position));
     if (const SceneObject* const marker = Load("Prefab/Indicator/Position")) {
-        Instantiate(*marker, curPoint.get()).transform.set_localPosition({0, 0.01f, 0});
+        SceneObject& shown = Instantiate(*marker, curPoint.get());
+        shown.transform.set_localPosition({0, 0.01f, 0});
+        shown.SetActive(true);
     }
 }
 
