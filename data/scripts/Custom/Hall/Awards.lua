@@ -27,7 +27,9 @@ local function VisitReached(visit)
         end
     end
     for level = 1, account.Level do
-        if tables.TeamLevelConfigData:GetTeamLevelDataWithReward(level) and not account.playerLevelAwardInfo[level] then
+        -- Some platforms list the levels whose awards aren't paid, too, with the state 0.
+        local isPaid = (account.playerLevelAwardInfo[level] or 0) ~= 0
+        if tables.TeamLevelConfigData:GetTeamLevelDataWithReward(level) and not isPaid then
             visit("level" .. level, "GetLevelAwardReq", {level = level}, Text("AWARD_FOR_LEVEL", level), function(answer)
                 local paid = account.playerLevelAwardInfo
                 paid[level] = 1

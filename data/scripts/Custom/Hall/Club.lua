@@ -5,10 +5,36 @@ local Club = {}
 -- listen to this signal, not to responses. The platform may send a change long before or after its response to the
 -- request.
 Club.rolesChanged = Signal()
-for _, name in ipairs{"InviteRoleResp", "EnhanceLevelResp", "ImproveQualityResp", "NotifyFreeRoleTimeout"} do
-    Net.Message(MsgID[name .. "ID"]):Listen(function() Club.rolesChanged:Raise() end)
+
+-- A platform may name no captain, or one whom the club doesn't have, such as a borrowed role that has just left. Then
+-- another role becomes captain.
+local function OnRolesChanged()
+    local account = MainPlayer.Instance
+    for _, id in ipairs{account.CaptainID, account:GetFightRole(FightStatus.FS_MAIN), account.MasterID} do
+        if account:HasRole(id) then
+            if id ~= account.CaptainID then account.CaptainID = id end
+            break
+        end
+    end
+    Club.rolesChanged:Raise()
 end
-News.enteredGame:Listen(function() Club.rolesChanged:Raise() end)
+for _, name in ipairs{"InviteRoleResp", "EnhanceLevelResp", "ImproveQualityResp", "NotifyFreeRoleTimeout"} do
+    Net.Message(MsgID[name .. "ID"]):Listen(OnRolesChanged)
+end
+News.enteredGame:Listen(OnRolesChanged)
+
+-- A platform may raise roles by itself, for example after a match.
+local DataType = zarn.proto.msg.DataInfo.DataType
+Net.Message(MsgID.UpdatePlayerDataID):Listen(function(news)
+    for _, change in ipairs(news.role_data) do
+        local role = MainPlayer.Instance:GetRoleInfo(change.role_id)
+        for _, value in ipairs(role and change.data_list or {}) do
+            if value.name == DataType.LEVEL then role.level = value.value_int end
+            if value.name == DataType.EXP then role.exp = value.value_int end
+        end
+    end
+    if #news.role_data > 0 then Club.rolesChanged:Raise() end
+end)
 
 -- Updates positions of the squad in the account. MainPlayer only changes positions that the squad already has, and a new
 -- player's squad has none.
@@ -54,7 +80,9 @@ end
 
 -- Returns the price of a role's next level as a list of {id, value}, or nil at the highest level.
 function Club.PriceOfLevel(id)
-    local level, levels = MainPlayer.Instance:GetRoleInfo(id).level, GameSystem.Instance.RoleLevelConfigData.configs
+    -- A platform may leave out the level of a new role.
+    local level = math.max(MainPlayer.Instance:GetRoleInfo(id).level, 1)
+    local levels = GameSystem.Instance.RoleLevelConfigData.configs
     if not levels[level + 1] then return nil end
     local price = {}
     for place, item in ipairs(levels[level].listItem) do price[place] = {id = item.goodId, value = item.count} end

@@ -28,9 +28,11 @@ end
 
 function Fashion:OnShow()
     self.roles = MainPlayer.Instance:GetRoleIDList()
+    local first = 1
     for page, id in ipairs(self.roles) do
-        if id == MainPlayer.Instance.CaptainID then self:ShowRole(page) end
+        if id == MainPlayer.Instance.CaptainID then first = page end
     end
+    self:ShowRole(first)
 end
 
 -- Native code calls this before it removes a borrowed role.
@@ -47,7 +49,8 @@ function Fashion:ShowRole(page)
 end
 
 function Fashion:Worn()
-    return MainPlayer.Instance:GetRoleInfo(self.role).fashion_slot_info
+    local role = MainPlayer.Instance:GetRoleInfo(self.role)
+    return role and role.fashion_slot_info or {} -- a borrowed role may have just left
 end
 
 -- --- trying on
