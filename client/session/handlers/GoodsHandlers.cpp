@@ -51,11 +51,11 @@ void Update(MainPlayer& account, const msg::GoodsProto& data) {
     if (goods.GetNum() != before) ReportGoodsChange(account, goods, before, goods.GetNum());
 }
 
-// Adds the goods to the account, and reports them to the statistics of the game's publisher. Returns whether they are a
-// gift.
-bool Add(MainPlayer& account, const msg::GoodsProto& data) {
+// Adds the goods to the account, unless it includes them, and reports them to the statistics of the game's publisher.
+// Returns whether they are a gift.
+bool Add(MainPlayer& account, const msg::GoodsProto& data, bool isIncluded) {
     const auto goods = std::make_shared<Goods>(data);
-    account.AddGoods(goods);
+    if (!isIncluded) account.AddGoods(goods);
     ReportGoodsChange(account, *goods, 0, goods->GetNum());
     if (data.category == GC_FASHION) MarkNewClothing(account, *goods);
     return data.category == GC_CONSUME && goods->GetSubCategory() == msg::GoodsSubCategory::GSC_2;
@@ -63,7 +63,7 @@ bool Add(MainPlayer& account, const msg::GoodsProto& data) {
 
 }  // namespace
 
-void Take(const msg::UpdateGoods& message) {
+void Take(const msg::UpdateGoods& message, bool isOlder) {
     using enum msg::GoodsUpdateType;
     Debug::Log("---------------------UpdateGoodsHandle");
     MainPlayer& account = MainPlayer::Instance();
@@ -75,7 +75,9 @@ void Take(const msg::UpdateGoods& message) {
         if (change.type == GUT_DELETE) Delete(account, data);
         if (change.type == GUT_UPDATE) Update(account, data);
         hasUpdate |= change.type == GUT_UPDATE;
-        if (change.type == GUT_NEW) hasGift |= Add(account, data);
+        if (change.type == GUT_NEW) {
+            hasGift |= Add(account, data, isOlder && account.GetGoods(data.category, data.uuid.value_or("")));
+        }
     }
     if (hasUpdate) CatchAndLog([&] { account.onDataChanged(MainPlayer::DataType::GOODS); });
     if (!hasGift) return;
@@ -98,7 +100,7 @@ void Take(const msg::RefreshStoreGoodsResp& message) {
 void Take(const msg::BuyStoreGoodsResp& message) {
     using enum msg::StoreType;
     Debug::Log("mxdy -- BuyStoreGoodsRespHandler()");
-    if (message.result != 0) return;
+    if (message.result != 0 || !message.limit) return;
     MainPlayer& account = MainPlayer::Instance();
     const msg::StoreType store = message.store_id;
     if (store == ST_OUTLETS) account.SaleLimit = Hold(message.limit);

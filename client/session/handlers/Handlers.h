@@ -57,7 +57,9 @@ void Take(const msg::UpdateVipInfo& message);
 void Take(const msg::GetPassCardAwardResp& message);
 
 // GoodsHandlers.cpp
-void Take(const msg::UpdateGoods& message);
+// Set `isOlder` if the platform sent the message before the account. The account then includes the new goods, and their
+// number must not be added again.
+void Take(const msg::UpdateGoods& message, bool isOlder = false);
 void Take(const msg::RefreshStoreGoodsResp& message);
 void Take(const msg::BuyStoreGoodsResp& message);
 void Take(const msg::BadgeSlotInfoUpdate& message);

@@ -70,7 +70,8 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {UpdateVipInfoID, Decoded<msg::UpdateVipInfo>},
         {GetPassCardAwardRespID, Decoded<msg::GetPassCardAwardResp>},
         // Goods
-        {UpdateGoodsID, Decoded<msg::UpdateGoods>},
+        {UpdateGoodsID,
+         [this](const PackPtr& pack) { Handlers::Take(pack->Deserialize<msg::UpdateGoods>(), m_isOlder); }},
         {RefreshStoreGoodsRespID, Decoded<msg::RefreshStoreGoodsResp>},
         {BuyStoreGoodsRespID, Decoded<msg::BuyStoreGoodsResp>},
         {BadgeSlotInfoUpdateID, Decoded<msg::BadgeSlotInfoUpdate>},
@@ -152,8 +153,12 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
     }
     for (const auto& [id, handle] : others) m_subscriptions.push_back(platform.RegisterHandler(id, handle));
     platform.mustWait = [this, deferred = std::move(deferred)](const PackPtr& pack) {
-        if (!deferred.contains(pack->MessageID) || !PlatNetwork::Instance().isAccountPending()) return false;
-        m_deferredMessages.push_back(pack);
+        const PlatNetwork& entry = PlatNetwork::Instance();
+        const bool isOlder = !entry.plat_entered;
+        const bool isNewDay = pack->MessageID == OnNewDayComeID || pack->MessageID == NewDayComeID;
+        if (!deferred.contains(pack->MessageID) || !entry.isAccountPending()) return false;
+        if (isOlder && isNewDay) return false;  // the account that will arrive is already that of the new day
+        m_deferredMessages.push_back({pack, isOlder});
         return true;
     };
 }
@@ -163,7 +168,11 @@ PlatMsgHandler::~PlatMsgHandler() {
 }
 
 void PlatMsgHandler::OnAccountFilled() {
-    for (const PackPtr& pack : std::exchange(m_deferredMessages, {})) Links::Instance().platHandler.HandleMsg(pack);
+    for (const DeferredMessage& message : std::exchange(m_deferredMessages, {})) {
+        m_isOlder = message.isOlder;
+        Links::Instance().platHandler.HandleMsg(message.pack);
+        m_isOlder = false;
+    }
 }
 
 void PlatMsgHandler::OnLogout() {

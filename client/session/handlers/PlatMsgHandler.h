@@ -34,8 +34,14 @@ public:
 private:
     using Handle = std::function<void(const std::shared_ptr<Pack>&)>;
 
+    struct DeferredMessage {
+        std::shared_ptr<Pack> pack;
+        bool isOlder = false;  // whether the platform sent it before the account, which then includes new goods
+    };
+
     std::unique_ptr<RoomInvitations> m_invitations;
-    std::vector<std::shared_ptr<Pack>> m_deferredMessages;
+    std::vector<DeferredMessage> m_deferredMessages;
+    bool m_isOlder = false;  // DeferredMessage::isOlder of the message that is being handled
     std::vector<Subscription> m_subscriptions;
 };
 

@@ -45,6 +45,12 @@ std::string RemovalReason(const msg::RoleInfo& role) {
     return role.identity == kOnTrial ? CommonFunction::GetConstString("ROLE_TRIAL_TIME_OVER") : std::string();
 }
 
+// Adds a task. If there is one with the same id, replaces it.
+void Store(std::vector<msg::TaskData>& tasks, const msg::TaskData& task) {
+    msg::TaskData* const known = FindBy(tasks, &msg::TaskData::id, task.id);
+    (known ? *known : tasks.emplace_back()) = task;
+}
+
 void EraseFirst(std::vector<msg::TaskData>& tasks, uint32_t id) {
     if (const auto at = std::ranges::find(tasks, id, &msg::TaskData::id); at != tasks.end()) tasks.erase(at);
 }
@@ -132,10 +138,9 @@ void Take(const msg::NotifyRoleTaskChange& message) {
     for (msg::TaskData& task : role->tasks) {
         if (const auto* const newer = FindBy(message.progress, &msg::TaskData::id, task.id)) task = *newer;
     }
-    role->tasks.insert(role->tasks.end(), message.add.begin(), message.add.end());
+    for (const msg::TaskData& task : message.add) Store(role->tasks, task);
     for (const msg::TaskData& done : message.complete) {
-        msg::TaskData* const known = FindBy(role->complete_tasks, &msg::TaskData::id, done.id);
-        (known ? *known : role->complete_tasks.emplace_back()) = done;
+        Store(role->complete_tasks, done);
         EraseFirst(role->tasks, done.id);
     }
     if (message.delete_task_id != 0) EraseFirst(role->complete_tasks, message.delete_task_id);

@@ -201,7 +201,7 @@ void PlatNetwork::OnEntryRefused(const msg::EnterPlatResp& resp) {
 void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
     LimitLogin::Instance().OnLoginSuccess();
     if (!resp.info) resp.info.emplace();
-    m_respInfo = std::make_unique<msg::EnterPlatResp>(std::move(resp));
+    m_respInfo = std::make_shared<msg::EnterPlatResp>(std::move(resp));
     Client::Current()->set_pause(false);
     NetworkManager::Current()->line().OnEntered();
 
@@ -237,7 +237,7 @@ void PlatNetwork::OnEntryGranted(msg::EnterPlatResp resp) {
 // ---- entering the game
 
 // Copies the account's activities into the stored response first, because they have changed since it arrived.
-const msg::EnterPlatResp* PlatNetwork::respInfo() const {
+SharedRecord<msg::EnterPlatResp> PlatNetwork::respInfo() const {
     const MainPlayer& account = MainPlayer::Instance();
     if (m_respInfo && !m_isAccountPending) {
         msg::PlayerInfo& info = *m_respInfo->info;
@@ -247,7 +247,7 @@ const msg::EnterPlatResp* PlatNetwork::respInfo() const {
             info.recharge_ret_info->ret_goods = *account.rechargeList;
         }
     }
-    return m_respInfo.get();
+    return m_respInfo;
 }
 
 void PlatNetwork::OnTablesRead() {

@@ -11,6 +11,7 @@
 #include "base/Clock.h"
 #include "base/Event.h"
 #include "base/Singleton.h"
+#include "client/account/AccountRecords.h"
 #include "client/net/IClientSocket.h"
 #include "client/script/LuaValue.h"
 #include "schema/Namespaces.h"
@@ -61,8 +62,8 @@ public:
     // would overwrite their changes.
     bool isAccountPending() const { return m_isAccountPending || (enter_plat_requested && !plat_entered); }
     // Returns the platform's last response that let the player in, with the activities updated from the account;
-    // nullptr before the first.
-    const msg::EnterPlatResp* respInfo() const;
+    // nullptr before the first. Scripts keep what only they use in this record, such as the data of the player's corps.
+    SharedRecord<msg::EnterPlatResp> respInfo() const;
 
     void GMCommondExcuReq(const msg::GMCommondExcu& command);
 
@@ -89,7 +90,7 @@ private:
     void GoWhereThePlayerBelongs();
 
     std::unique_ptr<Session> m_session;
-    std::unique_ptr<msg::EnterPlatResp> m_respInfo;
+    SharedRecord<msg::EnterPlatResp> m_respInfo;
     Clock::Duration m_enterPlatReqTime{};
     bool m_isFirstMatchDue = false;
     bool m_isAccountPending = false;
