@@ -85,6 +85,10 @@ void DescribeActivities(Account& account) {
                     rechargeList, firstBoxWinInfo, loginPushPopList, trialFlag, trialTotalScore)
         .HC_FUNCTIONS(MainPlayer, SetVipExpGoodsBuyTimes, SetFirstRechargeState, GetConditionInfoById,
                       SetConditionState, SetActiveState, GetRechargeInfoById)
+        // Some scripts use the field's own name.
+        .Property(
+            "_shareActivityStatus", [](const MainPlayer& self) { return self.ShareActivityStatus(); },
+            [](MainPlayer& self, uint32_t status) { self.set_ShareActivityStatus(status); })
         .Property("luaFirstBoxWinInfo",
                   [](const MainPlayer& self) { return self.scriptTables().FirstBoxWin(self.firstBoxWinInfo.get()); })
         // These return fixed values, because the account doesn't store the state of trials.

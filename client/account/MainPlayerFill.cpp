@@ -100,7 +100,7 @@ void MainPlayer::SetBaseInfo(const msg::PlayerInfo& info) {
 }
 
 void MainPlayer::UpdateAccountID(const msg::PlayerInfo& info) {
-    if (_accountID == info.acc_id_str) return;
+    if (info.acc_id_str.empty() || _accountID == info.acc_id_str) return;  // a platform may leave it out
     Debug::LogFormat("Error -- SetBaseInfo error occurs: {0} -- {1}", _accountID, info.acc_id);
     set_AccountID(info.acc_id_str);
 }

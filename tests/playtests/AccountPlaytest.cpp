@@ -547,6 +547,14 @@ TEST_F(account, TakesARecordThatLacksAnyOfItsPieces) {
     Receive(Item("c", kCrate, msg::GoodsCategory(13)));
 }
 
+TEST_F(account, RecordWithoutTheAccountsIdLeavesItUnchanged) {
+    msg::PlayerInfo info = Account("ada");
+    Enter(info);
+    info.acc_id_str.clear();
+    Enter(info);
+    EXPECT_EQ(me().AccountID(), "ada");
+}
+
 TEST_F(account, FriendListNotifiesInNextFrameAndDropsOldRequests) {
     using enum msg::FriendOperationType;
     FriendData& friends = FriendData::Instance();
@@ -684,6 +692,7 @@ TEST_F(account, ScriptsCanReadAccountAndListenToChanges) {
         me, heard = MainPlayer.Instance, 0
         local function count() heard = heard + 1 end
         assert(me.Gold == 500 and me.MailList == nil and me.LWeekmatchInfo.avg_score == 2.5)
+        assert(me._shareActivityStatus == me.ShareActivityStatus)
         assert(me.Captain.m_name == "Juniper" and me.RoleList[2].m_roleInfo.level == 2)
         section = me:GetSection(1, 101)
         assert(section.is_complete == false and #me.badgeSystemInfo:GetAllBadgeBooks() == 0)

@@ -170,6 +170,36 @@ TEST_F(news, NotificationJustBeforeReconnectResponseIsNotLost) {
     EXPECT_EQ(me().DiamondBuy(), 777u);
 }
 
+// On the day's first login, a platform may send what is new, and then the account, which includes it.
+TEST_F(news, ChangesThatTheAccountIncludesAreMadeOnce) {
+    constexpr uint32_t kCrate = 4021, kLoggedIn = 5;
+    client.servers().Change([&](standin::Account& his) {
+        his.Give(kCrate, 3);
+        his.extra().tasks->task_list = {{.id = kLoggedIn, .type = uint32_t(msg::TaskType::DAILY), .state = 2}};
+        his.extra().roles.front().tasks = {{.id = 7}};
+    });
+    client.RunUntilDelivered();
+    const standin::Account his = client.servers().account();
+    const msg::GoodsProto gift{.uuid = me().GetConsumeByID(kCrate)->GetUUID(),
+                               .id = kCrate,
+                               .category = msg::GoodsCategory::GC_CONSUME,
+                               .num = 3};
+    const uint32_t role = his.extra().roles.front().id;
+    client.servers().meddler = [&](standin::Line& line, const Pack& request) {
+        if (request.MessageID != EnterPlatID) return false;
+        line.Send(OnNewDayComeID, msg::OnNewDayCome());
+        line.Send(UpdateGoodsID, msg::UpdateGoods{.goods_list = {{msg::GoodsUpdateType::GUT_NEW, gift}}});
+        line.Send(NotifyRoleTaskChangeID, msg::NotifyRoleTaskChange{.role_id = role, .add = {{.id = 7}}});
+        return false;
+    };
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return client.servers().Heard(EnterPlatID).size() == 2; }, 5, "a new entry");
+    client.RunUntilDelivered();
+    EXPECT_EQ(me().GetGoodsCount(kCrate), 3u);
+    EXPECT_TRUE(me().IsTaskCompleted(kLoggedIn));
+    EXPECT_EQ(me().GetRoleInfo(role)->tasks.size(), 1u);
+}
+
 TEST_F(news, FailingScriptListenerDoesntAffectOtherListeners) {
     using enum msg::DataInfo::DataType;
     RunScript(R"(
@@ -326,6 +356,7 @@ TEST_F(news, PurchaseLimitsResetOnlyWhenStoreIsRestocked) {
     msg::BuyStoreGoodsResp bought{.store_id = kStore};
     bought.limit.emplace().daily_info.emplace_back();
     Push(BuyStoreGoodsRespID, bought);
+    Push(BuyStoreGoodsRespID, msg::BuyStoreGoodsResp{.store_id = kStore});  // goods without a limit
     for (const auto& [why, limits] : {std::pair(SRT_OPEN, 1u), std::pair(SRT_SELF_REFRESH, 0u)}) {
         Push(RefreshStoreGoodsRespID,
              msg::RefreshStoreGoodsResp{.store_id = kStore, .oper_type = why, .goods_list = {{.id = 70 + limits}}});
@@ -384,6 +415,11 @@ TEST_F(news, MissedHeartbeatCausesReconnectButKickDoesnt) {
 }
 
 // ---- scripts that use the connection itself
+
+TEST_F(news, ScriptsChangeWhatOnlyTheyKeepOfTheEntry) {
+    RunScript("PlatNetwork.Instance.respInfo.info.corps_info.sign_flag = 1");
+    EXPECT_EQ(RunScript("return PlatNetwork.Instance.respInfo.info.corps_info.sign_flag"), "1");
+}
 
 TEST_F(news, AScriptSendsThroughTheConnection) {
     client.servers().Swallow(BeginGuideReqID, 2);

@@ -4,6 +4,7 @@
 
 #include "client/account/Chapter.h"
 #include "client/account/MainPlayer.h"
+#include "client/account/Role.h"
 #include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "matchcore/engine/GameMatch.h"
@@ -281,6 +282,56 @@ TEST_F(plain, RoleWithoutAttributesShowsThoseOfTheRoster) {
     bare.ext_attrs.clear();
     Push(EnhanceLevelRespID, msg::EnhanceLevelResp{.role = bare});
     EXPECT_EQ(client.TextOf("Card/Web/1"), strengths);
+}
+
+TEST_F(plain, ClubWithoutItsCaptainShowsAnotherRole) {
+    constexpr uint32_t kLent = 1012, kOnTrial = 3;
+    const uint32_t main = me().MasterID();
+    const auto expectMainRole = [&](const char* why) {
+        SCOPED_TRACE(why);
+        EXPECT_EQ(RunScript("return World.Instance:Find('UIHall(Clone)/Model/Figure'):GetComponent('ModelShowItem')"
+                            ".ModelID"),
+                  std::to_string(main));
+        OpenFromHall(client, "Fashion", "UIFashion");
+        EXPECT_EQ(client.TextOf(In("UIFashion", "Role")), me().GetRole(main)->m_name());
+        client.Tap(In("UIFashion", "Back"));
+        client.Run(0.3);
+    };
+    client.servers().Change([](standin::Account& his) { his.info.captain = 0; });
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return client.servers().Heard(EnterPlatID).size() == 2; }, 10, "a new entry");
+    client.Run(1);
+    expectMainRole("The platform names no captain.");
+
+    me().AddInviteRoleInList({.id = kLent, .identity = kOnTrial});
+    me().set_CaptainID(kLent);
+    Push(NotifyFreeRoleTimeoutID, msg::NotifyFreeRoleTimeout{.role_id_list = {kLent}});
+    expectMainRole("The captain was only borrowed.");
+}
+
+TEST_F(plain, RoleWithoutALevelCanBeTrained) {
+    Push(EnhanceLevelRespID, msg::EnhanceLevelResp{.role = msg::RoleInfo{.id = me().CaptainID()}});
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap("Places/1Player");
+    EXPECT_TRUE(client.IsShown("Card/Level/Raise"));
+}
+
+TEST_F(plain, SquadShowsLevelsThatThePlatformRaises) {
+    OpenFromHall(client, "Squad", "UISquad");
+    const msg::DataInfo level{.name = uint32_t(msg::DataInfo::DataType::LEVEL),
+                              .value_type = msg::DataInfo::ValueType::VT_INT32,
+                              .value_int = 7};
+    Push(UpdatePlayerDataID, msg::UpdatePlayerData{.role_data = {{.role_id = me().CaptainID(), .data_list = {level}},
+                                                                 {.role_id = 4242, .data_list = {level}}}});
+    EXPECT_NE(client.TextOf("Places/1Player/About").find("Level 7"), std::string::npos);
+}
+
+TEST_F(plain, AwardForALevelIsClaimedIfItsStateIsZero) {
+    client.servers().Change([](standin::Account& his) { his.info.level = 2; });
+    client.servers().Change([](standin::Account& his) { his.extra().level_award_state = {{2, 0}}; });
+    client.Restart();
+    EnterHall(client);
+    client.RunUntil([&] { return !client.servers().Heard(GetLevelAwardReqID).empty(); }, 10, "the request");
 }
 
 TEST_F(plain, TrainingNamesItsMaterialsAndShowsWhatIsLeft) {
