@@ -1,6 +1,8 @@
 // Tests how the client starts, changes scenes, survives a fault, comes back from the background, and quits.
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 #include "client/common/Scheduler.h"
 #include "client/common/ServerTime.h"
 #include "client/common/Texts.h"
@@ -15,7 +17,9 @@
 #include "stage/sound/AudioSource.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Widget.h"
+#include "tests/base/TemporaryFolder.h"
 #include "tests/rig/Login.h"
+#include "tests/rig/PackageCopy.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -73,6 +77,20 @@ std::string PlayFromStartToEnd() {
               "guide, heartbeats, login limiter and voice, threads, game system, preferences");
     EXPECT_EQ(client.log().Count("Game quits normally."), 1u);
     return client.Tell();
+}
+
+// Some editors write a byte order mark at the start of a text.
+TEST(start, TextsMayBeginWithByteOrderMark) {
+    const TemporaryFolder folder;
+    const PackageCopy package(folder / "data");
+    for (const char* const file : {"url/serverconfig.txt", "conststring_en.txt"})
+        package.Write(file, "\xEF\xBB\xBF" + package.Read(file));
+    package.Pack();
+    setenv("HC_DATA", package.folder().c_str(), 1);
+    TestClient client;
+    unsetenv("HC_DATA");
+    LogIn(client);
+    EXPECT_EQ(CommonFunction::GetConstString("STR_LOADING_TIPS_26"), "No match is lost before the buzzer.");
 }
 
 TEST(start, SecondRunInSameProcessBehavesLikeFirst) {

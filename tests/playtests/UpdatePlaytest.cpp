@@ -469,6 +469,18 @@ TEST_F(update, AnOlderListOfObsoleteFilesIsNotAppliedAgain) {
     ExpectToPlay(6);
 }
 
+// They are names below the folder "Android" even then, so a file elsewhere is safe.
+TEST_F(update, ObsoleteFilesMayBeListedWithALeadingSlash) {
+    const TemporaryFolder outside;
+    WriteFile(outside / "victim", "whole");
+    Bundles newer = six;
+    newer["dell_list.txt"] = Format("/only/5.ab\r\n\\only\\4.ab\r\n{0}/victim\r\n", outside.path().string());
+    PublishUpdate(MakeUpdateArchive({}, newer), 6, site.path());
+    ExpectToPlay(6);
+    EXPECT_EQ(Installed(), AsInstalled(six, 6));
+    EXPECT_EQ(ReadFile(outside / "victim"), "whole");
+}
+
 TEST_F(update, UnreadableVersionListIsReplacedByLastGoodOne) {
     network.breakWebAfter = OfferSix() / 2;
     client.log().ExpectError("The transfer ended early");
@@ -528,7 +540,6 @@ TEST_F(update, ABadUpdateChangesNothing) {
         {"a file below a file", kUnpackTip, with("Android/config.ab/x")},
         {"a journal of its own", kUnpackTip, with("update/journal.txt", "9")},
         {"a deletion that climbs", kUnpackTip, with("Android/dell_list.txt", "config.ab\r\n..\\preferences.txt")},
-        {"an absolute deletion", kUnpackTip, with("Android/dell_list.txt", outside / "victim")},
     };
     for (const char* const words : {"error:", "is error; ", "resp=>", "404", "is longer than 100 bytes", "OpenURL"})
         client.log().AllowError(words);

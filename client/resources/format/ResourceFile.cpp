@@ -46,6 +46,9 @@ std::string ResourceFile::name() const {
 }
 
 Asset ResourceFile::AsText(std::string content) const {
+    // Some editors write a byte order mark at the start of a file. It must not become part of the text.
+    constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+    if (content.starts_with(kByteOrderMark)) content.erase(0, kByteOrderMark.size());
     return {name(), std::make_shared<const TextAsset>(TextAsset{name(), std::move(content)})};
 }
 

@@ -1,5 +1,7 @@
 #include "client/resources/update/UpdateInstaller.h"
 
+#include <algorithm>
+
 #include "base/Debug.h"
 #include "base/Errors.h"
 #include "base/Files.h"
@@ -84,7 +86,9 @@ std::string UpdateInstaller::ReadObsoleteFiles() const {
     const std::string text = list.value_or("");
     std::string names;
     for (const std::string_view line : Split(text, '\n')) {
-        if (!Trim(line).empty()) names += CheckedName(Trim(line), folder).string() + '\n';
+        std::string_view name = Trim(line);
+        name.remove_prefix(std::min(name.find_first_not_of("/\\"), name.size()));  // never leads to the root folder
+        if (!name.empty()) names += CheckedName(name, folder).string() + '\n';
     }
     return names;
 }
