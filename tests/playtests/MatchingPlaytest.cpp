@@ -294,6 +294,18 @@ TEST_F(choice, LastsAsLongAsServerSays) {
     client.RunUntilShown("PopupMessage", 10);  // no match has followed
 }
 
+// On some servers the players choose one after the other, and the countdown is that of each.
+TEST_F(choice, LastsLongerIfPlayersChooseInTurn) {
+    Offer();
+    for (const char* const account : {"7", "8", "9"}) {
+        client.Run(28);
+        servers().Push(NotifySelectFightRoleID, msg::NotifySelectFightRole{.acc_id = account, .flag = 1});
+    }
+    client.Run(28);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    client.RunUntilShown("PopupMessage", 20);  // no match has followed
+}
+
 TEST_F(choice, PlayerChoosesAgainIfHisRoleIsRefused) {
     constexpr uint32_t kTaken = 1005;
     const auto answer = [](standin::Line& line, const Pack& pack) {

@@ -461,6 +461,17 @@ TEST_F(news, InvitationReceivedWhileLoadingIsShownInHall) {
     expectInHall();
 }
 
+// Other halls also have the scene "Match", in which players prepare their matches.
+TEST_F(news, InvitationIsShownInTheSecondSceneOfAHall) {
+    AddTemplate("Match", R"(<object name="Match"><object name="SceneProc"><SceneProc/></object></object>)");
+    RunScript("SceneManager.Instance:ChangeScene('Match', true, true, nil)");
+    client.RunUntilScene("Match");
+    Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    client.RunUntilShown("PopupMessage3", 1);
+    client.Tap("PopupMessage3/Window/OK");
+    EXPECT_EQ(LastRequest<msg::JoinRoomReq>(JoinRoomReqID).room_acc_id, "77");
+}
+
 TEST_F(news, AnInvitationIsShownAndAccepted) {
     const PlatMsgHandler& handler = NetworkManager::Current()->m_platMsgHandler();
     ClientStatus::Instance().isGuideRunning = true;
@@ -626,6 +637,20 @@ TEST_F(news, MatchNotificationsWaitForLoadingAndStopAtMatchOver) {
     EXPECT_EQ(Heard(), "SelectFightRoleHandle(a) HandleMatchInfo(8b) OnMatchOver(c) ");
 }
 
+TEST_F(news, RoomThatClosesTogetherWithItsMatchsAnnouncementIsNoNews) {
+    SpyOn("RoomByTypeCtrl", {"DestroyRoomHander"});
+    UseHeadlessPresenter();
+    AskForCareerMatch(client);
+    msg::NotifyGameStart start = *MatchMsgCenter::Instance().notifyGameStart();
+    Client::Current()->Reset();
+    client.servers().Push(NotifyGameStartID, start);
+    client.servers().Push(DestroyRoomID, msg::DestroyRoom());
+    RunUntilBegun(client);
+    EXPECT_EQ(Heard(), "");
+    Push(DestroyRoomID, msg::DestroyRoom());
+    EXPECT_NE(Heard(), "");
+}
+
 TEST_F(news, MatchExitTypeDeterminesMessageAndWhetherResultCounts) {
     using enum msg::ExitMatchType;
     struct Case {
@@ -759,15 +784,19 @@ TEST_F(news, DesyncNotificationFromPlatformLogsTheTurn) {
 }
 
 TEST_F(news, OnlyDrillsMarkedAsActivityAreRecordedAndShowAwards) {
+    constexpr uint32_t kPoints = 100000;
+    client.log().ExpectError("比赛后的积分");
     for (const auto& [drill, counts] : {std::pair(20001u, false), std::pair(10001u, true)}) {
         Client::Current()->Reset();
         StartOfflineMatch(client, {.roles = {me().CaptainID()}});
         Push(ExitGameRespID, msg::ExitGameResp{.league_type = msg::LeagueType::LT_PRACTISE,
                                                .exit_type = msg::ExitMatchType::EMT_END,
-                                               .awards = {{4011, 0}, {2, 200}},
+                                               .awards = {{4011, 1}, {2, 200}, {4022, 0}, {kPoints, 1500}},
                                                .practice = msg::EndPracticeResp{.id = drill}});
         EXPECT_EQ(me().IsPractiseCompleted(drill), counts);
         EXPECT_EQ(client.IsShown("GoodsAcquirePopup(Clone)"), counts);
+        if (!counts) continue;
+        EXPECT_EQ(client.TextOf("GoodsAcquirePopup(Clone)/Window/Goods"), "×200") << "It shows the last award.";
     }
 }
 

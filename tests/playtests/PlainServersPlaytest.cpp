@@ -171,10 +171,14 @@ TEST_F(plain, PlatformLearnsThatCareerMatchOrDrillCantBePlayed) {
 TEST_F(plain, RunningCareerMatchSurvivesABriefSecondAnnouncement) {
     const GameMatch& match = AskForCareerMatch(client);
     RunUntilPlaying(client);
-    Push(NotifyGameStartID, msg::NotifyGameStart{.rejoin = 1});
-    const int32_t turn = match.curTurnID;
-    client.RunUntil([&] { return match.curTurnID > turn + 20; }, 5, "more turns");
-    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    // Some servers repeat the first announcement.
+    for (const msg::NotifyGameStart& again : {msg::NotifyGameStart{.rejoin = 1}, *center().notifyGameStart()}) {
+        SCOPED_TRACE(again.rejoin);
+        Push(NotifyGameStartID, again);
+        const int32_t turn = match.curTurnID;
+        client.RunUntil([&] { return match.curTurnID > turn + 20; }, 5, "more turns");
+        EXPECT_FALSE(client.IsShown("PopupMessage"));
+    }
 }
 
 // ---- results
@@ -204,6 +208,55 @@ TEST_F(plain, ResultScreenShowsTheVerdictOfTheMatch) {
         EXPECT_FALSE(client.IsShown(In("UIChallengeResult", "Board"))) << "It would be empty.";
         LeaveResults(client);
     }
+}
+
+// The platform waits for the results of all players, and the client has sent its own again meanwhile.
+TEST_F(plain, RefusedRepetitionOfTheResultIsNotItsAnswer) {
+    UseHeadlessPresenter();
+    Line* platform = nullptr;
+    client.servers().Replace(ExitGameReqID, [&](Line& line, const Pack&) { platform = &line; });
+    StartOfflineMatch(client, {.league = LeagueType::LT_ROOM, .roles = {me().CaptainID()}, .seconds = 12});
+    client.RunUntil([&] { return platform; }, 300, "the report");
+    const auto answer = [&](msg::ErrorID result) {
+        platform->Send(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(result),
+                                                         .match_type = MatchType::MT_NORMAL,
+                                                         .league_type = LeagueType::LT_ROOM,
+                                                         .exit_type = EMT_END});
+    };
+    client.servers().Replace(ExitGameReqID, [&](Line&, const Pack&) { answer(msg::ErrorID::INVALID_OPERATION); });
+    client.Run(7);
+    EXPECT_EQ(client.servers().Heard(ExitGameReqID).size(), 2u);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    answer(msg::ErrorID::SUCCESS);
+    client.RunUntil([] { return center().exitGameResp(); }, 1, "the result");
+}
+
+// The platform sends the result to all players, also to those who left the match long before.
+TEST_F(plain, AMatchThatHeHasLeftDoesntDisturbThePlayer) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    const auto leave = [&] {
+        center().OptionExitMatch();
+        client.RunUntilShown(In("UIQualifyingNewer"));
+    };
+    const msg::ExitGameResp result{
+        .match_type = MatchType::MT_NORMAL, .league_type = LeagueType::LT_QUALIFYING, .exit_type = EMT_END};
+    leave();
+    Push(ExitGameRespID, result);
+    EXPECT_TRUE(client.IsShown(In("UIQualifyingNewer")));
+
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    msg::NotifyGameStart again = *center().notifyGameStart();
+    again.rejoin = 1;
+    leave();
+    const GameMatch& next = AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    Push(NotifyGameStartID, again);  // as after each brief loss of the connection
+    client.Run(1);
+    ASSERT_EQ(CurrentMatch(), &next);
+    Push(ExitGameRespID, result);
+    EXPECT_FALSE(next.over);
 }
 
 TEST_F(plain, BoxScoreNamesPlayersWithoutTheirLevels) {

@@ -25,6 +25,7 @@
 #include "schema/msg/Login.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
+#include "schema/msg/MatchTurns.h"
 #include "schema/msg/Rankings.h"
 #include "stage/objects/SceneObject.h"
 #include "standin/accounts/Account.h"
@@ -404,6 +405,31 @@ TEST_F(reconnect, WhileAnOnlineMatchPlays) {
     ExpectOneRankedResult();
 }
 
+// The client has missed no turns, and the relay refuses its request for them. But it sends the new turns.
+TEST_F(reconnect, WaitScreenDisappearsWhenNewTurnsArrive) {
+    const GameMatch& match = AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    standin::Line* relay = nullptr;
+    uint32_t next = 0;
+    client.servers().Replace(
+        NextPlayFrameID,
+        [&](standin::Line& line, const Pack& pack) {
+            relay = &line;
+            next = pack.Deserialize<msg::NextPlayFrame>().next_frame_num;
+            line.Send(NextPlayFrameRespID, msg::NextPlayFrameResp{.result = standin::Code(msg::ErrorID::FAILED)});
+        },
+        100);
+    network().Cut(kPlatformPort);
+    client.RunUntil([&] { return relay; }, 5, "the request for turns");
+    const int32_t turn = match.curTurnID;
+    for (int i = 0; i < 40; ++i) {
+        relay->Send(PlayFrameID, msg::PlayFrame{.frames = {{.frame_num = next++, .inputs = {0x1819}}}});
+        client.Run(0.05);
+    }
+    EXPECT_GT(match.curTurnID, turn + 30);
+    EXPECT_FALSE(client.IsShown("NetLoading"));
+}
+
 TEST_F(reconnect, MatchResultIsReportedAgainIfFirstReportIsLost) {
     client.servers().Swallow(ExitGameReqID);
     AskForRankedMatch(client);
@@ -452,6 +478,14 @@ TEST_F(reconnect, RelayGoingOfflineCausesReconnect) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
     ForceLogoutByRelay(msg::LogoutType::LOGOUT_SERVER_OFFLINE);
+    ExpectOneRankedResult();
+}
+
+// The relay has heard no heartbeat for a while, for example because the phone was asleep.
+TEST_F(reconnect, MatchGoesOnAfterTheRelayHasGivenUpTheConnection) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    ForceLogoutByRelay(msg::LogoutType::LOGOUT_HEARTBEAT);
     ExpectOneRankedResult();
 }
 

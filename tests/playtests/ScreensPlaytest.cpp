@@ -3,12 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "client/common/ISessionControl.h"
+#include "client/common/LanguageConfig.h"
 #include "client/common/Texts.h"
 #include "client/ui/NativePopups.h"
 #include "client/ui/SceneLoading.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/UIWait.h"
+#include "matchcore/config/ConfigManager.h"
 #include "stage/objects/World.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
@@ -16,6 +18,7 @@
 #include "stage/widgets/ScrollView.h"
 #include "stage/widgets/UIRoot.h"
 #include "tests/rig/Contrast.h"
+#include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/TestClient.h"
 
@@ -123,6 +126,19 @@ TEST(screens, LoginScreens) {
         LookAtTheServers(client);
         UIManager::Current()->CreateUI("UISwitchLoading")->GetComponent<SceneLoading>()->set_enabled(false);
         Look(client, "switch");
+    }
+}
+
+// Other tables of texts have fewer tips than ours.
+TEST(screens, EveryTipOfSwitchLoadingScreenHasAText) {
+    TestClient client;
+    EnterHall(client);
+    for (const char* const key : {"STR_LOADING_TIPS_27", "STR_LOADING_TIPS_28"})
+        ConfigManager::GetConfig<LanguageConfig>()->constStringConfig.Erase(key);
+    for (int i = 0; i < 200; ++i) {
+        SceneObject* const screen = UIManager::Current()->CreateUI("UISwitchLoading");
+        ASSERT_NE(screen->Find("Point/Tip1")->GetComponent<Label>()->text().substr(0, 4), "STR_");
+        screen->DestroyNow();
     }
 }
 

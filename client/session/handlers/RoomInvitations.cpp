@@ -36,8 +36,10 @@ bool IsPlayerBusy() {
 }
 
 bool MustWait() {
-    return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading ||
-           Scenes::Instance().active() != GlobalConst::SCENE_HALL || World::Instance().Find("UISwitchLoading(Clone)");
+    const std::string& scene = Scenes::Instance().active();
+    const bool isInHall = scene == GlobalConst::SCENE_HALL || scene == GlobalConst::SCENE_MATCH;
+    return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading || !isInHall ||
+           World::Instance().Find("UISwitchLoading(Clone)");
 }
 
 std::string TextOf(msg::LeagueType league, const std::string& host) {

@@ -18,21 +18,27 @@ namespace hc {
 
 namespace {
 
-// Queues turns for the match. Drops them if there is no match. Also drops turns that don't follow the last one: a
-// message was lost, and the missing turns must be requested.
-void Queue(const msg::PlayFrame& turns) {
+// Queues turns for the match, and returns whether any of them was new. Drops them if there is no match. Also drops turns
+// that don't follow the last one: a message was lost, and the missing turns must be requested.
+bool Queue(const msg::PlayFrame& turns) {
     TurnManager* const queue = TurnController::Instance().turnManager();
-    if (!queue || turns.frames.empty()) return;
-    if (turns.frames.front().frame_num > static_cast<uint32_t>(queue->curServerTurnID()) + 1) {
-        return MatchMsgCenter::Instance().OnTurnsMissing();
-    }
+    if (!queue || turns.frames.empty()) return false;
     const int32_t last = queue->curServerTurnID();
+    if (turns.frames.front().frame_num > static_cast<uint32_t>(last) + 1) {
+        MatchMsgCenter::Instance().OnTurnsMissing();
+        return false;
+    }
     queue->NewTurn(core::conv::Converter::ToCore(turns).frames);
-    if (queue->curServerTurnID() != last) MatchMsgCenter::Instance().OnTurns();
+    if (queue->curServerTurnID() == last) return false;
+    MatchMsgCenter::Instance().OnTurns();
+    return true;
 }
 
+// The server's latest turn follows the last one, so none is missing. The client may still wait for requested turns,
+// because some servers refuse the request if there are none.
 void HandleNewTurn(const PackPtr& pack) {
-    Queue(pack->Deserialize<msg::PlayFrame>());
+    MatchMsgCenter& center = MatchMsgCenter::Instance();
+    if (Queue(pack->Deserialize<msg::PlayFrame>()) && center.phase() == MatchPhase::catchingUp) center.OnCaughtUp();
 }
 
 void HandleNextPlayFrameResp(const PackPtr& pack) {
@@ -72,7 +78,8 @@ void LogoutRespHandle(const PackPtr& pack) {
     const auto type = static_cast<msg::LogoutType>(resp.type);
     Debug::LogFormat("LogoutRespHandle(Game), result:{0} type:{1}", static_cast<msg::ErrorID>(resp.result), type);
 
-    if (type == LOGOUT_SERVER_OFFLINE || type == LOGOUT_GAME_READY_TIMEOUT) {
+    const bool isLineLost = type == LOGOUT_SERVER_OFFLINE || type == LOGOUT_HEARTBEAT || type == LOGOUT_SOCKET_ERROR;
+    if (isLineLost || type == LOGOUT_GAME_READY_TIMEOUT) {
         if (NetworkConn* const conn = NetworkManager::Current()->m_gameConn()) {
             conn->SetEventState(NetworkEvent::disconnected, EnumText(type));
         }

@@ -58,7 +58,7 @@ void TellClub(uint32_t contribution) {
     });
 }
 
-// Shows a popup with the first goods among the awards. The popup then leads to the practice court. Without goods, opens
+// Shows a popup with the last goods among the awards. The popup then leads to the practice court. Without goods, opens
 // the practice court immediately.
 void ShowDrillAwards(const std::vector<msg::KeyValueData>& awards) {
     const msg::KeyValueData* goods = nullptr;
@@ -67,7 +67,7 @@ void ShowDrillAwards(const std::vector<msg::KeyValueData>& awards) {
             Debug::LogErrorFormat("======比赛前的积分(*100): {0}", award.value);
         } else if (award.id == kPointsAfter) {
             Debug::LogErrorFormat("======比赛后的积分(*100): {0}", award.value);
-        } else if (!goods && award.value != 0) {
+        } else if (award.value != 0) {
             goods = &award;
         }
     }

@@ -94,6 +94,10 @@ constexpr std::pair<MsgID, const char*> kForScripts[] = {
     {MsgID::NotifyEntryPrePareID, "GameProcessUtil.HandleNotifyEntryPrepareResp"},
 };
 
+bool IsForScripts(const PackPtr& pack) {
+    return std::ranges::any_of(kForScripts, [&](const auto& known) { return known.first == pack->MessageID; });
+}
+
 // Returns how many seconds the players have left to choose their roles. A server may send only one of the two numbers.
 // Without both, the choice may take long.
 uint32_t TimeToChoose(const msg::NotifyMatchInfo& match) {
@@ -114,6 +118,10 @@ MatchMsgCenter::~MatchMsgCenter() {
 }
 
 void MatchMsgCenter::set_match(GameMatch* match) {
+    if (m_match && isRelayed()) {
+        m_leftMatch.reset();
+        if (phase() != MatchPhase::answered) m_leftMatch = {KindOf(*m_match), m_match->config().room_id()};
+    }
     m_match = match;
     m_result.reset();
     m_reports = 0;
@@ -128,6 +136,7 @@ void MatchMsgCenter::set_notifyGameStart(msg::NotifyGameStart notice) {
 void MatchMsgCenter::OnLogout() {
     m_processQueue.clear();
     m_unanswered.clear();
+    m_leftMatch.reset();
     StopJoining();
     set_phase(MatchPhase::none);
 }
@@ -261,6 +270,8 @@ void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
         AwaitAnnouncement(preparing, TimeToChoose(pack->Deserialize<msg::NotifyMatchInfo>()));
     if (id == MsgID::NotifyEntryPrePareID)
         AwaitAnnouncement(preparing, pack->Deserialize<msg::NotifyEntryPrePare>().prepare_time);
+    // Players may choose one after the other, each with the whole countdown.
+    if (id == MsgID::NotifySelectFightRoleID && phase() == preparing) m_progress.Postpone(m_countdown);
     // The match was called off before its announcement.
     if (isAnnouncementDue() && EndsTheQueue(id)) set_phase(none);
 }
@@ -285,19 +296,27 @@ bool MatchMsgCenter::isAnnouncementDue() const {
 void MatchMsgCenter::AwaitAnnouncement(MatchPhase phase, uint32_t countdown) {
     if (m_progress.phase() > phase) return;
     set_phase(phase);
-    m_progress.Postpone(static_cast<float>(std::min(countdown, kLongestCountdown)));
+    m_countdown = static_cast<float>(std::min(countdown, kLongestCountdown));
+    m_progress.Postpone(m_countdown);
 }
 
 // ---- from the announcement to the game server
 
 void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     Debug::Log("1927  GameStartHandler");
+    // Messages that have arrived together with the announcement are about what has led to this match. For example, a
+    // platform may close the room.
+    std::erase_if(m_processQueue, IsForScripts);
     StopJoining();
     if (isAnnouncementDue()) set_phase(MatchPhase::none);  // the announcement has arrived
     if (!notice.match_data) notice.match_data.emplace();
     const msg::MatchDetailData& data = *notice.match_data;
-    // The platform announces a different match, so the match that is still running here can't continue.
-    if (m_match && !data.room_id.empty() && data.room_id != m_match->config().room_id()) BackToHallByMatch(m_match);
+    if (m_match && !data.room_id.empty() && data.room_id != m_match->config().room_id()) {
+        // The player has left that match, and the platform announces it again after each loss of the connection.
+        if (m_leftMatch && m_leftMatch->room == data.room_id) return;
+        // The platform announces a different match, so the match that is still running here can't continue.
+        BackToHallByMatch(m_match);
+    }
 
     const bool isPvP = data.isPvP == 1;
     const bool isRejoin = IsRejoining(&notice);
@@ -321,7 +340,7 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     if (isMatchOver()) return SendMatchResult();
     // An offline match loses no turns when the connection to the platform is lost. So it keeps its in-process server. A
     // new server would number the turns from 1 again.
-    m_match && !isPvP && isRejoin ? EnterMatch() : ConnectGameServer();
+    m_match && !isPvP ? EnterMatch() : ConnectGameServer();
 }
 
 void MatchMsgCenter::ConnectGameServer() {

@@ -14,9 +14,11 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "base/Clock.h"
@@ -33,6 +35,8 @@ struct ExitGameResp;
 struct GameBeginResp;
 struct NotifyGameStart;
 enum class ExitMatchType : int32_t;
+enum class LeagueType : int32_t;
+enum class MatchType : int32_t;
 }  // namespace zarn::proto::msg
 
 namespace hc {
@@ -166,6 +170,7 @@ private:
     bool m_isWaitScreenShown = false;
     bool m_isReturning = false;  // the platform is back after an outage, but the missed turns haven't arrived yet
     bool m_isInputBlocked = false;
+    float m_countdown = 0;  // seconds that the platform gives the players before it announces the match
     uint32_t m_enterCount = 0;
     // Whether the game server has answered the last request to enter with SUCCESS. If it has sent an unknown code, only
     // the arrival of turns shows that the client was let in.
@@ -188,6 +193,15 @@ private:
         Clock::Duration askedAt;
     };
     std::vector<ExitRequest> m_unanswered;  // exit requests without an answer, for this match and earlier ones
+
+    // The answers to exit requests, and the notifications about ended matches, only say of which kind the match was.
+    using MatchKind = std::pair<msg::LeagueType, msg::MatchType>;
+    static MatchKind KindOf(const GameMatch& match);
+    struct LeftMatch {
+        MatchKind kind;
+        std::string room;
+    };
+    std::optional<LeftMatch> m_leftMatch;  // the last match between persons, unless the player has seen its result
 };
 
 }  // namespace hc

@@ -49,6 +49,12 @@ bool IsCheating(const msg::ExitGameResp& resp) {
     return result == ErrorID::ERROR_CHEAT || result == ErrorID::ERROR_CHEAT_OTHER;
 }
 
+// Returns whether the platform has refused the result of a match.
+bool IsRefused(const msg::ExitGameResp& resp) {
+    const auto result = static_cast<ErrorID>(resp.result);
+    return result != ErrorID::SUCCESS && result != ErrorID::MATCH_LOSE && !IsCheating(resp);
+}
+
 void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
     tracer.SetExitGameResp({.result = resp.result,
                             .exit_type = static_cast<core::ExitMatchType>(resp.exit_type),
@@ -223,13 +229,24 @@ void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
 
 // ---- the answer
 
+MatchMsgCenter::MatchKind MatchMsgCenter::KindOf(const GameMatch& match) {
+    return {static_cast<msg::LeagueType>(match.leagueType()), static_cast<msg::MatchType>(match.matchType())};
+}
+
 // Returns whether an answer is about an earlier match, and must be ignored. The platform answers every exit request,
 // even a repeated one. Its answers don't name the match, and may arrive when the player is already in the next match.
 // So the answer to a request counts only if the current match waits for an answer.
 //
-// An answer without a request is a notification about the current match. Requests expire after a minute. Otherwise, if
-// the answer to one were lost, a later notification would be mistaken for that answer.
+// An answer without a request is a notification about the current match, or about a match that the player has left.
+// Requests expire after a minute. Otherwise, if the answer to one were lost, a later notification would be mistaken for
+// that answer.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
+    const MatchKind kind(resp.league_type, resp.match_type);
+    const bool mayBeCurrent = m_match ? KindOf(*m_match) == kind : phase() != MatchPhase::none;
+    if (m_leftMatch && m_leftMatch->kind == kind && !mayBeCurrent) {
+        m_leftMatch.reset();
+        return true;
+    }
     constexpr auto kLatestAnswer = std::chrono::minutes(1);
     std::erase_if(m_unanswered, [&](const ExitRequest& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
     const auto request = std::ranges::find(m_unanswered, resp.exit_type, &ExitRequest::type);
@@ -252,6 +269,9 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
         if (phase() != MatchPhase::none && phase() < MatchPhase::reporting) GiveUp("STR_PVP_DISCONNECT");
         return;
     }
+    // While the platform waits for the other players' results, it may refuse a repeated report. The answer to the first
+    // one follows.
+    if (IsRefused(resp) && phase() == MatchPhase::reporting && !m_unanswered.empty()) return;
 
     End(MatchPhase::answered);
     if (m_match) TraceAnswer(*m_match->tracer, resp);
@@ -264,9 +284,8 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
 void MatchMsgCenter::LeaveAsTold(const msg::ExitGameResp& resp, const PackPtr& pack) {
     const msg::ExitMatchType type = resp.exit_type;
     if (type == EMT_OPTION) return BackToHallByMatch(m_match);
-    if (const auto result = static_cast<ErrorID>(resp.result);
-        result != ErrorID::SUCCESS && result != ErrorID::MATCH_LOSE) {
-        // The platform has refused the result of a match, in whatever league.
+    if (IsRefused(resp)) {
+        const auto result = static_cast<ErrorID>(resp.result);
         Debug::LogErrorFormat("Complete section error: {0}", result);
         return Tell(CommonFunction::GetErrorMessage(result), WayToHall());
     }
