@@ -271,7 +271,9 @@ void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
     if (id == MsgID::NotifyEntryPrePareID)
         AwaitAnnouncement(preparing, pack->Deserialize<msg::NotifyEntryPrePare>().prepare_time);
     // Players may choose one after the other, each with the whole countdown.
-    if (id == MsgID::NotifySelectFightRoleID && phase() == preparing) m_progress.Postpone(m_countdown);
+    if (id == MsgID::NotifySelectFightRoleID && phase() == preparing &&
+        pack->Deserialize<msg::NotifySelectFightRole>().result == 0)
+        m_progress.Postpone(m_countdown);
     // The match was called off before its announcement.
     if (isAnnouncementDue() && EndsTheQueue(id)) set_phase(none);
 }
