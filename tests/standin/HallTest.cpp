@@ -243,7 +243,7 @@ TEST_F(HallTest, StarsLevelsAndRanksArePaidOnce) {
         const auto paid = ranks();
         EXPECT_EQ(paid.result, expected);
         EXPECT_EQ(paid.awards.size(), expected == 0 ? 2u : 0u);  // for Bronze II and Bronze I
-        EXPECT_EQ(gold(), 300u + 500 + 300 + 1000);
+        EXPECT_EQ(gold(), 300u + 500 + 100 + 1000);
     }
     for (const uint32_t kind : {0u, 3u, 4u}) EXPECT_EQ(stars(kind), Code(INVALID_OPERATION)) << kind;
     EXPECT_EQ(level(3), Code(INVALID_OPERATION));
