@@ -60,13 +60,56 @@ TEST_F(answers, ReachedAwardsAreShownOnceInTheHall) {
     client.RunUntilShown(In("GoodsAcquirePopup", "Window/OK"), 2);
     client.Run(0.5);
     client.Picture("awards");
-    EXPECT_EQ(client.TextOf(In("GoodsAcquirePopup", "Window/Reason")), "4 stars in \"The Docks\"  ·  New rank: Bronze");
+    EXPECT_EQ(client.TextOf(In("GoodsAcquirePopup", "Window/Reason")),
+              "4 stars in \"The Docks\" (next reward at 8)  ·  New rank: Bronze II");
     client.Tap(In("GoodsAcquirePopup", "Window/OK"));
     for (const char* screen : {"Squad", "Fashion"}) {
         OpenFromHall(client, screen, Format("UI{0}", screen));
         client.Tap(In(Format("UI{0}", screen), "Back"));
         client.Run(1);
         EXPECT_FALSE(client.IsShown(In("GoodsAcquirePopup")));
+    }
+}
+
+TEST_F(answers, AwardsForNewLevelAppearOnceItsPopupIsClosed) {
+    client.servers().Change([](standin::Account& account) { account.info.level = 2; });
+    client.servers().Change([](standin::Account& account) { account.extra().level_award_state.clear(); });
+    client.RunUntilShown(In("TeamUpgradePopup"), 2);
+    RunScript("Awards.Claim()");  // as after a match
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown(In("GoodsAcquirePopup")));
+    client.Tap(In("TeamUpgradePopup", "Window/ButtonClose"));
+    client.RunUntilShown(In("GoodsAcquirePopup"), 1);
+    EXPECT_EQ(client.TextOf(In("GoodsAcquirePopup", "Window/Reason")),
+              "Club level 2\nChalk notes · For training players below level 10.");
+}
+
+TEST_F(answers, QuestionForReviewFollowsNewPlayer) {
+    client.servers().Change([](standin::Account& account) { account.info.level = 5; });  // the game asks at this level
+    client.RunUntilDelivered();
+    RunScript("TopPanelManager:Open('UIMatchResult'):Show({awards = {{id = 1003, value = 1}}}, true)");
+    client.Tap(In("UIMatchResult", "Window/Continue"));
+    client.RunUntilShown(In("RoleAcquirePopupNew"), 1);
+    client.Run(0.5);
+    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+    client.Tap(In("RoleAcquirePopupNew", "Window/OK"));
+    client.RunUntilShown("PopupMessage1", 1);
+}
+
+TEST_F(answers, BeatenRivalsSpeakOfNextMatchOnlyUntilItIsWon) {
+    for (const uint32_t hasWonNext : {0, 1}) {
+        client.servers().Change([&](standin::Account& account) {
+            account.extra().chapters = {
+                {.id = 1,
+                 .sections = {{.id = 101, .is_complete = 1, .medal_rank = 1},
+                              {.id = 102, .is_complete = hasWonNext, .medal_rank = hasWonNext}}}};
+        });
+        client.Restart();
+        EnterHall(client);
+        RunScript(R"(CurChapterID, CurSectionID = 1, 101
+            TopPanelManager:Open('UIMatchResult'):Show({awards = {}, career = {star_value = 3}}, true))");
+        const std::string words = client.TextOf(In("UIMatchResult", "Window/Goals"));
+        EXPECT_EQ(words.find("Pudding") == std::string::npos, hasWonNext == 1) << words;
     }
 }
 
@@ -93,6 +136,15 @@ TEST_F(answers, TrainingShowsWhatItHasBrought) {
     client.Picture("missing");
     const std::string words = client.TextOf(In("TipWithTween", "Info"));
     EXPECT_NE(words.find(CommonFunction::GetConstString("CHAPTER_1")), std::string::npos) << words;
+}
+
+TEST_F(answers, SquadIsMarkedWhileAPromotionIsAffordable) {
+    client.servers().Change([](standin::Account& account) { account.Take(4011, account.CountOf(4011)); });
+    client.RunUntilDelivered();
+    EXPECT_TRUE(client.IsShown(In("UIHall", "Ways/Squad/Dot")));
+    client.servers().Change([](standin::Account& account) { account.info.gold = 499; });
+    client.RunUntilDelivered();
+    EXPECT_FALSE(client.IsShown(In("UIHall", "Ways/Squad/Dot")));
 }
 
 TEST_F(answers, APrizeSaysWhatItIsFor) {

@@ -32,8 +32,11 @@ void SkipToWelcome(TestClient& client) {
 
 void CloseLevelUp(TestClient& client) {
     client.RunUntilDelivered();
+    if (client.IsShown(In("TeamUpgradePopup"))) {
+        client.Tap(In("TeamUpgradePopup", "Window/ButtonClose"));
+        client.Run(0.5);  // the awards follow
+    }
     if (client.IsShown(In("GoodsAcquirePopup"))) client.Tap(In("GoodsAcquirePopup", "Window/OK"));
-    if (client.IsShown(In("TeamUpgradePopup"))) client.Tap(In("TeamUpgradePopup", "Window/ButtonClose"));
 }
 
 void OpenNotices(TestClient& client) {

@@ -3,6 +3,7 @@
 local Awards = {}
 
 local SECONDS_FOR_ANSWER = 10
+local SECONDS_BETWEEN_TRIES = 0.2 -- to show awards, while another popup covers the screen
 local METALS = {"bronze", "silver", "gold"} -- in the order of `award_type`
 
 local asked = {} -- the awards that were requested since the last entry, by name
@@ -18,7 +19,9 @@ local function VisitReached(visit)
             local stars, isPaid = chapter[metal .. "_value"], "is_" .. metal .. "_awarded"
             if record and record.star_num >= stars and not record[isPaid] then
                 local request = {chapter_id = chapter.id, award_type = kind}
-                visit("stars" .. chapter.id .. metal, "GetChapterStarAward", request, Text("AWARD_FOR_STARS", stars, Text(chapter.name)), function()
+                local reason, following = Text("AWARD_FOR_STARS", stars, Text(chapter.name)), METALS[kind + 1]
+                if following then reason = Text("AWARD_FOLLOWS", reason, chapter[following .. "_value"]) end
+                visit("stars" .. chapter.id .. metal, "GetChapterStarAward", request, reason, function()
                     record[isPaid] = true
                     -- The response doesn't say what the player gets.
                     return tables.AwardPackConfigData:GetAwardPackByID(chapter[metal .. "_award"]).awards
@@ -47,20 +50,40 @@ local function VisitReached(visit)
         if isReached and not isPaid[grade.sub_section] then highest = grade end
     end
     if not highest then return end
-    visit("rank" .. highest.sub_section, "GetQualifyingNewerGradesAwardsReq", {}, Text("AWARD_FOR_RANK", Text(highest.title)), function(answer)
+    -- The highest rank has no steps. Each of the others has a numeral, whose picture is named after its number.
+    local hasSteps = highest.score < tables.qualifyingNewerConfig.MaxScore
+    local numeral = hasSteps and " " .. ("I"):rep(highest.sub_league_icon:match("%d+") or 0) or ""
+    local rank = Text(highest.title) .. numeral
+    visit("rank" .. highest.sub_section, "GetQualifyingNewerGradesAwardsReq", {}, Text("AWARD_FOR_RANK", rank), function(answer)
         standing.grade_awarded_flag = answer.grade_awarded_flag
         return answer.awards
     end)
 end
 
--- Shows what the player has won, unless a guide is running: its next step might need a button below the popup.
+-- Returns whether a popup covers the current screen, such as the one for the club's new level.
+local function IsCovered()
+    for _, object in ipairs(LuaUIManager.RootBasePanel.children) do
+        if object.active and object.tag == "Popups" then return true end
+    end
+    return false
+end
+
+-- Shows what the player has won, unless a guide is running: its next step might need a button below the popup. If
+-- another popup covers the screen, waits until it is closed.
 local function ShowWon()
     local isBusy = GuideSystem.Instance.curModule or GuideSystem.Instance.requestingBeingGuide
     if not next(won) or isBusy or CommonFunction.GetLoadLevelName() ~= GlobalConst.SCENE_HALL then return end
-    local popup, lines = TopPanelManager:Open("GoodsAcquirePopup"), {}
-    for _, award in ipairs(SortedValues(won)) do popup:SetGoodsData(award.id, award.count) end
+    local screen = TopPanelManager:Current()
+    if not screen then return end
+    if IsCovered() then return screen:After(SECONDS_BETWEEN_TRIES, ShowWon) end
+    local popup, lines, purpose = TopPanelManager:Open("GoodsAcquirePopup"), {}, ""
+    for _, award in ipairs(SortedValues(won)) do
+        popup:SetGoodsData(award.id, award.count)
+        -- Explains goods that the purse doesn't show. Money needs no explanation.
+        if Look.GoodsRow(award.id).stack_num > 0 then purpose = "\n" .. Look.Purpose(award.id) end
+    end
     for _, kind in ipairs{"stars", "level", "rank"} do table.insert(lines, reasons[kind]) end
-    popup:SetText("Window/Reason", table.concat(lines, "  ·  "))
+    popup:SetText("Window/Reason", table.concat(lines, "  ·  ") .. purpose)
     won, reasons = {}, {}
 end
 

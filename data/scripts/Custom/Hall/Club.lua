@@ -124,9 +124,13 @@ function Club.ItemsOf(price)
     return items
 end
 
+-- Returns whether the player can pay for a role's next level or its next quality.
 function Club.CanRaise(id)
-    local price = Club.PriceOfLevel(id)
-    return price ~= nil and not Club.Missing(price)
+    for _, priceOf in ipairs{Club.PriceOfLevel, Club.PriceOfQuality} do
+        local price = priceOf(id)
+        if price and not Club.Missing(price) then return true end
+    end
+    return false
 end
 
 -- Returns the first chapter and section that the player hasn't won. If he has won all, returns the last ones and
@@ -185,6 +189,18 @@ function Club.GoalsOf(section)
         goals[place] = GameSystem.Instance.CareerConfigData:GetStarConditionString(section[star .. "_star_id"], section[star .. "_star_value"])
     end
     return goals
+end
+
+-- Returns whether the player has already won the match that follows this section, perhaps in the next chapter.
+function Club.HasGoneOn(section)
+    local isNext = false
+    for _, chapter in ipairs(Club.Chapters()) do
+        for _, each in ipairs(Club.SectionsOf(chapter)) do
+            if isNext then return MainPlayer.Instance:CheckSectionComplete(chapter.id, each.id) end
+            isNext = each.id == section.id
+        end
+    end
+    return false
 end
 
 -- Returns what the rivals say, one text for each line. `plot` is the id of a dialogue; a section may have one before

@@ -17,7 +17,8 @@ function Result:ShowStars(count)
     Look.Stars(self, "Window/Stars", count)
     local section = CurSectionID and GameSystem.Instance.CareerConfigData:GetSectionData(CurSectionID)
     if not section then return end
-    local lines = self.isWin and Club.TalkOf(section.plot_end_id) or {}
+    -- The beaten rivals speak of the next match. Once he has won that, too, they say nothing.
+    local lines = self.isWin and not Club.HasGoneOn(section) and Club.TalkOf(section.plot_end_id) or {}
     local words = self.isWin and "RESULT_GOALS" or "RESULT_GOALS_LOST"
     if count < 3 then table.insert(lines, 1, Text(words, table.concat(Club.GoalsOf(section), "  ·  "))) end
     self:SetText("Window/Goals", table.concat(lines, "\n"))
@@ -33,6 +34,14 @@ function Result:AskForRole()
     self:Ask(MsgID.InviteRoleReqID, request, MsgID.InviteRoleRespID, function() self.newRole = role end)
 end
 
+-- Says how much experience the club still needs for its next level.
+function Result:ShowNextLevel()
+    local account, levels = MainPlayer.Instance, GameSystem.Instance.TeamLevelConfigData
+    local missing = levels:GetMaxExp(account.Level) - account.Exp
+    if levels:GetMaxExp(account.Level + 1) == 0 or missing <= 0 then return end
+    self:SetText("Window/Purpose", Text("RESULT_NEXT_LEVEL", missing, account.Level + 1))
+end
+
 function Result:Show(answer, hasWon, isDraw)
     self.isWin, self.leagueType, self.grade = hasWon, answer.league_type, answer.qualifying
     local hasAwards = #answer.awards > 0
@@ -46,14 +55,21 @@ function Result:Show(answer, hasWon, isDraw)
     end
     self:SetShown("Window/Advice", not hasAwards and not self.isWin)
     Look.Awards(self, "Window/Awards", answer.awards)
+    local purpose
     for _, award in ipairs(answer.awards) do
         if Look.IsRole(award.id) then self.newRole = award.id end
         -- Explains goods that the purse doesn't show. Money needs no explanation.
-        if Look.GoodsRow(award.id).stack_num > 0 then self:SetText("Window/Purpose", Look.Purpose(award.id)) end
+        if Look.GoodsRow(award.id).stack_num > 0 then purpose = Look.Purpose(award.id) end
     end
     -- After a lost career match with awards, shows the advice in "Window/Purpose", because "Window/Advice" is hidden.
     if hasAwards and answer.career and not self.isWin then
-        self:SetText("Window/Purpose", Text(isDraw and "RESULT_DRAW_ADVICE" or "RESULT_ADVICE"))
+        purpose = Text(isDraw and "RESULT_DRAW_ADVICE" or "RESULT_ADVICE")
+    end
+    if purpose then
+        self:SetText("Window/Purpose", purpose)
+    elseif hasAwards then
+        self:ShowNextLevel()
+        self:Listen(MainPlayer.Instance.onDataChanged, self.ShowNextLevel) -- the experience may arrive late
     end
     if self.isWin and answer.career then self:AskForRole() end
     Club.OfferGuide("UIMatchResult")
@@ -73,10 +89,13 @@ function Result:Continue()
 end
 
 function Result:Leave()
-    local league = self.leagueType
+    local league, hasWon = self.leagueType, self.isWin
     self:Close()
-    if self.isWin then LuaHelper.TryTriggerAppCmt(REVIEW_AFTER_WIN, MainPlayer.Instance.Level) end
-    local function leave() jumpToUI(league) end
+    local function leave()
+        -- The question comes last, because it would cover the new rank, and show through the new player's figure.
+        if hasWon then LuaHelper.TryTriggerAppCmt(REVIEW_AFTER_WIN, MainPlayer.Instance.Level) end
+        jumpToUI(league)
+    end
     if self.grade then
         LuaHelper.SetClickOKCallback(TopPanelManager:Open("UIQualifyingNewerResultPanel").gameObject, leave)
     elseif self.newRole then
