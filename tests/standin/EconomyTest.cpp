@@ -32,10 +32,10 @@ struct Difficulty {
     uint32_t winPercent = 0, seconds = 0;
     uint32_t allStarsPercent = 0;  // how many of the wins earn all three stars
 };
-const std::map<uint32_t, Difficulty> kSections = {{101, {98, 205, 82}}, {102, {87, 78, 85}},  {103, {93, 79, 35}},
-                                                  {104, {91, 303, 77}}, {201, {67, 79, 5}},   {202, {67, 79, 52}},
-                                                  {203, {85, 78, 15}},  {204, {71, 300, 40}}, {301, {95, 78, 95}},
-                                                  {302, {74, 66, 92}},  {303, {54, 314, 3}},  {304, {57, 398, 15}}};
+const std::map<uint32_t, Difficulty> kSections = {{101, {98, 205, 82}}, {102, {89, 78, 85}},  {103, {93, 79, 35}},
+                                                  {104, {89, 303, 77}}, {201, {62, 79, 5}},   {202, {74, 79, 52}},
+                                                  {203, {91, 78, 15}},  {204, {75, 300, 40}}, {301, {98, 78, 95}},
+                                                  {302, {75, 66, 92}},  {303, {56, 314, 3}},  {304, {56, 398, 15}}};
 const std::map<uint32_t, Difficulty> kRanked = {{1, {81, 296}}, {2, {69, 299}}, {3, {36, 297}}};  // by `enemy_ai`
 
 class EconomyTest : public StandInTest {
@@ -127,9 +127,11 @@ protected:
         for (const msg::FightRole& member : now.extra().squad) squad.push_back(*now.FindRole(member.role_id));
         return squad;
     }
-    // Raises the lowest level and the lowest quality in the squad, as long as he can pay.
-    bool Train() {
-        const auto lowest = [&](uint32_t msg::RoleInfo::*rank) { return std::ranges::min(Squad(), {}, rank).id; };
+    // Raises the lowest level and the lowest quality in the squad, or among all his roles, as long as he can pay.
+    bool Train(bool isSquadOnly = true) {
+        const auto lowest = [&](uint32_t msg::RoleInfo::*rank) {
+            return std::ranges::min(isSquadOnly ? Squad() : account().extra().roles, {}, rank).id;
+        };
         int steps = -2;
         uint32_t result = 0;
         for (; result == 0; ++steps) {
@@ -239,6 +241,8 @@ TEST_F(EconomyTest, EveryDayOfTheFirstThreeWeeksBringsSomethingNew) {
                 clothes += note(Buy(kGold, 0), "clothes");
             }
         }
+
+        if (news.empty()) note(Train(false), "training of others");
 
         double level = 0;
         for (const msg::RoleInfo& role : Squad()) level += role.level / 3.0;
