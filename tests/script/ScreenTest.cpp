@@ -92,5 +92,29 @@ TEST_F(ScreenTest, HandlersThatAwakeSetsStay) {
     EXPECT_EQ(RunScript("return told"), "press release click onButtons ");
 }
 
+// A handler that the script assigns once the screen exists takes the place of the report.
+TEST_F(ScreenTest, LaterHandlerReplacesReport) {
+    AddScreen("Gate", R"(
+        local Gate = {}
+        function Gate:Start()
+            for _, name in ipairs{"Bell", "Knob.click"} do
+                local listener = EventListener.Get(self.transform:Find(name))
+                listener.onPress = function(_, isDown) told = told .. (isDown and "press " or "release ") end
+                listener.onClick = function() told = told .. "click " end
+            end
+        end
+        function Gate:onButtons(hit) told = told .. "onButtons " end
+        return Gate)",
+              R"(<object name="Bell" template="Kit/Button"><EventListener/></object>
+                 <object name="Knob.click" template="Kit/Button" position="0 200 0"><EventListener/></object>)");
+    OpenScreen("Gate");
+    client.Frame();
+    for (const char* trigger : {"Gate/Bell", "Gate/Knob.click"}) {
+        RunScript("told = ''");
+        client.Tap(trigger);
+        EXPECT_EQ(RunScript("return told"), "press release click ") << trigger;
+    }
+}
+
 }  // namespace
 }  // namespace hc

@@ -2,35 +2,26 @@
 
 #include <algorithm>
 
+#include "base/Event.h"
 #include "client/script/qx/QXConfig.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/BoxCollider.h"
 #include "stage/touch/EventListener.h"
-#include "stage/touch/TouchTarget.h"
 #include "stage/touch/UICamera.h"
 
 namespace hc {
 
 namespace {
 
-// Reports the touches of a trigger to behaviours. It doesn't use the events of the trigger's EventListener, because the
-// script may set its own handlers there, for example in "Awake".
-class TriggerReport : public Component, public TouchTarget {
+// Keeps a trigger's reports to behaviours. If several behaviours have the same trigger, only the last one gets them.
+class TriggerReport : public Component {
 public:
-    Ref<QXBehaviour> ofPresses;
-    Ref<QXBehaviour> ofClicks;
+    Subscription ofPresses;
+    Subscription ofClicks;
 
     static TriggerReport& On(SceneObject& trigger) {
         TriggerReport* const known = trigger.GetComponent<TriggerReport>();
         return known ? *known : trigger.AddComponent<TriggerReport>();
-    }
-
-protected:
-    void OnPress(bool isDown) override {
-        if (isDown && ofPresses) ofPresses->onColiders();
-    }
-    void OnClick() override {
-        if (ofClicks) ofClicks->onColiders();
     }
 };
 
@@ -87,18 +78,25 @@ void QXBehaviour::onColiders() {
     Tell(QXConfig::_onColliders_ref_, LastHit());
 }
 
-// If several behaviours have the same trigger, only the last one reports it.
-void QXBehaviour::Wire(SceneObject& trigger) {
-    const std::vector<std::string_view> parts = Split(trigger.name, '.');
+// Adds the reports to the trigger's events, so that handlers which the script has set in "Awake" stay. A handler that it
+// sets later replaces them.
+void QXBehaviour::Wire(EventListener& trigger) {
+    const std::vector<std::string_view> parts = Split(trigger.object().name, '.');
     if (parts.size() == 1) {
-        TriggerReport::On(trigger).ofPresses = this;
+        const auto report = [self = Ref<QXBehaviour>(this)](SceneObject&, bool isDown) {
+            if (isDown && self) self->onColiders();
+        };
+        TriggerReport::On(trigger.object()).ofPresses = trigger.onPress.Add(report);
     } else if (std::ranges::count(Split(parts.back(), '|'), "click") > 0) {
         WireClick(trigger);
     }
 }
 
-void QXBehaviour::WireClick(SceneObject& trigger) {
-    TriggerReport::On(trigger).ofClicks = this;
+void QXBehaviour::WireClick(EventListener& trigger) {
+    const auto report = [self = Ref<QXBehaviour>(this)](SceneObject&) {
+        if (self) self->onColiders();
+    };
+    TriggerReport::On(trigger.object()).ofClicks = trigger.onClick.Add(report);
 }
 
 // --- life cycle
@@ -106,8 +104,7 @@ void QXBehaviour::WireClick(SceneObject& trigger) {
 void QXBehaviour::OnCreated() {
     for (const BoxCollider* collider : object().GetComponentsBelow<BoxCollider>(Inactive::Include))
         mColliders.emplace_back(collider);
-    for (EventListener* trigger : object().GetComponentsBelow<EventListener>(Inactive::Include))
-        Wire(trigger->object());
+    for (EventListener* trigger : object().GetComponentsBelow<EventListener>(Inactive::Include)) Wire(*trigger);
 }
 
 void QXBehaviour::OnStarted() {
@@ -132,8 +129,7 @@ void QXBehaviour::OnUpdate(const StageTime& time) {
 }
 
 void QXEventBehaviour::OnCreated() {
-    for (EventListener* trigger : object().GetComponentsBelow<EventListener>(Inactive::Include))
-        WireClick(trigger->object());
+    for (EventListener* trigger : object().GetComponentsBelow<EventListener>(Inactive::Include)) WireClick(*trigger);
 }
 
 }  // namespace hc

@@ -13,6 +13,7 @@
 namespace hc {
 
 class BoxCollider;
+class EventListener;
 
 class QXComponentBehaviour : public Component {};
 
@@ -51,7 +52,7 @@ public:
     void OnUpdate(const StageTime& time) override;
 
 protected:
-    void WireClick(SceneObject& trigger);
+    void WireClick(EventListener& trigger);
 
     // Calls a function of the script, if a container is bound.
     template <class... Args>
@@ -68,7 +69,7 @@ private:
     static T* ComponentOf(Object* found) {
         return found ? found->template GetComponent<T>() : nullptr;
     }
-    void Wire(SceneObject& trigger);
+    void Wire(EventListener& trigger);
 
     std::vector<Ref<BoxCollider>> mColliders;
     std::shared_ptr<QXFunction> mUpdateFunction;
