@@ -84,6 +84,20 @@ TEST_F(answers, AwardsForNewLevelAppearOnceItsPopupIsClosed) {
               "Club level 2\nChalk notes · For training players below level 10.");
 }
 
+TEST_F(answers, AwardsDontCoverTheChoiceOfRoles) {
+    OpenFromHall(client, "Room", "UIRoom");
+    client.servers().Change([](standin::Account& account) { account.info.level = 2; });
+    client.servers().Change([](standin::Account& account) { account.extra().level_award_state.clear(); });
+    client.RunUntilShown(In("TeamUpgradePopup"), 2);
+    RunScript("Awards.Claim() TopPanelManager:Current().search:Start()");
+    client.RunUntilShown(In("UISelectRole"), 15);
+    client.Tap(In("TeamUpgradePopup", "Window/ButtonClose"));
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown(In("GoodsAcquirePopup")));
+    RunScript("jumpToUI('UIHall')");  // as after the match
+    client.RunUntilShown(In("GoodsAcquirePopup"), 1);
+}
+
 TEST_F(answers, QuestionForReviewFollowsNewPlayer) {
     client.servers().Change([](standin::Account& account) { account.info.level = 5; });  // the game asks at this level
     client.RunUntilDelivered();
@@ -136,6 +150,17 @@ TEST_F(answers, TrainingShowsWhatItHasBrought) {
     client.Picture("missing");
     const std::string words = client.TextOf(In("TipWithTween", "Info"));
     EXPECT_NE(words.find(CommonFunction::GetConstString("CHAPTER_1")), std::string::npos) << words;
+}
+
+TEST_F(answers, PlatformRaisesRolesUnlessItReportsAnError) {
+    for (const auto& [result, level] :
+         {std::pair("ErrorID.INVALID_OPERATION", "1"), std::pair("ErrorID.SUCCESS", "9")}) {
+        RunScript(Format(R"(Net.Message(MsgID.UpdatePlayerDataID):Raise{{result = {0}, role_data = {{{{
+            role_id = MainPlayer.Instance.CaptainID,
+            data_list = {{{{name = zarn.proto.msg.DataInfo.DataType.LEVEL, value_int = 9}}}}}}}}}})",
+                         result));
+        EXPECT_EQ(RunScript("return MainPlayer.Instance:GetRoleInfo(MainPlayer.Instance.CaptainID).level"), level);
+    }
 }
 
 TEST_F(answers, SquadIsMarkedWhileAPromotionIsAffordable) {

@@ -69,12 +69,13 @@ local function IsCovered()
 end
 
 -- Shows what the player has won, unless a guide is running: its next step might need a button below the popup. If
--- another popup covers the screen, waits until it is closed.
+-- another popup covers the screen, waits until it is closed. While the player chooses his role for a match, his time is
+-- limited, so he sees the awards after the match.
 local function ShowWon()
     local isBusy = GuideSystem.Instance.curModule or GuideSystem.Instance.requestingBeingGuide
     if not next(won) or isBusy or CommonFunction.GetLoadLevelName() ~= GlobalConst.SCENE_HALL then return end
     local screen = TopPanelManager:Current()
-    if not screen then return end
+    if not screen or screen.screenName == "UISelectRole" then return end
     if IsCovered() then return screen:After(SECONDS_BETWEEN_TRIES, ShowWon) end
     local popup, lines, purpose = TopPanelManager:Open("GoodsAcquirePopup"), {}, ""
     for _, award in ipairs(SortedValues(won)) do

@@ -26,6 +26,7 @@ News.enteredGame:Listen(OnRolesChanged)
 -- A platform may raise roles by itself, for example after a match.
 local DataType = zarn.proto.msg.DataInfo.DataType
 Net.Message(MsgID.UpdatePlayerDataID):Listen(function(news)
+    if news.result ~= ErrorID.SUCCESS then return end
     for _, change in ipairs(news.role_data) do
         local role = MainPlayer.Instance:GetRoleInfo(change.role_id)
         for _, value in ipairs(role and change.data_list or {}) do
