@@ -404,5 +404,26 @@ TEST_F(rooms, UnansweredQuestionDoesntCoverTheChoiceOfRoles) {
     EXPECT_FALSE(client.IsShown("PopupMessage1"));
 }
 
+TEST_F(rooms, QuestionHasButtonsEvenIfNameBeginsWithBracket) {
+    MeetOneOnOne();
+    RunScript(R"(Net.Message(MsgID.RoomActionRespID):Raise{
+        type = RoomActionType.RAT_NOTIFY_CHANGE_POS,
+        user_info = {acc_id = "7", name = "[Pier] Bob"},
+        pos_action = {dest_acc_id = MainPlayer.Instance.AccountID, source_side = 2, source_pos = 1}})");
+    client.RunUntilShown("PopupMessage1/Window/OK", 1);
+}
+
+TEST_F(rooms, EndOfQuestionLeavesOtherMessagesOpen) {
+    MeetOneOnOne();
+    AskForClientsSeat(ann);
+    client.RunUntilShown("PopupMessage1", 1);
+    client.Run(0.5);
+    RunScript("CommonFunction.ShowPopupMsg('Other question', nil, function() end, function() end)");
+    ann.platform->Send(ExitRoomReqID, msg::ExitRoomReq{});
+    client.RunUntilDelivered();
+    client.Run(0.5);
+    EXPECT_EQ(client.TextOf("PopupMessage1/Window/Message"), "Other question");
+}
+
 }  // namespace
 }  // namespace hc

@@ -389,7 +389,9 @@ end
 -- declines their questions.
 function Room:ShowQuestion(asker)
     local function Decline(rival) Rooms.Act("RAT_CANCEL_CHANGE_POS", self:Exchange(rival)) end
-    asker.box = CommonFunction.ShowPopupMsg(Text("ROOM_SWAP_QUESTION", asker.name), nil, function()
+    local question = Text("ROOM_SWAP_QUESTION", asker.name)
+    if question:sub(1, 1) == "[" then question = " " .. question end -- otherwise it would be a tip without buttons
+    asker.box = CommonFunction.ShowPopupMsg(question, nil, function()
         for place = 2, #self.askers do Decline(self.askers[place]) end
         self.askers = {}
         Rooms.Act("RAT_CHANGE_POS", self:Exchange(asker))
@@ -398,8 +400,10 @@ function Room:ShowQuestion(asker)
         table.remove(self.askers, 1)
         self:ShowQuestions()
     end)
+    local onDeclined = asker.box and asker.box.table.onCancelClick
     asker.close = self:AtEnd(function()
-        if IsAlive(asker.box) then asker.box.table:Close() end
+        -- Another message may have replaced the question in its box.
+        if IsAlive(asker.box) and asker.box.table.onCancelClick == onDeclined then asker.box.table:Close() end
     end)
 end
 
