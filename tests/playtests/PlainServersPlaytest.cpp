@@ -12,6 +12,7 @@
 #include "schema/msg/Goods.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
+#include "schema/msg/Matching.h"
 #include "schema/msg/PlayerShow.h"
 #include "schema/msg/Roles.h"
 #include "stage/objects/SceneObject.h"
@@ -231,6 +232,30 @@ TEST_F(plain, RefusedRepetitionOfTheResultIsNotItsAnswer) {
     client.RunUntil([] { return center().exitGameResp(); }, 1, "the result");
 }
 
+// A refusal may name another way of leaving, follow a lost report, or come while an earlier match's report is unanswered.
+TEST_F(plain, RefusalOfTheResultIsShown) {
+    UseHeadlessPresenter();
+    client.log().ExpectError("Complete section error");
+    for (const auto& [lostReports, type] : {std::pair(1, EMT_END), std::pair(0, EMT_END), std::pair(0, EMT_VOID)}) {
+        SCOPED_TRACE(Format("{0} {1}", lostReports, type));
+        int32_t reports = 0;
+        const auto refuse = [&, lost = lostReports, type = type](Line& line, const Pack&) {
+            if (++reports <= lost) return;
+            line.Send(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(msg::ErrorID::INVALID_OPERATION),
+                                                        .match_type = MatchType::MT_NORMAL,
+                                                        .league_type = LeagueType::LT_ROOM,
+                                                        .exit_type = type});
+        };
+        client.servers().Replace(ExitGameReqID, refuse, 100);
+        StartOfflineMatch(client, {.league = LeagueType::LT_ROOM, .roles = {me().CaptainID()}, .seconds = 12});
+        client.RunUntil([&] { return reports > 0; }, 300, "the report");
+        client.RunUntilShown("PopupMessage", lostReports > 0 ? 12 : 1);
+        client.Tap("PopupMessage/Window/OK");
+        client.RunUntil([] { return !CurrentMatch(); }, 5, "the way to the hall");
+        client.RunUntilScene("Hall");
+    }
+}
+
 // The platform sends the result to all players, also to those who left the match long before.
 TEST_F(plain, AMatchThatHeHasLeftDoesntDisturbThePlayer) {
     AskForRankedMatch(client);
@@ -257,6 +282,77 @@ TEST_F(plain, AMatchThatHeHasLeftDoesntDisturbThePlayer) {
     ASSERT_EQ(CurrentMatch(), &next);
     Push(ExitGameRespID, result);
     EXPECT_FALSE(next.over);
+}
+
+TEST_F(plain, ResultOfALeftMatchDoesntEndTheNextOfTheSameKind) {
+    UseHeadlessPresenter();
+    msg::ExitGameResp result{
+        .match_type = MatchType::MT_NORMAL, .league_type = LeagueType::LT_QUALIFYING, .exit_type = EMT_END};
+    result.home_data = {{.acc_id = me().AccountID()}};
+    result.away_data = {{.acc_id = "rival"}};
+    AskForRankedMatch(client).config().matchData.role_players.push_back({.acc_id = "rival"});
+    RunUntilPlaying(client);
+    center().OptionExitMatch();
+    client.RunUntilShown(In("UIQualifyingNewer"));
+
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    Push(ExitGameRespID, result);
+    EXPECT_FALSE(center().exitGameResp()) << "The rival doesn't take part in this match.";
+    result.away_data.clear();
+    Push(ExitGameRespID, result);
+    EXPECT_TRUE(center().exitGameResp());
+}
+
+TEST_F(plain, ResultOfALeftMatchDoesntEndTheChoiceOfRolesForTheNext) {
+    UseHeadlessPresenter();
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    center().OptionExitMatch();
+    client.RunUntilShown(In("UIQualifyingNewer"));
+    Push(NotifyMatchInfoID, msg::NotifyMatchInfo{.league_type = LeagueType::LT_QUALIFYING, .time = 30});
+    client.RunUntilShown(In("UISelectRole"));
+    Push(ExitGameRespID,
+         msg::ExitGameResp{
+             .match_type = MatchType::MT_NORMAL, .league_type = LeagueType::LT_QUALIFYING, .exit_type = EMT_END});
+    client.Run(1);
+    EXPECT_TRUE(client.IsShown(In("UISelectRole")));
+}
+
+// Friends may play several matches in one room. One of them leaves the first match, and plays alone until the next.
+TEST_F(plain, NextMatchInTheRoomOfALeftMatchBegins) {
+    UseHeadlessPresenter();
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    msg::NotifyGameStart start = *center().notifyGameStart();
+    start.match_data->isPvP = 0;  // the next one is against the computer, so it needs no relay
+    center().OptionExitMatch();
+    client.RunUntilShown(In("UIQualifyingNewer"));
+    AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    Push(NotifyGameStartID, start);
+    const auto hasBegun = [&] {
+        return CurrentMatch() && CurrentMatch()->config().room_id() == start.match_data->room_id;
+    };
+    client.RunUntil(hasBegun, 20, "the next match");
+}
+
+TEST_F(plain, LateAnswerToALeftMatchIsntExpectedAgain) {
+    UseHeadlessPresenter();
+    client.servers().Swallow(ExitGameReqID);
+    AskForRankedMatch(client);
+    RunUntilOver(client);
+    client.RunUntil([&] { return !client.servers().Heard(ExitGameReqID).empty(); }, 30, "the report");
+    center().BackToHallByMatch(CurrentMatch());
+    client.RunUntilScene("Hall");
+    const auto end = [&](LeagueType league) {
+        Push(ExitGameRespID,
+             msg::ExitGameResp{.match_type = MatchType::MT_NORMAL, .league_type = league, .exit_type = EMT_END});
+    };
+    end(LeagueType::LT_QUALIFYING);
+    StartOfflineMatch(client, {.league = LeagueType::LT_ROOM, .roles = {me().CaptainID()}});
+    end(LeagueType::LT_ROOM);
+    EXPECT_TRUE(center().exitGameResp()) << "The platform has ended the current match.";
 }
 
 TEST_F(plain, BoxScoreNamesPlayersWithoutTheirLevels) {

@@ -120,7 +120,8 @@ MatchMsgCenter::~MatchMsgCenter() {
 void MatchMsgCenter::set_match(GameMatch* match) {
     if (m_match && isRelayed()) {
         m_leftMatch.reset();
-        if (phase() != MatchPhase::answered) m_leftMatch = {KindOf(*m_match), m_match->config().room_id()};
+        if (phase() != MatchPhase::answered)
+            m_leftMatch = {KindOf(*m_match), m_match->config().room_id(), PeopleIn(*m_match)};
     }
     m_match = match;
     m_result.reset();
@@ -315,7 +316,8 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     const msg::MatchDetailData& data = *notice.match_data;
     if (m_match && !data.room_id.empty() && data.room_id != m_match->config().room_id()) {
         // The player has left that match, and the platform announces it again after each loss of the connection.
-        if (m_leftMatch && m_leftMatch->room == data.room_id) return;
+        // A first announcement is about a new match in the same room.
+        if (m_leftMatch && m_leftMatch->room == data.room_id && IsRejoining(&notice)) return;
         // The platform announces a different match, so the match that is still running here can't continue.
         BackToHallByMatch(m_match);
     }

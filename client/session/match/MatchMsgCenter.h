@@ -197,10 +197,13 @@ private:
     // The answers to exit requests, and the notifications about ended matches, only say of which kind the match was.
     using MatchKind = std::pair<msg::LeagueType, msg::MatchType>;
     static MatchKind KindOf(const GameMatch& match);
+    static std::set<std::string> PeopleIn(const GameMatch& match);
     struct LeftMatch {
         MatchKind kind;
         std::string room;
+        std::set<std::string> people;  // ids of the accounts that took part
     };
+    bool IsForLeftMatch(const msg::ExitGameResp& resp) const;
     std::optional<LeftMatch> m_leftMatch;  // the last match between persons, unless the player has seen its result
 };
 

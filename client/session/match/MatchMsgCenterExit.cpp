@@ -233,6 +233,27 @@ MatchMsgCenter::MatchKind MatchMsgCenter::KindOf(const GameMatch& match) {
     return {static_cast<msg::LeagueType>(match.leagueType()), static_cast<msg::MatchType>(match.matchType())};
 }
 
+std::set<std::string> MatchMsgCenter::PeopleIn(const GameMatch& match) {
+    std::set<std::string> people;
+    for (const core::PlayerData& person : match.config().matchData.role_players) people.insert(person.acc_id);
+    return people;
+}
+
+// Returns whether this is the result of the match that the player has left, and can't be that of a later one.
+bool MatchMsgCenter::IsForLeftMatch(const msg::ExitGameResp& resp) const {
+    const MatchKind kind(resp.league_type, resp.match_type);
+    if (!m_leftMatch || m_leftMatch->kind != kind) return false;
+    // A match that isn't announced yet has no result.
+    if (!m_match) return phase() == MatchPhase::none || (isAnnouncementDue() && resp.exit_type == EMT_END);
+    if (KindOf(*m_match) != kind) return true;
+    if (m_match->config().room_id() == m_leftMatch->room) return false;  // he has returned to it
+    // The result's statistics may name somebody who took part only in the match that was left.
+    const auto isMissingHere = [&, here = PeopleIn(*m_match)](const msg::GameData& line) {
+        return m_leftMatch->people.contains(line.acc_id) && !here.contains(line.acc_id);
+    };
+    return std::ranges::any_of(resp.home_data, isMissingHere) || std::ranges::any_of(resp.away_data, isMissingHere);
+}
+
 // Returns whether an answer is about an earlier match, and must be ignored. The platform answers every exit request,
 // even a repeated one. Its answers don't name the match, and may arrive when the player is already in the next match.
 // So the answer to a request counts only if the current match waits for an answer.
@@ -241,17 +262,17 @@ MatchMsgCenter::MatchKind MatchMsgCenter::KindOf(const GameMatch& match) {
 // Requests expire after a minute. Otherwise, if the answer to one were lost, a later notification would be mistaken for
 // that answer.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
-    const MatchKind kind(resp.league_type, resp.match_type);
-    const bool mayBeCurrent = m_match ? KindOf(*m_match) == kind : phase() != MatchPhase::none;
-    if (m_leftMatch && m_leftMatch->kind == kind && !mayBeCurrent) {
-        m_leftMatch.reset();
-        return true;
-    }
     constexpr auto kLatestAnswer = std::chrono::minutes(1);
     std::erase_if(m_unanswered, [&](const ExitRequest& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
     const auto request = std::ranges::find(m_unanswered, resp.exit_type, &ExitRequest::type);
-    if (request == m_unanswered.end()) return false;
-    m_unanswered.erase(request);
+    const bool isAnswer = request != m_unanswered.end();
+    if (isAnswer) m_unanswered.erase(request);
+
+    if (IsForLeftMatch(resp)) {
+        m_leftMatch.reset();
+        return true;
+    }
+    if (!isAnswer) return false;
     const bool isAwaited = m_result || phase() == MatchPhase::dismissed;
     return !isAwaited || resp.exit_type == EMT_OPTION;  // a player who gives up doesn't wait for an answer
 }
@@ -270,8 +291,9 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
         return;
     }
     // While the platform waits for the other players' results, it may refuse a repeated report. The answer to the first
-    // one follows.
-    if (IsRefused(resp) && phase() == MatchPhase::reporting && !m_unanswered.empty()) return;
+    // one follows. But if the platform refuses the next repetition, too, that counts.
+    const bool isFirstRepetition = phase() == MatchPhase::reporting && m_progress.timeouts() == 1;
+    if (IsRefused(resp) && isFirstRepetition) return;
 
     End(MatchPhase::answered);
     if (m_match) TraceAnswer(*m_match->tracer, resp);
