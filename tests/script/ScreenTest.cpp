@@ -69,50 +69,35 @@ TEST_F(ScreenTest, MutedMusicStaysMutedAfterRestart) {
     EXPECT_EQ(RunScript("return AudioManager.Instance.m_BgmChannel.mute"), "true");
 }
 
-TEST_F(ScreenTest, HandlersThatAwakeSetsStay) {
-    AddScreen("Door", R"(
-        local Door = {}
-        function Door:Awake()
-            for _, name in ipairs{"Bell", "Knob.click"} do
-                local listener = EventListener.Get(self.transform:Find(name))
-                listener.onPress = function(_, isDown) told = told .. (isDown and "press " or "release ") end
-                listener.onClick = function() told = told .. "click " end
+// A handler that the script sets before the report exists stays. A later one takes the place of the report.
+TEST_F(ScreenTest, HandlersOfTriggersWorkWhereverTheScriptSetsThem) {
+    const std::tuple<std::string, const char*, const char*> kCases[] = {
+        {"Awake", "press onButtons release click ", "press release click onButtons "},
+        {"Start", "press release click ", "press release click "}};
+    for (const auto& [step, ofBell, ofKnob] : kCases) {
+        const std::string door = "DoorFor" + step;
+        AddScreen(door,
+                  Format(R"(
+            local Door = {{}}
+            function Door:{0}()
+                for _, name in ipairs{{"Bell", "Knob.click"}} do
+                    local listener = EventListener.Get(self.transform:Find(name))
+                    listener.onPress = function(_, isDown) told = told .. (isDown and "press " or "release ") end
+                    listener.onClick = function() told = told .. "click " end
+                end
             end
-        end
-        function Door:onButtons(hit) told = told .. "onButtons " end
-        return Door)",
-              R"(<object name="Bell" template="Kit/Button"/>
-                 <object name="Knob.click" template="Kit/Button" position="0 200 0"/>)");
-    OpenScreen("Door");
-    RunScript("told = ''");
-    client.Tap("Door/Bell");
-    EXPECT_EQ(RunScript("return told"), "press onButtons release click ");
-    RunScript("told = ''");
-    client.Tap("Door/Knob.click");
-    EXPECT_EQ(RunScript("return told"), "press release click onButtons ");
-}
-
-// A handler that the script assigns once the screen exists takes the place of the report.
-TEST_F(ScreenTest, LaterHandlerReplacesReport) {
-    AddScreen("Gate", R"(
-        local Gate = {}
-        function Gate:Start()
-            for _, name in ipairs{"Bell", "Knob.click"} do
-                local listener = EventListener.Get(self.transform:Find(name))
-                listener.onPress = function(_, isDown) told = told .. (isDown and "press " or "release ") end
-                listener.onClick = function() told = told .. "click " end
-            end
-        end
-        function Gate:onButtons(hit) told = told .. "onButtons " end
-        return Gate)",
-              R"(<object name="Bell" template="Kit/Button"><EventListener/></object>
-                 <object name="Knob.click" template="Kit/Button" position="0 200 0"><EventListener/></object>)");
-    OpenScreen("Gate");
-    client.Frame();
-    for (const char* trigger : {"Gate/Bell", "Gate/Knob.click"}) {
-        RunScript("told = ''");
-        client.Tap(trigger);
-        EXPECT_EQ(RunScript("return told"), "press release click ") << trigger;
+            function Door:onButtons(hit) told = told .. "onButtons " end
+            return Door)",
+                         step),
+                  R"(<object name="Bell" template="Kit/Button"><EventListener/></object>
+                     <object name="Knob.click" template="Kit/Button" position="0 200 0"><EventListener/></object>)");
+        OpenScreen(door);
+        client.Frame();
+        for (const auto& [trigger, expected] : {std::pair("/Bell", ofBell), std::pair("/Knob.click", ofKnob)}) {
+            RunScript("told = ''");
+            client.Tap(door + trigger);
+            EXPECT_EQ(RunScript("return told"), expected) << door << trigger;
+        }
     }
 }
 
