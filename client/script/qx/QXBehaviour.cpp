@@ -13,7 +13,8 @@ namespace hc {
 
 namespace {
 
-// Keeps a trigger's reports to behaviours. If several behaviours have the same trigger, only the last one gets them.
+// Has the subscriptions through which behaviours learn of a trigger's touches. If several behaviours have the same
+// trigger, only the last one learns of them.
 class TriggerReport : public Component {
 public:
     Subscription ofPresses;
