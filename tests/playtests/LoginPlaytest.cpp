@@ -90,6 +90,15 @@ void ReturnToLogin(TestClient& client) {
     client.RunUntilShown("FBLogin");
 }
 
+// The player logs out. Then somebody else plays on his device, and returns to the login.
+void LetSomebodyElsePlay(TestClient& client) {
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+}
+
 void RefuseLogins(TestClient& client, ErrorID reason, int times) {
     client.servers().Refuse<msg::VerifyCDKeyResp>(msg::MsgID::VerifyCDKeyID, msg::MsgID::VerifyCDKeyRespID, reason,
                                                   times);
@@ -409,11 +418,7 @@ TEST(login, PasswordStaysForgottenAfterStoreLogin) {
     setup.keyring = &keyring;
     TestClient client(setup);
     LogIn(client);
-    ReturnToLogin(client);
-    client.Tap("Account/logout");
-    SignIn(client, kAddress, kPassword);
-    client.RunUntilScene("Hall");
-    ReturnToLogin(client);
+    LetSomebodyElsePlay(client);
     keyring.isLocked = true;  // so it keeps the password
     client.Tap("Account/logout");
     ChooseOtherAccount(client, "FBLogin/googleBtn");
@@ -505,11 +510,7 @@ TEST(login, GuestKeepsHisClubWhenPasswordOfGuestsChanges) {
         client.RunUntilScene("Hall", 30);
         EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
     }
-    ReturnToLogin(client);
-    client.Tap("Account/logout");
-    SignIn(client, kAddress, kPassword);
-    client.RunUntilScene("Hall");
-    ReturnToLogin(client);
+    LetSomebodyElsePlay(client);
     client.Tap("Account/logout");
     client.Tap("FBLogin/normal");
     client.Tap("Window/Guest");
@@ -690,11 +691,7 @@ TEST(login, WrongPasswordIsRefusedButDoesntLockLogin) {
 TEST(login, RegistrationSaysThatAddressIsTaken) {
     TestClient client;
     LogIn(client);
-    ReturnToLogin(client);
-    client.Tap("Account/logout");
-    SignIn(client, kAddress, kPassword);
-    client.RunUntilScene("Hall");
-    ReturnToLogin(client);
+    LetSomebodyElsePlay(client);
     client.Tap("Account/logout");
     client.Tap("FBLogin/normal");
     client.Tap("Window/regBtn");
@@ -1105,11 +1102,7 @@ TEST(login, RefusedServiceFallsBackOnStoredAccountUntilLogout) {
     EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
 
     // He logs out, and somebody else plays on his device.
-    ReturnToLogin(client);
-    client.Tap("Account/logout");
-    SignIn(client, kAddress, kPassword);
-    client.RunUntilScene("Hall");
-    ReturnToLogin(client);
+    LetSomebodyElsePlay(client);
     count = requests.size();
     refuse();
     AwaitServiceFailure(client);
@@ -1165,11 +1158,7 @@ TEST(login, LoginWaitEndsOnTimeoutOrReturnFromBackground) {
 TEST(login, GameAccountStaysAvailableAfterStoreLogin) {
     TestClient client;
     LogIn(client);
-    ReturnToLogin(client);
-    client.Tap("Account/logout");
-    SignIn(client, kAddress, kPassword);
-    client.RunUntilScene("Hall");
-    ReturnToLogin(client);
+    LetSomebodyElsePlay(client);
     ChooseOtherAccount(client, "FBLogin/googleBtn");
     client.RunUntilScene("Hall");
 
