@@ -7,12 +7,17 @@
 namespace hc::sounds {
 
 // A ball that bounces on stone: the ground gives a short thump, the shell a knock, and the air inside rings. Small
-// speakers play only the last two.
-Wave Bounce(double strength) {
-    Wave wave = Fade(0.0015, 0.035, Tone(125, 0.3, {{1, 0.75}, {1.6, 0.3}}, 0.75));
-    Add(wave, Fade(0.001, 0.03, Tone(430, 0.25, {{1, 0.8}, {1.37, 0.45, 0.02}}, 0.92)), 0, 0.55 + 0.25 * strength);
-    Add(wave, Fade(0.001, 0.045, Tone(985, 0.25, {{1, 0.5}, {1.52, 0.2, 0.02}})), 0.001, 0.3 + 0.3 * strength);
-    Add(wave, Fade(0.0005, 0.005, BandPass(700, 3200, Noise(0.05, 1))), 0, 0.4 + 1.3 * strength);
+// speakers play only the last two. No two bounces are alike, since the ball turns, and the ground isn't even.
+Wave Bounce(double strength, uint64_t seed) {
+    Random random(seed);
+    const double ground = random(0.92, 1.08);
+    const double shell = random(0.94, 1.06);
+    const double knock = random(0.8, 1.25);
+    Wave wave = Fade(0.0015, 0.035, Tone(125 * ground, 0.3, {{1, 0.75}, {1.6, 0.3}}, 0.75));
+    Add(wave, Fade(0.001, 0.03, Tone(430 * shell, 0.25, {{1, 0.8}, {1.37, 0.45, 0.02}}, 0.92)), 0,
+        0.55 + 0.25 * strength);
+    Add(wave, Fade(0.001, 0.045, Tone(985 * shell, 0.25, {{1, 0.5}, {1.52, 0.2, 0.02}})), 0.001, 0.3 + 0.3 * strength);
+    Add(wave, Fade(0.0005, 0.005, BandPass(700 * knock, 3200 * knock, Noise(0.05, seed))), 0, 0.4 + 1.3 * strength);
     return wave;
 }
 
@@ -32,18 +37,24 @@ Wave Release() {
     return Swell(BandPass(500, 1900, Noise(0.26, 11)));
 }
 
-// A ball that falls through the net. The cords rustle, first louder and then softer. At the end, they flick back.
+// A ball that falls through the net. The cords rustle, first louder and then softer, and lower as the ball gets down to
+// their loose ends. At the end, they flick back.
 Wave Net(uint64_t seed) {
     Random random(seed);
+    const auto rustle = [](double pitch, const Wave& noise) {
+        Wave wave;
+        AddResonance(wave, noise, pitch, pitch * 0.9, 1);
+        return wave;
+    };
     Wave wave = Silence(0.34);
     for (int cord = 0; cord < 90; ++cord) {
         const double at = random(0, 0.2);
         const double near = 1 - std::abs(at - 0.085) / 0.1;
         const Wave stroke = Fade(0.002, random(0.005, 0.012), Noise(0.05, seed * 100 + static_cast<uint64_t>(cord)));
-        Add(wave, stroke, at, std::max(near, 0.1) * random(0.3, 1));
+        Add(wave, rustle(4000 - 7000 * at, stroke), at, std::max(near, 0.1) * random(0.3, 1));
     }
-    Add(wave, Fade(0.004, 0.014, Noise(0.08, seed + 7)), 0.155 + random(0, 0.02), 0.8);
-    return LowPass(5200, BandPass(1250, 4600, std::move(wave)));
+    Add(wave, rustle(2600, Fade(0.004, 0.014, Noise(0.08, seed + 7))), 0.155 + random(0, 0.02), 0.8);
+    return LowPass(5200, HighPass(1250, std::move(wave)));
 }
 
 // Iron that is struck: the overtones are inharmonic, and each fades at its own pace.
@@ -78,9 +89,14 @@ Wave Thud(double pitch, double decay, double scuff, uint64_t seed) {
     return wave;
 }
 
-// A rubber sole that grips the floor.
-Wave Squeak(double pitch) {
-    return Swell(Tone(pitch, 0.11, {{1, 1}, {2, 0.35}, {3, 0.12}}, 1.3));
+// A rubber sole that grips the floor. It sticks and slips hundreds of times a second, so it scrapes more than it sings.
+Wave Squeak(double pitch, uint64_t seed) {
+    const Wave scrape = BandPass(900, 4200, Noise(0.11, seed));
+    Wave wave = Tone(pitch, 0.11, {{1, 0.5}, {2, 0.2}, {3, 0.1}}, 1.12);
+    const Wave slips = LowPass(160, Noise(0.11, seed + 1));
+    for (size_t i = 0; i < wave.size(); ++i) wave[i] *= 0.4f + 6 * std::abs(slips[i]);
+    Add(wave, scrape, 0, 0.7);
+    return Swell(std::move(wave));
 }
 
 // An arm or a body that moves through the air. The faster it is, the higher the pitch.

@@ -5,7 +5,7 @@
 
 namespace hc::sounds {
 
-Wave Bounce(double strength);  // `strength` is 1 for a fall from the ring
+Wave Bounce(double strength, uint64_t seed);  // `strength` is 1 for a fall from the ring
 Wave Catch(uint64_t seed);
 Wave Release();
 Wave Net(uint64_t seed);
@@ -15,7 +15,7 @@ Wave Slam(uint64_t seed);
 // A weight that hits the ground: one foot, both feet, or a whole player.
 Wave Thud(double pitch, double decay, double scuff, uint64_t seed);
 
-Wave Squeak(double pitch);
+Wave Squeak(double pitch, uint64_t seed);
 Wave Whoosh(double seconds, uint64_t seed);
 
 }  // namespace hc::sounds

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdlib>
 #include <map>
 #include <string>
 
@@ -166,14 +167,21 @@ int ToOctave(int note, int lowest) {
     return lowest + ((note - lowest) % 12 + 12) % 12;
 }
 
-// Moves a note to the nearest one of the chord, if that is at most two semitones away. Long notes of a tune need this.
-int SnapToChord(int note, const Chord& chord) {
+// Moves a note to the nearest one of the chord, if that is at most `reach` semitones away (1 or 2). Long notes of a tune
+// need this.
+int SnapToChord(int note, const Chord& chord, int reach) {
     for (const int away : {0, -1, 1, -2, 2}) {
+        if (std::abs(away) > reach) break;
         const int above = (note + away - chord.root) % 12;
         const auto isOfChord = [above](int step) { return step % 12 == above; };
         if (above == 0 || std::ranges::any_of(chord.steps, isOfChord)) return note + away;
     }
     return note;
+}
+
+bool IsInMinorKey(int note, int key) {
+    constexpr std::array<int, 7> kMinorScale = {0, 2, 3, 5, 7, 8, 10};
+    return std::ranges::find(kMinorScale, (note - key + 12) % 12) != kMinorScale.end();
 }
 
 class Band {
@@ -253,16 +261,22 @@ private:
             if (written == '.') continue;
             const int note = written == 'f'   ? root + 7
                              : written == 'o' ? root + 12
-                             : written == 'n' ? ToOctave(next.root, 33) + (ToOctave(next.root, 33) > root ? -2 : 2)
+                             : written == 'n' ? NoteBefore(ToOctave(next.root, 33), root)
                                               : root;
             AddNote(Bass, m_basses, m_dry, note, start + i, kBassLevel);
         }
     }
 
+    // Returns the key's note beside `next`, on the side of `root`.
+    int NoteBefore(int next, int root) const {
+        const int step = next > root ? -1 : 1;
+        return IsInMinorKey(next + step, SemitoneOf(m_piece.key)) ? next + step : next + 2 * step;
+    }
+
     void PlayChords(int start, int bar, char letter, const Chord& chord) {
         const bool isFull = letter == 'C' || letter == 'b' || letter == 'i';
         for (const int step : chord.steps) {
-            const int note = ToOctave(chord.root + step, 59);
+            const int note = ToOctave(chord.root + step, 60);
             for (int i = 0; i < kSixteenths; ++i) {
                 const int strength = StrengthOf(m_piece.groove.chords, bar, i);
                 if (strength) AddNote(Keys, m_keys, m_wet, note, start + i, kKeysLevel * strength / 9);
@@ -283,7 +297,8 @@ private:
             const int step = tune[i] - '0' + above;
             const Chord& chord = ChordsOf(part)[i / kSixteenths];
             int note = key + kPentatonic[static_cast<size_t>(step % 5)] + step / 5 * 12;
-            if (length >= 4 || above) note = SnapToChord(note, chord);
+            // Only a note that lasts a whole bar may move by two semitones. Otherwise the tune would repeat notes.
+            if (length >= 4 || above) note = SnapToChord(note, chord, length >= kSixteenths ? 2 : 1);
             const auto play = [&](int height) {
                 return LeadNote(m_piece.lead, height, static_cast<double>(length) * m_sixteenth);
             };

@@ -31,10 +31,14 @@ struct Sound {
 // Paths that differ only in a last letter are versions of one sound.
 // clang-format off
 constexpr Sound kSounds[] = {
-    {"Misc/Bound_04", -17, [] { return Bounce(1); }},
-    {"Misc/Bound_03", -19, [] { return Bounce(0.7); }},
-    {"Misc/Bound_02", -21, [] { return Bounce(0.4); }},
-    {"Misc/Pass_01", -22, [] { return Catch(10); }},
+    {"Misc/Bound_04", -17, [] { return Bounce(1, 1); }},
+    {"Misc/Bound_03", -19, [] { return Bounce(0.7, 2); }},
+    {"Misc/Bound_03b", -19, [] { return Bounce(0.7, 3); }},
+    {"Misc/Bound_03c", -19, [] { return Bounce(0.7, 4); }},
+    {"Misc/Bound_02", -21, [] { return Bounce(0.4, 5); }},
+    {"Misc/Bound_02b", -21, [] { return Bounce(0.4, 6); }},
+    {"Misc/Bound_02c", -21, [] { return Bounce(0.4, 7); }},
+    {"Misc/Pass_01", -26, [] { return Whoosh(0.46, 10); }},  // begins 0.23 s before the ball leaves the hands
     {"Misc/3point_01", -25, Release},
     {"Misc/net_01", -17, [] { return Net(1); }},
     {"Misc/net_01b", -17, [] { return Net(2); }},
@@ -61,9 +65,9 @@ constexpr Sound kSounds[] = {
     {"Misc/Step_01d", -38, [] { return Thud(230, 0.011, 1.9, 4); }},
     {"Misc/Step_01e", -39, [] { return Thud(200, 0.015, 1.7, 5); }},
     {"Misc/Step_01f", -38, [] { return Thud(185, 0.011, 2.2, 6); }},
-    {"Misc/Squeak_01", -30, [] { return Squeak(1900); }},
-    {"Misc/Squeak_01b", -31, [] { return Squeak(2100); }},
-    {"Misc/Squeak_01c", -31, [] { return Squeak(2300); }},
+    {"Misc/Squeak_01", -30, [] { return Squeak(1900, 1); }},
+    {"Misc/Squeak_01b", -31, [] { return Squeak(2100, 2); }},
+    {"Misc/Squeak_01c", -31, [] { return Squeak(2300, 3); }},
     {"Misc/Land_01", -26, [] { return Thud(125, 0.028, 1.6, 7); }},
     {"Misc/Land_01b", -26, [] { return Thud(140, 0.025, 1.8, 8); }},
     {"Misc/Fall_01", -19, [] { return Thud(92, 0.06, 2, 9); }},
