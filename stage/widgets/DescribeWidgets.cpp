@@ -33,6 +33,7 @@ void DescribeFrames() {
         .Member<&Panel::depth>("depth")
         .Member<&Panel::sortingOrder>("sortingOrder")
         .Member<&Panel::renderQueue>("renderQueue")
+        .Member<&Panel::isSubstitute>("isSubstitute")
         .HC_PROPERTIES(Panel, alpha, isClipping, clipRegion, clipOffset)
         .Member<&Panel::clipSoftness>("clipSoftness");
     DescribeComponent<Anchor>("Anchor")

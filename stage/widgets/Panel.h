@@ -22,6 +22,9 @@ public:
     int depth = 0;
     int sortingOrder = 0;
     int renderQueue = Material::kBlendedQueue;
+    // Whether a widget has added this panel because there was none above it. Such a panel ends when it gets below
+    // another one.
+    bool isSubstitute = false;
 
     float alpha() const override { return m_alpha; }
     void set_alpha(float alpha);

@@ -157,7 +157,16 @@ SceneObject& Widget::PlaceForPanel() const {
 
 void Widget::FindPanel() {
     Panel* found = object().GetComponentAbove<Panel>();
-    if (!found) found = &PlaceForPanel().AddComponent<Panel>();
+    if (!found) {
+        found = &PlaceForPanel().AddComponent<Panel>();
+        found->isSubstitute = true;
+    } else if (found->isSubstitute) {
+        const SceneObject* const parent = found->object().parent();
+        if (Panel* const above = parent ? parent->GetComponentAbove<Panel>() : nullptr) {
+            found->Destroy();
+            found = above;
+        }
+    }
     if (Panel* const old = panel()) old->MarkTreeChanged();
     m_panel = found;
     found->MarkTreeChanged();

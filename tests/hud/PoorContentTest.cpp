@@ -1,11 +1,16 @@
 // If a template or a setting lacks something, the match goes on without it. The errors mustn't fill the log.
 #include "HudTest.h"
 #include "client/hud/boards/UIMatchMessageBlob.h"
+#include "client/hud/input/InputReader.h"
 #include "client/hud/input/UController.h"
+#include "client/hud/input/UIJoystick.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/MatchMsgConfig.h"
 #include "matchcore/engine/GameMatch.h"
+#include "stage/touch/SimulatedTouch.h"
+#include "stage/touch/TouchInput.h"
+#include "stage/widgets/Button.h"
 
 namespace hc {
 namespace {
@@ -34,6 +39,19 @@ TEST_F(PoorContentTest, ControllerUsesOnlyButtonsBeforeFirstMissingOne) {
         PartOf<UController>(panel, ".").UpdateBtnCmd({}, nullptr, InputManager::Instance().CmdBtnClicked);
     }
     EXPECT_EQ(client.log().Count("The controller has"), 1u);
+}
+
+TEST_F(PoorContentTest, KeyboardWorksIfControllerHasNoPartForIt) {
+    const SceneObject& original = *Templates::Instance().Find("Prefab/GUI/UIController");
+    for (SimulatedTouch* const part : original.GetComponentsBelow<SimulatedTouch>(Inactive::Include))
+        part->DestroyNow();
+    SceneObject& panel = ShowTemplate("Prefab/GUI/UIController");
+    PartOf<UController>(panel, ".").UpdateBtnCmd({Command::Shoot}, nullptr, InputManager::Instance().CmdBtnClicked);
+    client.Frame();
+    for (const Key key : {Key::J, Key::D}) TouchInput::Instance().KeyChanged(key, true);
+    client.Run(0.2);
+    EXPECT_TRUE(PartOf<Button>(panel, "Right/Btn1/Button").isPressed());
+    EXPECT_EQ(InputReader::ConvertToDirection(PartOf<UIJoystick>(panel, "Left/Joystick").position), InputDirection{7});
 }
 
 TEST_F(PoorContentTest, LatencyIsHiddenIfColourThresholdsAreMissing) {

@@ -141,6 +141,23 @@ TEST_F(WidgetsTest, ScreenIsBroughtForwardAndPanelDepthsAreRenumbered) {
     EXPECT_EQ(inner.GetComponent<Panel>()->depth, 2);
 }
 
+// A pool creates its copies at the top of the scene, and moves them below a panel later.
+TEST_F(WidgetsTest, PanelThatAWidgetHasAddedEndsBelowAnotherPanel) {
+    SceneObject& root = Show(R"(<object name="Screen"><Panel/></object>)");
+    SceneObject& board = SceneObject::Create("Board");
+    board.AddComponent<Widget>();
+    SceneObject& copy = Instantiate(board);
+    for (SceneObject* const each : {&board, &copy}) {
+        ASSERT_TRUE(each->GetComponent<Panel>());
+        each->SetActive(false);
+        each->SetParent(root.Find("Screen"));
+        each->SetActive(true);
+        Frame();
+        EXPECT_FALSE(each->GetComponent<Panel>());
+        EXPECT_EQ(each->GetComponent<Widget>()->panel(), root.Find("Screen")->GetComponent<Panel>());
+    }
+}
+
 TEST_F(WidgetsTest, FadingWidgetAlsoFadesItsChildren) {
     SceneObject& root = Show(R"(
         <object name="Window"><Widget/>

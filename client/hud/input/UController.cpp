@@ -20,6 +20,7 @@
 #include "stage/objects/Instantiate.h"
 #include "stage/play/Preferences.h"
 #include "stage/play/Tweens.h"
+#include "stage/touch/KeyFinger.h"
 #include "stage/touch/UICamera.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Depths.h"
@@ -30,6 +31,8 @@
 namespace hc {
 
 namespace {
+
+constexpr Key kKeys[InputManager::kButtons] = {Key::J, Key::I, Key::K, Key::L, Key::U};
 
 bool Contains(const std::vector<Command>& commands, Command command) {
     return std::ranges::count(commands, command) > 0;
@@ -107,6 +110,9 @@ void UController::BindButtons(const std::vector<KeySetting>& rows) {
                   .validCmds = row.cmds,
                   .filterCmds = row.filters};
         Show(button, Command::None);
+        // Other teams' templates have no part for the keyboard.
+        if (button.btn && button.index < std::size(kKeys) && !button.btn->object().GetComponent<KeyFinger>())
+            button.btn->object().AddComponent<KeyFinger>().key = kKeys[button.index];
     }
     if (bound < InputManager::kButtons) {
         Debug::LogErrorFormat("The controller has {0} buttons of {1}.", bound, InputManager::kButtons);

@@ -6,16 +6,28 @@
 #include "base/Debug.h"
 #include "client/common/GlobalConst.h"
 #include "stage/objects/World.h"
+#include "stage/touch/KeyStick.h"
 #include "stage/touch/UICamera.h"
 #include "stage/widgets/Sprite.h"
 
 namespace hc {
+
+namespace {
+
+constexpr int kSectors = 24;  // as in InputReader::ConvertToDirection()
+
+}  // namespace
 
 void UIJoystick::OnStarted() {
     dragDirEffect = object().Find("joystickDir");
     m_followsKeys = GlobalConst::GIS_RECORD_VEDIO_HIDE_PART();
     if (m_followsKeys && target && target->childCount() > 0) target->child(0).SetActive(true);
     ShowDeflection();
+    // Other teams' templates have no part for the keyboard.
+    if (object().GetComponent<KeyStick>()) return;
+    auto& keys = object().AddComponent<KeyStick>();
+    keys.reach = radius;
+    keys.sectors = kSectors;
 }
 
 void UIJoystick::OnUpdate(const StageTime& time) {
