@@ -124,7 +124,7 @@ void UIManager::Destroy() {
 void UIManager::AfterSceneLoad(int level) {
     const std::string& scene = Scenes::Instance().active();
     if (scene == GlobalConst::SCENE_STARTUP) return;
-    if (SceneManager::HasCourt(scene)) CheckSceneScript(scene);
+    if (scene.starts_with("Scene")) CheckSceneScript(scene);
     if (m_nativeScreen)
         m_nativeScreen->Destroy();  // the UI root outlives scenes, so the login screen must be destroyed here
     RemoveAll();
