@@ -126,6 +126,7 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     fs::remove(folder / "AnimationSampleB2.bytes");
     Spoil("PhRegain.txt", "\r\n", "\n");
     Spoil("SkillLevel.txt", "\tweight", "\twieght");
+    WriteFile(folder / "Trial.txt", "id    day\r\n1    2\r\n");
     Spoil("Hedging.xml", "<Steal ", "<Stael ");
     Spoil("playground.xml", "<Pt3BaseLine x=\"6.6\"/>", "<Pt3BaseLine x=\"0\"/>");
     WriteFile(folder / "LadderLevel.txt", "level\tname\r\n");
@@ -140,6 +141,7 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     EXPECT_TRUE(Tells(problems, "AnimationSampleB2: ", "missing"));
     EXPECT_TRUE(Tells(problems, "PhRegain.txt, line 1: ", "CR LF"));
     EXPECT_TRUE(Tells(problems, "SkillLevel.txt, line 1, column wieght: ", "Did you mean \"weight\"?"));
+    EXPECT_TRUE(Tells(problems, "Trial.txt, line 1: ", "turn tabs into spaces"));
     EXPECT_TRUE(Tells(problems, "LadderLevel.txt: ", "no rows"));
     EXPECT_TRUE(Tells(problems, "Hedging.xml", "Steal"));
     EXPECT_TRUE(Tells(problems, "playground.xml, line ", "three-point line"));

@@ -142,7 +142,7 @@ TEST(CheckPackage, ReportsErrorInTemplateNotWhereTemplateIsUsed) {
             <object name="A" template="Kit/Part"><ButtonSound clip="UI/Creak"/></object>
             <object name="B" template="Kit/Part"><Sprite spriteName="queen"/></object>
             <object name="C" template="Kit/Gone"/>
-            <object name="D" active="false"><TextKey key="MAYBE"/></object>
+            <object name="D" active="false"><TextKey key="MAYBE"/><LuaComponent scriptFile="Hall/Dor"/></object>
         </object>)"},
         {"art/Cut.png", kDot.substr(0, kDot.size() - 20)},
         {"art/Wood.material", R"(<material _MainTex="Oak"/>)"},
@@ -156,6 +156,7 @@ art/Door.xml, line 2: There is no sound "Audio/UI/Creak".
 art/Door.xml, line 3: There is no sprite "queen" in "Atlas/icon/role".
 art/Door.xml, line 5: There is no text "MAYBE" in conststring_cn.txt.
 art/Door.xml, line 5: There is no text "MAYBE" in conststring_en.txt.
+art/Door.xml, line 5: There is no script "Custom/Hall/Dor.lua".
 art/Kit/Part.xml, line 2: There is no sprite "king" in "Atlas/icon/role".
 art/Wood.material: Wood.material can't be loaded: There is no texture "Oak".
 )");

@@ -117,11 +117,18 @@ SourceLocation Content::CurrentPlace() const {
     return {FileName(std::string(TableCursor::file())), TableCursor::line(), std::string(TableCursor::column())};
 }
 
-// Reports misspelt columns. Authors may add columns, but not one whose name almost equals that of a missing column.
+// Reports tables without any known column, and misspelt columns. Authors may add columns, but not one whose name almost
+// equals that of a missing column.
 void Content::OnColumns(const std::vector<std::string_view>& known, const std::vector<std::string_view>& header) {
     const auto isIn = [](const std::vector<std::string_view>& names, std::string_view name) {
         return std::find(names.begin(), names.end(), name) != names.end();
     };
+    if (std::ranges::none_of(known, [&](std::string_view name) { return isIn(header, name); })) {
+        report.Add(
+            {CurrentPlace().file, 1, {}},
+            "The game knows none of these columns. Tabs must separate them, but some editors turn tabs into spaces.");
+        return;
+    }
     for (const std::string_view name : header) {
         if (isIn(known, name)) continue;
         for (const std::string_view other : known) {

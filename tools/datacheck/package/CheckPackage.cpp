@@ -9,6 +9,7 @@
 #include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "client/common/GlobalConst.h"
+#include "client/script/LuaComponent.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/script/qx/QXChunkDefine.h"
 #include "client/ui/ScreenParts.h"
@@ -237,7 +238,8 @@ void CheckLoadingPictures(Package& package) {
 
 // ---- templates
 
-// Checks the names in a template that its components look up only when they need them: texts, sounds and sprites.
+// Checks the names in a template that its components look up only when they need them: texts, scripts, sounds and
+// sprites.
 // Loading the template already reports missing pictures, materials and other templates.
 class TemplateCheck {
 public:
@@ -246,6 +248,9 @@ public:
     void Walk(const SceneObject& object) {
         if (const auto* const text = object.GetComponent<TextKey>()) {
             if (const auto place = PlaceOf(text->key)) m_package.RequireText(*place, text->key);
+        }
+        if (const auto* const script = object.GetComponent<LuaComponent>()) {
+            if (const auto place = PlaceOf(script->scriptFile)) CheckScript(*place, script->scriptFile);
         }
         if (const auto* const sound = object.GetComponent<ButtonSound>()) {
             if (const auto place = PlaceOf(sound->clip))
@@ -267,6 +272,13 @@ private:
     std::optional<SourceLocation> PlaceOf(std::string_view name) const {
         const size_t offset = name.empty() ? name.npos : m_source.text.find(Format("=\"{0}\"", name));
         return offset == name.npos ? std::nullopt : std::optional(m_source.AtOffset(offset));
+    }
+
+    void CheckScript(const SourceLocation& place, std::string_view name) {
+        const std::string_view extension = name.ends_with(".lua") ? "" : ".lua";
+        const std::string path = Format("Custom/{0}{1}", name, extension);
+        if (!m_package.Find("lua/" + path, AssetKind::TextAsset))
+            m_package.report.Add(place, "There is no script \"{0}\".", path);
     }
 
     void CheckSprite(const Atlas& atlas, const std::string& name) {
