@@ -23,7 +23,14 @@ end
 function Career:ShowChapter(chapter)
     Club.OpenCareer()
     self.chapterID = chapter.id
-    self:Fill("Chapters", "Hall/ChapterTab", Club.Chapters(), function(tab, each) self:FillTab(tab, each) end)
+    local chapters = Club.Chapters()
+    -- More than three tabs share the width of three.
+    local width = 522 * math.min(1, 3 / #chapters)
+    self:Part("Chapters", "Grid").cellWidth = width
+    self:Fill("Chapters", "Hall/ChapterTab", chapters, function(tab, each)
+        tab:Part(".", "Sprite").width = width - 14
+        self:FillTab(tab, each)
+    end)
     local list, sections = self:Part("Sections", "ScrollViewAsyncLoadItem"), Club.SectionsOf(chapter)
     list.OnFillItemData = function(row, cell) self:FillCard(self:View(cell), chapter, sections[row + 1], row + 1) end
     list:Refresh(#sections)
