@@ -24,7 +24,7 @@ std::string WithoutNodes(const std::string& xml, const std::string& path) {
     pugi::xml_document document;
     document.load_string(xml.c_str());
     const pugi::xpath_node_set nodes = document.select_nodes(path.c_str());
-    if (nodes.empty()) throw MissingError("No element or attribute fits " + path);
+    if (nodes.empty()) throw MissingError("no element or attribute fits " + path);
     for (const pugi::xpath_node& found : nodes) {
         found.attribute() ? found.parent().remove_attribute(found.attribute())
                           : found.parent().remove_child(found.node());
@@ -43,26 +43,37 @@ std::string WithoutRows(const std::string& table, const std::function<bool(std::
     return kept;
 }
 
-void RemoveListed(const PackageCopy& package, const std::string& list) {
+// Removes a file if `part` is empty, else only this part of it.
+void Remove(const PackageCopy& package, const std::string& file, const std::string& part) {
+    if (part.empty()) {
+        package.Remove(file);
+    } else if (file.ends_with(".txt")) {
+        bool isThere = false;
+        const auto fits = [&](std::string_view key) { return key == part && (isThere = true); };
+        package.Write(file, WithoutRows(package.Read(file), fits));
+        if (!isThere) throw MissingError("no row has the key " + part);
+    } else {
+        package.Write(file, WithoutNodes(package.Read(file), part));
+    }
+}
+
+void RemoveListed(const PackageCopy& package, const std::string& listPath) {
+    const std::string list = ReadFile(listPath).value();
     for (const std::string_view line : Split(list, '\n')) {
         if (line.empty() || line.starts_with('#')) continue;
         const std::string file(line.substr(0, line.find(' ')));
-        const std::string part(Trim(line.substr(file.size())));
-        if (part.empty()) {
-            package.Remove(file);
-        } else if (file.ends_with(".txt")) {
-            bool isThere = false;
-            const auto fits = [&](std::string_view key) { return key == part && (isThere = true); };
-            package.Write(file, WithoutRows(package.Read(file), fits));
-            if (!isThere) throw MissingError(Format("{0} has no row {1}.", file, part));
-        } else {
-            package.Write(file, WithoutNodes(package.Read(file), part));
+        try {
+            Remove(package, file, std::string(Trim(line.substr(file.size()))));
+        } catch (const std::exception& exception) {
+            throw MissingError(
+                Format("{0}: {1}. If you have removed it from the game's content, remove it from {2}, too.", file,
+                       exception.what(), listPath));
         }
     }
 }
 
 int Run(CommandLine& line) {
-    const std::string list = ReadFile(line.Text()).value();
+    const std::string list(line.Text());
     line.End();
     const PackageCopy package(ProgramFolder() / "../plain");
     RemoveListed(package, list);
