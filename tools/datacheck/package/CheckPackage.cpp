@@ -239,8 +239,7 @@ void CheckLoadingPictures(Package& package) {
 // ---- templates
 
 // Checks the names in a template that its components look up only when they need them: texts, scripts, sounds and
-// sprites.
-// Loading the template already reports missing pictures, materials and other templates.
+// sprites. Loading the template already reports missing pictures, materials and other templates.
 class TemplateCheck {
 public:
     TemplateCheck(Package& package, const PackagedFile& file) : m_package(package), m_source(file) {}
