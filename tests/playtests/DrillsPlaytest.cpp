@@ -261,13 +261,17 @@ TEST_F(drills, PartnerPicksUpPassThatHeDropped) {
     pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 30, "the end of the explanation");
 }
 
+// The text changes while the tip is invisible, after it has closed and before it opens again.
 TEST_F(drills, SpaceBarContinuesToNextTip) {
     Begin(kPass);
-    client.RunUntilShown("UIPractise(Clone)/Tip/Arrow");
+    const SceneObject& tip = *client.RunUntilShown("UIPractise(Clone)/Tip/Arrow").parent();
+    client.Run(0.5);
     const std::string before = client.TextOf("UIPractise(Clone)/Tip");
     client.Press(Key::Space);
+    client.RunUntil([&] { return client.TextOf("UIPractise(Clone)/Tip") != before; }, 0.5, "the next tip");
+    EXPECT_LT(tip.GetComponent<Sprite>()->alpha(), 0.3f);
     client.Run(0.5);
-    EXPECT_NE(client.TextOf("UIPractise(Clone)/Tip"), before);
+    EXPECT_EQ(tip.GetComponent<Sprite>()->alpha(), 1);
 }
 
 TEST_F(drills, DrillWorksWithIncompletePanelTemplate) {

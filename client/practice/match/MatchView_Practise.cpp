@@ -176,15 +176,32 @@ void MatchView_Practise::PlayTipTweens(bool opens) {
     }
 }
 
+void MatchView_Practise::set_tip(const std::string& text) {
+    if (m_isTipReopening) {
+        m_nextTip = text;
+    } else {
+        SetText("Tip/Text", text);
+    }
+}
+
+void MatchView_Practise::OpenTip() {
+    m_isTipReopening = false;
+    if (m_nextTip) SetText("Tip/Text", *std::exchange(m_nextTip, std::nullopt));
+    PlayTipTweens(true);
+}
+
 void MatchView_Practise::ShowGuideTip() {
     SceneObject* const pane = Part("Tip");
     if (!pane) return;
     if (!pane->activeSelf()) {
         pane->SetActive(true);
-        return PlayTipTweens(true);
+        return OpenTip();
     }
     PlayTipTweens(false);
-    m_tipClosed = pane->GetComponents<Tween>().at(3)->onFinished.Set([this] { PlayTipTweens(true); });
+    Tween& closing = *pane->GetComponents<Tween>().at(3);
+    // A tween that stops with a paused match would keep the old text during the pause.
+    m_isTipReopening = closing.ignoresTimeScale;
+    m_tipClosed = closing.onFinished.Set([this] { OpenTip(); });
 }
 
 void MatchView_Practise::HideGuideTip() {

@@ -3,6 +3,8 @@
 // a panel. Without one, all functions that concern the panel do nothing.
 #pragma once
 
+#include <optional>
+
 #include "client/hud/input/InputManager.h"
 #include "client/practice/match/PractiseBehaviour.h"
 #include "client/views/MatchView.h"
@@ -17,7 +19,8 @@ public:
     explicit MatchView_Practise(GameMatch_Practise& match);
 
     // ---- the tip
-    void set_tip(const std::string& text) { SetText("Tip/Text", text); }
+    // While the tip closes in order to open again, it keeps its old text.
+    void set_tip(const std::string& text);
     // Opens the tip. If it is already open, closes it first.
     void ShowGuideTip();
     void HideGuideTip();
@@ -75,12 +78,15 @@ private:
     void PostCreateUI();
     void SetTipArrow(bool isShown);
     void PlayTipTweens(bool opens);
+    void OpenTip();
     void ShowReward() const;
 
     GameMatch_Practise& m_practice;
     uint32_t num = 0;  // amount of the practice's award; shown with each completed objective, but given only once
     Ref<SceneObject> _ui_practise, _ui_back_button, _touch_guide_obj, _goOpening;
     Subscription m_tipClosed;
+    bool m_isTipReopening = false;
+    std::optional<std::string> m_nextTip;  // text for when the tip opens again
     std::vector<Subscription> m_stickPresses;
 };
 
