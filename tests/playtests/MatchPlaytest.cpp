@@ -525,6 +525,7 @@ TEST_F(shotBar, ColourAtReleaseMatchesShotRating) {
         bool isFalling = false;
     };
     std::map<std::string, int> heard;
+    std::map<std::string, Colour> colours;
     for (const Moment& moment : {Moment{"YellowArea", -0.05f},
                                  {"YellowArea", -0.02f},
                                  {"YellowArea", 0},
@@ -556,9 +557,13 @@ TEST_F(shotBar, ColourAtReleaseMatchesShotRating) {
         const std::string word = LetGo();
         EXPECT_TRUE(fair.contains(word)) << word << " at " << where << " and not " << *fair.begin();
         if (heard[word]++ == 0) client.Picture(word);
+        colours[word] = World::Instance().Find("StrengthBar(Clone)/Bar/Word")->GetComponent<Label>()->colour();
         client.Run(2);
     }
     EXPECT_EQ(heard.size(), 4u);
+    EXPECT_NE(colours["Perfect!"], colours["Good"]);
+    EXPECT_NE(colours["Good"], colours["Too late"]);
+    EXPECT_EQ(colours["Too early"], colours["Too late"]);
 }
 
 class shotBarOnline : public shotBar {

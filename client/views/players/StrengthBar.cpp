@@ -12,6 +12,7 @@
 #include "matchcore/config/ActionTuningConfigs.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/players/Player.h"
+#include "stage/play/Tweens.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Sprite.h"
 
@@ -94,13 +95,24 @@ void StrengthBar::MoveLine(const ShootStrength& strength, float seconds) {
 
 void StrengthBar::TellGrade(const ShootStrength& strength) {
     isEffectPlaying = true;
-    if (m_word && !strength.remark().empty()) {
-        m_word->set_text(CommonFunction::GetConstString(Format("SHOT_TIMING_{0}", strength.remark())));
-    }
+    if (m_word && !strength.remark().empty()) ShowWord(strength);
     const ShootStrength::Opportunity grade = strength.GetShootOpportunity();
     _effect->set_alpha(1);
     if (grade != ShootStrength::Opportunity::Bad) Glow(grade == ShootStrength::Opportunity::Perfect);
     m_fade = StartRoutine(Fade());
+}
+
+// The word pops up in the grade's colour, so that it can be understood without being read.
+void StrengthBar::ShowWord(const ShootStrength& strength) const {
+    constexpr Colour32 kPerfect = {128, 240, 72, 255};
+    constexpr Colour32 kGood = {255, 208, 64, 255};
+    constexpr Colour32 kBad = {255, 120, 96, 255};
+    const ShootStrength::Opportunity grade = strength.GetShootOpportunity();
+    const bool isPerfect = grade == ShootStrength::Opportunity::Perfect;
+    m_word->set_text(CommonFunction::GetConstString(Format("SHOT_TIMING_{0}", strength.remark())));
+    m_word->set_colour(isPerfect ? kPerfect : grade == ShootStrength::Opportunity::Bad ? kBad : kGood);
+    m_word->transform().set_localScale(Vector3::one * 0.7f);
+    TweenScale::Begin(m_word->object(), 0.15f, Vector3::one * (isPerfect ? 1.5f : 1)).ease = Ease::BackOut;
 }
 
 void StrengthBar::Glow(bool isPerfect) {

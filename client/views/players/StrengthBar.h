@@ -32,6 +32,7 @@ private:
     void ShowSections() const;
     void MoveLine(const ShootStrength& strength, float seconds);
     void TellGrade(const ShootStrength& strength);
+    void ShowWord(const ShootStrength& strength) const;
     void Glow(bool isPerfect);
     Routine Fade();
 
