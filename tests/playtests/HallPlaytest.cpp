@@ -17,6 +17,7 @@
 #include "schema/msg/Roles.h"
 #include "schema/msg/Rooms.h"
 #include "stage/objects/World.h"
+#include "stage/play/ClipPlayer.h"
 #include "stage/widgets/Input.h"
 #include "stage/widgets/Label.h"
 #include "standin/accounts/Account.h"
@@ -292,6 +293,22 @@ TEST(hall, RaisingRoleQualityCostsShownPrice) {
     client.Tap("Card/Quality/Raise");
     client.RunUntilShown(In("TipWithTween"));
     EXPECT_NE(client.TextOf(In("TipWithTween", "Info")).find("You still need "), std::string::npos);
+}
+
+TEST(hall, TrainedRoleGreetsAgain) {
+    TestClient client;
+    EnterHall(client);
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap("Places/1Player");
+    client.RunUntilShown("Card/Level/Raise");
+    const SceneObject& figure = client.RunUntilShown(In("RoleDetail", "Model/Figure"));
+    const ClipState& greeting = *figure.GetComponentBelow<ClipPlayer>()->Find("hallGreet");
+    const auto greets = [&] { return greeting.isPlaying(); };
+    client.RunUntil(greets, 1, "the greeting");
+    client.RunUntil([&] { return !greets(); }, 5, "its end");
+    client.Run(1);
+    client.Tap("Card/Level/Raise");
+    client.RunUntil(greets, 2, "the next greeting");
 }
 
 TEST(hall, AdvertAddsGoldAndPurchaseAddsDiamonds) {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <set>
+#include <vector>
 
 #include "client/app/MatchPresenter.h"
 #include "client/common/GlobalConst.h"
@@ -34,6 +35,7 @@
 #include "matchcore/players/PlayerStateMachine.h"
 #include "schema/msg/MatchData.h"
 #include "stage/objects/World.h"
+#include "stage/play/ClipPlayer.h"
 #include "stage/render/Camera.h"
 #include "stage/render/MeshRenderer.h"
 #include "tests/rig/GoalShows.h"
@@ -553,6 +555,24 @@ TEST(watch, LastBallStaysVisibleUntilWinnersPose) {
         client.RunUntil(watch, 300, "the winners' poses");
         EXPECT_EQ(framesUnseen, 0);
     }
+}
+
+// The show at the end takes longer than the clips with which it begins.
+TEST(watch, NobodyFreezesWhileTheWinnersPose) {
+    TestClient client;
+    GameMatch& match = StartOfflineMatch(client, {.seconds = 15});
+    client.RunUntil([&] { return match.curState() == MatchStateType::eOver; }, 300, "the match's end");
+    std::vector<const PlayerView*> posing;
+    const auto isShowOn = [&] {
+        for (const Player* player : *match.playerMgr) {
+            const PlayerView* const view = MatchView::Current()->GetPlayerView(player->index);
+            if (view->isPosing()) posing.push_back(view);
+        }
+        return !posing.empty();
+    };
+    client.RunUntil(isShowOn, 10, "the winners' poses");
+    client.Run(3);
+    for (const PlayerView* view : posing) EXPECT_TRUE(view->isPosing() && view->model->animation()->isPlaying());
 }
 
 // The relay can't be reached for a second. Afterwards the client plays the delayed turns at a higher speed, so the

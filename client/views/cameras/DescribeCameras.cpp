@@ -52,7 +52,7 @@ void DescribeCameras() {
     DescribeComponent<UCamSlowMotion>("UCamSlowMotion")
         .HC_MEMBERS(UCamSlowMotion, fDurationSec, fSlowRate, bSmoothFade);
 
-    DescribeComponent<UResultPose>("UResultPose").HC_MEMBERS(UResultPose, side, idx, pose, withBall);
+    DescribeComponent<UResultPose>("UResultPose").HC_MEMBERS(UResultPose, side, idx, pose, next, withBall);
     DescribeComponent<UTrack>("UTrack").HC_MEMBERS(UTrack, time, ScreenShotCam);
     DescribeComponent<UPathTime>("UPathTime").HC_MEMBERS(UPathTime, time);
 }

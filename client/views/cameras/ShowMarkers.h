@@ -16,6 +16,7 @@ public:
     int side = 0;      // 0 is the home team
     int idx = 0;       // index within the team; in a goal show, the poses are sorted by it
     std::string pose;  // name of the clip; empty for no pose
+    std::string next;  // name of the clip that follows it; if empty, he keeps the last pose
     bool withBall = false;
 };
 

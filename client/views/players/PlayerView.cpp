@@ -258,7 +258,7 @@ void PlayerView::OnUpdate(float deltaTime) {
     UpdateTired();
     UpdateIndicatorColor();
     const ClipPlayer* const clips = model->animation();
-    if (clips && !m_isPosing && !clips->isPlaying()) PlayIdleClip();
+    if (clips && !clips->isPlaying()) m_isPosing ? PlayNextPose() : PlayIdleClip();
 }
 
 // Plays a clip while the engine plays none: a scorer continues to celebrate, all others stand.
@@ -403,6 +403,12 @@ void PlayerView::PlayPose(const UResultPose& pose) {
     clips.Cut();
     m_posture.Reset();
     if (clips.PlayFromStart(pose.pose)) clips.Find(pose.pose)->speed = 1;
+    m_nextPose = pose.next;
+}
+
+void PlayerView::PlayNextPose() {
+    ClipPlayer& clips = *model->animation();
+    if (clips.HasClip(m_nextPose) && clips.CrossFade(m_nextPose)) clips.Find(m_nextPose)->speed = 1;
 }
 
 void PlayerView::PutPoseBallInHand() {

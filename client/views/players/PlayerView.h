@@ -125,6 +125,7 @@ private:
     void HideMarkers();
     void ReturnMarkersToPool();
     void PutPoseBallInHand();
+    void PlayNextPose();
     void OnLeaveGround();
     void GreyIfRival();
     void OnEnterSkill(const PlayerState_Skill& state);
@@ -151,6 +152,7 @@ private:
     bool m_isBallOwner = false;
     bool m_tired = false;
     bool m_isPosing = false;
+    std::string m_nextPose;               // clip that follows the current pose, or empty
     Name m_inPlaceOfRun;                  // clip that is shown instead of the engine's run
     std::optional<bool> m_wasInsideLine;  // whether he was inside when the circle was last coloured
     Vector3 pelvisInitPos;                // position of the pelvis at the start of a rebound

@@ -65,6 +65,7 @@ function Detail:Raise(step, price, message, request, answer)
     self:Order(message, request, answer, hasArrived, function()
         AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar"))
         Look.Pop(self, "Card/" .. step .. "/Name")
+        self:Part("Model/Figure", "ModelShowItem"):SetAnimationSeqReset(true) -- he greets again
     end)
 end
 
