@@ -25,7 +25,7 @@ layout(location = 7) in vec4 a_worldZ;
 
 uniform mat4 u_toClip;
 uniform vec4 u_textureScaleAndOffset;
-#ifdef FACES_CAMERA
+#if defined(FACES_CAMERA) || defined(IS_OUTLINE)
 uniform vec3 u_eye;
 #endif
 
@@ -79,13 +79,11 @@ void main() {
     float pixel = (u_toClip * vec4(v_position, 1.0)).w / (360.0 * zoom);
     // Near the silhouette of the mesh, normals may point partly away from the camera. So the vertex is moved further
     // there, or the outline would have gaps. It is also moved a little away from the camera, or dots would show in
-    // every fold.
+    // every fold. It moves along the line of sight, so that it stays at the same pixel.
     vec3 outwards = normalize(v_normal);
-    vec3 right = normalize(vec3(u_toClip[0].x, u_toClip[1].x, u_toClip[2].x));
-    vec3 up = normalize(vec3(u_toClip[0].y, u_toClip[1].y, u_toClip[2].y));
-    vec3 away = normalize(vec3(u_toClip[0].z, u_toClip[1].z, u_toClip[2].z));
+    vec3 away = normalize(v_position - u_eye);
     float size = length(a_worldX.xyz);
-    float seen = length(vec2(dot(outwards, right), dot(outwards, up)));
+    float seen = length(cross(outwards, away));
     v_position += outwards * (max(_Outline.w * size, u_leastLine * pixel) / max(seen, 0.5)) + away * (0.022 * size);
 #endif
 #ifdef IS_SHADOW

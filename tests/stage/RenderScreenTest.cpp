@@ -156,6 +156,29 @@ TEST_F(RenderScreenTest, PlainColourIsMixedWithTexture) {
               "........\n");
 }
 
+TEST_F(RenderScreenTest, OutlineIsEquallyWideOnBothSides) {
+    const auto picture = std::make_shared<Texture>("Picture", 1280, 720);
+    eye->isOrthographic = false;
+    eye->target = picture;
+    const auto outlined = MakeMaterial(kRed);
+    outlined->SetValue(Name("_Outline"), {0, 1, 0, 0.006f});
+    MeshRenderer& ball = SceneObject::Create("Ball").AddComponent<MeshRenderer>();
+    ball.mesh = Assets::Instance().mesh("Shape/Sphere");
+    ball.material = outlined;
+    // Far from the middle of the image, where the line of sight isn't parallel to the camera's axis.
+    ball.transform().set_localPosition({2.5f, 0, 0});
+    world.Frame(0.02);
+    const Picture seen = window.backend().Read(picture.get());
+    std::string row;
+    for (int x = 0; x < seen.width; ++x)
+        row += LetterOf(&seen.pixels[(static_cast<size_t>(seen.height / 2) * seen.width + x) * 4]);
+    ASSERT_NE(row.find('R'), row.npos);
+    const auto left = static_cast<int>(row.find('R') - row.find_first_not_of('.'));
+    const auto right = static_cast<int>(row.find_last_not_of('.') - row.rfind('R'));
+    EXPECT_GE(std::min(left, right), 1) << row;
+    EXPECT_LE(std::abs(left - right), 1) << row;
+}
+
 TEST_F(RenderScreenTest, ACameraDrawsIntoATexture) {
     // The inner camera sees red on the left and blue at the lower right, on a transparent background.
     const auto picture = std::make_shared<Texture>("Picture", 40, 20);
