@@ -51,7 +51,7 @@ void Rooms::Confirm(PlayerId player, const msg::MatchingConfirmed& answer) {
 bool Rooms::Decline(PlayerId player) {
     Confirmation* const confirmation = ConfirmationOf(player);
     if (!confirmation) return false;
-    confirmation->missing.insert(player);
+    confirmation->missing = {player};  // the others still had time to confirm
     EndConfirmation(*confirmation);
     return true;
 }

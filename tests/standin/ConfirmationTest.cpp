@@ -59,5 +59,12 @@ TEST_P(RefusalTest, GuestWhoDoesntConfirmPlaysNoMatchAndOthersSearchOn) {
     EXPECT_FALSE(ann.platform->Has(NotifyMatchInfoID));
 }
 
+TEST_F(ConfirmationTest, OthersSearchOnIfSomebodyDeclinesBeforeTheyHaveConfirmed) {
+    carl.platform->Await<msg::NotifyMatchingConfirm>(NotifyMatchingConfirmID);
+    bob.platform->Send(CancelMatchReqID, msg::CancelMatchReq{});
+    EXPECT_EQ(AwaitMissing(carl), std::vector{std::to_string(bob.id())});
+    EXPECT_EQ(Start(carl), Code(ALREADY_START_MATCHING));
+}
+
 }  // namespace
 }  // namespace hc
