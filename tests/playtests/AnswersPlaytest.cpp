@@ -181,6 +181,16 @@ TEST_F(answers, APrizeSaysWhatItIsFor) {
     EXPECT_NE(client.TextOf(In("GoodsLotteryPopup", "Won/Purpose")), "");
 }
 
+TEST_F(answers, TapOnDrawCountsWhileMoneyArrives) {
+    OpenFromHall(client, "Lottery", "UILottery");
+    client.FingerDown(0, client.PlaceOf(client.RunUntilShown("Draw1/Go")));
+    client.Frame();
+    client.servers().Change([](standin::Account& account) { account.info.gold = 4321; });
+    client.RunUntil([&] { return client.TextOf(In("UILottery", "Purse/Gold/Count")) == "4321"; }, 1, "the money");
+    client.FingerUp(0);
+    client.RunUntilShown(In("GoodsLotteryPopup"), 2);
+}
+
 TEST_F(answers, RankedDialRulesMentionMarkOnlyIfItExists) {
     for (const uint32_t score : {0, 100}) {
         const bool isMarked = score > 0;

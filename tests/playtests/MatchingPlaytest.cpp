@@ -245,6 +245,22 @@ TEST_F(confirmation, SearchEndsForPlayerWhoDoesntConfirm) {
     EXPECT_TRUE(isSearching());
 }
 
+// The platform announces the match long after the confirmation, and refuses the next search meanwhile.
+TEST_F(confirmation, SearchStaysWhilePlatformPreparesMatch) {
+    answer = ErrorID::ALREADY_GAMING;
+    Ask();
+    Confirm();
+    End({});
+    client.Run(25);
+    EXPECT_TRUE(isSearching());
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+    EXPECT_EQ(CountOf(StartMatchReqID), 3u);
+    client.Tap(In("UIRoom", "Search/Cancel"));
+    client.Tap(In("UIRoom", "Start"));
+    client.RunUntilShown("PopupMessage", 1);
+    EXPECT_FALSE(isSearching());
+}
+
 TEST_F(confirmation, MessageNamesPlayersSeat) {
     Ask();
     Confirm();

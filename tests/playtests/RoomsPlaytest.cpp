@@ -2,7 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "client/account/MainPlayer.h"
+#include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
+#include "client/ui/Popups.h"
+#include "schema/msg/Connection.h"
+#include "schema/msg/Friends.h"
 #include "schema/msg/Matching.h"
 #include "schema/msg/Rooms.h"
 #include "standin/accounts/Account.h"
@@ -19,6 +23,7 @@ using CommonFunction::GetConstString;
 using enum msg::MsgID;
 using enum msg::LeagueType;
 using enum msg::RoomActionType;
+using enum msg::RoomUserState;
 
 class rooms : public testing::Test {
 protected:
@@ -61,6 +66,25 @@ protected:
                                     .invite_source = msg::RoomInviteSource::RIS_WORLD};
         guest.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
         client.RunUntilDelivered();
+    }
+    // Lets time pass. Ann stays online.
+    void LetAnnWait(double seconds) {
+        for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end; client.Run(10))
+            ann.platform->Send(HeartbeatID, msg::Heartbeat{});
+    }
+    // Invites Ann to the room that is shown.
+    void InviteAnn() {
+        client.Tap("Away/Seat1");
+        client.Type(In("RoomInvite", "Window/Name"), ann.entry.info->name);
+        client.Press(Key::Return);
+        client.RunUntilGone(In("RoomInvite"), 2);
+    }
+    // Returns how many requests of this type the servers have received.
+    size_t CountOf(msg::MsgID request) { return client.servers().Heard(request).size(); }
+    int64_t CountOf(msg::RoomActionType action) {
+        return std::ranges::count_if(client.servers().Heard(RoomActionReqID), [=](const std::string& body) {
+            return Decode<msg::RoomActionReq>(body).type == action;
+        });
     }
     static void ChangeSides(BarePlayer& guest, uint32_t side) {
         const msg::RoomActionReq request{.type = RAT_CHANGE_POS,
@@ -147,6 +171,54 @@ TEST_F(rooms, TapOnModeCountsWhileGuestChangesSides) {
     client.RunUntilGone("Home/Seat2", 1);
 }
 
+TEST_F(rooms, TapOnSeatCountsWhileFriendTakesAnother) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.RunUntilDelivered();
+    client.FingerDown(0, client.PlaceOf(client.RunUntilShown("Home/Seat3")));
+    client.Frame();
+    JoinClient(ann);
+    client.RunUntilDelivered();
+    EXPECT_EQ(client.TextOf("Away/Seat1/Name"), ann.entry.info->name);
+    client.FingerUp(0);
+    client.RunUntilShown(In("RoomInvite"), 1);
+}
+
+// ---- invitations
+
+// The platform finds the player although his name is written differently.
+TEST_F(rooms, FriendIsInvitedByNameInOtherCase) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Away/Seat1");
+    const auto search = [&](const std::string& account) {
+        client.servers().Replace(SearchFriendID, [account](standin::Line& line, const Pack&) {
+            line.Send(SearchFriendRespID, msg::SearchFriendResp{.type = msg::SearchFriendType::SFT_PRECISE,
+                                                                .info = {{.acc_id = account, .name = "Émile"}}});
+        });
+        client.Type(In("RoomInvite", "Window/Name"), "émile");
+        client.Press(Key::Return);
+        client.RunUntilDelivered();
+    };
+    search(MainPlayer::Instance().AccountID());
+    EXPECT_EQ(client.TextOf(In("RoomInvite", "Window/Message")), GetConstString("ROOM_INVITE_SELF"));
+    search(std::to_string(ann.id()));
+    client.RunUntilGone(In("RoomInvite"), 1);
+    EXPECT_EQ(ann.platform->Await<msg::RoomActionResp>(RoomActionRespID).type, RAT_NOTIFY_INVITE);
+}
+
+TEST_F(rooms, InvitationStaysValidIfModeChangesMuchLater) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    InviteAnn();
+    LetAnnWait(40);
+    client.Tap("Modes/MT_BULLFIGHT");
+    client.RunUntilGone("Away/Seat2", 1);
+    const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
+    const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
+    EXPECT_EQ(ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID).result, 0u);
+}
+
 // ---- platforms that promise less than the stand-ins
 
 bool IsFromClient(const standin::Line& line) {
@@ -176,26 +248,345 @@ msg::RoomActionType ActionOf(const Pack& request) {
     return request.MessageID == RoomActionReqID ? request.Deserialize<msg::RoomActionReq>().type : RAT_INVALID;
 }
 
+bool RefuseAction(standin::Line& line, msg::RoomActionType action, msg::ErrorID reason) {
+    line.Send(RoomActionRespID, msg::RoomActionResp{.result = standin::Code(reason), .type = action});
+    return true;
+}
+
+// The platform can't change a room. It may also take some seconds to remove a guest from one.
 TEST_F(rooms, ModeCanChangeOnPlatformThatCantChangeRooms) {
     Enter(1);
     OneRoomCheck check(client.servers());
-    check.refuses = [](standin::Line& line, const Pack& request) {
-        if (ActionOf(request) != RAT_CHANGE_ROOM) return false;
-        line.Send(RoomActionRespID, msg::RoomActionResp{.result = standin::Code(msg::ErrorID::INVALID_OPERATION),
-                                                        .type = RAT_CHANGE_ROOM});
-        return true;
+    int refusals = 0;  // of invitations
+    check.refuses = [&](standin::Line& line, const Pack& request) {
+        if (ActionOf(request) == RAT_CHANGE_ROOM)
+            return RefuseAction(line, RAT_CHANGE_ROOM, msg::ErrorID::INVALID_OPERATION);
+        return ActionOf(request) == RAT_INVITE && refusals-- > 0 &&
+               RefuseAction(line, RAT_INVITE, msg::ErrorID::FRIEND_IN_ROOM);
     };
     OpenFromHall(client, "Room", "UIRoom");
     client.Tap("Modes/MT_MASSBALL");
     client.RunUntilGone("Away/Seat2", 1);
-    client.RunUntilDelivered();
-    JoinClient(ann);
+    const std::pair<const char*, msg::MatchType> modes[] = {
+        {"Modes/MT_BULLFIGHT", msg::MatchType::MT_BULLFIGHT},
+        {"Modes/MT_MASSBALL", msg::MatchType::MT_MASSBALL},
+        {"Modes/MT_BULLFIGHT", msg::MatchType::MT_BULLFIGHT},
+    };
+    for (int times = 0; const auto& [tab, mode] : modes) {
+        SCOPED_TRACE(times);
+        client.RunUntilDelivered();
+        JoinClient(ann);
+        client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == ann.entry.info->name; }, 1, "her seat");
+        ann.platform->Forget();
+        refusals = times++;
+        client.Tap(tab);
+        if (times == 3) {
+            client.RunUntilShown("PopupMessage", 5);
+            EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), GetConstString("FRIEND_IN_ROOM"));
+            break;
+        }
+        const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID, 15);
+        EXPECT_EQ(invitation.type, RAT_NOTIFY_INVITE);
+        EXPECT_EQ(invitation.match_type, mode);
+        client.Run(0.3);
+        EXPECT_FALSE(client.IsShown("PopupMessage"));
+        LetAnnWait(31);  // before that, the stand-ins refuse to invite her again
+    }
+}
+
+TEST_F(rooms, NextPlayerOnDeviceDoesntInviteFriendsOfLast) {
+    Enter(1);
+    client.servers().meddler = [](standin::Line& line, const Pack& request) {
+        return ActionOf(request) == RAT_CHANGE_ROOM &&
+               RefuseAction(line, RAT_CHANGE_ROOM, msg::ErrorID::INVALID_OPERATION);
+    };
+    OpenFromHall(client, "Room", "UIRoom");
+    InviteAnn();
+    RunScript("GameSystem.Instance.mNetworkManager:ReturnToRegister()");
+    client.RunUntilShown("FBLogin", 10);
+    SignIn(client, "bob@example.org", "jump shot");
+    client.RunUntilShown(In("UIHall"), 30);
+    GlobalConst::Instance().IS_GUIDE = false;
+    OpenFromHall(client, "Room", "UIRoom");
     client.Tap("Modes/MT_BULLFIGHT");
-    const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
-    EXPECT_EQ(invitation.type, RAT_NOTIFY_INVITE);
-    EXPECT_EQ(invitation.match_type, msg::MatchType::MT_BULLFIGHT);
-    client.Run(0.3);
+    client.RunUntilGone("Away/Seat2", 1);
+    client.RunUntilDelivered();
+    EXPECT_EQ(CountOf(RAT_INVITE), 1);
+}
+
+TEST_F(rooms, FriendWhoHasFoundAnotherRoomIsInvitedOnceMoreAtMost) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    InviteAnn();
+    client.servers().meddler = [](standin::Line& line, const Pack& request) {
+        const msg::RoomActionType action = ActionOf(request);
+        return (action == RAT_CHANGE_ROOM && RefuseAction(line, action, msg::ErrorID::INVALID_OPERATION)) ||
+               (action == RAT_INVITE && RefuseAction(line, action, msg::ErrorID::FRIEND_IN_ROOM));
+    };
+    client.Tap("Modes/MT_BULLFIGHT");
+    client.RunUntil([&] { return CountOf(RAT_INVITE) == 2; }, 15, "the new invitation");
+    client.Run(7);
+    EXPECT_EQ(CountOf(RAT_INVITE), 2);
     EXPECT_FALSE(client.IsShown("PopupMessage"));
+}
+
+// The connection is lost, but the platform keeps the player's seat.
+class keptSeat : public rooms {
+protected:
+    keptSeat() { Enter(1); }
+
+    void CutInsteadOf(msg::MsgID request) {
+        client.servers().Replace(
+            request, [&](standin::Line&, const Pack&) { client.servers().network().Cut(standin::kPlatformPort); });
+    }
+    void AcceptAnnsInvitation() {
+        OpenAnnsRoom(LT_ROOM);
+        const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
+        ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_INVITE, .user_info = guest});
+        client.Tap("PopupMessage3/Window/OK");
+    }
+    // All requests for the player's room are answered with this one.
+    void Keep(const std::string& id, msg::LeagueType league) {
+        const msg::RoomMemberInfo he{
+            .role_id = 1005, .user_info = msg::UserInfo{.acc_id = MainPlayer::Instance().AccountID(), .name = "He"}};
+        const msg::RoomMemberInfo host{.role_id = 1001, .user_info = msg::UserInfo{.acc_id = "7", .name = "Eve"}};
+        client.servers().Replace(
+            GetRoomInfoID,
+            [=](standin::Line& line, const Pack&) {
+                const msg::RoomInfo room{.id = id, .master_acc_id = "7", .home_info = {host, he}};
+                line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{msg::MatchType::MT_NORMAL, league, room});
+            },
+            100);
+    }
+    void ReadThatInvitationHasExpired() {
+        client.RunUntilShown("PopupMessage", 15);
+        EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), GetConstString("STR_INVITE_OUT_DUE_CANNOT_JOIN_ROOM"));
+        client.Tap("PopupMessage/Window/OK");
+    }
+};
+
+TEST_F(keptSeat, IsFoundIfAnswerToJoiningIsLost) {
+    Keep("12", LT_ROOM);
+    CutInsteadOf(JoinRoomReqID);
+    AcceptAnnsInvitation();
+    client.RunUntilShown(In("UIRoom"), 15);
+    EXPECT_EQ(client.TextOf("Home/Seat1/Name"), "Eve");
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+}
+
+TEST_F(keptSeat, OfAnotherKindIsGivenUpBeforeNextMatch) {
+    Keep("12", LT_CAREER);
+    for (const bool isFirst : {true, false}) {
+        SCOPED_TRACE(isFirst);
+        if (isFirst) {
+            CutInsteadOf(JoinRoomReqID);
+            AcceptAnnsInvitation();
+            ReadThatInvitationHasExpired();
+        } else {
+            client.Restart();
+            EnterHall(client);
+        }
+        client.Run(1);
+        EXPECT_TRUE(client.IsShown(In("UIHall")));
+        StartSection(client, 101);
+        client.RunUntilDelivered();
+        ASSERT_EQ(CountOf(ExitRoomReqID), isFirst ? 1u : 2u);
+        EXPECT_EQ(Decode<msg::ExitRoomReq>(client.servers().Heard(ExitRoomReqID).back()).room_id, "12");
+    }
+}
+
+TEST_F(keptSeat, IsNotAwaitedForEver) {
+    client.servers().Swallow(GetRoomInfoID, 100);
+    CutInsteadOf(JoinRoomReqID);
+    AcceptAnnsInvitation();
+    ReadThatInvitationHasExpired();
+    EXPECT_EQ(CountOf(EnterPlatID), 3u) << "Ann's, and two of the client";
+    OpenFromHall(client, "Squad", "UISquad");
+}
+
+// He was in a room of his own, which the platform has kept instead of the seat in Ann's.
+TEST_F(keptSeat, OfOwnRoomIsNotTheNewOne) {
+    OpenFromHall(client, "Room", "UIRoom");
+    Keep(RunScript("return TopPanelManager:Current().id"), LT_ROOM);
+    CutInsteadOf(JoinRoomReqID);
+    AcceptAnnsInvitation();
+    ReadThatInvitationHasExpired();
+}
+
+TEST_F(keptSeat, IsGivenUpAgainIfRequestToLeaveIsLost) {
+    OpenFromHall(client, "Room", "UIRoom");
+    CutInsteadOf(ExitRoomReqID);
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntil([&] { return CountOf(ExitRoomReqID) == 2; }, 15, "the second request");
+    EXPECT_EQ(client.servers().Heard(ExitRoomReqID)[0], client.servers().Heard(ExitRoomReqID)[1]);
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return CountOf(EnterPlatID) == 4; }, 15, "the next entry");
+    client.Run(1);
+    EXPECT_EQ(CountOf(ExitRoomReqID), 2u);
+}
+
+TEST_F(keptSeat, IsGivenUpBeforeNextTryIfRequestForMatchIsLost) {
+    Keep("12", LT_CAREER);
+    client.Restart();
+    EnterHall(client);
+    client.servers().Swallow(ExitRoomReqID);
+    CutInsteadOf(CreateRoomReqID);
+    const size_t entries = CountOf(EnterPlatID);
+    StartSection(client, 101);
+    client.RunUntil([&] { return CountOf(EnterPlatID) > entries; }, 15, "the next entry");
+    client.Run(1);
+    EXPECT_EQ(CountOf(ExitRoomReqID), 1u);
+    client.Tap(In("UICareerSection", "Window/Start"));
+    client.RunUntilDelivered();
+    EXPECT_EQ(CountOf(ExitRoomReqID), 2u);
+}
+
+// The platform may have carried out both requests. If he left again, he would lose the new seat.
+TEST_F(keptSeat, IsNotGivenUpAgainAfterPlayerAskedForAnother) {
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"a career match",
+         [&] {
+             CutInsteadOf(CreateRoomReqID);
+             StartSection(client, 101);
+         }},
+        {"another room",
+         [&] {
+             CutInsteadOf(CreateRoomReqID);
+             client.Tap(In("UIHall", "Ways/Room"));
+         }},
+        {"an invitation",
+         [&] {
+             CutInsteadOf(JoinRoomReqID);
+             AcceptAnnsInvitation();
+             ReadThatInvitationHasExpired();
+         }},
+        {"a logout",
+         [&] {
+             RunScript("GameSystem.Instance.mNetworkManager:ReturnToLogin()");
+             client.Tap("FBLogin/normal");
+         }},
+    };
+    for (const auto& [what, ask] : ways) {
+        SCOPED_TRACE(what);
+        ann.Enter();  // her connection was lost, too
+        OpenFromHall(client, "Room", "UIRoom");
+        client.servers().Swallow(ExitRoomReqID);
+        client.Tap(In("UIRoom", "Back"));
+        client.RunUntilDelivered();
+        CommonFunction::StopWaitUI();  // as another response would
+        const size_t exits = CountOf(ExitRoomReqID), entries = CountOf(EnterPlatID);
+        ask();
+        client.RunUntil([&] { return CountOf(EnterPlatID) > entries; }, 15, "the next entry");
+        client.Run(1);
+        EXPECT_EQ(CountOf(ExitRoomReqID), exits);
+        RunScript("jumpToUI('UIHall')");
+        client.RunUntilShown(In("UIHall"), 10);
+        client.Run(1);
+    }
+}
+
+// The test plays a platform that describes the room to him when he asks.
+class guest : public rooms {
+protected:
+    guest() {
+        Enter(1);
+        client.servers().meddler = [this](standin::Line& line, const Pack& request) {
+            if (!IsFromClient(line)) return false;
+            his = &line;
+            if (ActionOf(request) == RAT_READY) {
+                ++reports;
+                if (showsReady) state = RUS_NORMAL;
+                line.Send(NotifyRoomUserID, msg::NotifyRoomUser());
+            }
+            if (request.MessageID != GetRoomInfoID || id.empty()) return false;
+            line.Send(NotifyRoomInfoID, Room());
+            return true;
+        };
+        FollowAnn(LT_ROOM);
+        id = RunScript("return TopPanelManager:Current().id");
+        DescribeAgain(RUS_IDLE);
+    }
+    // The player's state has changed.
+    void DescribeAgain(msg::RoomUserState newState) {
+        state = newState;
+        his->Send(NotifyRoomUserID, msg::NotifyRoomUser());
+        Settle();
+    }
+    // Waits until the player has asked for the room, reported that he is ready, and asked again.
+    void Settle() {
+        ann.platform->Send(HeartbeatID, msg::Heartbeat{});  // or she would lose her connection
+        for (int answers = 0; answers < 4; ++answers) client.RunUntilDelivered();
+    }
+    msg::NotifyRoomInfo Room() const {
+        const std::string host = std::to_string(ann.id());
+        const msg::RoomMemberInfo he{
+            .pos = 1,
+            .state = state,
+            .role_id = 1005,
+            .user_info = msg::UserInfo{.acc_id = MainPlayer::Instance().AccountID(), .name = "He"}};
+        const msg::RoomMemberInfo she{.role_id = 1001, .user_info = msg::UserInfo{.acc_id = host, .name = "Ann"}};
+        const msg::RoomInfo room{.id = id, .master_acc_id = host, .home_info = {she}, .away_info = {he}};
+        return {msg::MatchType::MT_BULLFIGHT, LT_ROOM, room};
+    }
+
+    standin::Line* his = nullptr;
+    std::string id;  // of the room
+    msg::RoomUserState state = RUS_IDLE;
+    bool showsReady = true;
+    int reports = 0;  // that he is ready
+};
+
+TEST_F(guest, ReportsAgainIfPlatformForgetsThatHeIsReady) {
+    const int before = reports;
+    DescribeAgain(RUS_IDLE);
+    EXPECT_EQ(reports, before + 1) << "after a change of seats";
+
+    his->Send(StartMatchRespID, msg::StartMatchResp());
+    client.RunUntilShown(In("UIRoom", "Search"), 1);
+    state = RUS_IDLE;
+    his->Send(CancelMatchRespID, msg::CancelMatchResp());
+    Settle();
+    EXPECT_EQ(reports, before + 2) << "after a cancelled search";
+}
+
+TEST_F(guest, ReportsOnlyOnceIfHisStateNeverChanges) {
+    showsReady = false;
+    const int before = reports;
+    id = "another";
+    his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_CHANGE_ROOM});
+    for (int news = 0; news < 5; ++news) DescribeAgain(RUS_IDLE);
+    EXPECT_EQ(reports, before + 1);
+}
+
+// The room gets another id with each new mode. But a description of another room may also be old news.
+TEST_F(guest, FollowsRoomToItsNewId) {
+    const auto shownRoom = [] { return RunScript("return TopPanelManager:Current().id"); };
+    const auto follow = [&](const std::string& next) {
+        id = next;
+        his->Send(NotifyRoomInfoID, Room());
+        client.RunUntilDelivered();
+        const std::string shown = shownRoom();
+        client.RunUntil([&] { return shownRoom() == next; }, 6, "the new room");
+        return shown;
+    };
+    follow("first");
+    EXPECT_EQ(follow("second"), "first");
+    client.Run(6);
+    EXPECT_EQ(follow("third"), "third");
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilDelivered();
+    EXPECT_EQ(Decode<msg::ExitRoomReq>(client.servers().Heard(ExitRoomReqID).back()).room_id, "third");
+}
+
+TEST_F(guest, GoesHomeIfPlatformRemovesHimLate) {
+    his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_NOTIFY_KICK});
+    client.Run(1.5);
+    EXPECT_TRUE(client.IsShown(In("UIRoom")));
+    client.servers().meddler = [](standin::Line& line, const Pack& request) {
+        if (request.MessageID == GetRoomInfoID) line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{});
+        return request.MessageID == GetRoomInfoID;
+    };
+    client.RunUntilShown(In("UIHall"), 2);
 }
 
 TEST_F(rooms, PlayerLeavesRoomAfterItsMatchWithoutNoticingMore) {
@@ -246,17 +637,12 @@ TEST_F(rooms, OthersActionsDontAnswerAnInvitation) {
 TEST_F(rooms, GuestReturnsToKeptSeatAndIsReadyAgain) {
     Enter(1);
     FollowAnn(LT_ROOM);
-    const auto readyCount = [&] {
-        return std::ranges::count_if(client.servers().Heard(RoomActionReqID), [](const std::string& body) {
-            return Decode<msg::RoomActionReq>(body).type == RAT_READY;
-        });
-    };
-    EXPECT_EQ(readyCount(), 1);
+    EXPECT_EQ(CountOf(RAT_READY), 1);
     const auto room = ann.platform->Ask<msg::NotifyRoomInfo>(GetRoomInfoID, msg::GetRoomInfo{}, NotifyRoomInfoID);
     client.servers().Replace(
         GetRoomInfoID, [room](standin::Line& line, const Pack&) { line.Send(NotifyRoomInfoID, room); }, 100);
     client.servers().network().Cut(standin::kPlatformPort);
-    client.RunUntil([&] { return readyCount() == 2; }, 15, "the second time");
+    client.RunUntil([&] { return CountOf(RAT_READY) == 2; }, 15, "the second time");
     EXPECT_TRUE(client.IsShown(In("UIRoom")));
 
     client.Restart();
@@ -264,7 +650,7 @@ TEST_F(rooms, GuestReturnsToKeptSeatAndIsReadyAgain) {
     if (!client.IsShown(In("UIRoom"))) LogIn(client);
     client.RunUntilShown(In("UIRoom"), 30);
     EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
-    client.RunUntil([&] { return readyCount() == 3; }, 1, "the third time");
+    client.RunUntil([&] { return CountOf(RAT_READY) == 3; }, 1, "the third time");
 }
 
 TEST_F(rooms, RemovedGuestGoesHome) {
@@ -313,10 +699,11 @@ TEST_F(rooms, RivalsChangePlacesIfBothAgree) {
 
     // She asks, and he agrees.
     answer(RAT_CHANGE_POS);
-    client.RunUntilShown("PopupMessage1", 1);
+    client.RunUntilShown("SeatQuestion", 1);
     client.Run(0.3);
     client.Picture("swap-question");
-    client.Tap("PopupMessage1/Window/OK");
+    EXPECT_EQ(client.TextOf("SeatQuestion/Window/OK/Text"), GetConstString("STR_ACCEPT"));
+    client.Tap("SeatQuestion/Window/OK");
     client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == me; }, 1, "his new side");
     EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
 }
@@ -343,9 +730,7 @@ protected:
     void AwaitQuestion(const BarePlayer& rival) {
         const std::string question = Format(GetConstString("ROOM_SWAP_QUESTION"), rival.entry.info->name);
         client.RunUntil(
-            [&] {
-                return client.IsShown("PopupMessage1") && client.TextOf("PopupMessage1/Window/Message") == question;
-            },
+            [&] { return client.IsShown("SeatQuestion") && client.TextOf("SeatQuestion/Window/Message") == question; },
             1, question);
         client.Run(0.5);
     }
@@ -358,20 +743,20 @@ protected:
 
 TEST_F(twoRivals, GetAnAnswerOneAfterTheOther) {
     AwaitQuestion(ann);
-    client.Tap("PopupMessage1/Window/Cancel");
+    client.Tap("SeatQuestion/Window/Cancel");
     EXPECT_EQ(AnswerTo(ann), RAT_NOTIFY_CANCEL_CHANGE_POS);
     AwaitQuestion(bob);
-    client.Tap("PopupMessage1/Window/OK");
+    client.Tap("SeatQuestion/Window/OK");
     EXPECT_EQ(AnswerTo(bob), RAT_NOTIFY_CONFIRM_CHANGE_POS);
 }
 
 TEST_F(twoRivals, SecondIsDeclinedIfFirstGetsTheSeat) {
     AwaitQuestion(ann);
-    client.Tap("PopupMessage1/Window/OK");
+    client.Tap("SeatQuestion/Window/OK");
     EXPECT_EQ(AnswerTo(ann), RAT_NOTIFY_CONFIRM_CHANGE_POS);
     EXPECT_EQ(AnswerTo(bob), RAT_NOTIFY_CANCEL_CHANGE_POS);
     client.Run(0.5);
-    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+    EXPECT_FALSE(client.IsShown("SeatQuestion"));
 }
 
 TEST_F(twoRivals, QuestionOfRivalWhoChangesSidesGoesAway) {
@@ -379,29 +764,29 @@ TEST_F(twoRivals, QuestionOfRivalWhoChangesSidesGoesAway) {
     ChangeSides(ann, 0);
     AwaitQuestion(bob);
     ChangeSides(bob, 0);
-    client.RunUntilGone("PopupMessage1", 1);
+    client.RunUntilGone("SeatQuestion", 1);
 }
 
 TEST_F(rooms, QuestionClosesWithRoom) {
     Enter(1);
     FollowAnn(LT_ROOM);
     AskForClientsSeat(ann);
-    client.RunUntilShown("PopupMessage1", 1);
+    client.RunUntilShown("SeatQuestion", 1);
     ann.platform->Send(ExitRoomReqID, msg::ExitRoomReq{});
     client.RunUntilShown(In("UIHall"));
     client.Run(0.3);
     client.Picture("hall-after-question");
-    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+    EXPECT_FALSE(client.IsShown("SeatQuestion"));
 }
 
 TEST_F(rooms, UnansweredQuestionDoesntCoverTheChoiceOfRoles) {
     MeetOneOnOne();
     AskForClientsSeat(ann);
-    client.RunUntilShown("PopupMessage1", 1);
+    client.RunUntilShown("SeatQuestion", 1);
     RunScript("TopPanelManager:Current().search:Start()");
     client.RunUntilShown(In("UISelectRole"), 5);
     client.Run(0.3);
-    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+    EXPECT_FALSE(client.IsShown("SeatQuestion"));
 }
 
 TEST_F(rooms, QuestionHasButtonsEvenIfNameBeginsWithBracket) {
@@ -410,18 +795,23 @@ TEST_F(rooms, QuestionHasButtonsEvenIfNameBeginsWithBracket) {
         type = RoomActionType.RAT_NOTIFY_CHANGE_POS,
         user_info = {acc_id = "7", name = "[Pier] Bob"},
         pos_action = {dest_acc_id = MainPlayer.Instance.AccountID, source_side = 2, source_pos = 1}})");
-    client.RunUntilShown("PopupMessage1/Window/OK", 1);
+    client.RunUntilShown("SeatQuestion/Window/OK", 1);
 }
 
-TEST_F(rooms, EndOfQuestionLeavesOtherMessagesOpen) {
+TEST_F(rooms, QuestionAndOtherMessagesLeaveEachOtherOpen) {
     MeetOneOnOne();
+    const auto showMessage = [&] {
+        RunScript("CommonFunction.ShowPopupMsg('Other question', nil, function() end, function() end)");
+        client.Run(0.5);
+    };
+    showMessage();
     AskForClientsSeat(ann);
-    client.RunUntilShown("PopupMessage1", 1);
-    client.Run(0.5);
-    RunScript("CommonFunction.ShowPopupMsg('Other question', nil, function() end, function() end)");
+    client.RunUntilShown("SeatQuestion", 1);
+    EXPECT_EQ(client.TextOf("PopupMessage1/Window/Message"), "Other question");
+    showMessage();
+    EXPECT_TRUE(client.IsShown("SeatQuestion"));
     ann.platform->Send(ExitRoomReqID, msg::ExitRoomReq{});
-    client.RunUntilDelivered();
-    client.Run(0.5);
+    client.RunUntilGone("SeatQuestion", 1);
     EXPECT_EQ(client.TextOf("PopupMessage1/Window/Message"), "Other question");
 }
 

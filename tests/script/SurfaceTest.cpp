@@ -119,6 +119,7 @@ constexpr Text kCalledByName[] = {
     "GameProcessUtil.OnNotifyGameStart", "GameProcessUtil.ReturnFromMatchOrUISelectRole",
     "GameProcessUtil.HandleMatchInfo", "GameProcessUtil.SelectFightRoleHandle", "GameProcessUtil.OnMatchOver",
     "GameProcessUtil.HandleNotifyEntryPrepareResp", "GameProcessUtil.JoinRecuit", "GameProcessUtil.JoinGameProcess",
+    "GameProcessUtil.OnJoinLost",
     "RoomByTypeCtrl.DestroyRoomHander", "RoomByTypeCtrl.CloseRoom", "RoomByTypeCtrl.CheckShowSpeaker",
     "RoomByTypeCtrl.CheckShowNomalSpeaker", "UpdateRedDotHandler.MessageHandler", "UpdateRedDotHandler.OperateSkillTip",
     "UpdateRedDotHandler.OperateFashionTip", "FirstBoxAwardManager.MessageHandler", "OpsqManager.AccountFrozen",

@@ -87,10 +87,12 @@ void TellOfRefusal(const msg::JoinRoomResp& resp) {
 }  // namespace
 
 RoomInvitations::RoomInvitations() {
-    m_reentry = PlatNetwork::Instance().onReconnected.Add([this] {
-        // The player has accepted an invitation, but the connection was lost before the platform's answer arrived.
-        if (std::exchange(m_isJoining, false))
-            CommonFunction::ShowTip(GetConstString("STR_INVITE_OUT_DUE_CANNOT_JOIN_ROOM"));
+    m_reentry = PlatNetwork::Instance().onEnteringGame.Add([this] {
+        // The player has accepted an invitation, but the connection was lost before the platform's answer arrived. The
+        // platform may have given him a seat. The hall looks for it if its scripts have this function.
+        if (!std::exchange(m_isJoining, false)) return;
+        const bool isSought = CatchAndLog([] { return FirstOf(CallScript("GameProcessUtil.OnJoinLost")).isTrue(); });
+        if (!isSought) CommonFunction::ShowTip(GetConstString("STR_INVITE_OUT_DUE_CANNOT_JOIN_ROOM"));
     });
 }
 

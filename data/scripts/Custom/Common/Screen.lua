@@ -89,6 +89,33 @@ function Screen:Fill(path, name, entries, fill)
     self:Part(path, "ChildLayout"):LayOut()
 end
 
+-- Like Fill, but keeps a row if describe(entry) returns the same text as last time. Otherwise the player's tap would be
+-- lost if news arrived between its press and its release.
+function Screen:Renew(path, name, entries, describe, fill)
+    self.renewed = self.renewed or {}
+    local rows = self.renewed[path] or {}
+    if #rows ~= #entries then
+        CommonFunction.ClearChild(self:Part(path))
+        rows = {}
+    end
+    self.renewed[path] = rows
+    for place, entry in ipairs(entries) do
+        local text, old = describe(entry), rows[place]
+        if not old or old.text ~= text then
+            local row = self:Add(path, name)
+            if old then
+                old.object:SetActive(false)
+                old.object:SetParent(nil)
+                old.object:Destroy()
+            end
+            row.gameObject.siblingIndex = place - 1
+            rows[place] = {text = text, object = row.gameObject}
+            fill(row, entry, place)
+        end
+    end
+    self:Part(path, "ChildLayout"):LayOut()
+end
+
 -- --- events, requests and timers
 
 -- Subscribes a handler until the screen's object is destroyed. `begin` is a function that subscribes the listener

@@ -40,6 +40,7 @@ end
 function Matching:Show(isOn)
     if TopPanelManager:Current() ~= self.room then return end
     self.isOn = isOn or false
+    self.isConfirmed = self.isOn and self.isConfirmed
     self.room:SetShown("Search", isOn)
     LuaHelper.GameState = isOn and GameSystemSate.GAME_STATE_MATCHING or GameSystemSate.GAME_STATE_HOME
 end
@@ -65,8 +66,17 @@ end
 
 -- --- what the platform reports
 
+-- Hides the search, and asks for the room, because the platform may have forgotten that its guests are ready.
+function Matching:End()
+    self:Show(false)
+    self.room:Refresh()
+end
+
 function Matching:OnStarted(answer)
     CommonFunction.StopWaitUI()
+    if self.isConfirmed and answer.result == ErrorID.ALREADY_GAMING then -- the platform still prepares the match
+        return self:ExpectMatch(SECONDS_UNTIL_MATCH)
+    end
     if not isSearching[answer.result] then
         self:Show(false)
         return Net.Succeeded(answer)
@@ -82,7 +92,7 @@ function Matching:OnCancelled(answer)
     self.isCancelling = false
     if isOwn then return end
     if not self.isOn and answer.result == ErrorID.SUCCESS then self.cancelledAt = Time.realtime end
-    self:Show(false)
+    self:End()
 end
 
 -- Asks the player to confirm the match.
@@ -98,7 +108,7 @@ end
 function Matching:OnConfirmed(news)
     local isReady = self.question and self.question.isReady or {}
     self:CloseQuestion()
-    if not self.isOn then return end -- the player has declined
+    if not self.isOn then return self:End() end -- the player has declined
     self:ExpectMatch(SECONDS_UNTIL_MATCH)
 
     local isMissing = {}
@@ -107,11 +117,12 @@ function Matching:OnConfirmed(news)
     end
     if next(isMissing) then Look.Tip(Text("ROOM_NOT_READY")) end
     for id in pairs(self.room.people) do
-        if isMissing[id] then self:Show(false) end
+        if isMissing[id] then return self:End() end
     end
 end
 
 function Matching:CloseQuestion()
+    if self.question then self.isConfirmed = self.question.isAccepted end
     if self.question and IsAlive(self.question.gameObject) then self.question:Close() end
     self.question = nil
 end

@@ -3,6 +3,7 @@
 local Rooms = {lastGuest = ""}
 
 local SECONDS_FOR_INVITATION = 30
+local SECONDS_FOR_ANSWER = 4 -- less than the time after which the wait spinner causes a reconnection
 
 local function Told(id, handler)
     return function(body) handler(protobuf.decode(id, body)) end
@@ -22,19 +23,25 @@ end
 -- The room in which the platform has a seat for the player: {id, match_type, league_type}, or nil. It may keep the seat
 -- during the match and afterwards, and gives him no other room until he has left this one.
 Rooms.seat = nil
-News.loggedOut:Listen(function() Rooms.lastGuest, Rooms.seat = "", nil end)
+News.loggedOut:Listen(function()
+    Rooms.lastGuest, Rooms.seat, Rooms.leaving, Rooms.invited = "", nil, nil, {}
+end)
 
--- Gives up the player's seat, if he has one. He doesn't wait for the response, because he continues in any case.
-function Rooms.Leave()
-    local seat = Rooms.seat
-    if not seat then return end
-    Rooms.seat, Rooms.leaving, Rooms.invited = nil, seat, {}
+local function SendExit(seat)
     Net.Send(MsgID.ExitRoomReqID, {
         acc_id = MainPlayer.Instance.AccountID,
         match_type = seat.match_type,
         league_type = seat.league_type,
         room_id = seat.id,
     })
+end
+
+-- Gives up the player's seat, if he has one. He doesn't wait for the response, because he continues in any case.
+function Rooms.Leave()
+    local seat = Rooms.seat
+    if not seat then return end
+    Rooms.seat, Rooms.leaving, Rooms.invited = nil, seat, {}
+    SendExit(seat)
 end
 
 -- A platform may refuse this while others still play the match that the player has left. So he gives up the seat again
@@ -50,6 +57,7 @@ end)
 -- Requests a match of the career or a drill. There is no room to show, because the match begins immediately.
 function Rooms.AskForMatch(screen, request)
     Rooms.Leave()
+    if Rooms.leaving then Rooms.leaving.isReplaced = true end
     request.acc_id = MainPlayer.Instance.AccountID
     screen:Ask(MsgID.CreateRoomReqID, request, MsgID.CreateRoomRespID, function(_, answer)
         local room = answer.room_info
@@ -61,6 +69,24 @@ end
 -- because the response may be late.
 local function ShowRoom(joined)
     if LuaHelper.GameState < GameSystemSate.GAME_STATE_SELECT_ROLE then jumpToUI("UIRoom", nil, {joined = joined}) end
+end
+
+-- Returns whether the screen UIRoom can show this room. It shows friendly and ranked ones.
+function Rooms.MayShow(room)
+    return room.league_type == LeagueType.LT_ROOM or room.league_type == LeagueType.LT_QUALIFYING
+end
+
+-- Leads the player from this screen to a room in which the platform has kept his seat, and returns true. If he is on
+-- another screen by now, or if UIRoom can't show the room, only notes the seat, so that he gives it up before his next
+-- match.
+local function ReturnTo(room, screen)
+    local mayShow = Rooms.MayShow(room) and TopPanelManager:Current() == screen
+    if mayShow then
+        ShowRoom(room)
+    elseif not Rooms.seat then
+        Rooms.seat = {id = room.room_info.id, match_type = room.match_type, league_type = room.league_type}
+    end
+    return mayShow
 end
 
 local isLoggedIn, mayHaveSeat = false, false
@@ -75,10 +101,78 @@ function Rooms.ReturnToSeat(hall)
     local stop
     stop = hall:Listen(MsgID.NotifyRoomInfoID, function(_, room)
         stop()
-        if room.room_info and TopPanelManager:Current() == hall then ShowRoom(room) end
+        if room.room_info then ReturnTo(room, hall) end
     end)
     Net.Send(MsgID.GetRoomInfoID, {})
 end
+
+-- Asks the platform for the player's room, and shows the wait spinner until the answer arrives. Then calls
+-- handler(room), or handler() if there is no answer in time. Without a connection, it waits on, and the caller must ask
+-- again after the reconnection. Returns a function that ends the wait.
+function Rooms.Find(screen, handler)
+    local stops = {}
+    local ending = screen:AtEnd(function()
+        for _, stop in ipairs(stops) do stop() end
+        CommonFunction.StopWaitUI()
+    end)
+    local function End(room)
+        ending()
+        handler(room)
+    end
+    stops[1] = screen:Listen(MsgID.NotifyRoomInfoID, function(_, room) End(room) end)
+    stops[2] = screen:After(SECONDS_FOR_ANSWER, function()
+        if GameSystem.Instance.mNetworkManager.connPlat and PlatNetwork.Instance.plat_entered then End() end
+    end)
+    CommonFunction.ShowWaitUI()
+    Net.Send(MsgID.GetRoomInfoID, {})
+    return ending
+end
+
+-- After a reconnection, repeats a request to leave that hasn't been answered, but only once: the platform may not answer
+-- the second one, either. If the player has asked for another match since, the platform may have carried out both
+-- requests, and would take him out of that match. So he gives up the seat before the next one.
+local function RepeatExit(seat)
+    Rooms.leaving = nil
+    if Rooms.seat then return end
+    if not seat.isReplaced then return SendExit(seat) end
+    Rooms.seat, seat.isReplaced = seat, false
+end
+
+-- An accepted invitation whose response was lost with the connection: {before: the room in which the player was}.
+local joining
+News.loggedOut:Listen(function() joining = nil end)
+
+-- Native code calls this after the reconnection, before LuaEnterGame. If it returns false, the player reads that the
+-- invitation has expired.
+function GameProcessUtil.OnJoinLost()
+    joining = TopPanelManager:Current() and {before = Rooms.seat or Rooms.leaving or {}}
+    return joining ~= nil
+end
+
+-- Leads the player to his new seat, if the platform has carried out the request to join.
+local function FindJoinedRoom(screen)
+    local before = joining.before
+    if joining.stop then joining.stop() end
+    joining.stop = Rooms.Find(screen, function(room)
+        joining = nil
+        local info = room and room.room_info
+        if info and info.id == before.id then
+            RepeatExit(before)
+        elseif info and ReturnTo(room, screen) then
+            return
+        end
+        CommonFunction.ShowTip(Text("STR_INVITE_OUT_DUE_CANNOT_JOIN_ROOM"))
+    end)
+end
+
+News.enteredGame:Listen(function()
+    local screen = TopPanelManager:Current()
+    if joining and screen then
+        FindJoinedRoom(screen)
+    elseif Rooms.leaving then
+        RepeatExit(Rooms.leaving)
+    end
+end)
 
 -- --- actions in a room
 
@@ -117,14 +211,15 @@ function Rooms.Action(actionType, details)
     return request
 end
 
--- When the player has invited whom to his room: {name, time} by account id.
+-- When the player has invited whom to his room: {name, time, hadSeat} by account id. `hadSeat` says whether the guest
+-- sat in the player's previous room.
 Rooms.invited = {}
 
--- Returns those who may still be reading their invitation: a map from account ids to names.
+-- Returns those who may still be reading their invitation: a part of Rooms.invited.
 function Rooms.RecentGuests()
     local guests = {}
     for id, guest in pairs(Rooms.invited) do
-        if Time.realtime < guest.time + SECONDS_FOR_INVITATION then guests[id] = guest.name end
+        if Time.realtime < guest.time + SECONDS_FOR_INVITATION then guests[id] = guest end
     end
     return guests
 end

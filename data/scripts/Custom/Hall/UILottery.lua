@@ -8,15 +8,19 @@ function Lottery:Awake()
 end
 
 function Lottery:OnShow()
-    self:Fill("Draws", "Hall/Draw", Club.draws, function(card, kind)
-        local row = Club.RowOfDraw(kind)
+    self:Renew("Draws", "Hall/Draw", Club.draws, function(kind)
+        return table.concat(Club.PrizesOfDraw(kind), " ")
+    end, function(card, kind)
         card.gameObject.name = "Draw" .. kind.type
         card:SetSprite("Icon", kind.icon)
         card:SetText("Name", Text(kind.name))
         card:Fill("Prizes", "Hall/Goods", Club.PrizesOfDraw(kind), function(tile, id) Look.Goods(tile, id) end)
-        Look.Price(Look.Within(card, "Price"), row.consume_id, row.consume_num_single)
         card:OnClick("Go", function() self:Draw(kind) end)
     end)
+    for _, kind in ipairs(Club.draws) do
+        local row = Club.RowOfDraw(kind)
+        Look.Price(Look.Within(self, "Draws/Draw" .. kind.type .. "/Price"), row.consume_id, row.consume_num_single)
+    end
 end
 
 -- Counts how many of each prize the player has. Returns a function that compares these counts with the current ones,

@@ -2,8 +2,8 @@
 local Room = Screen()
 
 local HOME, AWAY = zarn.proto.msg.TeamType.TT_HOME, zarn.proto.msg.TeamType.TT_AWAY
-local SECONDS_FOR_ANSWER = 4 -- less than the time after which the wait spinner causes a reconnection
 local SECONDS_FOR_OLD_NEWS = 5
+local SECONDS_TO_REMOVE_GUEST = 3 -- some platforms take that long
 
 -- Returns the modes that a friendly room offers: the normal match, and those that the table of modes has for rooms. The
 -- table may have several rows for a mode, one for each level.
@@ -41,9 +41,7 @@ function Room:Awake()
 
     -- Everybody in the room receives these messages, whoever has caused them. Messages of different kinds can overtake
     -- each other. So after each change, the screen requests the room's current state.
-    self:Listen(MsgID.NotifyRoomInfoID, function(_, room)
-        if IdOf(room) and (self.isUndescribed or IdOf(room) == self.id) then self:Show(room) end
-    end)
+    self:Listen(MsgID.NotifyRoomInfoID, self.OnDescribed)
     self:Listen(MsgID.NotifyRoomUserID, self.Refresh)
     self:Listen(MsgID.NotifyRoomUserExitID, function(_, news)
         if news.exit_acc_id == MainPlayer.Instance.AccountID then return self:OnRoomClosed(Text("ROOM_LEFT")) end
@@ -96,7 +94,7 @@ function Room:Refresh()
 end
 
 -- Leaves the player's room, if he has one, and requests a new one. Then invites these people: a map from account ids
--- to names.
+-- to {name, hadSeat}.
 function Room:Create(league, matchType, startsAtOnce, guests)
     Rooms.Leave()
     self.id, self.league, self.matchType = nil, league, matchType
@@ -106,7 +104,7 @@ function Room:Create(league, matchType, startsAtOnce, guests)
     local isRanked = league == LeagueType.LT_QUALIFYING
     self.stopCreating = self:Request("CreateRoom", {qualifying = isRanked and {} or nil}, function(_, answer)
         self:Enter(answer)
-        for id, name in pairs(guests or {}) do Rooms.Act("RAT_INVITE", {user_info = {acc_id = id, name = name}}) end
+        if guests then self:InviteAgain(guests) end
         self.search:Resume()
     end, function() self:CheckSeat(self.Leave) end) -- the platform may have kept an earlier room for him
 end
@@ -115,28 +113,15 @@ end
 -- onLost(self).
 function Room:CheckSeat(onLost)
     if self.stopChecking then self.stopChecking() end
-    local league, stops = self.league, {}
-    self.stopChecking = self:AtEnd(function()
-        for _, stop in ipairs(stops) do stop() end
-        CommonFunction.StopWaitUI()
-        self.stopChecking = nil
-    end)
-    local function End(room)
-        self.stopChecking()
+    local league = self.league
+    self.stopChecking = Rooms.Find(self, function(room)
         if room then Rooms.seat = nil end
         if TopPanelManager:Current() ~= self then return end
         if not room or not IdOf(room) then return onLost(self) end
         self:Enter(room)
         if room.league_type ~= league then self.search:Show(false) end -- the platform has kept an earlier room
         self.search:Resume()
-    end
-    stops[1] = self:Listen(MsgID.NotifyRoomInfoID, function(_, room) End(room) end)
-    stops[2] = self:After(SECONDS_FOR_ANSWER, function()
-        -- Without a connection, waits on. After the reconnection, the check begins again.
-        if GameSystem.Instance.mNetworkManager.connPlat and PlatNetwork.Instance.plat_entered then End() end
     end)
-    CommonFunction.ShowWaitUI()
-    self:Refresh()
 end
 
 -- --- changes that the platform reports
@@ -146,7 +131,7 @@ end
 -- nobody could invite the others if each of them had a room of his own.
 function Room:OnReconnected()
     if TopPanelManager:Current() ~= self then return end
-    self.readyFor = nil
+    self.report = nil
     self:CheckSeat(function()
         if #self:Others() > 0 then return Rooms.GoHome(Text("PARTTEN_OFFLINE")) end
         -- If a second request for the same room fails, too, the service for rooms must be in trouble. A third one would
@@ -175,7 +160,7 @@ function Room:OnAction(news)
     local seats = news.user_info and news.pos_action
     local isForMe = seats and seats.dest_acc_id == MainPlayer.Instance.AccountID
     if news.type == RoomActionType.RAT_NOTIFY_KICK then
-        self:CheckSeat(function() Rooms.GoHome(Text("ROOM_LEFT")) end)
+        self:OnRemoved()
     elseif news.type == RoomActionType.RAT_NOTIFY_CHANGE_POS and isForMe then
         self:OnAsked(news)
     elseif news.type == RoomActionType.RAT_NOTIFY_CANCEL_CHANGE_POS and isForMe then
@@ -185,6 +170,29 @@ function Room:OnAction(news)
     elseif movesSeats[news.type] then
         self:Refresh()
     end
+end
+
+-- The host has removed the player from this room or, in an old message, from an earlier one. Some platforms say so before
+-- they do it. So the screen checks his seat again some seconds later.
+function Room:OnRemoved()
+    local id = self.id
+    local function GoHome() Rooms.GoHome(Text("ROOM_LEFT")) end
+    self:CheckSeat(GoHome)
+    self:After(SECONDS_TO_REMOVE_GUEST, function()
+        if self.id == id and TopPanelManager:Current() == self then self:CheckSeat(GoHome) end
+    end)
+end
+
+-- The platform has described the player's room or, in an old message, an earlier one. On some platforms, a room gets
+-- another id when its host changes the mode. So once a guest has been in a room for some seconds, any other is his new
+-- room.
+function Room:OnDescribed(room)
+    if not IdOf(room) then return end
+    if self.isUndescribed or IdOf(room) == self.id then return self:Show(room) end
+    if self.isMaster or not self.id or not Rooms.MayShow(room) then return end
+    local wait = self.enteredAt + SECONDS_FOR_OLD_NEWS - Time.realtime
+    if wait <= 0 then return self:Show(room) end
+    self:After(wait, self.Refresh)
 end
 
 -- The room has another league or mode, and may have another id.
@@ -205,12 +213,15 @@ end
 
 function Room:Show(room)
     local info = room.room_info or {home_info = {}, away_info = {}}
+    if info.id ~= self.id then self.enteredAt = Time.realtime end
     self.id, self.sides, self.people = info.id, {[HOME] = info.home_info, [AWAY] = info.away_info}, {}
     for side, members in pairs(self.sides) do
         for _, member in ipairs(members) do
             local user = member.user_info
             if user and user.acc_id then -- until the platform answers, the host is only shown
-                self.people[user.acc_id] = {acc_id = user.acc_id, name = user.name, side = side, pos = member.pos}
+                self.people[user.acc_id] = {
+                    acc_id = user.acc_id, name = user.name, side = side, pos = member.pos, state = member.state,
+                }
             end
         end
     end
@@ -234,19 +245,24 @@ function Room:Show(room)
     if not isMaster then self:GetReady() end
 end
 
--- Tells the platform that this guest is ready, once for each kind of match. It may not start the match before.
+-- Tells the platform that this guest is ready, once for each kind of match. It may not start the match before. If it
+-- forgets this, his state is again what it was before the report. Then he reports again.
 function Room:GetReady()
     local kind = string.format("%s %d %d", self.id, self.league, self.matchType)
-    if self.readyFor == kind then return end
-    self.readyFor = kind
+    local own, last = self.people[MainPlayer.Instance.AccountID] or {}, self.report
+    if last and last.kind == kind then
+        local isAsBefore = own.state == last.stateBefore
+        last.hasChanged = last.hasChanged or not isAsBefore
+        if not isAsBefore or not last.hasChanged then return end
+    end
+    self.report = {kind = kind, stateBefore = own.state}
     Rooms.Act("RAT_READY")
 end
 
--- Replaces the tabs only if they change. Otherwise the player's tap would be lost whenever a guest changes sides.
 function Room:ShowModes(modes)
-    if self.shownModes == modes and self.shownMode == self.matchType then return end
-    self.shownModes, self.shownMode = modes, self.matchType
-    self:Fill("Modes", "Hall/ModeTab", modes, function(tab, mode)
+    self:Renew("Modes", "Hall/ModeTab", modes, function(mode)
+        return string.format("%d %s", mode, mode == self.matchType)
+    end, function(tab, mode)
         tab.gameObject.name = NameOf(MatchType, mode)
         tab:SetText("Text", Look.ModeName(mode))
         Look.Chosen(tab, mode == self.matchType)
@@ -257,18 +273,25 @@ end
 function Room:ShowSide(path, side, mayInvite)
     local places, members, own = {}, self.sides[side], self.people[MainPlayer.Instance.AccountID]
     for place = 1, SeatsPerSide(self.matchType) do places[place] = place end
-    self:Fill(path, "Hall/Seat", places, function(seat, place)
+    -- Returns the rival with whom the player can change places by a tap on this seat, or nil.
+    local function RivalAt(place)
+        local user = members[place] and members[place].user_info
+        return own and side ~= own.side and user and self.people[user.acc_id] or nil
+    end
+    self:Renew(path, "Hall/Seat", places, function(place)
+        local member, rival = members[place], RivalAt(place) or {}
+        if not member then return tostring(mayInvite) end
+        local name = member.user_info and member.user_info.name
+        return string.format("%s %s %s %s %s", member.role_id, member.npc_flag, rival.acc_id, rival.pos, name)
+    end, function(seat, place)
         seat.gameObject.name = "Seat" .. place
-        local member = members[place]
-        if member then
-            local person = member.user_info and self.people[member.user_info.acc_id]
-            if own and person and side ~= own.side then
-                seat:OnClick(".", function()
-                    self:AskForSeat(person, function() Look.Tip(Text("ROOM_SWAP_ASKED", person.name)) end)
-                end)
-            end
-            return Look.Seat(seat, member)
+        local member, rival = members[place], RivalAt(place)
+        if rival then
+            seat:OnClick(".", function()
+                self:AskForSeat(rival, function() Look.Tip(Text("ROOM_SWAP_ASKED", rival.name)) end)
+            end)
         end
+        if member then return Look.Seat(seat, member) end
         seat:SetSprite(".", "button_ink")
         seat:SetShown("Portrait", false)
         seat:SetSprite("Plus", mayInvite and "icon_plus" or "icon_person")
@@ -297,8 +320,8 @@ function Room:Change(league, matchType)
     local others, guests = self:Others(), Rooms.RecentGuests()
     local sides = league == LeagueType.LT_QUALIFYING and 1 or 2
     if #others >= sides * SeatsPerSide(matchType) then return CommonFunction.ShowErrorMsg(ErrorID.ROOM_FULL) end
-    for _, person in ipairs(others) do guests[person.acc_id] = person.name end
-    if not next(guests) then return self:Create(league, matchType) end
+    for _, person in ipairs(others) do guests[person.acc_id] = {name = person.name, hadSeat = true} end
+    if not next(guests) and not next(Rooms.invited) then return self:Create(league, matchType) end
     local request = Rooms.Action("RAT_CHANGE_ROOM", {match_type = matchType, league_type = league})
     self:Ask(MsgID.RoomActionReqID, request, self.changed, function(_, answer)
         if not answer.isRefused then return self:OnChanged() end
@@ -307,6 +330,29 @@ function Room:Change(league, matchType)
         end
         self:Create(league, matchType, false, guests)
     end)
+end
+
+-- Invites people to the player's new room. A platform may refuse this for those who sat in the old one, because it needs
+-- some seconds to remove them. So they are invited once more. If that is refused, too, the player reads why.
+function Room:InviteAgain(guests, isSecondTime)
+    local createdAt, isRefused = self.createdAt, false
+    local stop = self:Listen(Rooms.AnswerTo(RoomActionType.RAT_INVITE), function(_, answer)
+        if isSecondTime then return Net.Succeeded(answer) end
+        isRefused = isRefused or answer.result == ErrorID.FRIEND_IN_ROOM
+    end)
+    self:After(SECONDS_TO_REMOVE_GUEST, function()
+        stop()
+        if not isRefused or self.createdAt ~= createdAt or TopPanelManager:Current() ~= self then return end
+        local absent = {}
+        for id, guest in pairs(guests) do
+            if guest.hadSeat and not self.people[id] then absent[id] = guest end
+        end
+        self:InviteAgain(absent, true)
+    end)
+    for id, guest in pairs(guests) do
+        Rooms.invited[id] = {name = guest.name, hadSeat = guest.hadSeat, time = Time.realtime}
+        Rooms.Act("RAT_INVITE", {user_info = {acc_id = id, name = guest.name}})
+    end
 end
 
 -- Returns a free position on a side, or nil. Platforms number the positions from 0 or from 1.
@@ -391,19 +437,21 @@ function Room:ShowQuestion(asker)
     local function Decline(rival) Rooms.Act("RAT_CANCEL_CHANGE_POS", self:Exchange(rival)) end
     local question = Text("ROOM_SWAP_QUESTION", asker.name)
     if question:sub(1, 1) == "[" then question = " " .. question end -- otherwise it would be a tip without buttons
-    asker.box = CommonFunction.ShowPopupMsg(question, nil, function()
+    local function Agree()
         for place = 2, #self.askers do Decline(self.askers[place]) end
         self.askers = {}
         Rooms.Act("RAT_CHANGE_POS", self:Exchange(asker))
-    end, function()
+    end
+    local function Refuse()
         Decline(asker)
         table.remove(self.askers, 1)
         self:ShowQuestions()
-    end)
-    local onDeclined = asker.box and asker.box.table.onCancelClick
+    end
+    local accept, refuse = Text("STR_ACCEPT"), Text("STR_REFUSE")
+    asker.box = CommonFunction.ShowPopupMsg(question, nil, Agree, Refuse, accept, refuse, false)
+    if asker.box then asker.box.gameObject.name = "SeatQuestion" end -- otherwise the next message would replace it
     asker.close = self:AtEnd(function()
-        -- Another message may have replaced the question in its box.
-        if IsAlive(asker.box) and asker.box.table.onCancelClick == onDeclined then asker.box.table:Close() end
+        if IsAlive(asker.box) then asker.box.table:Close() end
     end)
 end
 

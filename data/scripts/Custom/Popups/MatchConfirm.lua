@@ -42,6 +42,7 @@ function Confirm:ShowClock()
 end
 
 function Confirm:Accept()
+    self.isAccepted = true
     Net.Send(MsgID.MatchingConfirmedID, self.seat or {acc_id = MainPlayer.Instance.AccountID})
     for _, path in ipairs{"Window/OK", "Window/Cancel"} do self:SetShown(path, false) end
     self:SetShown("Window/Waiting", true)

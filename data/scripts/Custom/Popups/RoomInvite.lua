@@ -27,10 +27,16 @@ function Invite:Send()
     end
     local function Select() self:Field():Select() end
     self:Ask(MsgID.SearchFriendID, {type = "SFT_PRECISE", name = name}, MsgID.SearchFriendRespID, function(_, found)
-        for _, friend in ipairs(found.info) do
-            if friend.name:lower() == name:lower() then return self:SendTo(friend, Select) end
+        -- `lower` only knows the letters A to Z. So a single player is the right one, whatever his name looks like.
+        local friend = #found.info == 1 and found.info[1]
+        for _, other in ipairs(found.info) do
+            if other.name:lower() == name:lower() then friend = friend or other end
         end
-        CommonFunction.ShowErrorMsg(ErrorID.NOT_FIND_PLAYER, nil, Select)
+        if not friend then return CommonFunction.ShowErrorMsg(ErrorID.NOT_FIND_PLAYER, nil, Select) end
+        if friend.acc_id == MainPlayer.Instance.AccountID then
+            return self:SetText("Window/Message", Text("ROOM_INVITE_SELF"))
+        end
+        self:SendTo(friend, Select)
     end, Select)
 end
 
