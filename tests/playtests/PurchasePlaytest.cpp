@@ -309,6 +309,13 @@ TEST_F(purchase, APlatformThatHangsUpAtAReceiptStillLetsThePlayerIn) {
         client.Run(60);
         EXPECT_EQ(Requests().size(), requests);
     }
+    // Nor does he have to restart the game once the platform works again.
+    const size_t requests = Requests().size();
+    client.clock().Skip(std::chrono::minutes(10));
+    CutLine();
+    client.RunUntil([&] { return Requests().size() > requests; }, 60, "another request");
+    client.Run(120);
+    EXPECT_EQ(Requests().size(), requests + 1);
     isFaulty = false;
     StartAgain();
     ExpectSettled(kDiamonds);
@@ -368,6 +375,36 @@ TEST_F(purchase, AProductThatWasntConsumedCanBeBoughtAtTheSecondTry) {
     client.Run(31);
     refuseOrder();
     EXPECT_EQ(consumptions(), 2u) << "The payment for the open order may have succeeded.";
+}
+
+// On a phone, the game has no frames while the store's own window is open. The player pays there, the store reports an
+// error, and delivers later. If the purchase were consumed before, he would get nothing for his money.
+TEST_F(purchase, AFailureAfterTheStoresWindowConsumesNothing) {
+    const auto consumptions = [&] { return phone.Heard("LoginPay.consumeItems").size(); };
+    const auto failInStore = [&] {
+        client.GoToBackground(20);
+        FromStore("onAndroidPayResultFailed", "7|error");
+        client.Run(0.5);
+    };
+    phone.Silence("LoginPay.pay");
+    Buy();
+    failInStore();
+    EXPECT_EQ(consumptions(), 0u);
+
+    // The same if an earlier purchase is confirmed meanwhile.
+    standin::Line* line = nullptr;
+    client.servers().Replace(CheckRechargeInfoReqID, [&](standin::Line& asked, const Pack&) { line = &asked; });
+    FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:1");
+    client.Run(0.5);
+    Buy();
+    line->Send(CheckRechargeInfoRspID, msg::CheckRechargeInfoRsp{.acc_id = MainPlayer::Instance().AccountID()});
+    client.RunUntilDelivered();
+    failInStore();
+    EXPECT_EQ(consumptions(), 0u);
+
+    FromStore("onAndroidPayResultSuccess", "scripted:halfcourt.diamonds300:2");
+    ExpectSettled(kDiamonds);
+    EXPECT_EQ(consumptions(), 1u);
 }
 
 // The platform may refuse a receipt for ever, for example because it has credited it before, and the response was lost.

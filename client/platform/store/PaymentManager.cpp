@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Clock.h"
 #include "base/Debug.h"
 #include "base/Find.h"
 #include "client/account/MainPlayer.h"
@@ -33,7 +34,8 @@ namespace {
 constexpr uint32_t kPayAction = 1;
 constexpr double kStoreTimeoutSeconds = 30;
 constexpr double kSecondsToPay = 2;            // nobody pays faster
-constexpr int kMostRequests = 4;               // after so many without a response, a receipt waits for the next login
+constexpr int kMostRequests = 4;               // after so many without a response, a receipt is rarely sent again
+constexpr double kSecondsBetweenTrials = 600;  // until it is sent again after a reconnection, too
 constexpr float kPlatformTimeoutSeconds = 30;  // the platform may have to ask the store about the receipt
 
 const Recharge* FindOfferOrShowTip(uint32_t id) {
@@ -94,6 +96,7 @@ bool PaymentManager::Pay(uint32_t id, const PayCallBack& callback) {
 
 void PaymentManager::Order(const std::string& product) {
     m_orderTimeouts[MainPlayer::Instance().AccountID()] = World::Instance().time().realNow + kStoreTimeoutSeconds;
+    m_orderedAt = Clock::Seconds();
     ShowStoreSpinner();
     Receipts::Instance().NoteOrder(MainPlayer::Instance().AccountID());
     try {
@@ -163,9 +166,12 @@ void PaymentManager::OnPayFailed(bool isCancelled) {
     rechargData.reset();
     Receipts& receipts = Receipts::Instance();
     isCancelled || isRefused ? receipts.CancelOrder() : receipts.FailOrder();
+    // If the player was in the store's own window, `realNow` stood still, and he may have paid. A store may report a
+    // failure, and deliver later. So after a failure, this consumes only if even the clock says that it came at once.
+    const bool isAtOnce = isRefused && Clock::Seconds() < m_orderedAt + kSecondsToPay;
     // The store may also refuse an order because an earlier consumption has failed.
-    if (isRefused && !isCancelled && !receipts.hasOpenOrder()) m_isConsumptionDue = true;
-    ConsumePurchases();
+    if (isAtOnce && !isCancelled && !receipts.hasOpenOrder()) m_isConsumptionDue = true;
+    if (isAtOnce || isCancelled) ConsumePurchases();
 }
 
 // Lets the store sell the confirmed products again. This concerns all purchases on this device, so it waits until the
@@ -200,9 +206,10 @@ void PaymentManager::CheckOnPayResult() {
     if (!IsLoggedIn()) m_checks.clear();  // no response can come on the old connection any more
     m_line = Links::Instance().m_platConn;
     const bool isNewLogin = std::exchange(m_isNewLogin, false);
+    const bool sendsAll = isNewLogin || Clock::Seconds() >= m_requestedAt + kSecondsBetweenTrials;
     for (const Receipt& receipt : Receipts::Instance().Of(MainPlayer::Instance().AccountID())) {
         // The platform may hang up at a receipt. If it were sent after each entry, the player couldn't play any more.
-        if (isNewLogin || receipt.unanswered < kMostRequests) OnPaySuccess(kPayAction, receipt.token);
+        if (sendsAll || receipt.unanswered < kMostRequests) OnPaySuccess(kPayAction, receipt.token);
     }
 }
 
@@ -241,6 +248,7 @@ void PaymentManager::SendNext() {
         .session_token = login.accessToken,
     };
     Receipts::Instance().NoteRequest(check.receipt.token);
+    m_requestedAt = Clock::Seconds();
     SendOnce(request);
     rechargeActionType = msg::RechargeActionType::RECHARGE_ACTION_CHECK;
 }

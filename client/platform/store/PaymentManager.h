@@ -108,6 +108,8 @@ private:
     bool m_isConsumptionDue = false;
     bool m_isNewLogin = false;                      // whether the next entry follows a login, not a reconnection
     std::map<std::string, double> m_orderTimeouts;  // by account: StageTime::realNow at which it may order again
+    double m_orderedAt = 0;                         // Clock::Seconds() of the latest order
+    double m_requestedAt = 0;                       // Clock::Seconds() when a receipt was last sent to the platform
     std::string pfKey;
     bool payedFlag = false;
 };
