@@ -65,6 +65,17 @@ float PixelsOf(float length) {
     return length * World::Instance().screenSize.y / 1080;
 }
 
+// Returns the screen or popup that contains an object: the outermost panel below the one that all screens share. The
+// panels within it belong to its parts, such as the rows of a list.
+const SceneObject* WindowOf(const SceneObject& object) {
+    const SceneObject* window = nullptr;
+    const SceneObject* outermost = nullptr;
+    for (const SceneObject* at = &object; at; at = at->parent()) {
+        if (at->GetComponent<Panel>()) window = std::exchange(outermost, at);
+    }
+    return window;
+}
+
 constexpr double kSecondsToRead = 0.65;       // seconds in which a player can read a new button
 constexpr double kLongestDoubleClick = 0.25;  // seconds; a slower second tap is a click of its own
 
@@ -253,23 +264,27 @@ void UICamera::Click(const UITouch& touch) {
     const Ref<SceneObject> object = touch.pressed;
     if (!object || !object->GetComponent<TouchTarget>()) return;
     Look look = LookOf(*object);
+    const Ref<const SceneObject> window = WindowOf(*object);
     TellClick(*object);
     // Reads the name and the words again, because the click may have changed them: "Start" may have become "Stop". The
     // player expects that change, so his next tap on the button must count at once.
     if (object) look = LookOf(*object);
     const bool isCovered = ObjectAt(touch.position) != object.get();
-    m_lastClick = {touch.position, object, std::move(look), isCovered, touch.beganAt, touch.beganAt};
+    m_lastClick = {touch.position, object, window, std::move(look), isCovered, touch.beganAt, touch.beganAt};
 }
 
 bool UICamera::IsUnseen(Vector2 screenPosition) const {
     if (!m_lastClick || !IsSamePlace(m_lastClick->position, screenPosition)) return false;
-    const double now = World::Instance().time().realNow;
+    // The player may have tapped at any time since the last frame. In a slow frame, that is long before now.
+    const StageTime& time = World::Instance().time();
+    const double now = time.realNow - time.realDelta;
     const SceneObject* const object = ObjectAt(screenPosition);
     const bool isOther = object != m_lastClick->object.get();
     if (object && object->GetComponent<Button>()) {
         const auto& [name, words, numbers] = LookOf(*object);
         const Look& last = m_lastClick->look;
-        const bool saysTheSame = words == last.words && numbers == last.numbers && !(words + numbers).empty();
+        const bool saysTheSame = words == last.words && numbers == last.numbers && !(words + numbers).empty() &&
+                                 WindowOf(*object) == m_lastClick->window.get();
         const bool isOtherNumber = isOther && words.empty() && numbers != last.numbers;
         const bool looksNew = !saysTheSame && (name != last.name || words != last.words || isOtherNumber);
         if (looksNew) return now < m_lastClick->tappedAt + kSecondsToRead;

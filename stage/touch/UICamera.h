@@ -4,8 +4,8 @@
 //
 // A tap must not hit a button that has only just appeared, since people tap faster than they read:
 //  - If another button has replaced the one that was tapped last, taps at that position don't click it until the player
-//    has paused long enough to read it. Buttons are told apart by name and words. But if a button says exactly the same
-//    as the one before, like "Claim" in the next row of a list, he has read it.
+//    has paused long enough to read it. Buttons are told apart by name and words. But if a button in the same window
+//    says exactly the same as the one before, like "Claim" in the next row of a list, he has read it.
 //  - This doesn't apply to other objects than buttons, such as a dialogue that is tapped to continue.
 //  - The second tap of a double click doesn't count if the first one has brought another object to that position, such
 //    as a wait screen that covers the button.
@@ -108,6 +108,7 @@ private:
     struct LastClick {
         Vector2 position;
         Ref<SceneObject> object;
+        Ref<const SceneObject> window;  // the screen or popup that contains it
         Look look;
         bool wasCovered = false;  // something covered the object after the click
         double clickedAt = 0;

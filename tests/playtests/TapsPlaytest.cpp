@@ -372,5 +372,18 @@ TEST(quicktaps, EachTapOnTrainSendsOneRequest) {
     EXPECT_EQ(Tap(train, kHabits[0], {5, 0.3}).at(EnumText(EnhanceLevelReqID)), 5u);
 }
 
+// The popup with the new player opens under his finger, and its button says "Continue", too.
+TEST(quicktaps, TwoTapsAfterAMatchDontHideTheNewPlayer) {
+    TestClient client;
+    EndMatch(client);
+    client.Run(1);
+    const Vector2 place = client.PlaceOf(client.RunUntilShown(In("UIMatchResult", "Window/Continue")));
+    for (int tap = 0; tap < 2; ++tap) {
+        client.Drag(place, place, 0.1);
+        client.Run(0.4);
+    }
+    EXPECT_TRUE(client.IsShown(In("RoleAcquirePopupNew")));
+}
+
 }  // namespace
 }  // namespace hc

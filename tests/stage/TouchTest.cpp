@@ -478,6 +478,58 @@ TEST_F(WidgetsTest, RepeatedTapOnJustChangedButtonIsIgnored) {
     }
 }
 
+// A frame lasts 0.3 seconds, so nobody knows when the second tap came.
+TEST_F(WidgetsTest, DoubleClickInASlowFrameOrdersOnce) {
+    SceneObject& root = Show(R"(
+        <object name="Buy"><Widget width="100" height="100"/><BoxCollider/><Button/><Label text="Buy"/></object>
+        <object name="Mask" active="false"><Widget width="900" height="900" depth="2"/><BoxCollider/></object>)");
+    size_t clicks = 0;
+    const Subscription buying = EventListener::Get(*root.Find("Buy")).onClick.Add([&](SceneObject&) {
+        ++clicks;
+        root.Find("Mask")->SetActive(true);
+    });
+    Tap({0, 0});
+    root.Find("Mask")->SetActive(false);
+    input.TouchDown(1, OnScreen({0, 0}));
+    Frame(0.3);
+    Release();
+    EXPECT_EQ(clicks, 1u);
+}
+
+// The player taps twice. The first tap closes a window or a row of a list, and the next one takes its place.
+TEST_F(WidgetsTest, AButtonWithTheSameWordsIsReadOnlyInTheSameWindow) {
+    const std::pair<const char*, size_t> cases[] = {
+        {R"(<object name="Base" layer="GUI"><Panel/>
+            <object name="A" layer="GUI"><Panel/>{0}</object>
+            <object name="B" layer="GUI"><Panel/>{1}</object></object>)",
+         1},
+        {R"(<object name="Base" layer="GUI"><Panel/><object name="List" layer="GUI"><Panel/>
+            <object name="A" layer="GUI"><Panel/>{0}</object>
+            <object name="B" layer="GUI"><Panel/>{1}</object></object></object>)",
+         2},
+    };
+    constexpr const char* kButton = R"(<object name="{0}"><Widget width="100" height="100"/><BoxCollider/><Button/>
+        <Label text="Continue"/></object>)";
+    for (const auto& [windows, expected] : cases) {
+        SceneObject& root = Show(Format(windows, Format(kButton, "Continue"), Format(kButton, "OK")));
+        SceneObject& next = *root.FindDeep("B");
+        next.SetActive(false);
+        size_t clicks = 0;
+        const Subscription first = EventListener::Get(*root.FindDeep("Continue")).onClick.Add([&](SceneObject&) {
+            ++clicks;
+            root.FindDeep("A")->Destroy();
+            next.SetActive(true);
+        });
+        const Subscription second =
+            EventListener::Get(*next.FindDeep("OK")).onClick.Add([&](SceneObject&) { ++clicks; });
+        Tap({0, 0});
+        for (int i = 0; i < 15; ++i) Frame();
+        Tap({0, 0});
+        EXPECT_EQ(clicks, expected) << windows;
+        root.parent()->DestroyNow();
+    }
+}
+
 // After a button has changed, a tap on it counts only if the previous tap was at least 0.65 seconds ago. A flick in
 // between isn't a tap, so it doesn't prolong this time.
 TEST_F(WidgetsTest, AFlickThroughAListIsNoTap) {
