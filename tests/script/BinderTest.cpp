@@ -198,6 +198,10 @@ TEST_F(BinderTest, AScriptChangesASharedRecordInPlace) {
          "return lamp.note.info.content .. letter.info.content .. letter.time .. tostring(count > 5 and copy.none)",
          "oldnew7nil"},
         {"local copy = protobuf.decode('ChatReq', protobuf.encode('ChatReq', letter)); return copy.time", "7"},
+        {"local json = require 'cjson'; local copy = json.decode(json.encode{all = {letter, 'end'}}).all; "
+         "return copy[1].time .. copy[1].info.content .. copy[2]",
+         "7newend"},
+        {"return require('cjson.safe').encode(letter) == require('cjson').encode(letter)", "true"},
     });
     ExpectErrors({{"letter.time = 'noon'", "ChatReq.time: a number is expected, not a string"}});
     EXPECT_EQ(lamp().letter->time, 7u);

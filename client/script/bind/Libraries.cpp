@@ -18,6 +18,24 @@ namespace hc {
 
 namespace {
 
+// Makes `encode` of the JSON module that is passed to this chunk accept the account's records (SharedRecords.h). The
+// module ignores metamethods, so it gets a copy that needs none. `copies` keeps a table that contains itself finite.
+constexpr std::string_view kRecordsAsJson = R"(
+local json = ...
+local encode = json.encode
+
+local function Copy(value, copies)
+    if type(value) ~= "table" then return value end
+    if not copies[value] then
+        copies[value] = {}
+        for key, part in pairs(value) do copies[value][key] = Copy(part, copies) end
+    end
+    return copies[value]
+end
+
+function json.encode(value) return encode(Copy(value, {})) end
+)";
+
 std::string FileName(std::string_view name) {
     return Format("{0}{1}", name, name.ends_with(".lua") ? "" : ".lua");
 }
@@ -94,6 +112,12 @@ void OpenModule(Stack lua, const char* name, lua_CFunction open) {
     SetLoaded(lua, name);
 }
 
+void OpenJson(Stack lua, const char* name, lua_CFunction open) {
+    LoadText(lua, kRecordsAsJson, "=json");
+    OpenModule(lua, name, open);
+    lua_call(lua, 1, 0);
+}
+
 // Makes `require` search only the preloaded modules and the game's scripts.
 void ReplaceLoaders(Stack lua) {
     lua_getglobal(lua, "package");
@@ -116,8 +140,8 @@ void OpenLibraries(Stack lua) {
     SetLoaded(lua, "pb");
     SetLoaded(lua, "protobuf.c");
     OpenModule(lua, "lpeg", &luaopen_lpeg);
-    OpenModule(lua, "cjson", &luaopen_cjson);
-    OpenModule(lua, "cjson.safe", &luaopen_cjson_safe);
+    OpenJson(lua, "cjson", &luaopen_cjson);
+    OpenJson(lua, "cjson.safe", &luaopen_cjson_safe);
 
     lua_pushvalue(lua, LUA_GLOBALSINDEX);
     LuaState::SetFunction<&LoadNamedFile>(lua, "loadfile");
