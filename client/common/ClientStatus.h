@@ -50,6 +50,8 @@ public:
     LoadSceneState CurrentSceneState = LoadSceneState::NotLoading;
     bool isGuideRunning = false;  // a step of a tutorial is visible, and needs the player's attention
     bool isCatchingUp = false;    // a match quickly plays missed turns (steps of 50 ms), without image or sound
+    // Clock::Seconds() at which the message arrived that is being handled or, between messages, the last one
+    double messageArrival = 0;
 
     // --- the application
     std::atomic<bool> appPaused = false;    // the application is in the background

@@ -5,6 +5,7 @@
 #include <exception>
 
 #include "base/Debug.h"
+#include "client/common/ClientStatus.h"
 
 namespace hc {
 namespace {
@@ -43,6 +44,7 @@ bool MsgHandler::HandleMsg(const PackPtr& pack) {
     if (!IsFrequent(id)) {
         Debug::LogFormat("{0}: {1}, {2} bytes", m_strId, id, pack->Length);
     }
+    ClientStatus::Instance().messageArrival = pack->arrivedAt;
     try {
         at->second(pack);
         return true;

@@ -13,6 +13,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/Clock.h"
 #include "client/net/CBuffer.h"
 #include "schema/Namespaces.h"
 #include "schema/codec/Codec.h"
@@ -30,6 +31,7 @@ public:
     // handshake, and in requests of scripts, which go to the server that the handshake named.
     uint32_t Src = 0;
     uint16_t CrcValue = 0;
+    double arrivedAt = Clock::Seconds();  // when its first bytes arrived, even if it is handled much later
 
     ClientGame::CBuffer HeaderBuffer;
     ClientGame::CBuffer BodyBuffer;

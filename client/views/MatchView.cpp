@@ -19,6 +19,7 @@
 #include "client/hud/states/MatchStateViews.h"
 #include "client/hud/tips/MatchTipView.h"
 #include "client/resources/ResourceLoadManager.h"
+#include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/audio/AudioManager.h"
@@ -677,6 +678,9 @@ Team* MatchView::GetWinTeam() const {
     Team* const away = _match.m_awayTeam.get();
     const Player* const me = mainRole();
     if (!_match.IsDraw() || !me) return _match.m_homeScore() >= _match.m_awayScore() ? home : away;
+    if (const std::optional<bool> hasWon = MatchMsgCenter::Instance().hasWonByForfeit()) {
+        return *hasWon ? me->m_team : me->rivalTeam();
+    }
 
     const bool isFirstPractice = me->m_team == away && _match.leagueType() == LeagueType::LT_PRACTISE &&
                                  !MainPlayer::Instance().IsPractisePveCompleted(1);
@@ -684,7 +688,7 @@ Team* MatchView::GetWinTeam() const {
 }
 
 bool MatchView::isLevel() const {
-    return _match.isPVP() && _match.IsDraw();
+    return _match.isPVP() && _match.IsDraw() && !MatchMsgCenter::Instance().hasWonByForfeit().has_value();
 }
 
 Team* MatchView::GetLoseTeam() const {

@@ -61,7 +61,7 @@ TEST_F(answers, ReachedAwardsAreShownOnceInTheHall) {
     client.Run(0.5);
     client.Picture("awards");
     EXPECT_EQ(client.TextOf(In("GoodsAcquirePopup", "Window/Reason")),
-              "4 stars in \"The Docks\" (next reward at 8)  ·  New rank: Bronze II");
+              "4 stars in \"The Docks\" (next reward at 8)  ·  Rank reached: Bronze II");
     client.Tap(In("GoodsAcquirePopup", "Window/OK"));
     for (const char* screen : {"Squad", "Fashion"}) {
         OpenFromHall(client, screen, Format("UI{0}", screen));
@@ -96,6 +96,28 @@ TEST_F(answers, AwardsDontCoverTheChoiceOfRoles) {
     EXPECT_FALSE(client.IsShown(In("GoodsAcquirePopup")));
     RunScript("jumpToUI('UIHall')");  // as after the match
     client.RunUntilShown(In("GoodsAcquirePopup"), 1);
+}
+
+// A guest's host may start the match at any moment, and the choice of roles would begin behind the awards.
+TEST_F(answers, AwardsDontCoverARoom) {
+    OpenFromHall(client, "Room", "UIRoom");
+    client.servers().Change([](standin::Account& account) { account.info.level = 2; });
+    client.servers().Change([](standin::Account& account) { account.extra().level_award_state.clear(); });
+    client.RunUntilShown(In("TeamUpgradePopup"), 2);
+    RunScript("Awards.Claim()");
+    client.Tap(In("TeamUpgradePopup", "Window/ButtonClose"));
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown(In("GoodsAcquirePopup")));
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilShown(In("GoodsAcquirePopup"), 1);
+    const std::string reason = client.TextOf(In("GoodsAcquirePopup", "Window/Reason"));
+
+    RunScript("jumpToUI('UIRoom')");  // as if he accepted an invitation
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown(In("GoodsAcquirePopup")));
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilShown(In("GoodsAcquirePopup"), 1);
+    EXPECT_EQ(client.TextOf(In("GoodsAcquirePopup", "Window/Reason")), reason);
 }
 
 TEST_F(answers, QuestionForReviewFollowsNewPlayer) {

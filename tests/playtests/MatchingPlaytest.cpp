@@ -208,6 +208,26 @@ protected:
     ErrorID answer = ErrorID::SUCCESS;  // to requests for a search
 };
 
+// On a phone, the player was reading a message in another app when these countdowns began.
+TEST_F(confirmation, CountdownsIncludeTheTimeInTheBackground) {
+    servers().Push(NotifyMatchingConfirmID, msg::NotifyMatchingConfirm{.home_member_info = {MemberOf(self(), "He")},
+                                                                       .away_member_info = {MemberOf("7", "Eve")},
+                                                                       .confirm_time = 9,
+                                                                       .league_type = LT_QUALIFYING});
+    client.GoToBackground(5);
+    client.RunUntilShown(In("MatchConfirm"));
+    EXPECT_EQ(client.TextOf(In("MatchConfirm", "Window/Message")), "Ranked · Time left 4");
+
+    servers().Push(NotifyMatchInfoID, msg::NotifyMatchInfo{.league_type = LT_QUALIFYING,
+                                                           .home_info = {MemberOf(self(), "He")},
+                                                           .away_info = {MemberOf("7", "Eve")},
+                                                           .time = 20,
+                                                           .role_list = {1001, 1005}});
+    client.GoToBackground(15);
+    client.RunUntilShown(In("UISelectRole"));
+    EXPECT_EQ(client.TextOf(In("UISelectRole", "Clock")), "5");
+}
+
 // If somebody else doesn't confirm, one server searches on, and says so. Another has ended the search, and begins it
 // again. A third one lists the players who have confirmed, too, or sends no end of the confirmation at all.
 TEST_F(confirmation, SearchGoesOnIfSomebodyElseDoesntConfirm) {
@@ -308,6 +328,24 @@ TEST_F(choice, LastsAsLongAsServerSays) {
     client.Run(40);
     EXPECT_FALSE(client.IsShown("PopupMessage"));
     client.RunUntilShown("PopupMessage", 10);  // no match has followed
+}
+
+TEST_F(choice, ManyRolesFitOnTheScreen) {
+    client.Resize({960, 720});
+    servers().Swallow(SelectFightRoleID, 2);
+    Offer([](msg::NotifyMatchInfo& match) {
+        match.role_list.clear();
+        for (const uint32_t first : {1001, 1101}) {
+            for (uint32_t role = first; role < first + 8; ++role) match.role_list.push_back(role);
+        }
+    });
+    client.Run(0.5);
+    client.Picture("many-roles");
+    for (const uint32_t role : {1001, 1108}) {
+        client.Tap(Format("Roles/Role{0}", role));
+        client.RunUntilDelivered();
+        EXPECT_EQ(Decode<msg::SelectFightRole>(servers().Heard(SelectFightRoleID).back()).role_id, role);
+    }
 }
 
 // On some servers the players choose one after the other, and the countdown is that of each.

@@ -271,6 +271,34 @@ TEST_F(news, GoodsAreAddedUpdatedAndDeleted) {
               "+9 of 4021 (add); +3 of 4021 (add); +1 of 5201 (add); -2 of 4021 (delete); -1 of 4021 (delete); ");
 }
 
+// A screen that refreshed after each of them would take seconds.
+TEST_F(news, ManyChangedGoodsRefreshEachScreenOnce) {
+    const std::pair<const char*, const char*> screens[] = {
+        {"UIHall", "ShowWays"}, {"UIFashion", "ShowButtons"}, {"UILottery", "OnShow"}};
+    uint32_t id = 1000;
+    for (const auto& [screen, function] : screens) {
+        SCOPED_TRACE(screen);
+        RunScript(Format("TopPanelManager:ShowPanel('{0}')", screen));
+        client.Run(1);
+        RunScript(Format(R"(local screen, count = TopPanelManager:Current(), 0
+            local show = screen.{0}
+            function screen.{0}(...)
+                count = count + 1
+                show(...)
+            end
+            function Refreshes() return count end)",
+                         function));
+        msg::UpdateGoods update;
+        for (int i = 0; i < 200; ++i) {
+            const msg::GoodsProto crate{
+                .uuid = std::to_string(++id), .id = 4021, .category = msg::GoodsCategory::GC_CONSUME, .num = 1};
+            update.goods_list.push_back({msg::GoodsUpdateType::GUT_NEW, crate});
+        }
+        Push(UpdateGoodsID, update);
+        EXPECT_EQ(RunScript("return Refreshes()"), "1");
+    }
+}
+
 TEST_F(news, RoleTaskNotificationUpdatesOpenAndCompletedTasks) {
     const uint32_t role = me().CaptainID();
     const auto ids = [](const std::vector<msg::TaskData>& tasks) {

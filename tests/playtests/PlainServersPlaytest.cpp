@@ -211,6 +211,28 @@ TEST_F(plain, ResultScreenShowsTheVerdictOfTheMatch) {
     }
 }
 
+// The rivals leave before anybody has scored.
+TEST_F(plain, PlatformDecidesWhoHasWonAMatchThatTheRivalsLeaveAtALevelScore) {
+    for (const auto& [result, verdict] :
+         {std::pair(msg::ErrorID::SUCCESS, "Victory!"), std::pair(msg::ErrorID::MATCH_LOSE, "Defeat")}) {
+        SCOPED_TRACE(verdict);
+        AskForRankedMatch(client);
+        RunUntilPlaying(client);
+        Push(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(result),
+                                               .match_type = MatchType::MT_NORMAL,
+                                               .league_type = LeagueType::LT_QUALIFYING,
+                                               .exit_type = EMT_FEW_END});
+        client.Tap("PopupMessage/Window/OK");
+        client.RunUntilShown(In("UIGameOver"), 20);
+        client.Run(1);
+        client.Picture(Format("forfeit_{0}", result));
+        EXPECT_NE(client.TextOf(In("UIGameOver", "Sprite/Words")), "All square");
+        client.RunUntilShown(In("UIChallengeResult", "Continue"), 40);
+        EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Verdict")), verdict);
+        LeaveResults(client);
+    }
+}
+
 // The platform waits for the results of all players, and the client has sent its own again meanwhile.
 TEST_F(plain, RefusedRepetitionOfTheResultIsNotItsAnswer) {
     UseHeadlessPresenter();

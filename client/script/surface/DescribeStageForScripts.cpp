@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Clock.h"
+#include "client/common/ClientStatus.h"
 #include "client/common/Hierarchy.h"
 #include "client/script/DescribeScript.h"
 #include "stage/device/Device.h"
@@ -68,7 +69,8 @@ void DescribeTree() {
 void DescribeWorld() {
     ClassInfo::Describe<StageTime>("StageTime")
         .HC_MEMBERS(StageTime, delta, realDelta, now, realNow)
-        .Property("clock", [](StageTime&) { return Clock::Seconds(); });
+        .Property("clock", [](StageTime&) { return Clock::Seconds(); })
+        .Property("arrival", [](StageTime&) { return ClientStatus::Instance().messageArrival; });
     ClassInfo::Describe<World>("World")
         .HC_MEMBERS(World, timeScale, screenSize, wantsToQuit, paused)
         .HC_GETTERS(World, time)

@@ -260,6 +260,7 @@ void MatchMsgCenter::ReadQueue() {
 }
 
 void MatchMsgCenter::ProcessPack(const PackPtr& pack) {
+    ClientStatus::Instance().messageArrival = pack->arrivedAt;
     const MsgID id = pack->MessageID;
     if (id == MsgID::NotifyGameStartID) return GameStartHandler(pack->Deserialize<msg::NotifyGameStart>());
     if (id == MsgID::ExitGameRespID) return ExitGameRespHandler(pack);

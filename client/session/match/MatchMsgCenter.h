@@ -105,6 +105,9 @@ public:
     bool isAnswerExpected() const;
     // Returns the platform's response to the match's result; nullptr until a valid response has arrived.
     const msg::ExitGameResp* exitGameResp() const;
+    // If the rivals have left, the platform decides who has won a match with a level score: returns whether that is the
+    // player. Returns nullopt after all other matches.
+    std::optional<bool> hasWonByForfeit() const;
     int32_t scoreDelta() const;
     // Opens the result screen. `hasWon` is the verdict that the match itself has shown. It counts only if the platform
     // has answered SUCCESS, because some servers send that to the losers, too.

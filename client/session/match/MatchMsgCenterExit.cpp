@@ -342,6 +342,11 @@ const msg::ExitGameResp* MatchMsgCenter::exitGameResp() const {
     return m_answer ? &m_answer->resp : nullptr;
 }
 
+std::optional<bool> MatchMsgCenter::hasWonByForfeit() const {
+    if (!m_answer || m_answer->resp.exit_type != EMT_FEW_END) return std::nullopt;
+    return static_cast<ErrorID>(m_answer->resp.result) == ErrorID::SUCCESS;
+}
+
 int32_t MatchMsgCenter::scoreDelta() const {
     return m_answer ? m_answer->scoreDelta : 0;
 }

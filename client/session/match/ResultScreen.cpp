@@ -56,7 +56,7 @@ bool ShowResultScreen(GameMatch& match, const MatchAnswer& answer, bool hasWon) 
     const Player* const me = match.GetMainRole(MainPlayer::Instance().AccountID());
     script->Set("isAway", me && me->m_team == match.m_awayTeam.get());
     script->Set("hasWon", hasWon && static_cast<msg::ErrorID>(answer.resp.result) == msg::ErrorID::SUCCESS);
-    script->Set("isDraw", match.IsDraw());
+    script->Set("isDraw", match.IsDraw() && answer.resp.exit_type != msg::ExitMatchType::EMT_FEW_END);
     script->Set("scoreDelta", answer.scoreDelta);
     script->Set("assistInfo", assist);
     const std::optional<int> index = FindMostValuable(answer.resp);

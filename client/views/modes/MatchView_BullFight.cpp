@@ -6,6 +6,7 @@
 #include "client/hud/boards/TimerBoard.h"
 #include "client/hud/tips/MatchTipView.h"
 #include "client/resources/ResourceTag.h"
+#include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/config/CoreConst.h"
 #include "matchcore/engine/GameScene.h"
@@ -73,7 +74,8 @@ void MatchView_BullFight::OnGoal(UBasket* basket, UBasketball* ball) {
 }
 
 Team* MatchView_BullFight::GetWinTeam() const {
-    return _match.IsDraw() && mainRole() ? mainRole()->rivalTeam() : MatchView::GetWinTeam();
+    const bool losesDraw = mainRole() && !MatchMsgCenter::Instance().hasWonByForfeit().has_value();
+    return _match.IsDraw() && losesDraw ? mainRole()->rivalTeam() : MatchView::GetWinTeam();
 }
 
 bool MatchView_BullFight::EnablePlayerTips() const {

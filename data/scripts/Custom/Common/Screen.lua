@@ -269,6 +269,20 @@ function Screen:After(seconds, handler)
     return stop
 end
 
+-- Returns a function that schedules the handler for the next frame. However often it is called until then, the handler
+-- runs only once. Use it for expensive reactions to events of which hundreds may come at once, such as changed goods.
+function Screen:OnceAFrame(handler)
+    local isDue = false
+    return function()
+        if isDue then return end
+        isDue = true
+        self:After(0, function()
+            isDue = false
+            handler(self)
+        end)
+    end
+end
+
 -- --- closing
 
 -- Closes this screen, and shows the previous one.

@@ -5,10 +5,15 @@ local Awards = {}
 local SECONDS_FOR_ANSWER = 10
 local SECONDS_BETWEEN_TRIES = 0.2 -- to show awards, while another popup covers the screen
 local METALS = {"bronze", "silver", "gold"} -- in the order of `award_type`
+local leadsToMatch = {UIRoom = true, UISelectRole = true}
 
 local asked = {} -- the awards that were requested since the last entry, by name
 local waiting    -- the award whose response is due
 local won, reasons = {}, {}
+
+local function AddWon(id, count)
+    won[id] = {id = id, count = count + (won[id] and won[id].count or 0)}
+end
 
 -- Calls visit(name, id, request, reason, onPaid) for each award that is reached and not paid yet.
 local function VisitReached(visit)
@@ -70,12 +75,12 @@ end
 
 -- Shows what the player has won, unless a guide is running: its next step might need a button below the popup. If
 -- another popup covers the screen, waits until it is closed. While the player chooses his role for a match, his time is
--- limited, so he sees the awards after the match.
+-- limited, and in a room, that may begin at any moment. So he sees the awards on the next screen after these.
 local function ShowWon()
     local isBusy = GuideSystem.Instance.curModule or GuideSystem.Instance.requestingBeingGuide
     if not next(won) or isBusy or CommonFunction.GetLoadLevelName() ~= GlobalConst.SCENE_HALL then return end
     local screen = TopPanelManager:Current()
-    if not screen or screen.screenName == "UISelectRole" then return end
+    if not screen or leadsToMatch[screen.screenName] then return end
     if IsCovered() then return screen:After(SECONDS_BETWEEN_TRIES, ShowWon) end
     local popup, lines, purpose = TopPanelManager:Open("GoodsAcquirePopup"), {}, ""
     for _, award in ipairs(SortedValues(won)) do
@@ -85,7 +90,15 @@ local function ShowWon()
     end
     for _, kind in ipairs{"stars", "level", "rank"} do table.insert(lines, reasons[kind]) end
     popup:SetText("Window/Reason", table.concat(lines, "  ·  ") .. purpose)
+    local shown, told = won, reasons
     won, reasons = {}, {}
+    -- The player may accept an invitation while this popup is open.
+    popup:Listen(News.screenShown, function(_, name)
+        if not leadsToMatch[name] then return end
+        popup:Close()
+        for _, award in pairs(shown) do AddWon(award.id, award.count) end
+        for kind, reason in pairs(told) do reasons[kind] = reasons[kind] or reason end
+    end)
 end
 
 -- Requests the next award. When none is left, shows those that the player has won.
@@ -108,8 +121,7 @@ local function OnAnswer(id)
         waiting = nil
         if answer.result == ErrorID.SUCCESS then
             for _, part in ipairs(award.onPaid(answer)) do
-                local goods, count = part.id or part.award_id, part.value or part.award_value
-                won[goods] = {id = goods, count = count + (won[goods] and won[goods].count or 0)}
+                AddWon(part.id or part.award_id, part.value or part.award_value)
             end
             reasons[award.kind] = award.reason -- of several levels or ranks, only the highest one is named
         end

@@ -38,9 +38,9 @@ function Detail:Show(id, onClosed)
         if not MainPlayer.Instance:HasRole(id) then return leave() end -- a borrowed role has left the club
         self:ShowGrowth()
     end)
-    self:Listen(MainPlayer.Instance.onDataChanged, function()
+    self:Listen(MainPlayer.Instance.onDataChanged, self:OnceAFrame(function()
         if MainPlayer.Instance:HasRole(id) then self:ShowGrowth() end -- the prices depend on his money and materials
-    end)
+    end))
     self:OnClick("Card/Level/Raise", function()
         local price = Club.PriceOfLevel(id) or {}
         local request = {role_id = id, goods_list = Club.ItemsOf(price)}

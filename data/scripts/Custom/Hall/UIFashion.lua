@@ -22,7 +22,7 @@ function Fashion:Awake()
     self:OnClick("Recharge", function() self:OpenPopup("RechargePopup") end)
     self:OnClick("Advert", self.WatchAdvert)
     self:Listen(Club.rolesChanged, self.EndTrying)
-    self:Listen(MainPlayer.Instance.onDataChanged, function() self:Dress(self.slots) end)
+    self:Listen(MainPlayer.Instance.onDataChanged, self:OnceAFrame(function() self:Dress(self.slots) end))
     self:Listen(MainPlayer.Instance.onMidNightCome, self.ShowButtons) -- the player can watch the adverts again
 end
 

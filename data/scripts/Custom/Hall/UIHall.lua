@@ -24,12 +24,13 @@ function Hall:Awake()
     self:OnClick("Corner/Notices", function() TopPanelManager:Open("HallNotices") end)
     self:OnClick("Corner/Sound", self.SwitchSound)
     self:OnClick("Corner/Logout", self.AskToLeave)
+    local showAccount, showCaptain = self:OnceAFrame(self.ShowAccount), self:OnceAFrame(self.ShowCaptain)
     for _, news in ipairs{MainPlayer.Instance.onDataChanged, News.redDot, Club.rolesChanged} do
-        self:Listen(news, self.ShowAccount)
+        self:Listen(news, showAccount)
     end
     -- Shows the captain again when the goods change, because his clothes may have expired.
     self:Listen(MainPlayer.Instance.onDataChanged, function(_, what)
-        if what == DataType.GOODS or what == DataType.CAPTAIN then Look.Model(self, "Model", MainPlayer.Instance.CaptainID) end
+        if what == DataType.GOODS or what == DataType.CAPTAIN then showCaptain() end
     end)
 end
 
@@ -37,10 +38,14 @@ end
 function Hall:GiveUp() end
 
 function Hall:OnShow()
-    Look.Model(self, "Model", MainPlayer.Instance.CaptainID)
+    self:ShowCaptain()
     self:SetShown("Corner/Sound/Off", AudioSettings.soundMute)
     self:ShowAccount()
     Rooms.ReturnToSeat(self)
+end
+
+function Hall:ShowCaptain()
+    Look.Model(self, "Model", MainPlayer.Instance.CaptainID)
 end
 
 function Hall:ShowAccount()

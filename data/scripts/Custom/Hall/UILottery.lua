@@ -3,7 +3,7 @@ local Lottery = Screen()
 
 function Lottery:Awake()
     self:OnClick("Back", self.GoBack)
-    self:Listen(MainPlayer.Instance.onDataChanged, self.OnShow)
+    self:Listen(MainPlayer.Instance.onDataChanged, self:OnceAFrame(function() self:OnShow() end))
     self:Listen(News.enteredGame, self.OnShow)
 end
 

@@ -3,6 +3,7 @@
 local Select = Screen()
 
 local LOOKING, FINAL = 0, 1
+local SHELF = 1596 -- the width that is free for the roles on the narrowest screen
 
 -- Returns whether an account is on this side. Servers count the sides in different ways, so `my_side` of a match isn't
 -- used.
@@ -38,6 +39,9 @@ function Select:OnShow(_, match)
     -- sent again.
     local choice = self.room == match.game_room_id and self.final
     self.room = match.game_room_id
+    local row = self:Part("Roles", "Grid")
+    local scale = math.min(1, SHELF / (#roles * row.cellWidth))
+    row.transform.scale = Vector3(scale, scale, 1)
     Look.RoleChoice(self, "Roles", roles, self.LookAt)(choice or self:FirstRole(roles))
     if choice then self:Send(FINAL) end
 end
@@ -60,10 +64,10 @@ function Select:ShowSide(path, members, colour)
     end)
 end
 
--- Sets the countdown. It uses Time.clock, which continues while this program is suspended, as the platform's countdown
--- does. Without a time from the platform, shows no countdown.
+-- Shows the countdown that began when the current message arrived. It continues while this program is suspended, as the
+-- platform's does. Without a time from the platform, shows no countdown.
 function Select:SetClock(seconds)
-    self.endsAt = Time.clock + seconds
+    self.endsAt = Time.arrival + seconds
     for _, path in ipairs{"Clock", "TimeLeft"} do self:SetShown(path, seconds > 0) end
     self:ShowClock()
 end

@@ -16,7 +16,7 @@ function Confirm:Awake()
 end
 
 function Confirm:SetData(match, onDeclined)
-    self.onDeclined, self.endsAt = onDeclined, Time.clock + match.confirm_time
+    self.onDeclined, self.endsAt = onDeclined, Time.arrival + match.confirm_time
     self.league = Text(match.league_type == LeagueType.LT_QUALIFYING and "HALL_RANKED" or "HALL_ROOM")
     self.cards, self.isReady = {}, {}
     local players = {}
