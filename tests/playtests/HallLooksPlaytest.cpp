@@ -233,6 +233,37 @@ TEST(looks, HallScreensInChinese) {
     SeeAll("cn");
 }
 
+// The advice is in "Purpose" if there are awards, otherwise in "Advice".
+TEST(looks, AdviceAfterALostCareerMatchFitsItsMode) {
+    const std::pair<uint32_t, const char*> kAdvice[] = {{101, "RESULT_ADVICE_MT_NORMAL"},
+                                                        {102, "RESULT_ADVICE_MT_BULLFIGHT"},
+                                                        {103, "RESULT_ADVICE"},
+                                                        {201, "RESULT_ADVICE_MT_REBOUND_STORM"},
+                                                        {202, "RESULT_ADVICE_MT_GRABZONE"},
+                                                        {203, "RESULT_ADVICE_MT_BLOCK_STORM"}};
+    for (const char* language : {"en", "cn"}) {
+        TestClient client({.language = language});
+        EnterHall(client);
+        const auto expectAdvice = [&](uint32_t section, bool isDraw, bool hasAwards, std::string_view advice) {
+            RunScript(
+                Format("CurSectionID = {0} TopPanelManager:Open('UIMatchResult'):Show("
+                       "{{career = {{star_value = 0}}, awards = {{{1}}}}}, false, {2})",
+                       section, hasAwards ? "{id = 5, value = 10}" : "", isDraw ? "true" : "false"));
+            const SceneObject& part =
+                client.RunUntilShown(In("UIMatchResult", hasAwards ? "Window/Purpose" : "Window/Advice"));
+            const auto& label = *part.GetComponent<Label>();
+            EXPECT_EQ(label.text(), CommonFunction::GetConstString(advice));
+            EXPECT_GE(label.shownFontSize(), 24) << label.text();
+            World::Instance().Find(In("UIMatchResult"))->DestroyNow();
+        };
+        for (const auto& [section, advice] : kAdvice) {
+            for (const bool hasAwards : {false, true}) expectAdvice(section, false, hasAwards, advice);
+        }
+        expectAdvice(101, true, false, "RESULT_ADVICE");
+        expectAdvice(101, true, true, "RESULT_DRAW_ADVICE");
+    }
+}
+
 // A quick player aims at the place where a button was the last time, while its window still springs open.
 TEST(looks, ButtonsAreInPlaceAsSoonAsTheirWindowOpens) {
     TestClient client;

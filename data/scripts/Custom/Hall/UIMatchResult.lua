@@ -34,6 +34,15 @@ function Result:AskForRole()
     self:Ask(MsgID.InviteRoleReqID, request, MsgID.InviteRoleRespID, function() self.newRole = role end)
 end
 
+-- Returns advice for the next try at a lost career match. Only some modes have advice of their own.
+local function AdviceAfterDefeat()
+    local tables = GameSystem.Instance
+    local section = CurSectionID and tables.CareerConfigData:GetSectionData(CurSectionID)
+    local mode = section and tables.GameModeConfig:GetGameMode(section.game_mode_id)
+    local key = "RESULT_ADVICE_" .. (mode and NameOf(MatchType, mode.matchType) or "")
+    return Text(Text(key) ~= key and key or "RESULT_ADVICE")
+end
+
 -- Says how much experience the club still needs for its next level.
 function Result:ShowNextLevel()
     local account, levels = MainPlayer.Instance, GameSystem.Instance.TeamLevelConfigData
@@ -54,6 +63,7 @@ function Result:Show(answer, hasWon, isDraw)
         self:SetText("Window/Words", Text(words))
     end
     self:SetShown("Window/Advice", not hasAwards and not self.isWin)
+    if answer.career and not self.isWin and not isDraw then self:SetText("Window/Advice", AdviceAfterDefeat()) end
     Look.Awards(self, "Window/Awards", answer.awards)
     local purpose
     for _, award in ipairs(answer.awards) do
@@ -63,7 +73,7 @@ function Result:Show(answer, hasWon, isDraw)
     end
     -- After a lost career match with awards, shows the advice in "Window/Purpose", because "Window/Advice" is hidden.
     if hasAwards and answer.career and not self.isWin then
-        purpose = Text(isDraw and "RESULT_DRAW_ADVICE" or "RESULT_ADVICE")
+        purpose = isDraw and Text("RESULT_DRAW_ADVICE") or AdviceAfterDefeat()
     end
     if purpose then
         self:SetText("Window/Purpose", purpose)
