@@ -581,6 +581,18 @@ TEST_F(drills, OneOnOneHasNoGuideFromSecondLevelOn) {
     AwaitCourt();
 }
 
+// Big players have no Drive, which one step of the tutorial asks for.
+TEST_F(drills, CaptainsWithoutDriveCompleteTheTutorial) {
+    for (const uint32_t captain : {1007, 1010}) {
+        MainPlayer::Instance().set_CaptainID(captain);
+        RunScript("GuideSystem.Instance:BeginPractiseGuide() jumpToFristMatch()");
+        client.RunUntil(Pupil::Step, 30, "the tutorial");
+        EXPECT_EQ(Pupil::Lesson()->match->m_homeTeam->GetMember(0)->m_id(), captain);
+        pupil.LearnUntil(IsInHall, 240, "the tutorial's end");
+        client.RunUntilShown(In("UIHall"));
+    }
+}
+
 TEST_F(drills, FreePractice) {
     client.Tap(In("UIPracticeCourt", "Free"));
     RunUntilPlaying(client);

@@ -10,6 +10,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
 #include "client/practice/guide/GuideSystem.h"
+#include "client/practice/match/MatchEngine.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"
 #include "client/session/Client.h"
 #include "client/views/MatchView.h"
@@ -230,6 +231,17 @@ TEST_F(tutorial, BriefPressIsNoShotButStartsGuarding) {
     client.Run(0.5);  // time to read
     press(Key::K, 0.1, 2);
     EXPECT_EQ(Pupil::Step()->ID, 170u) << "he guards by himself until the stick moves";
+}
+
+TEST_F(tutorial, FirstDriveBeatsTheDefender) {
+    pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 140; }, 120, "the defender");
+    client.Run(0.5);  // time to read
+    client.Press(Key::I);
+    const Player& flint = *MatchView::Current()->match()->playerMgr->GetPlayerByIndex(2);
+    const auto isBeaten = [&] {
+        return IsIn(flint, PlayerStateType::eCrossed) || IsIn(flint, PlayerStateType::eCrossedDown);
+    };
+    client.RunUntil(isBeaten, 1.5, "the defender's stagger");
 }
 
 TEST_F(tutorial, ShootButtonHeldTooEarlyStillCounts) {
