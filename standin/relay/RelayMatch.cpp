@@ -9,7 +9,7 @@ namespace hc::standin {
 
 namespace {
 
-constexpr size_t kTurnsPerAnswer = 300;
+constexpr size_t kTurnsPerAnswer = 1500;
 constexpr int32_t kGone = 1, kBack = 2;
 // If the server falls behind by more than this, it doesn't create all overdue turns at once. The match then continues
 // with the next turn number, as if it had been paused.

@@ -659,7 +659,7 @@ TEST_F(RelayTest, TurnsShowDisconnectsAndReturningPlayerGetsMissedTurns) {
     Begin();
     RequestTurns(*annsLine, 1);
     bobsLine.reset();
-    Play(20);
+    Play(80);
     annsLine->Send(CheckFrameSyncID, msg::CheckFrameSync{20, 0xABC});
     bob.LogIn();
     bobsLine = bob.EnterRelay(bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID));
@@ -672,7 +672,7 @@ TEST_F(RelayTest, TurnsShowDisconnectsAndReturningPlayerGetsMissedTurns) {
     std::vector<std::pair<bool, TurnClientState>> news;  // whether Bob had caught up by then, and the new state
     for (const msg::FrameInfo& turn : LiveTurns(*annsLine)) {
         for (const uint32_t word : turn.client_states)
-            news.emplace_back(turn.frame_num > 420, TurnClientState::Unpack(word));
+            news.emplace_back(turn.frame_num > 1620, TurnClientState::Unpack(word));
     }
     EXPECT_EQ(news, (decltype(news){{false, {1, 1}}, {true, {1, 2}}}));
 
