@@ -4,6 +4,7 @@
 #include <exception>
 #include <utility>
 
+#include "base/Clock.h"
 #include "base/Crc16.h"
 #include "base/Debug.h"
 #include "base/Errors.h"
@@ -18,6 +19,21 @@
 #include "schema/msg/Connection.h"
 
 namespace hc {
+namespace {
+
+constexpr size_t MUCH_DATA = 10 * 1024;  // bytes
+constexpr double LONGEST_COUNT = 10;     // seconds; whatever takes longer isn't much data, but chat, for example
+// An account of two years has 240 KB. A much longer packet probably has a wrong length in its header. Then all later
+// packets look like its body, and the server is as good as silent.
+constexpr uint32_t LONGEST_PACKET = 1024 * 1024;  // bytes
+
+// Returns whether an awaited response may have to wait behind this packet. Live turns don't count: they arrive all the
+// time during a match, also after a response was lost.
+bool CountsAsData(const Pack& pack) {
+    return pack.Length <= LONGEST_PACKET && pack.MessageID != msg::MsgID::PlayFrameID;
+}
+
+}  // namespace
 
 NetworkConn::NetworkConn(MsgHandler& handler, std::string name, NetworkConnType type,
                          KcpLink::SessionManager* datagrams)
@@ -81,6 +97,15 @@ bool NetworkConn::CanSend() const {
 bool NetworkConn::IsConnecting() const {
     const auto link = socket();
     return link && link->IsConnecting();
+}
+
+bool NetworkConn::HasReceivedMuch() {
+    const bool isMuch = m_receivedBytes >= MUCH_DATA;
+    const bool isSlow = Clock::Seconds() - m_countingSince > LONGEST_COUNT;  // or the game was in the background
+    if (!isMuch && !isSlow) return false;
+    m_receivedBytes = 0;
+    m_countingSince = Clock::Seconds();
+    return !isSlow;
 }
 
 // Returns whether the server is behind a gateway, as platform and game servers are.
@@ -212,7 +237,10 @@ std::vector<PackPtr> NetworkConn::DecodeBuffer(std::string_view bytes) {
     while (!bytes.empty()) {
         if (!curPack && _isUDP) curPack = std::make_shared<PackUDP>();
         if (!curPack) curPack = std::make_shared<PackTCP>();
-        if (!curPack->FillPack(bytes)) break;
+        const size_t left = bytes.size();
+        const bool isComplete = curPack->FillPack(bytes);
+        if (CountsAsData(*curPack)) m_receivedBytes += left - bytes.size();
+        if (!isComplete) break;
         PackPtr pack = std::exchange(curPack, nullptr);
         try {
             Open(*pack);

@@ -80,6 +80,9 @@ public:
 
     bool CanSend() const;
     bool IsConnecting() const;
+    // Returns true once for each further 10 KB that have arrived within ten seconds. While much data arrives, the
+    // server isn't silent, even if its next response is late. Call this once a frame, on the main thread.
+    bool HasReceivedMuch();
     // Call this after a reconnection. Resends the requests without a response, unless they must not be sent twice.
     void FlushResent();
 
@@ -138,6 +141,8 @@ private:
     uint32_t m_msgSN = 0;  // sequence number of the next request
 
     PackPtr curPack;  // packet of which only a part has arrived, or nullptr
+    std::atomic<size_t> m_receivedBytes = 0;
+    double m_countingSince = 0;  // when m_receivedBytes was last set to 0, in Clock::Seconds()
     std::vector<PackPtr> m_recvSwitchPacks;
     struct Entry {
         Listener* listener;

@@ -58,6 +58,10 @@ void NetworkProfiler::LowerTimeout(NetworkConnType type, float seconds) {
     if (seconds > 0) timeout = std::min(timeout, std::max(seconds, MIN_TIMEOUT));
 }
 
+void NetworkProfiler::RestartTimeout(NetworkConnType type) {
+    (type == NetworkConnType::ePlatformServer ? m_platRestart : m_gameRestart) = Clock::Milliseconds();
+}
+
 bool NetworkProfiler::isPlatSilent() const {
     return m_plat.ping.CheckTimeOut(Clock::Milliseconds(), MIN_TIMEOUT);
 }
@@ -87,11 +91,13 @@ void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& hea
 
 void NetworkProfiler::Update() {
     if (!owner || !owner.load()->CanReconn()) return;
-    const int64_t now = Clock::Milliseconds();
+    const auto isLost = [now = Clock::Milliseconds()](const CustomPing& ping, float timeout, int64_t restart) {
+        return ping.CheckTimeOut(now, timeout) && static_cast<float>(now - restart) > timeout * 1000;
+    };
     // Reports only one lost connection at a time: losing the platform also ends the game connection.
-    const HeartbeatThread* silent = m_plat.ping.CheckTimeOut(now, m_platTimeoutSeconds)   ? &m_plat
-                                    : m_game.ping.CheckTimeOut(now, m_gameTimeoutSeconds) ? &m_game
-                                                                                          : nullptr;
+    const HeartbeatThread* silent = isLost(m_plat.ping, m_platTimeoutSeconds, m_platRestart)   ? &m_plat
+                                    : isLost(m_game.ping, m_gameTimeoutSeconds, m_gameRestart) ? &m_game
+                                                                                               : nullptr;
     const auto conn = silent ? silent->conn() : nullptr;
     if (conn) conn->SetEventState(NetworkEvent::disconnected, "Heartbeat Timeout");
 }

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <atomic>
+#include <cstdint>
 #include <memory>
 
 #include "base/Singleton.h"
@@ -52,6 +53,9 @@ public:
     float m_gameTimeout() const { return m_gameTimeoutSeconds; }
     // Lowers the time-out at a server's request, but not below two heartbeat intervals. Ignores 0 and longer times.
     void LowerTimeout(NetworkConnType type, float seconds);
+    // Restarts the time-out. Call this when much data has arrived, because heartbeats can't come back before this data.
+    // Main thread only.
+    void RestartTimeout(NetworkConnType type);
     // Returns whether two heartbeats to the platform server are unanswered. The connection may then be lost.
     bool isPlatSilent() const;
 
@@ -69,6 +73,8 @@ private:
     HeartbeatThread m_game;
     float m_platTimeoutSeconds = 16;
     float m_gameTimeoutSeconds = 16;
+    int64_t m_platRestart = 0;  // time of the last RestartTimeout(), as Clock::Milliseconds()
+    int64_t m_gameRestart = 0;
 };
 
 }  // namespace hc

@@ -90,7 +90,10 @@ void NetworkManager::Update(float seconds) {
     // A message handler may close any connection. So each pointer is read just before that connection is updated, and
     // the copy keeps the connection alive during the update.
     for (const auto* slot : {&links.m_loginConn, &links.m_platConn, &links.m_gameConn}) {
-        if (const std::shared_ptr<NetworkConn> conn = *slot) conn->Update(seconds);
+        const std::shared_ptr<NetworkConn> conn = *slot;
+        if (!conn) continue;
+        conn->Update(seconds);
+        if (conn->HasReceivedMuch() && conn == *slot) RestartTimeouts(conn->m_type());
     }
     NetworkProfiler::Instance().Update();
     m_line.Update();
@@ -269,6 +272,20 @@ void NetworkManager::OnDisconnected(NetworkConnType type, bool& stands) {
     if (type == eGameServer && !MatchMsgCenter::Instance().needsGameServer()) return CloseGameServerConn();
     m_line.OnBroken();
     for (const NetworkConnType silent : {ePlatformServer, eGameServer}) NetworkProfiler::Instance().Stop(silent);
+}
+
+// Restarts the time-outs that wait for this connection. Call this when much data has arrived: the awaited response may
+// be a part of this data, or follow it.
+void NetworkManager::RestartTimeouts(NetworkConnType type) {
+    // A wait that just shows the spinner is for the phone or the player, not for a server.
+    UIWait* const wait = type == eGameServer ? nullptr : UIWait::Current();
+    if (wait && !wait->m_bJustShow) wait->Renew();
+    if (type == eLoginServer) return;
+    NetworkProfiler::Instance().RestartTimeout(type);
+    MatchMsgCenter::Instance().RestartTimeout(type);
+    if (type != ePlatformServer) return;
+    PlatNetwork::Instance().RestartTimeout();
+    m_line.OnMuchReceived();
 }
 
 void NetworkManager::OnWaitTimedOut(bool isUIOnly) {

@@ -114,6 +114,7 @@ private:
     void OnDisconnected(NetworkConnType type, bool& stands);
     bool HasRefused(const NetworkConn& conn) const;
     void OnConnectFailed(const NetworkConn& conn, bool& stands);
+    void RestartTimeouts(NetworkConnType type);
     void OnWaitTimedOut(bool isUIOnly);
 
     std::unique_ptr<ConnectionListener> m_connectionListener;

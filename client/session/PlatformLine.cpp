@@ -40,7 +40,11 @@ constexpr int kMostShortVisits = 5;
 // Later attempts wait longer, because a gateway may be slow while all players reconnect at once. The second value
 // equals the time-out of a login, so a gateway that is fast enough for a login is fast enough here.
 constexpr std::array kGatewayTimeouts = {3.0, 5.0, 5.5, 7.5};
+// If a gateway calls the session invalid, but doesn't hang up, the platform may still let the player in. After so many
+// attempts in vain, the session counts as expired.
+constexpr int kMostInvalidSessions = 2;
 constexpr msg::ErrorID kAccountInUse = msg::ErrorID::ACCOUNT_ALREADY_LOGIN;
+constexpr msg::ErrorID kInvalidSession = msg::ErrorID::INVALID_SESSION;
 constexpr double kRounding = 0.001;  // seconds; more than the rounding error of a countdown
 
 double Now() {
@@ -80,6 +84,7 @@ void PlatformLine::Update() {
 
 void PlatformLine::OnEntered() {
     m_timeouts = 0;
+    m_invalidSessions = 0;
     m_hasAsked = false;
     m_enteredAt = Clock::Seconds();
     Enter(connected);
@@ -95,6 +100,10 @@ void PlatformLine::OnRefused(msg::ErrorID reason) {
     // After a change of network, the platform may count the old connection for a while. So the client tries again.
     m_network.ClosePlatConn();
     PlanAttempt(true);
+}
+
+void PlatformLine::OnMuchReceived() {
+    m_isReceiving = !m_isConnectDue;
 }
 
 void PlatformLine::Reconnect() {
@@ -122,22 +131,27 @@ void PlatformLine::BeginReconnecting() {
 }
 
 void PlatformLine::ContinueReconnecting() {
+    if (!m_isConnectDue && HasAttemptTimedOut()) {
+        ++m_timeouts;
+        const NetworkConn* const conn = m_network.m_platConn();
+        const bool isInvalid = conn && conn->handshakeResult == static_cast<uint32_t>(kInvalidSession);
+        if (isInvalid && ++m_invalidSessions == kMostInvalidSessions) return End(DisconnectReason::Of(kInvalidSession));
+        PlanAttempt();
+        m_pause = kShortestPause;  // doesn't delay the next attempt, because this one has taken longer
+    }
+    // An attempt that has received a part of a large account goes on until its own time-out.
     const double left = m_giveUpAt - Now();
-    if (left < 0) {
+    if (left < 0 && !m_isReceiving) {
         const bool hasAsked = std::exchange(m_hasAsked, true);
         DisconnectReason reason =
             m_isAccountInUse ? DisconnectReason::Of(kAccountInUse)
                              : DisconnectReason::Of(hasAsked ? "KICK_OFFLINE" : "NETWORK_UNSTABLE_RETRY_LATER");
         return hasAsked ? End(std::move(reason)) : Ask(std::move(reason.words));
     }
-    if (!m_isConnectDue && HasAttemptTimedOut()) {
-        ++m_timeouts;
-        PlanAttempt();
-        m_pause = kShortestPause;  // doesn't delay the next attempt, because this one has taken longer
-    }
     if (m_isConnectDue && Now() - m_lastConnect >= m_pause) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
-        const int seconds = static_cast<int>(std::ceil(left - kRounding));  // a rounding error mustn't add a second
+        const double rest = std::max(left - kRounding, 0.0);  // a rounding error mustn't add a second
+        const int seconds = static_cast<int>(std::ceil(rest));
         waitScreen->Show(Format(GetConstString("RECONNECTING_COUNTDOWN"), seconds));
     }
 }
@@ -147,7 +161,7 @@ bool PlatformLine::HasAttemptTimedOut() const {
     const double timeout = kGatewayTimeouts[std::min(m_timeouts, kGatewayTimeouts.size() - 1)];
     if (!m_network.connPlat) return Now() - m_lastConnect >= timeout;
     const PlatNetwork& platform = PlatNetwork::Instance();
-    if (platform.secondsSinceRequest() < timeout) return false;  // the time-out in the table may be very short
+    if (platform.secondsWaited() < timeout) return false;  // the time-out in the table may be very short
     // If the gateway has refused the handshake, the platform behind it rarely answers.
     const bool isRefused = m_network.m_platConn() && m_network.m_platConn()->handshakeResult != 0;
     return isRefused || platform.IsEnterPlatTimeout();
@@ -155,6 +169,7 @@ bool PlatformLine::HasAttemptTimedOut() const {
 
 void PlatformLine::PlanAttempt(bool isAccountInUse) {
     m_isConnectDue = true;
+    m_isReceiving = false;
     m_isAccountInUse = isAccountInUse;
 }
 

@@ -31,6 +31,7 @@ public:
     void OnEntered();                     // the platform has let the player in
     void OnBroken();                      // a connection was lost, or couldn't be established
     void OnRefused(msg::ErrorID reason);  // the platform hasn't let the player in
+    void OnMuchReceived();                // much data has arrived, for example most of the response to the entry
 
     // ---- reconnecting and giving up
     // Reconnects now, or as soon as that is possible. Call this if a server doesn't respond.
@@ -62,9 +63,11 @@ private:
     double m_pause = 0;  // shortest time from the last attempt to the next
     bool m_isConnectDue = false;
     bool m_isAccountInUse = false;  // whether the last attempt has failed for this reason
+    bool m_isReceiving = false;     // whether much data has arrived in the current attempt
 
     // ---- since the state was last `connected`
-    size_t m_timeouts = 0;  // attempts that have timed out
+    size_t m_timeouts = 0;      // attempts that have timed out
+    int m_invalidSessions = 0;  // those of them in which the gateway had called the session invalid
     bool m_hasAsked = false;
 
     // ---- how long the platform keeps the player

@@ -57,6 +57,11 @@ void UIWait::ShowPatiently(float timeout) {
     m_bJustShow = m_bWaiting;
 }
 
+void UIWait::Renew(float seconds) {
+    m_timeoutCount = 0;
+    if (m_timeout >= 0) m_timeout = std::max(m_timeout, seconds);
+}
+
 void UIWait::ShowIcon(bool isShown) {
     icon->SetActive(isShown);
     m_isDarkening = isShown;

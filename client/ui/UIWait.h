@@ -30,8 +30,8 @@ public:
     // time-out hides the spinner without a message or a reconnection.
     void ShowPatiently(float timeout);
     void StopWait();
-    // Restarts the time-out after a sign of life from the server.
-    void Renew() { m_timeoutCount = 0; }
+    // Restarts the time-out after a sign of life from the server. From then on, it lasts at least this long.
+    void Renew(float seconds = 0);
 
 protected:
     void OnCreated() override;

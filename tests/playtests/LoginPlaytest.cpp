@@ -881,7 +881,7 @@ TEST(login, EachPlatformRefusalShowsMessageAndAllowsRetry) {
     TestClient client(Plain());
     client.servers().Swallow(EnterPlatID);
     SignIn(client, kAddress, kPassword);
-    client.Run(7);  // an EnterPlat request that is never answered times out, too
+    client.Run(12);  // an EnterPlat request that is never answered times out, too
     for (const auto& [refusal, key] : cases) {
         client.servers().Refuse<msg::EnterPlatResp>(EnterPlatID, EnterPlatRespID, refusal);
         client.Tap("Middle/ButtonOK");
@@ -968,7 +968,7 @@ TEST(login, SessionUnknownToPlatformIsTriedOnlyOnce) {
     };
     SignIn(client, kAddress, kPassword);
     client.RunUntil([&] { return !forgotten.empty(); }, 10, "the entry");
-    client.Run(6);
+    client.Run(11);
     client.Tap("Middle/ButtonOK");
     client.RunUntilScene("Hall");
 }

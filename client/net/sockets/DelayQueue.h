@@ -14,8 +14,9 @@ struct NetworkConditions {
     double loss = 0;                     // probability that a datagram is lost
     std::chrono::milliseconds delay{};   // one-way delay
     std::chrono::milliseconds jitter{};  // the delay is up to this much longer or shorter
+    size_t bytesPerSecond = 0;           // limit for each direction of a stream; 0: no limit
 
-    bool isPerfect() const { return loss == 0 && delay.count() == 0 && jitter.count() == 0; }
+    bool isPerfect() const { return loss == 0 && delay.count() == 0 && jitter.count() == 0 && bytesPerSecond == 0; }
 };
 
 template <class T>
@@ -32,7 +33,19 @@ public:
         Clock::Duration arrival = Arrival(quality, random);
         if (IsLost(quality, random)) arrival += 2 * quality.delay;
         if (!m_underWay.empty()) arrival = std::max(arrival, m_underWay.rbegin()->first);
-        m_underWay.emplace(arrival, std::move(item));
+        if (quality.bytesPerSecond == 0) {
+            m_underWay.emplace(arrival, std::move(item));
+            return;
+        }
+        // A long piece arrives in parts, as on a slow connection.
+        constexpr size_t kPart = 256;
+        for (size_t at = 0; at < item.size(); at += kPart) {
+            T part = item.substr(at, kPart);
+            const std::chrono::duration<double> time(static_cast<double>(part.size()) /
+                                                     static_cast<double>(quality.bytesPerSecond));
+            arrival += std::chrono::duration_cast<Clock::Duration>(time);
+            m_underWay.emplace(arrival, std::move(part));
+        }
     }
 
     // Returns the next item that has arrived, or nullopt.

@@ -32,8 +32,8 @@ public:
         silent,    // data doesn't arrive, but there is no error; streams deliver it once the port is `open` again
     };
     void set_reach(uint16_t port, Reach reach);
-    // Sets the simulated delay and loss for the server at this port. They apply in both directions, to all data that is
-    // sent from now on.
+    // Sets the simulated delay, loss and data rate for the server at this port. They apply in both directions, to all
+    // data that is sent from now on.
     void set_quality(uint16_t port, const NetworkConditions& quality);
     // Breaks all open streams to this port. Both ends notice, and data in transit is lost.
     void Cut(uint16_t port);

@@ -1,5 +1,6 @@
 #include "client/session/login/PlatNetwork.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
 
@@ -47,6 +48,12 @@ using SDKManager::LoginManager;
 // The bits of an account's number that hold the server area.
 constexpr uint64_t kAreaMask = 0x1FFFF;
 constexpr int kAreaShift = 39;
+
+// Returns the time-out of an entry in seconds, which is 0 if the table has none.
+float EntryTimeout() {
+    constexpr float kMostPatience = 30;  // a table may have any number, but every wait must end
+    return std::min(ConfigManager::GetConfig<CommonConfig>()->GetFloat("gConnTimeout"), kMostPatience);
+}
 
 void StopSpinner() {
     if (UIWait* const wait = UIWait::Current()) wait->StopWait();
@@ -148,7 +155,8 @@ void PlatNetwork::EnterPlatReq() {
     Links::Instance().SendToPlatform(
         msg::MsgID::EnterPlatID,
         msg::EnterPlat{.player_id = account, .session = answer.session, .ip_addr = answer.plat_ip});
-    if (UIWait* const wait = UIWait::Current()) wait->Renew();
+    // On the login screen, the player waits behind the spinner. A shorter time-out in the table doesn't shorten this.
+    if (UIWait* const wait = UIWait::Current()) wait->Renew(EntryTimeout());
     plat_entered = false;
     enter_plat_requested = true;
     m_enterPlatReqTime = Clock::Now();
@@ -156,10 +164,10 @@ void PlatNetwork::EnterPlatReq() {
 
 bool PlatNetwork::IsEnterPlatTimeout() const {
     if (plat_entered || !enter_plat_requested) return false;
-    return secondsSinceRequest() > ConfigManager::GetConfig<CommonConfig>()->GetFloat("gConnTimeout");
+    return secondsWaited() > EntryTimeout();
 }
 
-double PlatNetwork::secondsSinceRequest() const {
+double PlatNetwork::secondsWaited() const {
     return std::chrono::duration<double>(Clock::Now() - m_enterPlatReqTime).count();
 }
 

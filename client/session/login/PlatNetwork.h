@@ -51,8 +51,9 @@ public:
     void ConnectToPS();
     void EnterPlatReq();
     bool IsEnterPlatTimeout() const;
-    // Returns the time since EnterPlatReq() sent the last request.
-    double secondsSinceRequest() const;
+    // Returns how long the client has waited for the response to EnterPlatReq(). RestartTimeout() restarts this time.
+    double secondsWaited() const;
+    void RestartTimeout() { m_enterPlatReqTime = Clock::Now(); }
     void EnterPlatRespHandle(const PackPtr& pack);
     // Call this also if the platform's gateway has refused the player, and then hung up.
     void OnEntryRefused(const msg::EnterPlatResp& resp);

@@ -59,6 +59,8 @@ public:
     bool needsPlatform() const;
     // Returns whether the match still needs the game server, because more turns could change the result.
     bool needsGameServer() const;
+    // Restarts the time-out of the current phase if it waits for this server. Call this when much data arrives.
+    void RestartTimeout(NetworkConnType server) { m_progress.RestartTimeout(server); }
     static bool isPlatformHere();  // whether the platform is connected, and has answered the client's EnterPlatReq()
 
     GameMatch* match() const { return m_match; }

@@ -1,6 +1,8 @@
 #include "client/session/match/MatchPhase.h"
 
+#include <algorithm>
 #include <limits>
+#include <optional>
 
 #include "base/Debug.h"
 #include "base/Find.h"
@@ -38,6 +40,21 @@ const RetryPolicy* RetryPolicyIn(MatchPhase phase) {
     return FindBy(kRetryPolicies, &RetryPolicy::phase, phase);
 }
 
+// Returns nullopt if the phase waits for the player or for this device.
+std::optional<NetworkConnType> AwaitedServerIn(MatchPhase phase) {
+    switch (phase) {
+        case joining:
+        case loading:
+            return std::nullopt;
+        case entering:
+        case catchingUp:
+        case playing:
+            return NetworkConnType::eGameServer;
+        default:
+            return NetworkConnType::ePlatformServer;
+    }
+}
+
 }  // namespace
 
 // Returns true only for `none`, and for a phase that the match hasn't reached before. A reconnection leads back through
@@ -65,6 +82,10 @@ bool MatchProgress::AdvanceTimeout(float seconds, bool isHeldBack) {
     m_elapsed = 0;
     ++m_timeouts;
     return true;
+}
+
+void MatchProgress::RestartTimeout(NetworkConnType server) {
+    if (server == AwaitedServerIn(m_phase)) m_elapsed = std::min(m_elapsed, 0.0f);
 }
 
 bool MatchProgress::isHopeless() const {

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "base/EnumNames.h"
+#include "client/net/IClientSocket.h"
 
 namespace hc {
 
@@ -40,6 +41,8 @@ public:
     void ResetTimeout();
     // Restarts the time-out, and extends it by these seconds.
     void Postpone(float seconds) { m_elapsed = -seconds; }
+    // Restarts the time-out if the phase waits for this server, but keeps what is left of an extension.
+    void RestartTimeout(NetworkConnType server);
     // Call this once a frame with the frame's length, unless the time-out is paused. Returns true at a time-out. The
     // caller should then repeat its request or, if isHopeless(), give up. `isHeldBack` means that a message has
     // arrived, but can't be handled until a scene or match has loaded. Then the time-out of `loading` applies.
