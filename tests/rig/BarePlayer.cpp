@@ -58,9 +58,10 @@ bool BareLine::hasEnded() {
     return m_stream->Advance() == Stream::State::ended;
 }
 
-std::string BareLine::AwaitBody(msg::MsgID id, double seconds) {
+std::string BareLine::AwaitBody(msg::MsgID id, double seconds, const CallSite& caller) {
     for (const double end = Clock::Seconds() + seconds; !Has(id); m_passTime()) {
-        if (Clock::Seconds() >= end) throw Error(Format("Timed out after {0} s, waiting for {1}.", seconds, id));
+        if (Clock::Seconds() >= end)
+            throw Error(Format("{0}: Timed out after {1} s, waiting for {2}.", caller.ToText(), seconds, id));
     }
     const auto at = std::ranges::find(m_inbox, id, &decltype(m_inbox)::value_type::first);
     std::string body = std::move(at->second);

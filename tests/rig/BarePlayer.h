@@ -15,6 +15,7 @@
 #include "schema/msg/MatchEntry.h"
 #include "standin/Options.h"
 #include "standin/wire/Line.h"
+#include "tests/rig/CallSite.h"
 
 namespace hc {
 
@@ -41,13 +42,13 @@ public:
 
     // Takes the oldest unread message with this id. If there is none, waits for it, and throws Error if the time is up.
     template <class T>
-    T Await(msg::MsgID id, double seconds = 5) {
-        return Decode<T>(AwaitBody(id, seconds));
+    T Await(msg::MsgID id, double seconds = 5, CallSite caller = {}) {
+        return Decode<T>(AwaitBody(id, seconds, caller));
     }
     template <class Response, class Request>
-    Response Ask(msg::MsgID id, const Request& request, msg::MsgID answerId) {
+    Response Ask(msg::MsgID id, const Request& request, msg::MsgID answerId, CallSite caller = {}) {
         Send(id, request);
-        return Await<Response>(answerId);
+        return Await<Response>(answerId, 5, caller);
     }
     // Returns the ids of all unread messages.
     std::vector<msg::MsgID> Waiting();
@@ -59,7 +60,7 @@ public:
 private:
     void OnPack(Line&, const Pack& pack) override;
     void Read();
-    std::string AwaitBody(msg::MsgID id, double seconds);
+    std::string AwaitBody(msg::MsgID id, double seconds, const CallSite& caller);
 
     const PassTime m_passTime;
     const std::unique_ptr<Stream> m_stream;

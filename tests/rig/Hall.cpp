@@ -61,10 +61,10 @@ void Pause(TestClient& client) {
     client.RunUntilShown(In("UIPause"));
 }
 
-void OpenFromHall(TestClient& client, std::string_view way, std::string_view screen) {
-    client.RunUntilGone(In("UISwitchLoading"));
-    client.Tap(In("UIHall", Format("Ways/{0}", way)));
-    client.RunUntilShown(In(screen));
+void OpenFromHall(TestClient& client, std::string_view way, std::string_view screen, CallSite caller) {
+    client.RunUntilGone(In("UISwitchLoading"), 10, caller);
+    client.Tap(In("UIHall", Format("Ways/{0}", way)), caller);
+    client.RunUntilShown(In(screen), 10, caller);
     client.RunUntilDelivered();  // the responses to the screen's requests
 }
 

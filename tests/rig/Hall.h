@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "tests/rig/CallSite.h"
+
 namespace hc {
 
 class TestClient;
@@ -22,7 +24,7 @@ void OpenRoom(TestClient& client);
 void PlayAlone(TestClient& client);  // into a match of the career's first section
 void Pause(TestClient& client);      // to the pause screen of a career match
 // Opens a screen from the hall, with the button `way` below "Ways".
-void OpenFromHall(TestClient& client, std::string_view way, std::string_view screen);
+void OpenFromHall(TestClient& client, std::string_view way, std::string_view screen, CallSite caller = {});
 // Chooses a section of the career from the hall, and requests its match. Doesn't wait for the match.
 void StartSection(TestClient& client, int section);
 // Leads from the end of a match through its result screens into the hall. Not for ranked matches, which have one more.

@@ -60,12 +60,13 @@ msg::MatchDetailData MatchDataOf(const OfflineMatch& setup) {
     return data;
 }
 
-void RunUntilMatch(TestClient& client, bool (*condition)(const GameMatch&), double seconds, std::string_view what) {
+void RunUntilMatch(TestClient& client, bool (*condition)(const GameMatch&), double seconds, std::string_view what,
+                   const CallSite& caller) {
     const auto holds = [condition] {
         const GameMatch* const match = Client::Current()->mCurMatch();
         return match && condition(*match);
     };
-    client.RunUntil(holds, seconds, what);
+    client.RunUntil(holds, seconds, what, caller);
 }
 
 GameMatch& RunUntilMade(TestClient& client) {
@@ -173,20 +174,21 @@ GameMatch& StartOfflineMatch(TestClient& client, const OfflineMatch& setup) {
     return RunUntilBegun(client);
 }
 
-GameMatch& RunUntilBegun(TestClient& client, double seconds) {
+GameMatch& RunUntilBegun(TestClient& client, double seconds, CallSite caller) {
     RunUntilMatch(
-        client, [](const GameMatch& match) { return match.running; }, seconds, "the match's begin");
+        client, [](const GameMatch& match) { return match.running; }, seconds, "the match's begin", caller);
     return *Client::Current()->mCurMatch();
 }
 
-void RunUntilPlaying(TestClient& client, double seconds) {
+void RunUntilPlaying(TestClient& client, double seconds, CallSite caller) {
     const auto isPlaying = [](const GameMatch& match) { return match.curState() == MatchStateType::ePlaying; };
-    RunUntilMatch(client, isPlaying, seconds, "play");
+    RunUntilMatch(client, isPlaying, seconds, "play", caller);
 }
 
-void RunUntilOver(TestClient& client, double seconds) {
+void RunUntilOver(TestClient& client, double seconds, CallSite caller) {
     RunUntilMatch(
-        client, [](const GameMatch&) { return MatchMsgCenter::Instance().isMatchOver(); }, seconds, "the match's end");
+        client, [](const GameMatch&) { return MatchMsgCenter::Instance().isMatchOver(); }, seconds, "the match's end",
+        caller);
 }
 
 void LetComputerSteer(GameMatch& match) {

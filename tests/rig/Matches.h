@@ -14,6 +14,7 @@
 #include "client/session/HeadlessPresenter.h"
 #include "schema/Namespaces.h"
 #include "schema/msg/Enums.h"
+#include "tests/rig/CallSite.h"
 
 namespace zarn::proto::msg {
 struct MatchDetailData;
@@ -79,9 +80,9 @@ GameMatch& AskForCareerMatch(TestClient& client, uint32_t section = 101);
 void SearchRankedMatch(TestClient& client);
 
 // These three run the client until its current match has begun, until the ball is in play, and until the match is over.
-GameMatch& RunUntilBegun(TestClient& client, double seconds = 60);
-void RunUntilPlaying(TestClient& client, double seconds = 60);
-void RunUntilOver(TestClient& client, double seconds = 900);
+GameMatch& RunUntilBegun(TestClient& client, double seconds = 60, CallSite caller = {});
+void RunUntilPlaying(TestClient& client, double seconds = 60, CallSite caller = {});
+void RunUntilOver(TestClient& client, double seconds = 900, CallSite caller = {});
 // Lets the computer control the local player. The match returns control to the person, for example after a basket, so
 // call this in every frame. A replay of the match doesn't reproduce this.
 void LetComputerSteer(GameMatch& match);

@@ -55,10 +55,11 @@ void Process::Say(std::string_view line) {
     std::cout << line << std::endl;
 }
 
-bool Process::Listen(double until) {
+bool Process::Listen(double until, const CallSite& caller) {
     pollfd wait = {m_output.get(), POLLIN, 0};
     const int milliseconds = std::max(0, static_cast<int>((until - Clock::Seconds()) * 1000));
-    if (poll(&wait, 1, milliseconds) <= 0) throw Error(Format("A process has timed out. Its output:\n{0}", m_said));
+    if (poll(&wait, 1, milliseconds) <= 0)
+        throw Error(Format("{0}: A process has timed out. Its output:\n{1}", caller.ToText(), m_said));
     std::array<char, 4096> buffer;
     const ssize_t count = read(m_output.get(), buffer.data(), buffer.size());
     if (count <= 0) return false;
@@ -68,7 +69,7 @@ bool Process::Listen(double until) {
     return true;
 }
 
-std::string Process::Await(std::string_view words, double seconds) {
+std::string Process::Await(std::string_view words, double seconds, CallSite caller) {
     const double until = Clock::Seconds() + seconds;
     do {
         for (size_t end = 0; (end = m_said.find('\n', m_heard)) != m_said.npos;) {
@@ -76,16 +77,17 @@ std::string Process::Await(std::string_view words, double seconds) {
             const std::string line = m_said.substr(begin, end - begin);
             if (line.starts_with(words)) return line.substr(words.size());
         }
-    } while (Listen(until));
-    throw Error(Format("A process has ended without printing \"{0}\". Its output:\n{1}", words, m_said));
+    } while (Listen(until, caller));
+    throw Error(
+        Format("{0}: A process has ended without printing \"{1}\". Its output:\n{2}", caller.ToText(), words, m_said));
 }
 
-void Process::Join(double seconds) {
-    for (const double until = Clock::Seconds() + seconds; Listen(until);) {
+void Process::Join(double seconds, CallSite caller) {
+    for (const double until = Clock::Seconds() + seconds; Listen(until, caller);) {
     }
     int status = 0;
     waitpid(std::exchange(m_id, 0), &status, 0);
-    if (status != 0) throw Error(Format("A process has failed. Its output:\n{0}", m_said));
+    if (status != 0) throw Error(Format("{0}: A process has failed. Its output:\n{1}", caller.ToText(), m_said));
 }
 
 void Process::Suspend(double seconds) const {

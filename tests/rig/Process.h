@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "client/net/sockets/FileHandle.h"
+#include "tests/rig/CallSite.h"
 
 namespace hc {
 
@@ -25,9 +26,9 @@ public:
     static void Say(std::string_view line);
     // Waits for a line that begins with these words, and returns the rest of it. If the process ends or the time is up
     // before, throws Error with everything that the process has sent.
-    std::string Await(std::string_view words, double seconds);
+    std::string Await(std::string_view words, double seconds, CallSite caller = {});
     // Waits until the process ends. If it fails or the time is up, throws Error with everything that it has sent.
-    void Join(double seconds);
+    void Join(double seconds, CallSite caller = {});
     // Suspends the process for this time, like a laptop that is shut.
     void Suspend(double seconds) const;
     // Ends the process without notice, like a phone whose battery is empty.
@@ -35,7 +36,7 @@ public:
 
 private:
     // Reads what the process sends. Returns false if it has closed its output. `until` is a time of Clock::Seconds().
-    bool Listen(double until);
+    bool Listen(double until, const CallSite& caller);
 
     pid_t m_id = 0;
     FileHandle m_output;

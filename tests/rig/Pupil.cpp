@@ -56,13 +56,13 @@ bool Pupil::IsGuided() {
     return Step() || (duel && duel->enableGuide && duel->mGuideStep() != GuideStep1ON1::Done);
 }
 
-void Pupil::LearnUntil(const std::function<bool()>& condition, double seconds, std::string_view what) {
+void Pupil::LearnUntil(const std::function<bool()>& condition, double seconds, std::string_view what, CallSite caller) {
     const auto isDone = [&] {
         if (condition()) return true;
         Decide();
         return false;
     };
-    m_client.RunUntil(isDone, seconds, what);
+    m_client.RunUntil(isDone, seconds, what, caller);
     thumbs().LetGo();
 }
 

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "tests/rig/CallSite.h"
 #include "tests/rig/ScriptedPerson.h"
 
 namespace hc {
@@ -21,7 +22,8 @@ public:
     // If above 0, he holds Shoot for this time, whatever the lesson says. Otherwise he releases it by the timing bar.
     double secondsOfShot = 0;
 
-    void LearnUntil(const std::function<bool()>& condition, double seconds, std::string_view what);
+    void LearnUntil(const std::function<bool()>& condition, double seconds, std::string_view what,
+                    CallSite caller = {});
     // Moves his thumbs for the next frame. Call this in tests that run the frames themselves, instead of LearnUntil().
     void Decide();
     // Taps the screen if a dialogue or a tip waits for it. Returns false if none does.

@@ -91,13 +91,14 @@ const Player* FreestMate(const Player& me) {
 ScriptedPerson::ScriptedPerson(TestClient& client)
     : thumbs(client), m_client(client), m_random(playtestSettings().seed) {}
 
-void ScriptedPerson::PlayUntil(const std::function<bool()>& condition, double seconds, std::string_view what) {
+void ScriptedPerson::PlayUntil(const std::function<bool()>& condition, double seconds, std::string_view what,
+                               CallSite caller) {
     const auto isDone = [&] {
         if (condition()) return true;
         Decide();
         return false;
     };
-    m_client.RunUntil(isDone, seconds, what);
+    m_client.RunUntil(isDone, seconds, what, caller);
     thumbs.LetGo();
 }
 
@@ -106,12 +107,12 @@ void ScriptedPerson::PlayFor(double seconds) {
     PlayUntil([end] { return Clock::Seconds() >= end; }, seconds + 1);
 }
 
-void ScriptedPerson::PlayToEnd(double seconds) {
+void ScriptedPerson::PlayToEnd(double seconds, CallSite caller) {
     const auto isOver = [] {
         const GameMatch* const match = Client::Current()->mCurMatch();
         return match && match->curState() == MatchStateType::eOver;
     };
-    PlayUntil(isOver, seconds, "the match's end");
+    PlayUntil(isOver, seconds, "the match's end", caller);
 }
 
 void ScriptedPerson::Decide() {

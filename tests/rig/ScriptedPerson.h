@@ -9,6 +9,7 @@
 #include <random>
 #include <string_view>
 
+#include "tests/rig/CallSite.h"
 #include "tests/rig/Thumbs.h"
 
 namespace hc {
@@ -23,9 +24,10 @@ public:
 
     // Plays until the condition is true, then releases all controls. Throws Error if the time is up before; `what`
     // names the condition in its message. He also closes the popup with the rules, and waits during shows.
-    void PlayUntil(const std::function<bool()>& condition, double seconds, std::string_view what = "a condition");
+    void PlayUntil(const std::function<bool()>& condition, double seconds, std::string_view what = "a condition",
+                   CallSite caller = {});
     void PlayFor(double seconds);
-    void PlayToEnd(double seconds = 900);
+    void PlayToEnd(double seconds = 900, CallSite caller = {});
     // Moves his thumbs for the next frame. Call this in tests that run the frames themselves, instead of PlayUntil().
     void Decide();
 

@@ -195,32 +195,33 @@ void TestClient::RunUntilDelivered() {
     Run(playtestSettings().faultSeed == 0 ? 0.2 : 3.5);
 }
 
-void TestClient::RunUntil(const std::function<bool()>& condition, double seconds, std::string_view what) {
+void TestClient::RunUntil(const std::function<bool()>& condition, double seconds, std::string_view what,
+                          CallSite caller) {
     const double end = Clock::Seconds() + WithFaultDelay(seconds);
     while (!condition()) {
         if (Clock::Seconds() >= end) {
             Picture("stuck");
-            throw Error(Format("Timed out after {0} s, waiting for {1}.", seconds, what));
+            throw Error(Format("{0}: Timed out after {1} s, waiting for {2}.", caller.ToText(), seconds, what));
         }
         Frame();
     }
 }
 
-SceneObject& TestClient::RunUntilShown(std::string_view path, double seconds) {
-    RunUntil([&] { return IsShown(path); }, seconds, Format("\"{0}\"", path));
+SceneObject& TestClient::RunUntilShown(std::string_view path, double seconds, CallSite caller) {
+    RunUntil([&] { return IsShown(path); }, seconds, Format("\"{0}\"", path), caller);
     return Shown(path);
 }
 
-void TestClient::RunUntilGone(std::string_view path, double seconds) {
-    RunUntil([&] { return !IsShown(path); }, seconds, Format("the end of \"{0}\"", path));
+void TestClient::RunUntilGone(std::string_view path, double seconds, CallSite caller) {
+    RunUntil([&] { return !IsShown(path); }, seconds, Format("the end of \"{0}\"", path), caller);
 }
 
-void TestClient::RunUntilScene(std::string_view name, double seconds) {
+void TestClient::RunUntilScene(std::string_view name, double seconds, CallSite caller) {
     const auto isThere = [&] {
         return Scenes::Instance().active() == name &&
                ClientStatus::Instance().CurrentSceneState == LoadSceneState::NotLoading;
     };
-    RunUntil(isThere, seconds, Format("the scene \"{0}\"", name));
+    RunUntil(isThere, seconds, Format("the scene \"{0}\"", name), caller);
 }
 
 // ---- what the player sees
@@ -285,18 +286,19 @@ std::string TestClient::WhyUnreachable(const SceneObject& object) const {
     return uppermost.IsBelow(object) ? "" : Format("\"{0}\" covers it", uppermost.path());
 }
 
-void TestClient::Tap(std::string_view path) {
-    RunUntilShown(path, kTimeout);
+void TestClient::Tap(std::string_view path, CallSite caller) {
+    RunUntilShown(path, kTimeout, caller);
     // Looks for the object in each frame, because a notification may replace it.
-    TapOnceInReach([path] { return World::Instance().Find(path); }, path);
+    TapOnceInReach([path] { return World::Instance().Find(path); }, path, caller);
 }
 
-void TestClient::Tap(SceneObject& object) {
+void TestClient::Tap(SceneObject& object, CallSite caller) {
     const Ref<SceneObject> target = object;
-    TapOnceInReach([target] { return target.get(); }, object.path());
+    TapOnceInReach([target] { return target.get(); }, object.path(), caller);
 }
 
-void TestClient::TapOnceInReach(const std::function<SceneObject*()>& find, std::string_view name) {
+void TestClient::TapOnceInReach(const std::function<SceneObject*()>& find, std::string_view name,
+                                const CallSite& caller) {
     const double end = Clock::Seconds() + WithFaultDelay(kTimeout);
     SceneObject* target = nullptr;
     const auto problem = [&]() -> std::string {
@@ -308,7 +310,7 @@ void TestClient::TapOnceInReach(const std::function<SceneObject*()>& find, std::
     for (std::string reason; !(reason = problem()).empty(); Frame()) {
         if (Clock::Seconds() < end) continue;
         Picture("stuck");
-        throw Error(Format("\"{0}\" can't be tapped: {1}.", name, reason));
+        throw Error(Format("{0}: \"{1}\" can't be tapped: {2}.", caller.ToText(), name, reason));
     }
     Note("tap " + target->name);
     FingerDown(kTappingFinger, PlaceOf(*target));
@@ -329,8 +331,8 @@ void TestClient::Drag(Vector2 from, Vector2 to, double seconds) {
     Frame();
 }
 
-void TestClient::Type(std::string_view path, std::string_view text) {
-    Tap(path);
+void TestClient::Type(std::string_view path, std::string_view text, CallSite caller) {
+    Tap(path, caller);
     const Input* const field = Shown(path).GetComponentBelow<Input>();
     if (!field) throw MissingError(Format("\"{0}\" isn't an input field.", path));
     Press(Key::End);

@@ -28,6 +28,7 @@
 #include "stage/touch/TouchInput.h"
 #include "tests/base/Seed.h"
 #include "tests/base/TemporaryFolder.h"
+#include "tests/rig/CallSite.h"
 #include "tests/rig/TestLog.h"
 #include "tests/rig/TestServers.h"
 
@@ -87,10 +88,11 @@ public:
     void RunUntilDelivered();
     // Runs until the condition is true. Throws Error if the time is up before; `what` names the condition in its
     // message.
-    void RunUntil(const std::function<bool()>& condition, double seconds, std::string_view what = "a condition");
-    SceneObject& RunUntilShown(std::string_view path, double seconds = 10);
-    void RunUntilGone(std::string_view path, double seconds = 10);
-    void RunUntilScene(std::string_view name, double seconds = 10);
+    void RunUntil(const std::function<bool()>& condition, double seconds, std::string_view what = "a condition",
+                  CallSite caller = {});
+    SceneObject& RunUntilShown(std::string_view path, double seconds = 10, CallSite caller = {});
+    void RunUntilGone(std::string_view path, double seconds = 10, CallSite caller = {});
+    void RunUntilScene(std::string_view name, double seconds = 10, CallSite caller = {});
     ManualClock& clock() { return m_clock.value(); }
 
     // --- what the player sees. A path may begin at any object: "Window/Ok".
@@ -109,11 +111,11 @@ public:
 
     // --- what the player does. Tap, Drag, Type and Press return when the client has processed the input. Tap and Type
     // first wait until the object is shown, and then until it can be tapped, for up to three seconds each.
-    void Tap(std::string_view path);
-    void Tap(SceneObject& object);
+    void Tap(std::string_view path, CallSite caller = {});
+    void Tap(SceneObject& object, CallSite caller = {});
     void Drag(Vector2 from, Vector2 to, double seconds = 0.3);
     // Taps an input field, and replaces its text.
-    void Type(std::string_view path, std::string_view text);
+    void Type(std::string_view path, std::string_view text, CallSite caller = {});
     void Press(Key key);
     // These four functions return immediately, and take effect in the next frame. FingerDown throws Error if more than
     // TestSetup::fingers would touch the screen.
@@ -141,7 +143,7 @@ private:
     // Waits until the next frame is due. Returns the seconds since the last one.
     double WaitForFrame();
     // Taps an object as soon as it can be reached. `find` returns the object in the current frame, or nullptr.
-    void TapOnceInReach(const std::function<SceneObject*()>& find, std::string_view name);
+    void TapOnceInReach(const std::function<SceneObject*()>& find, std::string_view name, const CallSite& caller);
     // Returns why a tap on the object's centre wouldn't reach it; empty if it would.
     std::string WhyUnreachable(const SceneObject& object) const;
 

@@ -57,13 +57,14 @@ void Traveller::ActFor(double seconds) {
     for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end;) Act();
 }
 
-void Traveller::FindMatch() {
+void Traveller::FindMatch(CallSite caller) {
     m_lastNews = Clock::Seconds();
     for (const double end = Clock::Seconds() + kLongestWay; !HasFoundMatch(); Act()) {
         const bool isStuck = Clock::Seconds() > m_lastNews + kLongestWait;
         if (!isStuck && Clock::Seconds() < end) continue;
         m_client.Picture("lost");
-        throw Error(Format("{0}: {1}", isStuck ? "No way to continue" : "No match found in time", Surroundings()));
+        throw Error(Format("{0}: {1}: {2}", caller.ToText(), isStuck ? "No way to continue" : "No match found in time",
+                           Surroundings()));
     }
 }
 

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "tests/rig/CallSite.h"
 #include "tests/rig/Pupil.h"
 
 namespace hc {
@@ -24,7 +25,7 @@ public:
     void ActFor(double seconds);
     // Lets him act until he plays: either his lesson continues, or the ball of a new match is in play. Throws Error if
     // he finds no way to continue, or needs too long.
-    void FindMatch();
+    void FindMatch(CallSite caller = {});
     // Called once, when a popup first offers him a button to continue, before he taps it.
     std::function<void()> onOffer;
 
