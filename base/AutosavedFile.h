@@ -32,7 +32,7 @@ public:
     AutosavedFile& operator=(const AutosavedFile&) = delete;
 
     // Returns nullopt if the file is missing or can't be read. In the second case it also renames the file, to
-    // "NAME.unreadable" if it belongs to another user, and otherwise with PutAside().
+    // "NAME.unreadable" if this user may not read it, and otherwise with PutAside().
     std::optional<std::string> Read();
     // Renames the file to "NAME.damaged", so that somebody may still recover data from it. Keeps earlier such files,
     // too. Call this if the content is invalid.

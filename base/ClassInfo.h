@@ -31,8 +31,10 @@
 // copying of scene objects can't use members whose type has no text form (TypeText.h). Scripts can use all types:
 //
 //     numbers, enumerations, texts   by value; a uint64_t is an id, passed as decimal text, so use int for sizes
-//     records of the schema          need no description; like lists, maps, pairs and optionals they are copied, unless
-//                                    they come in a shared_ptr or from a function that looks them up: then in place
+//     records of the schema          need no description; like lists, maps, pairs and optionals they are copied.
+//                                    Scripts change two kinds in place: a record in a shared_ptr, and one to which a
+//                                    function returns a pointer that isn't const. That function is called again at
+//                                    each access, so it must not change anything.
 //     callbacks and events           take a script's function
 //     LuaFunction and LuaTable       take a script's function or table itself, and a LuaValue takes any value
 //     described classes              as a handle, passed as T&, T*, Ref, shared_ptr or, as a result, unique_ptr

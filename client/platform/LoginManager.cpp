@@ -9,7 +9,6 @@
 #include "client/account/ServerManager.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
-#include "client/common/Hierarchy.h"
 #include "client/common/ISessionControl.h"
 #include "client/common/PhoneServices.h"
 #include "client/common/Scheduler.h"
@@ -143,7 +142,7 @@ void LoginManager::loginWithAccount() {
         SceneObject* const window =
             UIManager::Current()->CreateUI(AccountWindow::kTemplate, transform.get(), ResourceTag::etUILoginControl);
         if (!window) throw MissingError(Format("There is no {0}.", AccountWindow::kTemplate));
-        LoginGo = &GetOrAdd<AccountWindow>(*window);
+        LoginGo = &window->GetOrAdd<AccountWindow>();
         LoginGo->Remember(account, credential);
     }
     LoginGo->ShowLoginPage();
@@ -183,7 +182,8 @@ std::string LoginManager::GuestCredential() {
 // --- results of a login
 
 void LoginManager::OnServiceAnswered(SdkPat pat, const std::string& token, const std::string& openId) {
-    // The last call is the one that a service refuses while an earlier one is under way.
+    // If several calls to this service are open, the answer counts for the last one: a service refuses a second login
+    // while the first is under way.
     const auto call = std::find_if(m_openCalls.rbegin(), m_openCalls.rend(),
                                    [pat](const ServiceCall& each) { return each.pat == pat; });
     if (call != m_openCalls.rend()) m_openCalls.erase(std::next(call).base());

@@ -68,7 +68,7 @@ void UIWait::ShowIcon(bool isShown) {
 }
 
 void UIWait::ColourMask() {
-    // Squared, so that the end of a short wait can hardly be seen, either.
+    // The mask darkens slowly at first, so that the end of a short wait hardly changes the picture.
     mask->set_colour(Lerp(kUnseenMask, kDarkMask, m_darkness * m_darkness));
 }
 

@@ -32,7 +32,7 @@ struct Origin {
     void* holder = nullptr;
 
     std::shared_ptr<void> owner{};  // keeps the value itself alive
-    // Finds the record to which the value points again, since it may move or disappear.
+    // Looks the record up again, because it may have moved or gone.
     const std::function<void*()>* find = nullptr;
     bool isTemporary = false;  // the value is destroyed after the call, but an object to which it points isn't
     bool isElement = false;    // an element of a list or map
