@@ -65,7 +65,7 @@ std::string CommonFunction::GetErrorMessage(msg::ErrorID code) {
     const std::string text = GetConstString(name);
     if (text != name) return Format(text, code);
     // Most codes have no text of their own, and a newer server may send codes that this client doesn't know. They share
-    // a general text that contains the code's number. If the table lacks that, too, the code's name is returned.
+    // a general text that contains the code's number. Until the texts are loaded, the code's name is returned.
     constexpr std::string_view kAnyCode = "ERROR_WITH_CODE";
     const std::string words = GetConstString(kAnyCode);
     return words == kAnyCode ? name : Format(words, static_cast<int32_t>(code));

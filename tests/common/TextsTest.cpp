@@ -81,7 +81,8 @@ TEST(TextsTest, ErrorMessageRequestedBeforeTextsLoadIsFoundLater) {
     const OneTable table("name\tinfo\r\nNOT_ENOUGH_DIAMOND\tToo few diamonds.\r\n");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::NOT_ENOUGH_DIAMOND), "Too few diamonds.");
     // This table has neither a text for FAILED, nor the general text for errors.
-    EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::FAILED), "FAILED");
+    EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::FAILED),
+              "That didn't work (code 1). Please try again later.");
 }
 
 // A server's table of texts may lack what only this client shows.
