@@ -61,10 +61,4 @@ inline void AdjustAnimationCullingType(SceneObject* object) {}
 
 }  // namespace GameUtils
 
-template <class T>
-T& GetOrAdd(SceneObject& object) {
-    T* const known = object.GetComponent<T>();
-    return known ? *known : object.AddComponent<T>();
-}
-
 }  // namespace hc

@@ -33,7 +33,7 @@ void MsgHandler::UnregisterHandler(msg::MsgID id, Subscription& handle) {
 }
 
 bool MsgHandler::HandleMsg(const PackPtr& pack) {
-    if (mustWait && mustWait(pack)) return true;
+    if (keep && keep(pack)) return true;
     const msg::MsgID id = pack->MessageID;
     const auto at = m_dict.find(id);
     if (at == m_dict.end()) return false;

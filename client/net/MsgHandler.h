@@ -27,9 +27,9 @@ public:
     // Returns true if the packet's message has callbacks and all of them ran. If one throws, that is logged, and the
     // packet's remaining callbacks are skipped.
     bool HandleMsg(const PackPtr& pack);
-    // If this returns true, HandleMsg() does nothing with the packet. Whoever sets this must keep the packet, and pass it
-    // to HandleMsg() again later.
-    std::function<bool(const PackPtr&)> mustWait;
+    // If this returns true, it has kept the packet, and HandleMsg() does nothing with it. Whoever sets this must pass the
+    // packet to HandleMsg() again later.
+    std::function<bool(const PackPtr&)> keep;
 
     // Returns whether messages with this id arrive so often that they aren't logged.
     static bool IsFrequent(msg::MsgID id);

@@ -35,14 +35,13 @@ std::string RandomTip() {
 
 void SceneLoading::Show() {
     SceneObject* const screen = UIManager::Current()->CreateUI(UI_NAME, nullptr, ResourceTag::etUILoadingControl);
-    if (screen && !screen->GetComponent<SceneLoading>()) screen->AddComponent<SceneLoading>();
+    if (screen) screen->GetOrAdd<SceneLoading>();
 }
 
 void SceneLoading::CoverPopups(SceneObject& loadingScreen) {
     constexpr int kAbovePopups = 15'000;  // messages about a lost connection have 20,000
-    const Panel* const panel = loadingScreen.GetComponent<Panel>();
     // Its picture may be on a panel further below, which has to rise, too.
-    AdjustDepth(loadingScreen, kAbovePopups - (panel ? *panel : loadingScreen.AddComponent<Panel>()).depth);
+    AdjustDepth(loadingScreen, kAbovePopups - loadingScreen.GetOrAdd<Panel>().depth);
 }
 
 void SceneLoading::OnCreated() {

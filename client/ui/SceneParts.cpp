@@ -7,8 +7,7 @@
 namespace hc {
 
 void SceneTrigger::OnCreated() {
-    TriggerBox* const box = object().GetComponent<TriggerBox>();
-    m_entered = (box ? *box : object().AddComponent<TriggerBox>()).onEntered.Add([this](BoxCollider& entering) {
+    m_entered = object().GetOrAdd<TriggerBox>().onEntered.Add([this](BoxCollider& entering) {
         if (!onTrigger || (oneShot && triggered) || destroyed) return;
         destroyed = onTrigger(object(), entering.object());
         triggered = true;

@@ -58,7 +58,7 @@ void UICloseOnClick::OnStarted() {
     m_clicked = EventListener::Get(object()).onClick.Set([this](SceneObject&) { SelfClicked(); });
     SceneObject* const close = object().Find("ButtonClose");
     if (!close) return;
-    if (!close->GetComponent<Button>()) close->AddComponent<Button>();
+    close->GetOrAdd<Button>();
     AddClick(*close, [this](SceneObject&) { SelfClicked(); });
 }
 

@@ -43,8 +43,7 @@ void AddClick(SceneObject& object, std::function<void(SceneObject&)> handler) {
     if (!handler) return;
     Button* const button = object.GetComponent<Button>();
     Event<SceneObject&>& clicks = button ? button->onClick : EventListener::Get(object).onClick;
-    ClickSubscriptions* const known = object.GetComponent<ClickSubscriptions>();
-    (known ? *known : object.AddComponent<ClickSubscriptions>()).held.push_back(clicks.Add(std::move(handler)));
+    object.GetOrAdd<ClickSubscriptions>().held.push_back(clicks.Add(std::move(handler)));
 }
 
 namespace CommonFunction {

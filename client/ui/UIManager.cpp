@@ -88,8 +88,7 @@ void UIManager::CreateUIRoot(bool forceRecreate) {
     if (!goUIRoot) return;
 
     goUIRoot->staysAcrossScenes = true;
-    m_uiRoot = goUIRoot->GetComponent<UIRoot>();
-    if (!m_uiRoot) m_uiRoot = goUIRoot->AddComponent<UIRoot>();
+    m_uiRoot = goUIRoot->GetOrAdd<UIRoot>();
     m_uiCamera = goUIRoot->GetComponentBelow<UICamera>();
     m_uiRootBasePanel = goUIRoot->FindDeep("BasePanel");
     UIRoots::Instance().uiRoot = goUIRoot;

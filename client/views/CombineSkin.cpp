@@ -159,8 +159,7 @@ SceneObject* GameUtils::CombineStaticMesh(SceneObject* root) {
 
     const PackedTextures packed = PackTextures(root->name, textures, kAtlasSize);
     material->SetTexture(kMain, packed.texture);
-    MeshRenderer* const own = root->GetComponent<MeshRenderer>();
-    MeshRenderer& whole = own ? *own : root->AddComponent<MeshRenderer>();
+    MeshRenderer& whole = root->GetOrAdd<MeshRenderer>();
     whole.mesh = JoinMeshes(meshes, InsetRects(packed));
     whole.material = material;
     whole.set_enabled(true);

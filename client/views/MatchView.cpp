@@ -6,7 +6,6 @@
 #include "client/common/ClientStatus.h"
 #include "client/common/GameSystemSateManager.h"
 #include "client/common/GlobalConst.h"
-#include "client/common/Hierarchy.h"
 #include "client/common/Scheduler.h"
 #include "client/hud/MatchSoundView.h"
 #include "client/hud/boards/ScoreBoard_new.h"
@@ -348,10 +347,10 @@ void MatchView::CreateCameras() {
         if (!original) throw MissingError("A match can't be shown without its camera.");
         camera = &InstantiateAs("MatchCamera", *original);
     }
-    m_cam = GetOrAdd<UCamCtrl_MatchNew>(*camera);
+    m_cam = camera->GetOrAdd<UCamCtrl_MatchNew>();
     m_cam->m_curMatch = &_match;
     _UpdateCamera(mainRole());
-    m_camFollowPath = GetOrAdd<UCamCtrl_FollowPath>(*camera);
+    m_camFollowPath = camera->GetOrAdd<UCamCtrl_FollowPath>();
     m_cam->set_enabled(enabled());
 }
 

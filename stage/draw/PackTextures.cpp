@@ -65,8 +65,7 @@ std::shared_ptr<Texture> PackTexturesAt(const std::string& name,
     };
     std::vector<Part> placed;
     for (size_t i = 0; i < std::min(parts.size(), places.size()); ++i) {
-        if (parts[i] &&
-            (parts[i]->format != Texture::Format::Colour || (parts[i]->isReady() && parts[i]->pixels().empty())))
+        if (parts[i] && (parts[i]->format != Texture::Format::Colour || !parts[i]->hasPixels()))
             throw ArgumentError("The texture " + parts[i]->name + " has no readable colours.");
         const auto pixel = [&](float share) { return static_cast<int>(std::lround(share * static_cast<float>(size))); };
         const Part part = {parts[i], pixel(places[i].x), pixel(places[i].y), pixel(places[i].z), pixel(places[i].w)};
@@ -87,11 +86,13 @@ std::shared_ptr<Texture> PackTexturesAt(const std::string& name,
             if (texture) {
                 stbir_resize_uint8(texture->pixels().data(), texture->width, texture->height, 0, corner, width, height,
                                    size * 4, 4);
+                texture->FreePixels();
             }
         }
         return pixels;
     });
-    if (!isLate) packed->pixels();
+    // Packs now, or the first frame that shows the texture would take longer. EditPixels() also releases the parts.
+    if (!isLate) packed->EditPixels();
     return packed;
 }
 

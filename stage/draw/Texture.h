@@ -1,6 +1,6 @@
 // An image for materials and widgets, or a render target for cameras. Call MarkChanged() after changing its pixels.
 // While there is no draw backend, a texture is decoded or packed only when its pixels are first read, since that may
-// never happen.
+// never happen. A draw backend frees the pixels of textures that come from a file, because OpenGL has its own copy.
 #pragma once
 
 #include <functional>
@@ -29,15 +29,32 @@ public:
     using Pixels = std::vector<uint8_t>;
     // Rows from the top. Empty for a texture that only cameras draw into.
     const Pixels& pixels() const {
-        if (m_makePixels) m_pixels = std::exchange(m_makePixels, nullptr)();
+        if (m_pixels.empty() && m_makePixels) {
+            m_pixels = m_makePixels();
+            m_isReady = true;
+        }
         return m_pixels;
     }
+    // Returns false if the pixels haven't been decoded or packed yet. Once they have been, this stays true.
+    bool isReady() const { return m_isReady; }
+    // Returns false for a texture that only cameras draw into.
+    bool hasPixels() const { return m_makePixels || !m_pixels.empty(); }
     Pixels& EditPixels() {
         pixels();
+        m_makePixels = nullptr;
         return m_pixels;
     }
-    void SetLazyPixels(std::function<Pixels()> makePixels) { m_makePixels = std::move(makePixels); }
-    bool isReady() const { return !m_makePixels; }
+    // Calls `makePixels` when the pixels are read, and again after FreePixels(). It must always return the same ones.
+    // `pixels` are those pixels, if they are known already.
+    void SetLazyPixels(std::function<Pixels()> makePixels, Pixels pixels = {}) {
+        m_makePixels = std::move(makePixels);
+        m_pixels = std::move(pixels);
+        m_isReady = !m_pixels.empty();
+    }
+    // Frees the pixels if they can be made again.
+    void FreePixels() const {
+        if (m_makePixels) m_pixels = Pixels();  // `{}` would keep the memory
+    }
 
     bool repeats = false;     // for uvs outside 0 to 1: true repeats the texture, false extends its edges
     bool isSmooth = true;     // interpolates between pixels
@@ -47,7 +64,8 @@ public:
 
 private:
     mutable Pixels m_pixels;
-    mutable std::function<Pixels()> m_makePixels;
+    mutable bool m_isReady = true;
+    std::function<Pixels()> m_makePixels;
 };
 
 }  // namespace hc

@@ -35,8 +35,7 @@ Vector3 PointOnPath(std::span<const Vector3> nodes, float share, float tension) 
 }
 
 TweenPath& TweenPath::Begin(SceneObject& object, float seconds, std::span<const Vector3> nodes) {
-    TweenPath* const known = object.GetComponent<TweenPath>();
-    TweenPath& tween = known ? *known : object.AddComponent<TweenPath>();
+    TweenPath& tween = object.GetOrAdd<TweenPath>();
     tween.nodes.assign(nodes.begin(), nodes.end());
     const Vector3 here = object.transform.position();
     if (!nodes.empty() && Distance(here, nodes.front()) > 0.01f) tween.nodes.insert(tween.nodes.begin(), here);

@@ -82,6 +82,11 @@ public:
     }
     Component* GetComponent(std::string_view className) const;
     template <class T>
+    T& GetOrAdd() {
+        T* const known = GetComponent<T>();
+        return known ? *known : AddComponent<T>();
+    }
+    template <class T>
     std::vector<T*> GetComponents() const {
         std::vector<T*> found;
         Collect(found);

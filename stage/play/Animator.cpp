@@ -37,8 +37,7 @@ void Animator::Play(std::string_view wanted, float fade) {
 }
 
 ClipPlayer& Animator::Player() {
-    ClipPlayer* const player = object().GetComponent<ClipPlayer>();
-    return player ? *player : object().AddComponent<ClipPlayer>();
+    return object().GetOrAdd<ClipPlayer>();
 }
 
 // Enters a state. Its clip is added to the ClipPlayer under the state's name, not the clip's own, because several

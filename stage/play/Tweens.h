@@ -19,8 +19,7 @@ public:
     // Plays from the object's current value to `target`.
     static Kind& Begin(SceneObject& object, float seconds, V target) {
         const V now = Kind::Get(object);
-        Kind* const known = object.GetComponent<Kind>();
-        Kind& tween = known ? *known : object.AddComponent<Kind>();
+        Kind& tween = object.GetOrAdd<Kind>();
         tween.from = now;
         tween.to = target;
         tween.duration = seconds;

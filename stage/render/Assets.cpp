@@ -20,18 +20,18 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::shared_ptr<Texture> MakeTexture(const std::string& path, Picture picture) {
+// Keeps the compressed file, so that the pixels can be decoded again. The file on the disk may have changed by then.
+std::shared_ptr<Texture> MakeTexture(const std::string& path, std::string file, Picture picture) {
     auto texture = std::make_shared<Texture>(path, picture.width, picture.height);
-    texture->EditPixels() = std::move(picture.pixels);
+    texture->SetLazyPixels([file = std::move(file)] { return Picture::Decode(file).pixels; },
+                           std::move(picture.pixels));
     texture->repeats = texture->hasMipmaps = true;
     return texture;
 }
 
 std::shared_ptr<Texture> ReadTexture(const std::string& path, const std::string& content) {
-    if (World::Instance().drawBackend) return MakeTexture(path, Picture::Decode(content));
-    auto texture = MakeTexture(path, Picture::Measure(content));
-    texture->SetLazyPixels([content] { return Picture::Decode(content).pixels; });
-    return texture;
+    const bool isDrawn = World::Instance().drawBackend != nullptr;
+    return MakeTexture(path, content, isDrawn ? Picture::Decode(content) : Picture::Measure(content));
 }
 
 // Sets a slot to numbers, a colour or a texture, depending on the text.
@@ -144,7 +144,9 @@ std::shared_ptr<T> Assets::Find(Cache<T>& cache, const char* kind, std::string_v
 std::shared_ptr<const Texture> Assets::texture(std::string_view path) {
     const auto read = [this](const std::string& name, const std::string& content) {
         auto ahead = m_decoding.extract(ToLower(name));
-        return ahead ? MakeTexture(name, ahead.mapped().get()) : ReadTexture(name, content);
+        if (!ahead) return ReadTexture(name, content);
+        Decoded decoded = ahead.mapped().get();
+        return MakeTexture(name, std::move(decoded.file), std::move(decoded.picture));
     };
     return Find(m_textures, "texture", path, {".png", ".jpg"}, read);
 }
@@ -158,7 +160,11 @@ bool Assets::ReadAhead(std::string_view material) {
         const std::string path = ToLower(slot.value());
         if (m_textures.Contains(path) || m_decoding.contains(path)) continue;
         if (std::optional<std::string> content = ReadContent(path + ".png")) {
-            m_decoding[path] = std::async(std::launch::async, Picture::Decode, std::move(*content));
+            const auto decode = [](std::string file) {
+                Picture picture = Picture::Decode(file);
+                return Decoded{std::move(file), std::move(picture)};
+            };
+            m_decoding[path] = std::async(std::launch::async, decode, std::move(*content));
         }
     }
     return m_decoding.size() > before;

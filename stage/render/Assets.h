@@ -94,6 +94,10 @@ public:
     void ForgetAll();
 
 private:
+    struct Decoded {
+        std::string file;
+        Picture picture;
+    };
     template <class T>
     using Cache = OrderedMap<std::string, std::shared_ptr<T>>;
     template <class T, class Read>
@@ -106,7 +110,7 @@ private:
 
     std::multimap<std::string, std::shared_ptr<const std::string>> m_overrides;
     OrderedMap<std::string, std::filesystem::path> m_files;  // by path in lower case, with the extension
-    std::map<std::string, std::future<Picture>> m_decoding;
+    std::map<std::string, std::future<Decoded>> m_decoding;
     std::map<std::string, std::weak_ptr<const std::shared_future<std::shared_ptr<const AudioClip>>>> m_longSounds;
     Cache<const Texture> m_textures;
     Cache<Material> m_materials;

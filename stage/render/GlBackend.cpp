@@ -41,7 +41,7 @@ GlProgram::Kind KindOf(const DrawCall& call, Look look) {
     kind.hasLightmap = call.lightmap;
     kind.isClipped = call.clip;
     kind.hasPicture = call.pages[0];
-    kind.isPremultiplied = call.pages[0] && call.pages[0]->pixels().empty();
+    kind.isPremultiplied = call.pages[0] && !call.pages[0]->hasPixels();
     return kind;
 }
 
@@ -564,8 +564,8 @@ GlBackend::LoadedTexture& GlBackend::Load(const Texture& texture) {
 void GlBackend::Upload(const Texture& texture, LoadedTexture& loaded) {
     const bool isCover = texture.format == Texture::Format::Coverage;
     const size_t size = static_cast<size_t>(texture.width) * texture.height * (isCover ? 1 : 4);
-    if (!texture.pixels().empty() && texture.pixels().size() < size)
-        throw Error("The texture " + texture.name + " has too few pixels.");
+    const Texture::Pixels& pixels = texture.pixels();
+    if (!pixels.empty() && pixels.size() < size) throw Error("The texture " + texture.name + " has too few pixels.");
 
     if (!loaded.texture) glGenTextures(1, &loaded.texture);
     // Uses a texture unit of its own, since the others hold the textures of the next call.
@@ -573,14 +573,14 @@ void GlBackend::Upload(const Texture& texture, LoadedTexture& loaded) {
     glBindTexture(GL_TEXTURE_2D, loaded.texture);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexImage2D(GL_TEXTURE_2D, 0, isCover ? GL_R8 : GL_RGBA8, texture.width, texture.height, 0,
-                 isCover ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
-                 texture.pixels().empty() ? nullptr : texture.pixels().data());
+                 isCover ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
     if (isCover) {
         for (const GLenum part : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
             glTexParameteri(GL_TEXTURE_2D, part, GL_ONE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
     }
-    const bool hasMipmaps = texture.hasMipmaps && !texture.pixels().empty();
+    const bool hasMipmaps = texture.hasMipmaps && !pixels.empty();
+    texture.FreePixels();
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.maxMipLevel);
     if (hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     const GLint smooth = texture.isSmooth ? GL_LINEAR : GL_NEAREST;

@@ -5,8 +5,7 @@
 namespace hc {
 
 EventListener& EventListener::Get(SceneObject& object) {
-    EventListener* const known = object.GetComponent<EventListener>();
-    return known ? *known : object.AddComponent<EventListener>();
+    return object.GetOrAdd<EventListener>();
 }
 
 }  // namespace hc

@@ -88,8 +88,7 @@ void ClickSound::OnClick() {
     SceneObject& systemRoot = World::Instance().systemRoot();
     SceneObject* const known = systemRoot.Find("Clicks");
     SceneObject& place = known ? *known : SceneObject::Create("Clicks", &systemRoot);
-    AudioSource* const source = place.GetComponent<AudioSource>();
-    AudioSource& speaker = source ? *source : place.AddComponent<AudioSource>();
+    AudioSource& speaker = place.GetOrAdd<AudioSource>();
     speaker.set_clip(clip);
     speaker.set_volume(volume);
     speaker.Play();

@@ -5,7 +5,9 @@
 #include <chrono>
 
 #include "StageTest.h"
+#include "base/Files.h"
 #include "stage/draw/DrawList.h"
+#include "stage/draw/PackTextures.h"
 #include "stage/draw/Texture.h"
 #include "stage/effects/ImageEffect.h"
 #include "stage/effects/ParticleSystem.h"
@@ -17,6 +19,7 @@
 #include "stage/render/MeshRenderer.h"
 #include "stage/render/Window.h"
 #include "stage/touch/TouchInput.h"
+#include "tests/base/TemporaryFolder.h"
 
 namespace hc {
 namespace {
@@ -177,6 +180,49 @@ TEST_F(RenderScreenTest, OutlineIsEquallyWideOnBothSides) {
     const auto right = static_cast<int>(row.find_last_not_of('.') - row.rfind('R'));
     EXPECT_GE(std::min(left, right), 1) << row;
     EXPECT_LE(std::abs(left - right), 1) << row;
+}
+
+TEST_F(RenderScreenTest, DrawnTextureFreesPixelsThatCanBeDecodedAgain) {
+    const auto glass = std::make_shared<Texture>("Glass", 1, 1);
+    const Texture::Pixels pixels = {255, 0, 0, 128};
+    int decoded = 0;
+    glass->SetLazyPixels([&] {
+        ++decoded;
+        return pixels;
+    });
+    const auto material = std::make_shared<Material>();
+    material->SetTexture(Name("_MainTex"), glass);
+    material->isBlended = true;
+    AddQuad(material, -4, 0, 2, 2);
+    const std::string shown =
+        "rr......\n"
+        "rr......\n"
+        "........\n"
+        "........\n";
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(Frame(), shown) << i;
+    EXPECT_EQ(decoded, 1);
+
+    const PackedTextures packed = PackTextures("Packed", {glass}, 1);
+    EXPECT_EQ(decoded, 2) << "Packing mustn't wait for the frame that shows the texture.";
+    EXPECT_EQ(packed.texture->pixels(), pixels);
+    Window next("Next", 80, 40, Window::Kind::Hidden);  // with an OpenGL context of its own
+    world.Frame(0.02);
+    EXPECT_EQ(ToText(next.backend().Read()), shown);
+    EXPECT_EQ(decoded, 3);
+}
+
+TEST_F(RenderScreenTest, TextureIsDecodedAgainFromTheFileThatWasLoaded) {
+    const TemporaryFolder folder;
+    const Picture red = {1, 1, {255, 0, 0, 255}}, blue = {1, 1, {0, 0, 255, 255}};
+    WriteFile(folder / "Flag.png", red.ToPng());
+    WriteFile(folder / "Flag.material", R"(<material _MainTex="Flag"/>)");
+    Assets& assets = Assets::Instance();
+    assets.AddFolder(folder.path());
+    ASSERT_TRUE(assets.ReadAhead("Flag"));
+    WriteFile(folder / "Flag.png", blue.ToPng());
+    AddQuad(assets.material("Flag"), -4, 0, 1, 1);
+    Frame();
+    EXPECT_EQ(assets.texture("Flag")->pixels(), red.pixels);
 }
 
 TEST_F(RenderScreenTest, ACameraDrawsIntoATexture) {

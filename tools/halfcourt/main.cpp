@@ -1,5 +1,6 @@
 // The game's desktop program: runs the client in a window.
 #include <fcntl.h>
+#include <malloc.h>
 #include <sys/file.h>
 
 #include <cerrno>
@@ -253,5 +254,10 @@ int Play(CommandLine& line) {
 }  // namespace hc
 
 int main(int count, char** arguments) {
+    // Large blocks, such as images that are being decoded, are returned to the system as soon as they are freed.
+    // A lower threshold would cost processor time in each frame. So would the second threshold's default, with which the
+    // heap shrinks and grows all the time.
+    mallopt(M_MMAP_THRESHOLD, 2 << 20);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
     return hc::RunProgram(count, arguments, hc::kUsage, hc::Play);
 }

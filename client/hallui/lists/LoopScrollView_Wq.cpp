@@ -37,10 +37,9 @@ void LoopScrollView_Wq::Init(bool isClickable) {
     m_clicks.clear();
     for (SceneObject* cell : object().children()) {
         cell->name = std::to_string(m_itemList.size());
-        Widget* const widget = cell->GetComponent<Widget>();
-        m_itemList.emplace_back(widget ? *widget : cell->AddComponent<Widget>());
+        m_itemList.emplace_back(cell->GetOrAdd<Widget>());
         if (!isClickable) continue;
-        if (!cell->GetComponent<BoxCollider>()) cell->AddComponent<BoxCollider>();
+        cell->GetOrAdd<BoxCollider>();
         m_clicks.push_back(EventListener::Get(*cell).onClick.Set([this](SceneObject& it) { OnClickListItem(it); }));
     }
 }

@@ -85,14 +85,14 @@ void UIMatch::set_matchView(MatchView* matchView) {
     m_match = matchView->match();
     const SceneObject& hud = object();
 
-    m_timerBoard = GetOrAdd<TimerBoard>(TakeFromPool(kTimerBoard, &PartOf(hud, "Top/TimerNode")));
+    m_timerBoard = TakeFromPool(kTimerBoard, &PartOf(hud, "Top/TimerNode")).GetOrAdd<TimerBoard>();
     m_timerBoard->set_backgroundVisible(false);
     if (voiceBar) {
         m_timePassed = m_timerBoard->OnPassTimeCallBack.Add(
             [this](float seconds) { voiceBar->CallAll("FreshPassTime", {NumberText(seconds)}); });
     }
-    m_leftScoreBoard = GetOrAdd<ScoreBoard_new>(TakeFromPool(kScoreBoard, &PartOf(hud, "Top/LeftScore/root")));
-    m_rightScoreBoard = GetOrAdd<ScoreBoard_new>(TakeFromPool(kScoreBoard, &PartOf(hud, "Top/RightScore/root")));
+    m_leftScoreBoard = TakeFromPool(kScoreBoard, &PartOf(hud, "Top/LeftScore/root")).GetOrAdd<ScoreBoard_new>();
+    m_rightScoreBoard = TakeFromPool(kScoreBoard, &PartOf(hud, "Top/RightScore/root")).GetOrAdd<ScoreBoard_new>();
     m_leftScoreBoard->isLeft = true;
     m_rightScoreBoard->isLeft = false;
 
@@ -337,7 +337,8 @@ void UIMatch::ShowFoul(bool show) {
 
 void UIMatch::ShowMvpAnimate(PlayerView* playerView) {
     const Transform* const model = playerView ? playerView->transform() : nullptr;
-    GetOrAdd<MvpBadge>(PartOf(object(), "Mvp"))
+    PartOf(object(), "Mvp")
+        .GetOrAdd<MvpBadge>()
         .Show(model ? &model->object() : nullptr, [view = Ref<PlayerView>(playerView)] {
             if (view) view->SetCrownState(true);
         });

@@ -2,7 +2,6 @@
 
 #include "base/Errors.h"
 #include "base/Format.h"
-#include "client/common/Hierarchy.h"
 #include "client/hud/HudParts.h"
 #include "client/hud/boards/TimerBoard.h"
 #include "client/hud/boards/UIMatch.h"
@@ -17,7 +16,7 @@ void UIMatchStorm::OnCreated() {
     const auto make = [](std::string_view path, SceneObject& parent) -> SceneObject& {
         return PartOrEmpty(MakeForMatch(path, &parent), path, &parent);
     };
-    m_timerBoard = GetOrAdd<TimerBoard>(make("Prefab/GUI/TimerBoard", PartOf(object(), "TimerNode")));
+    m_timerBoard = make("Prefab/GUI/TimerBoard", PartOf(object(), "TimerNode")).GetOrAdd<TimerBoard>();
     m_timerBoard->set_backgroundVisible(false);
     m_goExit = make("Prefab/GUI/ButtonPause", PartOf(object(), "ButtonBack/ButtonBack"));
     m_pauseClick = EventListener::Get(*m_goExit).onClick.Set(

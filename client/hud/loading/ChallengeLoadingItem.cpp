@@ -45,9 +45,7 @@ std::string BadgeOf(const std::string& icon) {
 }  // namespace
 
 void ChallengeLoadingItem::OnCreated() {
-    SceneObject& loading = PartOf(object(), "Loading");
-    TweenNumber* const known = loading.GetComponent<TweenNumber>();
-    labelProgress = known ? *known : loading.AddComponent<TweenNumber>();
+    labelProgress = PartOf(object(), "Loading").GetOrAdd<TweenNumber>();
     labelProgress->suffix = '%';
     labelProgress->mode = TweenNumber::Mode::Linear;
     m_counted = labelProgress->onFinish.Add([this] { onProgressOver(); });

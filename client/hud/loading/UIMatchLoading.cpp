@@ -483,6 +483,8 @@ Routine UIMatchLoading::RemoveWhenRunning() {
     if (hidesControls && matchView->m_uiController)
         matchView->m_uiController->set_visible(!GlobalConst::GIS_RECORD_VEDIO_HIDE_ALL());
     object().Destroy();
+    // Frees in the next frame what only this screen and the hall have used, such as the hall's music.
+    ResourceLoadManager::Instance().UnloadUnusedAssetsTagList({}, true, {});
 }
 
 }  // namespace hc

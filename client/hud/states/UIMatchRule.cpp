@@ -4,7 +4,6 @@
 #include "base/Text.h"
 #include "client/account/AccountHelpers.h"
 #include "client/account/MainPlayer.h"
-#include "client/common/Hierarchy.h"
 #include "client/common/Texts.h"
 #include "client/hud/HudParts.h"
 #include "client/ui/Screens.h"
@@ -33,8 +32,7 @@ UIMatchRule* UIMatchRule::Create(const GameMatch& match) {
     SceneObject* const popup = MakeForMatch("Prefab/GUI/MatchRule", &BasePanel());
     if (!popup) return nullptr;
     popup->SetActive(true);
-    UIMatchRule* const known = popup->GetComponent<UIMatchRule>();
-    UIMatchRule& rule = known ? *known : popup->AddComponent<UIMatchRule>();
+    UIMatchRule& rule = popup->GetOrAdd<UIMatchRule>();
     rule.m_matchType = EnumText(match.matchType());
     rule.m_preference = preference;
     UIManager::Current()->BringPanelForward(popup);
@@ -61,7 +59,7 @@ void UIMatchRule::ListRules() const {
         SceneObject& entry = above ? InstantiateAs(numeral, first, &pane) : first;
         PartOf<Label>(entry, "Round/Num").set_text(numeral);
         PartOf<Label>(entry, "Label").set_text(std::string(line));
-        if (above) GetOrAdd<Anchor>(entry).top = {above, 0, -kGap};
+        if (above) entry.GetOrAdd<Anchor>().top = {above, 0, -kGap};
         above = &entry;
     }
 }

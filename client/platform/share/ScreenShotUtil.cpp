@@ -98,10 +98,12 @@ std::shared_ptr<Texture> Screenshot(Camera& camera) {
 }
 
 std::string EncodeToPng(const Texture& texture) {
-    if (texture.format != Texture::Format::Colour || texture.pixels().empty()) {
+    if (texture.format != Texture::Format::Colour || !texture.hasPixels()) {
         throw ArgumentError(Format("The texture {0} has no pixels to save.", texture.name));
     }
-    return Picture{texture.width, texture.height, texture.pixels()}.ToPng();
+    const Picture picture = {texture.width, texture.height, texture.pixels()};
+    texture.FreePixels();
+    return picture.ToPng();
 }
 
 // --- files

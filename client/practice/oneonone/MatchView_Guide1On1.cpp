@@ -1,7 +1,6 @@
 #include "client/practice/oneonone/MatchView_Guide1On1.h"
 
 #include "client/common/GlobalConst.h"
-#include "client/common/Hierarchy.h"
 #include "client/common/Texts.h"
 #include "client/hud/IMatchUI.h"
 #include "client/hud/input/UController.h"
@@ -52,7 +51,7 @@ SceneObject& MakeWidget(const std::string& name) {
 }
 
 GuideTip& MakeTip(const std::string& name) {
-    GuideTip& tip = GetOrAdd<GuideTip>(MakeWidget(name));
+    GuideTip& tip = MakeWidget(name).GetOrAdd<GuideTip>();
     tip.set_firstButtonVisible(false);
     tip.Hide();
     return tip;

@@ -4,7 +4,6 @@
 
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
-#include "client/common/Hierarchy.h"
 #include "client/hud/input/InputReader.h"
 #include "client/hud/input/UController.h"
 #include "client/net/Links.h"
@@ -130,7 +129,7 @@ void PractiseBehaviourGuide::CreateWidgets() {
     view.HideTitle();
     view.HideBackButton();
 
-    guideTip = GetOrAdd<GuideTip>(props.ShowOnScreen("Prefab/GUI/GuideTip_3"));
+    guideTip = props.ShowOnScreen("Prefab/GUI/GuideTip_3").GetOrAdd<GuideTip>();
     guideTip->transform().set_localPosition(GlobalConst::STANDARD_TIP_POS);
     guideTip->set_firstButtonVisible(false);
     guideTip->set_enableFullscreenClick(false);

@@ -20,10 +20,7 @@ public:
     Subscription ofPresses;
     Subscription ofClicks;
 
-    static TriggerReport& On(SceneObject& trigger) {
-        TriggerReport* const known = trigger.GetComponent<TriggerReport>();
-        return known ? *known : trigger.AddComponent<TriggerReport>();
-    }
+    static TriggerReport& On(SceneObject& trigger) { return trigger.GetOrAdd<TriggerReport>(); }
 };
 
 }  // namespace

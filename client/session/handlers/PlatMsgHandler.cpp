@@ -152,7 +152,7 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         deferred.insert(id);
     }
     for (const auto& [id, handle] : others) m_subscriptions.push_back(platform.RegisterHandler(id, handle));
-    platform.mustWait = [this, deferred = std::move(deferred)](const PackPtr& pack) {
+    platform.keep = [this, deferred = std::move(deferred)](const PackPtr& pack) {
         const PlatNetwork& entry = PlatNetwork::Instance();
         const bool isOlder = !entry.plat_entered;
         const bool isNewDay = pack->MessageID == OnNewDayComeID || pack->MessageID == NewDayComeID;
@@ -164,7 +164,7 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
 }
 
 PlatMsgHandler::~PlatMsgHandler() {
-    Links::Instance().platHandler.mustWait = nullptr;
+    Links::Instance().platHandler.keep = nullptr;
 }
 
 void PlatMsgHandler::OnAccountFilled() {

@@ -217,9 +217,9 @@ void MatchMsgCenter::TellOfWait() {
     const bool isSilent = isWaiting && m_progress.timeouts() > 0;
     const bool isUnseen =
         ClientStatus::Instance().isCatchingUp && !Client::Current()->presenter().isLoadingScreenOpen();
-    m_isReturning = m_isReturning && phase() >= MatchPhase::returning && phase() <= MatchPhase::catchingUp;
+    m_isRecovering = m_isRecovering && phase() >= MatchPhase::returning && phase() <= MatchPhase::catchingUp;
     const bool isHeld =
-        isRelayed() && m_match->running && !serverResponsed() && (isSilent || isUnseen || m_isReturning);
+        isRelayed() && m_match->running && !serverResponsed() && (isSilent || isUnseen || m_isRecovering);
     const bool isShown = isHeld && isPlatformHere() && !m_box.isOpen();
     NetLoading* const waitScreen = NetLoading::Current();
     const bool wasShown = std::exchange(m_isWaitScreenShown, isShown);
@@ -541,11 +541,11 @@ void MatchMsgCenter::HandleOutSync(const PackPtr& pack) {
 void MatchMsgCenter::OnEnterPlat() {
     if (!m_match || phase() >= MatchPhase::failed) return;
     const core::LeagueType league = m_match->leagueType();
-    const bool isOurOwn = league == core::LeagueType::LT_CAREER || league == core::LeagueType::LT_PRACTISE;
-    if (m_match->isPVP() ? isRelayed() : !isOurOwn) {
+    const bool isAnnouncedOnlyOnce = league == core::LeagueType::LT_CAREER || league == core::LeagueType::LT_PRACTISE;
+    if (m_match->isPVP() ? isRelayed() : !isAnnouncedOnlyOnce) {
         Debug::LogFormat("Wait NotifyGameStart, LeagueType:{0}", league);
         set_phase(MatchPhase::returning);
-        m_isReturning = true;
+        m_isRecovering = true;
     } else if (isMatchOver()) {
         SendMatchResult();
     }

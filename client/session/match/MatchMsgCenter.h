@@ -173,7 +173,7 @@ private:
     MatchProgress m_progress;
     PersistentPopup m_box;  // explains why the match has stopped, and offers a way out
     bool m_isWaitScreenShown = false;
-    bool m_isReturning = false;  // the platform is back after an outage, but the missed turns haven't arrived yet
+    bool m_isRecovering = false;  // the platform is back after an outage, but the missed turns haven't arrived yet
     bool m_isInputBlocked = false;
     float m_countdown = 0;  // seconds that the platform gives the players before it announces the match
     uint32_t m_enterCount = 0;
@@ -199,7 +199,8 @@ private:
     };
     std::vector<ExitRequest> m_unanswered;  // exit requests without an answer, for this match and earlier ones
 
-    // The answers to exit requests, and the notifications about ended matches, only say of which kind the match was.
+    // An exit answer doesn't name its match. It says of which kind the match was, and its statistics may name the
+    // players.
     using MatchKind = std::pair<msg::LeagueType, msg::MatchType>;
     static MatchKind KindOf(const GameMatch& match);
     static std::set<std::string> PeopleIn(const GameMatch& match);

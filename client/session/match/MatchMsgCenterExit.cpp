@@ -73,7 +73,7 @@ void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
 
 // Returns whether the platform has announced a career match or a drill. Other matches aren't reported if they can't
 // begin: between people, that would count as leaving the match.
-bool IsOwnMatchOfPlatform(const msg::NotifyGameStart* notice) {
+bool IsCareerMatchOrDrill(const msg::NotifyGameStart* notice) {
     if (!notice || !notice->match_data || notice->match_data->isPvP == 1) return false;
     return notice->match_data->league_type == msg::LeagueType::LT_CAREER ||
            notice->match_data->match_type == msg::MatchType::MT_SPECALTRIN;
@@ -192,7 +192,7 @@ void MatchMsgCenter::GiveUp(std::string_view key) {
     // In these two phases, the platform and the client disagree on whether the player is in a match. Only a new login
     // resolves that.
     const bool isForgotten = phase() == MatchPhase::returning || phase() == MatchPhase::dismissed;
-    if (phase() <= MatchPhase::beginning && IsOwnMatchOfPlatform(m_notifyGameStart.get())) {
+    if (phase() <= MatchPhase::beginning && IsCareerMatchOrDrill(m_notifyGameStart.get())) {
         ReportMissingMatch(EMT_OPTION);
     }
     End(MatchPhase::failed);

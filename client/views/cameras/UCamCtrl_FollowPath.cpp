@@ -14,8 +14,7 @@ void UCamCtrl_FollowPath::Move() {
     // If there is no time to turn, the camera looks at its target immediately.
     if (lookAt && lookTime <= 0) transform().set_forward(lookAt->transform.position() - nodes.front());
 
-    TweenPath* const known = object().GetComponent<TweenPath>();
-    TweenPath& flight = known ? *known : object().AddComponent<TweenPath>();
+    TweenPath& flight = object().GetOrAdd<TweenPath>();
     flight.set_enabled(false);
     flight.delay = delay;
     flight.ease = easeType;

@@ -15,10 +15,8 @@
 namespace hc {
 
 void UCamCtrl_MatchNew::OnCreated() {
-    m_Zoom = object().GetComponent<UCamZoomMgr>();
-    if (!m_Zoom) m_Zoom = object().AddComponent<UCamZoomMgr>();
-    m_shake = object().GetComponent<UCamShakeMgr2>();
-    if (!m_shake) m_shake = object().AddComponent<UCamShakeMgr2>();
+    m_Zoom = object().GetOrAdd<UCamZoomMgr>();
+    m_shake = object().GetOrAdd<UCamShakeMgr2>();
     m_shake->set_enabled(false);
 }
 

@@ -6,8 +6,7 @@
 namespace hc {
 
 void PlaneShadow::AddTo(SceneObject& object, const Vector4& lightDirection) {
-    PlaneShadow* const known = object.GetComponent<PlaneShadow>();
-    (known ? *known : object.AddComponent<PlaneShadow>()).Init(lightDirection);
+    object.GetOrAdd<PlaneShadow>().Init(lightDirection);
 }
 
 void PlaneShadow::Init(const Vector4& lightDirection) {

@@ -261,8 +261,7 @@ ClipPlayer* PlayerModel::animation() const {
 }
 
 ClipPlayer& PlayerModel::EnsureAnimation() {
-    ClipPlayer* const known = animation();
-    return known ? *known : m_object->AddComponent<ClipPlayer>();
+    return m_object->GetOrAdd<ClipPlayer>();
 }
 
 bool PlayerModel::CreateAnimation(const std::vector<std::string>& specifiedAnims, const AnimationManager* actions) {

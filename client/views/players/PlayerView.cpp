@@ -117,7 +117,7 @@ PlayerView::PlayerView(Player& player, MatchView& matchView, std::shared_ptr<Pla
     SceneObject* const body = sceneObject();
     if (!body) return;
 
-    if (!body->GetComponent<PlayerViewActionEventHandler>()) body->AddComponent<PlayerViewActionEventHandler>();
+    body->GetOrAdd<PlayerViewActionEventHandler>();
     m_effects = std::make_unique<SkillEffectSystem>(*this);
     LoadClips();
     // Merges the model's meshes here, because players are created one per frame. If this waited until the end of

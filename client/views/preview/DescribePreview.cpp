@@ -43,8 +43,7 @@ void DescribePreview() {
         .HC_FUNCTIONS(UI3DTouchTool, Trigger3DTouch);
     ClassInfo::DescribeNamespace("LuaHelper")
         .Function("Add3DTouchAction", [](SceneObject& object, std::function<void()> callback) {
-            auto* const tool = object.GetComponent<UI3DTouchTool>();
-            (tool ? *tool : object.AddComponent<UI3DTouchTool>()).On3DTouch = std::move(callback);
+            object.GetOrAdd<UI3DTouchTool>().On3DTouch = std::move(callback);
         });
 }
 

@@ -22,6 +22,7 @@ std::shared_ptr<Texture> CutOut(const Atlas& atlas, const std::string& name) {
     }
     const Texture& all = *atlas.texture;
     const Picture whole = {all.width, all.height, all.pixels()};
+    all.FreePixels();
     Picture part = whole.Part(sprite->x, sprite->y, sprite->width, sprite->height);
     auto texture = std::make_shared<Texture>(name, part.width, part.height);
     texture->EditPixels() = std::move(part.pixels);
