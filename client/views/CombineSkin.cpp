@@ -59,7 +59,9 @@ void DoCombine(const CombineInfo& info, SceneObject& model) {
     auto& renderer = object.AddComponent<MeshRenderer>();
 
     const PackedTextures main = PackTextures(info.name, info.mainTextures, kAtlasSize);
-    renderer.mesh = JoinMeshes(info.meshes, InsetRects(main));
+    const auto mesh = JoinMeshes(info.meshes, InsetRects(main));
+    AddSimplerVersions(*mesh, {0.007f, 0.013f});
+    renderer.mesh = mesh;
     renderer.BindBones(model);
     renderer.material = info.material;
     if (!info.material) return;

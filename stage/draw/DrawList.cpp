@@ -48,6 +48,10 @@ bool DifferOnlyInTransform(const DrawCall& a, const DrawCall& b) {
            a.indexCount == b.indexCount && a.pages == b.pages && a.order.writesColour == b.order.writesColour;
 }
 
+bool Shows(const CameraView& camera, const DrawCall& call) {
+    return call.isForOwnCamera ? call.object == camera.object : (call.layers & camera.layers) != 0;
+}
+
 }  // namespace
 
 bool DrawCall::hasOutline() const {
@@ -106,6 +110,8 @@ void DrawList::Finish() {
     };
     if (!std::ranges::is_sorted(m_cameras, isEarlier)) std::ranges::stable_sort(m_cameras, isEarlier);
     DropCoveredCameras();
+    constexpr float kMostPixels = 0.75f;
+    for (DrawCall& call : m_calls) UseSimplerMesh(call, kMostPixels);
     GroupInstances();
     AddShadows();
     for (CameraView& camera : m_cameras) {
@@ -124,6 +130,27 @@ void DrawList::DropCoveredCameras() {
     };
     const auto last = std::find_if(m_cameras.rbegin(), m_cameras.rend(), coversAll);
     if (last != m_cameras.rend()) m_cameras.erase(std::ranges::find_if(m_cameras, isOnScreen), std::prev(last.base()));
+}
+
+// Replaces the call's mesh by its simplest version whose surface is less than `mostPixels` from the original's.
+void DrawList::UseSimplerMesh(DrawCall& call, float mostPixels) const {
+    if (!call.mesh->simpler) return;
+    const float pixels = PixelsPerMetre(call);
+    while (call.mesh->simpler && call.mesh->simpler->error * pixels < mostPixels) call.mesh = call.mesh->simpler.get();
+    call.indexCount = static_cast<uint32_t>(call.mesh->indices.size());
+}
+
+// Returns how large a metre of the call's mesh is for the camera that shows it largest.
+float DrawList::PixelsPerMetre(const DrawCall& call) const {
+    float most = 0;
+    for (const CameraView& camera : m_cameras) {
+        if (!Shows(camera, call)) continue;
+        const Matrix4& lens = camera.projection;
+        const float depth = lens.At(3, 2) * camera.view.Point(call.bounds.centre).z + lens.At(3, 3);
+        most = std::max(most, camera.rows / 2 * lens.At(1, 1) / std::max(depth, 0.01f));
+    }
+    const Matrix4& toWorld = call.boneCount > 0 ? m_bones[call.firstBone] : call.toWorld;
+    return most * Length(toWorld.Column(1));
 }
 
 void DrawList::GroupInstances() {
@@ -150,6 +177,8 @@ void DrawList::AddShadows() {
         call.shadow = place;
         call.faded = 0;
         call.order.renderQueue = Material::kShadowQueue;
+        constexpr float kMostPixels = 1.5f;  // a shadow is one plain colour, and lies flat on the ground
+        UseSimplerMesh(call, kMostPixels);
         if (call.bounds.radius > 0) {
             const float height = call.bounds.centre.y - shadow.ground;
             call.bounds.centre -= shadow.toLight * (height / shadow.toLight.y);
@@ -185,7 +214,7 @@ void DrawList::CullAndBatch(CameraView& camera) {
     m_seen.clear();
     for (uint32_t i = 0; i < m_calls.size(); ++i) {
         const DrawCall& call = m_calls[i];
-        if (call.isForOwnCamera ? call.object != camera.object : (call.layers & camera.layers) == 0) continue;
+        if (!Shows(camera, call)) continue;
         if (call.bounds.radius > 0 && !frustum.Touches(call.bounds)) continue;
         Seen& seen = m_seen.emplace_back(Seen{call.order, i});
         if (call.isTranslucent() && !call.isWidget) {

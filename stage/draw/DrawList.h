@@ -1,9 +1,9 @@
 // What a frame draws, as a plain list: the cameras, the light, and for each camera its draw calls in order. Components
 // fill it in OnDraw: cameras with AddCamera, renderers and panels with Add.
 //
-// Finish() then prepares each camera's calls. It culls what lies outside the camera's frustum, adds shadows, and groups
-// calls that can be drawn as instances. It removes cameras whose whole image a later camera clears. A draw backend only
-// executes the finished list, and tests compare ToText().
+// Finish() then prepares each camera's calls. It culls what lies outside the camera's frustum, replaces the meshes of
+// small objects by simpler ones, adds shadows, and groups calls that can be drawn as instances. It removes cameras
+// whose whole image a later camera clears. A draw backend only executes the finished list, and tests compare ToText().
 //
 // The pointers in the list are valid for one frame.
 #pragma once
@@ -114,6 +114,7 @@ struct CameraView {
     Matrix4 view;  // from the world to the camera's own space, in which it looks along +z
     Matrix4 projection;
     Vector4 area = {0, 0, 1, 1};      // part of the target to draw into, from 0 to 1: left, bottom, width, height
+    float rows = 1080;                // height of this part in pixels
     const Texture* target = nullptr;  // nullptr for the screen
     bool clearsColour = true;
     bool clearsDepth = true;
@@ -174,6 +175,8 @@ private:
     };
 
     void DropCoveredCameras();
+    void UseSimplerMesh(DrawCall& call, float mostPixels) const;
+    float PixelsPerMetre(const DrawCall& call) const;
     void GroupInstances();
     void AddShadows();
     int ShadowOf(const DrawCall& call);

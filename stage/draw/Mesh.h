@@ -1,6 +1,7 @@
 // Triangles to draw, and bones if the mesh is skinned. Call MarkChanged() after changing them.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,11 @@ public:
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;  // three for each triangle, clockwise when seen from its front
     std::vector<Bone> bones;        // at most 256; vertices refer to them by index
+
+    // A version with fewer triangles, for drawing the mesh small (level of detail), or nullptr. It has the same bones,
+    // and may have an even simpler version.
+    std::shared_ptr<const Mesh> simpler;
+    float error = 0;  // how far the surface of a simpler version is from the original's, in metres
 
     // Returns a sphere around all vertices. It is only computed again after a change.
     const Sphere& bounds() const;

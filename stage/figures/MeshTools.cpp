@@ -3,6 +3,7 @@
 #include <meshoptimizer.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Errors.h"
 #include "stage/objects/SceneObject.h"
@@ -62,7 +63,10 @@ std::shared_ptr<Mesh> JoinMeshes(const std::vector<std::shared_ptr<const Mesh>>&
     return whole;
 }
 
-std::shared_ptr<Mesh> SimplifyMesh(const Mesh& mesh, float tolerance) {
+namespace {
+
+// Returns a copy with fewer triangles. The algorithm sees the mesh's vertices at `points`.
+std::shared_ptr<Mesh> Simplify(const Mesh& mesh, const std::vector<Vector3>& points, float tolerance) {
     auto simple = std::make_shared<Mesh>();
     simple->name = mesh.name;
     simple->bones = mesh.bones;
@@ -70,13 +74,45 @@ std::shared_ptr<Mesh> SimplifyMesh(const Mesh& mesh, float tolerance) {
     const size_t count = mesh.vertices.size();
     simple->indices.resize(mesh.indices.size());
     simple->indices.resize(meshopt_simplify(simple->indices.data(), mesh.indices.data(), mesh.indices.size(),
-                                            &mesh.vertices[0].position.x, count, sizeof(Vertex), 0, tolerance));
+                                            &points[0].x, count, sizeof(Vector3), 0, tolerance));
     // Keeps only the vertices that are still used.
     simple->vertices.resize(count);
     simple->vertices.resize(meshopt_optimizeVertexFetch(simple->vertices.data(), simple->indices.data(),
                                                         simple->indices.size(), mesh.vertices.data(), count,
                                                         sizeof(Vertex)));
     return simple;
+}
+
+}  // namespace
+
+std::shared_ptr<Mesh> SimplifyMesh(const Mesh& mesh, float tolerance) {
+    std::vector<Vector3> points;
+    for (const Vertex& vertex : mesh.vertices) points.push_back(vertex.position);
+    return Simplify(mesh, points, tolerance);
+}
+
+void AddSimplerVersions(Mesh& mesh, std::initializer_list<float> errors) {
+    if (mesh.indices.empty()) return;
+    // In a straight limb, the algorithm would also remove the triangles that the joints need to bend. So the points of
+    // each bone are first moved in a different direction. Then the limb isn't straight, and its joints stay detailed.
+    constexpr float kPush = 0.05f;  // metres
+    std::vector<Vector3> points;
+    for (const Vertex& vertex : mesh.vertices) {
+        Vector3& point = points.emplace_back(vertex.position);
+        for (size_t i = 0; i < vertex.bones.size(); ++i) {
+            const float angle = 2.4f * static_cast<float>(vertex.bones[i]);
+            point += Vector3{std::cos(angle), 0, std::sin(angle)} * (kPush / 255 * vertex.weights[i]);
+        }
+    }
+    // The algorithm limits the average error. Some points are twice as far from the new surface.
+    const float size = 2 * meshopt_simplifyScale(&points[0].x, points.size(), sizeof(Vector3));
+    Mesh* last = &mesh;
+    for (const float error : errors) {
+        const auto simpler = Simplify(mesh, points, error / size);
+        simpler->error = error;
+        last->simpler = simpler;
+        last = simpler.get();
+    }
 }
 
 }  // namespace hc

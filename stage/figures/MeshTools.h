@@ -1,6 +1,7 @@
 // Tools for figures made of parts that share a skeleton: a body, a head, clothes. Parts can change at run time.
 #pragma once
 
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <vector>
@@ -26,5 +27,9 @@ std::shared_ptr<Mesh> JoinMeshes(const std::vector<std::shared_ptr<const Mesh>>&
 // Returns a copy with fewer triangles. The surface moves by at most `tolerance` times the mesh's own size, and seams of
 // the texture are kept.
 std::shared_ptr<Mesh> SimplifyMesh(const Mesh& mesh, float tolerance);
+
+// Sets Mesh::simpler: adds a version for each of `errors`, which are in metres and in ascending order. All versions bend
+// at the joints as the mesh does.
+void AddSimplerVersions(Mesh& mesh, std::initializer_list<float> errors);
 
 }  // namespace hc

@@ -100,6 +100,7 @@ CameraView Camera::Look() const {
     seen.view = view();
     seen.projection = projection();
     seen.area = area;
+    seen.rows = pixelSize().y;
     seen.target = target.get();
     seen.clearsColour = clearsColour;
     seen.clearsDepth = clearsDepth;

@@ -13,6 +13,7 @@
 #include "stage/device/Device.h"
 #include "stage/draw/DrawList.h"
 #include "stage/draw/Texture.h"
+#include "stage/objects/SceneObject.h"
 #include "stage/render/Shapes.h"
 
 namespace hc {
@@ -25,6 +26,8 @@ constexpr GLuint kNormalSlot = 4;
 constexpr GLuint kFirstTransformSlot = 5;
 // Frames between two clean-ups, which free the buffers of destroyed meshes and textures.
 constexpr uint32_t kFramesToForget = 60;
+// The stencil bit of the pixels whose edges are smoothed. Shadows use the others.
+constexpr GLuint kSmoothBit = 0x80;
 
 using Look = GlProgram::Kind::Look;
 
@@ -43,6 +46,20 @@ GlProgram::Kind KindOf(const DrawCall& call, Look look) {
     kind.hasPicture = call.pages[0];
     kind.isPremultiplied = call.pages[0] && !call.pages[0]->hasPixels();
     return kind;
+}
+
+// Whether the call draws a mesh whose edges must be smooth even without multisampling.
+bool HasSmoothEdges(const DrawCall& call) {
+    static const Name smooth("_Smooth");
+    return call.shadow < 0 && call.faded == 0 && (call.hasOutline() || call.material->value(smooth).x > 0);
+}
+
+// Skips the mesh's front or back faces. If its transform mirrors it, the two are swapped.
+void CullFaces(const DrawCall& call, GLenum faces) {
+    const Matrix4& place = call.toWorld;
+    glFrontFace(Dot(Cross(place.Column(0), place.Column(1)), place.Column(2)) < 0 ? GL_CW : GL_CCW);
+    glEnable(GL_CULL_FACE);
+    glCullFace(faces);
 }
 
 const void* Offset(size_t bytes) {
@@ -69,6 +86,7 @@ GlBackend::GlBackend() {
     Device::Instance().graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     const char* const wish = std::getenv("HALFCOURT_QUALITY");
     m_quality = Quality::For(Device::Instance().graphics, wish ? wish : "");
+    if (extensions.find("GL_EXT_texture_format_BGRA8888") == extensions.npos) m_quality.beginsWithBlue = false;
     Debug::LogFormat("OpenGL draws with {0}, {1} multisampling.", Device::Instance().graphics,
                      m_quality.usesMultisampling ? "with" : "without");
     m_fullScreenQuad = shapes::Quad();
@@ -93,9 +111,11 @@ void GlBackend::Show(const DrawList& list) {
     UploadTransforms(list);
     SkinMeshes(list);
     size_t firstTransform = 0;
-    for (const CameraView& camera : list.cameras()) {
-        DrawCamera(list, camera, firstTransform);
-        firstTransform += camera.calls.size();
+    const std::vector<CameraView>& cameras = list.cameras();
+    for (size_t i = 0; i < cameras.size(); ++i) {
+        const bool isLast = i + 1 == cameras.size() || &TargetOf(cameras[i]) != &TargetOf(cameras[i + 1]);
+        DrawCamera(list, cameras[i], firstTransform, isLast);
+        firstTransform += cameras[i].calls.size();
     }
     glBindVertexArray(0);
     ShowInWindow();
@@ -125,8 +145,8 @@ void GlBackend::SkinMeshes(const DrawList& list) {
     for (const CameraView& camera : list.cameras()) {
         for (const uint32_t place : camera.calls) {
             const DrawCall& call = list.calls()[place];
-            if (call.boneCount == 0 || !m_firstSkinned.try_emplace(call.firstBone, m_skinnedVertices.size()).second)
-                continue;
+            if (call.boneCount == 0) continue;
+            if (!m_firstSkinned.try_emplace({call.firstBone, call.mesh}, m_skinnedVertices.size()).second) continue;
             SkinVertices(*call.mesh, std::span(list.bones()).subspan(call.firstBone, call.boneCount),
                          m_skinnedVertices);
         }
@@ -137,7 +157,8 @@ void GlBackend::SkinMeshes(const DrawList& list) {
                  GL_STREAM_DRAW);
 }
 
-void GlBackend::DrawCamera(const DrawList& list, const CameraView& camera, size_t firstTransform) {
+// `isLast` is false if the next camera draws into the same image, which is then resolved only once.
+void GlBackend::DrawCamera(const DrawList& list, const CameraView& camera, size_t firstTransform, bool isLast) {
     m_now = {};
     glDisable(GL_CULL_FACE);
     m_now.toClip = camera.projection * camera.view;
@@ -151,18 +172,76 @@ void GlBackend::DrawCamera(const DrawList& list, const CameraView& camera, size_
     const LoadedTexture& loaded = LoadTarget(target);
     glBindFramebuffer(GL_FRAMEBUFFER, loaded.cameraFramebuffer);
     Clear(camera, target);
+    const size_t callsToSmooth = CallsToSmooth(list, camera);
     size_t next = 0;
     for (const uint32_t count : camera.batches) {
         try {
             DrawBatch(list, list.calls()[camera.calls[next]], firstTransform + next, count);
+            if (next + count == callsToSmooth) SmoothEdges(list, camera, firstTransform);
         } catch (const Error& error) {
             Debug::LogException(error);
         }
         next += count;
     }
-    ResolveSamples(target, loaded);
+    if (isLast || !camera.postProcessSteps.empty()) ResolveSamples(target, loaded);
     if (!camera.postProcessSteps.empty()) RunPostProcessing(list, camera);
     if (&target == m_scene.get()) EnlargeScene();
+}
+
+// Returns after how many of the camera's calls the edges of figures are smoothed, or 0 if there are none to smooth. By
+// then, all that may be behind a figure must be drawn: opaque objects, and the panel that contains the figure.
+size_t GlBackend::CallsToSmooth(const DrawList& list, const CameraView& camera) const {
+    if (m_quality.usesMultisampling) return 0;
+    std::vector<const SceneObject*> figures;
+    size_t count = 0;
+    for (size_t i = 0; i < camera.calls.size(); ++i) {
+        const DrawCall& call = list.calls()[camera.calls[i]];
+        if (HasSmoothEdges(call)) figures.push_back(call.object);
+        const auto isInPanel = [&](const SceneObject* figure) { return figure->IsBelow(*call.object); };
+        const bool isOpaque = call.order.renderQueue < Material::kBlendedQueue;
+        if (!figures.empty() && (isOpaque || std::ranges::any_of(figures, isInPanel))) count = i + 1;
+    }
+    return count;
+}
+
+// Replaces multisampling, for which a software renderer would need too long. It filters only the pixels of figures, and
+// one pixel around them.
+void GlBackend::SmoothEdges(const DrawList& list, const CameraView& camera, size_t firstTransform) {
+    const Material material;
+    DrawCall filter;
+    filter.mesh = m_fullScreenQuad.get();
+    filter.indexCount = static_cast<uint32_t>(filter.mesh->indices.size());
+    filter.material = &material;
+    UseProgram(list, filter, Look::SmoothEdges);  // if this throws, nothing has been changed yet
+
+    // The back faces of a body that is a little larger than the outline mark these pixels in the stencil buffer.
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_BLEND);
+    glEnable(GL_STENCIL_TEST);
+    glStencilMask(kSmoothBit);
+    glStencilFunc(GL_ALWAYS, kSmoothBit, kSmoothBit);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    size_t next = 0;
+    for (const uint32_t count : camera.batches) {
+        const DrawCall& call = list.calls()[camera.calls[next]];
+        if (HasSmoothEdges(call)) DrawOutline(list, call, firstTransform + next, count, 1);
+        next += count;
+    }
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+
+    const Texture& target = TargetOf(camera);
+    const Texture* const copy = CopyOf(target);
+    glBindFramebuffer(GL_FRAMEBUFFER, LoadTarget(target).cameraFramebuffer);
+    glStencilFunc(GL_EQUAL, kSmoothBit, kSmoothBit);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_ZERO);
+    const Current before = std::exchange(m_now, {});
+    UseProgram(list, filter, Look::SmoothEdges);
+    BindTexture(0, copy);
+    DrawMesh(filter, m_noTransform, 1);
+    m_now = {.toClip = before.toClip, .eye = before.eye};
+    glStencilMask(0xff);
+    glEnable(GL_DEPTH_TEST);
 }
 
 void GlBackend::EnlargeScene() {
@@ -268,30 +347,30 @@ void GlBackend::DrawPage(const DrawList& list, const DrawCall& call, size_t firs
     }
     if (!call.hasOutline()) return DrawMesh(call, firstTransform, count);
 
-    // A mesh with an outline is a closed body, so its back faces can be culled, also in its shadow. If its transform
-    // mirrors it, front and back are swapped.
-    const Matrix4& place = call.toWorld;
-    glFrontFace(Dot(Cross(place.Column(0), place.Column(1)), place.Column(2)) < 0 ? GL_CW : GL_CCW);
-    glEnable(GL_CULL_FACE);
-    glCullFace(GL_BACK);
+    // A mesh with an outline is a closed body, so its back faces can be culled, also in its shadow.
+    CullFaces(call, GL_BACK);
     DrawMesh(call, firstTransform, count);
-    if (call.shadow < 0) DrawOutline(list, call, firstTransform, count);
     glDisable(GL_CULL_FACE);
+    if (call.shadow < 0) DrawOutline(list, call, firstTransform, count, 0);
 }
 
-// Draws an inverted hull: the back faces of a slightly larger body, which are visible only around its edges.
-void GlBackend::DrawOutline(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count) {
+// Draws an inverted hull: the back faces of a slightly larger body, which are visible only around its edges. `margin`
+// makes the body even larger, in pixels.
+void GlBackend::DrawOutline(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count,
+                            float margin) {
     UseProgram(list, call, Look::Outline);
     UseMaterial(*call.material);
-    glCullFace(GL_FRONT);
+    m_now.program->Set("u_margin", margin);
+    CullFaces(call, GL_FRONT);
     DrawMesh(call, firstTransform, count);
+    glDisable(GL_CULL_FACE);
 }
 
 void GlBackend::DrawMesh(const DrawCall& call, size_t firstTransform, uint32_t count) {
     const LoadedMesh& mesh = Load(*call.mesh);
     glBindVertexArray(mesh.layout);
     if (call.boneCount > 0) {
-        const size_t first = m_firstSkinned.at(call.firstBone) * sizeof(SkinnedVertex);
+        const size_t first = m_firstSkinned.at({call.firstBone, call.mesh}) * sizeof(SkinnedVertex);
         glBindBuffer(GL_ARRAY_BUFFER, m_skinned);
         SetVertexAttribute(kPositionSlot, 3, GL_FLOAT, sizeof(SkinnedVertex),
                            first + offsetof(SkinnedVertex, position));
@@ -572,8 +651,11 @@ void GlBackend::Upload(const Texture& texture, LoadedTexture& loaded) {
     glActiveTexture(GL_TEXTURE0 + GlProgram::kUploadUnit);
     glBindTexture(GL_TEXTURE_2D, loaded.texture);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, isCover ? GL_R8 : GL_RGBA8, texture.width, texture.height, 0,
-                 isCover ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
+    GLint storage = isCover ? GL_R8 : GL_RGBA8;
+    GLenum order = isCover ? GL_RED : GL_RGBA;
+    if (m_quality.beginsWithBlue && pixels.empty() && !isCover) storage = order = GL_BGRA_EXT;
+    glTexImage2D(GL_TEXTURE_2D, 0, storage, texture.width, texture.height, 0, order, GL_UNSIGNED_BYTE,
+                 pixels.empty() ? nullptr : pixels.data());
     if (isCover) {
         for (const GLenum part : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
             glTexParameteri(GL_TEXTURE_2D, part, GL_ONE);

@@ -62,13 +62,15 @@ private:
 
     void UploadTransforms(const DrawList& list);
     void SkinMeshes(const DrawList& list);
-    void DrawCamera(const DrawList& list, const CameraView& camera, size_t firstTransform);
+    void DrawCamera(const DrawList& list, const CameraView& camera, size_t firstTransform, bool isLast);
     void Clear(const CameraView& camera, const Texture& target);
     void DrawBatch(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count);
     void DrawPage(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count);
     void DrawMesh(const DrawCall& call, size_t firstTransform, uint32_t count);
+    size_t CallsToSmooth(const DrawList& list, const CameraView& camera) const;
+    void SmoothEdges(const DrawList& list, const CameraView& camera, size_t firstTransform);
     void RunPostProcessing(const DrawList& list, const CameraView& camera);
-    void DrawOutline(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count);
+    void DrawOutline(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count, float margin);
     void UseProgram(const DrawList& list, const DrawCall& call, GlProgram::Kind::Look look);
     void UseMaterial(const Material& material);
     void UseBlending(const DrawCall& call);
@@ -106,10 +108,10 @@ private:
     unsigned m_white = 0;
     unsigned m_transforms = 0;
     // This frame's vertices of all meshes with bones: the OpenGL buffer and its content. `m_firstSkinned` maps
-    // DrawCall::firstBone to the index of the call's first vertex.
+    // a call's firstBone and mesh to the index of its first vertex.
     unsigned m_skinned = 0;
     std::vector<SkinnedVertex> m_skinnedVertices;
-    std::unordered_map<uint32_t, size_t> m_firstSkinned;
+    std::map<std::pair<uint32_t, const Mesh*>, size_t> m_firstSkinned;
     bool m_hasAnisotropy = false;
     uint32_t m_frame = 0;
     uint32_t m_waitingTriangles = 0;  // sent to the driver since the last glFlush()

@@ -41,6 +41,7 @@ out vec2 v_uv2;
 #ifdef IS_OUTLINE
 uniform vec4 _Outline;
 uniform float u_leastLine;  // the outline's minimum width in pixels
+uniform float u_margin;     // makes the outline so many pixels wider
 #endif
 #ifdef IS_SHADOW
 uniform vec4 u_shadowLight;  // xyz: the direction to the light; w: the height of the ground
@@ -84,7 +85,8 @@ void main() {
     vec3 away = normalize(v_position - u_eye);
     float size = length(a_worldX.xyz);
     float seen = length(cross(outwards, away));
-    v_position += outwards * (max(_Outline.w * size, u_leastLine * pixel) / max(seen, 0.5)) + away * (0.022 * size);
+    float width = max(_Outline.w * size, u_leastLine * pixel) + u_margin * pixel;
+    v_position += outwards * (width / max(seen, 0.5)) + away * (0.022 * size);
 #endif
 #ifdef IS_SHADOW
     v_height = v_position.y - u_shadowLight.w;
@@ -121,6 +123,50 @@ out vec4 o_colour;
 
 void main() {
     o_colour = vec4(_Outline.rgb, 1.0);
+}
+)";
+
+// Morphological antialiasing. An edge that is nearly horizontal or vertical looks like a staircase. The filter finds the
+// ends of the step to which the pixel belongs. So it knows how much of the pixel lies beyond the true, straight edge,
+// and mixes in as much of the next pixel.
+constexpr const char* kSmoothEdgesText = R"(
+uniform sampler2D u_page;  // a copy of the image
+out vec4 o_colour;
+
+vec4 At(vec2 offset) { return textureLod(u_page, (gl_FragCoord.xy + offset) / vec2(textureSize(u_page, 0)), 0.0); }
+float BrightnessAt(vec2 offset) { return dot(At(offset), vec4(0.3, 0.59, 0.11, 0.5)); }
+
+void main() {
+    float here = BrightnessAt(vec2(0));
+    float up = BrightnessAt(vec2(0, -1)), down = BrightnessAt(vec2(0, 1));
+    float left = BrightnessAt(vec2(-1, 0)), right = BrightnessAt(vec2(1, 0));
+    bool isFlat = max(abs(up - here), abs(down - here)) > max(abs(left - here), abs(right - here));
+    float before = isFlat ? up : left, after = isFlat ? down : right;
+    bool isBefore = abs(before - here) > abs(after - here);
+    float beyond = isBefore ? before : after;
+    float contrast = abs(beyond - here);
+    bool isEdge = contrast > 0.1;
+    vec2 along = isFlat ? vec2(1, 0) : vec2(0, 1);
+    vec2 across = isBefore ? -along.yx : along.yx;
+
+    // The step ends where the mean of its two sides changes. The texture returns this mean halfway between two pixels.
+    float mean = (here + beyond) / 2.0, change = contrast / 4.0;
+    float back = 0.0, ahead = 0.0, backEnd = 0.0, aheadEnd = 0.0;
+    for (int i = 0; i < 10 && isEdge; ++i) {
+        bool goesBack = abs(backEnd) < change, goesAhead = abs(aheadEnd) < change;
+        if (!goesBack && !goesAhead) break;
+        back += float(goesBack);
+        ahead += float(goesAhead);
+        backEnd = BrightnessAt(across / 2.0 - along * back) - mean;
+        aheadEnd = BrightnessAt(across / 2.0 + along * ahead) - mean;
+    }
+    // In one half of the step, this pixel changes. In the other half, the pixel beyond the edge does.
+    float end = back < ahead ? backEnd : aheadEnd;
+    bool isCovered = abs(end) >= change && (end < 0.0) != (here < mean);
+    float covered = isCovered ? 0.5 - min(back, ahead) / (back + ahead) : 0.0;
+    // Thin lines and diagonal edges have no long steps, so they are blurred a little.
+    float alone = abs((up + down + left + right) / 4.0 - here) / contrast;
+    o_colour = At(isEdge ? across * max(covered, 0.4 * alone * alone) : vec2(0));
 }
 )";
 
@@ -214,7 +260,10 @@ GLuint Compile(GLenum stage, const std::string& name, const std::string& text) {
 }  // namespace
 
 std::string GlProgram::Kind::ToText() const {
-    std::string text = look == Look::Shadow ? "shadow" : look == Look::Outline ? "outline" : shader;
+    std::string text = look == Look::Shadow        ? "shadow"
+                       : look == Look::Outline     ? "outline"
+                       : look == Look::SmoothEdges ? "smooth edges"
+                                                   : shader;
     if (isSkinned) text += " with bones";
     if (isBillboard) text += " of particles";
     return text;
@@ -243,9 +292,10 @@ GlProgram::GlProgram(const Kind& kind) {
     if (Shaders::IsGrey(kind.shader))
         head += Format("#define IS_GREY\n#define GREY_SATURATION {0:F2}\n", shader.greySaturation);
     const std::string surface =
-        kind.look == Kind::Look::Shadow ? kShadowText
-        : kind.look == Kind::Look::Outline
-            ? kOutlineText
+        kind.look == Kind::Look::Shadow    ? kShadowText
+        : kind.look == Kind::Look::Outline ? kOutlineText
+        : kind.look == Kind::Look::SmoothEdges
+            ? kSmoothEdgesText
             : kSurfaceHead + shader.declarations + "\nvec4 Surface() {" + shader.surface + "\n}\n" + kSurfaceTail;
     const std::string name = kind.ToText();
     const GLuint vertex = Compile(GL_VERTEX_SHADER, name, head + kVertexText);

@@ -21,10 +21,11 @@ public:
     static constexpr int kUploadUnit = 15;
 
     struct Kind {
-        enum class Look { Surface, Shadow, Outline };
+        // SmoothEdges filters an image that is already drawn.
+        enum class Look { Surface, Shadow, Outline, SmoothEdges };
 
         Look look = Look::Surface;
-        std::string shader = "Unlit/Texture";  // only for surfaces: shadows and outlines ignore it
+        std::string shader = "Unlit/Texture";  // only for surfaces
         bool isSkinned = false;
         bool isBillboard = false;
         bool hasPicture = false;

@@ -16,6 +16,9 @@ struct Quality {
     // After this many triangles, the threads of a software renderer begin to draw, while we prepare the next ones. 0:
     // the driver decides.
     uint32_t trianglesAtOnce = 0;
+    // Cameras draw into images whose pixels begin with blue, like those of a window. A software renderer can then copy
+    // the image into the window, and needn't convert it.
+    bool beginsWithBlue = false;
 
     // `renderer` is the name that OpenGL reports. `wish` is "high" or "low"; any other text has no effect.
     static Quality For(std::string_view renderer, std::string_view wish);

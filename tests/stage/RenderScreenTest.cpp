@@ -91,11 +91,19 @@ protected:
         world.Frame(0.02);
         return ToText(window.backend().Read());
     }
+    void TestEffectOfOneCamera();
 
     World& world = World::Instance();
     Window window;
     Camera* eye;
 };
+
+// Draws with multisampling, even without a graphics card.
+struct HighQuality {
+    HighQuality() { setenv("HALFCOURT_QUALITY", "high", true); }
+    ~HighQuality() { unsetenv("HALFCOURT_QUALITY"); }
+};
+class MultisamplingTest : HighQuality, public RenderScreenTest {};
 
 const Colour kRed = {1, 0, 0, 1};
 const Colour kGreen = {0, 1, 0, 1};
@@ -564,7 +572,7 @@ protected:
     }
 };
 
-TEST_F(RenderScreenTest, ImageEffectAppliesOnlyToItsCamera) {
+void RenderScreenTest::TestEffectOfOneCamera() {
     Shaders::Instance().Define("Test/Swap",
                                {.surface = "return MainTexture().bgra;", .defaults = {{Name("_Color"), {1, 1, 1, 1}}}});
     AddQuad(MakeMaterial(kRed), -4, 1, 2, 1);
@@ -586,6 +594,39 @@ TEST_F(RenderScreenTest, ImageEffectAppliesOnlyToItsCamera) {
         ".......G\n";
     EXPECT_EQ(Frame(), expected);
     EXPECT_EQ(Frame(), expected);
+}
+
+TEST_F(RenderScreenTest, ImageEffectAppliesOnlyToItsCamera) {
+    TestEffectOfOneCamera();
+}
+
+// Two cameras draw into one multisampled image. It must be resolved before the effect reads it, and after the second
+// camera.
+TEST_F(MultisamplingTest, ImageIsResolvedBeforeItIsRead) {
+    TestEffectOfOneCamera();
+}
+
+// The background is drawn after the figure, as on a screen with widgets.
+TEST_F(RenderScreenTest, FiguresAreSmoothlyMixedWithTheirBackground) {
+    const auto green = MakeMaterial(kGreen);
+    green->renderQueue = Material::kBlendedQueue;
+    green->isBlended = true;
+    MeshRenderer& panel = AddQuad(green, -4, -2, 8, 4);
+    const auto red = MakeMaterial(kRed);
+    red->SetValue(Name("_Smooth"), {1, 0, 0, 0});
+    MeshRenderer& figure = AddQuad(red, -1.5f, -1.5f, 3, 3, -2);
+    figure.mesh = Assets::Instance().mesh("Shape/Sphere");
+    figure.object().SetParent(&panel.object(), Keep::World);
+    world.Frame(0.02);
+
+    const Picture picture = window.backend().Read();
+    int mixed = 0;
+    for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+        const int r = picture.pixels[i], g = picture.pixels[i + 1];
+        EXPECT_NEAR(r + g, 255, 3);
+        mixed += std::min(r, g) > 20;
+    }
+    EXPECT_GT(mixed, 40);
 }
 
 TEST_F(RenderScreenTest, ParticlesFaceEveryCamera) {

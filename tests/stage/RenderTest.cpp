@@ -126,6 +126,42 @@ TEST_F(RenderTest, DrawListCullsAndBatchesObjectsAndAddsShadows) {
     EXPECT_EQ(own.find("shadow, 12 triangles\n"), std::string::npos) << own;
 }
 
+TEST_F(RenderTest, SmallObjectsAreDrawnWithSimplerMeshes) {
+    // With 100 rows and this lens, a metre has 100 pixels at a distance of one metre. So the errors are 2 and 4 pixels.
+    Camera& eye = AddCamera("Eye");
+    eye.fieldOfView = 2 * std::atan(0.5f) * kRadToDeg;
+    const auto makeMesh = [](size_t triangles, float error) {
+        const auto mesh = std::make_shared<Mesh>();
+        mesh->vertices.resize(3);
+        mesh->indices.resize(triangles * 3);
+        mesh->error = error;
+        return mesh;
+    };
+    const auto mesh = makeMesh(30, 0), simpler = makeMesh(20, 0.02f), simplest = makeMesh(10, 0.04f);
+    simpler->simpler = simplest;
+    mesh->simpler = simpler;
+    MeshRenderer& figure = AddShape("Cube", std::make_shared<Material>(), {});
+    figure.mesh = mesh;
+    SceneObject::Create("Sun").AddComponent<Light>().transform().set_localEulerAngles({90, 0, 0});
+
+    struct Case {
+        float distance;
+        size_t triangles, inShadow;
+    };
+    const auto expect = [&](const Case& expected) {
+        figure.transform().set_localPosition({0, 0, expected.distance});
+        Frame();
+        const std::vector<DrawCall>& calls = world.drawList().calls();
+        ASSERT_EQ(calls.size(), 2u);
+        EXPECT_EQ(calls[0].indexCount / 3, expected.triangles) << expected.distance;
+        EXPECT_EQ(calls[1].indexCount / 3, expected.inShadow) << expected.distance;
+    };
+    for (const Case& expected : {Case{1, 30, 30}, {2, 30, 20}, {3, 20, 10}, {6, 10, 10}}) expect(expected);
+    // The camera that shows it largest decides.
+    AddCamera("Near").transform().set_localPosition({0, 0, 5});
+    expect({6, 30, 30});
+}
+
 TEST(Quality, IsLowWithoutAGraphicsCardUnlessSomebodyAsks) {
     EXPECT_FALSE(Quality::For("llvmpipe (LLVM 15.0.6, 256 bits)", "").usesMultisampling);
     EXPECT_TRUE(Quality::For("llvmpipe (LLVM 15.0.6, 256 bits)", "high").usesMultisampling);
@@ -133,6 +169,8 @@ TEST(Quality, IsLowWithoutAGraphicsCardUnlessSomebodyAsks) {
     EXPECT_TRUE(Quality::For("Mali-G78", "").usesMultisampling);
     EXPECT_TRUE(Quality::For("Mali-G78", "").filtersFinely);
     EXPECT_FALSE(Quality::For("Mali-G78", "low").usesMultisampling);
+    EXPECT_TRUE(Quality::For("llvmpipe (LLVM 15.0.6, 256 bits)", "").beginsWithBlue);
+    EXPECT_FALSE(Quality::For("Mali-G78", "low").beginsWithBlue);
 }
 
 TEST_F(RenderTest, OwnMaterialsLeaveOthersAlone) {

@@ -15,6 +15,7 @@
 #include "stage/effects/ParticleSystem.h"
 #include "stage/objects/World.h"
 #include "stage/play/ClipPlayer.h"
+#include "stage/render/MeshRenderer.h"
 
 namespace hc {
 
@@ -38,6 +39,15 @@ std::string ClipFor(const UBasketball& ball, std::string SkillAction::*column, c
 SceneObject* BasketView::FindStand() {
     m_stand = World::Instance().FindByTag(TagDef::basketStand);
     return m_stand.get();
+}
+
+void BasketView::OnLoadingCompleteImpl() {
+    if (!FindStand()) return;
+    // Everybody looks at the basket, so its edges are smoothed like those of the players.
+    for (Renderer* renderer : m_stand->GetComponentsBelow<Renderer>()) {
+        const bool isOpaque = renderer->material && !renderer->material->isBlended;
+        if (isOpaque) renderer->OwnMaterial().SetValue(Name("_Smooth"), {1, 0, 0, 0});
+    }
 }
 
 void BasketView::RegisterListeners() {

@@ -37,7 +37,7 @@ protected:
     void OnEnable() override { FindStand(); }
     void RegisterListeners() override;
     void UnregisterListeners() override;
-    void OnLoadingCompleteImpl() override { FindStand(); }
+    void OnLoadingCompleteImpl() override;
     void InitPreloadList(PreloadList& list) override;
     void OnDestroy() override;
 

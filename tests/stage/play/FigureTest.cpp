@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "headless/DataFolder.h"
 #include "matchcore/config/AnimationSampleManager.h"
+#include "stage/draw/Skinning.h"
 #include "stage/figures/DescribeFigures.h"
 #include "stage/figures/MeshFile.h"
 #include "stage/figures/MeshTools.h"
@@ -122,6 +123,61 @@ TEST_F(FigureTest, PartsHangOnTheFiguresBones) {
     const std::string bytes = WriteMeshFile(*whole);
     EXPECT_EQ(ReadMeshFile(bytes)->indices, whole->indices);
     EXPECT_THROW(ReadMeshFile(bytes.substr(0, bytes.size() - 1)), FormatError);
+}
+
+// Returns the square of the distance from a point to a triangle.
+float SquareToTriangle(const Vector3& point, const Vector3& a, const Vector3& b, const Vector3& c) {
+    // If the point is on the inner side of all three edges, the nearest point is inside the triangle, else on an edge.
+    const Vector3 normal = Cross(b - a, c - a);
+    float least = 1e9f;
+    bool isInside = true;
+    for (const auto& [from, to] : {std::pair(a, b), {b, c}, {c, a}}) {
+        const Vector3 edge = to - from, way = point - from;
+        isInside = isInside && Dot(Cross(normal, edge), way) >= 0;
+        const float part = Clamp01(Dot(way, edge) / std::max(Dot(edge, edge), 1e-12f));
+        const Vector3 off = way - edge * part;
+        least = std::min(least, Dot(off, off));
+    }
+    const float height = Dot(point - a, normal);
+    return isInside ? height * height / std::max(Dot(normal, normal), 1e-20f) : least;
+}
+
+// The simpler versions are made of a figure that stands straight. But their surface must be close to the original's in
+// every pose. Otherwise a running player would suddenly look different when he comes nearer.
+TEST_F(FigureTest, SimplerVersionsBendLikeTheOriginal) {
+    SceneObject& figure = *Instantiate("Object/Player/body/body_slim");
+    std::vector<std::shared_ptr<const Mesh>> meshes;
+    for (MeshRenderer* renderer : figure.GetComponentsBelow<MeshRenderer>()) meshes.push_back(renderer->mesh);
+    const auto whole = JoinMeshes(meshes);
+    AddSimplerVersions(*whole, {0.007f, 0.013f});
+    ClipPlayer& player = *figure.GetComponent<ClipPlayer>();
+    ClipState& state = player.AddClip(
+        Clip::Read("driveL", ReadFile(data / "art/Object/Player/tongyong-nv/animation/driveL.motion").value()));
+    player.Play("driveL");
+    state.time = 0.4f;
+    player.Sample();
+    std::vector<Matrix4> bones;
+    for (const Mesh::Bone& bone : whole->bones)
+        bones.push_back(figure.FindDeep(bone.name)->transform.localToWorld() * bone.fromMesh);
+
+    EXPECT_LT(whole->simpler->simpler->indices.size(), whole->indices.size() / 2);
+    std::vector<SkinnedVertex> original;
+    SkinVertices(*whole, bones, original);
+    for (const Mesh* mesh = whole->simpler.get(); mesh; mesh = mesh->simpler.get()) {
+        std::vector<SkinnedVertex> simpler;
+        SkinVertices(*mesh, bones, simpler);
+        const auto corner = [&](size_t i) { return simpler[mesh->indices[i]].position; };
+        size_t compared = 0, distant = 0;
+        for (size_t i = 0; i < original.size(); i += 10) {
+            float least = 1e9f;
+            const Vector3& point = original[i].position;
+            for (size_t k = 0; k < mesh->indices.size(); k += 3)
+                least = std::min(least, SquareToTriangle(point, corner(k), corner(k + 1), corner(k + 2)));
+            ++compared;
+            distant += std::sqrt(least) > mesh->error;
+        }
+        EXPECT_LT(distant, compared / 40);
+    }
 }
 
 TEST_F(FigureTest, ABraidSwingsBehindAndStaysOutOfTheHead) {
