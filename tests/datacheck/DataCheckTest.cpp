@@ -97,6 +97,7 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
         {"Chapter.txt", "id", "2", "name", "CHAPTER_TWO", "no text CHAPTER_TWO in conststring_cn"},
         {"Section.txt", "id", "102", "next_section_id", "199", "no section 199"},
         {"Section.txt", "id", "103", "game_mode_id", "1", "belong to the career's league"},
+        {"Fashion.txt", "id", "90012", "id", "90011", "already has the id 90011"},
         {"QualifyingNewer.txt", "score", "40", "star", "0", "must be 1"},
         {"QualifyingNewer.txt", "score", "200", "score", "205", "ten points apart"},
         {"SkillAttr.txt", "id", "7200", "actions", "99999", "no action 99999"},
@@ -127,6 +128,7 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     Spoil("PhRegain.txt", "\r\n", "\n");
     Spoil("SkillLevel.txt", "\tweight", "\twieght");
     WriteFile(folder / "Trial.txt", "id    day\r\n1    2\r\n");
+    Spoil("PlayerIcon.txt", "\trole/", "    role/");
     Spoil("Hedging.xml", "<Steal ", "<Stael ");
     Spoil("playground.xml", "<Pt3BaseLine x=\"6.6\"/>", "<Pt3BaseLine x=\"0\"/>");
     WriteFile(folder / "LadderLevel.txt", "level\tname\r\n");
@@ -142,6 +144,7 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     EXPECT_TRUE(Tells(problems, "PhRegain.txt, line 1: ", "CR LF"));
     EXPECT_TRUE(Tells(problems, "SkillLevel.txt, line 1, column wieght: ", "Did you mean \"weight\"?"));
     EXPECT_TRUE(Tells(problems, "Trial.txt, line 1: ", "turn tabs into spaces"));
+    EXPECT_TRUE(Tells(problems, "PlayerIcon.txt, line 2: ", "turn tabs into spaces"));
     EXPECT_TRUE(Tells(problems, "LadderLevel.txt: ", "no rows"));
     EXPECT_TRUE(Tells(problems, "Hedging.xml", "Steal"));
     EXPECT_TRUE(Tells(problems, "playground.xml, line ", "three-point line"));

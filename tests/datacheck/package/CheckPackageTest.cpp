@@ -162,6 +162,14 @@ art/Wood.material: Wood.material can't be loaded: There is no texture "Oak".
 )");
 }
 
+TEST(CheckPackage, ReportsLanguageWithSpacesInsteadOfTabsOnlyOnce) {
+    const Files files = {{"conststring_fr.txt", "name    info\r\nSAY_YES    Oui\r\n"}};
+    EXPECT_EQ(
+        ProblemsOf(files),
+        "conststring_fr.txt, line 1: This file has no texts. Tabs must separate its columns, but some editors turn "
+        "tabs into spaces.\n");
+}
+
 TEST(CheckPackage, ReportsSyntaxErrorInScript) {
     const Files files = {
         {"lua/Custom/Hall/UIShop.lua", "local Shop = Screen()\nfunction Shop:Awake( end\nreturn Shop"},

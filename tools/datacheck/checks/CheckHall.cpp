@@ -1,6 +1,9 @@
-// Checks the hall's tables: everything that a row names must exist, and the ranked grades must be without gaps.
+// Checks the hall's tables: everything that a row names must exist, and the ranked grades must be without gaps. Also
+// checks that ids are unique.
 #include <algorithm>
 #include <map>
+#include <set>
+#include <utility>
 
 #include "base/ParseNumber.h"
 #include "base/Text.h"
@@ -43,6 +46,26 @@ void Check(Content& content, const Keys& keys, const std::vector<ForeignKeys>& f
                 const std::string name = ReplaceAll(column, "#", std::to_string(number));
                 for (const auto& row : content.Source(table).rows()) CheckCell(content, row, name, keys);
             }
+        }
+    }
+}
+
+// Of several rows with the same id, the game uses only one. Authors copy rows, and may overlook that a new id is taken.
+void CheckIdsAreUnique(Content& content) {
+    constexpr std::pair<const char*, const char*> kIds[] = {{"RoleBase", "ID"},
+                                                            {"RoleShape", "role_shape_id"},
+                                                            {"BodyInfoList", "body_id"},
+                                                            {"Fashion", "id"},
+                                                            {"Goods", "id"},
+                                                            {"Chapter", "id"},
+                                                            {"Section", "id"},
+                                                            {"GameMode", "id"}};
+    for (const auto& [table, column] : kIds) {
+        std::set<std::string_view> ids;
+        for (const auto& row : content.Source(table).rows()) {
+            const std::string_view id = row.Cell(column);
+            if (!id.empty() && !ids.insert(id).second)
+                content.report.Add(row.At(column), "Another row already has the id {0}.", id);
         }
     }
 }
@@ -231,6 +254,7 @@ void CheckGrades(Content& content) {
 }  // namespace
 
 void CheckHall(Content& content) {
+    CheckIdsAreUnique(content);
     CheckGoods(content);
     CheckPacks(content);
     CheckOtherIds(content);

@@ -99,6 +99,13 @@ void Content::CheckTextForm(const std::string& table, std::string_view text) {
                    "This line ends with LF only, so the rows after it are lost. Save the file with CR LF line ends.");
         return;
     }
+    const std::vector<std::string_view> lines = Split(text, "\r\n");
+    for (size_t i = 1; i < lines.size(); ++i) {
+        if (lines[i].find('\t') != std::string_view::npos || lines[i].find("  ") == std::string_view::npos) continue;
+        report.Add({FileName(table), i + 1, {}},
+                   "This row has no tabs between its cells. Some editors turn tabs into spaces.");
+        return;
+    }
 }
 
 void Content::LogError(std::string_view message) {

@@ -67,7 +67,14 @@ void Package::ReadTexts() {
     for (const PackagedFile& file : m_files) {
         if (!file.path.starts_with("config/conststring_")) continue;
         const SourceFile source(file);
-        m_languages.emplace_back(source.name, ReadLanguageTexts(source.text, TextColumn::Last));
+        const LanguageTexts texts = ReadLanguageTexts(source.text, TextColumn::Last);
+        if (!texts.empty()) {
+            m_languages.emplace_back(source.name, texts);
+        } else {
+            report.Add(
+                {source.name, 1, {}},
+                "This file has no texts. Tabs must separate its columns, but some editors turn tabs into spaces.");
+        }
     }
 }
 

@@ -25,10 +25,11 @@ function Career:ShowChapter(chapter)
     self.chapterID = chapter.id
     local chapters = Club.Chapters()
     -- More than three tabs share the width of three.
-    local width = 522 * math.min(1, 3 / #chapters)
-    self:Part("Chapters", "Grid").cellWidth = width
+    local grid, width = self:Part("Chapters", "Grid"), 3 * 522 / #chapters
+    grid.cellWidth = math.min(grid.cellWidth, width)
     self:Fill("Chapters", "Hall/ChapterTab", chapters, function(tab, each)
-        tab:Part(".", "Sprite").width = width - 14
+        local ground = tab:Part(".", "Sprite")
+        ground.width = math.min(ground.width, width - 14)
         self:FillTab(tab, each)
     end)
     local list, sections = self:Part("Sections", "ScrollViewAsyncLoadItem"), Club.SectionsOf(chapter)
