@@ -65,13 +65,15 @@ float PixelsOf(float length) {
     return length * World::Instance().screenSize.y / 1080;
 }
 
-// Returns the screen or popup that contains an object: the outermost panel below the one that all screens share. The
-// panels within it belong to its parts, such as the rows of a list.
+// Returns the screen or popup that contains an object: a child of the outermost panel, which all screens share. It may
+// have no panel of its own. The panels within it belong to its parts, such as the rows of a list. Returns nullptr if
+// the object isn't in at least two panels.
 const SceneObject* WindowOf(const SceneObject& object) {
     const SceneObject* window = nullptr;
-    const SceneObject* outermost = nullptr;
-    for (const SceneObject* at = &object; at; at = at->parent()) {
-        if (at->GetComponent<Panel>()) window = std::exchange(outermost, at);
+    const SceneObject* child = nullptr;
+    bool isInPanel = false;
+    for (const SceneObject* at = &object; at; child = std::exchange(at, at->parent())) {
+        if (at->GetComponent<Panel>() && std::exchange(isInPanel, true)) window = child;
     }
     return window;
 }

@@ -390,6 +390,10 @@ TEST_F(purchase, AFailureAfterTheStoresWindowConsumesNothing) {
     Buy();
     failInStore();
     EXPECT_EQ(consumptions(), 0u);
+    Buy();
+    FromStore("onAndroidPayResultFailed", "7|owned");
+    client.Run(0.5);
+    EXPECT_EQ(consumptions(), 0u) << "He tries again, and the store refuses because he has paid.";
 
     // The same if an earlier purchase is confirmed meanwhile.
     standin::Line* line = nullptr;

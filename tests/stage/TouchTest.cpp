@@ -507,6 +507,10 @@ TEST_F(WidgetsTest, AButtonWithTheSameWordsIsReadOnlyInTheSameWindow) {
             <object name="A" layer="GUI"><Panel/>{0}</object>
             <object name="B" layer="GUI"><Panel/>{1}</object></object></object>)",
          2},
+        {R"(<object name="Base" layer="GUI"><Panel/><object name="ScreenWithoutPanel" layer="GUI">
+            <object name="A" layer="GUI"><Panel/>{0}</object>
+            <object name="B" layer="GUI"><Panel/>{1}</object></object></object>)",
+         2},
     };
     constexpr const char* kButton = R"(<object name="{0}"><Widget width="100" height="100"/><BoxCollider/><Button/>
         <Label text="Continue"/></object>)";

@@ -138,6 +138,7 @@ void PaymentManager::SetPayTokens(const std::string& token, const std::string& p
     const bool isNew = receipts.AddFromStore({MainPlayer::Instance().AccountID(), token, pf});
     if (isNew) {
         m_newReceipts.insert(token);
+        m_isDeliveryPossible = false;
         m_orderTimeouts.erase(MainPlayer::Instance().AccountID());
     }
     if (receipts.isSaved()) CallPhoneService("LoginPay", "onReceiptKept", {token});
@@ -167,18 +168,20 @@ void PaymentManager::OnPayFailed(bool isCancelled) {
     Receipts& receipts = Receipts::Instance();
     isCancelled || isRefused ? receipts.CancelOrder() : receipts.FailOrder();
     // If the player was in the store's own window, `realNow` stood still, and he may have paid. A store may report a
-    // failure, and deliver later. So after a failure, this consumes only if even the clock says that it came at once.
+    // failure, and deliver later. So the order was refused at once only if even the clock says so.
     const bool isAtOnce = isRefused && Clock::Seconds() < m_orderedAt + kSecondsToPay;
+    if (!isAtOnce && !isCancelled) m_isDeliveryPossible = true;
     // The store may also refuse an order because an earlier consumption has failed.
     if (isAtOnce && !isCancelled && !receipts.hasOpenOrder()) m_isConsumptionDue = true;
-    if (isAtOnce || isCancelled) ConsumePurchases();
+    ConsumePurchases();
 }
 
 // Lets the store sell the confirmed products again. This concerns all purchases on this device, so it waits until the
 // platform has confirmed each of them or called it invalid on five days, and until the store has answered the open
-// order.
+// order. After a failure that may have been a payment, it waits for the next receipt.
 void PaymentManager::ConsumePurchases() {
-    if (!m_isConsumptionDue || Receipts::Instance().hasOpenReceipt() || OrderSecondsLeft() > 0) return;
+    if (!m_isConsumptionDue || m_isDeliveryPossible) return;
+    if (Receipts::Instance().hasOpenReceipt() || OrderSecondsLeft() > 0) return;
     m_isConsumptionDue = false;
     LoginManager::Instance().consumeItems();
 }

@@ -106,6 +106,7 @@ private:
     bool m_isRegistered = false;
     bool m_isSpinnerShown = false;
     bool m_isConsumptionDue = false;
+    bool m_isDeliveryPossible = false;              // the store has reported a failure, but may still deliver
     bool m_isNewLogin = false;                      // whether the next entry follows a login, not a reconnection
     std::map<std::string, double> m_orderTimeouts;  // by account: StageTime::realNow at which it may order again
     double m_orderedAt = 0;                         // Clock::Seconds() of the latest order
