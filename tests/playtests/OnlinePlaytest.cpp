@@ -372,7 +372,7 @@ TEST_F(online, SixFriendsPlayInTheirTeams) {
                 person.AwaitSeat(ReadFile(nameOf(5)).value(), seats[5]);
                 person.Tap(seats[4]);
             }
-            if (number == 4) person.Tap("PopupMessage1/Window/OK");
+            if (number == 4) person.Tap("SeatQuestion/Window/OK");
         }
         Process::Say("team " + person.TeamInMatch());
     };
