@@ -281,6 +281,17 @@ TEST_F(confirmation, SearchStaysWhilePlatformPreparesMatch) {
     EXPECT_FALSE(isSearching());
 }
 
+TEST_F(confirmation, SearchStaysIfConnectionIsLostAfterConfirmation) {
+    answer = ErrorID::ALREADY_GAMING;
+    Ask();
+    Confirm();
+    servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return CountOf(StartMatchReqID) == 2; }, 15, "the next request");
+    client.Run(15);
+    EXPECT_TRUE(isSearching());
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+}
+
 TEST_F(confirmation, MessageNamesPlayersSeat) {
     Ask();
     Confirm();

@@ -86,6 +86,14 @@ protected:
             return Decode<msg::RoomActionReq>(body).type == action;
         });
     }
+    // The platform lets the player choose his role. He must have entered last.
+    void OfferRoles() {
+        client.servers().Push(NotifyMatchInfoID, msg::NotifyMatchInfo{.match_type = msg::MatchType::MT_BULLFIGHT,
+                                                                      .league_type = LT_ROOM,
+                                                                      .time = 20,
+                                                                      .role_list = {1001, 1005}});
+        client.RunUntilShown(In("UISelectRole"), 1);
+    }
     static void ChangeSides(BarePlayer& guest, uint32_t side) {
         const msg::RoomActionReq request{.type = RAT_CHANGE_POS,
                                          .pos_action = msg::RoomPostionAction{.dest_side = side}};
@@ -330,6 +338,29 @@ TEST_F(rooms, FriendWhoHasFoundAnotherRoomIsInvitedOnceMoreAtMost) {
     EXPECT_FALSE(client.IsShown("PopupMessage"));
 }
 
+// Ann has the new invitation. Another friend is refused, because he has found another room.
+TEST_F(rooms, OnlyRefusedGuestsAreInvitedAgain) {
+    BarePlayer carl("carl", [this] { client.Frame(); });
+    Enter(3);
+    carl.LogIn();
+    OpenFromHall(client, "Room", "UIRoom");
+    client.RunUntilDelivered();
+    JoinClient(ann);
+    JoinClient(carl);
+    std::vector<std::string> invited;
+    client.servers().meddler = [&](standin::Line& line, const Pack& request) {
+        const msg::RoomActionType action = ActionOf(request);
+        if (action == RAT_CHANGE_ROOM) return RefuseAction(line, action, msg::ErrorID::INVALID_OPERATION);
+        if (action != RAT_INVITE) return false;
+        invited.push_back(request.Deserialize<msg::RoomActionReq>().user_info->acc_id);
+        return invited.back() == std::to_string(carl.id()) && RefuseAction(line, action, msg::ErrorID::FRIEND_IN_ROOM);
+    };
+    client.Tap(In("UIRoom", "Ranked"));
+    client.RunUntilShown("PopupMessage", 10);
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), GetConstString("FRIEND_IN_ROOM"));
+    EXPECT_EQ(std::ranges::count(invited, std::to_string(ann.id())), 1);
+}
+
 // The connection is lost, but the platform keeps the player's seat.
 class keptSeat : public rooms {
 protected:
@@ -402,6 +433,34 @@ TEST_F(keptSeat, IsNotAwaitedForEver) {
     ReadThatInvitationHasExpired();
     EXPECT_EQ(CountOf(EnterPlatID), 3u) << "Ann's, and two of the client";
     OpenFromHall(client, "Squad", "UISquad");
+}
+
+// The match begins before the platform has described the room.
+TEST_F(keptSeat, IsNotAwaitedDuringChoiceOfRoles) {
+    client.servers().Swallow(GetRoomInfoID, 100);
+    CutInsteadOf(JoinRoomReqID);
+    AcceptAnnsInvitation();
+    client.RunUntil([&] { return CountOf(EnterPlatID) == 3; }, 15, "the next entry");
+    client.RunUntilDelivered();
+    OfferRoles();
+    client.Run(0.3);
+    EXPECT_TRUE(client.IsInReach(client.RunUntilShown(In("UISelectRole", "Ready"))));
+    client.Run(5);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+}
+
+TEST_F(keptSeat, IsNotSoughtAgainAfterItsMatch) {
+    client.servers().Swallow(GetRoomInfoID, 100);
+    CutInsteadOf(JoinRoomReqID);
+    AcceptAnnsInvitation();
+    client.RunUntil([&] { return CountOf(EnterPlatID) == 3; }, 15, "the next entry");
+    client.RunUntilDelivered();
+    RunScript("TopPanelManager:CloseAll() TopPanelManager:ShowPanel('UIHall')");  // as a match would
+    client.Run(1);
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return CountOf(EnterPlatID) == 4; }, 15, "another entry");
+    client.Run(5);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
 }
 
 // He was in a room of his own, which the platform has kept instead of the seat in Ann's.
@@ -537,16 +596,38 @@ protected:
 };
 
 TEST_F(guest, ReportsAgainIfPlatformForgetsThatHeIsReady) {
-    const int before = reports;
+    int expected = reports;
     DescribeAgain(RUS_IDLE);
-    EXPECT_EQ(reports, before + 1) << "after a change of seats";
+    EXPECT_EQ(reports, ++expected) << "after a change of seats";
 
-    his->Send(StartMatchRespID, msg::StartMatchResp());
-    client.RunUntilShown(In("UIRoom", "Search"), 1);
-    state = RUS_IDLE;
-    his->Send(CancelMatchRespID, msg::CancelMatchResp());
+    client.servers().Swallow(CancelMatchReqID);
+    for (const bool cancelsHimself : {false, true}) {
+        his->Send(StartMatchRespID, msg::StartMatchResp());
+        client.RunUntilShown(In("UIRoom", "Search"), 1);
+        if (cancelsHimself) client.Tap(In("UIRoom", "Search/Cancel"));
+        state = RUS_IDLE;
+        his->Send(CancelMatchRespID, msg::CancelMatchResp());
+        Settle();
+        EXPECT_EQ(reports, ++expected) << "after a cancelled search";
+    }
+}
+
+// He is still ready after a change of the mode and after a reconnection, but not after a change of seats.
+TEST_F(guest, ReportsAgainEvenIfHeWasReadyBeforeLastReport) {
+    id = "another";
+    his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_CHANGE_ROOM});
     Settle();
-    EXPECT_EQ(reports, before + 2) << "after a cancelled search";
+    int before = reports;
+    DescribeAgain(RUS_IDLE);
+    EXPECT_EQ(reports, before + 1) << "in the new mode";
+
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return reports == before + 2; }, 15, "the report after the reconnection");
+    ann.Enter();
+    Settle();
+    before = reports;
+    DescribeAgain(RUS_IDLE);
+    EXPECT_EQ(reports, before + 1) << "after the reconnection";
 }
 
 TEST_F(guest, ReportsOnlyOnceIfHisStateNeverChanges) {
@@ -587,6 +668,23 @@ TEST_F(guest, GoesHomeIfPlatformRemovesHimLate) {
         return request.MessageID == GetRoomInfoID;
     };
     client.RunUntilShown(In("UIHall"), 2);
+}
+
+// After a reconnection, the match begins before the platform has described the room.
+TEST_F(guest, GivesUpHisSeatAfterMatch) {
+    const size_t entries = CountOf(EnterPlatID);
+    const msg::NotifyRoomInfo room = Room();
+    id = "";
+    client.servers().Swallow(GetRoomInfoID, 100);
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return CountOf(EnterPlatID) > entries; }, 15, "the next entry");
+    client.RunUntilDelivered();
+    OfferRoles();
+    his->Send(NotifyRoomInfoID, room);
+    client.RunUntilDelivered();
+    RunScript("jumpToUI('UIHall')");
+    client.RunUntilDelivered();
+    EXPECT_EQ(CountOf(ExitRoomReqID), 1u);
 }
 
 TEST_F(rooms, PlayerLeavesRoomAfterItsMatchWithoutNoticingMore) {

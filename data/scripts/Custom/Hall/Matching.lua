@@ -74,7 +74,8 @@ end
 
 function Matching:OnStarted(answer)
     CommonFunction.StopWaitUI()
-    if self.isConfirmed and answer.result == ErrorID.ALREADY_GAMING then -- the platform still prepares the match
+    local isConfirmed = self.isConfirmed or self.question and self.question.isAccepted
+    if isConfirmed and answer.result == ErrorID.ALREADY_GAMING then -- the platform still prepares the match
         return self:ExpectMatch(SECONDS_UNTIL_MATCH)
     end
     if not isSearching[answer.result] then
@@ -90,7 +91,7 @@ end
 function Matching:OnCancelled(answer)
     local isOwn = self.isCancelling
     self.isCancelling = false
-    if isOwn then return end
+    if isOwn then return self.room:Refresh() end -- he may have begun the next search already
     if not self.isOn and answer.result == ErrorID.SUCCESS then self.cancelledAt = Time.realtime end
     self:End()
 end

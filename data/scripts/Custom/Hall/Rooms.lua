@@ -123,14 +123,18 @@ function Rooms.Find(screen, handler)
     stops[2] = screen:After(SECONDS_FOR_ANSWER, function()
         if GameSystem.Instance.mNetworkManager.connPlat and PlatNetwork.Instance.plat_entered then End() end
     end)
+    -- If the platform has led the player to the choice of roles, the spinner would cover it.
+    stops[3] = screen:Listen(News.screenShown, function()
+        if TopPanelManager:Current() ~= screen then CommonFunction.StopWaitUI() end
+    end)
     CommonFunction.ShowWaitUI()
     Net.Send(MsgID.GetRoomInfoID, {})
     return ending
 end
 
--- After a reconnection, repeats a request to leave that hasn't been answered, but only once: the platform may not answer
--- the second one, either. If the player has asked for another match since, the platform may have carried out both
--- requests, and would take him out of that match. So he gives up the seat before the next one.
+-- After a reconnection, repeats a request to leave that hasn't been answered, but only once: the platform may not
+-- answer the second one, either. If the player has asked for another match since, the platform may have carried out
+-- both requests, and would take him out of that match. So he gives up the seat before the next one.
 local function RepeatExit(seat)
     Rooms.leaving = nil
     if Rooms.seat then return end
@@ -149,9 +153,11 @@ function GameProcessUtil.OnJoinLost()
     return joining ~= nil
 end
 
--- Leads the player to his new seat, if the platform has carried out the request to join.
+-- Leads the player to his new seat, if the platform has carried out the request to join. If not, tells him, unless the
+-- platform has led him to another screen meanwhile: the match may begin at any time.
 local function FindJoinedRoom(screen)
     local before = joining.before
+    screen:AtEnd(function() joining = nil end)
     if joining.stop then joining.stop() end
     joining.stop = Rooms.Find(screen, function(room)
         joining = nil
@@ -161,6 +167,7 @@ local function FindJoinedRoom(screen)
         elseif info and ReturnTo(room, screen) then
             return
         end
+        if TopPanelManager:Current() ~= screen then return end
         CommonFunction.ShowTip(Text("STR_INVITE_OUT_DUE_CANNOT_JOIN_ROOM"))
     end)
 end

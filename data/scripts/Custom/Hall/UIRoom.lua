@@ -115,8 +115,8 @@ function Room:CheckSeat(onLost)
     if self.stopChecking then self.stopChecking() end
     local league = self.league
     self.stopChecking = Rooms.Find(self, function(room)
-        if room then Rooms.seat = nil end
         if TopPanelManager:Current() ~= self then return end
+        if room then Rooms.seat = nil end
         if not room or not IdOf(room) then return onLost(self) end
         self:Enter(room)
         if room.league_type ~= league then self.search:Show(false) end -- the platform has kept an earlier room
@@ -131,7 +131,7 @@ end
 -- nobody could invite the others if each of them had a room of his own.
 function Room:OnReconnected()
     if TopPanelManager:Current() ~= self then return end
-    self.report = nil
+    if self.report then self.report.kind = nil end
     self:CheckSeat(function()
         if #self:Others() > 0 then return Rooms.GoHome(Text("PARTTEN_OFFLINE")) end
         -- If a second request for the same room fails, too, the service for rooms must be in trouble. A third one would
@@ -172,8 +172,8 @@ function Room:OnAction(news)
     end
 end
 
--- The host has removed the player from this room or, in an old message, from an earlier one. Some platforms say so before
--- they do it. So the screen checks his seat again some seconds later.
+-- The host has removed the player from this room or, in an old message, from an earlier one. Some platforms say so
+-- before they do it. So the screen checks his seat again some seconds later.
 function Room:OnRemoved()
     local id = self.id
     local function GoHome() Rooms.GoHome(Text("ROOM_LEFT")) end
@@ -246,16 +246,17 @@ function Room:Show(room)
 end
 
 -- Tells the platform that this guest is ready, once for each kind of match. It may not start the match before. If it
--- forgets this, his state is again what it was before the report. Then he reports again.
+-- forgets this, his state is again what it was before the report. Then he reports again. If he was still ready when he
+-- last reported, what counts is his state before the earlier report.
 function Room:GetReady()
     local kind = string.format("%s %d %d", self.id, self.league, self.matchType)
-    local own, last = self.people[MainPlayer.Instance.AccountID] or {}, self.report
-    if last and last.kind == kind then
-        local isAsBefore = own.state == last.stateBefore
-        last.hasChanged = last.hasChanged or not isAsBefore
-        if not isAsBefore or not last.hasChanged then return end
-    end
-    self.report = {kind = kind, stateBefore = own.state}
+    local state = (self.people[MainPlayer.Instance.AccountID] or {}).state
+    local last = self.report or {}
+    local isAsBefore = state == last.stateBefore
+    local isStillReady = last.wasReady and not isAsBefore
+    last.wasReady = last.wasReady or not isAsBefore
+    if last.kind == kind and (not isAsBefore or not last.wasReady) then return end
+    self.report = {kind = kind, stateBefore = isStillReady and last.stateBefore or state, wasReady = isStillReady}
     Rooms.Act("RAT_READY")
 end
 
@@ -332,24 +333,28 @@ function Room:Change(league, matchType)
     end)
 end
 
--- Invites people to the player's new room. A platform may refuse this for those who sat in the old one, because it needs
--- some seconds to remove them. So they are invited once more. If that is refused, too, the player reads why.
+-- Invites people to the player's new room. A platform may refuse this for those who sat in the old one, because it
+-- needs some seconds to remove them. So they are invited once more. If that is refused, too, the player reads why.
 function Room:InviteAgain(guests, isSecondTime)
-    local createdAt, isRefused = self.createdAt, false
+    local createdAt, asked, answers = self.createdAt, {}, {}
     local stop = self:Listen(Rooms.AnswerTo(RoomActionType.RAT_INVITE), function(_, answer)
         if isSecondTime then return Net.Succeeded(answer) end
-        isRefused = isRefused or answer.result == ErrorID.FRIEND_IN_ROOM
+        table.insert(answers, answer)
     end)
     self:After(SECONDS_TO_REMOVE_GUEST, function()
         stop()
-        if not isRefused or self.createdAt ~= createdAt or TopPanelManager:Current() ~= self then return end
-        local absent = {}
-        for id, guest in pairs(guests) do
-            if guest.hadSeat and not self.people[id] then absent[id] = guest end
+        if self.createdAt ~= createdAt or TopPanelManager:Current() ~= self then return end
+        local refused = {}
+        for place, id in ipairs(asked) do
+            -- Responses to earlier requests may come first, and lack their type.
+            local answer = answers[#answers - #asked + place]
+            local isInRoom = answer and answer.result == ErrorID.FRIEND_IN_ROOM
+            if isInRoom and guests[id].hadSeat and not self.people[id] then refused[id] = guests[id] end
         end
-        self:InviteAgain(absent, true)
+        if next(refused) then self:InviteAgain(refused, true) end
     end)
     for id, guest in pairs(guests) do
+        table.insert(asked, id)
         Rooms.invited[id] = {name = guest.name, hadSeat = guest.hadSeat, time = Time.realtime}
         Rooms.Act("RAT_INVITE", {user_info = {acc_id = id, name = guest.name}})
     end
