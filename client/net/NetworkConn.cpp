@@ -22,7 +22,8 @@ namespace hc {
 namespace {
 
 constexpr size_t MUCH_DATA = 10 * 1024;  // bytes
-constexpr double LONGEST_COUNT = 10;     // seconds; whatever takes longer isn't much data, but chat, for example
+constexpr double LONGEST_COUNT = 5;      // seconds; whatever takes longer isn't much data, but chat, for example
+constexpr double LONGEST_FLOW = 60;      // seconds; the awaited response doesn't wait behind data that never ends
 // An account of two years has 240 KB. A much longer packet probably has a wrong length in its header. Then all later
 // packets look like its body, and the server is as good as silent.
 constexpr uint32_t LONGEST_PACKET = 1024 * 1024;  // bytes
@@ -100,12 +101,14 @@ bool NetworkConn::IsConnecting() const {
 }
 
 bool NetworkConn::HasReceivedMuch() {
+    const double now = Clock::Seconds();
     const bool isMuch = m_receivedBytes >= MUCH_DATA;
-    const bool isSlow = Clock::Seconds() - m_countingSince > LONGEST_COUNT;  // or the game was in the background
+    const bool isSlow = now - m_countingSince > LONGEST_COUNT;  // or the game was in the background
     if (!isMuch && !isSlow) return false;
     m_receivedBytes = 0;
-    m_countingSince = Clock::Seconds();
-    return !isSlow;
+    m_countingSince = now;
+    if (isSlow) m_flowingSince = now;
+    return !isSlow && now - m_flowingSince < LONGEST_FLOW;
 }
 
 // Returns whether the server is behind a gateway, as platform and game servers are.

@@ -80,8 +80,9 @@ public:
 
     bool CanSend() const;
     bool IsConnecting() const;
-    // Returns true once for each further 10 KB that have arrived within ten seconds. While much data arrives, the
-    // server isn't silent, even if its next response is late. Call this once a frame, on the main thread.
+    // Returns true once for each further 10 KB that have arrived within five seconds. While much data arrives, the
+    // server isn't silent, even if its next response is late. But once this has lasted a minute, returns false, because
+    // every wait must end. Call this once a frame, on the main thread.
     bool HasReceivedMuch();
     // Call this after a reconnection. Resends the requests without a response, unless they must not be sent twice.
     void FlushResent();
@@ -143,6 +144,7 @@ private:
     PackPtr curPack;  // packet of which only a part has arrived, or nullptr
     std::atomic<size_t> m_receivedBytes = 0;
     double m_countingSince = 0;  // when m_receivedBytes was last set to 0, in Clock::Seconds()
+    double m_flowingSince = 0;   // when less than MUCH_DATA last arrived within LONGEST_COUNT, in Clock::Seconds()
     std::vector<PackPtr> m_recvSwitchPacks;
     struct Entry {
         Listener* listener;

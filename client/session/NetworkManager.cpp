@@ -242,8 +242,9 @@ void NetworkManager::OnConnected(NetworkConnType type, bool& stands) {
 }
 
 // Returns whether a lost connection has never been of use: its gateway has refused the handshake, and the server hasn't
-// let the player in.
+// let the player in. At the login, the platform may also hang up without a refusal.
 bool NetworkManager::HasRefused(const NetworkConn& conn) const {
+    if (conn.m_type() == ePlatformServer && m_line.state() == LineState::closed) return true;
     if (conn.handshakeResult == 0) return false;
     return conn.m_type() == ePlatformServer ? m_line.state() != LineState::connected
                                             : MatchMsgCenter::Instance().phase() <= MatchPhase::entering;

@@ -150,9 +150,10 @@ void PlatformLine::ContinueReconnecting() {
     }
     if (m_isConnectDue && Now() - m_lastConnect >= m_pause) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
-        const double rest = std::max(left - kRounding, 0.0);  // a rounding error mustn't add a second
-        const int seconds = static_cast<int>(std::ceil(rest));
-        waitScreen->Show(Format(GetConstString("RECONNECTING_COUNTDOWN"), seconds));
+        const int seconds = static_cast<int>(std::ceil(left - kRounding));  // a rounding error mustn't add a second
+        // While a large account still arrives, there is nothing left to count.
+        const std::string count = seconds > 0 ? std::to_string(seconds) : "...";
+        waitScreen->Show(Format(GetConstString("RECONNECTING_COUNTDOWN"), count));
     }
 }
 

@@ -937,6 +937,31 @@ TEST(login, GatewayThatHangsUpShowsReasonAndAllowsRetry) {
     }
 }
 
+// The platform behind such a gateway rarely answers, so the player waits for it only as long as for any response.
+TEST(login, RefusedHandshakeDoesntDelayRetry) {
+    using enum msg::MsgID;
+    TestClient client(Plain());
+    client.servers().Refuse<msg::GatewayHandshakeResp>(GatewayHandshakeReqID, GatewayHandshakeRespID,
+                                                       ErrorID::INVALID_SESSION);
+    client.servers().Swallow(EnterPlatID);
+    SignIn(client, kAddress, kPassword);
+    client.RunUntil([&] { return !client.servers().Heard(EnterPlatID).empty(); }, 10, "the entry");
+    client.Run(5.2);
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+}
+
+TEST(login, PlatformThatHangsUpAtEntryIsReportedAtOnce) {
+    TestClient client(Plain());
+    client.servers().Replace(msg::MsgID::EnterPlatID, [](standin::Line& line, const Pack&) { line.HangUp(); });
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilShown("PopupMessage", 3);
+    EXPECT_EQ(Confirm(client), GetConstString("CONNECT_SERVER_FAIL"));
+    client.Run(1);
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+}
+
 TEST(login, UnreachableServerShowsMessageAndAllowsRetry) {
     TestClient client(Plain());
     MemoryNetwork& network = client.servers().network();

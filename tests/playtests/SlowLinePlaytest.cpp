@@ -43,8 +43,8 @@ protected:
     // Makes the platform send a message about the player's friends, which the client ignores.
     void SendNews(size_t bytes) { servers().PushBody(NotifyFriendInfoID, std::string(bytes, 'x')); }
     // Sends news ten times a second. The client must notice all the same that the platform doesn't answer.
-    void ExpectReconnectionDespiteNews(size_t bytes) {
-        for (int i = 0; i < 220 && !client.IsShown("NetLoading"); ++i) {
+    void ExpectReconnectionDespiteNews(size_t bytes, int seconds = 22) {
+        for (int i = 0; i < 10 * seconds && !client.IsShown("NetLoading"); ++i) {
             SendNews(bytes);
             client.Run(0.1);
         }
@@ -81,7 +81,12 @@ TEST_F(slowline, LargeAccountArrivesAtFirstReconnection) {
         Narrow(kPlatformPort, bytesPerSecond);
         servers().network().Cut(kPlatformPort);
         client.RunUntilShown("NetLoading", 1);
-        client.RunUntilGone("NetLoading", 25);
+        const auto hasEntered = [&] {
+            if (!client.IsShown("NetLoading")) return true;
+            EXPECT_EQ(client.TextOf("NetLoading").find("(0)"), std::string::npos);
+            return false;
+        };
+        client.RunUntil(hasEntered, 25, "the account");
         EXPECT_EQ(NetworkManager::Current()->line().state(), LineState::connected);
         EXPECT_EQ(entries(), before + 1);
     }
@@ -112,6 +117,12 @@ TEST_F(slowline, WrongLengthInHeaderStillEndsInReconnection) {
 TEST_F(slowline, UnansweredHeartbeatsEndInReconnectionAlthoughPeopleChat) {
     servers().Swallow(HeartbeatID, 7);
     ExpectReconnectionDespiteNews(50);
+}
+
+// A broken platform might still send what it sends to everybody.
+TEST_F(slowline, UnansweredHeartbeatsEndInReconnectionAlthoughMuchDataArrives) {
+    servers().Swallow(HeartbeatID, 100);
+    ExpectReconnectionDespiteNews(1500, 90);
 }
 
 TEST_F(slowline, MatchGoesOnAfterLossOfConnection) {

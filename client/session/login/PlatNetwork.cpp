@@ -156,7 +156,10 @@ void PlatNetwork::EnterPlatReq() {
         msg::MsgID::EnterPlatID,
         msg::EnterPlat{.player_id = account, .session = answer.session, .ip_addr = answer.plat_ip});
     // On the login screen, the player waits behind the spinner. A shorter time-out in the table doesn't shorten this.
-    if (UIWait* const wait = UIWait::Current()) wait->Renew(EntryTimeout());
+    // Nor is it extended if the gateway has refused the handshake, because the platform then rarely answers.
+    const NetworkConn* const conn = NetworkManager::Current()->m_platConn();
+    const bool isRefused = conn && conn->handshakeResult != 0;
+    if (UIWait* const wait = UIWait::Current()) wait->Renew(isRefused ? 0 : EntryTimeout());
     plat_entered = false;
     enter_plat_requested = true;
     m_enterPlatReqTime = Clock::Now();
