@@ -207,6 +207,7 @@ size_t GlBackend::CallsToSmooth(const DrawList& list, const CameraView& camera) 
 // Replaces multisampling, for which a software renderer would need too long. It filters only the pixels of figures, and
 // one pixel around them.
 void GlBackend::SmoothEdges(const DrawList& list, const CameraView& camera, size_t firstTransform) {
+    const Area area = AreaToSmooth(list, camera);
     const Material material;
     DrawCall filter;
     filter.mesh = m_fullScreenQuad.get();
@@ -231,8 +232,10 @@ void GlBackend::SmoothEdges(const DrawList& list, const CameraView& camera, size
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 
     const Texture& target = TargetOf(camera);
-    const Texture* const copy = CopyOf(target);
+    const Texture* const copy = CopyOf(target, area);
     glBindFramebuffer(GL_FRAMEBUFFER, LoadTarget(target).cameraFramebuffer);
+    glScissor(area.left, area.low, area.right - area.left, area.high - area.low);
+    glEnable(GL_SCISSOR_TEST);
     glStencilFunc(GL_EQUAL, kSmoothBit, kSmoothBit);
     glStencilOp(GL_KEEP, GL_KEEP, GL_ZERO);
     const Current before = std::exchange(m_now, {});
@@ -241,7 +244,45 @@ void GlBackend::SmoothEdges(const DrawList& list, const CameraView& camera, size
     DrawMesh(filter, m_noTransform, 1);
     m_now = {.toClip = before.toClip, .eye = before.eye};
     glStencilMask(0xff);
+    glDisable(GL_SCISSOR_TEST);
     glEnable(GL_DEPTH_TEST);
+}
+
+// Returns the part of the target that contains all that is smoothed, and what the filter reads around it.
+GlBackend::Area GlBackend::AreaToSmooth(const DrawList& list, const CameraView& camera) const {
+    Vector2 least = {1, 1}, most = {-1, -1};  // in the camera's view, where -1 and 1 are the edges
+    const auto include = [&](float x, float y) {
+        x = std::clamp(x, -1.0f, 1.0f);
+        y = std::clamp(y, -1.0f, 1.0f);
+        least = {std::min(least.x, x), std::min(least.y, y)};
+        most = {std::max(most.x, x), std::max(most.y, y)};
+    };
+    for (const uint32_t place : camera.calls) {
+        const DrawCall& call = list.calls()[place];
+        if (!HasSmoothEdges(call)) continue;
+        const auto& [centre, radius] = call.bounds;
+        for (int corner = 0; corner < 8; ++corner) {  // of a cube around the sphere
+            const Vector4 point = {centre.x + (corner & 1 ? radius : -radius),
+                                   centre.y + (corner & 2 ? radius : -radius),
+                                   centre.z + (corner & 4 ? radius : -radius), 1};
+            const Vector4 seen = m_now.toClip * point;
+            if (radius > 0 && seen.w > 0) {
+                include(seen.x / seen.w, seen.y / seen.w);
+            } else {  // it may fill the view
+                include(-1, -1);
+                include(1, 1);
+            }
+        }
+    }
+    constexpr int kMargin = 16;  // pixels
+    int view[4];                 // left, low, width, height
+    glGetIntegerv(GL_VIEWPORT, view);
+    const auto pixel = [&](int axis, float at, int margin) {
+        const int size = view[axis + 2];
+        return view[axis] + std::clamp(static_cast<int>((at + 1) / 2 * static_cast<float>(size)) + margin, 0, size);
+    };
+    return {pixel(0, least.x, -kMargin), pixel(1, least.y, -kMargin), pixel(0, most.x, kMargin),
+            pixel(1, most.y, kMargin)};
 }
 
 void GlBackend::EnlargeScene() {
@@ -271,7 +312,9 @@ void GlBackend::RunPostProcessing(const DrawList& list, const CameraView& camera
         call.mesh = m_fullScreenQuad.get();
         call.indexCount = static_cast<uint32_t>(call.mesh->indices.size());
         call.material = step.material.get();
-        call.pages[0] = step.from ? step.from.get() : readsItself ? CopyOf(picture) : &picture;
+        call.pages[0] = step.from     ? step.from.get()
+                        : readsItself ? CopyOf(picture, {0, 0, picture.width, picture.height})
+                                      : &picture;
         try {
             UseProgram(list, call, Look::Surface);
             UseMaterial(*call.material);
@@ -576,13 +619,13 @@ void GlBackend::ResolveSamples(const Texture& target, const LoadedTexture& loade
                       GL_NEAREST);
 }
 
-const Texture* GlBackend::CopyOf(const Texture& picture) {
+const Texture* GlBackend::CopyOf(const Texture& picture, const Area& area) {
     if (!m_copy || m_copy->width != picture.width || m_copy->height != picture.height)
         Resize(m_copy, picture.width, picture.height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, LoadFramebuffer(picture).framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, LoadFramebuffer(*m_copy).framebuffer);
-    glBlitFramebuffer(0, 0, picture.width, picture.height, 0, 0, picture.width, picture.height, GL_COLOR_BUFFER_BIT,
-                      GL_NEAREST);
+    const auto& [left, low, right, high] = area;
+    glBlitFramebuffer(left, low, right, high, left, low, right, high, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     return m_copy.get();
 }
 

@@ -60,6 +60,11 @@ private:
         unsigned cameraFramebuffer = 0, colour = 0, depth = 0;
     };
 
+    // A part of a texture in pixels, as OpenGL counts them.
+    struct Area {
+        int left, low, right, high;
+    };
+
     void UploadTransforms(const DrawList& list);
     void SkinMeshes(const DrawList& list);
     void DrawCamera(const DrawList& list, const CameraView& camera, size_t firstTransform, bool isLast);
@@ -69,6 +74,7 @@ private:
     void DrawMesh(const DrawCall& call, size_t firstTransform, uint32_t count);
     size_t CallsToSmooth(const DrawList& list, const CameraView& camera) const;
     void SmoothEdges(const DrawList& list, const CameraView& camera, size_t firstTransform);
+    Area AreaToSmooth(const DrawList& list, const CameraView& camera) const;
     void RunPostProcessing(const DrawList& list, const CameraView& camera);
     void DrawOutline(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count, float margin);
     void UseProgram(const DrawList& list, const DrawCall& call, GlProgram::Kind::Look look);
@@ -81,7 +87,7 @@ private:
     LoadedTexture& LoadFramebuffer(const Texture& target);
     LoadedTexture& LoadTarget(const Texture& target);
     static void ResolveSamples(const Texture& target, const LoadedTexture& loaded);
-    const Texture* CopyOf(const Texture& picture);
+    const Texture* CopyOf(const Texture& picture, const Area& area);
     void EnlargeScene();
     void FollowWindow();
     void Resize(std::unique_ptr<Texture>& picture, int width, int height);
