@@ -27,8 +27,8 @@ public:
     // Returns true if the packet's message has callbacks and all of them ran. If one throws, that is logged, and the
     // packet's remaining callbacks are skipped.
     bool HandleMsg(const PackPtr& pack);
-    // If this returns true, it has kept the packet, and HandleMsg() does nothing with it. Whoever sets this must pass the
-    // packet to HandleMsg() again later.
+    // If this returns true, it has kept the packet, and HandleMsg() does nothing with it. Whoever sets this must pass
+    // the packet to HandleMsg() again later.
     std::function<bool(const PackPtr&)> keep;
 
     // Returns whether messages with this id arrive so often that they aren't logged.

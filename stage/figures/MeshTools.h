@@ -28,8 +28,8 @@ std::shared_ptr<Mesh> JoinMeshes(const std::vector<std::shared_ptr<const Mesh>>&
 // the texture are kept.
 std::shared_ptr<Mesh> SimplifyMesh(const Mesh& mesh, float tolerance);
 
-// Sets Mesh::simpler: adds a version for each of `errors`, which are in metres and in ascending order. All versions bend
-// at the joints as the mesh does.
+// Sets Mesh::simpler: adds a version for each of `errors`, which are in metres and in ascending order. All versions
+// bend at the joints as the mesh does.
 void AddSimplerVersions(Mesh& mesh, std::initializer_list<float> errors);
 
 }  // namespace hc

@@ -126,9 +126,9 @@ void main() {
 }
 )";
 
-// Morphological antialiasing. An edge that is nearly horizontal or vertical looks like a staircase. The filter finds the
-// ends of the step to which the pixel belongs. So it knows how much of the pixel lies beyond the true, straight edge,
-// and mixes in as much of the next pixel.
+// Morphological antialiasing. An edge that is nearly horizontal or vertical looks like a staircase. The filter finds
+// the ends of the step to which the pixel belongs. So it knows how much of the pixel lies beyond the true, straight
+// edge, and mixes in as much of the next pixel.
 constexpr const char* kSmoothEdgesText = R"(
 uniform sampler2D u_page;  // a copy of the image
 out vec4 o_colour;

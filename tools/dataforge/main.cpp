@@ -213,10 +213,11 @@ void MakeUpdate(CommandLine& line) {
             Format("This replaces update {0}. Whoever has installed that won't install this one.", version).c_str());
     }
     if (!fs::exists(updates / "list.json") && version > oldVersion + 1) {
-        std::puts(Format("Warning: there is no list.json in {0}, so the new one names only version {1}. If you have "
-                         "published earlier updates, write this one to their folder. Otherwise new players never get them.",
-                         updates.string(), version)
-                      .c_str());
+        std::puts(
+            Format("Warning: there is no list.json in {0}, so the new one names only version {1}. If you have "
+                   "published earlier updates, write this one to their folder. Otherwise new players never get them.",
+                   updates.string(), version)
+                .c_str());
     }
     PublishUpdate(archive, version, updates);
 }

@@ -254,8 +254,8 @@ int Play(CommandLine& line) {
 }  // namespace hc
 
 int main(int count, char** arguments) {
-    // Large blocks, such as images that are being decoded, are returned to the system as soon as they are freed.
-    // A lower threshold would cost processor time in each frame. So would the second threshold's default, with which the
+    // Large blocks, such as images that are being decoded, are returned to the system as soon as they are freed. A
+    // lower threshold would cost processor time in each frame. So would the second threshold's default, with which the
     // heap shrinks and grows all the time.
     mallopt(M_MMAP_THRESHOLD, 2 << 20);
     mallopt(M_TRIM_THRESHOLD, 16 << 20);

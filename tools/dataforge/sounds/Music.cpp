@@ -167,8 +167,8 @@ int ToOctave(int note, int lowest) {
     return lowest + ((note - lowest) % 12 + 12) % 12;
 }
 
-// Moves a note to the nearest one of the chord, if that is at most `reach` semitones away (1 or 2). Long notes of a tune
-// need this.
+// Moves a note to the nearest one of the chord, if that is at most `reach` semitones away (1 or 2). Long notes of a
+// tune need this.
 int SnapToChord(int note, const Chord& chord, int reach) {
     for (const int away : {0, -1, 1, -2, 2}) {
         if (std::abs(away) > reach) break;
