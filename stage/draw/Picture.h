@@ -13,8 +13,7 @@ struct Picture {
     int height = 0;
     std::vector<uint8_t> pixels;  // red, green, blue, alpha; rows from the top
 
-    // Reads the content of an image file, usually PNG or JPEG. Throws FormatError if it is damaged, or if its
-    // format is unknown.
+    // Reads the content of a PNG, JPEG or GIF file. Throws FormatError if it is damaged, or if it has another format.
     static Picture Decode(std::string_view content);
     // Reads only the size of an image file, and leaves `pixels` empty.
     static Picture Measure(std::string_view content);

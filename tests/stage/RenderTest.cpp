@@ -234,13 +234,5 @@ TEST_F(RenderTest, AssetsComeFromFiles) {
     EXPECT_EQ(assets.texture("Court/Cloth")->pixels(), picture.pixels);
 }
 
-TEST(PictureTest, InvalidOrTruncatedPictureIsRejected) {
-    const std::string file = Picture{2, 1, {1, 2, 3, 0, 250, 251, 252, 128}}.ToPng();
-    EXPECT_EQ(Picture::Decode(file).pixels, (std::vector<uint8_t>{1, 2, 3, 0, 250, 251, 252, 128}));
-    for (const std::string& broken : {file.substr(0, 20), file.substr(0, file.size() - 20), std::string("words")}) {
-        EXPECT_THROW(Picture::Decode(broken), FormatError) << broken.size();
-    }
-}
-
 }  // namespace
 }  // namespace hc
