@@ -31,8 +31,11 @@ Routine DownLoad(const char* who, std::string url, std::string file) {
 Routine LoadFile(std::string file, CDNFileManager::OnTexture callBack) {
     FileRequest request("file:///" + file);
     co_await request.Send();
+    const bool isRead = request.error.empty();
     const Loaded<Texture> texture = request.ReadTexture();
     if (!texture) Debug::LogErrorFormat("{0}: {1}", file, request.error);
+    // The file may be the login page of a Wi-Fi. Without it, DownLoadFile() downloads the picture again.
+    if (std::error_code ignored; isRead && !texture) fs::remove(file, ignored);
     if (callBack) callBack(texture);
 }
 

@@ -28,7 +28,7 @@ public:
     // Deletes all images for which DownLoadFile() hasn't been called since the last ClearCache().
     void ClearCache();
     // Loads the image from the cache, without downloading it. The callback gets nullptr if the image is missing or
-    // damaged.
+    // damaged. A damaged file is deleted, so that the next DownLoadFile() downloads it again.
     void LoadTexture(const std::string& url, OnTexture callBack);
 
 protected:

@@ -171,6 +171,20 @@ TEST_F(Web, APictureIsDownloadedOnceAndKeptWhileItIsAskedFor) {
     }
 }
 
+TEST_F(Web, ACachedFileThatIsNoPictureIsReportedAndDownloadedAgain) {
+    CDNActiveFileManager& cache = CDNActiveFileManager::Instance();
+    std::vector<int> widths;
+    for (const std::string& content : {std::string("<html>Accept the terms of this Wi-Fi."), Png(5)}) {
+        pages["/a.png"] = content;
+        cache.DownLoadFile("http://a/a.png");
+        RunFor(0.1);
+        cache.LoadTexture("http://a/a.png", [&](Loaded<Texture> a) { widths.push_back(a ? a->width : 0); });
+        RunFor(0.1);
+    }
+    EXPECT_EQ(widths, (std::vector<int>{0, 5}));
+    EXPECT_MENTIONS(Errors(), "/a.png: This isn't a picture, or its format is unknown.");
+}
+
 TEST_F(Web, PortraitsAreFetchedOnlyForLoginsThatHaveThem) {
     using namespace std::string_literals;
     pages["/face"] = "GIF89a\1\0\1\0\x80\0\0\xFF\0\0\0\0\0,\0\0\0\0\1\0\1\0\0\2\2D\1\0;"s;
