@@ -151,5 +151,18 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     EXPECT_TRUE(Tells(problems, flights.filename().string(), "goes in clean"));
 }
 
+TEST_F(DataCheckTest, ARowThatIsSwitchedOffMayHaveTheSameIdAsAnother) {
+    for (const char* table :
+         {"RoleBase", "RoleShape", "BodyInfoList", "Fashion", "Goods", "Chapter", "Section", "GameMode"}) {
+        const fs::path file = folder / Format("{0}.txt", table);
+        const std::string text = ReadFile(file).value();
+        const auto lines = Split(text, "\r\n");
+        std::string changed = Format("switch\t{0}\r\n#\t{1}", lines[0], lines[1]);
+        for (size_t i = 1; i < lines.size(); ++i) changed.append(lines[i].empty() ? "\r\n" : "\r\n\t").append(lines[i]);
+        WriteFile(file, changed);
+    }
+    EXPECT_EQ(Problems(), std::vector<std::string>{});
+}
+
 }  // namespace
 }  // namespace hc::datacheck

@@ -64,6 +64,7 @@ void CheckIdsAreUnique(Content& content) {
         std::set<std::string_view> ids;
         for (const auto& row : content.Source(table).rows()) {
             const std::string_view id = row.Cell(column);
+            if (row.Cell("switch") == "#") continue;  // the game ignores this row
             if (!id.empty() && !ids.insert(id).second)
                 content.report.Add(row.At(column), "Another row already has the id {0}.", id);
         }
