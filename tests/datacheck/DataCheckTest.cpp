@@ -151,6 +151,21 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     EXPECT_TRUE(Tells(problems, flights.filename().string(), "goes in clean"));
 }
 
+TEST_F(DataCheckTest, ReportsAWronglySavedFileOnce) {
+    const std::string language = ReadFile(folder / "conststring_cn.txt").value();
+    fs::remove(folder / "Trial.txt");
+    WriteFile(folder / "Push.txt", "");
+    WriteFile(folder / "PlayerIcon.txt", ReplaceAll(ReadFile(folder / "PlayerIcon.txt").value(), "\r\n", "\n"));
+    WriteFile(folder / "conststring_cn.txt", "\xEF\xBB\xBF" + language);
+    WriteFile(folder / "AIName.txt", "name\r\nJoe  Blake\r\nAnn\r\n");  // right: its only column needs no tabs
+    const auto problems = Problems();
+    EXPECT_EQ(problems.size(), 4u) << testing::PrintToString(problems);
+    EXPECT_TRUE(Tells(problems, "Trial: ", "missing"));
+    EXPECT_TRUE(Tells(problems, "Push.txt: ", "no rows"));
+    EXPECT_TRUE(Tells(problems, "PlayerIcon.txt, line 1: ", "CR LF"));
+    EXPECT_TRUE(Tells(problems, "conststring_cn.txt: ", "byte order mark"));
+}
+
 TEST_F(DataCheckTest, ARowThatIsSwitchedOffMayHaveTheSameIdAsAnother) {
     for (const char* table :
          {"RoleBase", "RoleShape", "BodyInfoList", "Fashion", "Goods", "Chapter", "Section", "GameMode"}) {

@@ -178,5 +178,14 @@ TEST(CheckPackage, ReportsSyntaxErrorInScript) {
     EXPECT_EQ(ProblemsOf(files), "scripts/Custom/Hall/UIShop.lua, line 2: <name> or '...' expected near 'end'\n");
 }
 
+TEST(CheckPackage, TabsAreNotBlamedForAKnownFault) {
+    const TemporaryFolder folder;
+    WriteFile(folder / "conststring_cn.txt", "name\tinfo\nSAY_YES\t是\n");
+    Report report;
+    report.Add({"conststring_cn.txt", 1, {}}, "This line ends with LF only.");
+    CheckPackage(folder.path(), report);
+    EXPECT_EQ(report.CountIn("conststring_cn.txt"), 1u);
+}
+
 }  // namespace
 }  // namespace hc::datacheck

@@ -62,11 +62,12 @@ std::vector<LoadedFile> Content::Load() {
 }
 
 // Returns the number of rows in the file that was read last. Only "Debug", which has the switches for developers, may
-// be empty.
+// be empty. If another problem of the file has been reported, it is the reason.
 size_t Content::CountRows(const std::string& table) {
-    if (m_missing.contains(table)) return 0;
+    if (PathOf(table).empty()) return 0;
     const size_t rows = TableCursor::rowsRead();
-    if (rows == 0 && table != "Debug") report.Add(WholeFile(table), "This file has no rows.");
+    if (rows == 0 && table != "Debug" && report.CountIn(FileName(table)) == 0)
+        report.Add(WholeFile(table), "This file has no rows.");
     return rows;
 }
 
@@ -76,17 +77,17 @@ std::string Content::FileName(const std::string& table) const {
 }
 
 ConfigContent Content::LoadText(const std::string& table) {
-    if (PathOf(table).empty()) {
-        m_missing.insert(table);
-        report.Add({table, 0, {}}, "This file is missing.");
-        return {};
-    }
-    ConfigContent loaded = DataFolder::LoadText(table);
-    if (loaded.content && PathOf(table).extension() == ".txt") CheckTextForm(table, *loaded.content);
-    return loaded;
+    CheckForm(table);
+    return PathOf(table).empty() ? ConfigContent() : DataFolder::LoadText(table);
 }
 
-void Content::CheckTextForm(const std::string& table, std::string_view text) {
+// Reports a file that is missing, or of which the game can't read the rows. Does so only once for each file.
+void Content::CheckForm(const std::string& table) {
+    if (!m_checked.insert(ToLower(table)).second) return;
+    if (PathOf(table).empty()) return report.Add({table, 0, {}}, "This file is missing.");
+    if (PathOf(table).extension() != ".txt") return;
+    const std::string content = ReadFile(PathOf(table)).value_or("");
+    const std::string_view text = content;
     if (text.starts_with("\xEF\xBB\xBF")) {
         report.Add(
             WholeFile(table),
@@ -100,7 +101,8 @@ void Content::CheckTextForm(const std::string& table, std::string_view text) {
         return;
     }
     const std::vector<std::string_view> lines = Split(text, "\r\n");
-    for (size_t i = 1; i < lines.size(); ++i) {
+    const bool hasOneColumn = lines[0].find('\t') == std::string_view::npos;
+    for (size_t i = 1; i < lines.size() && !hasOneColumn; ++i) {
         if (lines[i].find('\t') != std::string_view::npos || lines[i].find("  ") == std::string_view::npos) continue;
         report.Add({FileName(table), i + 1, {}},
                    "This row has no tabs between its cells. Some editors turn tabs into spaces.");
@@ -109,6 +111,7 @@ void Content::CheckTextForm(const std::string& table, std::string_view text) {
 }
 
 void Content::LogError(std::string_view message) {
+    if (message.ends_with("，未读出内容！")) return;  // "nothing could be read": CountRows() reports this in English
     const std::string_view table = TableCursor::file();
     if (table.empty()) {
         report.Add({}, "{0}", message);
@@ -127,6 +130,7 @@ SourceLocation Content::CurrentPlace() const {
 // Reports tables without any known column, and misspelt columns. Authors may add columns, but not one whose name almost
 // equals that of a missing column.
 void Content::OnColumns(const std::vector<std::string_view>& known, const std::vector<std::string_view>& header) {
+    if (header.empty()) return;  // CountRows() reports an empty file
     const auto isIn = [](const std::vector<std::string_view>& names, std::string_view name) {
         return std::find(names.begin(), names.end(), name) != names.end();
     };
@@ -152,6 +156,7 @@ void Content::OnIgnored(std::string_view cell) {
 }
 
 const SourceTable& Content::Source(const std::string& table) {
+    CheckForm(table);  // the game itself loads the texts in only one language
     auto& source = m_sources[table];
     if (!source) source = std::make_unique<SourceTable>(FileName(table), ReadFile(PathOf(table)).value_or(""));
     return *source;

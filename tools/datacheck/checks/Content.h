@@ -49,7 +49,7 @@ public:
 private:
     size_t CountRows(const std::string& table);
     std::string FileName(const std::string& table) const;
-    void CheckTextForm(const std::string& table, std::string_view text);
+    void CheckForm(const std::string& table);
     ConfigContent LoadText(const std::string& table) override;
 
     bool enabled() const override { return true; }
@@ -61,7 +61,7 @@ private:
     void OnIgnored(std::string_view cell) override;
     SourceLocation CurrentPlace() const;
 
-    std::set<std::string> m_missing;
+    std::set<std::string> m_checked;
     std::map<std::string, std::unique_ptr<SourceTable>> m_sources;
 };
 

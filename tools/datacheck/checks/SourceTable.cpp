@@ -9,7 +9,9 @@ namespace hc::datacheck {
 
 SourceTable::SourceTable(std::string fileName, std::string text)
     : m_fileName(std::move(fileName)), m_text(std::move(text)) {
-    const std::string_view all = m_text;
+    std::string_view all = m_text;
+    if (all.starts_with("\xEF\xBB\xBF"))
+        all.remove_prefix(3);  // a byte order mark is no part of the first column's name
     for (const std::string_view name : Split(all.substr(0, all.find("\r\n")), '\t')) {
         if (!name.empty()) m_columns.push_back(name);
     }

@@ -314,8 +314,7 @@ void CheckSyntax(Package& package, const PackagedFile& file) {
 }  // namespace
 
 void CheckPackage(const std::filesystem::path& folder, Report& report) {
-    Report found;
-    Package package(folder, found);
+    Package package(folder, report);
     for (const PackagedFile& file : package.files()) CheckTextKeys(package, file);
     for (const ReferenceColumn& column : kReferenceColumns) CheckColumn(package, column);
     CheckLoadingPictures(package);
@@ -325,9 +324,7 @@ void CheckPackage(const std::filesystem::path& folder, Report& report) {
 
     // Reports a problem only once, even if many objects of a template have it.
     std::set<std::string> told;
-    for (Problem& problem : found.problems) {
-        if (told.insert(problem.ToString()).second) report.problems.push_back(std::move(problem));
-    }
+    std::erase_if(report.problems, [&](const Problem& one) { return !told.insert(one.ToString()).second; });
 }
 
 }  // namespace hc::datacheck

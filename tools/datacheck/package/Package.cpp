@@ -70,7 +70,7 @@ void Package::ReadTexts() {
         const LanguageTexts texts = ReadLanguageTexts(source.text, TextColumn::Last);
         if (!texts.empty()) {
             m_languages.emplace_back(source.name, texts);
-        } else {
+        } else if (report.CountIn(source.name) == 0) {
             report.Add(
                 {source.name, 1, {}},
                 "This file has no texts. Tabs must separate its columns, but some editors turn tabs into spaces.");
