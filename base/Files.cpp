@@ -97,6 +97,13 @@ void MakeNameFree(const std::filesystem::path& path) {
     if (other != path) std::filesystem::rename(path, other, ignored);
 }
 
+void SyncFile(const std::filesystem::path& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    const int error = file < 0 || fsync(file) != 0 ? errno : 0;
+    if (file >= 0) close(file);
+    if (error != 0) throw Error("Can't sync the file " + path.string() + ": " + std::generic_category().message(error));
+}
+
 void SyncFolder(const std::filesystem::path& path) {
     const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder < 0) return;

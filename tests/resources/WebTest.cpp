@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include "client/common/ClientStatus.h"
 #include "client/net/HttpHelper.h"
 #include "client/net/sockets/MemoryNetwork.h"
@@ -9,6 +11,15 @@
 #include "stage/draw/Texture.h"
 #include "stage/widgets/Label.h"
 #include "tests/resources/ResourcesTest.h"
+
+// The files that the current test has synced, with the names that they had then.
+static thread_local std::vector<std::string> s_synced;
+
+// Replaces the function of the C library. A test needs no file after a power cut.
+extern "C" int fsync(int file) {
+    s_synced.push_back(std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file)).filename());
+    return 0;
+}
 
 namespace hc {
 namespace {
@@ -68,6 +79,13 @@ TEST_F(Web, DownloadCompletesDespiteLeftoverPartialFile) {
         EXPECT_FALSE(fs::exists(home / "big.zip.tmp"));
         fs::remove(home / "big.zip");
     }
+}
+
+// Otherwise, a power cut could leave an empty file with the final name, and the update would seem damaged.
+TEST_F(Web, ADownloadIsOnTheDiskBeforeItGetsItsFinalName) {
+    s_synced.clear();
+    EXPECT_TRUE(Download());
+    EXPECT_EQ(s_synced, (std::vector<std::string>{"big.zip.tmp", home.path().filename()}));
 }
 
 TEST_F(Web, InterruptedDownloadFailsAndNextOneResumes) {

@@ -78,7 +78,9 @@ bool Downloader::Download(std::stop_token stop) {
             fs::remove(temporary);
             Fetch(temporary, stop);
         }
+        SyncFile(temporary);
         ChangeFileName(temporary, filePath);
+        SyncFolder(filePath.parent_path());
     });
 }
 

@@ -1,6 +1,6 @@
 // Downloads a file into a folder, and continues an earlier download that was interrupted. Download() first writes the
-// data to a ".tmp" file beside the target, so it never leaves an incomplete file with the target's name. The functions
-// only return when they are done, so call them on a worker thread.
+// data to a ".tmp" file beside the target, so even a power cut never leaves an incomplete file with the target's name.
+// The functions only return when they are done, so call them on a worker thread.
 #pragma once
 
 #include <cstdint>
