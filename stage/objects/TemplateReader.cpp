@@ -129,7 +129,9 @@ void TemplateReader::CatchAndLog(const SceneObject& object, pugi::xml_node node,
 }
 
 void TemplateReader::LogError(std::string_view where, std::ptrdiff_t offset, std::string_view message) const {
-    const auto line = std::count(m_text.begin(), m_text.begin() + std::max<std::ptrdiff_t>(offset, 0), '\n') + 1;
+    // The offset counts the text in UTF-8. If the file has another encoding, it may be larger than the file.
+    const std::ptrdiff_t end = std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(m_text));
+    const auto line = std::count(m_text.begin(), m_text.begin() + end, '\n') + 1;
     Debug::LogErrorFormat("Template {0}, line {1}, {2}: {3}", m_name, line, where, message);
 }
 

@@ -113,6 +113,14 @@ TEST_F(TemplateTest, InvalidElementDoesntAffectRestOfTemplate) {
               "Template torn, line 2, not valid XML: Start-end tags mismatch\n");
 }
 
+// The XML reader converts the text to UTF-8, which is longer. So an error's offset lies beyond the file's end.
+TEST_F(TemplateTest, AnErrorInALatin1FileIsLogged) {
+    templates.Add("Latin", R"(<?xml version="1.0" encoding="ISO-8859-1"?><!--)" + std::string(1 << 20, '\xE9') +
+                               R"(--><object name="Latin" size="3"/>)");
+    EXPECT_TRUE(Instantiate("Latin"));
+    EXPECT_EQ(TakeLog(), "Template latin, line 1, Latin: Transform has no member size.\n");
+}
+
 TEST_F(TemplateTest, AChangedFileIsSeenAtOnce) {
     namespace fs = std::filesystem;
     const TemporaryFolder folder;
