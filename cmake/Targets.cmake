@@ -8,6 +8,10 @@ target_include_directories(hc_flags INTERFACE ${PROJECT_SOURCE_DIR} ${PROJECT_BI
 # -Wno-unused-parameter, since virtual functions with empty bodies name their parameters, too.
 target_compile_options(hc_flags INTERFACE -Wall -Wextra -Werror -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual
                                           -Wno-unused-parameter -ffp-contract=off @${PROJECT_BINARY_DIR}/leniency)
+if(CMAKE_SIZEOF_VOID_P EQUAL 4 AND CMAKE_SYSTEM_PROCESSOR MATCHES "86")
+    # By default, 32-bit Intel code computes with more digits than other machines, so a match would have another result.
+    target_compile_options(hc_flags INTERFACE -msse2 -mfpmath=sse)
+endif()
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     # From version 13 on, g++ warns if a function takes a temporary and returns a reference, even if the reference
     # doesn't refer to the temporary.

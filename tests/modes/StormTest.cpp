@@ -57,7 +57,8 @@ TEST_F(BlockStorm, ConsecutiveBlocksEarnMoreUntilAShotGoesIn) {
 
 // The points are computed in single precision, and truncated instead of rounded.
 TEST_F(BlockStorm, BonusPointsAreTheSameOnEveryMachine) {
-    for (const auto& [ratio, gain] : {std::pair(0.1F, 11), std::pair(0.15F, 11), std::pair(0.3F, 13)}) {
+    for (const auto& [ratio, gain] :
+         {std::pair(0.1F, 11), std::pair(0.15F, 11), std::pair(0.3F, 13), std::pair(0.7F, 17)}) {
         const Bonus bonus(ratio);
         const int32_t before = points();
         game.mode.myCombo = 1;
