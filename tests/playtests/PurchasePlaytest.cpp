@@ -411,6 +411,84 @@ TEST_F(purchase, AFailureAfterTheStoresWindowConsumesNothing) {
     EXPECT_EQ(consumptions(), 1u);
 }
 
+// The store may refuse a product in its own window, because a consumption has failed. For the client, that is a failure
+// like any other. So it consumes again a minute after each login, unless a payment may still be delivered.
+TEST_F(purchase, AMinuteAfterALoginPurchasesAreConsumedAgainUnlessAPaymentMayBeDue) {
+    const auto consumptions = [&] { return phone.Heard("LoginPay.consumeItems").size(); };
+    const auto run = [&](double seconds) {
+        client.setup.framesPerSecond = 4;
+        client.Run(seconds);
+        client.setup.framesPerSecond = 30;
+    };
+    const auto failInStore = [&] {
+        Buy();
+        client.GoToBackground(20);
+        FromStore("onAndroidPayResultFailed", "7|error");
+        run(0.5);
+    };
+    const struct {
+        const char* what;
+        std::function<void()> act;  // after the login
+        size_t consumptions;        // 70 s later
+    } kCases[] = {
+        {"nothing else", [] {}, 1},
+        {"a refusal before the login",
+         [&] {
+             failInStore();
+             StartAgain();
+         },
+         1},
+        {"a reconnection",
+         [&] {
+             run(30);
+             CutLine();
+         },
+         1},
+        {"a phone call",
+         [&] {
+             client.GoToBackground(100);
+             run(40);
+             FromStore("onAndroidPayResultSuccess", "forged");
+         },
+         0},
+        {"an order that has failed", failInStore, 0},
+        {"an order at the last moment",
+         [&] {
+             run(40);
+             Buy();
+         },
+         0},
+        {"a pending payment of somebody else",
+         [&] {
+             Buy();
+             ChangeAccount("bob@example.org");
+         },
+         0},
+        {"an order of somebody else that has just failed",
+         [&] {
+             failInStore();
+             ChangeAccount("bob@example.org");
+         },
+         0},
+    };
+    for (const auto& [what, act, expected] : kCases) {
+        SCOPED_TRACE(what);
+        StartAgain();
+        phone.Silence("LoginPay.pay");
+        const size_t before = consumptions();
+        act();
+        run(70);
+        EXPECT_EQ(consumptions(), before + expected);
+        FromStore("onAndroidPayResultFailed", "0|cancelled");
+        run(0.5);
+        for (const Receipt& receipt : Kept()) Receipts::Instance().Remove(receipt.account, receipt.token);
+    }
+    // The store has delivered nothing for five minutes after that failure.
+    const size_t before = consumptions();
+    run(240);
+    EXPECT_EQ(consumptions(), before + 1);
+}
+
 // The platform may refuse a receipt for ever, for example because it has credited it before, and the response was lost.
 TEST_F(purchase, AReceiptRefusedOnFiveDaysNoLongerStopsConsumption) {
     const auto consumptions = [&] { return phone.Heard("LoginPay.consumeItems").size(); };

@@ -10,6 +10,7 @@
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/PhoneServices.h"
+#include "client/common/Scheduler.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
 #include "client/net/SocketTCP.h"
@@ -37,6 +38,8 @@ constexpr double kSecondsToPay = 2;            // nobody pays faster
 constexpr int kMostRequests = 4;               // after so many without a response, a receipt is rarely sent again
 constexpr double kSecondsBetweenTrials = 600;  // until it is sent again after a reconnection, too
 constexpr float kPlatformTimeoutSeconds = 30;  // the platform may have to ask the store about the receipt
+constexpr double kSecondsToDeliver = 60;       // until then, the store has delivered what was paid for before a login
+constexpr double kSecondsAfterFailure = 300;   // until then, it may deliver an order whose failure it has reported
 
 const Recharge* FindOfferOrShowTip(uint32_t id) {
     const Recharge* const offer = ConfigManager::GetConfig<VipPrivilegeConfig>()->recharges.Find(id);
@@ -138,7 +141,7 @@ void PaymentManager::SetPayTokens(const std::string& token, const std::string& p
     const bool isNew = receipts.AddFromStore({MainPlayer::Instance().AccountID(), token, pf});
     if (isNew) {
         m_newReceipts.insert(token);
-        m_isDeliveryPossible = false;
+        m_failedAt.reset();
         m_orderTimeouts.erase(MainPlayer::Instance().AccountID());
     }
     if (receipts.isSaved()) CallPhoneService("LoginPay", "onReceiptKept", {token});
@@ -170,7 +173,8 @@ void PaymentManager::OnPayFailed(bool isCancelled) {
     // If the player was in the store's own window, `realNow` stood still, and he may have paid. A store may report a
     // failure, and deliver later. So the order was refused at once only if even the clock says so.
     const bool isAtOnce = isRefused && Clock::Seconds() < m_orderedAt + kSecondsToPay;
-    if (!isAtOnce && !isCancelled) m_isDeliveryPossible = true;
+    if (!isAtOnce && !isCancelled) m_failedAt = World::Instance().time().realNow;
+    if (!isCancelled) StopConsumingAgain();
     // The store may also refuse an order because an earlier consumption has failed.
     if (isAtOnce && !isCancelled && !receipts.hasOpenOrder()) m_isConsumptionDue = true;
     ConsumePurchases();
@@ -178,12 +182,32 @@ void PaymentManager::OnPayFailed(bool isCancelled) {
 
 // Lets the store sell the confirmed products again. This concerns all purchases on this device, so it waits until the
 // platform has confirmed each of them or called it invalid on five days, and until the store has answered the open
-// order. After a failure that may have been a payment, it waits for the next receipt.
+// order. After a failure that may have been a payment, it waits for the next receipt, or for ConsumeAgain().
 void PaymentManager::ConsumePurchases() {
-    if (!m_isConsumptionDue || m_isDeliveryPossible) return;
+    if (!m_isConsumptionDue || m_failedAt) return;
     if (Receipts::Instance().hasOpenReceipt() || OrderSecondsLeft() > 0) return;
     m_isConsumptionDue = false;
     LoginManager::Instance().consumeItems();
+}
+
+// Called a minute after each login, but not if an order has failed since. The last consumption may have failed. The
+// store then refuses to sell the product again, and if it does so in its own window, that looks like any other failure.
+void PaymentManager::ConsumeAgain() {
+    const Receipts& receipts = Receipts::Instance();
+    if (receipts.hasOpenReceipt() || receipts.hasOpenOrder()) return;
+    m_failedAt.reset();
+    m_isConsumptionDue = true;
+    ConsumePurchases();
+}
+
+PaymentManager::~PaymentManager() {
+    StopConsumingAgain();
+}
+
+void PaymentManager::StopConsumingAgain() {
+    if (Scheduler* const scheduler = Scheduler::Existing()) {
+        scheduler->RemoveUnScaleTimer(Scheduler::Call<&PaymentManager::ConsumeAgain>(*this));
+    }
 }
 
 void PaymentManager::ReportPayment() {
@@ -195,6 +219,18 @@ void PaymentManager::ReportPayment() {
         return;
     }
     UmengSdk::Instance().pay(offer->recharge / 100.0, kSource, static_cast<int>(offer->diamond));
+}
+
+// --- called by the login
+
+void PaymentManager::OnLoginSDK() {
+    payedFlag = m_isNewLogin = true;
+    StopConsumingAgain();
+    const double now = World::Instance().time().realNow;
+    const double wait =
+        m_failedAt ? std::max(kSecondsToDeliver, *m_failedAt + kSecondsAfterFailure - now) : kSecondsToDeliver;
+    Scheduler::Instance().AddUnscaleTimer(static_cast<float>(wait), false,
+                                          Scheduler::Call<&PaymentManager::ConsumeAgain>(*this));
 }
 
 // --- requests to the platform

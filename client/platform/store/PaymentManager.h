@@ -52,6 +52,8 @@ public:
     hc::msg::RechargeActionType rechargeActionType{};
     PayCallBack OnPayedMonth;
 
+    ~PaymentManager();
+
     // --- called by the hall
     // Starts a purchase. If there is no offer with this id, shows a message and returns false. If the store hasn't
     // answered the last order yet, only shows the wait spinner again, for up to 30 s after that order. `callback` is
@@ -69,7 +71,8 @@ public:
     void OnPayFailed(bool isCancelled);
 
     // --- called by the login
-    void OnLoginSDK() { payedFlag = m_isNewLogin = true; }
+    // Also starts the timer for ConsumeAgain().
+    void OnLoginSDK();
     void RegisterPay();
     void CheckOnPayResult();
 
@@ -93,6 +96,8 @@ private:
     // Returns how long the player can't order again, because the store is still working on his last order.
     double OrderSecondsLeft() const;
     void ConsumePurchases();
+    void ConsumeAgain();
+    void StopConsumingAgain();
     void ReportPayment();
     bool IsLoggedIn() const;
     void SendNext();
@@ -106,8 +111,8 @@ private:
     bool m_isRegistered = false;
     bool m_isSpinnerShown = false;
     bool m_isConsumptionDue = false;
-    bool m_isDeliveryPossible = false;              // the store has reported a failure, but may still deliver
     bool m_isNewLogin = false;                      // whether the next entry follows a login, not a reconnection
+    std::optional<double> m_failedAt;               // StageTime::realNow of a failed order that may still be delivered
     std::map<std::string, double> m_orderTimeouts;  // by account: StageTime::realNow at which it may order again
     double m_orderedAt = 0;                         // Clock::Seconds() of the latest order
     double m_requestedAt = 0;                       // Clock::Seconds() when a receipt was last sent to the platform
