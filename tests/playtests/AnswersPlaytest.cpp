@@ -4,7 +4,11 @@
 
 #include "base/Files.h"
 #include "client/common/Texts.h"
+#include "client/session/Client.h"
+#include "matchcore/engine/GameMatch.h"
 #include "schema/ids/MsgID.h"
+#include "schema/msg/Notices.h"
+#include "schema/msg/Rooms.h"
 #include "stage/draw/Picture.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/render/Window.h"
@@ -15,6 +19,8 @@
 
 namespace hc {
 namespace {
+
+using enum msg::MsgID;
 
 class answers : public testing::Test {
 protected:
@@ -118,6 +124,51 @@ TEST_F(answers, AwardsDontCoverARoom) {
     client.Tap(In("UIRoom", "Back"));
     client.RunUntilShown(In("GoodsAcquirePopup"), 1);
     EXPECT_EQ(client.TextOf(In("GoodsAcquirePopup", "Window/Reason")), reason);
+}
+
+// The match would take them away before he could read them.
+TEST_F(answers, AwardsWaitFromTheRequestForAMatchUntilHeIsBack) {
+    const std::vector<std::string> section = {"Section101", In("UICareerSection", "Window/Start")};
+    const struct {
+        const char* way;
+        const char* screen;
+        std::vector<std::string> taps;  // the last one asks for the match
+        double delay;                   // from then until the platform pays the award. It is read in the same frame
+        bool isRefused;
+    } kCases[] = {
+        {"Solo/Career", "UICareer", section, 0, false},
+        {"Solo/Career", "UICareer", section, 0.1, false},
+        {"Solo/Career", "UICareer", section, 0, true},
+        {"Solo/Tour", "UIPracticeCourt", {"Free"}, 0, false},
+    };
+    for (const auto& [way, screen, taps, delay, isRefused] : kCases) {
+        SCOPED_TRACE(Format("{0} {1} {2}", screen, delay, isRefused));
+        client.servers().Change([](standin::Account& account) { account.info.level = 2; });
+        client.servers().Change([](standin::Account& account) { account.extra().level_award_state.clear(); });
+        standin::Line* line = nullptr;
+        client.servers().Replace(GetLevelAwardReqID, [&](standin::Line& asked, const Pack&) { line = &asked; });
+        client.Restart();
+        EnterHall(client);
+        client.RunUntil([&] { return line; }, 2, "the request for the award");
+        if (isRefused)
+            client.servers().Refuse<msg::CreateRoomResp>(CreateRoomReqID, CreateRoomRespID,
+                                                         msg::ErrorID::INVALID_OPERATION);
+        OpenFromHall(client, way, screen);
+        for (const std::string& button : taps) client.Tap(button);
+        client.clock().Advance(delay);
+        line->Send(GetLevelAwardRespID, msg::GetLevelAwardResp{.level = 2, .awards = {{.id = 2, .value = 100}}});
+        if (isRefused) {
+            client.Tap("PopupMessage/Window/OK");
+        } else {
+            const auto isPlaying = [&] {
+                EXPECT_FALSE(client.IsShown(In("GoodsAcquirePopup")));
+                return Client::Current()->mCurMatch() && Client::Current()->mCurMatch()->running;
+            };
+            client.RunUntil(isPlaying, 30, "the match");
+            RunScript("jumpToUI('UIHall')");  // as after the match
+        }
+        client.RunUntilShown(In("GoodsAcquirePopup"), 20);
+    }
 }
 
 TEST_F(answers, QuestionForReviewFollowsNewPlayer) {

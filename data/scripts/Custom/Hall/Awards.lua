@@ -65,8 +65,10 @@ local function VisitReached(visit)
     end)
 end
 
--- Returns whether a popup covers the current screen, such as the one for the club's new level.
+-- Returns whether a popup covers the current screen, such as the one for the club's new level, or whether the wait
+-- spinner blocks it. Once the player has asked for a match, the spinner stays until the match loads or has failed.
 local function IsCovered()
+    if World.Instance:Find("UIWait") then return true end
     for _, object in ipairs(LuaUIManager.RootBasePanel.children) do
         if object.active and object.tag == "Popups" then return true end
     end
@@ -111,7 +113,9 @@ function Awards.Claim()
         waiting = {time = Time.realtime, id = id, kind = name:match("%a+"), reason = reason, onPaid = onPaid}
         Net.Send(MsgID[id .. "ID"], request)
     end)
-    if not waiting then ShowWon() end
+    local screen = TopPanelManager:Current()
+    -- Waits for the end of the frame, since the same frame's messages may hide the spinner and show it again.
+    if not waiting and screen then screen:After(0, ShowWon) end
 end
 
 local function OnAnswer(id)
