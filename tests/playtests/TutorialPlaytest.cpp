@@ -9,6 +9,7 @@
 #include "base/Format.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
+#include "client/halltables/PractiseConfig.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "client/practice/match/MatchEngine.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"
@@ -242,6 +243,28 @@ TEST_F(tutorial, FirstDriveBeatsTheDefender) {
         return IsIn(flint, PlayerStateType::eCrossed) || IsIn(flint, PlayerStateType::eCrossedDown);
     };
     client.RunUntil(isBeaten, 1.5, "the defender's stagger");
+}
+
+// Other tables may give the tutorial another captain. Big players have the button Post up instead of Drive.
+TEST_F(tutorial, ACaptainWhoCantDrivePostsUp) {
+    const auto lesson = [] {
+        PractiseConfig* const lessons = ConfigManager::Instance().TryGetConfig<PractiseConfig>();
+        return lessons ? lessons->configs.Find(20001) : nullptr;
+    };
+    client.RunUntil(lesson, 30, "the table of lessons");
+    lesson()->self_id.front() = 1009;
+    pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 140; }, 120, "the defender");
+    client.Run(0.5);  // time to read
+    const SceneObject* const button = Thumbs::ButtonFor(Command::BackToBack);
+    ASSERT_TRUE(button);
+    EXPECT_TRUE(button->Find("TapEffect(Clone)"));
+    client.Picture("post_up");
+    client.SetKey(Key::I, true);
+    client.RunUntil([] { return Pupil::Step()->ID == 141; }, 1, "the next step");
+    client.Run(1);
+    client.SetKey(Key::I, false);
+    pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 160; }, 60, "the basket");
+    EXPECT_EQ(client.log().Count("Success:False"), 0u);
 }
 
 TEST_F(tutorial, ShootButtonHeldTooEarlyStillCounts) {
