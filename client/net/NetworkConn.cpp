@@ -22,8 +22,8 @@ namespace hc {
 namespace {
 
 constexpr size_t MUCH_DATA = 10 * 1024;  // bytes
-constexpr double LONGEST_COUNT = 5;      // seconds; whatever takes longer isn't much data, but chat, for example
-constexpr double LONGEST_FLOW = 60;      // seconds; the awaited response doesn't wait behind data that never ends
+constexpr double LONGEST_COUNT = 5;      // seconds within which MUCH_DATA must arrive to count; chat is slower
+constexpr double LONGEST_FLOW = 60;      // seconds after which even much data no longer restarts time-outs
 // An account of two years has 240 KB. A much longer packet probably has a wrong length in its header. Then all later
 // packets look like its body, and the server is as good as silent.
 constexpr uint32_t LONGEST_PACKET = 1024 * 1024;  // bytes

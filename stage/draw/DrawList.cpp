@@ -177,7 +177,9 @@ void DrawList::AddShadows() {
         call.shadow = place;
         call.faded = 0;
         call.order.renderQueue = Material::kShadowQueue;
-        constexpr float kMostPixels = 1.5f;  // a shadow is one plain colour, and lies flat on the ground
+        // The largest error of the shadow's simpler mesh. It is larger than for the object itself, because a shadow is
+        // one plain colour, and lies flat on the ground.
+        constexpr float kMostPixels = 1.5f;
         UseSimplerMesh(call, kMostPixels);
         if (call.bounds.radius > 0) {
             const float height = call.bounds.centre.y - shadow.ground;

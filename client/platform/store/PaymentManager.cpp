@@ -34,12 +34,13 @@ namespace {
 
 constexpr uint32_t kPayAction = 1;
 constexpr double kStoreTimeoutSeconds = 30;
-constexpr double kSecondsToPay = 2;            // nobody pays faster
-constexpr int kMostRequests = 4;               // after so many without a response, a receipt is rarely sent again
-constexpr double kSecondsBetweenTrials = 600;  // until it is sent again after a reconnection, too
+constexpr double kSecondsToPay = 2;  // nobody pays faster
+constexpr int kMostRequests = 4;     // after so many without a response, a receipt is rarely sent again
+// After a reconnection, such a receipt is sent only if no receipt has been sent for so long.
+constexpr double kSecondsBetweenTrials = 600;
 constexpr float kPlatformTimeoutSeconds = 30;  // the platform may have to ask the store about the receipt
-constexpr double kSecondsToDeliver = 60;       // until then, the store has delivered what was paid for before a login
-constexpr double kSecondsAfterFailure = 300;   // until then, it may deliver an order whose failure it has reported
+constexpr double kSecondsToDeliver = 60;       // from a login until the store has delivered all that was paid for
+constexpr double kSecondsAfterFailure = 300;   // from a failed order until the store no longer delivers it
 
 const Recharge* FindOfferOrShowTip(uint32_t id) {
     const Recharge* const offer = ConfigManager::GetConfig<VipPrivilegeConfig>()->recharges.Find(id);

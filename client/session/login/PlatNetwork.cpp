@@ -155,8 +155,9 @@ void PlatNetwork::EnterPlatReq() {
     Links::Instance().SendToPlatform(
         msg::MsgID::EnterPlatID,
         msg::EnterPlat{.player_id = account, .session = answer.session, .ip_addr = answer.plat_ip});
-    // On the login screen, the player waits behind the spinner. A shorter time-out in the table doesn't shorten this.
-    // Nor is it extended if the gateway has refused the handshake, because the platform then rarely answers.
+    // On the login screen, the player waits behind the spinner. The table's time-out may lengthen this wait, but not
+    // shorten it. If the gateway has refused the handshake, the wait isn't lengthened, because the platform then rarely
+    // answers.
     const NetworkConn* const conn = NetworkManager::Current()->m_platConn();
     const bool isRefused = conn && conn->handshakeResult != 0;
     if (UIWait* const wait = UIWait::Current()) wait->Renew(isRefused ? 0 : EntryTimeout());
