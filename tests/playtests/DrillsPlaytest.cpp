@@ -37,6 +37,7 @@
 #include "tests/rig/Pupil.h"
 #include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
+#include "tests/rig/TestPhone.h"
 
 namespace hc {
 namespace {
@@ -563,6 +564,31 @@ TEST_F(drills, TheGuidedOneOnOneWaitsForASlowPupil) {
     pupil.LearnUntil(isDone, 600, "the last step");
     EXPECT_EQ(client.log().Count("Set guide step to"), 10u);
     EXPECT_GE(match.m_homeScore(), 4);
+}
+
+// The statistics must show how far the pupil has come when the time is up.
+TEST_F(drills, TheGuidedOneOnOneCountsItsEndAsAStep) {
+    using enum GuideStep1ON1;
+    const std::pair<GuideStep1ON1, std::string> cases[] = {{FirstGoal, "1 2 3 4 5 11 "},
+                                                           {Done, "1 2 3 4 5 6 7 8 9 10 11 "}};
+    for (const auto& [last, expected] : cases) {
+        client.Tap(In("UIPracticeCourt", "Duel"));
+        auto& match = dynamic_cast<GameMatch_Guide1ON1&>(RunUntilBegun(client));
+        TestPhone phone;
+        pupil.LearnUntil([&] { return match.mGuideStep() == last; }, 200, "the last step");
+        match.MatchTimeUp();
+        EXPECT_EQ(match.mGuideStep(), Done);
+        const auto stepsIn = [&](std::string_view event) {
+            std::string steps;
+            for (const std::string& call : phone.Heard("Analytics.countWithProperty")) {
+                if (call.starts_with(Format("{0}, ", event))) steps += Format("{0} ", Split(call, '"')[3]);
+            }
+            return steps;
+        };
+        EXPECT_EQ(stepsIn("gameMatch_Guide1ON1"), expected);
+        EXPECT_EQ(stepsIn("gameMatch_Guide1ON1_time") + "11 ", expected);
+        AwaitCourt();
+    }
 }
 
 TEST_F(drills, OneOnOneHasNoGuideFromSecondLevelOn) {

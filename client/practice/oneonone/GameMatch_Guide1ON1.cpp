@@ -23,10 +23,9 @@ using enum GuideStep1ON1;
 using IM::Number;
 
 constexpr uint32_t kFirstUnguidedLevel = 2;
-// The ids under which the steps are reported to the platform server; the index is a GuideStep1ON1. The last id is sent
-// when the match is over.
+// The ids under which the steps are reported to the platform server; the index is a GuideStep1ON1. Done isn't reported.
 constexpr uint32_t kRecordOfStep[] = {100190, 100191, 100192, 100193, 100194, 100195,
-                                      100199, 100196, 100197, 100200, 100198};
+                                      100199, 100196, 100197, 100200, 0,      100198};
 
 }  // namespace
 
@@ -84,6 +83,7 @@ void GameMatch_Guide1ON1::set_mGuideStep(Step step) {
     LessonStatistics::ReportDuration("gameMatch_Guide1ON1_time", Format("gameMatch_Guide1ON1{0}", before), before,
                                      {{"stepID", std::to_string(before)}});
     if (onStepForward) onStepForward(step);
+    if (step == Over) _guideStep = Done;
     if (step != Done) LessonStatistics::SendStep(kRecordOfStep[now]);
 }
 
@@ -126,8 +126,7 @@ void GameMatch_Guide1ON1::OnEnterState(MatchState* lastState, MatchState* state)
     } else if (entered == MatchStateType::ePlaying && IsAt(FirstGoal)) {
         set_mGuideStep(Defend);
     } else if (entered == MatchStateType::eOver) {
-        set_mGuideStep(Done);
-        LessonStatistics::SendStep(kRecordOfStep[static_cast<size_t>(Done)]);
+        set_mGuideStep(Over);
     }
 }
 

@@ -20,7 +20,8 @@ enum class GuideStep1ON1 : uint32_t {
     LooseBall,
     ClearBall,
     SecondShot,
-    Done
+    Done,
+    Over,  // reported when the match is over; mGuideStep() then returns Done
 };
 
 class GameMatch_Guide1ON1 : public GameMatch,
