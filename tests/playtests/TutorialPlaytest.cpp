@@ -34,6 +34,7 @@
 #include "tests/rig/Matches.h"
 #include "tests/rig/Pupil.h"
 #include "tests/rig/TestClient.h"
+#include "tests/rig/TestPhone.h"
 
 namespace hc {
 namespace {
@@ -120,6 +121,7 @@ protected:
     }
 
     TestClient client{NewAccount()};
+    TestPhone phone;
     Pupil pupil{client};
     std::vector<uint32_t> steps;
 };
@@ -157,6 +159,9 @@ TEST_F(tutorial, LeadsFromTheLoginToTheFirstMatchAndTheFirstRaisedRole) {
     FollowGuide(13301);
     client.RunUntilShown(In("UILearnRuleDlg"));
     for (const uint32_t module : {1001, 1002, 1003}) EXPECT_TRUE(account.IsGuideCompleted(module)) << module;
+
+    const auto isNamingTime = [](const std::string& event) { return event.starts_with("createNameToFirstHallGuide,"); };
+    EXPECT_EQ(std::ranges::count_if(phone.Heard("Analytics.countWithProperty"), isNamingTime), 1);
 }
 
 TEST_F(tutorial, CameraDoesntJumpAfterLoadingScreen) {

@@ -71,6 +71,8 @@ end
 function Welcome:SendName()
     local name = self:Field().value:match("^%s*(.-)%s*$")
     if name == "" then return Look.Tip(Text("WELCOME_NAME_MISSING")) end
+    -- The statistics show how long the player takes from here to the hall's first guide.
+    SDKManager.UmengSdk.Instance:setBeginTime("clickCreateName", -1)
     -- A platform may refuse a name that the account already has.
     if name == MainPlayer.Instance.Name then return self:SendCaptain() end
     self:Ask(MsgID.CreateTeamID, {name = name}, MsgID.CreateTeamRespID, function()
