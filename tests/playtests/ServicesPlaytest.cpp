@@ -508,6 +508,18 @@ TEST_F(services, CrashesThatThePhoneHasKeptAreReportedOnce) {
     EXPECT_EQ(phone.Heard("KeptCrashes.removeAll").size(), 2u);
 }
 
+TEST_F(services, CrashServiceGetsDigestInPlaceOfTheIdWithWhichAGuestLogsIn) {
+    const Calls& users = phone.Heard("CrashReports.setUserId");
+    client.RunUntilScene("Startup");
+    client.Restart();
+    phone.Attach();
+    client.RunUntilScene("Startup");
+    ASSERT_EQ(users.size(), 2u);
+    EXPECT_EQ(users[0], users[1]);
+    EXPECT_EQ(users[0].size(), 10u);
+    EXPECT_EQ(Device::Instance().id().find(users[0]), std::string::npos);
+}
+
 // --- movies
 
 TEST_F(services, TheMoviePlaysToItsEndAtTheFirstStartOnly) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/ParseNumber.h"
+#include "base/digest/Md5.h"
 #include "client/common/PhoneServices.h"
 #include "client/common/TagDef.h"
 #include "client/platform/JsonText.h"
@@ -17,6 +18,13 @@ namespace {
 
 constexpr std::string_view kCrashReports = "CrashReports";
 constexpr std::string_view kStoredReports = "KeptCrashes";
+
+// The device's id is enough to log in to a guest's account, so the service gets only a part of its digest. 40 bits are
+// enough to count users, and so few that too many ids have the same ones for anybody to find the right id.
+std::string UserId() {
+    constexpr size_t kDigits = 10;
+    return Md5Text(ThirdPartManager::GetDeviceUUID()).substr(0, kDigits);
+}
 
 void Forward(const nlohmann::json& report) {
     const auto time = ParseStrict<int64_t>(JsonText(report, "time"));
@@ -34,7 +42,7 @@ void CrashReportService::Init() {
     CallPhoneService(kCrashReports, "init", {ServiceSettings::Instance().crashAppKey});
     CallPhoneService(kCrashReports, "setFlushOnlyOverWiFi", {false});
     CallPhoneService(kCrashReports, "setBeta", {false});
-    CallPhoneService(kCrashReports, "setUserId", {ThirdPartManager::GetDeviceUUID()});
+    CallPhoneService(kCrashReports, "setUserId", {UserId()});
     CallPhoneService(kCrashReports, "registerLogCallback");
     SceneObject::Create("CrashReportManager").AddComponent<CrashReportManager>();
 }
