@@ -79,7 +79,21 @@ TEST_F(Clocks, PlaySoundsInLastSecondsAndAtEnd) {
         return match.m_gameTime->m_bTimeUp && match.curState() != MatchStateType::ePlaying;
     };
     client.RunUntil(isOver, 90, "the end");
-    EXPECT_EQ(heard, "GameBegin3Sec Foul3Sec Foul GameBegin3Sec ReadyGo " + kLastSeconds);
+    EXPECT_EQ(heard, "GameBegin3Sec ReadyGo Foul3Sec Foul GameBegin3Sec ReadyGo " + kLastSeconds);
+}
+
+TEST_F(Clocks, TipOffThatNobodyWinsHasOneGo) {
+    const GameMatch& match = Start(30);
+    int count = 0;
+    const Subscription listener = MatchSoundPlayer::Instance().onEvent.Add(
+        [&](int32_t sound) { count += MatchSoundEvent{sound} == MatchSoundEvent::ReadyGo; });
+    client.RunUntil([&] { return match.curState() == MatchStateType::eTipOff; }, 60, "the tip-off");
+    for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
+    client.Run(2.9);
+    EXPECT_EQ(count, 0);
+    client.Run(12);
+    EXPECT_EQ(count, 1);
+    EXPECT_EQ(match.curState(), MatchStateType::eTipOff);
 }
 
 TEST_F(Clocks, TickWithEachOfTheLastTenSeconds) {
@@ -116,7 +130,7 @@ TEST_F(Clocks, ShotClockRestartsInOvertime) {
     };
     client.RunUntil(isPlaying, 60, "play");
     client.Run(0.5);
-    EXPECT_EQ(heard, "GameBegin3Sec ");
+    EXPECT_EQ(heard, "GameBegin3Sec ReadyGo ");
     EXPECT_EQ(shown, std::set<std::string>{"18"});
 }
 
@@ -144,7 +158,7 @@ TEST_F(Clocks, ShotInTheAirAtEndTriggersOnlyMatchHorn) {
         client.RunUntil([&] { return secondsLeft() < 0.3f; }, 2);
         client.SetKey(Key::J, false);
         client.RunUntil([&] { return match.curState() != MatchStateType::ePlaying; }, 10, "the end of play");
-        EXPECT_EQ(heard, "GameBegin3Sec " + kLastSeconds);
+        EXPECT_EQ(heard, "GameBegin3Sec ReadyGo " + kLastSeconds);
     }
 }
 

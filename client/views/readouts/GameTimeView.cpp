@@ -19,12 +19,18 @@
 namespace hc {
 
 void GameTimeView::RegisterListeners() {
+    MatchStateMachine& phases = *_matchView.match()->m_stateMachine;
     _matchView.match()->AddListener(this, 0);
-    _matchView.match()->m_stateMachine->AddListener(this, 0);
+    phases.AddListener(this, 0);
     _gameTime.AddListener(this, 0);
+    // OnUpdate() can't see the end of the tip-off's countdown, because the engine's timer starts again at 0.
+    if (auto* const tipOff = dynamic_cast<MatchStateTipOff*>(phases.GetState(MatchStateType::eTipOff))) {
+        m_toss = tipOff->onCounterDone.Add([] { MatchSoundPlayer::Instance().PlaySound(MatchSoundEvent::ReadyGo); });
+    }
 }
 
 void GameTimeView::UnregisterListeners() {
+    m_toss = {};
     _gameTime.RemoveListener(this);
     _matchView.match()->m_stateMachine->RemoveListener(this);
     _matchView.match()->RemoveListener(this);

@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "base/Event.h"
 #include "client/ui/audio/MatchSoundEvent.h"
 #include "client/views/ViewBase.h"
 #include "matchcore/terms/MatchListeners.h"
@@ -47,6 +48,7 @@ private:
 
     GameTime& _gameTime;
     MatchView& _matchView;
+    Subscription m_toss;
     std::map<MatchSoundEvent, double> m_lastPlayed;
     std::map<MatchSoundEvent, int> m_tickedSeconds;  // for each tick, the second of its clock that it last announced
 };
