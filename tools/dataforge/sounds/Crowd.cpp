@@ -101,16 +101,18 @@ Wave Murmur(double seconds) {
         const double pitch = person % 2 ? random(95, 150) : random(170, 245);
         const double distance = std::pow(random(1, 2.4), 2);  // 1 for the nearest people
         const double rate = random(0.13, 0.2);                // seconds per syllable, before random changes
-        for (double at = random(0, 1.5); at < seconds; at += random(0.3, 1.6)) {
+        // Everybody begins at another moment, and talks on beyond the loop's end. So the loop has no quiet start.
+        double at = random(0, seconds);
+        for (const double end = at + seconds; at < end; at += random(0.3, 1.6)) {
             // The pitch sinks from a sentence's first word to its last. Now and then somebody is excited.
             const double mood = random(0, 1) < 0.12 ? 1.5 : 1;
             const auto syllables = static_cast<int>(random(4, 13));
-            for (int i = 0; i < syllables && at < seconds; ++i) {
+            for (int i = 0; i < syllables && at < end; ++i) {
                 const double length = rate * random(0.8, 1.7);
                 const double height = pitch * mood * (1.12 - 0.22 * i / syllables) * random(0.94, 1.08);
                 const Vowel& vowel = kVowels[static_cast<size_t>(random(0, 5))];
                 // Talk comes in waves: if some are louder, so are the others.
-                const double tide = 1 + 0.45 * std::sin(2 * std::numbers::pi * 2 * at / seconds);
+                const double tide = 1 + 0.1 * std::sin(2 * std::numbers::pi * 2 * at / seconds);
                 const Melody melody = {random(0.98, 1.1), random(0.85, 1)};
                 const Wave voice = Say(vowel, kTalks * mood, length * 1.25, height, melody, random);
                 Add(wave, Swell(voice), at, tide * mood * random(0.6, 1) / distance);

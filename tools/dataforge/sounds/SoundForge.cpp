@@ -46,7 +46,7 @@ constexpr Sound kSounds[] = {
     {"Misc/Rim_01", -15.5, Rim},
     {"Misc/Whistle_01", -15, Whistle},
     {"Misc/Whistle_02", -20, Chirp},
-    {"Misc/Crowd_01", -13, [] { return Murmur(8); }},
+    {"Misc/Crowd_01", -13.8, [] { return Murmur(8); }},
     {"Misc/Cheer_01", -19, [] { return Cheer(1.8, 16, 1); }},
     {"Misc/Cheer_01b", -19, [] { return Cheer(1.7, 14, 2); }},
     {"Misc/Cheer_01c", -19, [] { return Cheer(1.9, 18, 3); }},
