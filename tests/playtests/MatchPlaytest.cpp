@@ -591,6 +591,29 @@ TEST_F(shotBarOnline, BarCompensatesForNetworkDelay) {
     }
 }
 
+// Returns 1 for equal recordings, whatever their volumes, and about 0 for unrelated ones.
+double CorrelationOf(const AudioClip& a, const AudioClip& b) {
+    const auto product = [](const AudioClip& x, const AudioClip& y) {
+        return std::transform_reduce(x.samples.begin(),
+                                     x.samples.begin() + std::min(std::ssize(x.samples), std::ssize(y.samples)),
+                                     y.samples.begin(), 0.0);
+    };
+    return product(a, b) / std::sqrt(product(a, a) * product(b, b));
+}
+
+TEST_F(match, VersionsOfOneSoundAreDifferentRecordings) {
+    SkipToHall(client);
+    AudioManager& audio = AudioManager::Instance();
+    for (const auto& [evt, row] : ConfigManager::GetConfig<MatchSoundConfig>()->m_matchSounds) {
+        for (const auto* clips : {&row.sounds, &row.narrator_sounds}) {
+            for (size_t i = 1; i < clips->size(); ++i) {
+                const std::string version = (*clips)[i].path(), other = (*clips)[i - 1].path();
+                EXPECT_LT(CorrelationOf(*audio.GetClip(version), *audio.GetClip(other)), 0.9) << version;
+            }
+        }
+    }
+}
+
 TEST_F(match, EverythingHasItsSoundAndNothingIsTooLoud) {
     SkipToHall(client);
     ShortenWayToHall(client);

@@ -58,8 +58,8 @@ Wave Net(uint64_t seed) {
 }
 
 // Iron that is struck: the overtones are inharmonic, and each fades at its own pace.
-Wave Rim() {
-    Wave wave = Tone(312, 1.1,
+Wave Rim(double pitch) {
+    Wave wave = Tone(pitch, 1.1,
                      {{1, 0.8, 0.16}, {1.676, 0.7, 0.22}, {2.728, 0.5, 0.14}, {4.436, 0.35, 0.09}, {7.083, 0.2, 0.05}});
     Add(wave, Fade(0.0005, 0.008, BandPass(300, 5000, Noise(0.05, 4))), 0, 0.8);
     return wave;
@@ -67,17 +67,22 @@ Wave Rim() {
 
 // A flat hand that meets the ball.
 Wave Slap(uint64_t seed) {
+    Random random(seed);
+    const double pitch = 390 * random(0.94, 1.06);
     Wave wave = Fade(0.0004, 0.008, BandPass(800, 3600, Noise(0.1, seed)));
-    Add(wave, Fade(0.0006, 0.022, Tone(390, 0.16, {{1, 0.8}, {2.4, 0.5, 0.03}, {0.5, 0.5}}, 0.85)), 0, 0.8);
+    Add(wave, Fade(0.0006, 0.022, Tone(pitch, 0.16, {{1, 0.8}, {2.4, 0.5, 0.03}, {0.5, 0.5}}, 0.85)), 0, 0.8);
     return wave;
 }
 
 // A dunk: ball and hands come down on the ring, the board booms, and the basket's stand shakes.
 Wave Slam(uint64_t seed) {
-    Wave wave = Fade(0.001, 0.09, Tone(92, 0.7, {{1, 0.9}, {1.9, 0.7}, {3.3, 0.5, 0.06}}, 0.8));
+    Random random(seed);
+    const double pitch = random(0.94, 1.06);
+    const Wave rim = Rim(312 * pitch);
+    Wave wave = Fade(0.001, 0.09, Tone(92 * pitch, 0.7, {{1, 0.9}, {1.9, 0.7}, {3.3, 0.5, 0.06}}, 0.8));
     Add(wave, Fade(0.0006, 0.03, BandPass(250, 2600, Noise(0.3, seed))), 0, 2.2);
-    Add(wave, Rim(), 0.006, 0.75);
-    Add(wave, Rim(), 0.13, 0.25);  // the ring springs back
+    Add(wave, rim, 0.006, 0.75);
+    Add(wave, rim, 0.13, 0.25);  // the ring springs back
     Add(wave, Net(seed), 0.03, 0.6);
     Add(wave, Echo(0.8, wave), 0.02, 0.2);
     return wave;

@@ -9,7 +9,7 @@ Wave Bounce(double strength, uint64_t seed);  // `strength` is 1 for a fall from
 Wave Catch(uint64_t seed);
 Wave Release();
 Wave Net(uint64_t seed);
-Wave Rim();
+Wave Rim(double pitch);
 Wave Slap(uint64_t seed);
 Wave Slam(uint64_t seed);
 // A weight that hits the ground: one foot, both feet, or a whole player.
