@@ -35,9 +35,10 @@ constexpr Sound kSounds[] = {
     {"Misc/Bound_03", -19, [] { return Bounce(0.7, 2); }},
     {"Misc/Bound_03b", -19, [] { return Bounce(0.7, 3); }},
     {"Misc/Bound_03c", -19, [] { return Bounce(0.7, 4); }},
-    {"Misc/Bound_02", -21, [] { return Bounce(0.4, 5); }},
-    {"Misc/Bound_02b", -21, [] { return Bounce(0.4, 6); }},
-    {"Misc/Bound_02c", -21, [] { return Bounce(0.4, 7); }},
+    {"Misc/Bound_02", -26, [] { return Bounce(0.2, 8); }},  // each further bounce, until the ball lies still
+    {"Misc/Bound_01", -21, [] { return Bounce(0.4, 5); }},
+    {"Misc/Bound_01b", -21, [] { return Bounce(0.4, 6); }},
+    {"Misc/Bound_01c", -21, [] { return Bounce(0.4, 7); }},
     {"Misc/Pass_01", -26, [] { return Whoosh(0.46, 10); }},  // begins 0.23 s before the ball leaves the hands
     {"Misc/3point_01", -25, Release},
     {"Misc/net_01", -17, [] { return Net(1); }},
