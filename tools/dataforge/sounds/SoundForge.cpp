@@ -92,7 +92,7 @@ constexpr Sound kSounds[] = {
     {"Misc/Go_01", -18, [] { return Beep(1320, 0.5); }},
     {"Misc/Buzzer_01", -13.3, [] { return Horn(0.5); }},
     {"Misc/Buzzer_02", -12, [] { return Horn(1.3); }},
-    {"Misc/Chime_01", -20, [] { return Bells(0.08, {7, 12, 16}); }},
+    {"Misc/Chime_01", -20, [] { return Bells(0.08, {7, 12, 19}); }},
     {"Misc/Opening_01", -19, [] { return Bells(0.14, {0, 3, 7, 12}); }},
     {"Misc/Overtime_01", -18, [] { return Bells(0.16, {7, 7, 7, 10}); }},
     {"Misc/Win_01", -16, [] { return Bells(0.14, {3, 7, 10, 15, 10, 15}); }},
