@@ -45,12 +45,14 @@ void ReliableUDP::ContinueLookup(float seconds) {
     if (!pending.lookup && pending.pause <= 0) {
         pending.lookup = Network::Current().LookUp(pending.host, pending.port, AF_INET);
     }
-    if (!pending.lookup || !pending.lookup->isDone()) return;
-    if (const auto remote = pending.lookup->endpoint()) {
-        Debug::LogFormat(">>>>>>>>>>>>get url ip :{0} for {1}", *remote, pending.host);
+    const auto addresses = pending.lookup ? pending.lookup->Take() : std::nullopt;
+    if (!addresses) return;
+    if (!addresses->empty()) {
+        const KcpLink::Endpoint& remote = addresses->front();
+        Debug::LogFormat(">>>>>>>>>>>>get url ip :{0} for {1}", remote, pending.host);
         const uint64_t convId = pending.convId;
         m_pendingLookup.reset();
-        StartSession(*remote, convId);
+        StartSession(remote, convId);
     } else {
         Debug::Log("gethost fail!try again!");
         pending.lookup.reset();

@@ -66,7 +66,9 @@ std::shared_ptr<Stream> SocketTCP::stream() const {
 }
 
 void SocketTCP::Update(float seconds) {
-    if (IsConnecting()) {
+    // The look-up of the server's name doesn't count. It may take longer than the time-out, for example if the first of
+    // two name servers is down.
+    if (IsConnecting() && !stream()->isLookingUp()) {
         m_connectTime += seconds;
         // Only reports the failure. The attempt continues, and may still succeed.
         if (m_connectTime > CONNECT_TIMEOUT && Change(State::connecting, State::none)) m_Parent.OnConnectFailed();

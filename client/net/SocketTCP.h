@@ -58,7 +58,7 @@ private:
 
     IClientSocketParent& m_Parent;
     std::atomic<State> m_state = State::none;
-    float m_connectTime = 0;  // seconds since Connect(), while connecting
+    float m_connectTime = 0;  // seconds since the server's address was known, while connecting
 
     mutable std::mutex m_streamLock;
     std::shared_ptr<Stream> m_stream;

@@ -10,6 +10,7 @@
 #include "client/net/NetworkConn.h"
 #include "client/net/SocketTCP.h"
 #include "client/net/datagram/DgramSocket.h"
+#include "client/net/sockets/MemoryNetwork.h"
 #include "matchcore/config/MsgCouplingConfig.h"
 #include "schema/msg/Connection.h"
 #include "tests/config/FakeLoader.h"
@@ -123,6 +124,28 @@ TEST_F(ConnectionTest, TcpConnectFailsAtOnceIfRefusedOrAfterTwoSecondTimeOut) {
     conn->Update(0.2f);
     EXPECT_EQ(events, (Events{connectFail}));
     EXPECT_FALSE(conn->IsConnecting());
+}
+
+TEST(SocketTCP, ConnectTimeOutBeginsWhenServersAddressIsKnown) {
+    ManualClock clock;
+    MemoryNetwork network;
+    StreamServer server;
+    FakeClient client;
+    MsgHandler handler("test");
+    network.lookUpTime = std::chrono::seconds(5);
+    const auto connect = [&] {
+        const auto conn = std::make_shared<NetworkConn>(handler, "Test", NetworkConnType::eLoginServer);
+        conn->Connect("login.example", server.port);
+        double seconds = 0;
+        for (; conn->IsConnecting(); seconds += 0.1) {
+            clock.Advance(0.1);
+            conn->Update(0.1f);
+        }
+        return Format("{0} after {1:F0} s", conn->CanSend() ? "connected" : "failed", seconds);
+    };
+    EXPECT_EQ(connect(), "connected after 5 s");
+    network.set_reach(server.port, MemoryNetwork::Reach::silent);
+    EXPECT_EQ(connect(), "failed after 7 s");
 }
 
 TEST_F(ConnectionTest, TcpResetByServerDisconnects) {

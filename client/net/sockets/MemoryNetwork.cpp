@@ -10,6 +10,7 @@
 #include "base/Format.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "client/net/sockets/Resolver.h"
 
 namespace hc {
 namespace {
@@ -26,16 +27,6 @@ bool IsKnown(std::string_view host) {
 Endpoint Here(uint16_t port) {
     return *Endpoint::Parse("127.0.0.1", port);
 }
-
-class ReadyLookup : public HostLookup {
-public:
-    explicit ReadyLookup(std::optional<Endpoint> endpoint) : m_endpoint(endpoint) {}
-    bool isDone() const override { return true; }
-    std::optional<Endpoint> endpoint() const override { return m_endpoint; }
-
-private:
-    const std::optional<Endpoint> m_endpoint;
-};
 
 struct WebAddress {
     WebQuery query;
@@ -70,6 +61,7 @@ WebAddress ReadWebAddress(std::string_view url) {
 // A stream connection, which both ends share. Index 0 is the client's end, 1 the server's.
 struct MemoryNetwork::Line {
     uint16_t port = 0;
+    Clock::Duration knownAt{};  // when the look-up of the server's name ends
     bool isCut = false;
     std::array<DelayQueue<std::string>, 2> toward{};
     std::array<bool, 2> hasHungUp{};
@@ -108,7 +100,7 @@ public:
 
     State Advance() override {
         const std::lock_guard lock(m_hub->lock);
-        if (m_state == State::connecting && way().reach != Reach::silent) Knock();
+        if (m_state == State::connecting && !isLookingUp() && way().reach != Reach::silent) Knock();
         return m_state;
     }
 
@@ -136,6 +128,7 @@ public:
         m_state = State::ended;
     }
 
+    bool isLookingUp() const override { return Clock::Now() < m_line->knownAt; }
     size_t unsent() const override { return 0; }
     std::string error() const override {
         const std::lock_guard lock(m_hub->lock);
@@ -260,7 +253,8 @@ void MemoryNetwork::Cut(uint16_t port) {
 
 std::unique_ptr<Stream> MemoryNetwork::Connect(const std::string& host, uint16_t port, int) {
     const Stream::State state = IsKnown(host) ? Stream::State::connecting : Stream::State::refused;
-    return std::make_unique<End>(m_hub, std::make_shared<Line>(Line{.port = port}), 0, state);
+    const Line line{.port = port, .knownAt = Clock::Now() + lookUpTime};
+    return std::make_unique<End>(m_hub, std::make_shared<Line>(line), 0, state);
 }
 
 std::unique_ptr<StreamListener> MemoryNetwork::Listen(const std::string&, uint16_t port) {
@@ -272,7 +266,7 @@ std::unique_ptr<DatagramPort> MemoryNetwork::Bind(const std::string&, uint16_t p
 }
 
 std::unique_ptr<HostLookup> MemoryNetwork::LookUp(const std::string& host, uint16_t port, int) {
-    return std::make_unique<ReadyLookup>(IsKnown(host) ? std::optional(Here(port)) : std::nullopt);
+    return std::make_unique<ReadyLookup>(IsKnown(host) ? std::vector{Here(port)} : std::vector<Endpoint>());
 }
 
 std::string MemoryNetwork::GetIPv6(const std::string& host) {

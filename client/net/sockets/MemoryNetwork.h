@@ -35,6 +35,7 @@ public:
     // Sets the simulated delay, loss and data rate for the server at this port. They apply in both directions, to all
     // data that is sent from now on.
     void set_quality(uint16_t port, const NetworkConditions& quality);
+    Clock::Duration lookUpTime{};  // how long new connections have to look up the server's name
     // Breaks all open streams to this port. Both ends notice, and data in transit is lost.
     void Cut(uint16_t port);
 

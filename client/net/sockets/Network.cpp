@@ -38,7 +38,7 @@ std::vector<bool> Socket::WaitForAny(std::span<const Socket* const> sockets, Clo
 }
 
 Network& Network::Current() {
-    static SystemNetwork system;  // shared by all threads, since it has no state
+    static SystemNetwork system;  // shared by all threads
     if (MemoryNetwork* memory = MemoryNetwork::Existing()) return *memory;
     return system;
 }

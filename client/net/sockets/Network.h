@@ -61,6 +61,8 @@ public:
     // Hangs up, and ends a Wait() on another thread.
     virtual void Shutdown() = 0;
 
+    // Returns whether the host's name is still being looked up. Until then, no server has been asked to connect.
+    virtual bool isLookingUp() const { return false; }
     // Returns the number of queued bytes, which the system hasn't accepted yet.
     virtual size_t unsent() const = 0;
     // Returns the address of the other side, but only for an accepted connection.
@@ -92,12 +94,13 @@ public:
     virtual uint16_t port() const = 0;
 };
 
+// The look-up of a host's addresses. It may be destroyed at any time.
 class HostLookup {
 public:
     virtual ~HostLookup() = default;
-    virtual bool isDone() const = 0;
-    // Returns the result once isDone(), or nullopt if there is no such host.
-    virtual std::optional<Endpoint> endpoint() const = 0;
+    // Returns the host's addresses as soon as they are known, and nullopt until then. Returns an empty list if there is
+    // no such host. Don't call this again afterwards.
+    virtual std::optional<std::vector<Endpoint>> Take() = 0;
 };
 
 // Status and headers of a web server's response.

@@ -5,7 +5,6 @@
 #include <poll.h>
 
 #include <array>
-#include <atomic>
 #include <cerrno>
 #include <cstring>
 #include <mutex>
@@ -39,42 +38,52 @@ bool WouldBlock() {
     return errno == EAGAIN || errno == EINTR;
 }
 
-// The system can't cancel a look-up, so a detached thread runs it. The thread may outlive this object, so it uses only
-// the shared result.
-class SystemLookup : public HostLookup {
-public:
-    SystemLookup(const std::string& host, uint16_t port, int family) {
-        m_result->endpoint = Endpoint::Parse(host, port);
-        m_result->isDone = m_result->endpoint.has_value();
-        if (m_result->isDone) return;
-        std::thread([result = m_result, host, port, family] {
-            result->endpoint = Resolve(host, port, family);
-            result->isDone = true;
-        }).detach();
-    }
-
-    bool isDone() const override { return m_result->isDone; }
-    std::optional<Endpoint> endpoint() const override { return m_result->endpoint; }
-
-private:
-    struct Result {
-        std::atomic<bool> isDone = false;
-        std::optional<Endpoint> endpoint;
-    };
-
-    static std::optional<Endpoint> Resolve(const std::string& host, uint16_t port, int family) {
+// The system can't cancel a look-up, so a detached thread runs it. The thread may outlive everything but `onEnd`.
+void LookUpInBackground(const std::string& host, uint16_t port, int family, Resolver::OnEnd onEnd) {
+    std::thread([=] {
         addrinfo hints{};
         hints.ai_family = family;
         hints.ai_socktype = SOCK_STREAM;  // otherwise each address is returned once per socket type
         addrinfo* found = nullptr;
-        if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found) != 0) return std::nullopt;
-        sockaddr_storage address{};
-        std::memcpy(&address, found->ai_addr, found->ai_addrlen);
-        freeaddrinfo(found);
-        return Endpoint(address);
+        std::vector<Endpoint> addresses;
+        if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found) == 0) {
+            for (const addrinfo* entry = found; entry; entry = entry->ai_next) {
+                sockaddr_storage address{};
+                std::memcpy(&address, entry->ai_addr, entry->ai_addrlen);
+                addresses.emplace_back(address);
+            }
+            freeaddrinfo(found);
+        }
+        onEnd(std::move(addresses));
+    }).detach();
+}
+
+// A socket that connects to one address.
+class ConnectingSocket {
+public:
+    explicit ConnectingSocket(const Endpoint& remote) : socket(OpenSocket(remote.family(), SOCK_STREAM)) {
+        SetOption(socket, IPPROTO_TCP, TCP_NODELAY, 1);
+        SetOption(socket, SOL_SOCKET, SO_KEEPALIVE, 1);
+        SetOption(socket, IPPROTO_TCP, TCP_KEEPIDLE, kIdleSeconds);
+        SetOption(socket, IPPROTO_TCP, TCP_KEEPINTVL, kSecondsBetweenProbes);
+        SetOption(socket, IPPROTO_TCP, TCP_KEEPCNT, kProbes);
+        m_hasBegun = connect(socket.get(), remote.address(), remote.size()) == 0 || errno == EINPROGRESS;
     }
 
-    const std::shared_ptr<Result> m_result = std::make_shared<Result>();
+    Stream::State Advance() const {
+        if (!m_hasBegun) return Stream::State::refused;
+        pollfd wait = {socket.get(), POLLOUT, 0};
+        if (poll(&wait, 1, 0) <= 0) return Stream::State::connecting;
+        int error = 0;
+        socklen_t size = sizeof(error);
+        getsockopt(socket.get(), SOL_SOCKET, SO_ERROR, &error, &size);
+        return error == 0 ? Stream::State::open : Stream::State::refused;
+    }
+
+    FileHandle socket;
+
+private:
+    bool m_hasBegun;
 };
 
 class SystemStream : public Stream {
@@ -87,8 +96,7 @@ public:
 
     State Advance() override {
         const std::lock_guard lock(m_lock);
-        if (m_state == State::connecting && !m_socket) BeginConnect();
-        if (m_state == State::connecting && m_socket) FinishConnect();
+        if (m_state == State::connecting) Connect();
         Flush();
         return m_state;
     }
@@ -114,10 +122,14 @@ public:
 
     void Shutdown() override {
         const std::lock_guard lock(m_lock);
-        if (m_socket) shutdown(m_socket.get(), SHUT_RDWR);
+        shutdown(handle(), SHUT_RDWR);
         m_state = State::ended;
     }
 
+    bool isLookingUp() const override {
+        const std::lock_guard lock(m_lock);
+        return m_state == State::connecting && !m_attempt;
+    }
     size_t unsent() const override {
         const std::lock_guard lock(m_lock);
         return m_unsent.size();
@@ -131,32 +143,18 @@ public:
 private:
     Interest interest() const override {
         const std::lock_guard lock(m_lock);
-        return {m_socket.get(), m_state == State::connecting || !m_unsent.empty()};
+        return {handle(), m_state == State::connecting || !m_unsent.empty()};
     }
+    int handle() const { return m_state == State::connecting && m_attempt ? m_attempt->socket.get() : m_socket.get(); }
 
-    void BeginConnect() {
-        if (!m_lookup->isDone()) return;
-        const std::optional<Endpoint> remote = m_lookup->endpoint();
-        if (remote) {
-            m_socket = OpenSocket(remote->family(), SOCK_STREAM);
-            SetOption(m_socket, IPPROTO_TCP, TCP_NODELAY, 1);
-            SetOption(m_socket, SOL_SOCKET, SO_KEEPALIVE, 1);
-            SetOption(m_socket, IPPROTO_TCP, TCP_KEEPIDLE, kIdleSeconds);
-            SetOption(m_socket, IPPROTO_TCP, TCP_KEEPINTVL, kSecondsBetweenProbes);
-            SetOption(m_socket, IPPROTO_TCP, TCP_KEEPCNT, kProbes);
+    void Connect() {
+        if (!m_attempt) {
+            const auto addresses = m_lookup->Take();
+            if (!addresses) return;
+            m_attempt.emplace(addresses->empty() ? Endpoint() : addresses->front());
         }
-        const bool isOnItsWay =
-            remote && (connect(m_socket.get(), remote->address(), remote->size()) == 0 || errno == EINPROGRESS);
-        if (!isOnItsWay) m_state = State::refused;
-    }
-
-    void FinishConnect() {
-        pollfd wait = {m_socket.get(), POLLOUT, 0};
-        if (poll(&wait, 1, 0) <= 0) return;
-        int error = 0;
-        socklen_t size = sizeof(error);
-        getsockopt(m_socket.get(), SOL_SOCKET, SO_ERROR, &error, &size);
-        m_state = error == 0 ? State::open : State::refused;
+        m_state = m_attempt->Advance();
+        if (m_state == State::open) m_socket = std::move(m_attempt->socket);
     }
 
     // Sends the queued bytes. If this fails, the state stays `open`, so that Receive() can still read the other side's
@@ -176,7 +174,8 @@ private:
     const std::string m_remote;
     mutable std::mutex m_lock;
     std::unique_ptr<HostLookup> m_lookup;
-    FileHandle m_socket;
+    std::optional<ConnectingSocket> m_attempt;  // nullopt until the address is known
+    FileHandle m_socket;                        // none before the state `open`
     State m_state = State::connecting;
     std::string m_unsent;  // bytes that the system hasn't accepted yet
     std::string m_error;
@@ -256,6 +255,9 @@ uint16_t PortOf(const FileHandle& socket) {
     return Endpoint(address).port();
 }
 
+SystemNetwork::SystemNetwork(std::chrono::seconds webTimeout)
+    : m_webTimeout(webTimeout), m_resolver(LookUpInBackground) {}
+
 std::unique_ptr<Stream> SystemNetwork::Connect(const std::string& host, uint16_t port, int family) {
     return std::make_unique<SystemStream>(LookUp(host, port, family));
 }
@@ -269,7 +271,7 @@ std::unique_ptr<DatagramPort> SystemNetwork::Bind(const std::string& address, ui
 }
 
 std::unique_ptr<HostLookup> SystemNetwork::LookUp(const std::string& host, uint16_t port, int family) {
-    return std::make_unique<SystemLookup>(host, port, family);
+    return m_resolver.LookUp(host, port, family);
 }
 
 }  // namespace hc

@@ -3,6 +3,7 @@
 
 #include "client/net/sockets/FileHandle.h"
 #include "client/net/sockets/Network.h"
+#include "client/net/sockets/Resolver.h"
 
 namespace hc {
 
@@ -14,7 +15,7 @@ uint16_t PortOf(const FileHandle& socket);
 class SystemNetwork : public Network {
 public:
     // `webTimeout` is how long a web server may be silent before a request fails.
-    explicit SystemNetwork(std::chrono::seconds webTimeout = std::chrono::seconds(20)) : m_webTimeout(webTimeout) {}
+    explicit SystemNetwork(std::chrono::seconds webTimeout = std::chrono::seconds(20));
 
     std::unique_ptr<Stream> Connect(const std::string& host, uint16_t port, int family) override;
     std::unique_ptr<StreamListener> Listen(const std::string& address, uint16_t port) override;
@@ -25,6 +26,7 @@ public:
 
 private:
     const std::chrono::seconds m_webTimeout;
+    Resolver m_resolver;
 };
 
 }  // namespace hc
