@@ -133,7 +133,8 @@ public:
     static Network& Current();
     virtual ~Network() = default;
 
-    // `host` is an address or a name. A name is looked up as an address of this `family` (AF_INET, AF_INET6).
+    // `host` is an address or a name. A name is looked up as an address of this `family` (AF_INET, AF_INET6). If it has
+    // several addresses, connects to one that accepts.
     virtual std::unique_ptr<Stream> Connect(const std::string& host, uint16_t port, int family) = 0;
     // Port 0 stands for any free port. Listen() and Bind() throw Error if the address or the port can't be used.
     virtual std::unique_ptr<StreamListener> Listen(const std::string& address, uint16_t port) = 0;

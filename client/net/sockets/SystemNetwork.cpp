@@ -12,6 +12,7 @@
 
 #include "base/Errors.h"
 #include "base/Format.h"
+#include "client/net/sockets/ConnectRace.h"
 
 namespace hc {
 namespace {
@@ -128,7 +129,7 @@ public:
 
     bool isLookingUp() const override {
         const std::lock_guard lock(m_lock);
-        return m_state == State::connecting && !m_attempt;
+        return m_state == State::connecting && !m_race;
     }
     size_t unsent() const override {
         const std::lock_guard lock(m_lock);
@@ -145,16 +146,20 @@ private:
         const std::lock_guard lock(m_lock);
         return {handle(), m_state == State::connecting || !m_unsent.empty()};
     }
-    int handle() const { return m_state == State::connecting && m_attempt ? m_attempt->socket.get() : m_socket.get(); }
+    // Returns the socket, or that of the latest attempt to connect; -1 if there is none.
+    int handle() const {
+        const ConnectingSocket* const latest = m_state == State::connecting && m_race ? m_race->latest() : nullptr;
+        return latest ? latest->socket.get() : m_socket.get();
+    }
 
     void Connect() {
-        if (!m_attempt) {
+        if (!m_race) {
             const auto addresses = m_lookup->Take();
             if (!addresses) return;
-            m_attempt.emplace(addresses->empty() ? Endpoint() : addresses->front());
+            m_race.emplace(*addresses, [](const Endpoint& remote) { return ConnectingSocket(remote); });
         }
-        m_state = m_attempt->Advance();
-        if (m_state == State::open) m_socket = std::move(m_attempt->socket);
+        m_state = m_race->Advance();
+        if (m_state == State::open) m_socket = m_race->TakeWinner().socket;
     }
 
     // Sends the queued bytes. If this fails, the state stays `open`, so that Receive() can still read the other side's
@@ -174,8 +179,8 @@ private:
     const std::string m_remote;
     mutable std::mutex m_lock;
     std::unique_ptr<HostLookup> m_lookup;
-    std::optional<ConnectingSocket> m_attempt;  // nullopt until the address is known
-    FileHandle m_socket;                        // none before the state `open`
+    std::optional<ConnectRace<ConnectingSocket>> m_race;  // nullopt until the addresses are known
+    FileHandle m_socket;                                  // none before the state `open`
     State m_state = State::connecting;
     std::string m_unsent;  // bytes that the system hasn't accepted yet
     std::string m_error;
