@@ -1,5 +1,6 @@
 // Tests HTTP, FTP uploads and the look-up of host addresses, with small servers on this machine.
 #include <gtest/gtest.h>
+#include <netinet/tcp.h>
 
 #include <array>
 #include <atomic>
@@ -114,6 +115,24 @@ TEST_F(HttpTest, TextThatArrivesTooSlowlyFails) {
     http.secondsForText = std::chrono::seconds(1);
     EXPECT_NE(Get("drip", true)->Error, "");
     hasGivenUp = true;
+}
+
+// Some VPNs drop longer packets without notice.
+TEST(SystemNetwork, ServersAreAskedForPacketsOfAtMost1280Bytes) {
+    const Listener4 listener;
+    const auto expectShortSegments = [&](const char* connection) {
+        const FileHandle client = listener.Accept();
+        int longest = 0;
+        socklen_t size = sizeof(longest);
+        getsockopt(client.get(), IPPROTO_TCP, TCP_MAXSEG, &longest, &size);
+        EXPECT_LE(longest, 1280 - 60) << connection;
+    };
+    const auto stream = SystemNetwork().Connect("127.0.0.1", listener.port(), AF_INET);
+    stream->Advance();
+    expectShortSegments("stream");
+    HttpHelper http;
+    http.GetResponseAsync(Format("http://127.0.0.1:{0}/", listener.port()));
+    expectShortSegments("web request");
 }
 
 // An FTP server that can store one file.

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "base/Errors.h"
+#include "client/net/sockets/SegmentSize.h"
 
 namespace hc {
 
@@ -17,6 +18,11 @@ public:
         Set(CURLOPT_ERRORBUFFER, m_error);
         Set(CURLOPT_NOSIGNAL, 1L);  // libcurl's signals would disturb other threads
         Set(CURLOPT_NOPROXY, HostsWithoutProxy().c_str());
+        Set(
+            CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t socket, curlsocktype) {
+                LimitSegments(socket);
+                return int{CURL_SOCKOPT_OK};
+            });
     }
     CurlHandle(const CurlHandle&) = delete;
     CurlHandle& operator=(const CurlHandle&) = delete;

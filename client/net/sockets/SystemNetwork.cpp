@@ -13,6 +13,7 @@
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "client/net/sockets/ConnectRace.h"
+#include "client/net/sockets/SegmentSize.h"
 
 namespace hc {
 namespace {
@@ -63,6 +64,7 @@ void LookUpInBackground(const std::string& host, uint16_t port, int family, Reso
 class ConnectingSocket {
 public:
     explicit ConnectingSocket(const Endpoint& remote) : socket(OpenSocket(remote.family(), SOCK_STREAM)) {
+        LimitSegments(socket.get());
         SetOption(socket, IPPROTO_TCP, TCP_NODELAY, 1);
         SetOption(socket, SOL_SOCKET, SO_KEEPALIVE, 1);
         SetOption(socket, IPPROTO_TCP, TCP_KEEPIDLE, kIdleSeconds);
