@@ -77,7 +77,7 @@ void CommonFunction::SaveResVersion() {
 
 void CommonFunction::OpenURL(const std::string& url) {
     // Logs the address without its query, which may contain a token.
-    Debug::LogErrorFormat("VersionUpdateScript::OpenURL >{0}", url.substr(0, url.find('?')));
+    Debug::LogFormat("VersionUpdateScript::OpenURL >{0}", url.substr(0, url.find('?')));
     if (!url.empty()) Device::Instance().OpenAddress(url);
 }
 

@@ -813,7 +813,6 @@ TEST_F(news, DesyncNotificationFromPlatformLogsTheTurn) {
 
 TEST_F(news, OnlyDrillsMarkedAsActivityAreRecordedAndShowAwards) {
     constexpr uint32_t kPoints = 100000;
-    client.log().ExpectError("比赛后的积分");
     for (const auto& [drill, counts] : {std::pair(20001u, false), std::pair(10001u, true)}) {
         Client::Current()->Reset();
         StartOfflineMatch(client, {.roles = {me().CaptainID()}});

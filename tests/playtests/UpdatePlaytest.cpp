@@ -541,7 +541,7 @@ TEST_F(update, ABadUpdateChangesNothing) {
         {"a journal of its own", kUnpackTip, with("update/journal.txt", "9")},
         {"a deletion that climbs", kUnpackTip, with("Android/dell_list.txt", "config.ab\r\n..\\preferences.txt")},
     };
-    for (const char* const words : {"error:", "is error; ", "resp=>", "404", "is longer than 100 bytes", "OpenURL"})
+    for (const char* const words : {"error:", "is error; ", "resp=>", "404", "is longer than 100 bytes"})
         client.log().AllowError(words);
     for (const Case& one : cases) {
         SCOPED_TRACE(one.what);

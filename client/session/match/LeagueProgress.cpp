@@ -64,9 +64,9 @@ void ShowDrillAwards(const std::vector<msg::KeyValueData>& awards) {
     const msg::KeyValueData* goods = nullptr;
     for (const msg::KeyValueData& award : awards) {
         if (award.id == kPointsBefore) {
-            Debug::LogErrorFormat("======比赛前的积分(*100): {0}", award.value);
+            Debug::LogFormat("======比赛前的积分(*100): {0}", award.value);
         } else if (award.id == kPointsAfter) {
-            Debug::LogErrorFormat("======比赛后的积分(*100): {0}", award.value);
+            Debug::LogFormat("======比赛后的积分(*100): {0}", award.value);
         } else if (award.value != 0) {
             goods = &award;
         }
