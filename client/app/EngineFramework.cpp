@@ -12,13 +12,13 @@
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/LogManager.h"
+#include "client/common/LoggerCoreAdapter.h"
 #include "client/common/Scheduler.h"
 #include "client/common/ServerTime.h"
 #include "client/common/Texts.h"
 #include "client/common/Util.h"
 #include "client/debug/DebuggerEx.h"
 #include "client/debug/DeveloperTools.h"
-#include "client/debug/log/LoggerCoreAdapter.h"
 #include "client/hallui/login/AnnouncementManager.h"
 #include "client/hud/loading/UIMatchLoading.h"
 #include "client/net/NetworkProfiler.h"
@@ -149,7 +149,6 @@ void EngineFramework::StartDebugging() {
 void EngineFramework::StopDebugging() {
     if (m_developerTools) m_developerTools->object().DestroyNow();
     m_debugger.reset();
-    LoggerCoreAdapter::Uninstall();
 }
 
 void EngineFramework::OnStarted() {

@@ -8,10 +8,12 @@
 #include "client/app/GameSystem.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/LoggerCoreAdapter.h"
 #include "client/common/ServerTime.h"
 #include "client/common/TagDef.h"
 #include "client/platform/Credentials.h"
 #include "client/platform/LoginIDManager.h"
+#include "client/platform/reports/ErrorReports.h"
 #include "client/resources/PackagedResources.h"
 #include "stage/device/Device.h"
 #include "stage/device/ScriptedPhone.h"
@@ -65,6 +67,9 @@ std::unique_ptr<IPhoneServices> MakePhone(bool hasOtherPlayers) {
 }  // namespace
 
 Game::Game(const GameOptions& options) {
+    // Collects errors from now on. EngineFramework installs the adapter again for developers, who read the whole log.
+    LoggerCoreAdapter::Install(false);
+    ErrorReports::Instance();
     // Other threads read ClientStatus and ServerTime, so these are created first and destroyed last.
     ClientStatus::Instance().isDeveloper = options.isDeveloper;
     ServerTime::Instance();
@@ -95,6 +100,7 @@ Game::~Game() {
     // Destroys the world first, since its components may use any singleton when they are destroyed.
     World::Destroy();
     DestroySingletons();
+    LoggerCoreAdapter::Uninstall();
 }
 
 }  // namespace hc

@@ -10,7 +10,6 @@
 #include "client/platform/LoginManager.h"
 #include "client/platform/PushConfig.h"
 #include "client/platform/ThirdPartManager.h"
-#include "client/platform/reports/CrashReportService.h"
 #include "client/platform/reports/UmengSdk.h"
 #include "client/platform/voice/HollinVoice.h"
 #include "client/practice/guide/GuideSystem.h"
@@ -18,7 +17,6 @@
 #include "client/session/NetworkManager.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/ui/SceneManager.h"
-#include "client/ui/UIManager.h"
 #include "matchcore/config/ActionEventHandler.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/MatchMsgConfig.h"
@@ -82,9 +80,6 @@ void WireServices(std::vector<Subscription>& connections) {
     }));
     connections.push_back(
         NetworkManager::Current()->onForcedLogout.Add([] { HollinVoiceStaticMgr::QuitRoomOnException(true); }));
-    connections.push_back(UIManager::Current()->onScriptException.Add([](const std::exception& error) {
-        CrashReportService::Instance().ReportScriptException("Exception", error.what());
-    }));
 }
 
 }  // namespace

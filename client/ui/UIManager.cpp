@@ -194,7 +194,6 @@ void UIManager::ShowUI(std::string_view strUIName, uint32_t param, const LuaTabl
         panels["ShowPanel"].function().Call(panels, strUIName, param, table ? *table : LuaTable());
     } catch (const std::exception& exception) {
         Debug::LogException(exception);
-        onScriptException(exception);
     }
 }
 

@@ -55,8 +55,6 @@ public:
     bool showTeamUpgrade = false;  // the account has a new level, which the hall hasn't announced yet
     bool showTeamUpgrade2 = true;  // only scripts use it
 
-    Event<const std::exception&> onScriptException;  // raised when a script fails to open a screen
-
     // --- creation, end and updates
     void Initialize() {}
     // Finds or creates the UI root, the wait spinner and the reconnect overlay. With `forceRecreate`, it doesn't search

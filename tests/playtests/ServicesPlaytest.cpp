@@ -3,6 +3,7 @@
 
 #include <array>
 #include <set>
+#include <thread>
 
 #include "base/DateTime.h"
 #include "base/Files.h"
@@ -45,6 +46,7 @@
 #include "stage/widgets/TextureWidget.h"
 #include "standin/accounts/Account.h"
 #include "tests/base/OtherUser.h"
+#include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Scripts.h"
@@ -492,19 +494,20 @@ TEST_F(services, ReviewPromptAppearsAtCertainLevelsUntilAnswered) {
 }
 
 TEST_F(services, CrashesThatThePhoneHasKeptAreReportedOnce) {
-    std::string kept = R"([{"text": "no time"}, {"text": "SIGSEGV", "time": 1811851200}])";
+    std::string kept = R"([{"text": "no time"}, {"text": "SIGSEGV", "time": 1811851200},
+                           {"text": "SIGSEGV", "time": 1811851260}])";
     phone.Replace("KeptCrashes.areKept", [] { return true; });
     phone.Replace("KeptCrashes.read", [&] { return kept; });
     phone.Replace("KeptCrashes.removeAll", [&] { return kept = "[]"; });
     client.log().ExpectError("Ios CrashReport");
     client.RunUntilScene("Startup");
     const Calls& reports = phone.Heard("CrashReports.reportScriptException");
-    ASSERT_EQ(reports.size(), 1u);
+    ASSERT_EQ(reports.size(), 2u);
     EXPECT_TRUE(reports[0].starts_with("Exception, Ios CrashReport reson:SIGSEGV,time:06/0")) << reports[0];
 
     kept = "\xFF nonsense";
     client.Run(0.2);
-    EXPECT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports.size(), 2u);
     EXPECT_EQ(phone.Heard("KeptCrashes.removeAll").size(), 2u);
 }
 
@@ -518,6 +521,76 @@ TEST_F(services, CrashServiceGetsDigestInPlaceOfTheIdWithWhichAGuestLogsIn) {
     EXPECT_EQ(users[0], users[1]);
     EXPECT_EQ(users[0].size(), 10u);
     EXPECT_EQ(Device::Instance().id().find(users[0]), std::string::npos);
+}
+
+// An update has broken a script, so its screen opens for nobody.
+TEST_F(services, BrokenScriptIsReportedOnceWithItsPlace) {
+    LogIn(client);
+    const Calls& reports = phone.Heard("CrashReports.reportScriptException");
+    const std::pair<const char*, const char*> cases[] = {
+        {"local Squad = Screen()\nfunction Squad:OnShow() Missing.call() end return Squad",
+         "Hall/UISquad.lua:2: attempt to index global 'Missing'"},
+        {"local Squad = Screen()\n\nreturn Squad)", "Hall/UISquad.lua:3: "},
+    };
+    for (const auto& [script, error] : cases) {
+        const size_t before = reports.size();
+        client.log().ExpectError(error);
+        AddScript("Custom/Hall/UISquad.lua", script);
+        for (int i = 0; i < 2; ++i) {
+            client.Tap(In("UIHall", "Ways/Squad"));
+            client.Run(1);
+        }
+        ASSERT_EQ(reports.size(), before + 1);
+        EXPECT_NE(reports.back().find(error), std::string::npos) << reports.back();
+        EXPECT_NE(reports.back().find("stack traceback:"), std::string::npos) << reports.back();
+    }
+}
+
+TEST_F(services, ErrorsAreReportedOnceAndWithoutSecrets) {
+    client.log().ExpectError("");
+    Debug::LogError("Before the first scene.");
+    client.RunUntilScene("Startup");
+    const Calls& reports = phone.Heard("CrashReports.reportScriptException");
+    EXPECT_EQ(reports, Calls{"Error, Before the first scene., C++"});
+
+    // Each error is logged on another thread.
+    struct Case {
+        std::vector<std::string> errors;
+        Calls reported;
+    };
+    const std::string id = Device::Instance().id();
+    const Case cases[] = {
+        {{"Twice.", "Twice."}, {"Twice."}},
+        {{"After 3 s at 0x7fa0b1", "After 14.5 s at 0x7fb0c2d3"}, {"After 3 s at 0x7fa0b1"}},
+        {{"Hall/A.lua:3: nil", "Hall/A.lua:4: nil"}, {"Hall/A.lua:3: nil", "Hall/A.lua:4: nil"}},
+        {{"Player Data mia.b+x@mail.example.org can't be saved."}, {"Player Data * can't be saved."}},
+        {{"404: \"http://a.org/b?user=mia%40example.org&token=c\" at 5:00"}, {"404: \"http://a.org/b\" at 5:00"}},
+        {{"Unknown: " + id}, {"Unknown: " + id.substr(0, 4) + "..."}},
+    };
+    for (const Case& one : cases) {
+        const size_t before = reports.size();
+        for (const std::string& error : one.errors) {
+            std::thread([&] { Debug::LogError(error); }).join();
+            client.Frame();
+        }
+        Calls expected;
+        for (const std::string& text : one.reported) expected.push_back(Format("Error, {0}, C++", text));
+        EXPECT_EQ(Calls(reports.begin() + before, reports.end()), expected);
+    }
+}
+
+// The phone's service fails, and logs that as an error, too.
+TEST_F(services, AtMostAHundredErrorsAreReportedInARun) {
+    client.log().ExpectError("");
+    client.RunUntilScene("Startup");
+    phone.Replace("CrashReports.reportScriptException", [failure = std::string()]() mutable -> PhoneValue {
+        Debug::LogError(failure += "f");
+        return {};
+    });
+    std::string error;
+    for (int i = 0; i < 50; ++i) Debug::LogError(error += "e");
+    client.Run(10);
+    EXPECT_EQ(phone.Heard("CrashReports.reportScriptException").size(), 100u);
 }
 
 // --- movies

@@ -162,6 +162,7 @@ TEST_F(tutorial, LeadsFromTheLoginToTheFirstMatchAndTheFirstRaisedRole) {
 
     const auto isNamingTime = [](const std::string& event) { return event.starts_with("createNameToFirstHallGuide,"); };
     EXPECT_EQ(std::ranges::count_if(phone.Heard("Analytics.countWithProperty"), isNamingTime), 1);
+    EXPECT_EQ(phone.Heard("CrashReports.reportScriptException"), TestPhone::Calls());
 }
 
 TEST_F(tutorial, CameraDoesntJumpAfterLoadingScreen) {

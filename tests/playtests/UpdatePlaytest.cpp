@@ -33,6 +33,7 @@
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
+#include "tests/rig/TestPhone.h"
 #include "tools/dataforge/bundles/BundleForge.h"
 
 namespace hc {
@@ -489,6 +490,25 @@ TEST_F(update, UnreadableVersionListIsReplacedByLastGoodOne) {
     list = "<html>Please log in to our Wi-Fi</html>";
     PressOk();
     ExpectToPlay(6);
+}
+
+TEST_F(update, CrashServiceHearsOnceOfAnUnreadableListAndAFailedDownload) {
+    TestPhone phone;
+    const TestPhone::Calls& reports = phone.Heard("CrashReports.reportScriptException");
+    client.log().ExpectError("CheckUpdateInfo resp=>");
+    list = "<html/>\n";
+    ExpectTip(kNetworkTip);
+    client.Run(0.1);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_TRUE(reports[0].starts_with("myerror, CheckUpdateInfo resp=>http")) << reports[0];
+
+    client.log().ExpectError("404");
+    list = R"({"Url": "", "Ret": 1, "Version": [{"Ver": 8, "Size": 1, "Url": "http://127.0.0.1:8099/updates"}]})";
+    PressOk();
+    client.Run(0.5);
+    ExpectTip(kNetworkTip);
+    ASSERT_EQ(reports.size(), 2u);
+    EXPECT_NE(reports[1].find("404"), std::string::npos) << reports[1];
 }
 
 TEST_F(update, ABadUpdateChangesNothing) {

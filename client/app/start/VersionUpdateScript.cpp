@@ -9,7 +9,7 @@
 #include "client/common/Texts.h"
 #include "client/platform/LoginManager.h"
 #include "client/platform/ThirdPartManager.h"
-#include "client/platform/reports/CrashReportService.h"
+#include "client/platform/reports/ErrorReports.h"
 #include "client/resources/bundles/CDynamicLoader.h"
 #include "client/resources/bundles/StartupBundles.h"
 #include "client/resources/loader/CCommonPath.h"
@@ -251,11 +251,7 @@ void VersionUpdateScript::ListenToManager() {
     callbacks.OnChangeProgressBarGoState = [this](bool isShown) {
         ChangeDisplay([&](Display& display) { display.showsProgress = isShown; });
     };
-    CrashReportService& reports = CrashReportService::Instance();
-    callbacks.OnUnreadableList = [&reports](const std::string& what) {
-        reports.ReportScriptException("myerror", what);
-    };
-    callbacks.OnDownloadFailed = [&reports](const std::string& why) { reports.ReportException(why); };
+    callbacks.OnUnreadableList = [](const std::string& what) { ErrorReports::Instance().Add("myerror", what); };
     Manager().set_callbacks(std::move(callbacks));
     Manager().IsNetworkRestricted = ThirdPartManager::IsNetworkRestricted;
 }

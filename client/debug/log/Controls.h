@@ -5,7 +5,7 @@
 
 #include <string_view>
 
-#include "client/debug/log/LoggerCoreAdapter.h"
+#include "client/common/LoggerCoreAdapter.h"
 #include "stage/maths/Colour.h"
 
 namespace hc {

@@ -6,7 +6,7 @@
 #include <mutex>
 #include <string>
 
-#include "client/debug/log/LoggerCoreAdapter.h"
+#include "client/common/LoggerCoreAdapter.h"
 #include "stage/tools/DeveloperWindow.h"
 
 namespace hc {

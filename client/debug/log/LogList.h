@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "client/debug/log/LoggerCoreAdapter.h"
+#include "client/common/LoggerCoreAdapter.h"
 
 namespace hc {
 

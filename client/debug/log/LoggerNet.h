@@ -9,7 +9,7 @@
 #include <string>
 
 #include "base/StepThread.h"
-#include "client/debug/log/LoggerCoreAdapter.h"
+#include "client/common/LoggerCoreAdapter.h"
 
 namespace hc {
 

@@ -1,7 +1,5 @@
 #include "client/platform/reports/CrashReportService.h"
 
-#include <utility>
-
 #include "base/ParseNumber.h"
 #include "base/digest/Md5.h"
 #include "client/common/PhoneServices.h"
@@ -10,6 +8,7 @@
 #include "client/platform/ServiceSettings.h"
 #include "client/platform/ThirdPartManager.h"
 #include "client/platform/WallTime.h"
+#include "client/platform/reports/ErrorReports.h"
 #include "stage/device/Device.h"
 
 namespace hc {
@@ -20,7 +19,7 @@ constexpr std::string_view kCrashReports = "CrashReports";
 constexpr std::string_view kStoredReports = "KeptCrashes";
 
 // The device's id is enough to log in to a guest's account, so the service gets only a part of its digest. 40 bits are
-// enough to count users, and so few that too many ids have the same ones for anybody to find the right id.
+// enough to count users. But many ids share them, so nobody can find the right id by trying all.
 std::string UserId() {
     constexpr size_t kDigits = 10;
     return Md5Text(ThirdPartManager::GetDeviceUUID()).substr(0, kDigits);
@@ -31,7 +30,7 @@ void Forward(const nlohmann::json& report) {
     const Device& device = Device::Instance();
     const Error crash(Format("Ios CrashReport reson:{0},time:{1},systeminfo:{2},{3}", JsonText(report, "text"),
                              WallTime::Text(WallTime::Of(time), "%m/%d/%Y"), device.name(), device.model()));
-    CrashReportService::Instance().ReportScriptException("Exception", crash.what());
+    ErrorReports::Instance().Add("Exception", crash.what());
     Debug::LogException(crash);
 }
 
@@ -56,26 +55,9 @@ void CrashReportService::SetChannel(SDKDefine::ShowPat store) const {
     CallPhoneService(kCrashReports, "setChannel", {channel});
 }
 
-void CrashReportService::ReportScriptException(std::string name, std::string message) {
-    const std::lock_guard guard(m_lock);
-    m_reports.push_back({std::move(name), std::move(message)});
-}
-
-void CrashReportService::ReportException(std::string message) {
-    ReportScriptException({}, std::move(message));
-}
-
 void CrashReportService::OnUpdate(const StageTime& time) {
-    std::unique_lock guard(m_lock);
-    const std::vector<Report> reports = std::exchange(m_reports, {});
-    guard.unlock();
-    for (const Report& report : reports) {
-        if (report.name.empty()) {
-            CallPhoneService(kCrashReports, "reportException", {report.message});
-        } else {
-            CallPhoneService(kCrashReports, "reportScriptException", {report.name, report.message, std::string("C++")});
-        }
-    }
+    for (const ErrorReports::Report& report : ErrorReports::Instance().Take())
+        CallPhoneService(kCrashReports, "reportScriptException", {report.name, report.text, std::string("C++")});
 }
 
 void CrashReportManager::OnCreated() {

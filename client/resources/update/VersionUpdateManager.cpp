@@ -181,8 +181,8 @@ Routine VersionUpdateManager::CheckUpdateInfo() {
         HandleUpdateList(*list);
     } else {
         const std::string what = Format("CheckUpdateInfo resp=>{0} Content:{1}", url, answer->Content);
-        Debug::LogError(what);
         SafeInvoke(m_callbacks.OnUnreadableList, what);
+        Debug::LogError(what);
         QueueTip(TipsMessage::VersionUpdateFaildNetWorkError);
     }
 }
@@ -266,9 +266,8 @@ TipsMessage VersionUpdateManager::Download(const ResVersionInfo& update) {
     if (Attempt([&] { DropOtherDownloads(update); }) && downloader.Download(m_stop.get_token())) {
         Debug::Log("Download over!!!");
         if (IsGenuine(update)) return TipsMessage::NONE;
-    } else {
-        SafeInvoke(m_callbacks.OnDownloadFailed, "The download has failed: " + update.Url);
-        if (!downloader.isTooLong) return TipsMessage::VersionUpdateFaildNetWorkError;
+    } else if (!downloader.isTooLong) {
+        return TipsMessage::VersionUpdateFaildNetWorkError;
     }
     PackUtils::EmptyDirectory(m_installer.workFolder());
     return TipsMessage::VersionUpdateFaildCheckCRCError;

@@ -32,8 +32,7 @@ public:
         std::function<void(const std::string& text)> OnUpdateCheckingTips;
         std::function<void(bool isShown)> OnChangeCheckingTipsState;
         std::function<void(bool isShown)> OnChangeProgressBarGoState;
-        // For error reports.
-        std::function<void(const std::string&what)> OnUnreadableList, OnDownloadFailed;
+        std::function<void(const std::string& what)> OnUnreadableList;  // called before `what` is logged
     };
 
     VersionUpdateManager();

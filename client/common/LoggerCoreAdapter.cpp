@@ -1,4 +1,4 @@
-#include "client/debug/log/LoggerCoreAdapter.h"
+#include "client/common/LoggerCoreAdapter.h"
 
 #include <algorithm>
 

@@ -1,6 +1,7 @@
-// Passes each line of the log to listeners: the consoles, the log file and the log's port. The program's own logger
-// still gets the same lines as without this adapter. There is a single adapter for the whole process, because the local
-// servers (module `standin`) may run in the same process, and their threads may be logging while a client is destroyed.
+// Passes each line of the log to listeners: the consoles, the log file, the log's port and the error reports. The
+// program's own logger still gets the same lines as without this adapter. There is a single adapter for the whole
+// process, because the local servers (module `standin`) may run in the same process, and their threads may be logging
+// while a client is destroyed.
 #pragma once
 
 #include <mutex>
