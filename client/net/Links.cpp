@@ -25,4 +25,10 @@ KcpLink::SessionManager& Links::sessions() {
     return *m_sessions;
 }
 
+void Links::EndSessions() {
+    if (!m_sessionThread.isRunning()) return;
+    m_sessionThread.Stop();
+    m_sessions->Update(static_cast<uint32_t>(Clock::Milliseconds()));  // frees closed sessions and their sockets
+}
+
 }  // namespace hc

@@ -48,7 +48,7 @@ public:
     // Returns the session manager, which datagram connections need. Its thread runs from the first call until
     // EndSessions().
     KcpLink::SessionManager& sessions();
-    void EndSessions() { m_sessionThread.Stop(); }
+    void EndSessions();
 
     // The key with which the client decodes the login server's obfuscated responses. The login server must have the
     // same setting. For the other connections, the servers hand out keys.

@@ -196,6 +196,7 @@ void NetworkManager::ClosePlatConn() {
 void NetworkManager::CloseGameServerConn() {
     m_virtualServer.reset();  // first, because its thread uses the connection
     Close(Links::Instance().m_gameConn);
+    if (!m_platConn() || !m_platConn()->m_isUDP()) Links::Instance().EndSessions();
     connGS = false;
     NetworkProfiler::Instance().Stop(eGameServer);
 }

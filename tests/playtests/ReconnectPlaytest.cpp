@@ -5,6 +5,7 @@
 #include "client/common/ClientStatus.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
+#include "client/net/datagram/SessionManager.h"
 #include "client/session/Client.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/PlatNetwork.h"
@@ -22,6 +23,7 @@
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "schema/msg/Connection.h"
+#include "schema/msg/Enums.h"
 #include "schema/msg/Login.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
@@ -334,6 +336,27 @@ TEST_F(reconnect, FirstMatchAfterLongBackgroundCausesNoReconnect) {
     AskForRankedMatch(client);
     RunUntilPlaying(client);
     EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 2u);
+}
+
+TEST_F(reconnect, ThreadForDatagramsRunsOnlyWhileMatchOrPlatformUsesThem) {
+    const KcpLink::SessionManager& sessions = Links::Instance().sessions();
+    const auto isRunning = [&] {
+        const uint32_t before = sessions.LastFrameTime();
+        client.Run(0.1);
+        return sessions.LastFrameTime() != before;
+    };
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    EXPECT_TRUE(isRunning());
+    MatchMsgCenter::Instance().OptionExitMatch();
+    client.Run(0.5);
+    EXPECT_FALSE(isRunning());
+
+    NetworkManager& connections = *NetworkManager::Current();
+    connections.m_platConnType = static_cast<uint32_t>(msg::EndpointProtocol::ENDPOINT_PROTOCOL_UDP);
+    connections.ConnectToPS("127.0.0.1", kPlatformPort);
+    connections.CloseGameServerConn();
+    EXPECT_TRUE(isRunning());
 }
 
 TEST_F(reconnect, MatchNotificationMayArriveBeforeReconnectResponse) {
