@@ -16,6 +16,8 @@ constexpr float CONNECT_TIMEOUT = 2;  // seconds
 // Longest time for which the socket's thread waits for the stream in one step. A finished host look-up and newly queued
 // bytes don't end the wait, so they may be handled this much later.
 constexpr std::chrono::milliseconds LONGEST_WAIT{20};
+// The longest wait once the stream is open. Data from the server ends it, and Update() sends newly queued bytes.
+constexpr std::chrono::milliseconds LONGEST_WAIT_FOR_DATA{200};
 
 }  // namespace
 
@@ -73,6 +75,9 @@ void SocketTCP::Update(float seconds) {
         // Only reports the failure. The attempt continues, and may still succeed.
         if (m_connectTime > CONNECT_TIMEOUT && Change(State::connecting, State::none)) m_Parent.OnConnectFailed();
     }
+    // The socket's thread may have begun to wait before these bytes were queued. Then it doesn't notice that the system
+    // accepts them now.
+    if (const auto line = stream(); line && line->unsent() > 0) line->Advance();
     // Passes on packets even after the stream has ended, because a server's last packets often say why it hung up.
     for (auto& packs : m_recvPacks.Switch()) m_Parent.AddRecvPacks(std::move(packs));
 }
@@ -104,7 +109,7 @@ void SocketTCP::Step(Stream& line) {
 }
 
 void SocketTCP::Read(Stream& line) {
-    line.Wait(LONGEST_WAIT);
+    line.Wait(LONGEST_WAIT_FOR_DATA);
     for (std::string bytes = line.Receive(); !bytes.empty(); bytes = line.Receive()) {
         m_recvPacks.Push(m_Parent.DecodeBuffer(bytes));
     }

@@ -103,6 +103,32 @@ TEST_F(ConnectionTest, TcpConnectionSendsAndReceivesMessages) {
     EXPECT_FALSE(conn->SendPack(0, msg::Heartbeat{}, msg::MsgID::HeartbeatID, true));
 }
 
+// With a ManualClock, the socket's thread does nothing while the clock stands still, as if it waited for data.
+TEST(TcpConnection, SendsQueuedBytesWhileItsThreadWaits) {
+    constexpr size_t kLength = 8'000'000;  // more than the system accepts at once
+    ManualClock clock;
+    const Listener4 listener;
+    MsgHandler handler{"test"};
+    NetworkConn conn(handler, "Test", NetworkConnType::eLoginServer, nullptr);
+    conn.Connect("127.0.0.1", listener.port());
+    ASSERT_TRUE(Eventually([&] {
+        clock.Advance(0.01);
+        return conn.CanSend();
+    }));
+    const FileHandle server = listener.Accept();
+    conn.SendPack(0, msg::NoticeToClient{.content = std::string(kLength, 'x')}, REQUEST, false);
+    std::string buffer(1 << 20, 0);
+    size_t received = 0;
+    EXPECT_TRUE(Eventually([&] {
+        conn.Update(0);
+        ssize_t count = 0;
+        while ((count = recv(server.get(), buffer.data(), buffer.size(), MSG_DONTWAIT)) > 0) {
+            received += static_cast<size_t>(count);
+        }
+        return received > kLength;
+    }));
+}
+
 TEST_F(ConnectionTest, TcpConnectFailsAtOnceIfRefusedOrAfterTwoSecondTimeOut) {
     const Listener4 listener(Listener4::kDeaf);
     Open(NetworkConnType::eLoginServer);
