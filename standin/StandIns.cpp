@@ -85,7 +85,8 @@ struct StandIns::Servers {
         matches.Update();
         platform.Flush();
         store.Flush();
-        return std::chrono::seconds(1);
+        // Matches must be announced and begin on time.
+        return std::chrono::milliseconds(rooms.hasTimers() || matches.isLoading() ? 20 : 1000);
     }
 
     const Options options;

@@ -326,6 +326,10 @@ void Matches::Update() {
     });
 }
 
+bool Matches::isLoading() const {
+    return std::ranges::any_of(m_relayed, [](const auto& match) { return !match->hasBegun; });
+}
+
 // If this machine has slept, its players have lost their connections. So that time doesn't count.
 void Matches::SkipSleep() {
     const Clock::Duration now = Clock::Now(), pause = now - std::exchange(m_updatedAt, now);

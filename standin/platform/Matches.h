@@ -43,6 +43,8 @@ public:
     // Returns whether the player is in a match against others. His client would then ignore an invitation.
     bool IsPlaying(PlayerId player);
     void Update();
+    // Returns whether a match between people waits for somebody who still loads it.
+    bool isLoading() const;
 
     // Returns an account and some of its roles in the form that match data needs.
     static msg::PlayerData PlayerDataOf(Account& account, const std::vector<uint32_t>& roles, bool isHome);

@@ -387,6 +387,10 @@ void Rooms::Prepare(Room& room) {
     }
 }
 
+bool Rooms::hasTimers() const {
+    return std::ranges::any_of(m_rooms, [](const Room& room) { return room.stage != Stage::gathering; });
+}
+
 // Handles one room per call, because its next stage may remove other rooms.
 void Rooms::Update() {
     const auto isDue = [](const Room& room) { return room.stage != Stage::gathering && room.stageEnd <= Clock::Now(); };

@@ -26,6 +26,8 @@ public:
     Rooms(Platform& platform, Matches& matches);
 
     void Update();
+    // Returns whether a room is in a stage that ends by itself.
+    bool hasTimers() const;
 
 private:
     using Questions = std::map<std::pair<PlayerId, PlayerId>, Clock::Duration>;  // when one player asked another

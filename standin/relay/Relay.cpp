@@ -41,7 +41,8 @@ RelayMatch* Relay::Find(uint32_t id) {
 }
 
 Clock::Duration Relay::Update() {
-    Clock::Duration next = Clock::Now() + std::chrono::seconds(1);
+    // The platform's thread starts a match without waking this one, and lost datagrams must be sent again soon.
+    Clock::Duration next = Clock::Now() + std::chrono::milliseconds(m_matches.empty() ? 1000 : 20);
     for (auto& [id, each] : m_matches) next = std::min(next, each.Update().value_or(next));
     return next - Clock::Now();
 }

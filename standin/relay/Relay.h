@@ -28,8 +28,7 @@ public:
 
     // --- Only the relay's thread calls these.
 
-    // Creates and sends the lockstep turns that are due in all matches. Returns the time until the next one, but at
-    // most a second.
+    // Creates and sends the lockstep turns that are due in all matches. Returns the time until the next call.
     Clock::Duration Update();
     void OnEnded(Line& line) override;
 

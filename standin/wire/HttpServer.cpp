@@ -17,7 +17,7 @@ namespace hc::standin {
 namespace {
 
 constexpr std::chrono::seconds kRequestTimeout{5}, kDownloadTimeout{30};
-constexpr int kPollTimeout = 20;  // longest wait for new data, in milliseconds
+constexpr int kPollTimeout = 100;  // longest wait for new data, in milliseconds
 // Size of a connection's send buffer, in bytes. The library refills the buffer when a third of it is empty, and closes
 // the connection if that takes longer than kDownloadTimeout. The system's default size is megabytes, so slow
 // clients would be disconnected.

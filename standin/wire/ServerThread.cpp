@@ -6,7 +6,7 @@ namespace hc::standin {
 
 namespace {
 
-constexpr Clock::Duration kLongestWait = std::chrono::milliseconds(20);
+constexpr Clock::Duration kLongestWait = std::chrono::milliseconds(100);
 constexpr Clock::Duration kShortWait = std::chrono::milliseconds(2);
 
 }  // namespace
