@@ -10,7 +10,7 @@ namespace hc {
 class Clock {
 public:
     using Duration = std::chrono::nanoseconds;
-    using Date = std::chrono::system_clock::time_point;
+    using Date = std::chrono::time_point<std::chrono::system_clock, Duration>;
 
     // Returns the time since the first call, including the time for which the device slept. A change of the device's
     // date has no effect on it.

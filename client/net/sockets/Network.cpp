@@ -4,6 +4,7 @@
 
 #include <cerrno>
 #include <cstring>
+#include <ctime>
 
 #include "base/Format.h"
 #include "client/net/sockets/MemoryNetwork.h"
@@ -31,7 +32,8 @@ std::vector<bool> Socket::WaitForAny(std::span<const Socket* const> sockets, Clo
     }
     // A ManualClock doesn't advance during a wait, so there is nothing to wait for.
     const int64_t nanoseconds = Clock::isManual() ? 0 : std::max<int64_t>(atMost.count(), 0);
-    const timespec time = {nanoseconds / 1'000'000'000, nanoseconds % 1'000'000'000};
+    const timespec time = {static_cast<std::time_t>(nanoseconds / 1'000'000'000),
+                           static_cast<long>(nanoseconds % 1'000'000'000)};
     ppoll(waits.data(), waits.size(), &time, nullptr);
     for (size_t i = 0; i < waits.size(); ++i) isReady[i] = waits[i].fd < 0 || waits[i].revents != 0;
     return isReady;

@@ -31,10 +31,10 @@ public:
         m_curl.Set(CURLOPT_REDIR_PROTOCOLS_STR, isSecure ? "https" : "http,https");
 
         // Without `atMost`, a download may take any time, as long as data keeps coming.
-        m_curl.Set(CURLOPT_TIMEOUT, long{request.atMost.count()});
-        m_curl.Set(CURLOPT_CONNECTTIMEOUT, long{timeout.count()});
+        m_curl.Set(CURLOPT_TIMEOUT, static_cast<long>(request.atMost.count()));
+        m_curl.Set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(timeout.count()));
         m_curl.Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-        m_curl.Set(CURLOPT_LOW_SPEED_TIME, long{timeout.count()});
+        m_curl.Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(timeout.count()));
 
         m_curl.Set(CURLOPT_WRITEDATA, this);
         m_curl.Set(
