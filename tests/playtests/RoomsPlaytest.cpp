@@ -659,6 +659,35 @@ TEST_F(guest, FollowsRoomToItsNewId) {
     EXPECT_EQ(Decode<msg::ExitRoomReq>(client.servers().Heard(ExitRoomReqID).back()).room_id, "third");
 }
 
+// He has left a room of his own for this one, and the platform describes the old room late. Later he becomes the host of
+// this one.
+TEST_F(guest, IsHostOnlyOfRoomWhereHeSits) {
+    const auto describe = [&](const std::string& room) {
+        msg::NotifyRoomInfo news = Room();
+        news.room_info->id = room;
+        news.room_info->master_acc_id = MainPlayer::Instance().AccountID();
+        his->Send(NotifyRoomInfoID, news);
+        Settle();
+        return client.IsShown(In("UIRoom", "Start"));
+    };
+    LetAnnWait(6);
+    EXPECT_FALSE(describe("his old room"));
+    his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_NOTIFY_KICK});  // makes the client ask for his room
+    EXPECT_FALSE(describe("his old room"));
+    EXPECT_TRUE(describe(id));
+}
+
+// His host changes the mode, and the platform replaces the room: it tells everybody that the old one is closed.
+TEST_F(guest, StaysIfOldRoomClosesAfterChangeOfMode) {
+    LetAnnWait(6);
+    id = "another";
+    his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_CHANGE_ROOM});
+    client.RunUntil([&] { return RunScript("return TopPanelManager:Current().id") == id; }, 8, "the new room");
+    his->Send(DestroyRoomID, msg::DestroyRoom{});
+    Settle();
+    EXPECT_TRUE(client.IsShown(In("UIRoom")));
+}
+
 TEST_F(guest, GoesHomeIfPlatformRemovesHimLate) {
     his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_NOTIFY_KICK});
     client.Run(1.5);
@@ -769,6 +798,32 @@ TEST_F(rooms, RemovedGuestGoesHome) {
     client.RunUntilShown(In("UIHall"), 1);
     client.RunUntilDelivered();
     EXPECT_NE(client.Tell().find(GetConstString("ROOM_LEFT")), std::string::npos);
+}
+
+// The platform tells everybody in a closed room, also its host, who has just accepted an invitation to another one. He
+// has had his own room for so long that the message can't be about an even earlier one.
+TEST_F(rooms, HostWhoJoinsFriendStaysThereWhenHisOwnRoomCloses) {
+    client.servers().options.faults.late[JoinRoomRespID] = std::chrono::seconds(1);
+    client.servers().Restart();
+    Enter(1);
+    const auto tellOfClosing = [](standin::Line& his, const Pack&) { his.Send(DestroyRoomID, msg::DestroyRoom{}); };
+    for (const bool isBeforeAnswer : {true, false}) {
+        SCOPED_TRACE(isBeforeAnswer);
+        client.servers().meddler = [&](standin::Line& line, const Pack& request) {
+            if (request.MessageID != JoinRoomReqID) return false;
+            // After the answer, the client asks for the room.
+            isBeforeAnswer ? tellOfClosing(line, request) : client.servers().Replace(GetRoomInfoID, tellOfClosing);
+            return false;
+        };
+        OpenFromHall(client, "Room", "UIRoom");
+        LetAnnWait(31);  // before that, the stand-ins refuse to invite him again
+        client.Tell();
+        FollowAnn(LT_ROOM);
+        client.Run(8);
+        EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
+        EXPECT_EQ(client.Tell().find(GetConstString("ROOM_CALLED_OFF")), std::string::npos);
+        RunScript("jumpToUI('UIHall')");
+    }
 }
 
 // ---- changing places

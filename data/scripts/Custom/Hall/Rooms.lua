@@ -23,8 +23,9 @@ end
 -- The room in which the platform has a seat for the player: {id, match_type, league_type}, or nil. It may keep the seat
 -- during the match and afterwards, and gives him no other room until he has left this one.
 Rooms.seat = nil
+local mayHaveSeat = true -- whether the platform may have kept his seat while he logged in again
 News.loggedOut:Listen(function()
-    Rooms.lastGuest, Rooms.seat, Rooms.leaving, Rooms.invited = "", nil, nil, {}
+    Rooms.lastGuest, Rooms.seat, Rooms.leaving, Rooms.invited, mayHaveSeat = "", nil, nil, {}, true
 end)
 
 local function SendExit(seat)
@@ -89,10 +90,6 @@ local function ReturnTo(room, screen)
     return mayShow
 end
 
-local isLoggedIn, mayHaveSeat = false, false
-News.enteredGame:Listen(function() isLoggedIn, mayHaveSeat = true, mayHaveSeat or not isLoggedIn end)
-News.loggedOut:Listen(function() isLoggedIn, mayHaveSeat = false, false end)
-
 -- Leads the player back to his room, if the platform has kept his seat while he logged in again. The hall's main screen
 -- calls this whenever it is shown, but the platform is only asked after a login.
 function Rooms.ReturnToSeat(hall)
@@ -108,14 +105,15 @@ end
 
 -- Asks the platform for the player's room, and shows the wait spinner until the answer arrives. Then calls
 -- handler(room), or handler() if there is no answer in time. Without a connection, it waits on, and the caller must ask
--- again after the reconnection. Returns a function that ends the wait.
-function Rooms.Find(screen, handler)
+-- again after the reconnection. Ignores a room if isOld(room) is true. Returns a function that ends the wait.
+function Rooms.Find(screen, handler, isOld)
     local stops = {}
     local ending = screen:AtEnd(function()
         for _, stop in ipairs(stops) do stop() end
         CommonFunction.StopWaitUI()
     end)
     local function End(room)
+        if room and isOld and isOld(room) then return end
         ending()
         handler(room)
     end

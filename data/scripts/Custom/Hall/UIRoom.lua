@@ -27,7 +27,7 @@ local function SeatsPerSide(matchType)
 end
 
 function Room:Awake()
-    self.friendlyModes = FriendlyModes()
+    self.friendlyModes, self.people = FriendlyModes(), {}
     self:OnClick("Back", self.Leave)
     self:OnClick("Friendly", function() self:Change(LeagueType.LT_ROOM, MatchType.MT_NORMAL) end)
     self:OnClick("Ranked", function()
@@ -57,11 +57,7 @@ end
 -- Creates a room or, with `params.joined`, shows the room of somebody else.
 function Room:OnShow(league, params)
     params = params or {}
-    self.askedAgainAt = nil
-    if params.joined then
-        if self.stopCreating then self.stopCreating() end
-        return self:Enter(params.joined)
-    end
+    if params.joined then return self:Enter(params.joined) end
     league = league or LeagueType.LT_ROOM
     local host = {role_id = MainPlayer.Instance.CaptainID, user_info = {name = MainPlayer.Instance.Name}}
     self:Show{league_type = league, match_type = MatchType.MT_NORMAL, room_info = {home_info = {host}, away_info = {}}}
@@ -97,12 +93,11 @@ end
 -- to {name, hadSeat}.
 function Room:Create(league, matchType, startsAtOnce, guests)
     Rooms.Leave()
-    self.id, self.league, self.matchType = nil, league, matchType
-    self.createdAt = Time.realtime
+    self.id, self.isMaster, self.league, self.matchType = nil, true, league, matchType
     self.search:Show(startsAtOnce)
     Rooms.seat = {match_type = matchType, league_type = league}
     local isRanked = league == LeagueType.LT_QUALIFYING
-    self.stopCreating = self:Request("CreateRoom", {qualifying = isRanked and {} or nil}, function(_, answer)
+    self:Request("CreateRoom", {qualifying = isRanked and {} or nil}, function(_, answer)
         self:Enter(answer)
         if guests then self:InviteAgain(guests) end
         self.search:Resume()
@@ -110,44 +105,56 @@ function Room:Create(league, matchType, startsAtOnce, guests)
 end
 
 -- Asks whether the player still has a seat, and shows his room. If he has none, or if no answer arrives, calls
--- onLost(self).
-function Room:CheckSeat(onLost)
+-- onLost(self). `closed` is the id of a room that no longer counts, or nil.
+function Room:CheckSeat(onLost, closed)
     if self.stopChecking then self.stopChecking() end
     local league = self.league
     self.stopChecking = Rooms.Find(self, function(room)
         if TopPanelManager:Current() ~= self then return end
         if room then Rooms.seat = nil end
-        if not room or not IdOf(room) then return onLost(self) end
+        if not room or not IdOf(room) or IdOf(room) == closed then return onLost(self) end
         self:Enter(room)
         if room.league_type ~= league then self.search:Show(false) end -- the platform has kept an earlier room
         self.search:Resume()
-    end)
+    end, function(room) return self:HasLeft(room) end)
 end
 
 -- --- changes that the platform reports
+
+-- Returns whether news may be about the player's previous room, because he has had this one for only a few seconds.
+function Room:IsNew()
+    return not self.id or Time.realtime < self.since + SECONDS_FOR_OLD_NEWS
+end
+
+-- Returns whether this guest has left the room: he is the host there, but sits here.
+function Room:HasLeft(room)
+    local isOther = IdOf(room) and IdOf(room) ~= self.id
+    return isOther and not self.isMaster and room.room_info.master_acc_id == MainPlayer.Instance.AccountID
+end
 
 -- Requests a lost room again, after a reconnection. The platform may have kept the player's seat. If not, or if the
 -- request for the room was lost, he gets a new room, and continues his search. But if he had company, he goes home:
 -- nobody could invite the others if each of them had a room of his own.
 function Room:OnReconnected()
     if TopPanelManager:Current() ~= self then return end
-    if self.report then self.report.kind = nil end
+    self.readyFor = nil
     self:CheckSeat(function()
         if #self:Others() > 0 then return Rooms.GoHome(Text("PARTTEN_OFFLINE")) end
         -- If a second request for the same room fails, too, the service for rooms must be in trouble. A third one would
         -- only cause the next reconnection.
-        if self.askedAgainAt and not self.id then return Rooms.GoHome(Text("LOGIN_SERVER_BUSY")) end
-        self.askedAgainAt = Time.realtime
+        if self.hasAskedAgain then return Rooms.GoHome(Text("LOGIN_SERVER_BUSY")) end
+        self.hasAskedAgain = true
         self:Create(self.league, self.matchType, self.search.isOn)
     end)
 end
 
--- Shortly after the player has got a new room, this may refer to the previous one.
+-- The platform has closed the player's room or, if this one is new, perhaps the previous one. A host may also have just
+-- accepted an invitation to another room.
 function Room:OnRoomClosed(reason)
     Rooms.seat = nil
-    local isOldNews = self.createdAt and Time.realtime < self.createdAt + SECONDS_FOR_OLD_NEWS
-    if not isOldNews then return Rooms.GoHome(reason) end
-    self:CheckSeat(function() Rooms.GoHome(reason) end)
+    local function GoHome() Rooms.GoHome(reason) end
+    if self:IsNew() then return self:CheckSeat(GoHome) end
+    if self.isMaster then self:CheckSeat(GoHome, self.id) else GoHome() end
 end
 
 local movesSeats = {
@@ -183,21 +190,18 @@ function Room:OnRemoved()
     end)
 end
 
--- The platform has described the player's room or, in an old message, an earlier one. On some platforms, a room gets
--- another id when its host changes the mode. So once a guest has been in a room for some seconds, any other is his new
--- room.
+-- On some platforms, a room gets another id when its host changes the mode. So once a guest has been in a room for some
+-- seconds, any other is his new room. Before that, it may be an earlier one.
 function Room:OnDescribed(room)
-    if not IdOf(room) then return end
+    if not IdOf(room) or self:HasLeft(room) then return end
     if self.isUndescribed or IdOf(room) == self.id then return self:Show(room) end
-    if self.isMaster or not self.id or not Rooms.MayShow(room) then return end
-    local wait = self.enteredAt + SECONDS_FOR_OLD_NEWS - Time.realtime
-    if wait <= 0 then return self:Show(room) end
-    self:After(wait, self.Refresh)
+    if self.isMaster or not Rooms.MayShow(room) then return end
+    if self:IsNew() then self:After(SECONDS_FOR_OLD_NEWS, self.Refresh) else self:Show(room) end
 end
 
--- The room has another league or mode, and may have another id.
+-- The room has another league or mode, and may have another id. So it counts as a new room.
 function Room:OnChanged()
-    self.isUndescribed = true
+    self.isUndescribed, self.since = true, Time.realtime
     self:Refresh()
 end
 
@@ -207,13 +211,14 @@ end
 -- notification that a player has joined or left may have arrived before it.
 function Room:Enter(answer)
     self:Show(answer)
-    self.isUndescribed = not self.id
+    self.isUndescribed, self.hasAskedAgain = not self.id, false
     self:Refresh()
 end
 
 function Room:Show(room)
     local info = room.room_info or {home_info = {}, away_info = {}}
-    if info.id ~= self.id then self.enteredAt = Time.realtime end
+    if info.id ~= self.id then self.since = Time.realtime end
+    local before = self.people[MainPlayer.Instance.AccountID] or {}
     self.id, self.sides, self.people = info.id, {[HOME] = info.home_info, [AWAY] = info.away_info}, {}
     for side, members in pairs(self.sides) do
         for _, member in ipairs(members) do
@@ -242,21 +247,19 @@ function Room:Show(room)
     self:ShowModes(isMaster and not isRanked and self.friendlyModes or {self.matchType})
     self:ShowSide("Home", HOME, true)
     self:ShowSide("Away", AWAY, not isRanked)
-    if not isMaster then self:GetReady() end
+    if not isMaster then self:GetReady(before.state) end
 end
 
--- Tells the platform that this guest is ready, once for each kind of match. It may not start the match before. If it
--- forgets this, his state is again what it was before the report. Then he reports again. If he was still ready when he
--- last reported, what counts is his state before the earlier report.
-function Room:GetReady()
+-- Tells the platform that this guest is ready, because it may not start the match before: once for each kind of match,
+-- and again if it forgets this. Then his state is what it was before the report: `unreadyState`, which differs between
+-- platforms. `stateBefore` is his state in the previous description of the room.
+function Room:GetReady(stateBefore)
     local kind = string.format("%s %d %d", self.id, self.league, self.matchType)
     local state = (self.people[MainPlayer.Instance.AccountID] or {}).state
-    local last = self.report or {}
-    local isAsBefore = state == last.stateBefore
-    local isStillReady = last.wasReady and not isAsBefore
-    last.wasReady = last.wasReady or not isAsBefore
-    if last.kind == kind and (not isAsBefore or not last.wasReady) then return end
-    self.report = {kind = kind, stateBefore = isStillReady and last.stateBefore or state, wasReady = isStillReady}
+    local wasReady = stateBefore ~= self.unreadyState
+    if self.readyFor == kind and not (wasReady and state == self.unreadyState) then return end
+    if not wasReady then self.unreadyState = state end
+    self.readyFor = kind
     Rooms.Act("RAT_READY")
 end
 
@@ -336,14 +339,14 @@ end
 -- Invites people to the player's new room. A platform may refuse this for those who sat in the old one, because it
 -- needs some seconds to remove them. So they are invited once more. If that is refused, too, the player reads why.
 function Room:InviteAgain(guests, isSecondTime)
-    local createdAt, asked, answers = self.createdAt, {}, {}
+    local invited, asked, answers = Rooms.invited, {}, {}
     local stop = self:Listen(Rooms.AnswerTo(RoomActionType.RAT_INVITE), function(_, answer)
         if isSecondTime then return Net.Succeeded(answer) end
         table.insert(answers, answer)
     end)
     self:After(SECONDS_TO_REMOVE_GUEST, function()
         stop()
-        if self.createdAt ~= createdAt or TopPanelManager:Current() ~= self then return end
+        if Rooms.invited ~= invited or TopPanelManager:Current() ~= self then return end -- he has left the room
         local refused = {}
         for place, id in ipairs(asked) do
             -- Responses to earlier requests may come first, and lack their type.
@@ -355,7 +358,7 @@ function Room:InviteAgain(guests, isSecondTime)
     end)
     for id, guest in pairs(guests) do
         table.insert(asked, id)
-        Rooms.invited[id] = {name = guest.name, hadSeat = guest.hadSeat, time = Time.realtime}
+        invited[id] = {name = guest.name, hadSeat = guest.hadSeat, time = Time.realtime}
         Rooms.Act("RAT_INVITE", {user_info = {acc_id = id, name = guest.name}})
     end
 end
