@@ -103,7 +103,7 @@ void PlatformLine::OnRefused(msg::ErrorID reason) {
 }
 
 void PlatformLine::OnMuchReceived() {
-    m_isReceiving = !m_isConnectDue;
+    m_isReceiving = !m_nextConnect;
 }
 
 void PlatformLine::Reconnect() {
@@ -131,13 +131,13 @@ void PlatformLine::BeginReconnecting() {
 }
 
 void PlatformLine::ContinueReconnecting() {
-    if (!m_isConnectDue && HasAttemptTimedOut()) {
+    if (!m_nextConnect && HasAttemptTimedOut()) {
         ++m_timeouts;
         const NetworkConn* const conn = m_network.m_platConn();
         const bool isInvalid = conn && conn->handshakeResult == static_cast<uint32_t>(kInvalidSession);
         if (isInvalid && ++m_invalidSessions == kMostInvalidSessions) return End(DisconnectReason::Of(kInvalidSession));
         PlanAttempt();
-        m_pause = kShortestPause;  // doesn't delay the next attempt, because this one has taken longer
+        m_nextConnect = Now();  // without a pause, because this attempt has taken longer
     }
     // An attempt that has received a part of a large account goes on until its own time-out.
     const double left = m_giveUpAt - Now();
@@ -148,7 +148,7 @@ void PlatformLine::ContinueReconnecting() {
                              : DisconnectReason::Of(hasAsked ? "KICK_OFFLINE" : "NETWORK_UNSTABLE_RETRY_LATER");
         return hasAsked ? End(std::move(reason)) : Ask(std::move(reason.words));
     }
-    if (m_isConnectDue && Now() - m_lastConnect >= m_pause) Connect();
+    if (m_nextConnect && Now() >= *m_nextConnect) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
         const int seconds = static_cast<int>(std::ceil(left - kRounding));  // a rounding error mustn't add a second
         // While a large account still arrives, there is nothing left to count.
@@ -169,7 +169,7 @@ bool PlatformLine::HasAttemptTimedOut() const {
 }
 
 void PlatformLine::PlanAttempt(bool isAccountInUse) {
-    m_isConnectDue = true;
+    m_nextConnect = m_lastConnect + CosmeticRandom::Instance().Range(kShortestPause, kLongestPause);
     m_isReceiving = false;
     m_isAccountInUse = isAccountInUse;
 }
@@ -177,9 +177,8 @@ void PlatformLine::PlanAttempt(bool isAccountInUse) {
 // Reconnects to the platform. First closes all connections, also the one to the match's game server. If the match is
 // still running, the platform announces it again after the reconnection.
 void PlatformLine::Connect() {
-    m_isConnectDue = false;
+    m_nextConnect.reset();
     m_lastConnect = Now();
-    m_pause = CosmeticRandom::Instance().Range(kShortestPause, kLongestPause);
     m_network.Exit();
     const PlatNetwork& platform = PlatNetwork::Instance();
     m_network.ConnectToPS(platform.reconnectPlatId, platform.reconnectPort);

@@ -7,6 +7,8 @@
 // the box.
 #pragma once
 
+#include <optional>
+
 #include "base/EnumNames.h"
 #include "client/session/DisconnectReason.h"
 #include "client/session/Prompts.h"
@@ -60,10 +62,9 @@ private:
     // ---- while reconnecting; times are in real seconds
     double m_giveUpAt = 0;
     double m_lastConnect = 0;
-    double m_pause = 0;  // shortest time from the last attempt to the next
-    bool m_isConnectDue = false;
-    bool m_isAccountInUse = false;  // whether the last attempt has failed for this reason
-    bool m_isReceiving = false;     // whether much data has arrived in the current attempt
+    std::optional<double> m_nextConnect;  // time of the next attempt; nullopt during an attempt
+    bool m_isAccountInUse = false;        // whether the last attempt has failed for this reason
+    bool m_isReceiving = false;           // whether much data has arrived in the current attempt
 
     // ---- since the state was last `connected`
     size_t m_timeouts = 0;      // attempts that have timed out
