@@ -375,7 +375,7 @@ void UILogin::OnChooseServer() {
 
     if (uiServer) {
         uiServer->object().SetActive(true);
-        if (IsNeedRestServerList) uiServer->InitServerGroup();
+        if (uiServer->isEmpty()) uiServer->InitServerGroup();
     } else {
         SceneObject* const window =
             UIManager::Current()->CreateUI("Prefab/GUI/LoginServerPopup", &object(), ResourceTag::etUILoginControl);
@@ -383,7 +383,6 @@ void UILogin::OnChooseServer() {
         uiServer = PartOf<UIServerList>(*window, ".");
     }
     UIManager::Current()->BringPanelForward(&uiServer->object());
-    IsNeedRestServerList = false;
 }
 
 }  // namespace hc

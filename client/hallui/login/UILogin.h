@@ -83,7 +83,6 @@ private:
     Ref<SceneObject> fbRoot;
     Ref<SceneObject> midRoot;
     Ref<UIServerList> uiServer;
-    bool IsNeedRestServerList = false;
     bool IsFristGet = true;  // whether the notice may still open automatically
     bool m_hasStarted = false;
     RoutineHandle m_request;  // the running request; a new request cancels it

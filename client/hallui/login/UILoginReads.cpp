@@ -84,7 +84,6 @@ void UILogin::Read(Routine read) {
 
 Routine UILogin::GetServerListInfo(bool needToLogin) {
     LoginManager& login = LoginManager::Instance();
-    IsNeedRestServerList = true;
     if (uiServer) uiServer->Clear();
     ServerManager::Instance().ClearCurrentBigArea();
 

@@ -29,6 +29,7 @@ public:
     // Shows the areas from ServerManager, and opens the tab of the area that was chosen last.
     void InitServerGroup();
     void Clear();
+    bool isEmpty() const { return m_areas.empty(); }
 
 protected:
     void OnCreated() override;
