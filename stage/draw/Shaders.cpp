@@ -39,20 +39,16 @@ Shaders::Shaders() {
                          .defaults = white});
 
     // Figures are small on a phone, so they get two tones, and a bright rim that sets them off from the floor. A low
-    // sun would leave faces dark, so the tones are computed for a light that is closer to the camera. Neither tone is
-    // brighter than the texture.
+    // sun would leave faces dark, so the tones are computed for a light that is closer to the camera. Both have the
+    // colour of the scene's light, and neither is brighter than the texture.
     const std::string toon = R"(
         vec4 colour = MainTexture();
-        vec3 normal = normalize(v_normal);
-        vec3 toEye = normalize(u_eye - v_position);
-        vec3 key = normalize(u_toLight + toEye * 1.1 + vec3(0.0, 0.25, 0.0));
-        float facing = dot(normal, key);
-        vec3 full = min(u_ambient + u_light * 0.8, vec3(1.0));
-        vec3 toned = colour.rgb * full * mix(SHADE, vec3(0.93 + 0.07 * facing), smoothstep(0.08, 0.22, facing));
-        float rim = smoothstep(0.6, 0.75, 1.0 - dot(normal, toEye)) * max(dot(normal, u_toLight), 0.0);
-        return vec4(mix(toned, vec3(1.0, 0.95, 0.85), rim * u_light * 0.55), colour.a);)";
+        vec3 tone = u_lit * mix(SHADE, vec3(0.93 + 0.07 * v_tones.x), smoothstep(0.08, 0.22, v_tones.x));
+        float rim = smoothstep(u_rim.w, u_rim.w + 0.15, v_tones.y) * v_tones.z;
+        return vec4(mix(colour.rgb * tone, vec3(1.0, 0.95, 0.85), min(rim * u_rim.rgb, 1.0)), colour.a);)";
     const auto withShade = [&](const char* shade, float greySaturation) {
         return Shader{.surface = "const vec3 SHADE = " + std::string(shade) + ";" + toon,
+                      .isFigure = true,
                       .greySaturation = greySaturation,
                       .defaults = white};
     };

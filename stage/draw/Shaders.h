@@ -6,7 +6,7 @@
 //     Lit/Texture                   the texture in the scene's light
 //     Lit/Gloss                     the same, and polished, like the floor of a court
 //     Lit/CutOut                    like Lit/Texture, with holes where the texture is transparent: nets, leaves
-//     Toon/Basic, Toon/Skin         for figures: two tones of light, and a bright rim
+//     Toon/Basic, Toon/Skin         for figures: two tones in the light's colour, and a bright rim
 //     UI/Widget                     for panels, which join widgets with different textures into one mesh
 //
 // Each shader has a grey variant, whose name ends with "-Grey". The grey variants of the Toon shaders are darker. That
@@ -45,6 +45,7 @@ struct Shader {
     std::string surface = {};
     std::string declarations = {};
     bool isAdditive = false;   // additive blending: the colour is added to the background, instead of covering it
+    bool isFigure = false;     // gets the light of figures: see v_tones in GlProgram.cpp
     bool isWidget = false;     // uses Vertex::page, and keeps a sprite sharp if it is scaled down along only one axis
     float greySaturation = 0;  // how much colour the "-Grey" variant keeps, from 0 to 1
 

@@ -157,6 +157,24 @@ void GlBackend::SkinMeshes(const DrawList& list) {
                  GL_STREAM_DRAW);
 }
 
+// A light that shines towards the camera would show only the dark side of figures. So they are then lit from beside the
+// camera instead, on the same side. The light itself makes their rims brighter and wider.
+GlBackend::FigureLight GlBackend::LightFigures(const SceneLight& light, const CameraView& camera) {
+    const Vector3 right = {camera.view.At(0, 0), camera.view.At(0, 1), camera.view.At(0, 2)};
+    const Vector3 forward = {camera.view.At(2, 0), camera.view.At(2, 1), camera.view.At(2, 2)};
+    const float behind = Clamp01(Dot(light.toLight, forward) / 0.35f);
+    // Moves smoothly to the other side when the camera turns past the light.
+    const float side = Dot(light.toLight, right);
+    const Vector3 beside = right * (0.7f * side / std::sqrt(side * side + 0.02f)) + Vector3::up * 0.1f;
+
+    const Vector3 colour = {light.colour.r, light.colour.g, light.colour.b};
+    const Vector3 sum = Vector3{light.ambient.r, light.ambient.g, light.ambient.b} + colour * 0.8f;
+    const Vector3 rim = colour * (0.55f + 1.3f * behind);
+    return {.toLight = Lerp(light.toLight, beside, behind),
+            .lit = {std::min(sum.x, 1.0f), std::min(sum.y, 1.0f), std::min(sum.z, 1.0f)},
+            .rim = {rim.x, rim.y, rim.z, 0.6f - 0.08f * behind}};
+}
+
 // `isLast` is false if the next camera draws into the same image, which is then resolved only once.
 void GlBackend::DrawCamera(const DrawList& list, const CameraView& camera, size_t firstTransform, bool isLast) {
     m_now = {};
@@ -167,6 +185,7 @@ void GlBackend::DrawCamera(const DrawList& list, const CameraView& camera, size_
     const Matrix4 eye = camera.view.Inverse();
     const bool isOrthographic = camera.projection.At(3, 2) == 0;
     m_now.eye = eye.Column(3) - eye.Column(2) * (isOrthographic ? 1000.0f : 0.0f);
+    m_now.figures = LightFigures(list.light(), camera);
 
     const Texture& target = TargetOf(camera);
     const LoadedTexture& loaded = LoadTarget(target);
@@ -242,7 +261,7 @@ void GlBackend::SmoothEdges(const DrawList& list, const CameraView& camera, size
     UseProgram(list, filter, Look::SmoothEdges);
     BindTexture(0, copy);
     DrawMesh(filter, m_noTransform, 1);
-    m_now = {.toClip = before.toClip, .eye = before.eye};
+    m_now = {.toClip = before.toClip, .eye = before.eye, .figures = before.figures};
     glStencilMask(0xff);
     glDisable(GL_SCISSOR_TEST);
     glEnable(GL_DEPTH_TEST);
@@ -452,6 +471,11 @@ void GlBackend::UseProgram(const DrawList& list, const DrawCall& call, Look look
         program.Set("u_toLight", light.toLight);
         program.Set("u_light", Vector3{light.colour.r, light.colour.g, light.colour.b});
         program.Set("u_ambient", Vector3{light.ambient.r, light.ambient.g, light.ambient.b});
+        if (look == Look::Surface) {
+            program.Set("u_toFigureLight", m_now.figures.toLight);
+            program.Set("u_lit", m_now.figures.lit);
+            program.Set("u_rim", m_now.figures.rim);
+        }
         // The minimum width in pixels of a screen with 720 rows. Without multisampling, a thinner line would have gaps.
         if (look == Look::Outline) program.Set("u_leastLine", m_quality.usesMultisampling ? 1.15f : 1.5f);
     }

@@ -25,6 +25,7 @@ class GpuResource;
 class Texture;
 struct CameraView;
 struct DrawCall;
+struct SceneLight;
 
 class GlBackend : public IDrawBackend {
 public:
@@ -60,6 +61,13 @@ private:
         unsigned cameraFramebuffer = 0, colour = 0, depth = 0;
     };
 
+    // The scene's light as one camera sees it on figures, for the Toon shaders.
+    struct FigureLight {
+        Vector3 toLight;  // needn't have the length 1
+        Vector3 lit;      // colour of the lit side
+        Vector4 rim;      // xyz: strength of the bright rim, for each colour; w: how near to the silhouette it begins
+    };
+
     // A part of a texture in pixels, as OpenGL counts them.
     struct Area {
         int left, low, right, high;
@@ -67,6 +75,7 @@ private:
 
     void UploadTransforms(const DrawList& list);
     void SkinMeshes(const DrawList& list);
+    static FigureLight LightFigures(const SceneLight& light, const CameraView& camera);
     void DrawCamera(const DrawList& list, const CameraView& camera, size_t firstTransform, bool isLast);
     void Clear(const CameraView& camera, const Texture& target);
     void DrawBatch(const DrawList& list, const DrawCall& call, size_t firstTransform, uint32_t count);
@@ -126,6 +135,7 @@ private:
     struct Current {
         Matrix4 toClip;
         Vector3 eye;
+        FigureLight figures;
         const GlProgram* program = nullptr;
         const Material* material = nullptr;
         std::array<unsigned, 16> textures = {};

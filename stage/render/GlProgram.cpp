@@ -25,7 +25,7 @@ layout(location = 7) in vec4 a_worldZ;
 
 uniform mat4 u_toClip;
 uniform vec4 u_textureScaleAndOffset;
-#if defined(FACES_CAMERA) || defined(IS_OUTLINE)
+#if defined(FACES_CAMERA) || defined(IS_OUTLINE) || defined(IS_FIGURE)
 uniform vec3 u_eye;
 #endif
 
@@ -38,6 +38,13 @@ uniform vec4 u_lightmapScaleOffset;
 out vec2 v_uv2;
 #endif
 
+#ifdef IS_FIGURE
+uniform vec3 u_toLight;
+uniform vec3 u_toFigureLight;
+// Computed for each vertex, since the triangles of figures are small. x: how far the surface faces the figures' light.
+// y: 0 where it faces the camera, 1 at the silhouette. z: how far it faces the scene's light.
+out vec3 v_tones;
+#endif
 #ifdef IS_OUTLINE
 uniform vec4 _Outline;
 uniform float u_leastLine;  // the outline's minimum width in pixels
@@ -94,6 +101,12 @@ void main() {
     v_strength = 1.0 - u_shadowFallOff * distance(v_position.xz, vec2(a_worldX.w, a_worldZ.w));
     // Lifts the shadow slightly above the ground. At the same depth, the two would flicker (z-fighting).
     v_position.y = u_shadowLight.w + 0.015;
+#endif
+#ifdef IS_FIGURE
+    vec3 facing = normalize(v_normal);
+    vec3 toViewer = normalize(u_eye - v_position);
+    vec3 key = normalize(u_toFigureLight + toViewer * 1.1 + vec3(0.0, 0.25, 0.0));
+    v_tones = vec3(dot(facing, key), 1.0 - dot(facing, toViewer), max(dot(facing, u_toLight), 0.0));
 #endif
     v_uv = a_uv * u_textureScaleAndOffset.xy + u_textureScaleAndOffset.zw;
     v_colour = a_colour;
@@ -182,6 +195,11 @@ uniform vec3 u_eye;
 uniform vec3 u_toLight;
 uniform vec3 u_light;
 uniform vec3 u_ambient;
+#ifdef IS_FIGURE
+in vec3 v_tones;
+uniform vec3 u_lit;
+uniform vec4 u_rim;
+#endif
 out vec4 o_colour;
 
 vec4 MainTexture() {
@@ -289,6 +307,7 @@ GlProgram::GlProgram(const Kind& kind) {
     define(kind.hasLightmap, "HAS_LIGHTMAP");
     define(kind.isClipped, "IS_CLIPPED");
     define(shader.isWidget, "IS_WIDGET");
+    define(shader.isFigure && kind.look == Kind::Look::Surface, "IS_FIGURE");
     if (Shaders::IsGrey(kind.shader))
         head += Format("#define IS_GREY\n#define GREY_SATURATION {0:F2}\n", shader.greySaturation);
     const std::string surface =

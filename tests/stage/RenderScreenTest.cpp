@@ -471,6 +471,20 @@ TEST_F(RenderScreenTest, OverlappingShadowsDarkenGroundOnce) {
               "RRRRRRRR\n");
 }
 
+TEST_F(RenderScreenTest, LightFromBehindStillShowsFiguresInItsColour) {
+    Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
+    sun.transform().set_forward({0, -0.3f, -1});
+    sun.colour = {0.5f, 0, 0, 1};
+    sun.ambient = {0.6f, 0.6f, 0.6f, 1};
+    // It leans towards the camera, as the front of a leg does.
+    AddQuad(MakeMaterial({1, 1, 1, 1}, "Toon/Basic"), -2, -2, 4, 4).transform().set_localEulerAngles({-20, 0, 0});
+    EXPECT_EQ(Frame(),
+              "..pppp..\n"
+              "..pppp..\n"
+              "..pppp..\n"
+              "..pppp..\n");
+}
+
 // Draws a mesh as widgets do: three rectangles with a texture each, and a clip rectangle that cuts off their edges.
 class Strip : public Component {
 public:
