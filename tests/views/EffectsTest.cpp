@@ -18,10 +18,12 @@
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "stage/draw/DrawList.h"
 #include "stage/effects/ParticleSystem.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/World.h"
 #include "stage/play/Animator.h"
+#include "stage/render/Light.h"
 #include "stage/render/MeshRenderer.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Scripts.h"
@@ -165,6 +167,27 @@ TEST_F(Effects, OneOnOneHasHiddenSlotMachineWithFourItems) {
     EXPECT_FALSE(view.slotMachine->activeSelf());
     const auto [info, reel] = view.slotMachine->GetDescribed("SlotMachine");
     EXPECT_EQ(info->GetText(reel, "itemCount"), "4");
+}
+
+// The ball is created before the court and its light.
+TEST_F(Effects, AllShadowsOnTheCourtHaveTheSameHue) {
+    StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    DrawList list;
+    World::Instance().CollectDrawCalls(list);
+    list.Finish();
+    EXPECT_GE(list.shadows().size(), 2u) << "that of the basket, and that of players and ball";
+    const Colour wanted = World::Instance().FindComponent<Light>()->shadowColour;
+    for (const GroundShadow& shadow : list.shadows()) {
+        const auto& [r, g, b, _] = shadow.colour;
+        EXPECT_EQ((Vector3{r, g, b}), (Vector3{wanted.r, wanted.g, wanted.b}));
+    }
+
+    // A model may bring its own colour.
+    PlaneShadow& own = SceneObject::Create("Own").AddComponent<PlaneShadow>();
+    own.m_color = {1, 0, 0, 0.5f};
+    PlaneShadow::AddTo(own.object(), {});
+    EXPECT_EQ(own.m_color, (Colour{1, 0, 0, 0.5f}));
 }
 
 TEST_F(Effects, SoftShadowsLieOnTheFloor) {

@@ -71,6 +71,7 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnLoadingCompleteImpl() override;
     void RegisterListeners() override;
     void UnregisterListeners() override;
     void OnUpdate(float deltaTime) override;

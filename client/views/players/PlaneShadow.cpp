@@ -1,12 +1,20 @@
 #include "client/views/players/PlaneShadow.h"
 
 #include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
+#include "stage/render/Light.h"
 #include "stage/render/MeshRenderer.h"
 
 namespace hc {
 
 void PlaneShadow::AddTo(SceneObject& object, const Vector4& lightDirection) {
-    object.GetOrAdd<PlaneShadow>().Init(lightDirection);
+    PlaneShadow& shadow = object.GetOrAdd<PlaneShadow>();
+    const Light* const light = World::Instance().FindComponent<Light>();
+    if (light && shadow.m_color == kBlack) {
+        const Colour& others = light->shadowColour;
+        shadow.m_color = {others.r, others.g, others.b, kBlack.a};
+    }
+    shadow.Init(lightDirection);
 }
 
 void PlaneShadow::Init(const Vector4& lightDirection) {

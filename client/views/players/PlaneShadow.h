@@ -14,10 +14,13 @@ class Renderer;
 
 class PlaneShadow : public Component {
 public:
-    // Adds a shadow to an object. If it has one already, only changes the direction of the light.
+    static constexpr Colour kBlack = {0, 0, 0, 0.42745098f};
+
+    // Adds a shadow to an object. If it has one already, changes the direction of the light. A shadow whose colour
+    // nobody has set gets the colour of the scene's other shadows.
     static void AddTo(SceneObject& object, const Vector4& lightDirection);
 
-    Colour m_color = {0, 0, 0, 0.42745098f};
+    Colour m_color = kBlack;
     Vector4 m_lightDir = {0.6f, 1, -1, 0};  // direction towards the light; w is the floor's height
     float m_fallOff = 0.7f;                 // how far a player's shadow has faded at its far end, from 0 to 1
 
