@@ -23,7 +23,7 @@ end
 -- The room in which the platform has a seat for the player: {id, match_type, league_type}, or nil. It may keep the seat
 -- during the match and afterwards, and gives him no other room until he has left this one.
 Rooms.seat = nil
-local mayHaveSeat = true -- whether the platform may have kept his seat while he logged in again
+local mayHaveSeat = true -- whether the platform may have kept a seat from before the last login
 News.loggedOut:Listen(function()
     Rooms.lastGuest, Rooms.seat, Rooms.leaving, Rooms.invited, mayHaveSeat = "", nil, nil, {}, true
 end)

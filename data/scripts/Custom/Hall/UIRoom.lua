@@ -217,7 +217,7 @@ end
 
 function Room:Show(room)
     local info = room.room_info or {home_info = {}, away_info = {}}
-    if info.id ~= self.id then self.since = Time.realtime end
+    if info.id ~= self.id then self.since = Time.realtime end -- the player has this room from now on
     local before = self.people[MainPlayer.Instance.AccountID] or {}
     self.id, self.sides, self.people = info.id, {[HOME] = info.home_info, [AWAY] = info.away_info}, {}
     for side, members in pairs(self.sides) do
