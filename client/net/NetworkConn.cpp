@@ -24,6 +24,7 @@ namespace {
 constexpr size_t MUCH_DATA = 10 * 1024;  // bytes
 constexpr double LONGEST_COUNT = 5;      // seconds within which MUCH_DATA must arrive to count; chat is slower
 constexpr double LONGEST_FLOW = 60;      // seconds after which even much data no longer restarts time-outs
+constexpr double SHORTEST_MOVE = 1;      // seconds; the address may come back, for example when it is renewed
 // An account of two years has 240 KB. A much longer packet probably has a wrong length in its header. Then all later
 // packets look like its body, and the server is as good as silent.
 constexpr uint32_t LONGEST_PACKET = 1024 * 1024;  // bytes
@@ -98,6 +99,16 @@ bool NetworkConn::CanSend() const {
 bool NetworkConn::IsConnecting() const {
     const auto link = socket();
     return link && link->IsConnecting();
+}
+
+bool NetworkConn::IsStranded() {
+    const auto link = socket();
+    if (!link || !link->IsStranded()) {
+        m_strandedSince.reset();
+        return false;
+    }
+    if (!m_strandedSince) m_strandedSince = Clock::Seconds();
+    return Clock::Seconds() - *m_strandedSince >= SHORTEST_MOVE;
 }
 
 bool NetworkConn::HasReceivedMuch() {

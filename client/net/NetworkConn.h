@@ -80,6 +80,9 @@ public:
 
     bool CanSend() const;
     bool IsConnecting() const;
+    // Returns whether the connection is dead because this device has changed to another network. That is only certain
+    // when a second has passed. Call this once a frame, on the main thread.
+    bool IsStranded();
     // Returns true once for each further 10 KB that have arrived within five seconds. While much data arrives, the
     // server isn't silent, even if its next response is late. But once this has lasted a minute, returns false, because
     // every wait must end. Call this once a frame, on the main thread.
@@ -145,6 +148,7 @@ private:
     std::atomic<size_t> m_receivedBytes = 0;
     double m_countingSince = 0;  // when m_receivedBytes was last set to 0, in Clock::Seconds()
     double m_flowingSince = 0;   // when less than MUCH_DATA last arrived within LONGEST_COUNT, in Clock::Seconds()
+    std::optional<double> m_strandedSince;  // in Clock::Seconds()
     std::vector<PackPtr> m_recvSwitchPacks;
     struct Entry {
         Listener* listener;

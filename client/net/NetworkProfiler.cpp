@@ -91,6 +91,10 @@ void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& hea
 
 void NetworkProfiler::Update() {
     if (!owner || !owner.load()->CanReconn()) return;
+    for (const HeartbeatThread* heartbeat : {&m_plat, &m_game}) {
+        const auto conn = heartbeat->conn();
+        if (conn && conn->IsStranded()) return conn->SetEventState(NetworkEvent::disconnected, "Change of network");
+    }
     const auto isLost = [now = Clock::Milliseconds()](const CustomPing& ping, float timeout, int64_t restart) {
         return ping.CheckTimeOut(now, timeout) && static_cast<float>(now - restart) > timeout * 1000;
     };

@@ -39,7 +39,8 @@ public:
     // Call Start() when a connection to a platform or game server is established, and Stop() when it is closed or lost.
     void Start(const std::shared_ptr<NetworkConn>& conn);
     void Stop(NetworkConnType type);
-    // Call this once a frame. Reports a connection as lost if its server is silent for too long.
+    // Call this once a frame. Reports a connection as lost if its server is silent for too long, or if this device has
+    // changed to another network.
     void Update();
     // Call this when the program quits. Ends the heartbeat threads, but doesn't delete this object, because connections
     // may still call UpdateTime().

@@ -115,6 +115,11 @@ void SocketTCP::Read(Stream& line) {
     }
 }
 
+bool SocketTCP::IsStranded() const {
+    const auto line = stream();
+    return line && line->isStranded();
+}
+
 void SocketTCP::SendPack(std::string_view bytes) {
     const auto line = stream();
     if (line && IsConnected()) line->Send(bytes);

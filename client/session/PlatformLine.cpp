@@ -45,6 +45,9 @@ constexpr std::array kGatewayTimeouts = {3.0, 5.0, 5.5, 7.5};
 constexpr int kMostInvalidSessions = 2;
 constexpr msg::ErrorID kAccountInUse = msg::ErrorID::ACCOUNT_ALREADY_LOGIN;
 constexpr msg::ErrorID kInvalidSession = msg::ErrorID::INVALID_SESSION;
+// After a change of network, the client soon notices that its connection is dead, but the platform may still count it. If
+// it refuses the player for this reason, the client tries for this much longer than kSecondsToReconnect.
+constexpr double kSecondsOfOldConnection = 11;
 constexpr double kRounding = 0.001;  // seconds; more than the rounding error of a countdown
 
 double Now() {
@@ -108,7 +111,9 @@ void PlatformLine::OnMuchReceived() {
 
 void PlatformLine::Reconnect() {
     if (m_state != connected) return;
-    m_shortVisits = Clock::Seconds() - m_enteredAt < kSecondsOfAShortVisit ? m_shortVisits + 1 : 0;
+    m_hasMoved = m_network.m_platConn() && m_network.m_platConn()->IsStranded();
+    const bool isShortVisit = !m_hasMoved && Clock::Seconds() - m_enteredAt < kSecondsOfAShortVisit;
+    m_shortVisits = isShortVisit ? m_shortVisits + 1 : 0;
     Enter(lost);
 }
 
@@ -141,7 +146,8 @@ void PlatformLine::ContinueReconnecting() {
     }
     // An attempt that has received a part of a large account goes on until its own time-out.
     const double left = m_giveUpAt - Now();
-    if (left < 0 && !m_isReceiving) {
+    const double extra = m_hasMoved && m_isAccountInUse ? kSecondsOfOldConnection : 0;
+    if (left < -extra && !m_isReceiving) {
         const bool hasAsked = std::exchange(m_hasAsked, true);
         DisconnectReason reason =
             m_isAccountInUse ? DisconnectReason::Of(kAccountInUse)
@@ -151,7 +157,7 @@ void PlatformLine::ContinueReconnecting() {
     if (m_nextConnect && Now() >= *m_nextConnect) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
         const int seconds = static_cast<int>(std::ceil(left - kRounding));  // a rounding error mustn't add a second
-        // While a large account still arrives, there is nothing left to count.
+        // While a large account still arrives, or an old connection still counts, there are no seconds left to show.
         const std::string count = seconds > 0 ? std::to_string(seconds) : "...";
         waitScreen->Show(Format(GetConstString("RECONNECTING_COUNTDOWN"), count));
     }

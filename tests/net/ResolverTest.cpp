@@ -12,7 +12,7 @@ class ResolverTest : public testing::Test {
 protected:
     std::unique_ptr<HostLookup> LookUp(const std::string& host) { return resolver.LookUp(host, 80, AF_INET); }
 
-    // Answers the look-ups in the order in which they were started, but each only once.
+    // Ends the look-up that was started as this one, beginning with 0. `address` is nullptr if there is no such host.
     void Answer(size_t number, const char* address) {
         answers.at(number)(address ? Addresses{*Endpoint::Parse(address, 80)} : Addresses());
     }

@@ -209,6 +209,51 @@ TEST_F(reconnect, AccountStillInUseIsAFailedAttempt) {
     ExpectWayToLogin();
 }
 
+// The platform can't know that the client has changed to another network. So it may count the old connection until that
+// has been silent for long enough.
+TEST_F(reconnect, ChangeOfNetworkIsNoticedAtOnceAndCausesNoQuestion) {
+    double countsUntil = 0;
+    client.servers().meddler = [&](standin::Line& line, const Pack& pack) {
+        if (pack.MessageID != EnterPlatID || Clock::Seconds() >= countsUntil) return false;
+        line.Send(EnterPlatRespID, msg::EnterPlatResp{.result = standin::Code(msg::ErrorID::ACCOUNT_ALREADY_LOGIN)});
+        return true;
+    };
+    int address = 1;
+    const auto move = [&](double secondsOfOldConnection) {
+        countsUntil = Clock::Seconds() + secondsOfOldConnection;
+        network().set_address(++address);
+        client.RunUntilShown("NetLoading", 1.5);
+    };
+    for (const int seconds : {0, 12, 16, 20}) {
+        SCOPED_TRACE(seconds);
+        client.Run(3);
+        move(seconds);
+        client.RunUntilGone("NetLoading", seconds + 4);
+        EXPECT_FALSE(client.IsShown("PopupMessage1"));
+    }
+    move(100);
+    client.Run(25);
+    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+    client.RunUntilShown("PopupMessage1", 5);
+    EXPECT_EQ(client.TextOf("PopupMessage1/Window/Message"), "This account is logged in already.");
+}
+
+TEST_F(reconnect, ConnectionSurvivesWhileItsAddressMayComeBack) {
+    const auto leaveFor = [&](int address, double seconds) {
+        network().set_address(address);
+        client.Run(seconds);
+        network().set_address(1);
+        client.Run(7);
+    };
+    leaveFor(0, 4);    // no other network
+    leaveFor(2, 0.7);  // another one, but only for a moment
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), 1u);
+    EXPECT_FALSE(client.IsShown("NetLoading"));
+    client.servers().Change([](standin::Account& account) { account.info.gold = 4321; });
+    client.RunUntilDelivered();
+    EXPECT_EQ(MainPlayer::Instance().Gold(), 4321u);
+}
+
 TEST_F(reconnect, ShortLooksIntoTheHallBetweenLongPausesAreWelcome) {
     const auto& entries = client.servers().Heard(EnterPlatID);
     for (size_t look = 1; look <= 6; ++look) {

@@ -45,6 +45,15 @@ std::string Endpoint::ToString() const {
     return text;
 }
 
+bool Endpoint::isRoutable() const {
+    if (family() == AF_INET6) {
+        const in6_addr& v6 = V6(m_address).sin6_addr;
+        return !IN6_IS_ADDR_LINKLOCAL(&v6) && !IN6_IS_ADDR_UNSPECIFIED(&v6);
+    }
+    const uint32_t v4 = ntohl(V4(m_address).sin_addr.s_addr);
+    return v4 != 0 && v4 >> 16 != 0xA9FE;  // 169.254.0.0/16 is link-local
+}
+
 bool Endpoint::operator==(const Endpoint& other) const {
     if (family() != other.family() || port() != other.port()) return false;
     return family() == AF_INET6

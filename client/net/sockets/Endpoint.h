@@ -23,6 +23,9 @@ public:
     socklen_t size() const { return family() == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in); }
     uint16_t port() const;
     std::string ToString() const;
+    // Returns whether a device with this address can reach other networks. Link-local addresses are valid only in their
+    // own network, and 0.0.0.0 stands for no address.
+    bool isRoutable() const;
 
     bool operator==(const Endpoint& other) const;
 

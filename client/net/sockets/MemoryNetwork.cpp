@@ -62,6 +62,7 @@ WebAddress ReadWebAddress(std::string_view url) {
 struct MemoryNetwork::Line {
     uint16_t port = 0;
     Clock::Duration knownAt{};  // when the look-up of the server's name ends
+    int address = 0;            // that of the client's device when the stream was opened
     bool isCut = false;
     std::array<DelayQueue<std::string>, 2> toward{};
     std::array<bool, 2> hasHungUp{};
@@ -84,6 +85,7 @@ struct MemoryNetwork::Hub {
     std::mutex lock;
     std::minstd_rand random;
     uint16_t nextPort = kFirstFreePort;
+    int address = 1;
     std::map<uint16_t, Way> ways;
     std::vector<std::weak_ptr<Line>> lines;
     std::map<uint16_t, std::deque<std::shared_ptr<Line>>> doors;  // by port, the connections that wait to be accepted
@@ -116,7 +118,7 @@ public:
         DelayQueue<std::string>& incoming = m_line->toward[m_side];
         const bool isOver = m_line->isCut || (m_line->hasHungUp[1 - m_side] && incoming.empty());
         if (!isOver && incoming.empty()) return {};
-        if (!m_line->isCut && way().reach == Reach::silent) return {};
+        if (!m_line->isCut && (way().reach == Reach::silent || m_line->address != m_hub->address)) return {};
         if (!isOver) return incoming.Take().value_or("");
         m_state = State::ended;
         return {};
@@ -129,6 +131,10 @@ public:
     }
 
     bool isLookingUp() const override { return Clock::Now() < m_line->knownAt; }
+    bool isStranded() const override {
+        const std::lock_guard lock(m_hub->lock);
+        return m_state == State::open && m_hub->address != 0 && m_line->address != m_hub->address;
+    }
     size_t unsent() const override { return 0; }
     std::string error() const override {
         const std::lock_guard lock(m_hub->lock);
@@ -140,9 +146,10 @@ private:
 
     void Knock() {
         const auto door = m_hub->doors.find(m_line->port);
-        const bool isLetIn = door != m_hub->doors.end() && way().reach == Reach::open;
+        const bool isLetIn = door != m_hub->doors.end() && way().reach == Reach::open && m_hub->address != 0;
         m_state = isLetIn ? State::open : State::refused;
         if (!isLetIn) return;
+        m_line->address = m_hub->address;
         door->second.push_back(m_line);
         std::erase_if(m_hub->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
         m_hub->lines.push_back(m_line);
@@ -241,6 +248,11 @@ void MemoryNetwork::set_reach(uint16_t port, Reach reach) {
 void MemoryNetwork::set_quality(uint16_t port, const NetworkConditions& quality) {
     const std::lock_guard lock(m_hub->lock);
     m_hub->ways[port].quality = quality;
+}
+
+void MemoryNetwork::set_address(int address) {
+    const std::lock_guard lock(m_hub->lock);
+    m_hub->address = address;
 }
 
 void MemoryNetwork::Cut(uint16_t port) {

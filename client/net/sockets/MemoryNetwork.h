@@ -35,6 +35,10 @@ public:
     // Sets the simulated delay, loss and data rate for the server at this port. They apply in both directions, to all
     // data that is sent from now on.
     void set_quality(uint16_t port, const NetworkConditions& quality);
+    // Gives this device another address, as if it had changed from Wi-Fi to the mobile network. All open streams fall
+    // silent until it has their address again. It begins with address 1, and 0 stands for no network. Datagrams and
+    // web requests don't depend on the address.
+    void set_address(int address);
     Clock::Duration lookUpTime{};  // how long new connections have to look up the server's name
     // Breaks all open streams to this port. Both ends notice, and data in transit is lost.
     void Cut(uint16_t port);

@@ -40,6 +40,28 @@ bool WouldBlock() {
     return errno == EAGAIN || errno == EINTR;
 }
 
+// Returns the address and port of a socket's own end, or of the other one with getpeername().
+Endpoint AddressOf(const FileHandle& socket, int (*read)(int, sockaddr*, socklen_t*) = getsockname) {
+    sockaddr_storage address{};
+    socklen_t size = sizeof(address);
+    read(socket.get(), reinterpret_cast<sockaddr*>(&address), &size);
+    return Endpoint(address);
+}
+
+// Returns whether this device has the address. It keeps the address while the link is down.
+bool HasAddress(const Endpoint& address) {
+    const FileHandle probe = OpenSocket(address.family(), SOCK_DGRAM);
+    const auto withAnyPort = Endpoint::Parse(address.ToString(), 0);
+    return bind(probe.get(), withAnyPort->address(), withAnyPort->size()) == 0 || errno != EADDRNOTAVAIL;
+}
+
+// Returns whether this device can reach the address. A route isn't enough, because it may remain when the device has
+// lost its own address there. Sends nothing, because this only connects a datagram socket.
+bool CanReach(const Endpoint& remote) {
+    const FileHandle probe = OpenSocket(remote.family(), SOCK_DGRAM);
+    return connect(probe.get(), remote.address(), remote.size()) == 0 && AddressOf(probe).isRoutable();
+}
+
 // The system can't cancel a look-up, so a detached thread runs it. The thread may outlive everything but `onEnd`.
 void LookUpInBackground(const std::string& host, uint16_t port, int family, Resolver::OnEnd onEnd) {
     std::thread([=] {
@@ -132,6 +154,10 @@ public:
     bool isLookingUp() const override {
         const std::lock_guard lock(m_lock);
         return m_state == State::connecting && !m_race;
+    }
+    bool isStranded() const override {
+        const std::lock_guard lock(m_lock);
+        return m_state == State::open && !HasAddress(AddressOf(m_socket)) && CanReach(AddressOf(m_socket, getpeername));
     }
     size_t unsent() const override {
         const std::lock_guard lock(m_lock);
@@ -256,10 +282,7 @@ FileHandle OpenAt(const std::string& address, uint16_t port, int kind) {
 }
 
 uint16_t PortOf(const FileHandle& socket) {
-    sockaddr_storage address{};
-    socklen_t size = sizeof(address);
-    getsockname(socket.get(), reinterpret_cast<sockaddr*>(&address), &size);
-    return Endpoint(address).port();
+    return AddressOf(socket).port();
 }
 
 SystemNetwork::SystemNetwork(std::chrono::seconds webTimeout)
