@@ -45,8 +45,8 @@ constexpr std::array kGatewayTimeouts = {3.0, 5.0, 5.5, 7.5};
 constexpr int kMostInvalidSessions = 2;
 constexpr msg::ErrorID kAccountInUse = msg::ErrorID::ACCOUNT_ALREADY_LOGIN;
 constexpr msg::ErrorID kInvalidSession = msg::ErrorID::INVALID_SESSION;
-// After a change of network, the client soon notices that its connection is dead, but the platform may still count it. If
-// it refuses the player for this reason, the client tries for this much longer than kSecondsToReconnect.
+// After a change of network, the client soon notices that its connection is dead, but the platform may still count it.
+// If it refuses the player for this reason, the client tries for this much longer than kSecondsToReconnect.
 constexpr double kSecondsOfOldConnection = 11;
 constexpr double kRounding = 0.001;  // seconds; more than the rounding error of a countdown
 
