@@ -62,7 +62,7 @@ std::vector<LoadedFile> Content::Load() {
 }
 
 // Returns the number of rows in the file that was read last. Only "Debug", which has the switches for developers, may
-// be empty. If another problem of the file has been reported, it is the reason.
+// be empty. Reports an empty file only if nothing else is wrong with it, since that may be the reason.
 size_t Content::CountRows(const std::string& table) {
     if (PathOf(table).empty()) return 0;
     const size_t rows = TableCursor::rowsRead();

@@ -10,8 +10,7 @@ namespace hc::datacheck {
 SourceTable::SourceTable(std::string fileName, std::string text)
     : m_fileName(std::move(fileName)), m_text(std::move(text)) {
     std::string_view all = m_text;
-    if (all.starts_with("\xEF\xBB\xBF"))
-        all.remove_prefix(3);  // a byte order mark is no part of the first column's name
+    if (all.starts_with("\xEF\xBB\xBF")) all.remove_prefix(3);  // the byte order mark
     for (const std::string_view name : Split(all.substr(0, all.find("\r\n")), '\t')) {
         if (!name.empty()) m_columns.push_back(name);
     }
