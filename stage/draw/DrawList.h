@@ -43,6 +43,8 @@ struct DrawOrder {
 struct ClipRegion {
     Matrix4 toRegion;  // from the world to the rectangle, which reaches from -1 to 1 in x and y
     Vector2 softness;  // width of the soft edges, in the same units
+
+    friend bool operator==(const ClipRegion&, const ClipRegion&) = default;
 };
 
 // A flat shadow that a mesh casts onto level ground. A material can replace the light's shadow with three values:
@@ -65,6 +67,8 @@ struct SceneLight {
     Colour ambient = {1, 1, 1, 1};
     uint32_t shadowLayers = 0;  // layers whose objects cast this light's shadow
     GroundShadow shadow;
+
+    friend bool operator==(const SceneLight&, const SceneLight&) = default;
 };
 
 struct DrawCall {
@@ -159,6 +163,8 @@ public:
     std::string ToText() const;
 
 private:
+    friend class FrameRecord;
+
     struct Seen {
         DrawOrder order;
         uint32_t call;

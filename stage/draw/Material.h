@@ -43,11 +43,15 @@ public:
     struct Entry {
         Name slot;
         T value;
+
+        friend bool operator==(const Entry&, const Entry&) = default;
     };
     const std::vector<Entry<std::shared_ptr<const Texture>>>& textures() const { return m_textures; }
     const std::vector<Entry<Vector4>>& values() const { return m_values; }
 
 private:
+    friend class FrameRecord;
+
     template <class T>
     static const T* Find(const std::vector<Entry<T>>& list, Name slot) {
         for (const Entry<T>& entry : list) {

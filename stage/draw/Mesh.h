@@ -15,6 +15,8 @@ namespace hc {
 struct Sphere {
     Vector3 centre;
     float radius = 0;
+
+    friend bool operator==(const Sphere&, const Sphere&) = default;
 };
 
 class Mesh : public GpuResource {

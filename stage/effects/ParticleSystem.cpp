@@ -37,6 +37,7 @@ void ParticleSystem::OnDisabled() {
 
 void ParticleSystem::OnLateUpdate(const StageTime& time) {
     const float seconds = time.seconds();
+    if (seconds > 0) m_isMeshDirty = true;
     for (Particle& particle : m_living) {
         particle.age += seconds;
         Move(particle, seconds);
@@ -112,10 +113,15 @@ void ParticleSystem::Move(Particle& particle, float seconds) const {
 void ParticleSystem::OnDraw(DrawList& list) {
     DrawCall call;
     if (m_living.empty() || !Renderer::Begin(call)) return;
-    m_mesh.vertices.clear();
-    m_mesh.indices.clear();
-    for (const Particle& particle : m_living) AddToMesh(particle);
-    m_mesh.MarkChanged();
+    const Matrix4& place = transform().localToWorld();
+    if (m_isMeshDirty || place != m_meshPlace) {
+        m_isMeshDirty = false;
+        m_meshPlace = place;
+        m_mesh.vertices.clear();
+        m_mesh.indices.clear();
+        for (const Particle& particle : m_living) AddToMesh(particle);
+        m_mesh.MarkChanged();
+    }
     call.mesh = &m_mesh;
     call.isBillboard = true;
     call.bounds = m_mesh.bounds();

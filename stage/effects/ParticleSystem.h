@@ -95,6 +95,8 @@ private:
     float m_due = 0;  // fraction of the next particle that is already due
     std::vector<Particle> m_living;
     Mesh m_mesh;
+    bool m_isMeshDirty = true;  // false while time stands still
+    Matrix4 m_meshPlace;        // where the object was when the mesh was built
     // Each particle system gets the next seed, so that the same scene looks the same in each run.
     static inline uint32_t s_lastSeed = 0;
     std::minstd_rand m_random{++s_lastSeed};

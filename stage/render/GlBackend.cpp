@@ -54,6 +54,18 @@ bool HasSmoothEdges(const DrawCall& call) {
     return call.shadow < 0 && call.faded == 0 && (call.hasOutline() || call.material->value(smooth).x > 0);
 }
 
+// Whether a camera draws over what the last frame left in its target. Equal frames can then give different images.
+bool DrawsOverLastFrame(const DrawList& list) {
+    const CameraView* last = nullptr;
+    for (const CameraView& camera : list.cameras()) {
+        const bool isFirst = !last || last->target != camera.target;
+        const bool clearsAll = camera.clearsColour && camera.clearsDepth && camera.area == Vector4{0, 0, 1, 1};
+        if (isFirst && !clearsAll) return true;
+        last = &camera;
+    }
+    return false;
+}
+
 // Skips the mesh's front or back faces. If its transform mirrors it, the two are swapped.
 void CullFaces(const DrawCall& call, GLenum faces) {
     const Matrix4& place = call.toWorld;
@@ -106,7 +118,9 @@ GlBackend::~GlBackend() {
 void GlBackend::Show(const DrawList& list) {
     const Vector2 size = World::Instance().screenSize;
     if (size.x < 1 || size.y < 1) return;  // the window is shrunk to its title bar
-    ++m_frame;
+    if (++m_frame % kFramesToForget == 0) ForgetDead();
+    if (Repeats(list) && skipsRepeats) return;
+    ++m_imageCount;
     FollowWindow();
     UploadTransforms(list);
     SkinMeshes(list);
@@ -119,8 +133,16 @@ void GlBackend::Show(const DrawList& list) {
     }
     glBindVertexArray(0);
     ShowInWindow();
-    if (m_frame % kFramesToForget == 0) ForgetDead();
     if (const GLenum error = glGetError()) Debug::LogErrorFormat("OpenGL reports error {0}.", error);
+}
+
+// Returns whether the image would be the same as the last one. Everything else on which it depends must be passed to
+// the FrameRecord here, too.
+bool GlBackend::Repeats(const DrawList& list) {
+    std::vector<size_t> callsToSmooth;  // depend on the objects' parents, which aren't in the list
+    for (const CameraView& camera : list.cameras()) callsToSmooth.push_back(CallsToSmooth(list, camera));
+    return m_lastImage.Repeats(list, World::Instance().screenSize, windowSize, letterbox, callsToSmooth) &&
+           !DrawsOverLastFrame(list);
 }
 
 void GlBackend::UploadTransforms(const DrawList& list) {

@@ -11,6 +11,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "stage/draw/FrameRecord.h"
 #include "stage/draw/Picture.h"
 #include "stage/draw/Skinning.h"
 #include "stage/objects/World.h"
@@ -37,6 +38,11 @@ public:
     void Show(const DrawList& list) override;
 
     Picture Read(const Texture* target = nullptr) override;
+
+    // Set by the window: whether Show() draws nothing if the image would be the same as the last one.
+    bool skipsRepeats = false;
+    // Returns how many images have been drawn.
+    uint32_t imageCount() const { return m_imageCount; }
 
     // Both are in pixels, and set by the window. `letterbox` is the width of each black bar at the left and
     // right, and the height of each at the top and bottom.
@@ -73,6 +79,7 @@ private:
         int left, low, right, high;
     };
 
+    bool Repeats(const DrawList& list);
     void UploadTransforms(const DrawList& list);
     void SkinMeshes(const DrawList& list);
     static FigureLight LightFigures(const SceneLight& light, const CameraView& camera);
@@ -129,6 +136,8 @@ private:
     std::map<std::pair<uint32_t, const Mesh*>, size_t> m_firstSkinned;
     bool m_hasAnisotropy = false;
     uint32_t m_frame = 0;
+    uint32_t m_imageCount = 0;
+    FrameRecord m_lastImage;
     uint32_t m_waitingTriangles = 0;  // sent to the driver since the last glFlush()
 
     // OpenGL state, reset for each camera.

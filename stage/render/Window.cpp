@@ -23,9 +23,12 @@ constexpr int64_t kMouse = -1;
 // How many frames a second are drawn while World::isUncapped is set. That is enough to see progress, and drawing a
 // frame often costs more than computing it.
 constexpr int kPicturesPerSecond = 10;
-// Frames a second while the window is minimised, if the game sets no rate. Nothing else would limit them: when nothing
-// is drawn, we don't wait for the display.
-constexpr int kFramesMinimised = 30;
+// Frames a second while nothing is drawn, if the game sets no rate. Nothing else would limit them: we wait for the
+// display only when it gets a new image.
+constexpr int kFramesWithoutImage = 30;
+// How many images are drawn after an event of the window, even if they are all the same. A window that changes its size
+// may lose the first ones.
+constexpr int kImagesAfterEvent = 15;
 
 Key KeyOf(SDL_Keycode code) {
     switch (code) {
@@ -279,9 +282,11 @@ bool Window::BeginFrame() {
     world.isMinimised = SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
     PhoneBridge::Instance().Deliver();
     FollowSize();
-    const uint64_t sinceLastPicture = SDL_GetPerformanceCounter() - m_lastPicture;
-    const bool isTooSoon = world.isUncapped && sinceLastPicture < SDL_GetPerformanceFrequency() / kPicturesPerSecond;
+    const uint64_t now = SDL_GetPerformanceCounter(), second = SDL_GetPerformanceFrequency();
+    const bool isTooSoon = world.isUncapped && now - m_lastPicture < second / kPicturesPerSecond;
     world.skipsDrawing = world.isMinimised || isTooSoon;
+    // An image that doesn't change is drawn once a second, in case the window has lost it.
+    m_backend->skipsRepeats = !world.isUncapped && m_imagesDue == 0 && now - m_lastPicture < second;
     return isOpen;
 }
 
@@ -325,6 +330,7 @@ bool Window::Handle(const SDL_Event& event) {
             World::Instance().paused(false);
             break;
         case SDL_WINDOWEVENT:
+            m_imagesDue = kImagesAfterEvent;
             if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
             input.FocusLost();
             m_keys.clear();
@@ -445,12 +451,15 @@ double Window::SecondsSinceLastFrame() {
 
 void Window::Present() {
     const World& world = World::Instance();
-    if (!world.skipsDrawing) {
+    const bool hasNewImage = !world.skipsDrawing && m_backend->imageCount() != m_shownImage;
+    if (hasNewImage) {
         SDL_GL_SwapWindow(m_window);
+        m_shownImage = m_backend->imageCount();
         m_lastPicture = SDL_GetPerformanceCounter();
+        m_imagesDue = std::max(m_imagesDue - 1, 0);
     }
     int most = world.framesPerSecond;
-    if (most <= 0 && world.isMinimised) most = kFramesMinimised;
+    if (most <= 0 && !hasNewImage) most = kFramesWithoutImage;
     if (most <= 0 || world.isUncapped) return;
     const uint64_t second = SDL_GetPerformanceFrequency();
     const uint64_t next = m_pace.NextFrame(SDL_GetPerformanceCounter(), second / most);

@@ -39,8 +39,8 @@ public:
     // to quit.
     bool BeginFrame();
     double SecondsSinceLastFrame();
-    // Shows the image, then waits as World::framesPerSecond demands. The wait ends early if a finger, button or key
-    // goes down or up, because the player would notice the delay.
+    // Shows the image if there is a new one, then waits as World::framesPerSecond demands. The wait ends early if a
+    // finger, button or key goes down or up, because the player would notice the delay.
     void Present();
 
     GlBackend& backend() { return *m_backend; }
@@ -71,6 +71,8 @@ private:
     Vector2 m_size;  // in window coordinates, like SDL events
     uint64_t m_lastFrame = 0;
     uint64_t m_lastPicture = 0;
+    uint32_t m_shownImage = 0;                  // the backend's imageCount() when the window last got an image
+    int m_imagesDue = 0;                        // how many more images are drawn, even if nothing has changed
     bool m_wasMaximised = false;                // whether the window was maximised before full screen
     int m_left = 0, m_top = 0, m_titleBar = 0;  // window's position and title bar's height before full screen
     FramePace m_pace;

@@ -2,6 +2,8 @@
 // it is complete (FlashCheck.h). `playtest transitions --pictures FOLDER` saves the frames around each fault.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
 #include "client/net/Links.h"
@@ -15,6 +17,8 @@
 #include "matchcore/players/Player.h"
 #include "schema/msg/Matching.h"
 #include "schema/msg/Rooms.h"
+#include "stage/effects/ParticleSystem.h"
+#include "stage/objects/World.h"
 #include "stage/play/Preferences.h"
 #include "stage/play/Scenes.h"
 #include "standin/accounts/Account.h"
@@ -289,6 +293,60 @@ TEST(transitions, RankedMatchWithOvertime) {
     client.Run(12);
     client.Tap("Middle/ButtonOK");
     client.Run(2);
+}
+
+// Expects that a window wouldn't draw this screen again.
+void ExpectStill(TestClient& client, std::string_view screen) {
+    client.RunUntilShown(screen);
+    client.Run(2.5);  // until it has opened, and its last text has faded out
+    const int before = client.unchangedFrames();
+    client.Run(1);
+    EXPECT_EQ(client.unchangedFrames() - before, client.setup.framesPerSecond) << screen;
+}
+
+bool AnyParticles() {
+    const std::vector<ParticleSystem*> all = World::Instance().FindComponents<ParticleSystem>();
+    return std::ranges::any_of(all, [](const ParticleSystem* system) { return system->livingCount() > 0; });
+}
+
+// A tap on a screen in which nothing moves must show its effect at once (TestClient::LookAtFrame).
+TEST(transitions, ScreensInWhichNothingMovesAreDrawnOnce) {
+    struct Stop {
+        const char* way;
+        const char* screen;
+        const char* button;  // opens a popup
+        const char* popup;
+        const char* wayOut;
+    };
+    constexpr Stop kStops[] = {
+        {"Squad", "UISquad", "Places/1Player", "RoleDetail", "Back"},
+        {"Lottery", "UILottery", "Draw1/Go", "GoodsLotteryPopup", "Won/OK"},
+        {"Room", "UIRoom", "Away/Seat1", "RoomInvite", "Window/Cancel"},
+        {"Solo/Tour", "UIPracticeCourt", nullptr, nullptr, nullptr},
+        {"Solo/Career", "UICareer", "Section101", "UICareerSection", "Window/Close"},
+    };
+    TestClient client(Watched());
+    EnterHall(client);
+    for (const auto& [way, screen, button, popup, wayOut] : kStops) {
+        OpenFromHall(client, way, screen);
+        ExpectStill(client, In(screen));
+        if (button) {
+            client.Tap(button);
+            client.RunUntilShown(In(popup));
+            client.Run(3);
+            client.Tap(In(popup, wayOut));
+            ExpectStill(client, In(screen));
+        }
+        client.Tap(In(screen, "Back"));
+        client.Run(0.5);
+    }
+    PlayAlone(client);
+    client.RunUntil([] { return AnyParticles(); }, 30, "dust");
+    client.Tap(In("ButtonPause"));
+    EXPECT_TRUE(AnyParticles());
+    ExpectStill(client, In("UIPause"));
+    client.Tap(In("UIPause", "Window/Continue"));
+    client.Run(3);
 }
 
 TEST(transitions, LostConnectionInAMatch) {

@@ -179,12 +179,25 @@ void TestClient::CheckFlashes() {
     // While tables load, the game runs many short frames, and draws only a few of them.
     if (!m_eye->shown || World::Instance().isUncapped) return;
     std::string faults;
-    for (const std::string& fault : m_flashCheck->Look(m_eye->Read(nullptr))) faults += "\n  " + fault;
+    for (const std::string& fault : m_flashCheck->Look(LookAtFrame())) faults += "\n  " + fault;
     if (faults.empty()) return;
     const std::string name = Format("flash_{0:D3}", ++m_filmStrips);
     Debug::LogErrorFormat("Shown too briefly ({0}):{1}", name, faults);
     const std::filesystem::path& folder = playtestSettings().pictures;
     if (!folder.empty()) WriteFile(folder / (name + ".png"), m_flashCheck->FilmStrip().ToPng());
+}
+
+hc::Picture TestClient::LookAtFrame() {
+    GlBackend& backend = m_eye->window.backend();
+    const uint32_t images = backend.imageCount();
+    backend.skipsRepeats = true;
+    backend.Show(*m_eye->shown);
+    backend.skipsRepeats = false;
+    hc::Picture image = backend.Read();
+    if (backend.imageCount() != images) return image;
+    ++m_unchangedFrames;
+    if (m_eye->Read(nullptr).pixels != image.pixels) Debug::LogError("The window would still show an old image.");
+    return image;
 }
 
 void TestClient::Run(double seconds) {

@@ -38,6 +38,7 @@ class SceneObject;
 class FirstFrameCheck;
 class FlashCheck;
 class Watcher;
+struct Picture;
 
 // Settings from the command line of `playtest`.
 struct PlaytestSettings {
@@ -106,6 +107,9 @@ public:
     // Saves a screenshot as FOLDER/name.png, if the playtest was started with --pictures FOLDER. Takes no time.
     // The first screenshot gives the client a draw backend. From then on, the game can take screenshots, too.
     void Picture(std::string_view name);
+    // Returns how many frames a window wouldn't have drawn, because their image hadn't changed. Counts only with
+    // TestSetup::checksFlashes.
+    int unchangedFrames() const { return m_unchangedFrames; }
     // Changes the size of the screen. Then runs two frames, in which the widgets are laid out again.
     void Resize(Vector2 screen);
 
@@ -140,6 +144,8 @@ private:
     struct Eye;
 
     void CheckFlashes();
+    // Returns the last frame's image. Logs an error if a window would still show an older one.
+    hc::Picture LookAtFrame();
     // Waits until the next frame is due. Returns the seconds since the last one.
     double WaitForFrame();
     // Taps an object as soon as it can be reached. `find` returns the object in the current frame, or nullptr.
@@ -158,6 +164,7 @@ private:
     std::unique_ptr<FirstFrameCheck> m_firstFrameCheck;
     std::unique_ptr<FlashCheck> m_flashCheck;
     int m_filmStrips = 0;
+    int m_unchangedFrames = 0;
     std::vector<std::function<void(TouchInput&)>> m_touches;  // input for the next frame
     std::set<int> m_fingersDown;
     std::string m_told;

@@ -57,6 +57,8 @@ protected:
     RenderScreenTest() : window("Test", 80, 40, Window::Kind::Hidden) {
         DescribeRendering();
         eye = &AddCamera("Eye");
+        // So all these tests also check that each change is drawn.
+        window.backend().skipsRepeats = true;
     }
     ~RenderScreenTest() override {
         World::Destroy();
@@ -323,9 +325,30 @@ TEST_F(RenderScreenTest, UncappedFramesDontWaitAndAreMostlyNotDrawn) {
     }
     EXPECT_GT(seen, 0);
     EXPECT_LT(seen, kFrames / 2);
+    EXPECT_EQ(window.backend().imageCount(), seen) << "Equal images are drawn, too.";
     world.isUncapped = false;
     window.BeginFrame();
     EXPECT_FALSE(world.skipsDrawing);
+}
+
+TEST_F(RenderScreenTest, WindowKeepsAnUnchangedImageUntilItsNextEvent) {
+    world.framesPerSecond = 500;
+    const auto isDrawn = [&] {
+        const uint32_t images = window.backend().imageCount();
+        window.BeginFrame();
+        world.Frame(0.002);
+        window.Present();
+        return window.backend().imageCount() != images;
+    };
+    // A new window has events, too, so it takes a moment.
+    int frames = 0;
+    while (isDrawn() && frames < 5000) ++frames;
+    EXPECT_LT(frames, 5000);
+    SDL_Event uncovered{};
+    uncovered.type = SDL_WINDOWEVENT;
+    uncovered.window.event = SDL_WINDOWEVENT_EXPOSED;
+    SDL_PushEvent(&uncovered);
+    EXPECT_TRUE(isDrawn());
 }
 
 TEST_F(RenderScreenTest, InputDuringWaitForNextFrameIsntLost) {
@@ -488,6 +511,8 @@ TEST_F(RenderScreenTest, LightFromBehindStillShowsFiguresInItsColour) {
 // Draws a mesh as widgets do: three rectangles with a texture each, and a clip rectangle that cuts off their edges.
 class Strip : public Component {
 public:
+    ClipRegion clip;
+
     Strip() {
         const Colour32 colours[] = {{255, 0, 0, 255}, {0, 255, 0, 255}, {0, 0, 255, 255}};
         for (const Colour32& colour : colours) {
@@ -507,7 +532,7 @@ public:
         m_material.renderQueue = Material::kBlendedQueue;
         m_material.isBlended = true;
         // The clip rectangle is 4 wide and 2 high. The matrix maps it to the range from -1 to 1.
-        m_clip.toRegion = Matrix4::Compose({}, {}, {1 / 2.0f, 1, 1});
+        clip.toRegion = Matrix4::Compose({}, {}, {1 / 2.0f, 1, 1});
     }
 
 protected:
@@ -517,7 +542,7 @@ protected:
         call.material = &m_material;
         call.mesh = &m_mesh;
         call.isWidget = true;
-        call.clip = &m_clip;
+        call.clip = &clip;
         for (size_t i = 0; i < m_pages.size(); ++i) call.pages[i] = m_pages[i].get();
         list.Add(call);
     }
@@ -526,7 +551,6 @@ private:
     std::vector<std::unique_ptr<Texture>> m_pages;
     Mesh m_mesh;
     Material m_material;
-    ClipRegion m_clip;
 };
 
 TEST_F(RenderScreenTest, OneDrawCallShowsSeveralTexturesInClipRectangle) {
@@ -641,6 +665,141 @@ TEST_F(RenderScreenTest, FiguresAreSmoothlyMixedWithTheirBackground) {
         mixed += std::min(r, g) > 20;
     }
     EXPECT_GT(mixed, 40);
+}
+
+// Moves the image, as its material says.
+class Shift : public ImageEffect {
+public:
+    Material material;
+
+protected:
+    void OnPostProcess() override { Draw(picture, picture, material); }
+};
+
+TEST_F(RenderScreenTest, FrameIsDrawnOnlyIfItsImageHasChanged) {
+    const auto flag = std::make_shared<Texture>("Flag", 2, 1);
+    flag->EditPixels() = {255, 0, 0, 255, 0, 255, 0, 255};
+    flag->isSmooth = false;
+    const auto cloth = std::make_shared<Material>();
+    cloth->SetTexture(Name("_MainTex"), flag);
+    MeshRenderer& waving = AddQuad(cloth, -4, 1, 2, 1);
+
+    Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
+    sun.transform().set_forward({0, -1, 1});
+    MeshRenderer& wall = AddQuad(MakeMaterial({1, 1, 1, 1}, "Lit/Texture"), 1, 1, 3, 1);
+    const auto baked = std::make_shared<Texture>("Baked", 2, 1);
+    baked->EditPixels() = {128, 0, 0, 255, 0, 128, 0, 255};
+    Renderer::lightmaps = {baked};
+
+    SceneObject& figure = SceneObject::Create("Figure");
+    figure.transform.set_localPosition({-4, -2, 0});
+    SceneObject& upper = SceneObject::Create("Upper", &figure);
+    SceneObject& lower = SceneObject::Create("Lower", &upper);
+    lower.transform.set_localPosition({1, 0, 0});
+    MeshRenderer& body = figure.AddComponent<MeshRenderer>();
+    const auto strip = MakeStrip();
+    body.mesh = strip;
+    body.material = MakeMaterial(kRed);
+    body.BindBones(figure);
+
+    Strip& widget = SceneObject::Create("Strip").AddComponent<Strip>();
+    Shift& shift = eye->object().AddComponent<Shift>();
+
+    // A ball whose edges are smoothed only after the objects above it have been drawn.
+    const auto sea = MakeMaterial(kGreen);
+    sea->renderQueue = Material::kBlendedQueue;
+    sea->isBlended = true;
+    MeshRenderer& panel = AddQuad(sea, 1, -2, 2, 1);
+    const auto smooth = MakeMaterial(kRed);
+    smooth->SetValue(Name("_Smooth"), {1, 0, 0, 0});
+    MeshRenderer& ball = AddQuad(smooth, 1.5f, -2, 1, 1, -2);
+    ball.mesh = Assets::Instance().mesh("Shape/Sphere");
+
+    const std::pair<const char*, std::function<void()>> kChanges[] = {
+        {"a value of a material",
+         [&] {
+             body.material->SetValue(Name("_Color"), {0, 0, 1, 1});
+         }},
+        {"a material's shader", [&] { body.material->shader = "Unlit/Color-Grey"; }},
+        {"the part of a texture",
+         [&] {
+             cloth->textureScale = {-1, 1};
+         }},
+        {"the pixels of a texture",
+         [&] {
+             flag->EditPixels()[2] = 255;
+             flag->MarkChanged();
+         }},
+        {"another material", [&] { waving.material = MakeMaterial(kGreen); }},
+        {"the vertices of a mesh",
+         [&] {
+             for (Vertex& vertex : strip->vertices) vertex.position.y /= 2;
+             strip->MarkChanged();
+         }},
+        {"another mesh", [&] { waving.mesh = Assets::Instance().mesh("Shape/Sphere"); }},
+        {"a place",
+         [&] {
+             waving.transform().set_localPosition({-2, 1.5f, 0});
+         }},
+        {"a bone",
+         [&] {
+             lower.transform.set_localPosition({2, 0, 0});
+         }},
+        {"a clip rectangle",
+         [&] {
+             widget.clip.softness = {0.5f, 0.5f};
+         }},
+        {"the light",
+         [&] {
+             sun.colour = {0.1f, 0, 0, 1};
+         }},
+        {"a lightmap", [&] { wall.lightmapIndex = 0; }},
+        {"the part of a lightmap",
+         [&] {
+             wall.lightmapScaleOffset = {0.1f, 1, 0, 0};
+         }},
+        {"an image effect",
+         [&] {
+             shift.material.textureOffset = {0.25f, 0};
+         }},
+        {"the background", [&] { eye->background = kBlue; }},
+        {"the camera's view", [&] { eye->size = 2.1f; }},
+        {"a figure's parent", [&] { ball.object().SetParent(&panel.object(), Keep::World); }},
+        {"an object less", [&] { waving.set_enabled(false); }},
+    };
+    GlBackend& backend = window.backend();
+    for (const auto& [what, change] : kChanges) {
+        // Of several equal frames, the third isn't drawn any more.
+        for (int i = 0; i < 2; ++i) world.Frame(0.02);
+        const uint32_t images = backend.imageCount();
+        world.Frame(0.02);
+        EXPECT_EQ(backend.imageCount(), images) << "before " << what;
+        const Picture before = backend.Read();
+        change();
+        world.Frame(0.02);
+        const Picture shown = backend.Read();
+        backend.skipsRepeats = false;
+        world.Frame(0.02);
+        backend.skipsRepeats = true;
+        EXPECT_EQ(shown.pixels, backend.Read().pixels) << what;
+        EXPECT_NE(shown.pixels, before.pixels) << what;
+    }
+    for (int i = 0; i < 2; ++i) world.Frame(0.02);
+    const uint32_t images = backend.imageCount();
+    backend.letterbox = {0, 10};
+    world.Frame(0.02);
+    EXPECT_EQ(backend.imageCount(), images + 1);
+    Renderer::lightmaps.clear();
+}
+
+// Each frame adds another veil to the last image.
+TEST_F(RenderScreenTest, CameraThatDoesNotClearDrawsEachFrame) {
+    eye->clearsColour = false;
+    const auto veil = MakeMaterial({1, 0, 0, 0.1f});
+    veil->isBlended = true;
+    AddQuad(veil, -4, -2, 8, 4);
+    for (int i = 0; i < 5; ++i) world.Frame(0.02);
+    EXPECT_EQ(window.backend().imageCount(), 5u);
 }
 
 TEST_F(RenderScreenTest, ParticlesFaceEveryCamera) {
