@@ -85,10 +85,9 @@ public:
 
     int64_t width() const { return m_jpeg.image_width; }
     int64_t height() const { return m_jpeg.image_height; }
-    // True if the pixels are in cyan, magenta, yellow and black.
+    // True if the pixels are in cyan, magenta, yellow and black, where 255 means no ink. Adobe's programs began to store
+    // them so, and others do the same.
     bool hasInks() const { return m_jpeg.num_components == 4; }
-    // True if 255 means no ink, as in all such files from Adobe's programs.
-    bool hasInvertedInks() const { return m_jpeg.saw_Adobe_marker; }
 
 private:
     template <typename Step>
@@ -133,11 +132,9 @@ Picture ReadJpeg(std::string_view content, bool withPixels) {
     picture.pixels.resize(static_cast<size_t>(picture.width) * picture.height * 4);
     reader.ReadPixels(picture.pixels.data());
     if (!reader.hasInks()) return picture;
-    const int mask = reader.hasInvertedInks() ? 0 : 255;
     for (size_t i = 0; i < picture.pixels.size(); i += 4) {
         uint8_t* const pixel = &picture.pixels[i];
-        for (int colour = 0; colour < 3; ++colour)
-            pixel[colour] = static_cast<uint8_t>((pixel[colour] ^ mask) * (pixel[3] ^ mask) / 255);
+        for (int colour = 0; colour < 3; ++colour) pixel[colour] = static_cast<uint8_t>(pixel[colour] * pixel[3] / 255);
         pixel[3] = 255;
     }
     return picture;

@@ -65,9 +65,9 @@ TEST(PictureTest, JpegForScreenOrPrintHasItsColours) {
         {"grey", Jpeg(JCS_GRAYSCALE, {200}), {200, 200, 200, 255}},
         {"usual", Jpeg(JCS_YCbCr, {255, 128, 0}), {255, 128, 0, 255}},
         {"progressive", Jpeg(JCS_YCbCr, {255, 128, 0}, false, true), {255, 128, 0, 255}},
-        {"print", Jpeg(JCS_CMYK, {0, 127, 255, 51}), {204, 102, 0, 255}},
-        {"print, inverted", Jpeg(JCS_CMYK, {255, 128, 0, 204}, true), {204, 102, 0, 255}},
-        {"print, inverted, compressed", Jpeg(JCS_YCCK, {255, 128, 0, 204}, true), {204, 102, 0, 255}},
+        {"print", Jpeg(JCS_CMYK, {255, 128, 0, 204}), {204, 102, 0, 255}},
+        {"print, from Adobe", Jpeg(JCS_CMYK, {255, 128, 0, 204}, true), {204, 102, 0, 255}},
+        {"print, from Adobe, compressed", Jpeg(JCS_YCCK, {255, 128, 0, 204}, true), {204, 102, 0, 255}},
     };
     for (const Case& one : kCases) {
         const std::vector<uint8_t> pixels = Picture::Decode(one.file).pixels;
