@@ -85,8 +85,8 @@ public:
 
     int64_t width() const { return m_jpeg.image_width; }
     int64_t height() const { return m_jpeg.image_height; }
-    // True if the pixels are in cyan, magenta, yellow and black, where 255 means no ink. Adobe's programs began to store
-    // them so, and others do the same.
+    // True if the pixels are in cyan, magenta, yellow and black. 255 means no ink: Adobe's programs began to store them
+    // so, and others do the same.
     bool hasInks() const { return m_jpeg.num_components == 4; }
 
 private:
