@@ -101,11 +101,13 @@ private:
         jpeg->err->format_message(jpeg, reader.m_reason);
         longjmp(reader.m_beforeStep, 1);
     }
-    // If the data ends early, libjpeg only warns, and leaves the rest of the picture grey. Its other warnings are
-    // harmless.
+    // If the data ends early, libjpeg only warns, and leaves the rest of the picture grey. That is harmless if only the
+    // last row of blocks is incomplete, and the file isn't cut off. Its other warnings are harmless, too.
     static void OnWarning(j_common_ptr jpeg, int) {
+        const jpeg_decompress_struct& picture = static_cast<JpegReader*>(jpeg->client_data)->m_jpeg;
+        const bool isLastRow = picture.input_iMCU_row + 1 >= picture.total_iMCU_rows;
         const int code = jpeg->err->msg_code;
-        if (code == JWRN_JPEG_EOF || code == JWRN_HIT_MARKER) OnError(jpeg);
+        if (code == JWRN_JPEG_EOF || (code == JWRN_HIT_MARKER && !isLastRow)) OnError(jpeg);
     }
     // A scan may refine the whole picture with only a few bytes. So without a limit, a small file could keep libjpeg
     // busy for minutes. Usual files have about ten scans.

@@ -101,6 +101,8 @@ TEST(PictureTest, DamagedJpegIsRejected) {
     };
     for (const auto& [damage, file] : kCases) EXPECT_THROW(Picture::Decode(file), FormatError) << damage;
     EXPECT_NO_THROW(Picture::Decode(whole + "more"));
+    EXPECT_NO_THROW(Picture::Decode(std::string(whole).erase(whole.size() - 3, 1)))
+        << "Only the last pixels are wrong.";
 }
 
 TEST(PictureTest, OnlyPngJpegAndGifAreDecoded) {
