@@ -8,6 +8,7 @@
 #include "base/DateTime.h"
 #include "base/Files.h"
 #include "base/ParseNumber.h"
+#include "client/account/CustomPlayerPrefs.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/ISessionControl.h"
 #include "client/common/Scheduler.h"
@@ -46,6 +47,7 @@
 #include "stage/widgets/TextureWidget.h"
 #include "standin/accounts/Account.h"
 #include "tests/base/OtherUser.h"
+#include "tests/playtests/FullDisk.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
@@ -577,6 +579,24 @@ TEST_F(services, ErrorsAreReportedOnceAndWithoutSecrets) {
         for (const std::string& text : one.reported) expected.push_back(Format("Error, {0}, C++", text));
         EXPECT_EQ(Calls(reports.begin() + before, reports.end()), expected);
     }
+}
+
+// Some servers accept a returning player who has only this id.
+TEST_F(services, AReportHidesTheIdWithWhichAStoresAccountLogsIn) {
+    client.log().AllowError("can't be saved");
+    LogIn(client);
+    RunScript("SDKStaticManager.LoginOut()");
+    client.RunUntilScene("Startup");
+    client.Run(1);
+    client.Tap("Account/logout");
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
+    client.RunUntilScene("Hall");
+
+    const FullDisk full(client.home());
+    CustomPlayerPrefs::SetInt(SDKManager::LoginManager::Instance().open_id, "PlayerLevel", 9);
+    const Calls& reports = phone.Heard("CrashReports.reportScriptException");
+    client.RunUntil([&] { return !reports.empty(); }, 5, "the report");
+    EXPECT_TRUE(reports[0].starts_with("Error, Player Data * can't be saved: ")) << reports[0];
 }
 
 // The phone's service fails, and logs that as an error, too.

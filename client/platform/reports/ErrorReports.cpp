@@ -5,6 +5,7 @@
 
 #include "base/Format.h"
 #include "base/Text.h"
+#include "client/platform/LoginManager.h"
 #include "stage/device/Device.h"
 
 namespace hc {
@@ -36,7 +37,7 @@ std::string KeyOf(std::string_view message) {
 }
 
 // Removes e-mail addresses, and from web addresses the part that may contain a login. Cuts the device's id, as the log
-// does.
+// does. Also removes the id with which the player has logged in, because some servers need nothing else.
 std::string WithoutSecrets(std::string_view text) {
     std::string kept;
     while (!text.empty()) {
@@ -48,7 +49,9 @@ std::string WithoutSecrets(std::string_view text) {
         kept += text.substr(length, 1);
         text.remove_prefix(std::min(length + 1, text.size()));
     }
-    return Device::Instance().WithoutId(kept);
+    kept = Device::Instance().WithoutId(kept);
+    const SDKManager::LoginManager* const login = SDKManager::LoginManager::Existing();
+    return login && !login->open_id.empty() ? ReplaceAll(kept, login->open_id, "*") : kept;
 }
 
 }  // namespace
