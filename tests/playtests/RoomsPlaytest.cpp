@@ -688,15 +688,41 @@ TEST_F(guest, StaysIfOldRoomClosesAfterChangeOfMode) {
     EXPECT_TRUE(client.IsShown(In("UIRoom")));
 }
 
-TEST_F(guest, GoesHomeIfPlatformRemovesHimLate) {
-    his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_NOTIFY_KICK});
-    client.Run(1.5);
+// The platform says very late that his previous room is closed, or that he has left it.
+TEST_F(guest, StaysHoweverLatePreviousRoomCloses) {
+    LetAnnWait(6);
+    client.Tell();
+    his->Send(DestroyRoomID, msg::DestroyRoom{});
+    Settle();
+    his->Send(NotifyRoomUserExitID, msg::NotifyRoomUserExit{.exit_acc_id = MainPlayer::Instance().AccountID()});
+    client.Run(4);
     EXPECT_TRUE(client.IsShown(In("UIRoom")));
-    client.servers().meddler = [](standin::Line& line, const Pack& request) {
-        if (request.MessageID == GetRoomInfoID) line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{});
-        return request.MessageID == GetRoomInfoID;
+    EXPECT_EQ(client.Tell().find("TipWithTween"), std::string::npos);
+}
+
+// The platform says that the room is closed, or that he has been removed, but describes the room for another second.
+TEST_F(guest, GoesHomeIfPlatformRemovesHimLate) {
+    client.servers().meddler = [&](standin::Line& line, const Pack& request) {
+        if (request.MessageID != GetRoomInfoID) return false;
+        line.Send(NotifyRoomInfoID, id.empty() ? msg::NotifyRoomInfo{} : Room());
+        return true;
     };
-    client.RunUntilShown(In("UIHall"), 2);
+    const std::function<void()> ways[] = {
+        [&] { his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_NOTIFY_KICK}); },
+        [&] { his->Send(DestroyRoomID, msg::DestroyRoom{}); },
+    };
+    for (const auto& tell : ways) {
+        SCOPED_TRACE(&tell - ways);
+        id = "12";
+        const msg::NotifyRoomInfo room = Room();
+        his->Send(JoinRoomRespID, msg::JoinRoomResp{room.match_type, room.league_type, 0, room.room_info});
+        client.RunUntilShown(In("UIRoom"), 1);
+        tell();
+        client.Run(1.5);
+        EXPECT_TRUE(client.IsShown(In("UIRoom")));
+        id.clear();
+        client.RunUntilShown(In("UIHall"), 2);
+    }
 }
 
 // After a reconnection, the match begins before the platform has described the room.

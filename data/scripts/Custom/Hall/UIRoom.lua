@@ -105,14 +105,14 @@ function Room:Create(league, matchType, startsAtOnce, guests)
 end
 
 -- Asks whether the player still has a seat, and shows his room. If he has none, or if no answer arrives, calls
--- onLost(self). `closed` is the id of a room that no longer counts, or nil.
-function Room:CheckSeat(onLost, closed)
+-- onLost(self).
+function Room:CheckSeat(onLost)
     if self.stopChecking then self.stopChecking() end
     local league = self.league
     self.stopChecking = Rooms.Find(self, function(room)
         if TopPanelManager:Current() ~= self then return end
         if room then Rooms.seat = nil end
-        if not room or not IdOf(room) or IdOf(room) == closed then return onLost(self) end
+        if not room or not IdOf(room) then return onLost(self) end
         self:Enter(room)
         if room.league_type ~= league then self.search:Show(false) end -- the platform has kept an earlier room
         self.search:Resume()
@@ -120,11 +120,6 @@ function Room:CheckSeat(onLost, closed)
 end
 
 -- --- changes that the platform reports
-
--- Returns whether news may be about the player's previous room, because he has had this one for only a few seconds.
-function Room:IsNew()
-    return not self.id or Time.realtime < self.since + SECONDS_FOR_OLD_NEWS
-end
 
 -- Returns whether this guest has left the room: he is the host there, but sits here.
 function Room:HasLeft(room)
@@ -148,13 +143,15 @@ function Room:OnReconnected()
     end)
 end
 
--- The platform has closed the player's room or, if this one is new, perhaps the previous one. A host may also have just
--- accepted an invitation to another room.
+-- The player has lost his seat: the platform has closed the room, or removed him. An old message may mean an earlier
+-- room, and some platforms report this before they do it. So the screen checks his seat now, and some seconds later.
 function Room:OnRoomClosed(reason)
-    Rooms.seat = nil
+    local id = self.id
     local function GoHome() Rooms.GoHome(reason) end
-    if self:IsNew() then return self:CheckSeat(GoHome) end
-    if self.isMaster then self:CheckSeat(GoHome, self.id) else GoHome() end
+    self:CheckSeat(GoHome)
+    self:After(SECONDS_TO_REMOVE_GUEST, function()
+        if self.id == id and TopPanelManager:Current() == self then self:CheckSeat(GoHome) end
+    end)
 end
 
 local movesSeats = {
@@ -167,7 +164,7 @@ function Room:OnAction(news)
     local seats = news.user_info and news.pos_action
     local isForMe = seats and seats.dest_acc_id == MainPlayer.Instance.AccountID
     if news.type == RoomActionType.RAT_NOTIFY_KICK then
-        self:OnRemoved()
+        self:OnRoomClosed(Text("ROOM_LEFT"))
     elseif news.type == RoomActionType.RAT_NOTIFY_CHANGE_POS and isForMe then
         self:OnAsked(news)
     elseif news.type == RoomActionType.RAT_NOTIFY_CANCEL_CHANGE_POS and isForMe then
@@ -179,29 +176,19 @@ function Room:OnAction(news)
     end
 end
 
--- The host has removed the player from this room or, in an old message, from an earlier one. Some platforms say so
--- before they do it. So the screen checks his seat again some seconds later.
-function Room:OnRemoved()
-    local id = self.id
-    local function GoHome() Rooms.GoHome(Text("ROOM_LEFT")) end
-    self:CheckSeat(GoHome)
-    self:After(SECONDS_TO_REMOVE_GUEST, function()
-        if self.id == id and TopPanelManager:Current() == self then self:CheckSeat(GoHome) end
-    end)
-end
-
 -- On some platforms, a room gets another id when its host changes the mode. So once a guest has been in a room for some
 -- seconds, any other is his new room. Before that, it may be an earlier one.
 function Room:OnDescribed(room)
     if not IdOf(room) or self:HasLeft(room) then return end
     if self.isUndescribed or IdOf(room) == self.id then return self:Show(room) end
     if self.isMaster or not Rooms.MayShow(room) then return end
-    if self:IsNew() then self:After(SECONDS_FOR_OLD_NEWS, self.Refresh) else self:Show(room) end
+    local isNew = Time.realtime < self.since + SECONDS_FOR_OLD_NEWS
+    if isNew then self:After(SECONDS_FOR_OLD_NEWS, self.Refresh) else self:Show(room) end
 end
 
--- The room has another league or mode, and may have another id. So it counts as a new room.
+-- The room has another league or mode, and may have another id.
 function Room:OnChanged()
-    self.isUndescribed, self.since = true, Time.realtime
+    self.isUndescribed = true
     self:Refresh()
 end
 
