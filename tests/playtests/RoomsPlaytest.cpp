@@ -261,6 +261,27 @@ bool RefuseAction(standin::Line& line, msg::RoomActionType action, msg::ErrorID 
     return true;
 }
 
+TEST_F(rooms, OnlyHisOwnRoomHasButtonsOfHostIfPlatformNamesNone) {
+    Enter(1);
+    const msg::RoomMemberInfo he{.user_info = msg::UserInfo{.acc_id = MainPlayer::Instance().AccountID()}};
+    const msg::RoomInfo room{.id = "12", .home_info = {he}};
+    standin::Line* his = nullptr;
+    client.servers().Swallow(GetRoomInfoID, 100);
+    client.servers().Replace(CreateRoomReqID, [&](standin::Line& line, const Pack&) {
+        his = &line;
+        line.Send(CreateRoomRespID, msg::CreateRoomResp{.acc_id = he.user_info->acc_id,
+                                                        .match_type = msg::MatchType::MT_NORMAL,
+                                                        .league_type = LT_ROOM,
+                                                        .room_info = room});
+    });
+    OpenFromHall(client, "Room", "UIRoom");
+    client.RunUntilDelivered();
+    EXPECT_TRUE(client.IsShown(In("UIRoom", "Start")));
+    his->Send(JoinRoomRespID, msg::JoinRoomResp{msg::MatchType::MT_NORMAL, LT_ROOM, 0, room});
+    client.RunUntilGone(In("UIRoom", "Start"), 1);
+    EXPECT_TRUE(client.IsShown(In("UIRoom")));
+}
+
 // The platform can't change a room. It may also take some seconds to remove a guest from one.
 TEST_F(rooms, ModeCanChangeOnPlatformThatCantChangeRooms) {
     Enter(1);

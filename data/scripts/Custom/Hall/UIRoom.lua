@@ -59,6 +59,7 @@ function Room:OnShow(league, params)
     params = params or {}
     if params.joined then return self:Enter(params.joined) end
     league = league or LeagueType.LT_ROOM
+    self.isMaster = true
     local host = {role_id = MainPlayer.Instance.CaptainID, user_info = {name = MainPlayer.Instance.Name}}
     self:Show{league_type = league, match_type = MatchType.MT_NORMAL, room_info = {home_info = {host}, away_info = {}}}
     self:Create(league, MatchType.MT_NORMAL, params.startsAtOnce)
@@ -220,8 +221,10 @@ function Room:Show(room)
     self.league, self.matchType = room.league_type, room.match_type
     if self.id then Rooms.seat = {id = self.id, match_type = self.matchType, league_type = self.league} end
     local isRanked = self.league == LeagueType.LT_QUALIFYING
-    local isMaster = info.master_acc_id == nil or info.master_acc_id == MainPlayer.Instance.AccountID
-    self.isMaster = isMaster
+    -- If the platform doesn't name the host, the player is the host of the rooms that he has opened.
+    local master = info.master_acc_id or ""
+    if master ~= "" then self.isMaster = master == MainPlayer.Instance.AccountID end
+    local isMaster = self.isMaster
 
     self:SetText("Title", Text(isRanked and "HALL_RANKED" or "HALL_ROOM"))
     self:SetText("Hint", Text(isMaster and "ROOM_HINT" or "ROOM_GUEST_HINT"))
@@ -234,7 +237,7 @@ function Room:Show(room)
     self:ShowModes(isMaster and not isRanked and self.friendlyModes or {self.matchType})
     self:ShowSide("Home", HOME, true)
     self:ShowSide("Away", AWAY, not isRanked)
-    if not isMaster then self:GetReady(before.state) end
+    if self.id and not isMaster then self:GetReady(before.state) end
 end
 
 -- Tells the platform that this guest is ready, because it may not start the match before: once for each kind of match,
