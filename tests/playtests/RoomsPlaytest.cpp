@@ -651,6 +651,21 @@ TEST_F(guest, ReportsAgainEvenIfHeWasReadyBeforeLastReport) {
     EXPECT_EQ(reports, before + 1) << "after the reconnection";
 }
 
+// He was the host until he lost his connection, and the platform has made Ann the host.
+TEST_F(guest, ReportsAgainEvenIfHeWasTheHost) {
+    msg::NotifyRoomInfo own = Room();
+    own.room_info->master_acc_id = MainPlayer::Instance().AccountID();
+    client.servers().Swallow(GetRoomInfoID);
+    const std::string described = std::exchange(id, "");
+    his->Send(JoinRoomRespID, msg::JoinRoomResp{own.match_type, own.league_type, 0, own.room_info});
+    client.RunUntilShown(In("UIRoom", "Start"), 1);
+    id = described;
+    DescribeAgain(RUS_IDLE);
+    const int before = reports;
+    DescribeAgain(RUS_IDLE);
+    EXPECT_EQ(reports, before + 1);
+}
+
 TEST_F(guest, ReportsOnlyOnceIfHisStateNeverChanges) {
     showsReady = false;
     const int before = reports;

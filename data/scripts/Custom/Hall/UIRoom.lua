@@ -246,7 +246,7 @@ end
 function Room:GetReady(stateBefore)
     local kind = string.format("%s %d %d", self.id, self.league, self.matchType)
     local state = (self.people[MainPlayer.Instance.AccountID] or {}).state
-    local wasReady = stateBefore ~= self.unreadyState
+    local wasReady = self.unreadyState and stateBefore ~= self.unreadyState
     if self.readyFor == kind and not (wasReady and state == self.unreadyState) then return end
     if not wasReady then self.unreadyState = state end
     self.readyFor = kind
