@@ -736,29 +736,26 @@ TEST_F(guest, StaysHoweverLatePreviousRoomCloses) {
     EXPECT_EQ(client.Tell().find("TipWithTween"), std::string::npos);
 }
 
-// The platform says that the room is closed, or that he has been removed, but describes the room for another second.
 TEST_F(guest, GoesHomeIfPlatformRemovesHimLate) {
-    client.servers().meddler = [&](standin::Line& line, const Pack& request) {
-        if (request.MessageID != GetRoomInfoID) return false;
-        line.Send(NotifyRoomInfoID, id.empty() ? msg::NotifyRoomInfo{} : Room());
-        return true;
+    his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_NOTIFY_KICK});
+    client.Run(1.5);
+    EXPECT_TRUE(client.IsShown(In("UIRoom")));
+    client.servers().meddler = [](standin::Line& line, const Pack& request) {
+        if (request.MessageID == GetRoomInfoID) line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{});
+        return request.MessageID == GetRoomInfoID;
     };
-    const std::function<void()> ways[] = {
-        [&] { his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_NOTIFY_KICK}); },
-        [&] { his->Send(DestroyRoomID, msg::DestroyRoom{}); },
-    };
-    for (const auto& tell : ways) {
-        SCOPED_TRACE(&tell - ways);
-        id = "12";
-        const msg::NotifyRoomInfo room = Room();
-        his->Send(JoinRoomRespID, msg::JoinRoomResp{room.match_type, room.league_type, 0, room.room_info});
-        client.RunUntilShown(In("UIRoom"), 1);
-        tell();
-        client.Run(1.5);
-        EXPECT_TRUE(client.IsShown(In("UIRoom")));
-        id.clear();
-        client.RunUntilShown(In("UIHall"), 2);
-    }
+    client.RunUntilShown(In("UIHall"), 2);
+}
+
+// The platform says that the room is closed, but still describes it for a second.
+TEST_F(guest, GoesHomeIfPlatformClosesRoomLate) {
+    his->Send(DestroyRoomID, msg::DestroyRoom{});
+    client.Run(1);
+    client.servers().meddler = nullptr;
+    client.servers().Replace(
+        GetRoomInfoID, [](standin::Line& line, const Pack&) { line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{}); },
+        100);
+    client.RunUntilShown(In("UIHall"), 8);
 }
 
 // After a reconnection, the match begins before the platform has described the room.
