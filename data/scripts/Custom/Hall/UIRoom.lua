@@ -122,7 +122,7 @@ end
 
 -- --- changes that the platform reports
 
--- Returns whether this guest has left the room: he is the host there, but sits here.
+-- Returns whether the player has left this room: he is its host, but a guest in the one that is shown.
 function Room:HasLeft(room)
     local isOther = IdOf(room) and IdOf(room) ~= self.id
     return isOther and not self.isMaster and room.room_info.master_acc_id == MainPlayer.Instance.AccountID
