@@ -10,7 +10,7 @@ namespace hc {
 // Each of these functions first names all members of its class. So a new member doesn't compile until it is added
 // there. Then compare it, too, if the image depends on it.
 
-bool FrameRecord::Matches(const DrawList& list) {
+bool FrameRecord::MatchesList(const DrawList& list) {
     const auto& [cameras, calls, bones, shadows, allPostProcessSteps, light, hasLight, groups, frame, seen] = list;
     if (!Matches(light) || !Matches(shadows) || !Matches(cameras.size())) return false;
     for (const CameraView& camera : cameras) {

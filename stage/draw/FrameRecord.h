@@ -29,7 +29,7 @@ public:
         const size_t size = m_values.size();
         m_next = 0;
         m_material = nullptr;
-        return (Matches(others) && ...) && Matches(list) && m_values.size() == size;
+        return (Matches(others) && ...) && MatchesList(list) && m_values.size() == size;
     }
 
 private:
@@ -68,7 +68,8 @@ private:
     }
     bool Matches(const GpuResource* resource);
     bool Matches(const Material& material);
-    bool Matches(const DrawList& list);
+    // Has a name of its own, because to choose between overloads, clang needs the complete DrawList.
+    bool MatchesList(const DrawList& list);
     bool Matches(const DrawList& list, const CameraView& camera);
     bool Matches(const DrawList& list, const DrawCall& call);
 
