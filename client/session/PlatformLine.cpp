@@ -26,6 +26,9 @@ using enum LineState;
 using CommonFunction::GetConstString;
 
 constexpr double kSecondsToReconnect = 15;
+// After a change of network, the client tries for this much longer. It has noticed the change at once, but the new
+// network may not work yet, and the platform may still count the old connection.
+constexpr double kMoreSecondsAfterMove = 11;
 // Time between the beginnings of two attempts. It is random, because many clients may lose the platform at the same
 // moment, and shouldn't all return at the same moment, too.
 constexpr float kShortestPause = 2;
@@ -45,9 +48,6 @@ constexpr std::array kGatewayTimeouts = {3.0, 5.0, 5.5, 7.5};
 constexpr int kMostInvalidSessions = 2;
 constexpr msg::ErrorID kAccountInUse = msg::ErrorID::ACCOUNT_ALREADY_LOGIN;
 constexpr msg::ErrorID kInvalidSession = msg::ErrorID::INVALID_SESSION;
-// After a change of network, the client soon notices that its connection is dead, but the platform may still count it.
-// If it refuses the player for this reason, the client tries for this much longer than kSecondsToReconnect.
-constexpr double kSecondsOfOldConnection = 11;
 constexpr double kRounding = 0.001;  // seconds; more than the rounding error of a countdown
 
 double Now() {
@@ -130,7 +130,7 @@ void PlatformLine::BeginReconnecting() {
     Enter(reconnecting);
     CommonFunction::StopWaitUI();
     m_network.Exit();
-    m_giveUpAt = Now() + kSecondsToReconnect;
+    m_giveUpAt = Now() + kSecondsToReconnect + (std::exchange(m_hasMoved, false) ? kMoreSecondsAfterMove : 0);
     PlanAttempt();
     ContinueReconnecting();
 }
@@ -146,8 +146,7 @@ void PlatformLine::ContinueReconnecting() {
     }
     // An attempt that has received a part of a large account goes on until its own time-out.
     const double left = m_giveUpAt - Now();
-    const double extra = m_hasMoved && m_isAccountInUse ? kSecondsOfOldConnection : 0;
-    if (left < -extra && !m_isReceiving) {
+    if (left < 0 && !m_isReceiving) {
         const bool hasAsked = std::exchange(m_hasAsked, true);
         DisconnectReason reason =
             m_isAccountInUse ? DisconnectReason::Of(kAccountInUse)
@@ -157,7 +156,7 @@ void PlatformLine::ContinueReconnecting() {
     if (m_nextConnect && Now() >= *m_nextConnect) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
         const int seconds = static_cast<int>(std::ceil(left - kRounding));  // a rounding error mustn't add a second
-        // While a large account still arrives, or an old connection still counts, there are no seconds left to show.
+        // While a large account still arrives, there is nothing left to count.
         const std::string count = seconds > 0 ? std::to_string(seconds) : "...";
         waitScreen->Show(Format(GetConstString("RECONNECTING_COUNTDOWN"), count));
     }

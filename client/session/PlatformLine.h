@@ -70,7 +70,7 @@ private:
     size_t m_timeouts = 0;      // attempts that have timed out
     int m_invalidSessions = 0;  // those of them in which the gateway had called the session invalid
     bool m_hasAsked = false;
-    bool m_hasMoved = false;  // whether the connection was lost by a change of network
+    bool m_hasMoved = false;  // in the state `lost`: whether a change of network was the reason
 
     // ---- how long the platform keeps the player
     double m_enteredAt = 0;  // time of the last entry, as Clock::Seconds()

@@ -238,6 +238,17 @@ TEST_F(reconnect, ChangeOfNetworkIsNoticedAtOnceAndCausesNoQuestion) {
     EXPECT_EQ(client.TextOf("PopupMessage1/Window/Message"), "This account is logged in already.");
 }
 
+// For example, a public Wi-Fi may want the player to confirm its terms first.
+TEST_F(reconnect, NewNetworkMayNeedTwentySecondsToWork) {
+    network().set_reach(kPlatformPort, Reach::silent);
+    network().set_address(2);
+    client.Run(20);
+    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+    OpenLine();
+    client.RunUntilGone("NetLoading", 6);
+    EXPECT_FALSE(client.IsShown("PopupMessage1"));
+}
+
 TEST_F(reconnect, ConnectionSurvivesWhileItsAddressMayComeBack) {
     const auto leaveFor = [&](int address, double seconds) {
         network().set_address(address);
