@@ -575,7 +575,7 @@ TEST_F(drills, TheGuidedOneOnOneCountsItsEndAsAStep) {
         client.Tap(In("UIPracticeCourt", "Duel"));
         auto& match = dynamic_cast<GameMatch_Guide1ON1&>(RunUntilBegun(client));
         TestPhone phone;
-        pupil.LearnUntil([&] { return match.mGuideStep() == last; }, 200, "the last step");
+        pupil.LearnUntil([&, step = last] { return match.mGuideStep() == step; }, 200, "the last step");
         match.MatchTimeUp();
         EXPECT_EQ(match.mGuideStep(), Done);
         const auto stepsIn = [&](std::string_view event) {
