@@ -58,12 +58,12 @@ void ExpectApart(const std::vector<Button*>& buttons) {
 
 class Tour {
 public:
-    explicit Tour(const std::string& language)
-        : client({.language = language, .servers = {.hashRounds = 10, .seed = 1, .matchSeconds = 5}}) {}
+    explicit Tour(TestSetup setup) : client(std::move(setup)) {}
 
     void Look(std::string_view name, double after = 0.5) {
         client.RunUntilShown(In(name), 30);
         client.Run(after);
+        if (client.setup.checksImages) return client.Run(0.5);  // a still screen would keep an old image by now
         for (const Vector2 shape : {Vector2{1024, 768}, Vector2{1600, 720}, Vector2{1680, 720}, Vector2{1280, 720}}) {
             SCOPED_TRACE(Format("{0} at {1}", name, shape.x));
             client.Resize(shape);
@@ -217,8 +217,9 @@ void SeeAGreatClub(Tour& tour) {
     tour.ExpectSaid(In("UIMatchResult", "Window/Goals"), "PLOT_81");
 }
 
-void SeeAll(const std::string& language) {
-    Tour tour(language);
+void SeeAll(TestSetup setup) {
+    setup.servers = {.hashRounds = 10, .seed = 1, .matchSeconds = 5};
+    Tour tour(std::move(setup));
     SeeTheHall(tour);
     SeeTheShops(tour);
     SeeRankedPlay(tour);
@@ -226,11 +227,16 @@ void SeeAll(const std::string& language) {
 }
 
 TEST(looks, HallScreensInEnglish) {
-    SeeAll("en");
+    SeeAll({.language = "en"});
 }
 
 TEST(looks, HallScreensInChinese) {
-    SeeAll("cn");
+    SeeAll({.language = "cn"});
+}
+
+// Compares the image that a window would show in each frame with one that is drawn anew.
+TEST(looks, NoHallScreenKeepsAnOldImage) {
+    SeeAll({.screen = {640, 360}, .framesPerSecond = 15, .checksImages = true});
 }
 
 // The advice is in "Purpose" if there are awards, otherwise in "Advice".

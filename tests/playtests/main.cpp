@@ -23,6 +23,7 @@ Plays the whole game as a test, without a window, and prints what happens.
   --first-frames       also fails if something is drawn before it is ready
   --plain              uses content without what only this repository's content has (tests/plain)
   --flashes            also fails if something is shown for a few frames only
+  --images             also fails if a window would still show an old image
   --pictures FOLDER    saves the playtest's pictures in this folder
   --log                also prints the whole log
 )";
@@ -78,6 +79,8 @@ int Run(CommandLine& line) {
             setenv("HC_DATA", (ProgramFolder() / "../plain").c_str(), 1);
         } else if (line.Take("--flashes")) {
             settings.checksFlashes = true;
+        } else if (line.Take("--images")) {
+            settings.checksImages = true;
         } else if (line.Take("--pictures")) {
             settings.pictures = line.Text();
         } else if (line.Take("--log")) {

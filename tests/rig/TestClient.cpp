@@ -114,9 +114,10 @@ void TestClient::Start() {
     Preferences::Instance().Save();
     m_watcher = std::make_unique<Watcher>(*this);
     if (playtestSettings().checksFirstFrames) m_firstFrameCheck = std::make_unique<FirstFrameCheck>();
-    if (!playtestSettings().checksFlashes && !setup.checksFlashes) return;
-    m_flashCheck = std::make_unique<FlashCheck>();
-    m_eye = std::make_unique<Eye>(setup.screen);
+    const bool checksFlashes = playtestSettings().checksFlashes || setup.checksFlashes;
+    m_checksImages = checksFlashes || playtestSettings().checksImages || setup.checksImages;
+    if (checksFlashes) m_flashCheck = std::make_unique<FlashCheck>();
+    if (m_checksImages) m_eye = std::make_unique<Eye>(setup.screen);
 }
 
 void TestClient::Quit() {
@@ -170,16 +171,18 @@ void TestClient::Frame() {
         for (const std::string& fault : m_firstFrameCheck->Look()) faults += "\n  " + fault;
         if (!faults.empty()) Debug::LogError("Drawn before it was ready:" + faults);
     }
-    if (m_flashCheck) CheckFlashes();
+    if (m_checksImages) CheckImage();
     m_watcher->Look();
     m_log.ThrowIfFlooded();
 }
 
-void TestClient::CheckFlashes() {
+void TestClient::CheckImage() {
     // While tables load, the game runs many short frames, and draws only a few of them.
     if (!m_eye->shown || World::Instance().isUncapped) return;
+    hc::Picture image = LookAtFrame();
+    if (!m_flashCheck) return;
     std::string faults;
-    for (const std::string& fault : m_flashCheck->Look(LookAtFrame())) faults += "\n  " + fault;
+    for (const std::string& fault : m_flashCheck->Look(std::move(image))) faults += "\n  " + fault;
     if (faults.empty()) return;
     const std::string name = Format("flash_{0:D3}", ++m_filmStrips);
     Debug::LogErrorFormat("Shown too briefly ({0}):{1}", name, faults);
@@ -278,7 +281,7 @@ void TestClient::Picture(std::string_view name) {
 
 void TestClient::Resize(Vector2 screen) {
     m_eye.reset();
-    if (m_flashCheck) m_eye = std::make_unique<Eye>(screen);
+    if (m_checksImages) m_eye = std::make_unique<Eye>(screen);
     World::Instance().screenSize = setup.screen = screen;
     Frame();
     Frame();

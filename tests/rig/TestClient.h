@@ -46,6 +46,7 @@ struct PlaytestSettings {
     uint32_t faultSeed = 0;          // seed for faults that the servers inject; 0: no faults
     bool checksFirstFrames = false;  // a playtest fails if something is drawn before it is ready (FirstFrameCheck.h)
     bool checksFlashes = false;      // a playtest fails if something is shown for a few frames only (FlashCheck.h)
+    bool checksImages = false;       // a playtest fails if a window would still show an old image
     std::filesystem::path pictures;  // folder for screenshots; empty: none are taken
     bool printsTold = false;
     bool printsLog = false;
@@ -63,7 +64,9 @@ struct TestSetup {
     IKeyring* keyring = nullptr;
     std::string serverConfig{};                              // empty: the usual servers
     standin::Options servers = TestServers::UsualOptions();  // for changes during the test, use servers().options
-    bool checksFlashes = false;  // see PlaytestSettings. A small screen makes this much faster.
+    // See PlaytestSettings. The check for flashes includes the other. A small screen makes both much faster.
+    bool checksFlashes = false;
+    bool checksImages = false;
     // Makes the client use the machine's clock, threads and sockets, and the servers that `serverConfig` names. For
     // example, a client in a process of its own needs this. Don't call clock() or servers() then.
     bool isInRealTime = false;
@@ -107,8 +110,8 @@ public:
     // Saves a screenshot as FOLDER/name.png, if the playtest was started with --pictures FOLDER. Takes no time.
     // The first screenshot gives the client a draw backend. From then on, the game can take screenshots, too.
     void Picture(std::string_view name);
-    // Returns how many frames a window wouldn't have drawn, because their image hadn't changed. Counts only with
-    // TestSetup::checksFlashes.
+    // Returns how many frames a window wouldn't have drawn, because their image hadn't changed. Counts only if images
+    // are checked.
     int unchangedFrames() const { return m_unchangedFrames; }
     // Changes the size of the screen. Then runs two frames, in which the widgets are laid out again.
     void Resize(Vector2 screen);
@@ -143,7 +146,7 @@ public:
 private:
     struct Eye;
 
-    void CheckFlashes();
+    void CheckImage();
     // Returns the last frame's image. Logs an error if a window would still show an older one.
     hc::Picture LookAtFrame();
     // Waits until the next frame is due. Returns the seconds since the last one.
@@ -162,6 +165,7 @@ private:
     std::unique_ptr<Game> m_game;
     std::unique_ptr<Watcher> m_watcher;
     std::unique_ptr<FirstFrameCheck> m_firstFrameCheck;
+    bool m_checksImages = false;
     std::unique_ptr<FlashCheck> m_flashCheck;
     int m_filmStrips = 0;
     int m_unchangedFrames = 0;
