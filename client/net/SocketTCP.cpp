@@ -13,10 +13,9 @@ namespace hc {
 namespace {
 
 constexpr float CONNECT_TIMEOUT = 2;  // seconds
-// Longest time for which the socket's thread waits for the stream in one step. A finished host look-up and newly queued
-// bytes don't end the wait, so they may be handled this much later.
-constexpr std::chrono::milliseconds LONGEST_WAIT{20};
-// The longest wait once the stream is open. Data from the server ends it, and Update() sends newly queued bytes.
+// Longest times for which the socket's thread waits for the stream in one step. While the stream connects, the end of a
+// host look-up doesn't end the wait. Once it is open, data from the server does, and Update() sends queued bytes.
+constexpr std::chrono::milliseconds LONGEST_WAIT_TO_CONNECT{20};
 constexpr std::chrono::milliseconds LONGEST_WAIT_FOR_DATA{200};
 
 }  // namespace
@@ -85,7 +84,7 @@ void SocketTCP::Update(float seconds) {
 void SocketTCP::Step(Stream& line) {
     switch (line.Advance()) {
         case Stream::State::connecting:
-            line.Wait(LONGEST_WAIT);
+            line.Wait(LONGEST_WAIT_TO_CONNECT);
             return;
         case Stream::State::open:
             if (Change(State::connecting, State::established) || Change(State::none, State::established)) {
