@@ -169,7 +169,6 @@ TEST_F(Effects, OneOnOneHasHiddenSlotMachineWithFourItems) {
     EXPECT_EQ(info->GetText(reel, "itemCount"), "4");
 }
 
-// The ball is created before the court and its light.
 TEST_F(Effects, AllShadowsOnTheCourtHaveTheSameHue) {
     StartOfflineMatch(client);
     RunUntilPlaying(client);

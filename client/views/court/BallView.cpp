@@ -128,11 +128,6 @@ void BallView::OnEnable() {
     ShowOrHide();
 }
 
-// The ball may be older than the court and its light.
-void BallView::OnLoadingCompleteImpl() {
-    PlaneShadow::AddTo(*m_object, _matchView.shadowDirection());
-}
-
 void BallView::RegisterListeners() {
     _ball.AddListener(this, 0);
     _ball.match.m_stateMachine->AddListener(this, 0);

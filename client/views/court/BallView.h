@@ -71,7 +71,6 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnLoadingCompleteImpl() override;
     void RegisterListeners() override;
     void UnregisterListeners() override;
     void OnUpdate(float deltaTime) override;
