@@ -45,8 +45,8 @@ private:
 // Makes a file's name free: if the file exists, renames it to "NAME.1", or to the next number that is free.
 void MakeNameFree(const std::filesystem::path& path);
 
-// Flushes a file's content to the disk (fsync). Throws Error on failure. Without this, a power cut may empty a file that
-// was renamed after it was written.
+// Flushes a file's content to the disk (fsync). Throws Error on failure. Without this, a power cut may empty a file
+// that was renamed after it was written.
 void SyncFile(const std::filesystem::path& path);
 
 // Flushes a folder's directory entries to the disk (fsync). Until then, a power cut may undo the replacement of a file

@@ -104,8 +104,8 @@ void AddSimplerVersions(Mesh& mesh, std::initializer_list<float> errors) {
             point += Vector3{std::cos(angle), 0, std::sin(angle)} * (kPush / 255 * vertex.weights[i]);
         }
     }
-    // The algorithm limits the average error, and some points are further from the new surface. So it gets a lower limit
-    // than `errors` says.
+    // The algorithm limits the average error, and some points are further from the new surface. So it gets a lower
+    // limit than `errors` says.
     const float size = 1.5f * meshopt_simplifyScale(&points[0].x, points.size(), sizeof(Vector3));
     Mesh* last = &mesh;
     for (const float error : errors) {

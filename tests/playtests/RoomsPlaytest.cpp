@@ -695,8 +695,8 @@ TEST_F(guest, FollowsRoomToItsNewId) {
     EXPECT_EQ(Decode<msg::ExitRoomReq>(client.servers().Heard(ExitRoomReqID).back()).room_id, "third");
 }
 
-// He has left a room of his own for this one, and the platform describes the old room late. Later he becomes the host of
-// this one.
+// He has left a room of his own for this one, and the platform describes the old room late. Later he becomes the host
+// of this one.
 TEST_F(guest, IsHostOnlyOfRoomWhereHeSits) {
     const auto describe = [&](const std::string& room) {
         msg::NotifyRoomInfo news = Room();
