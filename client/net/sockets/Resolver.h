@@ -1,6 +1,6 @@
 // Looks up host names. A look-up can't be cancelled, so it may end long after the attempt to connect for which it was
 // started. If such an attempt has ended without an address, the next one for the same name uses the late result, too.
-// Otherwise nobody could log in whose name servers answer slowly.
+// Otherwise, a player whose name servers answer slowly could never log in.
 //
 // A late result is used only once, because it may be wrong. It could come from the portal of a public Wi-Fi, for
 // example. And each attempt starts a look-up of its own, because a late one may still be waiting for the name server of
