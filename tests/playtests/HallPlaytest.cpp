@@ -448,7 +448,7 @@ TEST(hall, ServerCanCloseRoomAfterRepeatedRequest) {
     client.servers().network().Cut(standin::kPlatformPort);
     client.RunUntil([&] { return client.servers().Heard(CreateRoomReqID).size() == 2; }, 10, "the room");
     client.Run(10);
-    client.servers().Push(DestroyRoomID, msg::DestroyRoom{.result = standin::Code(msg::ErrorID::MASTER_EXIT)});
+    client.servers().CloseRoom(msg::ErrorID::MASTER_EXIT);
     client.RunUntilGone(In("UIRoom"));
 }
 

@@ -533,8 +533,7 @@ TEST(patienceSeen, AnInvitationEndsWithItsRoom) {
     OpenFromHall(client, "Room", "UIRoom");
     client.Tap("Away/Seat1");
     client.RunUntilShown("RoomInvite(Clone)");
-    client.Run(5);  // before that, the message could refer to an earlier room
-    client.servers().Push(DestroyRoomID, msg::DestroyRoom{.result = Code(ErrorID::PARTTEN_OFFLINE)});
+    client.servers().CloseRoom(ErrorID::PARTTEN_OFFLINE);
     client.RunUntilGone("RoomInvite(Clone)", 1);
     EXPECT_TRUE(client.IsShown(In("UIHall")));
 }

@@ -5,6 +5,7 @@
 #include "base/Errors.h"
 #include "schema/Bodies.h"
 #include "schema/codec/RecordInfo.h"
+#include "schema/msg/Rooms.h"
 #include "standin/platform/Platform.h"
 
 namespace hc {
@@ -84,6 +85,12 @@ Account TestServers::account() {
 
 void TestServers::PushBody(msg::MsgID id, std::string body) {
     m_standIns->WithPlatform([&](Platform& platform) { platform.TellBody(player(), id, std::move(body)); });
+}
+
+void TestServers::CloseRoom(msg::ErrorID reason) {
+    Replace(msg::MsgID::GetRoomInfoID,
+            [](Line& line, const Pack&) { line.Send(msg::MsgID::NotifyRoomInfoID, msg::NotifyRoomInfo{}); });
+    Push(msg::MsgID::DestroyRoomID, msg::DestroyRoom{.result = Code(reason)});
 }
 
 void TestServers::Replace(msg::MsgID request, Reply reply, int times) {

@@ -57,6 +57,8 @@ public:
         PushBody(id, Encode(message));
     }
     void PushBody(msg::MsgID id, std::string body);
+    // Tells the player that his room is closed. When he next asks for his room, he has none.
+    void CloseRoom(msg::ErrorID reason);
 
     // --- requests to login server, platform and relay
 
