@@ -6,6 +6,7 @@
 #include "client/common/CosmeticRandom.h"
 #include "client/common/TagDef.h"
 #include "client/common/Texts.h"
+#include "client/resources/ResourceTag.h"
 #include "client/ui/SceneManager.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
