@@ -11,6 +11,7 @@
 
 #include <list>
 #include <map>
+#include <set>
 
 #include "schema/msg/Matching.h"
 #include "standin/platform/Room.h"

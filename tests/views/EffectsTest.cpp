@@ -27,6 +27,7 @@
 #include "stage/render/MeshRenderer.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Scripts.h"
+#include "tests/rig/TestClient.h"
 
 namespace hc {
 namespace {
