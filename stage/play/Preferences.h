@@ -33,6 +33,8 @@ public:
     // Saves changes immediately. Without this call, AutosavedFiles::Update saves them within about a second. If the
     // disk is full, Update tries again until there is space.
     void Save();
+    // Whether the file contains all changes. False if there is no file.
+    bool isSaved() const { return m_file && m_file->isSaved(); }
 
 private:
     void MarkChanged();

@@ -48,6 +48,7 @@ constexpr const char* kNetworkTip = "VERSION_UPDAGE_FAIL_NETWORK_ERROR";
 constexpr const char* kUnpackTip = "VERSION_UPDAGE_FAILD_EXZIP_ERROR";
 constexpr const char* kDigestTip = "VERSION_UPDATE_FAILD_CHECK_CRC_ERROR";
 constexpr const char* kListTip = "VERSION_UPDAGE_FAIL_CONF_ERROR";
+constexpr const char* kHallBundle = "prefab/gui/uihall.ab";
 
 void CopyTablesAndScripts(const fs::path& target) {
     const fs::path game = ProgramFolder() / "../data";
@@ -102,6 +103,18 @@ std::string WithOtherNames(const std::string& bundle, std::string_view before, s
         files.push_back({name, zip.Read(i)});
     }
     return MakeZip(files, Packing::Stored);
+}
+
+// Adds the hall's screen to a release.
+Bundles WithHall(Bundles release) {
+    for (const auto& [name, bytes] : MakeAssetBundles(ProgramFolder() / "../data")) {
+        if (name == kHallBundle || !name.ends_with(".ab")) release[name] = bytes;  // also the manifest and the map
+    }
+    return release;
+}
+
+void ChangeOneByte(std::string& bundle) {
+    ++bundle[bundle.size() / 2];
 }
 
 Bundles FilesBelow(const fs::path& folder) {
@@ -180,6 +193,23 @@ protected:
         client.Note("tip: " + text);
         EXPECT_NE(text, key);
         EXPECT_EQ(text, CommonFunction::GetLanguageTextString(key));
+    }
+
+    size_t DownloadsSoFar() const {
+        return static_cast<size_t>(std::ranges::count_if(
+            network.webRequests(), [](const std::string& url) { return url.find("Android.zip") != url.npos; }));
+    }
+
+    // Logs in, and returns whether the hall's screen is there.
+    bool ReachesHall() {
+        LogIn(client);
+        client.Run(1);
+        return client.IsShown(In("UIHall"));
+    }
+
+    void ExpectDamagedHall() {
+        client.log().ExpectError("uihall.ab is damaged");
+        for (const char* const words : {"uihall.ab", "UIHall"}) client.log().AllowError(words);
     }
 
     void PressOk() { client.Tap("PopupUpdateTip/Window/ButtonOK"); }
@@ -419,6 +449,22 @@ TEST_F(update, OffersRetryWhenDiskIsFull) {
         PressOk();
     }
     ExpectToPlay(6);
+    EXPECT_EQ(DownloadsSoFar(), 2u) << "The first download was interrupted, and the second one is enough.";
+}
+
+// The first archive has a file below a file, so it can't be unpacked. The client keeps it, as if the disk were full.
+TEST_F(update, ReplacedArchiveWithoutDigestIsDownloadedAgain) {
+    const auto publish = [this](const std::string& archive) {
+        PublishUpdate(archive, 6, site.path());
+        list = Format(R"({{"Url": "", "Ret": 1, "Version": [{{"Ver": 6, "Size": {0}, "Url": "{1}/updates"}}]}})",
+                      archive.size(), kOrigin);
+    };
+    publish(MakeZip({{"Android/more.ab", "x"}, {"Android/more.ab/x", "x"}}));
+    client.log().ExpectError("error:");
+    ExpectTip(kUnpackTip);
+    publish(MakeUpdateArchive(five, six));
+    PressOk();
+    ExpectToPlay(6);
 }
 
 TEST_F(update, ArchiveWithWrongDigestIsDownloadedAgainAtNextStart) {
@@ -442,9 +488,58 @@ TEST_F(update, DamagedDownloadFallsBackToPackagedVersion) {
     ExpectToPlay(4);
 }
 
+TEST_F(update, BundleDamagedAfterInstallationIsDownloadedAgainAtNextStart) {
+    PublishUpdate(MakeUpdateArchive({}, WithHall(six)), 6, site.path());
+    EXPECT_TRUE(ReachesHall());
+    const fs::path file = client.home() / "Android" / kHallBundle;
+    std::string bundle = ReadFile(file).value();
+    ChangeOneByte(bundle);
+    WriteFile(file, bundle);
+
+    ExpectDamagedHall();
+    client.Restart();
+    EXPECT_FALSE(ReachesHall());
+    client.Picture("damaged-hall");
+    EXPECT_EQ(DownloadsSoFar(), 1u);
+    client.Restart();
+    EXPECT_TRUE(ReachesHall());
+    EXPECT_EQ(DownloadsSoFar(), 2u);
+}
+
+TEST_F(update, BundleDamagedInUpdateIsDownloadedAgainOnlyOnce) {
+    Bundles damaged = WithHall(six);
+    ChangeOneByte(damaged[kHallBundle]);
+    PublishUpdate(MakeUpdateArchive({}, damaged), 6, site.path());
+    ExpectDamagedHall();
+    for (const size_t downloads : {1, 2, 2, 2}) {
+        EXPECT_FALSE(ReachesHall());
+        EXPECT_EQ(DownloadsSoFar(), downloads);
+        client.Restart();
+    }
+    // The next update has other scripts and tables, but the same bundle.
+    Bundles next = damaged;
+    for (const auto& [name, bytes] : Release(7)) next[name] = bytes;
+    PublishUpdate(MakeUpdateArchive(damaged, next), 7, site.path());
+    for (int start = 0; start < 3; ++start) {
+        client.Restart();
+        EXPECT_FALSE(ReachesHall());
+        EXPECT_EQ(GlobalConst::Instance().ResVersion, 7);
+        EXPECT_EQ(DownloadsSoFar(), 3u);
+    }
+}
+
 TEST_F(update, ANewApplicationDropsWhatTheOldOneHasDownloaded) {
     Preferences::Instance().SetText(GlobalConst::APP_VERSION_KEY, "0.0.1");
     ExpectToPlay(4);
+}
+
+// The packaged version counts as 0 if its file contains no number.
+TEST_F(update, WithoutVersionFileAllDownloadsAreDropped) {
+    WriteFile(packaged / "Android/version.txt", "0");
+    fs::remove(client.home() / "Android/version.txt");
+    client.RunUntilScene(GlobalConst::SCENE_STARTUP);
+    EXPECT_EQ(GlobalConst::Instance().ResVersion, 0);
+    EXPECT_EQ(CommonFunction::GetConstString("MOTTO"), "Row 4");
 }
 
 TEST_F(update, ANewerPackageDropsAnOlderDownload) {

@@ -1,5 +1,6 @@
 #include "base/zip/Zip.h"
 #include "client/resources/ResourceLoadManager.h"
+#include "client/resources/bundles/AssetBundle.h"
 #include "client/resources/bundles/CDynamicLoader.h"
 #include "client/resources/loader/CAsyncLoader.h"
 #include "client/resources/loader/CLoaderHelper.h"
@@ -9,6 +10,7 @@
 #include "stage/draw/Texture.h"
 #include "stage/objects/Instantiate.h"
 #include "stage/objects/Templates.h"
+#include "stage/play/Preferences.h"
 #include "stage/render/Assets.h"
 #include "stage/widgets/TextureWidget.h"
 #include "tests/resources/ResourcesTest.h"
@@ -189,6 +191,79 @@ TEST_F(Loading, DamagedBundleIsLoggedAndItsDependenciesAreReleased) {
     EXPECT_EQ(resources.LoadPrefab("GUI/Poster"), nullptr);
     EXPECT_MENTIONS(Errors(), "加载资源失败: " + (home / "Android/gui/poster.ab").string());
     EXPECT_EQ(Holders("pictures/wall"), 0);
+}
+
+// If an installed bundle is damaged, the version file is deleted, so that the next start downloads the updates again.
+class Repairing : public Loading {
+protected:
+    Repairing() {
+        Package(Files());
+        CCommonPath::Instance().set_IS_DEV(false);
+        Preferences::Instance().Open(home / "preferences.txt");
+    }
+
+    // Returns whether the next start repairs the file, after `read` has read it.
+    bool IsRepaired(const std::filesystem::path& file, std::string_view content,
+                    const std::function<void(const std::filesystem::path& file)>& read = AssetBundle::LoadFromFile) {
+        const std::filesystem::path versionFile = home / "Android/version.txt";
+        WriteFile(versionFile, "5");
+        WriteFile(file, content);
+        read(file);
+        return !std::filesystem::exists(versionFile);
+    }
+
+    const std::filesystem::path poster = home / "Android/gui/poster.ab";
+};
+
+TEST_F(Repairing, OnlyDamagedDownloadsAreRepairedAndOnlyOnce) {
+    EXPECT_FALSE(IsRepaired(package / "streaming/Android/gui/poster.ab", "torn"));
+    EXPECT_FALSE(IsRepaired(home / "Android/config.ab", "torn"));  // the next start repairs it anyway
+    EXPECT_FALSE(IsRepaired(poster, MakeZip({{"GUI/Poster.xml", "<object/>"}})));
+    EXPECT_FALSE(IsRepaired(poster, "torn", [](const auto& file) {
+        std::filesystem::remove(file);
+        AssetBundle::LoadFromFile(file);
+    }));
+    EXPECT_TRUE(IsRepaired(poster, "torn"));
+    EXPECT_FALSE(IsRepaired(poster, "torn"));
+    Preferences::Instance().Open(home / "preferences.txt");  // as the next start does
+    EXPECT_FALSE(IsRepaired(poster, "torn"));
+}
+
+TEST_F(Repairing, DamageIsNoticedHoweverBundleIsRead) {
+    const auto readByStage = [](const auto&) { EXPECT_TRUE(Templates::Instance().Find("GUI/Poster")); };
+    EXPECT_TRUE(IsRepaired(poster, "torn", readByStage));
+    const auto readInBackground = [this](const auto&) {
+        loader.LoadAsset(AssetKind::Template, "GUI/Poster", etGameMatch, [&](const Asset&) {});
+        RunFor(1);
+    };
+    EXPECT_TRUE(IsRepaired(poster, "ragged", readInBackground));
+}
+
+TEST_F(Repairing, BundleIsRepairedLaterIfPreferencesCantBeSaved) {
+    WriteFile(home / "full", "");
+    Preferences::Instance().Open(home / "full/preferences.txt");
+    EXPECT_FALSE(IsRepaired(poster, "torn"));
+    std::filesystem::remove(home / "full");
+    EXPECT_TRUE(IsRepaired(poster, "torn"));
+}
+
+// All of them may be damaged in the update itself. So the repair must not begin again for each.
+TEST_F(Repairing, OneRepairServesAllDamagedBundles) {
+    EXPECT_TRUE(IsRepaired(poster, "torn", [&](const auto& file) {
+        AssetBundle::LoadFromFile(file);
+        for (int i = 0; i < 20; ++i) {
+            WriteFile(home / "Android/gui/banner.ab", Format("torn in way {0}", i));
+            AssetBundle::LoadFromFile(home / "Android/gui/banner.ab");
+        }
+    }));
+    EXPECT_FALSE(IsRepaired(poster, "torn in way 19"));
+    EXPECT_TRUE(IsRepaired(poster, "torn later"));
+}
+
+TEST_F(Repairing, StorageThatDamagesEveryDownloadDoesntCauseEndlessDownloads) {
+    int repairs = 0;
+    for (int start = 0; start < 30; ++start) repairs += IsRepaired(poster, Format("torn in way {0}", start));
+    EXPECT_EQ(repairs, 10);
 }
 
 TEST_F(Loading, TemporaryBundleIsUnloadedSoonAfterLastUse) {

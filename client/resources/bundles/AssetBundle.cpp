@@ -9,6 +9,7 @@
 #include "client/resources/PackagedResources.h"
 #include "client/resources/format/BundleMap.h"
 #include "client/resources/loader/CCommonPath.h"
+#include "client/resources/update/VersionUpdateManager.h"
 #include "stage/objects/Templates.h"
 #include "stage/render/Assets.h"
 
@@ -88,6 +89,7 @@ std::unique_ptr<AssetBundle> AssetBundle::LoadFromMemory(std::string_view bytes,
         }
     } catch (const FormatError& error) {
         Debug::LogErrorFormat("The bundle {0} is damaged: {1}", origin, error.what());
+        VersionUpdateManager::RepairAtNextStart(origin, bytes);
         return nullptr;
     }
     std::unique_ptr<AssetBundle> bundle(new AssetBundle());
@@ -144,7 +146,9 @@ std::optional<std::string> ReadBundledFile(const std::string& name) {
             if (ToLower(NameInBundle(zip, i)) == name) return zip.Read(i);
         }
     } catch (const FormatError& error) {
-        Debug::LogErrorFormat("The bundle {0} is damaged: {1}", file, error.what());
+        Debug::LogErrorFormat("The bundle {0} can't be read: {1}", file, error.what());
+        // The file may only be unreadable for a moment. If it is damaged, LoadFromFile() has it repaired.
+        AssetBundle::LoadFromFile(file);
     }
     return std::nullopt;
 }

@@ -1,5 +1,6 @@
 #include "client/resources/update/VersionUpdateManager.h"
 
+#include <algorithm>
 #include <fstream>
 
 #include "base/Debug.h"
@@ -12,6 +13,7 @@
 #include "client/net/HttpHelper.h"
 #include "client/resources/FileRequest.h"
 #include "client/resources/ResourceLoadManager.h"
+#include "client/resources/loader/CCommonPath.h"
 #include "client/resources/update/Downloader.h"
 #include "client/resources/update/PackUtils.h"
 #include "stage/play/Preferences.h"
@@ -24,6 +26,12 @@ namespace {
 
 // Gives the screen time to show each stage.
 constexpr std::chrono::milliseconds kPauseBetweenStages(100);
+
+// The preference with the digests of all damaged bundles because of which the updates were downloaded again. The first
+// digest of each such repair follows a "|", the others follow a space.
+constexpr const char* kRepairsKey = "REPAIRED_BUNDLES";
+// Worn storage may damage each download differently. Without this limit, it would cause a download at every start.
+constexpr int kMostRepairs = 10;
 
 // Runs work that may fail, for example because the disk is full. After a failure, logs the error and returns false.
 bool Attempt(const std::function<void()>& work) {
@@ -46,7 +54,7 @@ int32_t ReadPackagedVersion(const std::string& text) {
 int32_t ReadDownloadedVersion() {
     const fs::path file = GlobalConst::Instance().resVersionFile();
     const std::optional<std::string> text = ReadFile(file);
-    if (!text) return 0;
+    if (!text) return -1;  // less than any packaged version, so that all downloads are deleted
     const auto version = ParseNumber<int32_t>(*text);
     if (!version) Debug::LogError("PersistentDataPath version.txt Config is error!!!must be int");
     if (version) Debug::LogFormat("tempPersistentResVersion: {0}  path: {1}", *version, file.string());
@@ -117,6 +125,33 @@ void VersionUpdateManager::ClearDownloadedResources() {
     for (const fs::path& entry :
          std::vector<fs::path>(fs::directory_iterator(versionFile.parent_path(), ignored), {})) {
         fs::remove_all(entry, ignored);
+    }
+}
+
+void VersionUpdateManager::RepairAtNextStart(std::string_view address, std::string_view content) {
+    const std::string file = FileOfAddress(address).string();
+    const std::string folder = Loader::CCommonPath::AB_ROOT_DIR();
+    if (!file.starts_with(folder)) return;
+    // The first scene repairs these itself when it loads them.
+    for (const char* const name : {"lua.ab", "proto.ab", "config.ab"}) {
+        if (file == folder + name) return;
+    }
+    Preferences& preferences = Preferences::Instance();
+    const std::string repairs = preferences.GetText(kRepairsKey);
+    const std::string digest = PackUtils::GetMD5Str(content);
+    if (repairs.find(digest) != repairs.npos || std::ranges::count(repairs, '|') >= kMostRepairs) return;
+
+    const fs::path versionFile = GlobalConst::Instance().resVersionFile();
+    std::error_code error;
+    const char separator = fs::exists(versionFile, error) ? '|' : ' ';  // without the file, a repair is already due
+    preferences.SetText(kRepairsKey, repairs + separator + digest);
+    preferences.Save();
+    if (preferences.isSaved()) fs::remove(versionFile, error);
+    if (preferences.isSaved() && !error) {
+        SyncFolder(versionFile.parent_path());
+        Debug::Log("The next start downloads the updates again.");
+    } else {
+        preferences.SetText(kRepairsKey, repairs);
     }
 }
 
@@ -244,10 +279,11 @@ void VersionUpdateManager::TakeWorkerStep() {
 }
 
 // Deletes the download of another update. All archives have the same name, so a note beside the archive says which one
-// it is.
+// it is. Without a digest, the size shows that the server has replaced an archive.
 void VersionUpdateManager::DropOtherDownloads(const ResVersionInfo& update) const {
     const fs::path noteFile = m_installer.workFolder() / "source.txt";
-    const std::string note = Format("{0}\n{1}\n", update.Url, update.md5Str);
+    const std::string content = update.md5Str.empty() ? std::to_string(update.ZipSize) : update.md5Str;
+    const std::string note = Format("{0}\n{1}\n", update.Url, content);
     if (ReadFile(noteFile) == note) return;
     fs::remove_all(m_installer.workFolder());
     ReplaceFile(noteFile, note);
@@ -285,10 +321,17 @@ bool VersionUpdateManager::IsGenuine(const ResVersionInfo& update) const {
 
 TipsMessage VersionUpdateManager::ExtractZip(const ResVersionInfo& update) {
     const auto tellProgress = [this](float share) { SafeInvoke(m_callbacks.OnDecompressionPeracent, share); };
-    if (Attempt([&] { m_installer.Unpack(m_archive, update.ResVer, tellProgress); })) return TipsMessage::NONE;
-    // Deletes the archive, since unpacking it again would fail, too.
-    PackUtils::EmptyDirectory(m_installer.workFolder());
-    return TipsMessage::VersionUpdateFaildExtractZipError;
+    const auto unpack = [&] {
+        try {
+            m_installer.Unpack(m_archive, update.ResVer, tellProgress);
+        } catch (const FormatError&) {
+            // Deletes the archive, since unpacking it again would fail, too. After any other error, for example because
+            // the disk is full, the next attempt needs no download.
+            PackUtils::EmptyDirectory(m_installer.workFolder());
+            throw;
+        }
+    };
+    return Attempt(unpack) ? TipsMessage::NONE : TipsMessage::VersionUpdateFaildExtractZipError;
 }
 
 TipsMessage VersionUpdateManager::Install() {

@@ -9,6 +9,7 @@
 #include <optional>
 #include <stop_token>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/Routine.h"
@@ -59,6 +60,10 @@ public:
     // Deletes all downloaded resources. The packaged ones are then used again, and the next checks download all updates
     // again.
     static void ClearDownloadedResources();
+    // Call this if the content of a bundle's file is damaged. If an update has installed the bundle, the next start
+    // deletes all downloaded resources, and downloads the updates again. This happens only once for the same content,
+    // because the update itself may contain the damaged bundle.
+    static void RepairAtNextStart(std::string_view address, std::string_view content);
 
     bool IsHaveResNeedLoad() const { return m_needLoad.has_value(); }
     // Returns the size of the next update in whole MiB, or 0 if there is none.
