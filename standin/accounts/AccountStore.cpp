@@ -7,6 +7,8 @@
 #include <unistd.h>
 #include <wctype.h>
 
+#include <cerrno>
+
 #include "base/Debug.h"
 #include "base/Errors.h"
 #include "base/Files.h"
@@ -204,8 +206,10 @@ void AccountStore::OpenDisk() {
     const bool hasAccounts = std::filesystem::file_size(m_path, ignored) > 0 && !ignored;
     if (m_hasDisk || !hasAccounts) return;
     const bool mayChange = eaccess(m_path.c_str(), R_OK | W_OK) == 0;
-    throw Error(Format(mayChange ? "{0} can't be opened, or another program uses it."
-                                 : "{0} can't be opened, because this user may not read and change it.",
+    const bool isReadOnly = !mayChange && errno == EROFS;
+    throw Error(Format(mayChange    ? "{0} can't be opened, or another program uses it."
+                       : isReadOnly ? "{0} can't be opened, because its storage can only be read."
+                                    : "{0} can't be opened, because this user may not read and change it.",
                        m_path.string()));
 }
 
@@ -287,7 +291,12 @@ std::optional<AccountStore::Login> AccountStore::FindLogin(const std::string& op
 
 uint64_t AccountStore::AddLogin(const std::string& openId, const Login& login) {
     const std::lock_guard lock(m_lock);
-    const uint64_t account = Query(*this, "SELECT IFNULL(MAX(account), 0) + 1 FROM all_logins").Number(0);
+    // A repaired file may have clubs whose logins are lost. Their numbers are taken, too.
+    const uint64_t account = Query(*this,
+                                   "SELECT IFNULL(MAX(account), 0) + 1 FROM (SELECT account FROM all_logins "
+                                   "UNION ALL SELECT id & ? FROM all_players)",
+                                   AccountOf(~PlayerId{0}))
+                                 .Number(0);
     Keep("INSERT INTO main.logins VALUES (?, ?, ?, ?, ?)", account, openId, login.salt,
          static_cast<uint64_t>(login.rounds), login.hash);
     return account;

@@ -3,14 +3,29 @@
 #include "standin/accounts/AccountStore.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "tests/base/LogRecorder.h"
 #include "tests/base/OtherUser.h"
 #include "tests/base/TemporaryFolder.h"
+
+namespace {
+
+bool s_isStorageReadOnly = false;
+
+}  // namespace
+
+// Replaces the system's function, so that a test can simulate storage that can only be read.
+extern "C" int eaccess(const char* path, int mode) noexcept {
+    if (!s_isStorageReadOnly) return euidaccess(path, mode);
+    errno = EROFS;
+    return -1;
+}
 
 namespace hc::standin {
 namespace {
@@ -37,6 +52,16 @@ TEST(AccountStore, SavesAccountsAndLetsOnlyOneProgramOpenFile) {
     EXPECT_EQ(store.LastGuideStep(ann), 7u);
     store.Save({.acc_id = ann, .name = "Anna"});
     EXPECT_EQ(store.FindByName("ann"), 0u);
+}
+
+// Somebody may have repaired a damaged file, and some logins may be missing in it.
+TEST(AccountStore, NewLoginNeverGetsClubWhoseLoginIsLost) {
+    AccountStore store("");
+    EXPECT_EQ(store.AddLogin("ann", {}), 1u);
+    store.Save({.acc_id = PlayerOf(5, 1), .name = "Bob"});
+    store.Save({.acc_id = PlayerOf(3, 2), .name = "Cem"});
+    EXPECT_EQ(store.AddLogin("dora", {}), 6u);
+    EXPECT_EQ(store.AddLogin("eve", {}), 7u);
 }
 
 TEST(AccountStore, FindsNamesIgnoringCaseInAnyAlphabet) {
@@ -139,6 +164,9 @@ TEST_F(AccountFileTest, ErrorSaysWhyFileCantBeOpened) {
     std::filesystem::permissions(home.path(), std::filesystem::perms::all);
     const OtherUser user;
     EXPECT_NE(reason().find("this user may not read and change it"), std::string::npos) << reason();
+    s_isStorageReadOnly = true;
+    EXPECT_NE(reason().find("its storage can only be read"), std::string::npos) << reason();
+    s_isStorageReadOnly = false;
 }
 
 TEST_F(AccountFileTest, LogSaysWhatIsDamagedOrLost) {
