@@ -8,6 +8,7 @@
 #include "client/account/Role.h"
 #include "client/common/Texts.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/players/Player.h"
 #include "schema/msg/Goods.h"
@@ -20,6 +21,7 @@
 #include "stage/play/ClipPlayer.h"
 #include "stage/widgets/Input.h"
 #include "stage/widgets/Label.h"
+#include "stage/widgets/Sprite.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/BarePlayer.h"
 #include "tests/rig/Hall.h"
@@ -366,6 +368,44 @@ TEST(hall, PracticeMatchReturnsToPracticeScreen) {
     client.RunUntilGone(In("UIPracticeCourt"), 2);
 }
 
+// After a first win, the career shows the next match. After a replay, it shows the stars of the replayed match.
+TEST(hall, CareerGoesOnAfterAFirstWinButNotAfterAReplay) {
+    TestClient client;
+    EnterHall(client);
+    client.servers().Change([](standin::Account& account) {
+        account.info.level = 2;
+        account.extra().chapters = {{.id = 1}};
+        for (const uint32_t section : {101, 102, 103}) {
+            account.extra().chapters[0].sections.push_back({.id = section, .is_complete = 1});
+        }
+    });
+    client.Restart();
+    EnterHall(client);
+    const auto isMarked = [&](const char* section) {
+        return client.RunUntilShown(section).GetComponent<Sprite>()->spriteName() == "button_sun";
+    };
+    for (const char* const shownAfterwards : {"Section201", "Section104"}) {
+        CloseLevelUp(client);
+        OpenFromHall(client, "Solo/Career", "UICareer");
+        client.Tap("Chapter1");
+        const bool isReplay = MainPlayer::Instance().CheckSectionComplete(1, 104);
+        EXPECT_EQ(isMarked("Section104"), !isReplay);
+        EXPECT_FALSE(isMarked("Section101"));
+        client.Tap("Section104");
+        client.Tap(In("UICareerSection", "Window/Start"));
+        GameMatch& match = RunUntilBegun(client);
+        match.set_m_homeScore(20);
+        match.m_gameTime->remainingTime = IM::Number::FromInt(1);
+        RunUntilOver(client);
+        LeaveResults(client);
+        client.Picture(isReplay ? "after_replay" : "after_first_win");
+        ASSERT_TRUE(MainPlayer::Instance().CheckSectionComplete(1, 104));
+        EXPECT_TRUE(client.IsShown(shownAfterwards));
+        CloseLevelUp(client);
+        client.Tap(In("UICareer", "Back"));
+    }
+}
+
 TEST(hall, PopupClosesWithItsScreen) {
     TestClient client;
     EnterHall(client);
@@ -623,6 +663,31 @@ TEST(hall, ResultShowsOwnScoreFirstAfterSwappingSides) {
     client.Tap("PopupMessage/Window/OK");  // this message says whether the screenshot was saved
     LeaveResults(client);
     EXPECT_TRUE(client.IsShown(In("UIHall")));
+}
+
+// In the career, he plays all roles of his team, so no line is his own.
+TEST(hall, OwnLineStandsOutInBoxScore) {
+    TestClient client;
+    EnterHall(client);
+    const std::pair<const char*, bool> kLeagues[] = {{"LT_QUALIFYING", true}, {"LT_CAREER", false}};
+    for (const auto& [league, standsOut] : kLeagues) {
+        RunScript(Format(R"(
+            local function line(account) return {{acc_id = account, name = "?", level = 1, role_id = 1001}} end
+            local result = TopPanelManager:Open("UIChallengeResult")
+            result.hasBoxScore = true
+            result.pack = protobuf.encode(MsgID.ExitGameRespID, {{
+                match_type = MatchType.MT_NORMAL, league_type = LeagueType.{0}, exit_type = 1, home_score = 2, away_score = 0,
+                home_data = {{line("1"), line(MainPlayer.Instance.AccountID), line("3")}}}}))",
+                         league));
+        const SceneObject& lines = client.RunUntilShown(In("UIChallengeResult", "Board/Lines"));
+        client.Frame();
+        client.Picture(Format("box_score_{0}", league));
+        ASSERT_EQ(lines.children().size(), 3u);
+        const auto colourOf = [&](size_t line) { return lines.children()[line]->GetComponent<Sprite>()->colour(); };
+        EXPECT_EQ(colourOf(0), colourOf(2)) << league;
+        EXPECT_EQ(colourOf(1) != colourOf(0), standsOut) << league;
+        World::Instance().Find(In("UIChallengeResult"))->DestroyNow();
+    }
 }
 
 TEST(hall, RefusedExitRequestDoesntKeepPlayerInRoom) {

@@ -17,8 +17,9 @@ AudioSettings = require "Custom/Common/AudioSettings"
 require "Custom/Common/ShootHelper"
 
 -- The screen that opens after the next scene has loaded, and the arguments of its OnShow. `comesFrom` is the screen to
--- which the player returns instead of the hall. Native code clears the first three when the player logs out.
-Scene = {targetUI = nil, subID = nil, params = nil, comesFrom = nil}
+-- which the player returns instead of the hall. After a replay of a career match, the career shows `replayedChapter`
+-- instead of the chapter with the next match. Native code clears the first three when the player logs out.
+Scene = {targetUI = nil, subID = nil, params = nil, comesFrom = nil, replayedChapter = nil}
 
 Look = require "Custom/Hall/Look"
 Club = require "Custom/Hall/Club"

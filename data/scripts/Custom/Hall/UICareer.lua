@@ -23,6 +23,8 @@ end
 function Career:ShowChapter(chapter)
     Club.OpenCareer()
     self.chapterID = chapter.id
+    local _, following, hasWonAll = Club.NextSection()
+    self.nextID = not hasWonAll and following.id
     local chapters = Club.Chapters()
     -- More than three tabs share the width of three.
     local grid, width = self:Part("Chapters", "Grid"), 3 * 522 / #chapters
@@ -54,6 +56,7 @@ function Career:FillCard(card, chapter, section, place)
     if not whyLocked and not account:CheckSection(chapter.id, section.id) then whyLocked = Text("CAREER_SECTION_LOCKED") end
 
     card.gameObject.name = "Section" .. section.id
+    card:SetSprite(".", section.id == self.nextID and not whyLocked and "button_sun" or "button_cream")
     card:SetText("Number", chapter.id .. "-" .. place)
     card:SetText("Name", Text(section.name))
     card:SetText("Mode", Look.ModeName(GameSystem.Instance.GameModeConfig:GetGameMode(section.game_mode_id).matchType))

@@ -24,6 +24,8 @@ end
 
 function Section:Play()
     CurChapterID, CurSectionID = self.chapterID, self.sectionID
+    local isReplay = MainPlayer.Instance:CheckSectionComplete(self.chapterID, self.sectionID)
+    Scene.replayedChapter = isReplay and self.chapterID or nil
     Rooms.AskForMatch(self, {
         match_type = self.matchType,
         league_type = LeagueType.LT_CAREER,

@@ -12,8 +12,9 @@ local columns = {
     {"MATCH_STAT_BLOCKS", function(line) return line.block end},
     {"RESULT_STEALS", function(line) return line.steal end},
 }
-local FAINT = "#456472" -- the colour of zeros, so that the other numbers stand out
+local FAINT = "#3C5A68" -- the colour of zeros, so that the other numbers stand out
 local ours, theirs = {ground = "#CDE8DD", tile = Look.teal}, {ground = "#FBD9C6", tile = Look.coral}
+local OWN_GROUND = "#9ADBC8" -- the player's own line
 
 -- Returns whether the platform sends the players' levels. If so, a player without one is a computer player.
 local function HasLevels(answer)
@@ -76,9 +77,12 @@ function Result:AddLine(line, score, side)
     local name, icon = Look.Person(line.role_id)
     -- Shows a person's name, except in the career, where he plays all roles of his team.
     local isPerson = line.level > 0 or not self.hasLevels and line.name ~= ""
-    row:SetText("Name", isPerson and self.answer.league_type ~= LeagueType.LT_CAREER and line.name or name)
+    local isNamed = isPerson and self.answer.league_type ~= LeagueType.LT_CAREER
+    local isOwn = isNamed and line.acc_id == MainPlayer.Instance.AccountID
+    row:SetText("Name", isNamed and line.name or name)
     row:SetShown("Best", line.mvp == 1)
-    row:Part(".", "Sprite").colour, row:Part("Portrait", "Sprite").colour = side.ground, side.tile
+    row:Part(".", "Sprite").colour = isOwn and OWN_GROUND or side.ground
+    row:Part("Portrait", "Sprite").colour = side.tile
     Look.Portrait(row, "Portrait", icon)
     self:FillColumns(row, "Figures/", function(column) return tostring(column[2](line, score)) end)
 end

@@ -28,6 +28,7 @@ function jumpToUI(target, subID, params)
     local name = params and params.nextShowUI or screenOfLeague[target] or type(target) == "string" and target or "UIHall"
     if name == "UIHall" and Scene.comesFrom then name = Scene.comesFrom end
     Scene.comesFrom = nil
+    if name == "UICareer" then subID = subID or Scene.replayedChapter end
     if name ~= "UIRoom" then Rooms.Leave() end -- the platform may have kept the room during its match
     if IsInScene(GlobalConst.SCENE_HALL) and LuaHelper.GameState < GameSystemSate.GAME_STATE_LOAD_MATCH then
         LuaHelper.GameState = GameSystemSate.GAME_STATE_HOME
@@ -64,7 +65,7 @@ function showScreamRule()
 end
 
 News.enteredGame:Listen(function() isInGame = true end)
-News.loggedOut:Listen(function() isInGame, Scene.comesFrom = false, nil end)
+News.loggedOut:Listen(function() isInGame, Scene.comesFrom, Scene.replayedChapter = false, nil, nil end)
 
 News.sceneLoaded:Listen(function()
     if not isInGame then return TopPanelManager:CloseAll() end
