@@ -24,8 +24,8 @@ constexpr int64_t kMouse = -1;
 // frame often costs more than computing it.
 constexpr int kPicturesPerSecond = 10;
 // Frames a second while nothing is drawn, if the game sets no rate. Nothing else would limit them: we wait for the
-// display only when it gets a new image.
-constexpr int kFramesWithoutImage = 30;
+// display only when it gets a new image. With only 30, the pictures of the film at the start would come late.
+constexpr int kFramesWithoutImage = 120;
 // How many images are drawn after an event of the window, even if they are all the same. A window that changes its size
 // may lose the first ones.
 constexpr int kImagesAfterEvent = 15;
