@@ -21,6 +21,7 @@
 #include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/Screens.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
 #include "headless/DataFolder.h"
 #include "matchcore/config/ConfigManager.h"
 #include "schema/msg/MatchEntry.h"
@@ -218,6 +219,18 @@ TEST_F(drills, Moving) {
     pupil.LearnUntil(IsInHall, 60, "the way back");
     Begin(kMove);
     LeaveByButton();
+}
+
+TEST_F(drills, BeginWithoutCountdown) {
+    int count = 0;
+    const Subscription listener = MatchSoundPlayer::Instance().onEvent.Add([&](int32_t number) {
+        const MatchSoundEvent sound{number};
+        count += sound == MatchSoundEvent::GameBegin3Sec || sound == MatchSoundEvent::ReadyGo;
+    });
+    Begin(kShoot);
+    RunUntilPlaying(client);
+    client.Run(1);
+    EXPECT_EQ(count, 0);
 }
 
 TEST_F(drills, AbandonedDrillRepeatsItsExplanation) {

@@ -82,6 +82,31 @@ TEST_F(Clocks, PlaySoundsInLastSecondsAndAtEnd) {
     EXPECT_EQ(heard, "GameBegin3Sec ReadyGo Foul3Sec Foul GameBegin3Sec ReadyGo " + kLastSeconds);
 }
 
+// The second countdown follows a foul. It begins a second after its phase, unlike that of the tip-off.
+TEST_F(Clocks, CountdownIsHeardWhenItIsSeen) {
+    const GameMatch& match = Start(60);
+    std::string seen;
+    bool isHeard = false;
+    int gos = 0;
+    const Subscription listener = MatchSoundPlayer::Instance().onEvent.Add([&](int32_t number) {
+        const MatchSoundEvent sound{number};
+        gos += sound == MatchSoundEvent::ReadyGo;
+        isHeard |= sound == MatchSoundEvent::GameBegin3Sec || sound == MatchSoundEvent::ReadyGo;
+    });
+    const auto haveBothEnded = [&] {
+        if (match.curState() == MatchStateType::ePlaying) {
+            for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
+        }
+        if (std::exchange(isHeard, false)) {
+            const std::string number = client.IsShown("Counter") ? client.TextOf("Counter/Number") : "nothing";
+            seen += (number.empty() ? "go" : number) + " ";
+        }
+        return gos == 2;
+    };
+    client.RunUntil(haveBothEnded, 60, "both countdowns");
+    EXPECT_EQ(seen, "3 2 1 go 3 2 1 go ");
+}
+
 TEST_F(Clocks, TipOffThatNobodyWinsHasOneGo) {
     const GameMatch& match = Start(30);
     int count = 0;

@@ -9,6 +9,7 @@
 #include "client/views/MatchView.h"
 #include "client/views/ViewSpace.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/MatchStateMachine.h"
@@ -18,6 +19,14 @@
 
 namespace hc {
 
+namespace {
+
+void PlayGo() {
+    MatchSoundPlayer::Instance().PlaySound(MatchSoundEvent::ReadyGo);
+}
+
+}  // namespace
+
 void GameTimeView::RegisterListeners() {
     MatchStateMachine& phases = *_matchView.match()->m_stateMachine;
     _matchView.match()->AddListener(this, 0);
@@ -25,7 +34,7 @@ void GameTimeView::RegisterListeners() {
     _gameTime.AddListener(this, 0);
     // OnUpdate() can't see the end of the tip-off's countdown, because the engine's timer starts again at 0.
     if (auto* const tipOff = dynamic_cast<MatchStateTipOff*>(phases.GetState(MatchStateType::eTipOff))) {
-        m_toss = tipOff->onCounterDone.Add([] { MatchSoundPlayer::Instance().PlaySound(MatchSoundEvent::ReadyGo); });
+        m_toss = tipOff->onCounterDone.Add(PlayGo);
     }
 }
 
@@ -69,10 +78,13 @@ void GameTimeView::OnUpdate(float deltaTime) {
 
 // ---- sounds
 
+// A countdown is the last three seconds of its phase, as on the screen. Before that, the result is negative.
 float GameTimeView::secondsIntoCountdown() const {
-    const MatchState* const state = _matchView.match()->m_stateMachine->m_curState;
+    const GameMatch& match = *_matchView.match();
+    const MatchState* const state = match.m_stateMachine->m_curState;
     if (const auto* tipOff = dynamic_cast<const MatchStateTipOff*>(state)) return 3 - ToFloat(tipOff->countDownTime());
-    if (const auto* begin = dynamic_cast<const MatchStateBegin*>(state)) return ToFloat(begin->countTime());
+    if (const auto* begin = dynamic_cast<const MatchStateBegin*>(state))
+        return 3 - ToFloat(match.m_ruler->prepareTime - begin->countTime());
     return std::numeric_limits<float>::max();
 }
 
@@ -89,7 +101,6 @@ void GameTimeView::PlayTimeSound(float matchTime, float attackTime, float stateB
     }
 
     if (stateBeginCountTime > 0 && stateBeginCountTime < 3) TryPlay(Sound::GameBegin3Sec, 1);
-    if (stateBeginCountTime > 3 && stateBeginCountTime <= 5) TryPlay(Sound::ReadyGo, 5);
 
     constexpr Sound kVoices[] = {Sound::TimeCount1, Sound::TimeCount2, Sound::TimeCount3, Sound::TimeCount4,
                                  Sound::TimeCount5};
@@ -119,6 +130,9 @@ void GameTimeView::OnSwitchRole() {
 }
 
 void GameTimeView::OnEnterState(MatchState* lastState, MatchState* state) {
+    const bool wasBeginning = lastState && lastState->m_eState == MatchStateType::eBegin;
+    const bool hasCountdown = _matchView.match()->TimmingOnStarting();  // drills have none
+    if (wasBeginning && hasCountdown && state->m_eState == MatchStateType::ePlaying) PlayGo();
     IMatchUI* const hud = _matchView.m_uiMatch;
     if (!hud) return;
     switch (state->m_eState) {
