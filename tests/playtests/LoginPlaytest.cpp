@@ -359,6 +359,20 @@ TEST(login, UnlockingKeyringLogsInUnlessPlayerIsTyping) {
     EXPECT_EQ(PartOf<Input>(client.RunUntilShown("Window/InputPswd"), ".").value(), "a") << "He is typing.";
 }
 
+// Others may see the title screen.
+TEST(login, OnlyAccountWindowShowsWholeAddress) {
+    TestClient client(Plain());
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+    client.Run(0.5);
+    client.Picture("title");
+    EXPECT_EQ(client.TextOf("Account/AccountLabel"), "m***@example.org");
+    client.Tap("Account/logout");
+    client.Tap("FBLogin/normal");
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
+}
+
 TEST(login, StoredCredentialIsntUsedForAnotherAccount) {
     Keyring keyring;
     TestClient client(PlainWith(keyring));

@@ -62,6 +62,11 @@ std::string LastClub() {
     return name.empty() && hasPlayed ? GetConstString("LOGIN_NAMELESS_CLUB") : name;
 }
 
+// Returns an account's name as others may read it. An e-mail address keeps only its first letter and its domain.
+std::string PublicNameOf(const std::string& account) {
+    return isEmail(account) ? account.substr(0, 1) + "***" + account.substr(account.find('@')) : account;
+}
+
 using LoginStep = void (LoginManager::*)();
 
 // Logs in with a service. If somebody has played on this device, but never with this service, the player must confirm
@@ -221,7 +226,7 @@ void UILogin::ShowAccount() {
     const LoginManager& login = LoginManager::Instance();
     const std::string& guest = Device::Instance().id();
     PartOf<Label>(object(), "TopRight/Account/AccountLabel")
-        .set_text(login.open_id == guest ? GetConstString("LOGIN_GUEST") : login.open_id);
+        .set_text(login.open_id == guest ? GetConstString("LOGIN_GUEST") : PublicNameOf(login.open_id));
     const bool canLogOut = login.ShowLogout && !login.open_id.empty();
     PartOf(object(), "TopRight/Account").SetActive(canLogOut);
     PartOf(object(), "TopRight/Account/logout").SetActive(canLogOut);
