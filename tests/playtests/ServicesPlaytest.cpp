@@ -209,6 +209,36 @@ TEST_F(services, AScreenshotForSharingIsAPngOfTheScreen) {
         WriteFile(folder / "shared.png", shot.ToPng());
 }
 
+// The player's home folder usually contains his name, and others may see his screen.
+TEST_F(services, MessageAboutScreenshotHidesHomeFolder) {
+    const struct {
+        const char* home;
+        const char* path;
+        const char* shown;
+    } cases[] = {
+        {"/home/ann", "/home/ann/Picture/1.png", "~/Picture/1.png"},
+        {"/home/ann/", "/home/ann/Picture/2.png", "~/Picture/2.png"},
+        {"/home/ann", "/home/ann2/Picture/3.png", "/home/ann2/Picture/3.png"},
+        {"/", "/Picture/4.png", "/Picture/4.png"},
+        {nullptr, "/home/ann/Picture/5.png", "/home/ann/Picture/5.png"},
+    };
+    LogIn(client);
+    RunScript(R"(SDKStaticManager = {Screenshot = function(answer) answer(Shot) end,
+                                     SharePhoto = function(_, _, path) Shared = path end})");
+    const char* const setting = std::getenv("HOME");
+    const std::string usual = setting ? setting : "";
+    for (const auto& c : cases) {
+        c.home ? setenv("HOME", c.home, 1) : unsetenv("HOME");
+        client.Tell();
+        RunScript(Format("Shot = '{0}' require('Custom/Common/Services').ShareScreen()", c.path));
+        client.Frame();
+        const std::string told = client.Tell();
+        EXPECT_NE(told.find(Format("saved:\n{0}\n", c.shown)), std::string::npos) << told;
+        EXPECT_EQ(RunScript("return Shared"), c.path);
+    }
+    setting ? setenv("HOME", usual.c_str(), 1) : unsetenv("HOME");
+}
+
 TEST_F(services, ScreenAreaAndTextureAreSavedAsFilesForSharing) {
     LogIn(client);
     client.Run(1);

@@ -43,13 +43,20 @@ function Services.WatchAdvert(category, onRewarded)
     end)
 end
 
+-- Shortens the player's home folder to "~", because its name usually contains his login on this computer.
+local function Shorten(path)
+    local home = (os.getenv("HOME") or ""):gsub("/+$", "")
+    local isInHome = home ~= "" and path:sub(1, #home + 1) == home .. "/"
+    return isInHome and "~" .. path:sub(#home + 1) or path
+end
+
 -- Saves a screenshot, and offers to share it in the player's social network. `onTaken`, if given, is called right after
 -- the attempt, even if there is no screenshot.
 function Services.ShareScreen(onTaken)
     SDKStaticManager.Screenshot(function(path)
         if onTaken then onTaken() end
         if not path then return CommonFunction.ShowTip(Text("SHARE_FAILED")) end
-        CommonFunction.ShowTip(Text("SHARE_SAVED", path))
+        CommonFunction.ShowTip(Text("SHARE_SAVED", Shorten(path)))
         SDKStaticManager.SharePhoto(SHARE_SCREEN, TO_TIMELINE, path, function() end)
     end)
 end
