@@ -1,4 +1,4 @@
-// The table of words that scripts can mask in players' names and messages, one word per line.
+// The table of words to mask in players' names and messages, one word per line.
 #pragma once
 
 #include <string>

@@ -1,18 +1,25 @@
 // Tests that nobody can spoil a room for the others. Ann has no client, and acts faster than a person could.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
 #include "client/ui/Popups.h"
+#include "matchcore/engine/GameMatch.h"
 #include "schema/msg/Connection.h"
 #include "schema/msg/Friends.h"
 #include "schema/msg/Matching.h"
 #include "schema/msg/Rooms.h"
+#include "stage/objects/World.h"
+#include "stage/widgets/Label.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/BarePlayer.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
+#include "tests/rig/Matches.h"
+#include "tests/rig/ScriptedPerson.h"
 #include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
 
@@ -225,6 +232,77 @@ TEST_F(rooms, InvitationStaysValidIfModeChangesMuchLater) {
     const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
     const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
     EXPECT_EQ(ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID).result, 0u);
+}
+
+// Also the player's own name, so that he sees what the others see. Everything else works with the real names.
+TEST_F(rooms, RudeNamesAreMaskedWhereverOthersReadThem) {
+    const std::string he = "SHITTY Sam", she = "Bitchy Ann";
+    const auto rename = [this](const std::string& name) {
+        client.servers().Change([&name](standin::Account& account) { account.info.name = name; });
+    };
+    // Returns all texts on the screen that contain one of these names, even if it is masked.
+    const auto shownNames = [] {
+        std::set<std::string> names;
+        for (const Label* label : World::Instance().FindComponents<Label>()) {
+            const std::string& text = label->text();
+            const bool hasName = text.find(" Sam") != text.npos || text.find(" Ann") != text.npos;
+            if (hasName && label->object().activeInHierarchy()) names.insert(text);
+        }
+        return names;
+    };
+    const std::set<std::string> both = {"****** Sam", "*****y Ann"};
+
+    client.servers().options.matchSeconds = 12;
+    client.servers().Restart();
+    EnterHall(client);
+    for (const char* polite : {"Yamashita", "Kinoshita"})
+        EXPECT_EQ(CommonFunction::FilterDirtyWordFilter(polite, false), polite);
+    rename(he);
+    MainPlayer::Instance().set_Name(he);
+    ann.LogIn();
+    rename(ann.entry.info->name = she);
+
+    OpenAnnsRoom(LT_ROOM);
+    const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
+    ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_INVITE, .user_info = guest});
+    client.RunUntilShown("PopupMessage3");
+    client.Run(0.5);
+    client.Picture("invitation");
+    for (const std::string& text : shownNames()) EXPECT_EQ(text.find("Bitch"), text.npos) << text;
+    client.Tap("PopupMessage3/Window/Cancel");
+    ann.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq{}, ExitRoomRespID);
+    ann.platform->Forget();
+
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Modes/MT_BULLFIGHT");
+    client.RunUntilGone("Away/Seat2", 1);
+    InviteAnn();
+    const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
+    EXPECT_EQ(invitation.user_info->name, he);
+    const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
+    ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+    client.RunUntilDelivered();
+    client.Picture("room");
+    EXPECT_EQ(shownNames(), both);
+
+    client.Tap(In("UIRoom", "Start"));
+    client.Tap("Ready");
+    const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+    ann.platform->Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = offer.role_list.at(0)});
+    client.RunUntilShown("UIChallengeLoading_1(Clone)");
+    client.Run(0.5);
+    client.Picture("loading");
+    EXPECT_EQ(shownNames(), (std::set<std::string>{"[E6BB64]****** Sam[-]", "*****y Ann"}));
+    ScriptedPerson person(client);
+    person.PlayUntil([] { return CurrentMatch()->curState() == MatchStateType::ePlaying; }, 120, "play");
+    client.Run(0.5);
+    client.Picture("match");
+    EXPECT_EQ(shownNames(), both);
+    person.PlayToEnd();
+    client.RunUntilShown(In("UIChallengeResult"), 20);
+    client.Run(0.5);
+    client.Picture("result");
+    EXPECT_EQ(shownNames(), both);
 }
 
 // ---- platforms that promise less than the stand-ins

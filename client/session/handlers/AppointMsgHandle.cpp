@@ -110,6 +110,10 @@ void AppointMsgHandle::AppointorOverMatchTips(const std::vector<msg::UserInfo>& 
     if (popup) popup->object().name = "AppointDlg";
 }
 
+std::string AppointMsgHandle::Quoted(const std::string& text) {
+    return '"' + CommonFunction::FilterDirtyWordFilter(text, false) + '"';
+}
+
 std::string AppointMsgHandle::GetLeagueText(msg::LeagueType league) {
     const bool isBetweenPersons = league >= msg::LeagueType::LT_REGULAR && league <= msg::LeagueType::LT_MONTHMATCH;
     return isBetweenPersons ? GetConstString(Format("LEAGUE_{0}", league)) : std::string();

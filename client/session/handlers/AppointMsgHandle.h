@@ -47,8 +47,8 @@ public:
     // Shows a popup: the appointments with these players are over.
     static void AppointorOverMatchTips(const std::vector<msg::UserInfo>& users, msg::AppointmentOperationType type);
     static std::string GetLeagueText(msg::LeagueType league);
-    // Returns a player's name in quotation marks, as the popups show it.
-    static std::string Quoted(const std::string& text) { return '"' + text + '"'; }
+    // Returns a player's name in quotation marks, as the popups show it: forbidden words are masked.
+    static std::string Quoted(const std::string& text);
 
     std::deque<AppointMsgData> appointorQueue;  // requests to this player, oldest first
     std::deque<std::vector<msg::UserInfo>> overMatchMsgQueue;

@@ -42,8 +42,9 @@ bool MustWait() {
            World::Instance().Find("UISwitchLoading(Clone)");
 }
 
-std::string TextOf(msg::LeagueType league, const std::string& host) {
+std::string TextOf(msg::LeagueType league, const std::string& hostName) {
     const std::string pattern = GetConstString("STR_Invitation_Match");
+    const std::string host = CommonFunction::FilterDirtyWordFilter(hostName, false);
     const auto coloured = [](std::string_view key) { return Format("[FFAE00]{0}[-]", GetConstString(key)); };
     switch (league) {
         case LT_REGULAR:

@@ -1,5 +1,5 @@
-// Returns the name to display for a player. If the match shows account names, a person's m_name is displayed as it is.
-// In all other cases m_name is the key of a text.
+// Returns the name to display for a player. If the match shows account names, a person's m_name is displayed, with its
+// forbidden words masked. In all other cases m_name is the key of a text.
 #pragma once
 
 #include <string>
@@ -12,7 +12,8 @@ namespace hc {
 
 inline std::string NameOf(const Player& player) {
     const bool isOwn = !player.isNPC() && player.match->config().needShowAccountName();
-    return isOwn ? player.m_name : CommonFunction::GetConstString(player.m_name);
+    return isOwn ? CommonFunction::FilterDirtyWordFilter(player.m_name, false)
+                 : CommonFunction::GetConstString(player.m_name);
 }
 
 }  // namespace hc

@@ -30,6 +30,11 @@ function Look.Person(id)
     return role.name, role.icon
 end
 
+-- Returns a person's name as it may be shown: forbidden words are masked. Requests need the name itself.
+function Look.Name(name)
+    return CommonFunction.FilterDirtyWordFilter(name, false)
+end
+
 function Look.Position(role)
     return Text("POSITION_" .. NameOf(PositionType, role.position))
 end
@@ -74,7 +79,7 @@ function Look.Seat(seat, member)
     local name, icon = Look.Person(member.role_id)
     local isPerson = member.npc_flag ~= 1
     seat:SetShown("Plus", false)
-    seat:SetText("Name", isPerson and member.user_info.name or name)
+    seat:SetText("Name", isPerson and Look.Name(member.user_info.name) or name)
     seat:SetText("About", isPerson and name or Text("ROOM_COMPUTER"))
     Look.Portrait(seat, "Portrait", icon)
 end

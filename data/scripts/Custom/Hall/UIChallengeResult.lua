@@ -79,7 +79,7 @@ function Result:AddLine(line, score, side)
     local isPerson = line.level > 0 or not self.hasLevels and line.name ~= ""
     local isNamed = isPerson and self.answer.league_type ~= LeagueType.LT_CAREER
     local isOwn = isNamed and line.acc_id == MainPlayer.Instance.AccountID
-    row:SetText("Name", isNamed and line.name or name)
+    row:SetText("Name", isNamed and Look.Name(line.name) or name)
     row:SetShown("Best", line.mvp == 1)
     row:Part(".", "Sprite").colour = isOwn and OWN_GROUND or side.ground
     row:Part("Portrait", "Sprite").colour = side.tile

@@ -169,7 +169,7 @@ function Room:OnAction(news)
     elseif news.type == RoomActionType.RAT_NOTIFY_CHANGE_POS and isForMe then
         self:OnAsked(news)
     elseif news.type == RoomActionType.RAT_NOTIFY_CANCEL_CHANGE_POS and isForMe then
-        Look.Tip(Text("ROOM_SWAP_REFUSED", news.user_info.name))
+        Look.Tip(Text("ROOM_SWAP_REFUSED", Look.Name(news.user_info.name)))
     elseif news.type == RoomActionType.RAT_CHANGE_ROOM and news.result == ErrorID.SUCCESS then
         self:OnChanged()
     elseif movesSeats[news.type] then
@@ -282,7 +282,7 @@ function Room:ShowSide(path, side, mayInvite)
         local member, rival = members[place], RivalAt(place)
         if rival then
             seat:OnClick(".", function()
-                self:AskForSeat(rival, function() Look.Tip(Text("ROOM_SWAP_ASKED", rival.name)) end)
+                self:AskForSeat(rival, function() Look.Tip(Text("ROOM_SWAP_ASKED", Look.Name(rival.name))) end)
             end)
         end
         if member then return Look.Seat(seat, member) end
@@ -433,7 +433,7 @@ end
 -- declines their questions.
 function Room:ShowQuestion(asker)
     local function Decline(rival) Rooms.Act("RAT_CANCEL_CHANGE_POS", self:Exchange(rival)) end
-    local question = Text("ROOM_SWAP_QUESTION", asker.name)
+    local question = Text("ROOM_SWAP_QUESTION", Look.Name(asker.name))
     if question:sub(1, 1) == "[" then question = " " .. question end -- otherwise it would be a tip without buttons
     local function Agree()
         for place = 2, #self.askers do Decline(self.askers[place]) end

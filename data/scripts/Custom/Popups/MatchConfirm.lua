@@ -30,7 +30,7 @@ function Confirm:SetData(match, onDeclined)
     end
     self:Fill("Window/Players", "Hall/PlayerCard", players, function(card, player)
         Look.Role(card, player.role)
-        card:SetText("Name", player.user.name)
+        card:SetText("Name", Look.Name(player.user.name))
         self.cards[player.user.acc_id] = card
     end)
     self:ShowClock()

@@ -29,7 +29,7 @@ function Box:lateUpdate()
     self:SetLabel("Window/OK/Text", self.okLabel)
     self:SetLabel("Window/Cancel/Text", self.cancelLabel)
     local host = self.acc_id and Rooms.hosts[self.acc_id] -- only an invitation has an account id
-    if host then self:SetText("Window/Title", Text("POPUP_TITLE_INVITATION_FROM", host)) end
+    if host then self:SetText("Window/Title", Text("POPUP_TITLE_INVITATION_FROM", Look.Name(host))) end
     self:Part(".", "Panel").alpha = 1
 end
 

@@ -11,7 +11,7 @@ function Invite:Awake()
 end
 
 function Invite:Start()
-    if Rooms.lastGuest ~= "" then self:Field().placeholder = Text("ROOM_INVITE_AGAIN", Rooms.lastGuest) end
+    if Rooms.lastGuest ~= "" then self:Field().placeholder = Text("ROOM_INVITE_AGAIN", Look.Name(Rooms.lastGuest)) end
     self:Field():Select()
 end
 
