@@ -60,13 +60,26 @@ bool Font::Has(char32_t character) const {
     return FT_Get_Char_Index(m_face, character) != 0;
 }
 
-float Font::Advance(char32_t character, FontStyle style) const {
-    const auto [known, isNew] = m_advances.try_emplace(character);
+const Font::Widths& Font::WidthsOf(char32_t character) const {
+    const auto [known, isNew] = m_widths.try_emplace(character);
     if (isNew && FT_Load_Char(m_face, character, FT_LOAD_NO_SCALE) == 0) {
-        known->second =
-            static_cast<float>(m_face->glyph->metrics.horiAdvance) / static_cast<float>(m_face->units_per_EM);
+        const FT_Glyph_Metrics& metrics = m_face->glyph->metrics;
+        const auto unit = static_cast<float>(m_face->units_per_EM);
+        known->second.advance = static_cast<float>(metrics.horiAdvance) / unit;
+        known->second.ink = Vector2{static_cast<float>(metrics.horiBearingX),
+                                    static_cast<float>(metrics.horiBearingX + metrics.width)} /
+                            unit;
     }
-    return known->second + (IsBold(style) && known->second > 0 ? kBoldness : 0);
+    return known->second;
+}
+
+float Font::Advance(char32_t character, FontStyle style) const {
+    const float advance = WidthsOf(character).advance;
+    return advance + (IsBold(style) && advance > 0 ? kBoldness : 0);
+}
+
+Vector2 Font::Ink(char32_t character) const {
+    return WidthsOf(character).ink;
 }
 
 GlyphImage Font::Draw(char32_t character, FontStyle style, int pixelSize, float stroke) const {

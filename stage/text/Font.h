@@ -15,6 +15,7 @@
 
 #include "base/Singleton.h"
 #include "base/TypeText.h"
+#include "stage/maths/Vector.h"
 
 struct FT_FaceRec_;
 struct FT_LibraryRec_;
@@ -40,10 +41,12 @@ public:
 
     const std::string& name() const { return m_name; }
     const std::filesystem::path& file() const { return m_file; }
-    // The next three are in multiples of the font size.
+    // The next four are in multiples of the font size.
     float ascent() const { return m_ascent; }
     float lineHeight() const { return m_lineHeight; }
     float Advance(char32_t character, FontStyle style) const;
+    // Returns the left and right edge of the character's outline, from the pen, without the thickness of bold ones.
+    Vector2 Ink(char32_t character) const;
 
     bool Has(char32_t character) const;
     // Draws a character, widened on all sides by `stroke` pixels for an outline.
@@ -51,7 +54,12 @@ public:
 
 private:
     friend class Fonts;
+    struct Widths {
+        float advance = 0;
+        Vector2 ink;
+    };
     Font(std::string name, FT_LibraryRec_* library, const std::filesystem::path& file);
+    const Widths& WidthsOf(char32_t character) const;
 
     std::string m_name;
     std::filesystem::path m_file;
@@ -59,7 +67,7 @@ private:
     FT_FaceRec_* m_face = nullptr;
     float m_ascent = 0;
     float m_lineHeight = 0;
-    mutable std::unordered_map<char32_t, float> m_advances;
+    mutable std::unordered_map<char32_t, Widths> m_widths;
 };
 
 class Fonts : public Singleton<Fonts> {

@@ -8,6 +8,8 @@ namespace hc {
 
 namespace {
 
+constexpr float kTolerance = 0.01f;  // a line may be wider than its limit by this
+
 // Returns whether a character is Chinese, Japanese or Korean, including punctuation and wide forms.
 bool IsCjk(char32_t c) {
     return (c >= 0x2E80 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFE30 && c < 0xFE50) ||
@@ -21,11 +23,39 @@ bool IsOpeningPunctuation(char32_t c) {
     static constexpr std::u32string_view marks = U"([{（【《「『“‘";
     return marks.find(c) != marks.npos;
 }
+bool IsPunctuation(char32_t c) {
+    return IsOpeningPunctuation(c) || IsClosingPunctuation(c);
+}
+// Marks after which a reader pauses.
+bool IsPause(char32_t c) {
+    static constexpr std::u32string_view marks = U",.!?:;，。、！？：；…";
+    return marks.find(c) != marks.npos;
+}
 bool CanBreakBetween(char32_t before, char32_t after) {
     if (after == ' ') return false;
     if (before == ' ' || before == '-') return true;
     if (before == '/') return after < '0' || after > '9';  // paths break, "3/10" doesn't
     return (IsCjk(before) || IsCjk(after)) && !IsClosingPunctuation(after) && !IsOpeningPunctuation(before);
+}
+
+// Removes the empty room from a mark that the font draws in a whole square. Ellipses and percent signs fill theirs.
+void FitMark(TextLayout::Glyph& glyph, float size) {
+    constexpr float kSquare = 0.9f;  // this and the next are in multiples of the font size
+    constexpr float kMargin = 0.08f;
+    const char32_t c = glyph.character;
+    if (c < U'‘' || c == U'…' || c == U'％' || !IsPunctuation(c)) return;
+    if (glyph.font->Advance(c, FontStyle::Normal) < kSquare) return;
+    const auto [left, right] = glyph.font->Ink(c);
+    if (IsPause(c)) {
+        // Some marks stand in the middle of the square, and belong in the middle of its left half.
+        if (right > 0.5f) glyph.shift = (0.25f - (left + right) / 2) * size;
+        glyph.width -= size / 2;
+    } else {
+        const float surplus = (1 - (right - left) - 2 * kMargin) * size;
+        glyph.shift = (kMargin - left) * size;
+        glyph.width -= surplus;
+        glyph.advance -= surplus;
+    }
 }
 
 // A colour mark at the beginning of a text: its length (0 if there is none), and its colour (nullopt for "[-]").
@@ -55,7 +85,10 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, float widt
     if (!style.font) return;
     ReadGlyphs(text, style);
     m_lineStep = style.font->lineHeight() * style.size + style.spacing.y;
-    BreakLines(style, widthLimit > 0 ? widthLimit + 0.01f : 1e9f);
+    const float limit = widthLimit > 0 ? widthLimit + kTolerance : 1e9f;
+    BreakLines(limit);
+    if (style.mostLines > 0 && m_lines.size() > static_cast<size_t>(style.mostLines)) Cut(style, limit);
+    MeasureLines();
     m_size.y = m_lines.empty() ? 0 : m_lineStep * static_cast<float>(m_lines.size()) - style.spacing.y;
 }
 
@@ -77,50 +110,69 @@ void TextLayout::ReadGlyphs(std::string_view text, const TextStyle& style) {
         const char32_t character = ReadCharacter(text, offset);
         if (character == '\r') continue;
         if (character == '\n') {
-            m_glyphs.push_back({style.font, 0, begin, 0, 0, std::nullopt});
+            m_glyphs.push_back({style.font, 0, begin});
             continue;
         }
         const Font& font = Fonts::Instance().For(character, *style.font);
-        const float advance = font.Advance(character, style.fontStyle) * style.size + style.spacing.x;
-        m_glyphs.push_back(
-            {&font, character, begin, 0, advance, colours.empty() ? std::nullopt : std::optional(colours.back())});
+        Glyph glyph = {&font, character, begin};
+        glyph.width = font.Advance(character, style.fontStyle) * style.size;
+        glyph.advance = glyph.width + style.spacing.x;
+        if (!colours.empty()) glyph.colour = colours.back();
+        FitMark(glyph, style.size);
+        if (!m_glyphs.empty()) {
+            Glyph& before = m_glyphs.back();
+            glyph.canBeginLine = CanBreakBetween(before.character, character);
+            if (IsPunctuation(character)) before.advance = before.width + style.spacing.x;
+        }
+        m_glyphs.push_back(glyph);
     }
-    m_glyphs.push_back({style.font, 0, text.size(), 0, 0, std::nullopt});
+    m_glyphs.push_back({style.font, 0, text.size()});
 }
 
-void TextLayout::BreakLines(const TextStyle& style, float widthLimit) {
+void TextLayout::BreakLines(float widthLimit) {
+    m_lines.clear();
+    m_widest = 0;
+    m_hasBrokenWord = false;
+    const auto addLine = [this](size_t begin, size_t end) {
+        m_lines.push_back({begin, end - begin, 0});
+        m_widest = std::max(m_widest, WidthOf(m_lines.back()));
+    };
     size_t first = 0;  // first glyph of this line
     size_t lastBreak = 0;
     float x = 0;
     for (size_t i = 0; i < m_glyphs.size(); ++i) {
         Glyph& glyph = m_glyphs[i];
-        if (i > first && glyph.character != 0 && CanBreakBetween(m_glyphs[i - 1].character, glyph.character))
-            lastBreak = i;
-        if (glyph.character != 0 && glyph.character != ' ' && i > first &&
-            x + glyph.advance - style.spacing.x > widthLimit) {
+        if (i > first && glyph.canBeginLine) lastBreak = i;
+        if (glyph.character != 0 && glyph.character != ' ' && i > first && x + glyph.width > widthLimit) {
             const bool hasBreak = lastBreak > first;
             m_hasBrokenWord |= !hasBreak;  // a word that is too long breaks anywhere
             const size_t end = hasBreak ? lastBreak : i;
-            AddLine(first, end);
+            addLine(first, end);
             first = i = end;
             x = 0;
         }
         m_glyphs[i].x = x;
         x += m_glyphs[i].advance;
         if (m_glyphs[i].character == 0) {
-            AddLine(first, i + 1);
+            addLine(first, i + 1);
             AvoidOrphans(widthLimit);
             first = i + 1;
             x = 0;
         }
     }
-    if (style.mostLines > 0 && m_lines.size() > static_cast<size_t>(style.mostLines)) Cut(style, widthLimit);
+}
+
+float TextLayout::WidthOf(const Line& line) const {
+    for (size_t i = line.firstGlyph + line.glyphCount; i-- > line.firstGlyph;) {
+        if (m_glyphs[i].character != 0 && m_glyphs[i].character != ' ') return m_glyphs[i].x + m_glyphs[i].width;
+    }
+    return 0;
+}
+
+void TextLayout::MeasureLines() {
+    m_size.x = 0;
     for (Line& line : m_lines) {
-        for (size_t i = line.firstGlyph + line.glyphCount; i-- > line.firstGlyph;) {
-            if (m_glyphs[i].character == 0 || m_glyphs[i].character == ' ') continue;
-            line.width = m_glyphs[i].x + m_glyphs[i].advance - style.spacing.x;
-            break;
-        }
+        line.width = WidthOf(line);
         m_size.x = std::max(m_size.x, line.width);
     }
 }
@@ -140,7 +192,7 @@ void TextLayout::AvoidOrphans(float widthLimit) {
     for (size_t i = first + last.glyphCount; --i > before.firstGlyph;) {
         width += m_glyphs[i].advance;
         if (width > widthLimit / 2) break;
-        if (i >= first || !CanBreakBetween(m_glyphs[i - 1].character, m_glyphs[i].character)) continue;
+        if (i >= first || !m_glyphs[i].canBeginLine) continue;
         const bool beginsPhrase = IsClosingPunctuation(m_glyphs[i - 1].character);
         if (beginsPhrase || (begin == first && first - i >= 2)) begin = i;
         if (beginsPhrase) break;
@@ -155,11 +207,12 @@ void TextLayout::Cut(const TextStyle& style, float widthLimit) {
     m_isCut = true;
     m_lines.resize(static_cast<size_t>(style.mostLines));
     Line& last = m_lines.back();
-    Glyph end = {style.font, '.', 0, 0, style.font->Advance('.', style.fontStyle) * style.size, std::nullopt};
+    Glyph end = {style.font, '.', 0};
+    end.width = end.advance = style.font->Advance('.', style.fontStyle) * style.size;
     // Removes characters from the end until "..." fits.
     for (; last.glyphCount > 0; --last.glyphCount) {
         const Glyph& before = m_glyphs[last.firstGlyph + last.glyphCount - 1];
-        end.x = before.x + before.advance;
+        end.x = before.x + before.width + style.spacing.x;
         end.offset = before.offset;
         end.colour = before.colour;
         if (before.character != 0 && before.character != ' ' && end.x + 3 * end.advance <= widthLimit) break;
@@ -169,8 +222,57 @@ void TextLayout::Cut(const TextStyle& style, float widthLimit) {
     last.glyphCount += 3;
 }
 
-void TextLayout::AddLine(size_t first, size_t end) {
-    m_lines.push_back({first, end - first, 0});
+// --- phrases
+
+void TextLayout::BreakAtPhrases() {
+    if (m_lines.size() < 2 || m_isCut || m_hasBrokenWord) return;
+    const auto rank = [](const TextLayout& layout) {
+        return std::pair(!layout.EndsWithLoneWord(), layout.CountPhraseEnds());
+    };
+    auto best = rank(*this);
+    float bestLimit = 0;
+    TextLayout narrower = *this;
+    for (float widest = m_widest; widest > 0; widest = narrower.m_widest) {
+        const float limit = widest - kTolerance;
+        narrower.BreakLines(limit);
+        const bool isNarrower = narrower.m_widest < widest;  // false if the widest line is a single character
+        if (!isNarrower || narrower.m_hasBrokenWord || narrower.m_lines.size() > m_lines.size()) break;
+        if (const auto found = rank(narrower); found > best) {
+            best = found;
+            bestLimit = limit;
+        }
+    }
+    if (bestLimit == 0) return;
+    BreakLines(bestLimit);
+    MeasureLines();
+}
+
+// Counts the lines that end with a pause. Brackets and quotation marks may follow it.
+size_t TextLayout::CountPhraseEnds() const {
+    size_t count = 0;
+    for (const Line& line : m_lines) {
+        for (size_t i = line.firstGlyph + line.glyphCount; i-- > line.firstGlyph;) {
+            const char32_t c = m_glyphs[i].character;
+            if (c == 0 || c == ' ' || c == '"' || (!IsPause(c) && IsClosingPunctuation(c))) continue;
+            if (IsPause(c)) ++count;
+            break;
+        }
+    }
+    return count;
+}
+
+// Returns whether the last line is a single English word. A text with Chinese characters has no such line, because
+// narrower lines would only tear other Chinese words apart.
+bool TextLayout::EndsWithLoneWord() const {
+    const Line& last = m_lines.back();
+    bool hasWord = false;
+    for (size_t i = last.firstGlyph + last.glyphCount; i-- > last.firstGlyph;) {
+        const bool isLetter = m_glyphs[i].character != 0 && m_glyphs[i].character != ' ';
+        if (hasWord && !isLetter) return false;
+        hasWord |= isLetter;
+    }
+    const auto isCjk = [](const Glyph& glyph) { return IsCjk(glyph.character); };
+    return hasWord && std::none_of(m_glyphs.begin(), m_glyphs.end(), isCjk);
 }
 
 }  // namespace hc

@@ -3,6 +3,10 @@
 //
 // Chinese text may break between any two characters. But no line begins with a closing mark, and a last line of one to
 // three characters gets more from the line above. Other scripts break at spaces, hyphens and slashes.
+//
+// Fonts draw a Chinese mark in a whole square. Here a bracket or quotation mark takes only the width of its outline, so
+// it also suits English words. Other marks lose the empty right half of theirs before the next mark, and at the end of
+// a line.
 #pragma once
 
 #include <optional>
@@ -31,9 +35,12 @@ public:
         const Font* font;
         char32_t character;  // 0 for a line break, and for the end of the text
         size_t offset;       // byte offset of the character in the text
-        float x;             // position of the pen, from the beginning of the line
-        float advance;
-        std::optional<Colour32> colour;  // set by a mark such as "[FFAE00]"
+        float x = 0;         // from the beginning of the line; a text field's caret stands here
+        float advance = 0;   // from here to the next character's x
+        float width = 0;     // replaces the advance at the end of a line
+        float shift = 0;     // from x to the position of the pen
+        bool canBeginLine = false;
+        std::optional<Colour32> colour = {};  // set by a mark such as "[FFAE00]"
     };
     struct Line {
         size_t firstGlyph;
@@ -43,6 +50,9 @@ public:
 
     // A `widthLimit` of 0 means no limit.
     TextLayout(std::string_view text, const TextStyle& style, float widthLimit);
+    // Tries narrower lines, as long as there are no more of them and no word is broken. Avoids a last line that is a
+    // single English word. Then prefers the lines of which the most end with a phrase, and among these the widest.
+    void BreakAtPhrases();
 
     const std::vector<Glyph>& glyphs() const { return m_glyphs; }
     const std::vector<Line>& lines() const { return m_lines; }
@@ -53,14 +63,18 @@ public:
 
 private:
     void ReadGlyphs(std::string_view text, const TextStyle& style);
-    void BreakLines(const TextStyle& style, float widthLimit);
-    void AddLine(size_t first, size_t end);
+    void BreakLines(float widthLimit);
     void AvoidOrphans(float widthLimit);
+    float WidthOf(const Line& line) const;
+    void MeasureLines();
+    size_t CountPhraseEnds() const;
+    bool EndsWithLoneWord() const;
     void Cut(const TextStyle& style, float widthLimit);
 
     std::vector<Glyph> m_glyphs;
     std::vector<Line> m_lines;
     Vector2 m_size;
+    float m_widest = 0;  // what the widest line needs; with a lower limit, the text breaks elsewhere
     float m_lineStep = 0;
     bool m_isCut = false;
     bool m_hasBrokenWord = false;

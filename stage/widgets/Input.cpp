@@ -214,10 +214,10 @@ void Input::Show() {
     if (!style.font) style.font = Fonts::Instance().standard();
     const auto room = static_cast<float>(label->width()) - 4;
     m_shownFrom = 0;
-    while (m_shownFrom < caret &&
-           TextLayout(std::string_view(shown).substr(m_shownFrom, caret - m_shownFrom), style, 0).size().x > room) {
-        ReadCharacter(shown, m_shownFrom);
-    }
+    const auto placeOfCaret = [&] {
+        return TextLayout(std::string_view(shown).substr(m_shownFrom, caret - m_shownFrom), style, 0).glyphs().back().x;
+    };
+    while (style.font && m_shownFrom < caret && placeOfCaret() > room) ReadCharacter(shown, m_shownFrom);
     shown.erase(0, m_shownFrom);
     caret -= m_shownFrom;
 

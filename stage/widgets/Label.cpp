@@ -48,6 +48,7 @@ void Label::WorkOutSize() {
             TakeSize(width(), whole(m_layout->size().y));
             break;
     }
+    m_layout->BreakAtPhrases();
 }
 
 // Lays the text out in the largest whole font size at which all of it fits.
@@ -152,7 +153,7 @@ void Label::AddGlyphs(std::vector<WidgetQuad>& filled, float stroke, Vector2 shi
             const Glyph& glyph = GlyphAtlas::Instance().Get(
                 {placed.font, placed.character, m_style.fontStyle, pixelSize, strokeQuarters});
             if (!glyph.page) continue;
-            const float left = begin.x + placed.x + glyph.offset.x * pixel;
+            const float left = begin.x + placed.x + placed.shift + glyph.offset.x * pixel;
             const float top = begin.y + glyph.offset.y * pixel;
             const float right = left + glyph.size.x * pixel;
             const float bottom = top - glyph.size.y * pixel;

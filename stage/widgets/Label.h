@@ -1,5 +1,8 @@
 // A widget that shows a text. Overflow says what happens if the text doesn't fit: it shrinks, it is cut off with "...",
 // or the widget grows. The alignment places the lines horizontally, the pivot places the text vertically.
+//
+// If a text needs several lines, they end with its phrases where possible. This changes neither their number nor any
+// size.
 #pragma once
 
 #include <optional>

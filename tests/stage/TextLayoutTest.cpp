@@ -17,8 +17,9 @@ protected:
     }
 
     // Returns the characters in their order, with "|" between lines.
-    std::string Lines(std::string_view text, float width) const {
-        const TextLayout layout(text, style, width);
+    std::string Lines(std::string_view text, float width, bool isAtPhrases = false) const {
+        TextLayout layout(text, style, width);
+        if (isAtPhrases) layout.BreakAtPhrases();
         std::string lines;
         for (const TextLayout::Line& line : layout.lines()) {
             if (!lines.empty()) lines += '|';
@@ -60,6 +61,39 @@ TEST_F(TextTest, LinesBreakByEnglishAndChineseRules) {
 
     style.mostLines = 1;
     EXPECT_EQ(Lines("pass the ball now", 100), "pass the...");
+}
+
+TEST_F(TextTest, LinesEndWithPhrasesIfTheirNumberStays) {
+    struct Case {
+        const char* text;
+        float width;
+        const char* lines;
+    };
+    const Case cases[] = {
+        {"Your session has expired. Please log in again.", 380, "Your session has expired. |Please log in again."},
+        {"He often says \"No.\" Ask again.", 260, "He often says \"No.\" |Ask again."},
+        // Nothing but the last line could end with a phrase. So only a single word gets company.
+        {"Three in a crowd are easy to guard.", 300, "Three in a crowd are easy |to guard."},
+        {"Three in a crowd are easy to guard.", 260, "Three in a crowd are easy |to guard."},
+        {"有她在，谁的投篮都悬。守在对手和篮筐之间。", 350, "有她在，谁的投篮都悬。|守在对手和篮筐之间。"},
+        // Narrower lines would only tear other words apart.
+        {"抢到球以后先卡位再起跳就能拿到篮板", 241, "抢到球以后先卡位再起跳就|能拿到篮板"},
+        // Here they would need a third line, or a broken word.
+        {"Wait. Incomprehensible things happen.", 250, "Wait. Incomprehensible |things happen."},
+        {"a\nb", 100, "a|b"},
+    };
+    for (const Case& one : cases) EXPECT_EQ(Lines(one.text, one.width, true), one.lines);
+}
+
+// A Chinese character is as wide as the font is high.
+TEST_F(TextTest, MarksTakeOnlyTheRoomTheyNeed) {
+    const std::pair<const char*, double> widths[] = {
+        {"好，", 1.5}, {"好，好", 3}, {"好！”", 2},    {"（好）", 2},   {"“好”", 2},
+        {"好……", 3},   {"好——", 3},   {"Don’t", 2.45}, {"Don't", 2.45}, {"100％", 2.7},
+    };
+    for (const auto& [text, width] : widths) {
+        EXPECT_NEAR(TextLayout(text, style, 0).size().x, width * style.size, 0.1 * style.size) << text;
+    }
 }
 
 TEST_F(TextTest, ColourCodesApplyToEnclosedText) {

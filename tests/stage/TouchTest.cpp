@@ -187,6 +187,26 @@ TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
     EXPECT_FALSE(input.wantsText);
 }
 
+TEST_F(WidgetsTest, CaretStandsWhereTheNextLetterAppears) {
+    SceneObject& root = Show(R"(
+        <object name="Name"><Widget width="300"/><BoxCollider/><Input/>
+            <object name="Text"><Label pivot="Left" width="280" height="40"/></object>
+        </object>)");
+    const Label& label = *root.Find("Name/Text")->GetComponent<Label>();
+    const Transform& caret = root.Find("Name/Text/Caret")->transform;
+    const auto placeAfter = [&](const char* typed) {
+        input.TextTyped(typed);
+        Frame();
+        return caret.localPosition().x;
+    };
+    Tap({0, 0});
+    const float place = placeAfter("好，");
+    placeAfter("你");
+    EXPECT_NEAR(label.PlaceOf(std::string_view("好，").size()).x, place, 1);
+    // A longer text scrolls, so that the caret stays in the field.
+    for (int i = 0; i < 20; ++i) EXPECT_LE(placeAfter("好，"), label.rect().right);
+}
+
 TEST_F(WidgetsTest, TypingReplacesTheSelectedText) {
     SceneObject& root = Show(R"(
         <object name="Name"><Widget width="300"/><BoxCollider/><Input characterLimit="8"/>
