@@ -24,6 +24,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/Team.h"
@@ -366,6 +367,25 @@ TEST_F(PhasesTest, TipsAppearAbovePlayerOrCentredAndSparksAtTeamScore) {
     client.Run(3);
     EXPECT_FALSE(sparks->activeSelf());
     EXPECT_FALSE(client.IsShown("ButtonTalk4(Clone)"));
+}
+
+// The shot clock may be reset in the middle of a pulse. The next alarm must not begin with the rest of it.
+TEST_F(PhasesTest, GlowOfShotClockAlwaysBeginsWithWholePulse) {
+    GameMatch& match = StartOfflineMatch(client);
+    RunUntilPhase(ePlaying, 60);
+    const Player& me = *MatchView::Current()->mainRole();
+    me.m_team->m_role = MatchRole::eOffense;
+    me.rivalTeam()->m_role = MatchRole::eDefense;
+    for (int alarm = 0; alarm < 2; ++alarm) {
+        match.m_gameTime->set_m_count24Time(IM::Number::FromInt(2));
+        const SceneObject& glow = client.RunUntilShown("daojishi_red(Clone)/Glow", 0.1);
+        const Widget& light = *glow.GetComponent<Widget>();
+        EXPECT_LT(light.alpha(), 0.1f) << alarm;
+        client.Run(0.4);
+        EXPECT_GT(light.alpha(), 0.8f) << alarm;
+        match.m_gameTime->ResetCount24Time();
+        client.RunUntilGone("daojishi_red(Clone)", 0.1);
+    }
 }
 
 TEST_F(PhasesTest, ButtonsOfPreviousPhaseDontReappear) {

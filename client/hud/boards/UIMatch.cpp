@@ -297,6 +297,13 @@ void UIMatch::UpdateCountDownEffect() {
     const bool isUrgent = m_match->m_gameTime->m_game24CountEnable() && left >= IM::Number::zero &&
                           left <= IM::Number::FromInt(3) && m_match->curState() == MatchStateType::ePlaying &&
                           isAttacking();
+    if (isUrgent && !m_goCountDownFullScreen->activeSelf()) {
+        // Otherwise the pulse would continue where the last alarm ended.
+        for (Tween* pulse : m_goCountDownFullScreen->GetComponentsBelow<Tween>(Inactive::Include)) {
+            pulse->PlayForward();
+            pulse->ResetToBeginning();
+        }
+    }
     m_goCountDownFullScreen->SetActive(isUrgent);
     if (auto* const glow = m_goCountDownFullScreen->GetComponentBelow<TextureWidget>()) {
         const Vector2 screen = UIManager::Current()->m_uiRoot->rect().size();
