@@ -365,6 +365,31 @@ TEST_F(sight, PlayersBallAndScoreboardStayVisibleInTenMatches) {
     EXPECT_LT(scorerNotAlone.value(), 0.02);  // the others are still fading out as the close-up begins
 }
 
+// Each opening has places for three a side. One on one, both players must be in the picture all the time, also on a
+// narrow screen.
+TEST_F(sight, OpeningsShowBothPlayersOfOneOnOne) {
+    size_t count = 1;
+    for (size_t show = 0; show < count; ++show) {
+        client.Restart();
+        client.Resize({1024, 768});
+        GameMatch& match = AnnounceOfflineMatch(client, {.roles = {1009}, .rivals = {1010}});
+        match.openingShowIndex = static_cast<int32_t>(show);
+        count = match.sceneInfo->openingShows.size();
+        client.RunUntil([&] { return match.curState() == eOpening; }, 60, "the opening");
+        int frames = 0;
+        for (client.Frame(); match.curState() == eOpening; client.Frame()) {
+            ++frames;
+            for (const Player* player : *match.playerMgr) {
+                const Vector3 feet = MatchView::Current()->GetPlayerView(player->index)->transform()->position();
+                const float x = Camera::Of(Layer("Player"))->WorldToViewport(feet).x;
+                ASSERT_TRUE(x > 0.05f && x < 0.95f) << "player " << player->index << " in frame " << frames << " of "
+                                                    << match.sceneInfo->openingShows[show].id;
+            }
+        }
+        EXPECT_GT(frames, 60);
+    }
+}
+
 // If a match ends while a basket is celebrated, the camera stays close to the scorer for two more seconds, and the ring
 // at his feet stays hidden.
 TEST_F(sight, CameraStaysOnScorerAfterLastBasket) {

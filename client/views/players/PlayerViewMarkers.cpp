@@ -103,7 +103,7 @@ void PlayerView::GiveWayToStar(float deltaTime) {
 bool PlayerView::CrowdsStar() const {
     // Players only fade out if the star is within kNearStar of the camera. Players who are more than kFarBehind behind
     // the star stay visible.
-    constexpr float kNearStar = 11, kFarBehind = 5;  // metres
+    constexpr float kNearStar = 13, kFarBehind = 5;  // metres
     const PlayerView* const star = m_star && m_star != &_player ? _matchView.GetPlayerView(m_star->index) : nullptr;
     const bool isCloseUp = _player.match->curState() == MatchStateType::eGoal && _matchView.m_cam &&
                            _matchView.m_cam->m_Zoom->m_bZoomState();
