@@ -6,6 +6,7 @@
 #include "client/ui/audio/AudioManager.h"
 #include "stage/objects/World.h"
 #include "stage/touch/EventListener.h"
+#include "stage/touch/UICamera.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Input.h"
 #include "stage/widgets/Label.h"
@@ -33,6 +34,12 @@ void ButtonSound::OnClick() {
 
 void ReturnButton::ButtonPressed(bool isPress) {
     PartOf<Sprite>(object(), ".").set_spriteName(isPress ? "return_pressed" : "return");
+}
+
+void ReturnButton::OnUpdate(const StageTime& time) {
+    const UICamera* const camera = UICamera::Current();
+    const bool isPressed = camera && camera->IsTapping(object());
+    if (std::exchange(m_isPressed, isPressed) != isPressed) ButtonPressed(isPressed);
 }
 
 void FollowScreenShape::OnUpdate(const StageTime& time) {

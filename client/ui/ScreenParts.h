@@ -30,13 +30,16 @@ protected:
     void OnClick() override;
 };
 
-// Shows the sprite "return_pressed" while it is pressed, otherwise "return".
-class ReturnButton : public Component, public TouchTarget {
+// Shows the sprite "return_pressed" while a finger taps it, otherwise "return".
+class ReturnButton : public Component {
 public:
     void ButtonPressed(bool isPress);
 
 protected:
-    void OnPress(bool isDown) override { ButtonPressed(isDown); }
+    void OnUpdate(const StageTime& time) override;
+
+private:
+    bool m_isPressed = false;
 };
 
 // Adapts the UI root whenever the window's size changes.

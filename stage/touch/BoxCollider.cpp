@@ -3,9 +3,15 @@
 #include <cmath>
 
 #include "stage/objects/SceneObject.h"
+#include "stage/widgets/Button.h"
 #include "stage/widgets/Widget.h"
 
 namespace hc {
+
+Rect BoxCollider::rect() const {
+    const Widget* const widget = followsWidget ? object().GetComponent<Widget>() : nullptr;
+    return widget ? widget->rect() : Rect::Around({centre.x, centre.y}, {size.x, size.y});
+}
 
 std::optional<float> BoxCollider::Hit(const Vector3& from, const Vector3& direction) const {
     Vector3 middle = centre;
@@ -16,8 +22,10 @@ std::optional<float> BoxCollider::Hit(const Vector3& from, const Vector3& direct
         half = {rect.width() / 2, rect.height() / 2, 0};
     }
     const Matrix4 toLocal = transform().worldToLocal();
-    const Vector3 start = toLocal.Point(from) - middle;
-    const Vector3 way = toLocal.Direction(direction);
+    const auto* const shrinking = object().GetComponent<PressScale>();
+    const float scale = shrinking ? shrinking->scale() : 1;
+    const Vector3 start = toLocal.Point(from) * scale - middle;
+    const Vector3 way = toLocal.Direction(direction) * scale;
     // The ray is inside the box where it is between all three pairs of its sides.
     float enters = 0, leaves = 1e9f;
     const auto cross = [&](float at, float step, float reach) {

@@ -34,6 +34,10 @@ protected:
     void OnDragEnd() override { onDragEnd(object()); }
     void OnDragOver(SceneObject& dragged) override { onDragOver(object(), dragged); }
     void OnDrop(SceneObject& dragged) override { onDrop(object(), dragged); }
+    // Code that listens to drops on an object often lets the object itself be dropped on others of its kind.
+    bool usesDrags() const override {
+        return !(onDragStart.empty() && onDrag.empty() && onDragEnd.empty() && onDragOver.empty() && onDrop.empty());
+    }
     void OnSelect(bool isSelected) override { onSelect(object(), isSelected); }
     void OnKey(Key key) override { onKey(object(), key); }
 };

@@ -49,6 +49,19 @@ void TellClick(const SceneObject& object) {
     }
 }
 
+bool FillsScreen(const SceneObject& object) {
+    const auto* const collider = object.GetComponent<BoxCollider>();
+    const auto* const root = object.GetComponentAbove<UIRoot>();
+    return collider && root && collider->rect().height() > static_cast<float>(root->designHeight() - 1);
+}
+
+bool CanBeDragged(const SceneObject& object) {
+    return std::ranges::any_of(object.GetComponents<Component>(), [](const Component* component) {
+        const auto* const target = dynamic_cast<const TouchTarget*>(component);
+        return target && component->isOn() && target->usesDrags();
+    });
+}
+
 // Returns the widget whose depth counts for a touched object: the object's own widget, or else the one with the
 // greatest depth among its descendants.
 const Widget* WidgetOf(const SceneObject& object) {
@@ -157,6 +170,18 @@ bool UICamera::IsHolding(const SceneObject& object) const {
     return std::ranges::any_of(m_touches, [&](const UITouch& touch) { return touch.pressed.get() == &object; });
 }
 
+bool UICamera::IsTapping(const SceneObject& object) const {
+    return std::ranges::any_of(m_touches, [&](const UITouch& touch) {
+        return touch.pressed.get() == &object && touch.current.get() == &object && !touch.isDragging;
+    });
+}
+
+void UICamera::CancelTap(int finger) {
+    for (UITouch& touch : m_touches) {
+        if (touch.finger == finger) touch.isDragging = true;
+    }
+}
+
 // Cancels all touches.
 void UICamera::OnDisabled() {
     for (const UITouch& touch : std::exchange(m_touches, {})) {
@@ -228,10 +253,19 @@ void UICamera::Press() {
     Tell(m_touch.pressed, &TouchTarget::OnPress, true);
 }
 
+bool UICamera::IsStillTap() const {
+    constexpr float kButtonDragDistance = 22;
+    const float way = Length(m_touch.way);
+    if (way < PixelsOf(dragDistance)) return true;
+    const SceneObject& pressed = *m_touch.pressed;
+    if (!pressed.GetComponent<Button>() || FillsScreen(pressed)) return false;
+    return way < PixelsOf(kButtonDragDistance) || !CanBeDragged(pressed);
+}
+
 void UICamera::Drag() {
     if (m_touch.delta == Vector2() || !m_touch.pressed) return;
     if (!m_touch.isDragging) {
-        if (Length(m_touch.way) < PixelsOf(dragDistance)) return;
+        if (IsStillTap()) return;
         m_touch.isDragging = true;
         m_touch.dragged = m_touch.pressed;
         Tell(m_touch.pressed, &TouchTarget::OnDragStart);

@@ -2,6 +2,11 @@
 // the uppermost collider under a touch, by the order in which widgets are drawn, and ignores what a panel clips. The
 // object that was pressed receives that finger's events until the finger is lifted.
 //
+// A finger moves a little while it taps. So on a button, a press remains a tap for longer than elsewhere: for 22 units
+// if the button can be dragged or scrolls a list, otherwise as long as the finger is lifted on the same button. This
+// doesn't apply to a button that fills the screen, since a finger may cross it for another purpose, such as to push a
+// stick.
+//
 // A tap must not hit a button that has only just appeared, since people tap faster than they read:
 //  - If another button has replaced the one that was tapped last, taps at that position don't click it until the player
 //    has paused long enough to read it. Buttons are told apart by name and words. But if a button in the same window
@@ -47,13 +52,17 @@ public:
     static UICamera* Current() { return s_current.get(); }
 
     bool multiTouch = false;  // false: a second finger is ignored while the first is down
-    float dragDistance = 12;  // a press becomes a drag after so many pixels, on a screen 1080 pixels high
+    float dragDistance = 12;  // a press becomes a drag after so many pixels, on a screen 1080 pixels high; see above
 
     // Dispatches this frame's touches and keys. Further calls in the same frame do nothing. OnUpdate calls it; code
     // that runs earlier in the frame and already needs the state of its buttons can call it first.
     void Dispatch();
     // Returns whether a finger that pressed the object is still down.
     bool IsHolding(const SceneObject& object) const;
+    // Returns whether a finger that pressed the object is still on it, and hasn't begun a drag.
+    bool IsTapping(const SceneObject& object) const;
+    // Prevents this finger's touch from clicking anything. For code that has recognised the touch as a gesture.
+    void CancelTap(int finger);
 
     // The touch that is being dispatched, or the last one.
     UITouch& touch() { return m_touch; }
@@ -94,6 +103,7 @@ private:
     void ReleaseLost();
     void Follow(const Touch& touch);
     void PlaceAt(Vector2 position);
+    bool IsStillTap() const;
     void Press();
     void Drag();
     void Release(bool isCancelled);

@@ -7,6 +7,15 @@
 
 namespace hc {
 
+namespace {
+
+bool HasFingerLeft(const SceneObject& button) {
+    const UICamera* const camera = UICamera::Current();
+    return camera && camera->IsHolding(button) && !camera->IsTapping(button);
+}
+
+}  // namespace
+
 Widget* Button::Target() const {
     return target ? target.get() : object().GetComponent<Widget>();
 }
@@ -18,7 +27,11 @@ const Colour& Button::ShadeOf(ButtonState state) const {
 
 void Button::set_isPressed(bool isPressed) {
     m_isPressed = isPressed;
-    if (isOn()) SetState(isPressed ? ButtonState::Pressed : ButtonState::Normal);
+    if (isOn()) SetState(StateOfPress());
+}
+
+ButtonState Button::StateOfPress() const {
+    return m_isPressed && !m_isLeft ? ButtonState::Pressed : ButtonState::Normal;
 }
 
 void Button::SetState(ButtonState state, bool atOnce) {
@@ -45,7 +58,8 @@ void Button::OnCreated() {
 void Button::OnEnabled() {
     const UICamera* const camera = UICamera::Current();
     m_isPressed = m_isPressed && camera && camera->IsHolding(object());
-    SetState(m_isPressed ? ButtonState::Pressed : ButtonState::Normal, true);
+    m_isLeft = HasFingerLeft(object());
+    SetState(StateOfPress(), true);
 }
 
 void Button::OnDisabled() {
@@ -58,20 +72,19 @@ void Button::OnClick() {
 }
 
 void Button::OnUpdate(const StageTime& time) {
+    const bool isLeft = HasFingerLeft(object());
+    if (std::exchange(m_isLeft, isLeft) != isLeft && m_isPressed) SetState(StateOfPress());
     if (m_progress == 1) return;
     m_progress = std::min(m_progress + time.realSeconds() / fadeSeconds, 1.0f);
     if (Widget* const widget = Target()) widget->set_shade(Lerp(m_from, ShadeOf(m_state), m_progress));
 }
 
 void PressScale::OnUpdate(const StageTime& time) {
-    if (m_scale == m_wanted) return;
+    const UICamera* const camera = UICamera::Current();
+    const float wanted = camera && camera->IsTapping(object()) ? pressedScale : 1;
+    if (m_scale == wanted) return;
     const float step = (1 - pressedScale) * time.realSeconds() / std::max(seconds, 0.001f);
-    Apply(MoveTowards(m_scale, m_wanted, std::abs(step)));
-}
-
-void PressScale::OnDisabled() {
-    m_wanted = 1;
-    Apply(1);
+    Apply(MoveTowards(m_scale, wanted, std::abs(step)));
 }
 
 // Applies the scale on top of the object's own.

@@ -1,5 +1,6 @@
 // A button. It shows its state by shading its widget and everything below that widget, and by `pressedSprite` and
-// `disabledSprite` if these are set. While the component is off, the button looks disabled and doesn't click.
+// `disabledSprite` if these are set. While the component is off, the button looks disabled and doesn't click. While the
+// finger that holds the button is elsewhere or scrolls a list, the button looks normal, because it won't click.
 #pragma once
 
 #include <memory>
@@ -49,29 +50,31 @@ protected:
 private:
     Widget* Target() const;
     const Colour& ShadeOf(ButtonState state) const;
+    ButtonState StateOfPress() const;
 
     bool m_isPressed = false;
+    bool m_isLeft = false;  // the finger is elsewhere, or has begun a drag
     ButtonState m_state = ButtonState::Normal;
     Colour m_from;
     float m_progress = 1;  // 0: the shade is still m_from; 1: it is that of the state
     std::string m_normalSprite;
 };
 
-// Makes its object shrink a little while it is pressed, and spring back.
-class PressScale : public Component, public TouchTarget {
+// Makes its object shrink a little while a finger taps it, and spring back. The object's touch area doesn't shrink.
+class PressScale : public Component {
 public:
     float pressedScale = 0.92f;
     float seconds = 0.1f;
 
+    float scale() const { return m_scale; }
+
 protected:
     void OnUpdate(const StageTime& time) override;
-    void OnDisabled() override;
-    void OnPress(bool isDown) override { m_wanted = isDown ? pressedScale : 1; }
+    void OnDisabled() override { Apply(1); }
 
 private:
     void Apply(float scale);
 
-    float m_wanted = 1;
     float m_scale = 1;
 };
 

@@ -19,6 +19,7 @@ protected:
     void OnDragStart() override;
     void OnDrag(Vector2 delta) override;
     void OnDragEnd() override;
+    bool usesDrags() const override { return true; }
 
     // Called when a drag starts, on the item that is dragged. If `cloneOnDrag` is true, that is the copy. An override
     // must call this function first.

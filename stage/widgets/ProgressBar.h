@@ -51,6 +51,7 @@ protected:
     void OnPress(bool isDown) override;
     void OnDrag(Vector2 delta) override { FollowTouch(); }
     void OnDragEnd() override { onDragFinished(value()); }
+    bool usesDrags() const override { return true; }
     // Returns the position of the touch along the bar: 0 at its beginning, 1 at its end.
     float TouchedPart() const;
     virtual void FollowTouch() { set_value(TouchedPart()); }

@@ -62,6 +62,7 @@ protected:
     void OnDragStart() override;
     void OnDrag(Vector2 delta) override;
     void OnDragEnd() override;
+    bool usesDrags() const override { return true; }
 
 private:
     friend class DragToScroll;
@@ -92,6 +93,7 @@ protected:
     void OnDragStart() override;
     void OnDrag(Vector2 delta) override;
     void OnDragEnd() override;
+    bool usesDrags() const override { return Find(); }
 
     // Ends the scroll view's drag if this component started it. Otherwise the drag would never end if the list is
     // refilled under the finger.

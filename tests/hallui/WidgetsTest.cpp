@@ -27,6 +27,7 @@
 #include "schema/msg/MatchResults.h"
 #include "stage/objects/World.h"
 #include "stage/render/MeshRenderer.h"
+#include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/ProgressBar.h"
 #include "stage/widgets/ScrollView.h"
@@ -386,6 +387,19 @@ TEST_F(WidgetsTest, ShortSwipeIsIgnored) {
     EXPECT_EQ(right, 1);
     client.Drag({640, 300}, {240, 300});
     EXPECT_GT(left, 1);
+}
+
+TEST_F(WidgetsTest, SwipeAcrossAButtonDoesntClickIt) {
+    AddScreen("Pages", "return {}", "<object name='Page' template='Kit/Button'><Sprite width='1200'/></object>");
+    SceneObject& screen = OpenScreen("Pages");
+    auto& swipe = screen.AddComponent<SliderDectector>();
+    int swipes = 0, clicks = 0;
+    swipe.rightDlg = [&] { ++swipes; };
+    const Subscription clicked = PartOf<Button>(screen, "Page").onClick.Add([&](SceneObject&) { ++clicks; });
+    client.Run(0.5);
+    for (const float way : {100.0f, 300.0f}) client.Drag({500, 360}, {500 + way, 360});
+    EXPECT_EQ(swipes, 1);
+    EXPECT_EQ(clicks, 1) << "Only the short one is a tap.";
 }
 
 TEST_F(WidgetsTest, ALotterysLightGoesFromPrizeToPrizeUntilItIsSkipped) {

@@ -86,6 +86,7 @@ TEST_F(InputTest, StickMovesToFirstFingerAndIgnoresSecond) {
     client.FingerDown(1, landing);
     client.Frame();
     EXPECT_EQ(stick.position, Vector2());
+    EXPECT_NE(moveBy({0, 11}), Vector2()) << "It answers to a small push.";
     EXPECT_LT(Distance(moveBy({0, 300}), {0, stick.radius}), 0.1f);
     client.Drag(landing, landing + Vector2{-50, 0});
     EXPECT_LT(Distance(stick.position, {0, stick.radius}), 0.1f);

@@ -123,6 +123,33 @@ TEST(hall, NewAccountKeepsWinsTrainingAndClothesAfterRestart) {
     EXPECT_EQ(AccountSummary(), before);
 }
 
+// A finger moves during a tap: by 0.5, 1 and 2 mm on a phone with a 5-inch screen, which is 62 mm high.
+TEST(hall, TapsOfATremblingFingerCount) {
+    TestClient client;
+    EnterHall(client);
+    client.Run(1);
+    // Returns whether the tap opens this screen. Goes back then.
+    const auto opens = [&](std::string_view target, double mm, std::string_view screen, std::string_view wayOut) {
+        const Vector2 place = client.PlaceOf(client.RunUntilShown(target));
+        client.Drag(place, place + Vector2{static_cast<float>(mm) * client.setup.screen.y / 62, 0});
+        client.Run(1);
+        if (!client.IsShown(In(screen))) return false;
+        if (!wayOut.empty()) client.Tap(In(screen, wayOut));
+        client.Run(1);
+        return true;
+    };
+    for (const double mm : {0.5, 1.0, 2.0}) {
+        SCOPED_TRACE(mm);
+        EXPECT_TRUE(opens("Corner/Notices", mm, "HallNotices", "Window/Close"));
+        ASSERT_TRUE(opens("Solo/Career", mm, "UICareer", ""));
+        EXPECT_EQ(opens("Section101", mm, "UICareerSection", "Window/Close"), mm < 2) << "A long one scrolls the list.";
+        ASSERT_TRUE(opens(In("UICareer", "Back"), mm, "UIHall", ""));
+        ASSERT_TRUE(opens("Ways/Squad", mm, "UISquad", ""));
+        EXPECT_EQ(opens("Places/1Player", mm, "RoleDetail", "Back"), mm < 2) << "A long one drags the card.";
+        ASSERT_TRUE(opens(In("UISquad", "Back"), mm, "UIHall", ""));
+    }
+}
+
 TEST(hall, HallOpensWhenCreateCaptainResponseIsLost) {
     TestClient client({.servers = {.hashRounds = 10, .seed = 1}});
     SkipToWelcome(client);

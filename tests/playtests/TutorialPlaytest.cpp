@@ -10,6 +10,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
 #include "client/halltables/PractiseConfig.h"
+#include "client/hud/input/UController.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "client/practice/match/MatchEngine.h"
 #include "client/practice/tutorial/PractiseStepConfig.h"
@@ -238,6 +239,23 @@ TEST_F(tutorial, BriefPressIsNoShotButStartsGuarding) {
     client.Run(0.5);  // time to read
     press(Key::K, 0.1, 2);
     EXPECT_EQ(Pupil::Step()->ID, 170u) << "he guards by himself until the stick moves";
+}
+
+TEST_F(tutorial, PushOfTheStickEndsNoDialogue) {
+    const auto isSpoken = [this] { return client.IsShown("DialogShowRight") || client.IsShown("DialogShowLeft"); };
+    pupil.LearnUntil(isSpoken, 120, "a dialogue");
+    client.Run(0.5);
+    const uint32_t step = Pupil::Step()->ID;
+    const Vector2 stick = client.PlaceOf(*MatchView::Current()->m_uiController->joystick);
+    for (const float units : {13, 20, 90}) {
+        client.Drag(stick, stick + Vector2{units * client.setup.screen.y / 1080, 0});
+        client.Run(0.5);
+        EXPECT_EQ(Pupil::Step()->ID, step) << units;
+        EXPECT_TRUE(isSpoken()) << units;
+    }
+    client.Drag(stick, stick);
+    client.Run(0.5);
+    EXPECT_NE(Pupil::Step()->ID, step);
 }
 
 TEST_F(tutorial, FirstDriveBeatsTheDefender) {

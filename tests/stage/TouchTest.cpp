@@ -107,6 +107,125 @@ TEST_F(WidgetsTest, AFingerClicksOrDrags) {
     EXPECT_EQ(TakeLog(), "A: down\nA: up\n");
 }
 
+// The finger moves by half a millimetre, 1 and 2 mm on a 5-inch phone, and then across the object.
+TEST_F(WidgetsTest, TapOfATremblingFingerCounts) {
+    const std::tuple<const char*, const char*, const char*> kCases[] = {
+        {"a button", "<Button/>", "click, click, click, click"},
+        {"a button in a list", "<Button/><DragToScroll/>", "click, click, drag, drag"},
+        {"a button that can be dragged", "<Button/><DragDropItem/>", "click, click, drag, drag"},
+        {"a button whose drags are heard", "<Button/><EventListener/>", "click, click, drag, drag"},
+        {"a button that can't be dragged now", "<Button/><DragDropItem enabled='false'/>",
+         "click, click, click, click"},
+        {"no button", "", "click, drag, drag, drag"},
+    };
+    for (const auto& [name, components, expected] : kCases) {
+        SceneObject& root = Show(Format(R"(
+            <object name="List" layer="GUI"><Panel isClipping="true" clipRegion="0 0 400 200"/><ScrollView/>
+                <object name="It"><Widget width="400" height="200"/><BoxCollider/>{0}</object>
+            </object>)",
+                                        components));
+        SceneObject& it = *root.Find("List/It");
+        it.AddComponent<Feeler>();
+        Subscription drags;
+        if (auto* const listener = it.GetComponent<EventListener>()) {
+            drags = listener->onDrag.Add([](SceneObject&, Vector2) {});
+        }
+        std::string done;
+        for (const float way : {8.7f, 17.4f, 34.8f, 300.0f}) {
+            Press({-150, 0});
+            MoveTo({way - 150, 0});
+            Release();
+            const std::string log = TakeLog();
+            done += done.empty() ? "" : ", ";
+            if (log.find("click") != log.npos) done += "click";
+            if (log.find("drag starts") != log.npos) done += "drag";
+        }
+        EXPECT_EQ(done, expected) << name;
+        root.parent()->DestroyNow();
+    }
+}
+
+// Buttons like seats, whose players are swapped by a drag: their only handler is the one for drops.
+TEST_F(WidgetsTest, ButtonCanBeDroppedOnAnother) {
+    SceneObject& root = Show(R"(
+        <object name="A" position="-200 0 0"><Widget/><BoxCollider/><Button/><EventListener/></object>
+        <object name="B" position="200 0 0"><Widget/><BoxCollider/><Button/><EventListener/></object>)");
+    std::vector<Subscription> drops;
+    for (SceneObject* seat : root.children()) {
+        auto& listener = *seat->GetComponent<EventListener>();
+        const auto swap = [](const SceneObject& place, const SceneObject& dragged) {
+            Write(place.name + " gets " + dragged.name);
+        };
+        drops.push_back(listener.onDrop.Add(swap));
+    }
+    Press({-200, 0});
+    MoveTo({200, 0});
+    Release();
+    EXPECT_EQ(TakeLog(), "B gets A\n");
+}
+
+// Somebody may push a match's stick while a dialogue waits for a tap anywhere.
+TEST_F(WidgetsTest, PushAcrossAFullScreenButtonIsNoTap) {
+    SceneObject& root = Show(R"(
+        <object name="Anywhere" layer="GUI"><BoxCollider size="6000 6000 1"/><Button/></object>)");
+    int clicks = 0;
+    const Subscription clicked =
+        root.Find("Anywhere")->GetComponent<Button>()->onClick.Add([&clicks](SceneObject&) { ++clicks; });
+    for (const float way : {13.0f, 90.0f}) {
+        Press({-500, -300});
+        MoveTo({way - 500, -300});
+        Release();
+    }
+    EXPECT_EQ(clicks, 0);
+    Tap({-500, -300});
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(WidgetsTest, ButtonLooksPressedOnlyWhileTheFingerWouldClickIt) {
+    SceneObject& root = Show(R"(
+        <object name="Ok"><Widget width="200"/><BoxCollider/><Button/><PressScale/></object>
+        <object name="List" layer="GUI" position="0 300 0"><Panel isClipping="true" clipRegion="0 0 200 200"/><ScrollView/>
+            <object name="Row"><Widget width="200" height="200"/><BoxCollider/><Button/><DragToScroll/></object>
+        </object>)");
+    world.FindComponent<UICamera>()->multiTouch = true;
+    Button& ok = *root.Find("Ok")->GetComponent<Button>();
+    int clicks = 0;
+    const Subscription clicked = ok.onClick.Add([&clicks](SceneObject&) { ++clicks; });
+    const auto look = [this](const Button& button) {
+        for (int i = 0; i < 10; ++i) Frame();
+        return Format("{0} {1} {2}", button.state(), button.isPressed(), button.transform().localScale().x < 1);
+    };
+    Press({95, 0});
+    EXPECT_EQ(look(ok), "Pressed True True") << "The finger stays on the edge of a button that shrinks.";
+    MoveTo({150, 0});
+    EXPECT_EQ(look(ok), "Normal True False");
+    ok.set_enabled(false);
+    ok.set_enabled(true);
+    EXPECT_EQ(look(ok), "Normal True False");
+    MoveTo({95, 0});
+    EXPECT_EQ(look(ok), "Pressed True True");
+    Release();
+    EXPECT_EQ(look(ok), "Normal False False");
+    EXPECT_EQ(clicks, 1);
+
+    // One of two fingers slides off.
+    Press({0, 0});
+    input.TouchDown(2, OnScreen({50, 0}));
+    MoveTo({150, 0});
+    EXPECT_EQ(look(ok), "Pressed True True");
+    Release();
+    input.TouchUp(2);
+    Frame();
+
+    // The list scrolls with the finger, so the button stays below it.
+    const Button& row = *root.Find("List/Row")->GetComponent<Button>();
+    Press({0, 300});
+    EXPECT_EQ(look(row), "Pressed True False");
+    MoveTo({0, 330});
+    EXPECT_EQ(look(row), "Normal True False");
+    Release();
+}
+
 TEST_F(WidgetsTest, ClickHandlersRunInOrderDespiteError) {
     SceneObject& root = Show(R"(
         <object name="Ok"><Widget/><BoxCollider/><Button clickCalls="Nothing ..; MakePixelPerfect"/><EventListener/></object>)");

@@ -1,12 +1,13 @@
 #include "client/hallui/widgets/SmallWidgets.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "client/hallui/HallParts.h"
 #include "stage/draw/Material.h"
 #include "stage/render/MeshRenderer.h"
-#include "stage/touch/TouchInput.h"
+#include "stage/touch/UICamera.h"
 #include "stage/widgets/Grid.h"
 #include "stage/widgets/Sprite.h"
 
@@ -44,6 +45,8 @@ void SliderDectector::OnUpdate(const StageTime& time) {
     if (touch.phase == TouchPhase::Began) m_anchor = touch.position.x;
     if (touch.phase != TouchPhase::Moved) return;
     const float way = touch.position.x - m_anchor;
+    // A swipe doesn't click the button on which it ends.
+    if (std::abs(way) > static_cast<float>(adjust) && UICamera::Current()) UICamera::Current()->CancelTap(touch.finger);
     if (-way > static_cast<float>(adjust) && leftDlg) leftDlg();
     if (way <= static_cast<float>(adjust)) return;
     m_anchor = touch.position.x;

@@ -44,6 +44,7 @@ protected:
     void OnDisabled() override;
     void OnPress(bool isDown) override;
     void OnDrag(Vector2 delta) override;
+    bool usesDrags() const override { return true; }
 
 private:
     void CountTap();
