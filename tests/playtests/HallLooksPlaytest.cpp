@@ -8,6 +8,9 @@
 #include "client/ui/UIManager.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/objects/World.h"
+#include "stage/render/Camera.h"
+#include "stage/touch/BoxCollider.h"
+#include "stage/touch/UICamera.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
@@ -42,14 +45,37 @@ void ExpectReadable(const Label& label, bool isChinese) {
     ExpectOnScreen(label);
 }
 
+// Returns the button's touch area in the space of its panel.
+Rect TouchAreaOf(const Widget& widget) {
+    const auto* const collider = widget.object().GetComponent<BoxCollider>();
+    return MapRect(collider ? collider->rect() : widget.rect(), widget.transform(), &widget.panel()->transform());
+}
+
+// Expects that a tap anywhere on the button reaches it, and not the touch area of another one.
+void ExpectInReach(const Widget& button) {
+    const Camera& camera = *Camera::Of(Layer("GUI"));
+    const Rect& rect = button.rect();
+    for (const Vector2 part : {Vector2{0.1f, 0.5f}, {0.9f, 0.5f}, {0.5f, 0.1f}, {0.5f, 0.9f}}) {
+        const Vector3 local = {rect.left + part.x * rect.width(), rect.bottom + part.y * rect.height(), 0};
+        const Vector3 world = button.transform().ToWorld(local), inPanel = button.panel()->transform().ToLocal(world);
+        const std::optional<Rect> clip = button.panel()->finalClip();
+        if (clip && !clip->Contains({inPanel.x, inPanel.y})) continue;
+        const Vector3 pixel = camera.WorldToScreen(world);
+        const std::optional<UICamera::Hit> hit = UICamera::Current()->Pick({pixel.x, pixel.y});
+        EXPECT_TRUE(hit && hit->collider->object().IsBelow(button.object()))
+            << button.object().path() << " is below " << (hit ? hit->collider->object().path() : "nothing");
+    }
+}
+
 void ExpectApart(const std::vector<Button*>& buttons) {
     std::vector<const Widget*> seen;
     for (const Button* button : buttons) {
         const Widget* const widget = button->object().GetComponent<Widget>();
         if (!widget || !widget->isVisible()) continue;
         ExpectOnScreen(*widget);
+        ExpectInReach(*widget);
         for (const Widget* other : seen) {
-            EXPECT_FALSE(other->panel() == widget->panel() && PlaceInPanel(*other).Overlaps(PlaceInPanel(*widget)))
+            EXPECT_FALSE(other->panel() == widget->panel() && TouchAreaOf(*other).Overlaps(TouchAreaOf(*widget)))
                 << widget->object().path() << " and " << other->object().path();
         }
         seen.push_back(widget);
