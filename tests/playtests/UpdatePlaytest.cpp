@@ -405,8 +405,8 @@ TEST_F(update, GameKilledDuringUpdateStartsWithCompleteVersion) {
 TEST_F(update, OffersRetryWithoutNetwork) {
     OfferSix();
     network.set_reach(kSitePort, MemoryNetwork::Reach::refusing);
-    client.log().ExpectError("is error; No answer from");
     ExpectTip(kNetworkTip);
+    EXPECT_GT(client.log().Count("is error; No answer from"), 0u);  // no error, which would be reported as a crash
 
     VersionUpdateManager::Instance().IsNetworkRestricted = [] { return true; };
     PressOk();
@@ -424,7 +424,6 @@ TEST_F(update, WhereThePhoneForbidsTheNetworkANoticeSaysSo) {
     client.Restart();
     client.RunUntil([&] { return client.log().Count("client resVersion") > 0; }, 5);
     VersionUpdateManager::Instance().IsNetworkRestricted = [] { return true; };
-    client.log().ExpectError("is error; ");
     client.RunUntilShown("PopupNotice");
     client.Run(0.3);
     client.Picture("restricted");

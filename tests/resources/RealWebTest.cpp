@@ -96,7 +96,7 @@ TEST_F(Https, UpdateIsRefusedIfCertificateIsUntrustedOrForOtherHost) {
         Serve(address, isTrusted);
         EXPECT_EQ(Check().Parameter, TipsMessage::VersionUpdateFaildNetWorkError);
         EXPECT_FALSE(VersionUpdateManager::Instance().IsHaveResNeedLoad());
-        EXPECT_MENTIONS(Errors(), "certificate");
+        EXPECT_MENTIONS(log.Take().back(), "certificate");
     }
 }
 

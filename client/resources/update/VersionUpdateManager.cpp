@@ -206,7 +206,7 @@ Routine VersionUpdateManager::CheckUpdateInfo() {
     while (!answer->IsCompleted) co_await NextFrame();
 
     if (!answer->Error.empty()) {
-        Debug::LogErrorFormat("{0} is error; {1}", url, answer->Error);
+        Debug::LogWarningFormat("{0} is error; {1}", url, answer->Error);
         if (SafeInvoke(IsNetworkRestricted)) {
             UpdateStep(UpdateStepType::NetworkRestricted, TipsMessage::NetworkRestricted);
         } else {
