@@ -11,7 +11,6 @@
 #include "schema/msg/Rooms.h"
 #include "stage/draw/Picture.h"
 #include "stage/objects/SceneObject.h"
-#include "stage/render/Window.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Scripts.h"
@@ -294,7 +293,7 @@ TEST_F(answers, ClothesScrollAlsoBetweenTwoCards) {
 }
 
 TEST_F(answers, SharedScreenshotIsOpaqueAndHasNoButtons) {
-    const Window window("Playtest", 1280, 720, Window::Kind::Hidden);
+    client.OpenWindow();
     RunScript(Format(R"(TopPanelManager:CloseAll() -- as after a match
         TopPanelManager:Open("UIChallengeResult").pack = protobuf.encode({0}, {{
         result = 0, home_score = 3, away_score = 1, match_type = MatchType.MT_MASSBALL, home_data = {{{{role_id = 1005}}}},

@@ -43,7 +43,6 @@
 #include "stage/objects/World.h"
 #include "stage/play/Preferences.h"
 #include "stage/play/Scenes.h"
-#include "stage/render/Window.h"
 #include "stage/widgets/TextureWidget.h"
 #include "standin/accounts/Account.h"
 #include "tests/base/OtherUser.h"
@@ -190,9 +189,10 @@ TEST_F(services, AScreenshotForSharingIsAPngOfTheScreen) {
     client.Run(1);
     RunScript("SDKStaticManager.Screenshot(function(path) Shot = path or 'none' end)");
     client.Frame();
-    EXPECT_EQ(RunScript("return Shot"), "none");  // no screenshot without a window
+    const bool hasWindow = playtestSettings().checksImages;
+    EXPECT_EQ(RunScript("return Shot") == "none", !hasWindow);
 
-    const Window window("Playtest", 1280, 720, Window::Kind::Hidden);
+    client.OpenWindow();
     RunScript("require('Custom/Common/Services').ShareScreen()");
     client.Frame();
     const std::filesystem::path file = *std::filesystem::directory_iterator(client.home() / "Picture");
@@ -242,7 +242,7 @@ TEST_F(services, MessageAboutScreenshotHidesHomeFolder) {
 TEST_F(services, ScreenAreaAndTextureAreSavedAsFilesForSharing) {
     LogIn(client);
     client.Run(1);
-    const Window window("Playtest", 1280, 720, Window::Kind::Hidden);
+    client.OpenWindow();
     const auto pictureOf = [](const std::string& path) { return Picture::Decode(ReadFile(path).value()); };
     const Picture whole =
         pictureOf(RunScript("return SDKStaticManager.ScreenShotArea(LuaUIManager.Camera, 0, 0, 1920, 1080)"));

@@ -57,7 +57,7 @@ standin::Options ServerOptions(const std::filesystem::path& home, standin::Optio
 
 }  // namespace
 
-// A hidden window, created for the first screenshot. It draws only the frames of which a screenshot is taken.
+// A hidden window. It draws only the frames of which a screenshot is taken.
 struct TestClient::Eye : IDrawBackend {
     explicit Eye(Vector2 size) : window("Playtest", size.x, size.y, Window::Kind::Hidden) {
         World::Instance().drawBackend = this;
@@ -65,14 +65,16 @@ struct TestClient::Eye : IDrawBackend {
     ~Eye() override {
         if (World* const world = World::Existing()) world->drawBackend = nullptr;
     }
-    void Show(const DrawList& list) override { shown = &list; }
+    void Show(const DrawList& list) override { shownBefore = std::exchange(shown, &list); }
     hc::Picture Read(const Texture* target) override {
         window.backend().Show(*shown);
+        shown = shownBefore;  // the list of a screenshot is soon gone
         return window.backend().Read(target);
     }
 
     Window window;
     const DrawList* shown = nullptr;
+    const DrawList* shownBefore = nullptr;
 };
 
 PlaytestSettings& playtestSettings() {
@@ -271,12 +273,16 @@ Vector2 TestClient::PlaceOf(const SceneObject& object) const {
 void TestClient::Picture(std::string_view name) {
     const std::filesystem::path& folder = playtestSettings().pictures;
     if (folder.empty() || !m_game) return;
-    if (!m_eye) m_eye = std::make_unique<Eye>(setup.screen);
+    OpenWindow();
     DrawList list;
     World::Instance().CollectDrawCalls(list);
     list.Finish();
     m_eye->Show(list);
     WriteFile(folder / Format("{0}.png", name), m_eye->Read(nullptr).ToPng());
+}
+
+void TestClient::OpenWindow() {
+    if (!m_eye) m_eye = std::make_unique<Eye>(setup.screen);
 }
 
 void TestClient::Resize(Vector2 screen) {

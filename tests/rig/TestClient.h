@@ -108,8 +108,10 @@ public:
     // Returns the position of the object's centre on the screen, in pixels from the lower left corner.
     Vector2 PlaceOf(const SceneObject& object) const;
     // Saves a screenshot as FOLDER/name.png, if the playtest was started with --pictures FOLDER. Takes no time.
-    // The first screenshot gives the client a draw backend. From then on, the game can take screenshots, too.
+    // Calls OpenWindow() first.
     void Picture(std::string_view name);
+    // Opens a hidden window, unless there is one. The game itself needs it to take screenshots.
+    void OpenWindow();
     // Returns how many frames a window wouldn't have drawn, because their image hadn't changed. Counts only if images
     // are checked.
     int unchangedFrames() const { return m_unchangedFrames; }
