@@ -103,7 +103,7 @@ bool NetworkConn::IsConnecting() const {
 
 bool NetworkConn::IsStranded() {
     const auto link = socket();
-    if (!link || !link->IsStranded()) {
+    if (!link || !link->IsStranded(m_profiler.isInMatch() || m_profiler.isPlatSilent())) {
         m_strandedSince.reset();
         return false;
     }

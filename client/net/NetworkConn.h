@@ -81,7 +81,9 @@ public:
     bool CanSend() const;
     bool IsConnecting() const;
     // Returns whether the connection is dead because this device has changed to another network. That is only certain
-    // when a second has passed. Call this once a frame, on the main thread.
+    // when a second has passed. During a match, also returns true if the connection is only probably dead, because play
+    // mustn't stand still. Otherwise the connection is kept while the platform responds, because a reconnection would
+    // take the player out of his room. Call this once a frame, on the main thread.
     bool IsStranded();
     // Returns true once for each further 10 KB that have arrived within five seconds. While much data arrives, the
     // server isn't silent, even if its next response is late. But once this has lasted a minute, returns false, because

@@ -59,6 +59,8 @@ public:
     void RestartTimeout(NetworkConnType type);
     // Returns whether two heartbeats to the platform server are unanswered. The connection may then be lost.
     bool isPlatSilent() const;
+    // Returns whether there is a connection to a game server.
+    bool isInMatch() const { return m_game.conn() != nullptr; }
 
     // Latencies in milliseconds.
     int m_platAvgLatency() const { return m_plat.ping.m_avgLatency(); }

@@ -114,9 +114,9 @@ void SocketTCP::Read(Stream& line) {
     }
 }
 
-bool SocketTCP::IsStranded() const {
+bool SocketTCP::IsStranded(bool evenIfUnsure) const {
     const auto line = stream();
-    return line && line->isStranded();
+    return line && line->isStranded(evenIfUnsure);
 }
 
 void SocketTCP::SendPack(std::string_view bytes) {

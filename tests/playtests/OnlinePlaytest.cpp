@@ -32,7 +32,9 @@
 #include "schema/msg/MatchTrace.h"
 #include "schema/msg/Matching.h"
 #include "schema/msg/Rooms.h"
+#include "standin/StandIns.h"
 #include "tests/base/TemporaryFolder.h"
+#include "tests/net/OwnNetworks.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
@@ -149,6 +151,26 @@ public:
         const msg::ExitGameResp& result = *MatchMsgCenter::Instance().exitGameResp();
         EXPECT_EQ(result.home_score, static_cast<uint32_t>(match.m_homeScore()));
         EXPECT_EQ(result.away_score, static_cast<uint32_t>(match.m_awayScore()));
+    }
+
+    void FindRankedMatch() { SearchRankedMatch(m_client); }
+
+    // Stays on the screen for longer than the client needs to follow a change of network. It mustn't follow this one.
+    void IgnoreChangeOfNetwork(const std::function<void()>& change) {
+        m_client.log().Clear();
+        change();
+        m_client.Run(3);
+        EXPECT_EQ(m_client.log().Count("Change of network"), 0u);
+    }
+
+    // Makes a change, and plays until the client has connected to the match again. Then it must have noticed the change
+    // itself, and not only that no turns arrive.
+    void FollowChangeOfNetwork(const std::function<void()>& change) {
+        TestLog& log = m_client.log();
+        log.Clear();
+        change();
+        PlayUntil([&](auto&) { return log.Count("eGameServer connected") > 0; });
+        EXPECT_GT(log.Count("Change of network"), 0u);
     }
 
     void FindNoWayIn() {
@@ -387,6 +409,41 @@ TEST_F(online, SixFriendsPlayInTheirTeams) {
     for (const size_t number : {1, 2}) EXPECT_EQ(teams[number], teams[0]);
     for (const size_t number : {4, 5}) EXPECT_EQ(teams[number], teams[3]);
     EXPECT_NE(teams[0], teams[3]);
+}
+
+TEST_F(online, MatchFollowsTheBetterNetwork) {
+    if (!OwnNetworks::AreAllowed()) GTEST_SKIP() << "This user can't create networks.";
+    persons.emplace_back([] {
+        const OwnNetworks device;
+        device.Connect(OwnNetworks::wifi);
+        device.Connect(OwnNetworks::cable);
+        const standin::Options options{.address = OwnNetworks::kServer, .skipsIntroduction = true};
+        const auto servers = device.AtServers([&] { return std::make_unique<standin::StandIns>(options); });
+        Person person(0, Format("{0}:{1}", OwnNetworks::kServer, options.port));
+        person.FindRankedMatch();
+        person.PlayUntilTurn(20);
+        person.FollowChangeOfNetwork([&] { device.Disconnect(OwnNetworks::cable); });
+        person.FollowChangeOfNetwork([&] { device.Connect(OwnNetworks::cable); });
+        person.FollowChangeOfNetwork([&] { device.Connect(OwnNetworks::vpn); });
+    });
+    persons.front().Join(kTimeout);
+}
+
+TEST_F(online, RoomOutlastsTheStartOfABetterNetwork) {
+    if (!OwnNetworks::AreAllowed()) GTEST_SKIP() << "This user can't create networks.";
+    persons.emplace_back([] {
+        const OwnNetworks device;
+        device.Connect(OwnNetworks::wifi);
+        const standin::Options options{.address = OwnNetworks::kServer, .skipsIntroduction = true};
+        const auto servers = device.AtServers([&] {
+            OwnNetworks::AcceptAnyAddress();
+            return std::make_unique<standin::StandIns>(options);
+        });
+        Person person(0, Format("{0}:{1}", OwnNetworks::kServer, options.port));
+        person.OpenRoomInHall();
+        person.IgnoreChangeOfNetwork([&] { device.Connect(OwnNetworks::cable); });
+    });
+    persons.front().Join(kTimeout);
 }
 
 TEST_F(online, RelayUnreachableOverUdpShowsMessageWithinThirtySeconds) {

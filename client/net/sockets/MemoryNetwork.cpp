@@ -131,7 +131,7 @@ public:
     }
 
     bool isLookingUp() const override { return Clock::Now() < m_line->knownAt; }
-    bool isStranded() const override {
+    bool isStranded(bool) const override {
         const std::lock_guard lock(m_hub->lock);
         return m_state == State::open && m_hub->address != 0 && m_line->address != m_hub->address;
     }

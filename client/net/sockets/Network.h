@@ -64,8 +64,10 @@ public:
     // Returns whether the host's name is still being looked up. Until then, no server has been asked to connect.
     virtual bool isLookingUp() const { return false; }
     // Returns whether this device no longer has the address from which it has connected, but can reach the other side
-    // from another address. The stream is dead then, although it reports no error.
-    virtual bool isStranded() const { return false; }
+    // from another address. The stream is dead then, although it reports no error. If `evenIfUnsure`, also returns true
+    // if the device now reaches the other side over another network than when it connected. Such a stream is often
+    // dead, but some devices and networks let it continue.
+    virtual bool isStranded(bool /*evenIfUnsure*/) const { return false; }
     // Returns the number of queued bytes, which the system hasn't accepted yet.
     virtual size_t unsent() const = 0;
     // Returns the address of the other side, but only for an accepted connection.

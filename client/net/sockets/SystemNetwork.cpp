@@ -55,11 +55,20 @@ bool HasAddress(const Endpoint& address) {
     return bind(probe.get(), withAnyPort->address(), withAnyPort->size()) == 0 || errno != EADDRNOTAVAIL;
 }
 
-// Returns whether this device can reach the address. A route isn't enough, because it may remain when the device has
-// lost its own address there. Sends nothing, because this only connects a datagram socket.
-bool CanReach(const Endpoint& remote) {
+// Returns the address from which this device reaches the remote one, or an empty string if it can't. A route isn't
+// enough, because it may remain when the device has lost its own address there. Sends nothing, because this only
+// connects a datagram socket.
+//
+// Returns only the first half of an IPv6 address, which identifies the network. A device often gets more addresses in
+// the same network. The system then prefers the latest, but the others continue to work.
+std::string SourceFor(const Endpoint& remote) {
     const FileHandle probe = OpenSocket(remote.family(), SOCK_DGRAM);
-    return connect(probe.get(), remote.address(), remote.size()) == 0 && AddressOf(probe).isRoutable();
+    if (connect(probe.get(), remote.address(), remote.size()) != 0) return {};
+    const Endpoint source = AddressOf(probe);
+    if (!source.isRoutable()) return {};
+    if (source.family() == AF_INET) return source.ToString();
+    const auto& bytes = reinterpret_cast<const sockaddr_in6*>(source.address())->sin6_addr.s6_addr;
+    return {bytes, bytes + sizeof(bytes) / 2};
 }
 
 // The system can't cancel a look-up, so a detached thread runs it. The thread may outlive everything but `onEnd`.
@@ -85,7 +94,8 @@ void LookUpInBackground(const std::string& host, uint16_t port, int family, Reso
 // A socket that connects to one address.
 class ConnectingSocket {
 public:
-    explicit ConnectingSocket(const Endpoint& remote) : socket(OpenSocket(remote.family(), SOCK_STREAM)) {
+    explicit ConnectingSocket(const Endpoint& remote)
+        : socket(OpenSocket(remote.family(), SOCK_STREAM)), source(SourceFor(remote)) {
         LimitSegments(socket.get());
         SetOption(socket, IPPROTO_TCP, TCP_NODELAY, 1);
         SetOption(socket, SOL_SOCKET, SO_KEEPALIVE, 1);
@@ -106,6 +116,7 @@ public:
     }
 
     FileHandle socket;
+    std::string source;  // SourceFor() the remote address when this socket began to connect
 
 private:
     bool m_hasBegun;
@@ -155,9 +166,14 @@ public:
         const std::lock_guard lock(m_lock);
         return m_state == State::connecting && !m_race;
     }
-    bool isStranded() const override {
+    bool isStranded(bool evenIfUnsure) const override {
         const std::lock_guard lock(m_lock);
-        return m_state == State::open && !HasAddress(AddressOf(m_socket)) && CanReach(AddressOf(m_socket, getpeername));
+        if (m_state != State::open) return false;
+        const std::string source = SourceFor(AddressOf(m_socket, getpeername));
+        if (source.empty()) return false;
+        // Doesn't compare `source` with the stream's own address, because some devices send datagrams another way.
+        const bool hasChanged = !m_source.empty() && source != m_source;
+        return (evenIfUnsure && hasChanged) || !HasAddress(AddressOf(m_socket));
     }
     size_t unsent() const override {
         const std::lock_guard lock(m_lock);
@@ -187,7 +203,10 @@ private:
             m_race.emplace(*addresses, [](const Endpoint& remote) { return ConnectingSocket(remote); });
         }
         m_state = m_race->Advance();
-        if (m_state == State::open) m_socket = m_race->TakeWinner().socket;
+        if (m_state != State::open) return;
+        ConnectingSocket winner = m_race->TakeWinner();
+        m_socket = std::move(winner.socket);
+        m_source = std::move(winner.source);
     }
 
     // Sends the queued bytes. If this fails, the state stays `open`, so that Receive() can still read the other side's
@@ -209,6 +228,7 @@ private:
     std::unique_ptr<HostLookup> m_lookup;
     std::optional<ConnectRace<ConnectingSocket>> m_race;  // nullopt until the addresses are known
     FileHandle m_socket;                                  // none before the state `open`
+    std::string m_source;  // SourceFor() the other side when the stream was opened; empty if it has been accepted
     State m_state = State::connecting;
     std::string m_unsent;  // bytes that the system hasn't accepted yet
     std::string m_error;
