@@ -134,6 +134,20 @@ TEST_F(rooms, OnlyEmptySeatsAreSaidToGoToComputers) {
     client.RunUntilShown(In("UIRoom", "Hint"), 1);
 }
 
+TEST_F(rooms, RankedHasLockUntilItsLevel) {
+    EnterHall(client);
+    for (const uint32_t level : {2, 3}) {
+        client.servers().Change([level](standin::Account& account) { account.info.level = level; });
+        CloseLevelUp(client);
+        OpenFromHall(client, "Room", "UIRoom");
+        client.RunUntilDelivered();
+        client.Picture(Format("ranked-at-level-{0}", level));
+        EXPECT_EQ(client.IsShown(In("UIRoom", "Ranked/Lock")), level < 3);
+        client.Tap(In("UIRoom", "Back"));
+        client.RunUntilShown(In("UIHall"));
+    }
+}
+
 TEST_F(rooms, GuestCanLeaveDuringSearch) {
     Enter(3);
     FollowAnn(LT_QUALIFYING);
@@ -525,6 +539,19 @@ TEST_F(keptSeat, OfAnotherKindIsGivenUpBeforeNextMatch) {
     }
 }
 
+// The platform refuses him a room, because it has kept his seat in a match of the career.
+TEST_F(keptSeat, OfAnotherKindIsShownIfItPreventsRoom) {
+    Keep("12", LT_CAREER);
+    client.servers().Refuse<msg::CreateRoomResp>(CreateRoomReqID, CreateRoomRespID, msg::ErrorID::FRIEND_IN_ROOM);
+    client.Tap(In("UIHall", "Ways/Room"));
+    client.RunUntilShown("PopupMessage", 2);
+    client.Tap("PopupMessage/Window/OK");
+    client.RunUntil([] { return RunScript("return TopPanelManager:Current().id") == "12"; }, 5, "the kept room");
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntil([this] { return CountOf(ExitRoomReqID) > 0; }, 5, "the request to leave");
+    EXPECT_EQ(Decode<msg::ExitRoomReq>(client.servers().Heard(ExitRoomReqID).back()).room_id, "12");
+}
+
 TEST_F(keptSeat, IsNotAwaitedForEver) {
     client.servers().Swallow(GetRoomInfoID, 100);
     CutInsteadOf(JoinRoomReqID);
@@ -676,19 +703,21 @@ protected:
         for (int answers = 0; answers < 4; ++answers) client.RunUntilDelivered();
     }
     msg::NotifyRoomInfo Room() const {
-        const std::string host = std::to_string(ann.id());
         const msg::RoomMemberInfo he{
             .pos = 1,
             .state = state,
             .role_id = 1005,
             .user_info = msg::UserInfo{.acc_id = MainPlayer::Instance().AccountID(), .name = "He"}};
-        const msg::RoomMemberInfo she{.role_id = 1001, .user_info = msg::UserInfo{.acc_id = host, .name = "Ann"}};
-        const msg::RoomInfo room{.id = id, .master_acc_id = host, .home_info = {she}, .away_info = {he}};
+        const std::string annsId = std::to_string(ann.id());
+        const msg::RoomMemberInfo she{.role_id = 1001, .user_info = msg::UserInfo{.acc_id = annsId, .name = "Ann"}};
+        const msg::RoomInfo room{
+            .id = id, .master_acc_id = host.value_or(annsId), .home_info = {she}, .away_info = {he}};
         return {msg::MatchType::MT_BULLFIGHT, LT_ROOM, room};
     }
 
     standin::Line* his = nullptr;
-    std::string id;  // of the room
+    std::string id;                   // of the room
+    std::optional<std::string> host;  // the account of its host, if that isn't Ann
     msg::RoomUserState state = RUS_IDLE;
     bool showsReady = true;
     int reports = 0;  // that he is ready
@@ -755,40 +784,44 @@ TEST_F(guest, ReportsOnlyOnceIfHisStateNeverChanges) {
 
 // The room gets another id with each new mode. But a description of another room may also be old news.
 TEST_F(guest, FollowsRoomToItsNewId) {
-    const auto shownRoom = [] { return RunScript("return TopPanelManager:Current().id"); };
-    const auto follow = [&](const std::string& next) {
+    const msg::NotifyRoomInfo old = Room();
+    for (const char* const next : {"first", "second"}) {
         id = next;
         his->Send(NotifyRoomInfoID, Room());
-        client.RunUntilDelivered();
-        const std::string shown = shownRoom();
-        client.RunUntil([&] { return shownRoom() == next; }, 6, "the new room");
-        return shown;
-    };
-    follow("first");
-    EXPECT_EQ(follow("second"), "first");
-    client.Run(6);
-    EXPECT_EQ(follow("third"), "third");
+        client.RunUntil([&] { return RunScript("return TopPanelManager:Current().id") == next; }, 1, next);
+    }
+    his->Send(NotifyRoomInfoID, old);
+    Settle();
     client.Tap(In("UIRoom", "Back"));
     client.RunUntilDelivered();
-    EXPECT_EQ(Decode<msg::ExitRoomReq>(client.servers().Heard(ExitRoomReqID).back()).room_id, "third");
+    EXPECT_EQ(Decode<msg::ExitRoomReq>(client.servers().Heard(ExitRoomReqID).back()).room_id, "second");
 }
 
 // He has left a room of his own for this one, and the platform describes the old room late. Later he becomes the host
 // of this one.
 TEST_F(guest, IsHostOnlyOfRoomWhereHeSits) {
-    const auto describe = [&](const std::string& room) {
-        msg::NotifyRoomInfo news = Room();
-        news.room_info->id = room;
-        news.room_info->master_acc_id = MainPlayer::Instance().AccountID();
+    const auto isHostAfter = [&](const msg::NotifyRoomInfo& news) {
         his->Send(NotifyRoomInfoID, news);
         Settle();
         return client.IsShown(In("UIRoom", "Start"));
     };
-    LetAnnWait(6);
-    EXPECT_FALSE(describe("his old room"));
+    msg::NotifyRoomInfo old = Room();
+    old.room_info->id = "his old room";
+    old.room_info->master_acc_id = MainPlayer::Instance().AccountID();
+    EXPECT_FALSE(isHostAfter(old));
     his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_NOTIFY_KICK});  // makes the client ask for his room
-    EXPECT_FALSE(describe("his old room"));
-    EXPECT_TRUE(describe(id));
+    EXPECT_FALSE(isHostAfter(old));
+    host = MainPlayer::Instance().AccountID();
+    EXPECT_TRUE(isHostAfter(Room()));
+}
+
+// His host changes the mode twice, and the platform reports the second change before it makes it.
+TEST_F(guest, FollowsRoomThroughQuickChanges) {
+    id = "first";
+    for (int news = 0; news < 2; ++news) his->Send(RoomActionRespID, msg::RoomActionResp{.type = RAT_CHANGE_ROOM});
+    Settle();
+    id = "second";
+    client.RunUntil([&] { return RunScript("return TopPanelManager:Current().id") == id; }, 8, "the second room");
 }
 
 // His host changes the mode, and the platform replaces the room: it tells everybody that the old one is closed.

@@ -9,6 +9,11 @@ function Net.Send(id, message)
     LuaHelper.SendPlatMsgFromLua(id, protobuf.encode(id, message))
 end
 
+-- Returns whether the platform receives messages now, and can answer them.
+function Net.IsOnPlatform()
+    return GameSystem.Instance.mNetworkManager.connPlat and PlatNetwork.Instance.plat_entered
+end
+
 -- Returns the Signal that is raised with each message of this id.
 function Net.Message(id)
     if not signals[id] then

@@ -205,10 +205,6 @@ function Screen:Ask(id, request, answerId, handler, onRefusalRead)
     end})
 end
 
-local function IsOnPlatform()
-    return GameSystem.Instance.mNetworkManager.connPlat and PlatNetwork.Instance.plat_entered
-end
-
 -- Sends a request that costs or brings the player something, and calls `handler` once the platform has carried it out.
 --
 -- If the connection is lost, the response may never arrive. So after a reconnection, hasArrived() must return whether
@@ -235,7 +231,7 @@ function Screen:Order(id, request, answerId, hasArrived, handler, askAgain)
             local isHeard = hasArrived()
             -- Without a connection, it continues to wait, because the next request would be lost, too. It also waits
             -- during a match, because the wait spinner of the next request would block the match's controls.
-            local isOver = Time.realtime >= deadline and IsOnPlatform()
+            local isOver = Time.realtime >= deadline and Net.IsOnPlatform()
                 and LuaHelper.GameState < GameSystemSate.GAME_STATE_LOAD_MATCH
             if not isHeard and not isOver then return end
             ending()

@@ -105,21 +105,20 @@ end
 
 -- Asks the platform for the player's room, and shows the wait spinner until the answer arrives. Then calls
 -- handler(room), or handler() if there is no answer in time. Without a connection, it waits on, and the caller must ask
--- again after the reconnection. Ignores a room if isOld(room) is true. Returns a function that ends the wait.
-function Rooms.Find(screen, handler, isOld)
+-- again after the reconnection. Returns a function that ends the wait.
+function Rooms.Find(screen, handler)
     local stops = {}
     local ending = screen:AtEnd(function()
         for _, stop in ipairs(stops) do stop() end
         CommonFunction.StopWaitUI()
     end)
     local function End(room)
-        if room and isOld and isOld(room) then return end
         ending()
         handler(room)
     end
     stops[1] = screen:Listen(MsgID.NotifyRoomInfoID, function(_, room) End(room) end)
     stops[2] = screen:After(SECONDS_FOR_ANSWER, function()
-        if GameSystem.Instance.mNetworkManager.connPlat and PlatNetwork.Instance.plat_entered then End() end
+        if Net.IsOnPlatform() then End() end
     end)
     -- If the platform has led the player to the choice of roles, the spinner would cover it.
     stops[3] = screen:Listen(News.screenShown, function()
@@ -245,12 +244,15 @@ GameProcessUtil.HandleNotifyEntryPrepareResp = Told(MsgID.NotifyEntryPrePareID, 
 GameProcessUtil.OnMatchOver = function() Rooms.GoHome(Text("ROOM_CALLED_OFF")) end
 
 -- Only screens that show the room, or the match that follows, have the function OnRoomClosed(reason). On all others,
--- the player continues: the platform may close a room long after its match.
+-- the player continues: the platform may close a room long after its match. UIRoom first asks whether he still has his
+-- seat.
 RoomByTypeCtrl = {}
 RoomByTypeCtrl.DestroyRoomHander = Told(MsgID.DestroyRoomID, function(news)
-    Rooms.seat = nil
     local screen = TopPanelManager:Current()
-    if not screen or not screen.OnRoomClosed then return end
+    if not screen or not screen.OnRoomClosed then
+        Rooms.seat = nil
+        return
+    end
     local hasReason = news.result ~= ErrorID.SUCCESS
     screen:OnRoomClosed(hasReason and CommonFunction.GetErrorMessage(news.result) or Text("ROOM_CALLED_OFF"))
 end)

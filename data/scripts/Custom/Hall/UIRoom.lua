@@ -2,8 +2,8 @@
 local Room = Screen()
 
 local HOME, AWAY = zarn.proto.msg.TeamType.TT_HOME, zarn.proto.msg.TeamType.TT_AWAY
-local SECONDS_FOR_OLD_NEWS = 5
-local SECONDS_TO_REMOVE_GUEST = 3 -- some platforms take that long
+local SECONDS_UNTIL_CHANGE = 3 -- some platforms report a change before they make it
+local SECONDS_FOR_ANSWER = 7 -- some platforms don't answer people without a room
 
 -- Returns the modes that a friendly room offers: the normal match, and those that the table of modes has for rooms. The
 -- table may have several rows for a mode, one for each level.
@@ -39,8 +39,9 @@ function Room:Awake()
     self.search = Matching.In(self)
     self:Listen(News.enteredGame, self.OnReconnected)
 
-    -- Everybody in the room receives these messages, whoever has caused them. Messages of different kinds can overtake
-    -- each other. So after each change, the screen requests the room's current state.
+    -- Subscribes before Create does, so that Create can ask for its new room.
+    self:Listen(MsgID.CreateRoomRespID, function() self.isWaiting = false end)
+    -- Everybody in the room receives these messages, whoever has caused them.
     self:Listen(MsgID.NotifyRoomInfoID, self.OnDescribed)
     self:Listen(MsgID.NotifyRoomUserID, self.Refresh)
     self:Listen(MsgID.NotifyRoomUserExitID, function(_, news)
@@ -86,15 +87,12 @@ function Room:Tell(name)
     Net.Send(MsgID[name .. "ReqID"], request)
 end
 
-function Room:Refresh()
-    Net.Send(MsgID.GetRoomInfoID, {})
-end
-
 -- Leaves the player's room, if he has one, and requests a new one. Then invites these people: a map from account ids
 -- to {name, hadSeat}.
 function Room:Create(league, matchType, startsAtOnce, guests)
     Rooms.Leave()
-    self.id, self.isMaster, self.league, self.matchType = nil, true, league, matchType
+    self.id, self.doubt, self.isWaiting = nil, nil, true
+    self.isMaster, self.league, self.matchType = true, league, matchType
     self.search:Show(startsAtOnce)
     Rooms.seat = {match_type = matchType, league_type = league}
     local isRanked = league == LeagueType.LT_QUALIFYING
@@ -102,57 +100,104 @@ function Room:Create(league, matchType, startsAtOnce, guests)
         self:Enter(answer)
         if guests then self:InviteAgain(guests) end
         self.search:Resume()
-    end, function() self:CheckSeat(self.Leave) end) -- the platform may have kept an earlier room for him
+    end, function() self:Doubt(self.Leave, true) end) -- the platform may have kept an earlier room for him
 end
 
--- Asks whether the player still has a seat, and shows his room. If he has none, or if no answer arrives, calls
--- onLost(self).
-function Room:CheckSeat(onLost)
-    if self.stopChecking then self.stopChecking() end
-    local league = self.league
-    self.stopChecking = Rooms.Find(self, function(room)
-        if TopPanelManager:Current() ~= self then return end
-        if room then Rooms.seat = nil end
-        if not room or not IdOf(room) then return onLost(self) end
+-- --- the player's room
+--
+-- Only the platform knows which room the player has. Its messages may be late, come twice, or be about an earlier
+-- room. So the screen believes none of them. They only make it ask for the room. Three fields hold its state:
+--
+--     id         the room that it shows
+--     doubt      set while the player may have another room, or none: {exit, isSearchLost}
+--     isWaiting  set from the request for a new room until its response. Until then, messages are about earlier rooms
+
+-- Asks for the player's room.
+function Room:Refresh()
+    if not self.isWaiting then Net.Send(MsgID.GetRoomInfoID, {}) end
+end
+
+-- Asks for the player's room, because he may have another one. If he has none, exit(self) is called, if given. If he
+-- has one, and `isSearchLost` is true, his search for players goes on there.
+function Room:Doubt(exit, isSearchLost)
+    if self.isWaiting then return end
+    local doubt = self.doubt or {}
+    if exit and not doubt.exit then
+        self:After(SECONDS_FOR_ANSWER, function()
+            -- Without a connection, the screen asks again after the reconnection.
+            if self.doubt == doubt and Net.IsOnPlatform() then self:TakeExit() end
+        end)
+    end
+    doubt.exit, doubt.isSearchLost = exit or doubt.exit, isSearchLost or doubt.isSearchLost
+    self.doubt = doubt
+    self:Refresh()
+end
+
+function Room:TakeExit()
+    local exit = self.doubt.exit
+    self.doubt = nil
+    if TopPanelManager:Current() == self then exit(self) end
+end
+
+-- Handles a description of the player's room. It may be old, too. So another room than the shown one is only shown if
+-- there is a doubt.
+function Room:OnDescribed(room)
+    if self.isWaiting then return end
+    local id, doubt = IdOf(room), self.doubt
+    if not id then
+        if not doubt or not doubt.exit then return end
+        Rooms.seat = nil
+        return self:TakeExit()
+    end
+    local isOther = id ~= self.id
+    if not doubt then
+        if not isOther then self:Show(room) elseif Rooms.MayShow(room) then self:Doubt() end
+        return
+    end
+
+    if doubt.isSearchLost and room.league_type ~= self.league then self.search:Show(false) end
+    if isOther then
         self:Enter(room)
-        if room.league_type ~= league then self.search:Show(false) end -- the platform has kept an earlier room
-        self.search:Resume()
-    end, function(room) return self:HasLeft(room) end)
+    else
+        self.doubt, self.hasAskedAgain = nil, false
+        self:Show(room)
+        self:After(SECONDS_UNTIL_CHANGE, self.Refresh)
+    end
+    if doubt.isSearchLost then self.search:Resume() end
 end
 
--- --- changes that the platform reports
-
--- Returns whether the player has left this room: he is its host, but a guest in the one that is shown.
-function Room:HasLeft(room)
-    local isOther = IdOf(room) and IdOf(room) ~= self.id
-    return isOther and not self.isMaster and room.room_info.master_acc_id == MainPlayer.Instance.AccountID
+-- Shows another room, and asks for its current state, because the player may have left it, and people may have joined
+-- or left. So a doubt continues until the platform describes the same room again.
+function Room:Enter(room)
+    local doubt = self.doubt
+    self.doubt, self.hasAskedAgain = nil, false
+    self:Show(room)
+    if doubt then self:Doubt(doubt.exit) else self:Refresh() end
 end
 
--- Requests a lost room again, after a reconnection. The platform may have kept the player's seat. If not, or if the
--- request for the room was lost, he gets a new room, and continues his search. But if he had company, he goes home:
--- nobody could invite the others if each of them had a room of his own.
+-- The platform may have kept the player's seat. If not, or if the request for the room was lost, he gets a new room,
+-- and continues his search. But if he had company, he goes home: nobody could invite the others if each of them had a
+-- room of his own.
 function Room:OnReconnected()
     if TopPanelManager:Current() ~= self then return end
-    self.readyFor = nil
-    self:CheckSeat(function()
+    self.readyFor, self.doubt, self.isWaiting = nil, nil, false
+    self:Doubt(function()
         if #self:Others() > 0 then return Rooms.GoHome(Text("PARTTEN_OFFLINE")) end
         -- If a second request for the same room fails, too, the service for rooms must be in trouble. A third one would
         -- only cause the next reconnection.
         if self.hasAskedAgain then return Rooms.GoHome(Text("LOGIN_SERVER_BUSY")) end
         self.hasAskedAgain = true
         self:Create(self.league, self.matchType, self.search.isOn)
-    end)
+    end, true)
 end
 
--- The player has lost his seat: the platform has closed the room, or removed him. An old message may mean an earlier
--- room, and some platforms report this before they do it. So the screen checks his seat now, and some seconds later.
+-- The platform reports that it has closed the room, or removed the player. It may take some seconds to do so.
 function Room:OnRoomClosed(reason)
-    local id = self.id
-    local function GoHome() Rooms.GoHome(reason) end
-    self:CheckSeat(GoHome)
-    self:After(SECONDS_TO_REMOVE_GUEST, function()
-        if self.id == id and TopPanelManager:Current() == self then self:CheckSeat(GoHome) end
-    end)
+    local function Ask()
+        self:Doubt(function() Rooms.GoHome(reason) end)
+    end
+    Ask()
+    for times = 1, 3 do self:After(times * SECONDS_UNTIL_CHANGE, Ask) end
 end
 
 local movesSeats = {
@@ -171,41 +216,16 @@ function Room:OnAction(news)
     elseif news.type == RoomActionType.RAT_NOTIFY_CANCEL_CHANGE_POS and isForMe then
         Look.Tip(Text("ROOM_SWAP_REFUSED", Look.Name(news.user_info.name)))
     elseif news.type == RoomActionType.RAT_CHANGE_ROOM and news.result == ErrorID.SUCCESS then
-        self:OnChanged()
+        self:Doubt() -- on some platforms, the room gets another id
     elseif movesSeats[news.type] then
         self:Refresh()
     end
 end
 
--- On some platforms, a room gets another id when its host changes the mode. So once a guest has been in a room for some
--- seconds, any other is his new room. Before that, it may be an earlier one.
-function Room:OnDescribed(room)
-    if not IdOf(room) or self:HasLeft(room) then return end
-    if self.isUndescribed or IdOf(room) == self.id then return self:Show(room) end
-    if self.isMaster or not Rooms.MayShow(room) then return end
-    local isNew = Time.realtime < self.since + SECONDS_FOR_OLD_NEWS
-    if isNew then self:After(SECONDS_FOR_OLD_NEWS, self.Refresh) else self:Show(room) end
-end
-
--- The room has another league or mode, and may have another id.
-function Room:OnChanged()
-    self.isUndescribed = true
-    self:Refresh()
-end
-
 -- --- displaying the room
-
--- Shows the room from a response, then requests the room's current state. The response may be out of date, because a
--- notification that a player has joined or left may have arrived before it.
-function Room:Enter(answer)
-    self:Show(answer)
-    self.isUndescribed, self.hasAskedAgain = not self.id, false
-    self:Refresh()
-end
 
 function Room:Show(room)
     local info = room.room_info or {home_info = {}, away_info = {}}
-    if info.id ~= self.id then self.since = Time.realtime end -- the player has this room from now on
     local before = self.people[MainPlayer.Instance.AccountID] or {}
     self.id, self.sides, self.people = info.id, {[HOME] = info.home_info, [AWAY] = info.away_info}, {}
     for side, members in pairs(self.sides) do
@@ -233,6 +253,7 @@ function Room:Show(room)
     self:SetShown("Swap", not isRanked)
     Look.Chosen(Look.Within(self, "Friendly"), not isRanked)
     Look.Chosen(Look.Within(self, "Ranked"), isRanked)
+    self:SetShown("Ranked/Lock", not Club.MayUse("UIQualifyingNewer"))
 
     self:ShowModes(isMaster and not isRanked and self.friendlyModes or {self.matchType})
     self:ShowSide("Home", HOME, true)
@@ -318,7 +339,8 @@ function Room:Change(league, matchType)
     if not next(guests) and not next(Rooms.invited) then return self:Create(league, matchType) end
     local request = Rooms.Action("RAT_CHANGE_ROOM", {match_type = matchType, league_type = league})
     self:Ask(MsgID.RoomActionReqID, request, self.changed, function(_, answer)
-        if not answer.isRefused then return self:OnChanged() end
+        if not answer.isRefused then return self:Doubt() end
+        if TopPanelManager:Current() ~= self then return end
         for _, person in ipairs(others) do
             Rooms.Act("RAT_KICK", {kick_action = {team_side = person.side, pos = person.pos}})
         end
@@ -334,7 +356,7 @@ function Room:InviteAgain(guests, isSecondTime)
         if isSecondTime then return Net.Succeeded(answer) end
         table.insert(answers, answer)
     end)
-    self:After(SECONDS_TO_REMOVE_GUEST, function()
+    self:After(SECONDS_UNTIL_CHANGE, function()
         stop()
         if Rooms.invited ~= invited or TopPanelManager:Current() ~= self then return end -- he has left the room
         local refused = {}

@@ -137,6 +137,7 @@ function Select:OnPreparing(entry)
 end
 
 function Select:OnRoomClosed(reason)
+    Rooms.seat = nil
     Rooms.GoHome(reason)
 end
 
