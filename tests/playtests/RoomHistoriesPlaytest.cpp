@@ -1,7 +1,7 @@
 // Plays random histories of a guest and of a host, on a platform with all the habits that platforms may have: a room
-// gets a new id with each mode, people are removed seconds after the news, news comes late or twice, answers are slow or
-// missing, and messages overtake each other. Whatever happens, the player must soon see the room that the platform has
-// for him. To play others, set HALFCOURT_SEED.
+// gets a new id with each mode, people are removed seconds after the news, messages come late or twice or overtake each
+// other, and answers are slow or missing. Whatever happens, the player must soon see the room that the platform has for
+// him. To play others, set HALFCOURT_SEED.
 #include <gtest/gtest.h>
 
 #include <map>
