@@ -56,7 +56,8 @@ function Career:FillCard(card, chapter, section, place)
     if not whyLocked and not account:CheckSection(chapter.id, section.id) then whyLocked = Text("CAREER_SECTION_LOCKED") end
 
     card.gameObject.name = "Section" .. section.id
-    card:SetSprite(".", section.id == self.nextID and not whyLocked and "button_sun" or "button_cream")
+    local isNext = section.id == self.nextID and not whyLocked
+    card:SetSprite(".", isNext and "button_sun" or "button_cream")
     card:SetText("Number", chapter.id .. "-" .. place)
     card:SetText("Name", Text(section.name))
     card:SetText("Mode", Look.ModeName(GameSystem.Instance.GameModeConfig:GetGameMode(section.game_mode_id).matchType))
@@ -64,7 +65,10 @@ function Career:FillCard(card, chapter, section, place)
     Look.Portrait(card, "Portrait", section.icon)
     local gift = Club.GiftOf(section)
     card:SetShown("Gift", gift)
-    if gift then Look.Portrait(card, "Gift", select(2, Look.Person(gift))) end
+    if gift then
+        card:Part("Gift", "Sprite").colour = isNext and Look.cream or Look.sun -- stands out from the card
+        Look.Portrait(card, "Gift", select(2, Look.Person(gift)))
+    end
     Look.Stars(card, "Stars", whyLocked and 0 or account:GetSection(chapter.id, section.id).medal_rank)
     card:OnClick(".", function()
         if whyLocked then return Look.Tip(whyLocked) end
