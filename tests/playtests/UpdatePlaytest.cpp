@@ -499,6 +499,7 @@ TEST_F(update, BundleDamagedAfterInstallationIsDownloadedAgainAtNextStart) {
     client.Restart();
     EXPECT_FALSE(ReachesHall());
     client.Picture("damaged-hall");
+    EXPECT_TRUE(client.IsShown("PopupMessage")) << "He must read why he sees no hall.";
     EXPECT_EQ(DownloadsSoFar(), 1u);
     client.Restart();
     EXPECT_TRUE(ReachesHall());

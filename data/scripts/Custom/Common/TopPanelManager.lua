@@ -23,7 +23,11 @@ end
 local function Make(name)
     LuaUIManager.CreateUIRoot(false)
     local object = CommonFunction.InstantiateObject("Prefab/GUI/" .. name, LuaUIManager.RootBasePanel)
-    if not object then error("There is no screen " .. name, 3) end
+    if not object then
+        -- Without any screen, the player would see nothing, and not know why.
+        if not Top() then CommonFunction.ShowPopupMsg(Text("GAME_VERSION_ERROR2")) end
+        error("There is no screen " .. name, 3)
+    end
     local component = object:GetComponent("LuaComponent")
     local screen = component and component.table or Screen():View(object)
     -- If its script can't be loaded, say because of a syntax error, a screen is empty, and its buttons do nothing.
