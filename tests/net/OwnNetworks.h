@@ -41,7 +41,7 @@ public:
         Run("ip addr add {0} dev lo && ip addr add {1} dev lo", kServer, kServerV6);
         for (const Network network : {wifi, cable, vpn}) {
             Run("ip link add net{0} type veth peer name net{0} netns /proc/{1}/fd/{2} && ip link set net{0} up && "
-                "ip addr add 10.0.{0}.2/24 dev net{0} && ip addr add fd00:{0}::2/64 dev net{0} && "
+                "ip addr add 10.0.{0}.2/24 dev net{0} && ip addr add fd00:{0}::2/64 dev net{0} nodad && "
                 "echo 1 > /proc/sys/net/ipv4/conf/net{0}/rp_filter",  // loses packets with an address elsewhere
                 static_cast<int>(network), getpid(), m_device.get());
         }
@@ -51,8 +51,9 @@ public:
             "echo 2 > /proc/sys/net/ipv4/conf/all/arp_announce");
     }
 
+    // `nodad` makes the IPv6 address usable at once. Otherwise, the system may still use another network's.
     void Connect(Network network) const {
-        Run("ip addr add 10.0.{0}.1/24 dev net{0} && ip addr add fd00:{0}::1/64 dev net{0} && "
+        Run("ip addr add 10.0.{0}.1/24 dev net{0} && ip addr add fd00:{0}::1/64 dev net{0} nodad && "
             "ip route add default via 10.0.{0}.2 metric {1} && ip route add default via fd00:{0}::2 metric {1}",
             static_cast<int>(network), 9 - network);
     }
@@ -60,7 +61,9 @@ public:
         Run("ip -6 route del default dev net{0} && ip addr flush net{0} scope global", static_cast<int>(network));
     }
     // Adds an IPv6 address in the same network, which the system uses for new connections from now on.
-    void AddAddress(Network network) const { Run("ip addr add fd00:{0}::3/128 dev net{0}", static_cast<int>(network)); }
+    void AddAddress(Network network) const {
+        Run("ip addr add fd00:{0}::3/128 dev net{0} nodad", static_cast<int>(network));
+    }
 
     // Call this at the servers. From now on, packets also arrive if they take one network with the address of another,
     // for example because a cable and Wi-Fi lead to the same router.
@@ -90,7 +93,7 @@ private:
     // Leaves this process's networks for new ones, and returns them.
     static FileHandle MakeSide() {
         if (unshare(CLONE_NEWNET) != 0) throw Error("This process can't create networks.");
-        // Without the second command, new IPv6 addresses can't be used for a second.
+        // Without the second command, each network's first IPv6 connection waits for a second.
         Run("ip link set lo up && echo 0 | tee /proc/sys/net/ipv6/conf/*/accept_dad > /dev/null");
         return FileHandle(open("/proc/self/ns/net", O_RDONLY));
     }
