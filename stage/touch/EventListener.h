@@ -34,7 +34,7 @@ protected:
     void OnDragEnd() override { onDragEnd(object()); }
     void OnDragOver(SceneObject& dragged) override { onDragOver(object(), dragged); }
     void OnDrop(SceneObject& dragged) override { onDrop(object(), dragged); }
-    // Code that listens to drops on an object often lets the object itself be dropped on others of its kind.
+    // Handlers for drops count, too, because objects that have them are often dropped on each other.
     bool usesDrags() const override {
         return !(onDragStart.empty() && onDrag.empty() && onDragEnd.empty() && onDragOver.empty() && onDrop.empty());
     }

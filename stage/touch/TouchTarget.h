@@ -27,7 +27,8 @@ public:
     // These are called on the object below the finger: when a drag enters it, and when the finger lets go there.
     virtual void OnDragOver(SceneObject& dragged) {}
     virtual void OnDrop(SceneObject& dragged) {}
-    // Whether drags that begin on the object have an effect. If no component of a button uses drags, they remain taps.
+    // Returns whether a drag that begins on the object has an effect. Override this together with OnDrag, because a
+    // drag on a button counts as a tap if none of the button's components uses it.
     virtual bool usesDrags() const { return false; }
 
     // The object that was pressed last is selected. It has the keyboard focus.

@@ -2,10 +2,10 @@
 // the uppermost collider under a touch, by the order in which widgets are drawn, and ignores what a panel clips. The
 // object that was pressed receives that finger's events until the finger is lifted.
 //
-// A finger moves a little while it taps. So on a button, a press remains a tap for longer than elsewhere: for 22 units
-// if the button can be dragged or scrolls a list, otherwise as long as the finger is lifted on the same button. This
-// doesn't apply to a button that fills the screen, since a finger may cross it for another purpose, such as to push a
-// stick.
+// A finger moves a little while it taps. So on a button, a press remains a tap for longer than elsewhere. If the button
+// can be dragged or scrolls a list, the press becomes a drag after 22 pixels, on a screen 1080 pixels high. Otherwise
+// it always remains a tap, and clicks if the finger is lifted on the same button. This doesn't apply to a button that
+// fills the screen, since a finger may cross it for another purpose, such as to push a stick.
 //
 // A tap must not hit a button that has only just appeared, since people tap faster than they read:
 //  - If another button has replaced the one that was tapped last, taps at that position don't click it until the player
