@@ -144,6 +144,7 @@ void VersionUpdateManager::RepairAtNextStart(std::string_view address, std::stri
     const fs::path versionFile = GlobalConst::Instance().resVersionFile();
     std::error_code error;
     const char separator = fs::exists(versionFile, error) ? '|' : ' ';  // without the file, a repair is already due
+    // If this can't be saved, there is no repair. Otherwise each start would repair the same bundle again.
     preferences.SetText(kRepairsKey, repairs + separator + digest);
     preferences.Save();
     if (preferences.isSaved()) fs::remove(versionFile, error);
