@@ -7,6 +7,7 @@
 #include "client/hallui/HallParts.h"
 #include "stage/draw/Material.h"
 #include "stage/render/MeshRenderer.h"
+#include "stage/touch/TouchInput.h"
 #include "stage/touch/UICamera.h"
 #include "stage/widgets/Grid.h"
 #include "stage/widgets/Sprite.h"
