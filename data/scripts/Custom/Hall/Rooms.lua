@@ -106,7 +106,7 @@ end
 -- Asks the platform for the player's room, and shows the wait spinner until the answer arrives. Then calls
 -- handler(room), or handler() if there is no answer in time. Without a connection, it waits on, and the caller must ask
 -- again after the reconnection. Returns a function that ends the wait.
-function Rooms.Find(screen, handler)
+local function Find(screen, handler)
     local stops = {}
     local ending = screen:AtEnd(function()
         for _, stop in ipairs(stops) do stop() end
@@ -156,7 +156,7 @@ local function FindJoinedRoom(screen)
     local before = joining.before
     screen:AtEnd(function() joining = nil end)
     if joining.stop then joining.stop() end
-    joining.stop = Rooms.Find(screen, function(room)
+    joining.stop = Find(screen, function(room)
         joining = nil
         local info = room and room.room_info
         if info and info.id == before.id then
