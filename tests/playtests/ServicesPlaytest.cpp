@@ -189,7 +189,7 @@ TEST_F(services, AScreenshotForSharingIsAPngOfTheScreen) {
     client.Run(1);
     RunScript("SDKStaticManager.Screenshot(function(path) Shot = path or 'none' end)");
     client.Frame();
-    const bool hasWindow = playtestSettings().checksImages;
+    const bool hasWindow = World::Instance().drawBackend != nullptr;  // with --images or --flashes
     EXPECT_EQ(RunScript("return Shot") == "none", !hasWindow);
 
     client.OpenWindow();
