@@ -49,10 +49,13 @@ protected:
             .type = RAT_CHANGE_ROOM, .match_type = msg::MatchType::MT_NORMAL, .league_type = LT_QUALIFYING};
         ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, change, RoomActionRespID);
     }
-    void FollowAnn(msg::LeagueType league) {
-        OpenAnnsRoom(league);
+    void LetAnnInvite() {
         const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
         ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_INVITE, .user_info = guest});
+    }
+    void FollowAnn(msg::LeagueType league) {
+        OpenAnnsRoom(league);
+        LetAnnInvite();
         client.Tap("PopupMessage3/Window/OK");
         client.RunUntilShown(In("UIRoom"));
         client.RunUntilDelivered();
@@ -277,8 +280,7 @@ TEST_F(rooms, RudeNamesAreMaskedWhereverOthersReadThem) {
     rename(ann.entry.info->name = she);
 
     OpenAnnsRoom(LT_ROOM);
-    const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
-    ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_INVITE, .user_info = guest});
+    LetAnnInvite();
     client.RunUntilShown("PopupMessage3");
     client.Run(0.5);
     client.Picture("invitation");
@@ -291,11 +293,8 @@ TEST_F(rooms, RudeNamesAreMaskedWhereverOthersReadThem) {
     client.Tap("Modes/MT_BULLFIGHT");
     client.RunUntilGone("Away/Seat2", 1);
     InviteAnn();
-    const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
-    EXPECT_EQ(invitation.user_info->name, he);
-    const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
-    ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
-    client.RunUntilDelivered();
+    EXPECT_EQ(ann.platform->Await<msg::RoomActionResp>(RoomActionRespID).user_info->name, he);
+    JoinClient(ann);
     client.Picture("room");
     EXPECT_EQ(shownNames(), both);
 
@@ -485,8 +484,7 @@ protected:
     }
     void AcceptAnnsInvitation() {
         OpenAnnsRoom(LT_ROOM);
-        const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
-        ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_INVITE, .user_info = guest});
+        LetAnnInvite();
         client.Tap("PopupMessage3/Window/OK");
     }
     // All requests for the player's room are answered with this one.
