@@ -122,7 +122,7 @@ void TextLayout::ReadGlyphs(std::string_view text, const TextStyle& style) {
         if (!m_glyphs.empty()) {
             Glyph& before = m_glyphs.back();
             glyph.canBeginLine = CanBreakBetween(before.character, character);
-            if (IsPunctuation(character)) before.advance = before.width + style.spacing.x;
+            if (IsClosingPunctuation(character)) before.advance = before.width + style.spacing.x;
         }
         m_glyphs.push_back(glyph);
     }

@@ -88,8 +88,8 @@ TEST_F(TextTest, LinesEndWithPhrasesIfTheirNumberStays) {
 // A Chinese character is as wide as the font is high.
 TEST_F(TextTest, MarksTakeOnlyTheRoomTheyNeed) {
     const std::pair<const char*, double> widths[] = {
-        {"好，", 1.5}, {"好，好", 3}, {"好！”", 2},    {"（好）", 2},   {"“好”", 2},
-        {"好……", 3},   {"好——", 3},   {"Don’t", 2.45}, {"Don't", 2.45}, {"100％", 2.7},
+        {"好，", 1.5}, {"好，好", 3},   {"好！”", 2},    {"（好）", 2},   {"“好”", 2},    {"好……", 3},
+        {"好——", 3},   {"好：“好”", 4}, {"Don’t", 2.45}, {"Don't", 2.45}, {"100％", 2.7},
     };
     for (const auto& [text, width] : widths) {
         EXPECT_NEAR(TextLayout(text, style, 0).size().x, width * style.size, 0.1 * style.size) << text;
