@@ -220,6 +220,13 @@ void Input::Show() {
     while (style.font && m_shownFrom < caret && placeOfCaret() > room) ReadCharacter(shown, m_shownFrom);
     shown.erase(0, m_shownFrom);
     caret -= m_shownFrom;
+    // Leaves out the end that doesn't fit, too. The label would replace it with "...", and the caret could be there.
+    const TextLayout line(shown, style, 0);
+    for (const TextLayout::Glyph& glyph : line.glyphs()) {
+        if (glyph.x + glyph.width <= static_cast<float>(label->width())) continue;
+        shown.resize(glyph.offset);
+        break;
+    }
 
     label->set_text(isEmpty ? m_placeholder : shown);
     label->set_colour(isEmpty ? placeholderColour : m_textColour);

@@ -324,6 +324,11 @@ TEST_F(WidgetsTest, CaretStandsWhereTheNextLetterAppears) {
     EXPECT_NEAR(label.PlaceOf(std::string_view("好，").size()).x, place, 1);
     // A longer text scrolls, so that the caret stays in the field.
     for (int i = 0; i < 20; ++i) EXPECT_LE(placeAfter("好，"), label.rect().right);
+    // On its way back, it stands at the right edge until the text begins in the field.
+    for (int i = 0; i < 20; ++i) {
+        input.KeyChanged(Key::Left, true);
+        EXPECT_GT(placeAfter(""), label.rect().right - 2 * label.fontSize());
+    }
 }
 
 TEST_F(WidgetsTest, TypingReplacesTheSelectedText) {
