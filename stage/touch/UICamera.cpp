@@ -49,10 +49,11 @@ void TellClick(const SceneObject& object) {
     }
 }
 
+// An object that fills a 16:9 screen leaves a margin on a higher one, such as a tablet's. This counts as filled, too.
 bool FillsScreen(const SceneObject& object) {
     const auto* const collider = object.GetComponent<BoxCollider>();
     const auto* const root = object.GetComponentAbove<UIRoot>();
-    return collider && root && collider->rect().height() > static_cast<float>(root->designHeight() - 1);
+    return collider && root && collider->rect().height() > 0.75f * static_cast<float>(root->designHeight());
 }
 
 bool CanBeDragged(const SceneObject& object) {

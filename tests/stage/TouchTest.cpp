@@ -167,7 +167,8 @@ TEST_F(WidgetsTest, ButtonCanBeDroppedOnAnother) {
 // Somebody may push a match's stick while a dialogue waits for a tap anywhere.
 TEST_F(WidgetsTest, PushAcrossAFullScreenButtonIsNoTap) {
     SceneObject& root = Show(R"(
-        <object name="Anywhere" layer="GUI"><BoxCollider size="6000 6000 1"/><Button/></object>)");
+        <object name="Anywhere" layer="GUI"><BoxCollider size="1920 1080 1"/><Button/></object>)");
+    root.GetComponent<UIRoot>()->set_designHeight(1260);  // as on a 4:3 screen, which the button doesn't quite fill
     int clicks = 0;
     const Subscription clicked =
         root.Find("Anywhere")->GetComponent<Button>()->onClick.Add([&clicks](SceneObject&) { ++clicks; });
