@@ -142,7 +142,8 @@ TEST_F(guides, EachStepEndsOnItsCompletionCondition) {
 
     AwaitStep(21);
     client.Picture("guide_buttons");
-    client.Tap(In("GuideTip", "SecondButton"));  // skips step 22
+    const Vector2 answer = client.PlaceOf(client.RunUntilShown(In("GuideTip", "SecondButton")));
+    client.Drag(answer, answer + Vector2{12, 0});  // a tap of a trembling finger skips step 22
     AwaitStep(23);
     client.Tap(In("GuideTip", "Next"));
 

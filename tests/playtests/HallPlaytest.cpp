@@ -148,6 +148,10 @@ TEST(hall, TapsOfATremblingFingerCount) {
         EXPECT_EQ(opens("Places/1Player", mm, "RoleDetail", "Back"), mm < 2) << "A long one drags the card.";
         ASSERT_TRUE(opens(In("UISquad", "Back"), mm, "UIHall", ""));
     }
+    OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+    const Vector2 drill = client.PlaceOf(client.RunUntilShown("Drills/Drill10001/Widget/OK"));
+    client.Drag(drill, drill + Vector2{12, 0});
+    client.RunUntilGone(In("UIPracticeCourt"));
 }
 
 TEST(hall, HallOpensWhenCreateCaptainResponseIsLost) {
