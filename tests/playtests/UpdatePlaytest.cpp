@@ -528,6 +528,20 @@ TEST_F(update, BundleDamagedInUpdateIsDownloadedAgainOnlyOnce) {
     }
 }
 
+// The game can start without them, because it has its own.
+TEST_F(update, StartTextsDamagedInUpdateAreDownloadedAgainOnlyOnce) {
+    Bundles damaged = six;
+    ChangeOneByte(damaged.at("conststring_en.ab"));
+    PublishUpdate(MakeUpdateArchive({}, damaged), 6, site.path());
+    client.log().ExpectError("conststring_en.ab is damaged");
+    client.log().AllowError("assetBundle == null");
+    for (const size_t downloads : {1, 2, 2, 2}) {
+        ExpectToPlay(6);
+        EXPECT_EQ(DownloadsSoFar(), downloads);
+        client.Restart();
+    }
+}
+
 TEST_F(update, ANewApplicationDropsWhatTheOldOneHasDownloaded) {
     Preferences::Instance().SetText(GlobalConst::APP_VERSION_KEY, "0.0.1");
     ExpectToPlay(4);

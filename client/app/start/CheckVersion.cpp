@@ -67,16 +67,17 @@ Routine CheckVersion::ReadFirstTexts() {
 
 Routine CheckVersion::LoadTextPackage(std::string name, std::optional<std::string>& text) {
     PackageRequest request(name);
-    co_await request.Send();
-    if (const auto asset = request.bundle ? request.bundle->LoadText(name) : nullptr) {
-        text = asset->text;
-        co_return;
-    }
-    Debug::LogErrorFormat("OnStartAsyncLoadResource => {0} == null:  {1}  realPath: {2}",
-                          request.bundle ? "tAssets" : "assetBundle", request.address, name);
-    // If a downloaded package is damaged, deletes all downloads, and loads the copy that came with the program. The
-    // client can go on without a restart, since no download is in use yet.
-    if (request.DropIfDownloaded()) co_await LoadTextPackage(name, text);
+    do {
+        co_await request.Send();
+        if (const auto asset = request.bundle ? request.bundle->LoadText(name) : nullptr) {
+            text = asset->text;
+            co_return;
+        }
+        Debug::LogErrorFormat("OnStartAsyncLoadResource => {0} == null:  {1}  realPath: {2}",
+                              request.bundle ? "tAssets" : "assetBundle", request.address, name);
+        // If a downloaded package is damaged, the version check that follows downloads the updates again, but only once
+        // for the same damage (VersionUpdateManager::RepairAtNextStart).
+    } while (request.UseProgramsCopy());
 }
 
 // The version check continues behind the movie. Only the next scene waits for the movie's end.

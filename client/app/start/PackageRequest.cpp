@@ -1,7 +1,9 @@
 #include "client/app/start/PackageRequest.h"
 
 #include "base/Debug.h"
+#include "client/common/GlobalConst.h"
 #include "client/resources/FileRequest.h"
+#include "client/resources/ResourceLoadManager.h"
 #include "client/resources/format/CryptographyHelper.h"
 #include "client/resources/loader/CCommonPath.h"
 #include "client/resources/update/VersionUpdateManager.h"
@@ -18,6 +20,7 @@ Routine PackageRequest::Send() {
     co_await file.Send();
     if (!file.error.empty()) {
         Debug::LogErrorFormat("request.isHttpError:{0}  path :  {1}  realPath: {2}", file.error, address, name);
+        DropIfDownloaded();  // RepairAtNextStart() needs the file's content
         co_return;
     }
     Debug::LogFormat("request path :  {0}  realPath: {1}", address, name);
@@ -35,10 +38,14 @@ Routine PackageRequest::SendAndDecrypt() {
     }
 }
 
-bool PackageRequest::DropIfDownloaded() const {
-    if (!address.starts_with(CCommonPath::AB_ROOT_DIR())) return false;
-    VersionUpdateManager::ClearDownloadedResources();
-    return !CCommonPath::Exists(address);
+void PackageRequest::DropIfDownloaded() const {
+    if (address.starts_with(CCommonPath::AB_ROOT_DIR())) VersionUpdateManager::ClearDownloadedResources();
+}
+
+bool PackageRequest::UseProgramsCopy() {
+    const std::string own = Format("{0}/{1}/{2}", ResourceLoadManager::streamingAssetsPath(), GlobalConst::GamePlatPath,
+                                   CCommonPath::GetAbName(name));
+    return std::exchange(address, own) != own;
 }
 
 }  // namespace hc

@@ -19,9 +19,10 @@ struct PackageRequest {
     // Like Send(), but also decrypts the package.
     Routine SendAndDecrypt();
     // Call this if the package is damaged. If it is a downloaded copy, deletes all downloads, since otherwise every
-    // later start would fail, too. Returns true if the downloaded copy is gone: a new request then loads the program's
-    // own copy.
-    bool DropIfDownloaded() const;
+    // later start would fail, too.
+    void DropIfDownloaded() const;
+    // Makes the next Send() load the program's own copy. Returns false if the last one has already done so.
+    bool UseProgramsCopy();
 
     std::string name;
     std::string address;
