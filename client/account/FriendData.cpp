@@ -28,6 +28,10 @@ void ShowTip(std::string_view key, const T& value) {
     CommonFunction::ShowTip(Format(CommonFunction::GetConstString(key), value));
 }
 
+std::string MaskedNameOf(const msg::FriendInfo& other) {
+    return CommonFunction::FilterDirtyWordFilter(other.name, false);
+}
+
 }  // namespace
 
 void FriendData::Init() {
@@ -98,11 +102,11 @@ void FriendData::ApplyToOne(Type type, const msg::FriendInfo& other) {
             black_list.push_back(other);
             Remove(apply_list, other);
             tell(&FriendData::ListQueryBlackChanged, "{0}已被加入黑名单！");
-            return ShowTip("STR_FRIENDS_TIPS_BLACK_ADD", other.name);
+            return ShowTip("STR_FRIENDS_TIPS_BLACK_ADD", MaskedNameOf(other));
         case FOT_DEL_BLACK:
             Remove(black_list, other);
             tell(&FriendData::ListQueryBlackChanged, "{0}已从黑名单中移除！");
-            return ShowTip("STR_FRIENDS_TIPS_BLACK_DEL", other.name);
+            return ShowTip("STR_FRIENDS_TIPS_BLACK_DEL", MaskedNameOf(other));
         case FOT_APPLY:
             Remove(apply_list, other);
             if (!apply_list.empty() && apply_list.size() >= maxFriendsApply) apply_list.erase(apply_list.begin());

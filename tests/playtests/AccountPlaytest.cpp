@@ -613,6 +613,17 @@ TEST_F(account, EachAnswerAboutFriendsChangesItsLists) {
     EXPECT_TRUE(friends.IsFriend("a") && !friends.IsFriend("x"));
 }
 
+TEST_F(account, MessageAboutABlockedPlayerMasksHisName) {
+    for (const auto type : {msg::FriendOperationType::FOT_BLACK, msg::FriendOperationType::FOT_DEL_BLACK}) {
+        msg::FriendOperationResp answer{.type = type};
+        answer.op_friend = msg::FriendInfo{.acc_id = "7", .name = "Bitchy Ann"};
+        client.Tell();
+        FriendData::Instance().OnFriendOperationResp(answer);
+        client.Frame();
+        EXPECT_NE(client.Tell().find("*****y Ann"), std::string::npos) << EnumText(type);
+    }
+}
+
 TEST_F(account, ReportsSeenRedDotsAndRequestsLastSeasonOnce) {
     GoOnline();
     TestServers& servers = client.servers();
