@@ -309,6 +309,8 @@ protected:
                 if (platform.room.id.empty()) Enter(platform, platform.Maybe());
             } else if (platform.Maybe(0.3) && client.IsShown(tab)) {
                 Tap(platform, tab);
+            } else if (platform.Maybe(0.2)) {
+                Tap(platform, In("UIRoom", "Back"));
             } else if (!platform.room.id.empty()) {
                 platform.Surprise();
             }

@@ -596,6 +596,22 @@ TEST_F(keptSeat, OfOwnRoomIsNotTheNewOne) {
     ReadThatInvitationHasExpired();
 }
 
+// The platform hasn't answered the question after the login, because he had no room. Its description of his next room
+// arrives after he has left it.
+TEST_F(keptSeat, OfRoomThatHeHasLeftIsNotShown) {
+    client.servers().Swallow(GetRoomInfoID, 100);
+    client.Restart();
+    EnterHall(client);
+    OpenFromHall(client, "Room", "UIRoom");
+    const std::string id = RunScript("return TopPanelManager:Current().id");
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilDelivered();
+    client.servers().Push(NotifyRoomInfoID,
+                          msg::NotifyRoomInfo{msg::MatchType::MT_NORMAL, LT_ROOM, msg::RoomInfo{.id = id}});
+    client.Run(1);
+    EXPECT_TRUE(client.IsShown(In("UIHall")));
+}
+
 TEST_F(keptSeat, IsGivenUpAgainIfRequestToLeaveIsLost) {
     OpenFromHall(client, "Room", "UIRoom");
     CutInsteadOf(ExitRoomReqID);
@@ -811,6 +827,49 @@ TEST_F(guest, IsHostOnlyOfRoomWhereHeSits) {
     EXPECT_FALSE(isHostAfter(old));
     host = MainPlayer::Instance().AccountID();
     EXPECT_TRUE(isHostAfter(Room()));
+}
+
+// His host changes the mode, and he leaves before he hears of the room's new id. A strict platform refuses the old one.
+TEST_F(guest, LeavesRoomThatHasJustGotAnotherId) {
+    const auto exits = [this] {
+        std::string ids;
+        for (const std::string& body : client.servers().Heard(ExitRoomReqID))
+            ids += Decode<msg::ExitRoomReq>(body).room_id + " ";
+        return ids;
+    };
+    const std::string both = id + " another ";
+    id = "another";
+    client.servers().Refuse<msg::ExitRoomResp>(ExitRoomReqID, ExitRoomRespID, msg::ErrorID::INVALID_OPERATION, 100);
+    client.Tap(In("UIRoom", "Back"));
+    client.Run(5);
+    EXPECT_EQ(exits(), both) << "not for ever, if the platform refuses everything";
+    OpenFromHall(client, "Room", "UIRoom");
+    client.RunUntilDelivered();
+    EXPECT_EQ(exits(), both + "another ") << "once more before the next room";
+}
+
+// The platform describes his next room before it answers his request to join.
+TEST_F(guest, KeepsRoomThatHeJoinsAfterRefusedExit) {
+    id = "";
+    client.servers().Swallow(GetRoomInfoID, 100);
+    client.servers().Refuse<msg::ExitRoomResp>(ExitRoomReqID, ExitRoomRespID, msg::ErrorID::INVALID_OPERATION);
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilDelivered();
+    client.servers().Replace(JoinRoomReqID, [this](standin::Line& line, const Pack&) {
+        id = "next";
+        const msg::NotifyRoomInfo room = Room();
+        line.Send(NotifyRoomInfoID, room);
+        line.Send(JoinRoomRespID, msg::JoinRoomResp{room.match_type, room.league_type, 0, room.room_info});
+    });
+    his->Send(RoomActionRespID, msg::RoomActionResp{.user_info = msg::UserInfo{.acc_id = "7", .name = "Eve"},
+                                                    .type = RAT_NOTIFY_INVITE,
+                                                    .room_id = "next",
+                                                    .match_type = msg::MatchType::MT_NORMAL,
+                                                    .league_type = LT_ROOM});
+    client.Tap("PopupMessage3/Window/OK");
+    client.RunUntilShown(In("UIRoom"), 5);
+    client.RunUntilDelivered();
+    EXPECT_EQ(CountOf(ExitRoomReqID), 1u);
 }
 
 // His host changes the mode twice, and the platform reports the second change before it makes it.

@@ -24,8 +24,9 @@ end
 -- during the match and afterwards, and gives him no other room until he has left this one.
 Rooms.seat = nil
 local mayHaveSeat = true -- whether the platform may have kept a seat from before the last login
+local refused -- a seat that the platform has refused to take back, until it describes another room
 News.loggedOut:Listen(function()
-    Rooms.lastGuest, Rooms.seat, Rooms.leaving, Rooms.invited, mayHaveSeat = "", nil, nil, {}, true
+    Rooms.lastGuest, Rooms.seat, Rooms.leaving, Rooms.invited, mayHaveSeat, refused = "", nil, nil, {}, true, nil
 end)
 
 local function SendExit(seat)
@@ -40,19 +41,32 @@ end
 -- Gives up the player's seat, if he has one. He doesn't wait for the response, because he continues in any case.
 function Rooms.Leave()
     local seat = Rooms.seat
+    refused = nil
     if not seat then return end
     Rooms.seat, Rooms.leaving, Rooms.invited = nil, seat, {}
     SendExit(seat)
 end
 
 -- A platform may refuse this while others still play the match that the player has left. So he gives up the seat again
--- before he gets the next one, but only once.
+-- before he gets the next one, but only once. It may also refuse this because the room has just got another id. So the
+-- client asks for the room.
 Net.Message(MsgID.ExitRoomRespID):Listen(function(answer)
     local seat = Rooms.leaving
     Rooms.leaving = nil
     if answer.result == ErrorID.SUCCESS or not seat or seat.isRefused or Rooms.seat then return end
     seat.isRefused = true
-    Rooms.seat = seat
+    Rooms.seat, refused = seat, seat
+    Net.Send(MsgID.GetRoomInfoID, {})
+end)
+
+-- Gives up the refused seat under the room's new id. But while the player waits for an answer, or chooses his role, the
+-- platform may describe a room that he has asked for since. So he gives that up only before his next match.
+Net.Message(MsgID.NotifyRoomInfoID):Listen(function(room)
+    local id, seat = room.room_info and room.room_info.id, refused
+    if not seat or not id or id == seat.id or Rooms.seat and Rooms.seat ~= seat then return end
+    Rooms.seat = {id = id, match_type = room.match_type, league_type = room.league_type}
+    local isBusy = LuaHelper.GameState ~= GameSystemSate.GAME_STATE_HOME or World.Instance:Find("UIWait")
+    if not isBusy then Rooms.Leave() end
 end)
 
 -- Requests a match of the career or a drill. There is no room to show, because the match begins immediately.
@@ -99,6 +113,10 @@ function Rooms.ReturnToSeat(hall)
     stop = hall:Listen(MsgID.NotifyRoomInfoID, function(_, room)
         stop()
         if room.room_info then ReturnTo(room, hall) end
+    end)
+    -- From then on, the platform describes the rooms that he enters and leaves.
+    hall:Listen(News.screenShown, function(_, name)
+        if name == "UIRoom" then stop() end
     end)
     Net.Send(MsgID.GetRoomInfoID, {})
 end

@@ -159,7 +159,7 @@ function Room:OnDescribed(room)
     if isOther then
         self:Enter(room)
     else
-        self.doubt, self.hasAskedAgain = nil, false
+        self.doubt = nil
         self:Show(room)
         self:After(SECONDS_UNTIL_CHANGE, self.Refresh)
     end
