@@ -14,7 +14,8 @@ namespace hc {
 struct PackageRequest {
     explicit PackageRequest(std::string_view packageName);
 
-    // Loads the package into `bundle`. If that fails, `bundle` stays empty, and the reason is logged.
+    // Loads the package into `bundle`. If that fails, `bundle` stays empty, and the reason is logged. If a downloaded
+    // copy can't even be read, also deletes all downloads.
     Routine Send();
     // Like Send(), but also decrypts the package.
     Routine SendAndDecrypt();
