@@ -537,6 +537,22 @@ TEST_F(keptSeat, OfAnotherKindIsGivenUpBeforeNextMatch) {
     }
 }
 
+// The platform refuses to take back the seat, and describes the next match as a room before that match begins.
+TEST_F(keptSeat, OfAnotherKindDoesNotCostHimNextMatch) {
+    Keep("12", LT_CAREER);
+    client.Restart();
+    EnterHall(client);
+    client.servers().Refuse<msg::ExitRoomResp>(ExitRoomReqID, ExitRoomRespID, msg::ErrorID::ALREADY_GAMING);
+    client.servers().Replace(CreateRoomReqID, [](standin::Line& line, const Pack&) {
+        line.Send(CreateRoomRespID, msg::CreateRoomResp{.league_type = LT_CAREER});
+        line.Send(NotifyRoomInfoID,
+                  msg::NotifyRoomInfo{msg::MatchType::MT_NORMAL, LT_CAREER, msg::RoomInfo{.id = "13"}});
+    });
+    StartSection(client, 101);
+    client.Run(1);
+    EXPECT_EQ(CountOf(ExitRoomReqID), 1u);
+}
+
 // The platform refuses him a room, because it has kept his seat in a match of the career.
 TEST_F(keptSeat, OfAnotherKindIsShownIfItPreventsRoom) {
     Keep("12", LT_CAREER);

@@ -24,9 +24,8 @@ end
 -- during the match and afterwards, and gives him no other room until he has left this one.
 Rooms.seat = nil
 local mayHaveSeat = true -- whether the platform may have kept a seat from before the last login
-local refused -- a seat that the platform has refused to take back, until it describes another room
 News.loggedOut:Listen(function()
-    Rooms.lastGuest, Rooms.seat, Rooms.leaving, Rooms.invited, mayHaveSeat, refused = "", nil, nil, {}, true, nil
+    Rooms.lastGuest, Rooms.seat, Rooms.leaving, Rooms.invited, mayHaveSeat = "", nil, nil, {}, true
 end)
 
 local function SendExit(seat)
@@ -41,7 +40,6 @@ end
 -- Gives up the player's seat, if he has one. He doesn't wait for the response, because he continues in any case.
 function Rooms.Leave()
     local seat = Rooms.seat
-    refused = nil
     if not seat then return end
     Rooms.seat, Rooms.leaving, Rooms.invited = nil, seat, {}
     SendExit(seat)
@@ -55,15 +53,15 @@ Net.Message(MsgID.ExitRoomRespID):Listen(function(answer)
     Rooms.leaving = nil
     if answer.result == ErrorID.SUCCESS or not seat or seat.isRefused or Rooms.seat then return end
     seat.isRefused = true
-    Rooms.seat, refused = seat, seat
+    Rooms.seat = seat
     Net.Send(MsgID.GetRoomInfoID, {})
 end)
 
 -- Gives up the refused seat under the room's new id. But while the player waits for an answer, or chooses his role, the
 -- platform may describe a room that he has asked for since. So he gives that up only before his next match.
 Net.Message(MsgID.NotifyRoomInfoID):Listen(function(room)
-    local id, seat = room.room_info and room.room_info.id, refused
-    if not seat or not id or id == seat.id or Rooms.seat and Rooms.seat ~= seat then return end
+    local id, seat = room.room_info and room.room_info.id, Rooms.seat
+    if not id or not seat or not seat.isRefused or id == seat.id then return end
     Rooms.seat = {id = id, match_type = room.match_type, league_type = room.league_type}
     local isBusy = LuaHelper.GameState ~= GameSystemSate.GAME_STATE_HOME or World.Instance:Find("UIWait")
     if not isBusy then Rooms.Leave() end
