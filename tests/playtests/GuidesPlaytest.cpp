@@ -142,8 +142,7 @@ TEST_F(guides, EachStepEndsOnItsCompletionCondition) {
 
     AwaitStep(21);
     client.Picture("guide_buttons");
-    const Vector2 answer = client.PlaceOf(client.RunUntilShown(In("GuideTip", "SecondButton")));
-    client.Drag(answer, answer + Vector2{12, 0});  // a tap of a trembling finger skips step 22
+    client.Tap(In("GuideTip", "SecondButton"));  // skips step 22
     AwaitStep(23);
     client.Tap(In("GuideTip", "Next"));
 
@@ -253,6 +252,17 @@ TEST_F(guides, AStepWhoseControlIsGoneCanStillBeFinished) {
     client.Tap("Ways/Squad");
     client.Run(0.5);
     EXPECT_EQ(std::ranges::count(Ended(), 9), 1);
+}
+
+TEST_F(guides, CoachUnderstandsATremblingFinger) {
+    client.log().AllowError("There is no template Prefab/GUI/GuideSpot.");  // in other teams' content
+    guide().ReqBeginGuide(17, true);
+    AwaitStep(80);
+    client.Run(0.5);
+    const Vector2 answer = client.PlaceOf(client.RunUntilShown(In("GuideTip", "Button")));
+    client.Drag(answer, answer + Vector2{12, 0});
+    client.Run(0.5);
+    EXPECT_FALSE(guide().curModule());
 }
 
 TEST_F(guides, StepStillWorksIfTemplatePartsAreMissing) {
