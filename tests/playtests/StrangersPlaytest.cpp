@@ -5,9 +5,11 @@
 
 #include <algorithm>
 #include <fstream>
+#include <future>
 #include <iostream>
 #include <list>
 #include <thread>
+#include <vector>
 
 #include "base/Files.h"
 #include "base/Format.h"
@@ -212,7 +214,12 @@ TEST_F(strangers, ThirtyTwoSlowDownloadsFromOneAddressSucceed) {
     for (int i = 0; i < 32; ++i) all.emplace_back(web(), "GET /updates/Android/7/Android.zip HTTP/1.0\r\n\r\n");
     std::ranges::for_each(all, &Stranger::Send);
     std::this_thread::sleep_for(7s);  // the web library uses the real clock, so clock.Skip() has no effect here
-    for (Stranger& stranger : all) EXPECT_GT(stranger.ReadToTheEnd(), 10 * kMegabyte);
+    // All read at the same time. Otherwise the last ones would be silent for too long on a busy machine.
+    std::vector<std::future<size_t>> downloads;
+    for (Stranger& stranger : all) {
+        downloads.push_back(std::async(std::launch::async, &Stranger::ReadToTheEnd, &stranger));
+    }
+    for (std::future<size_t>& download : downloads) EXPECT_GT(download.get(), 10 * kMegabyte);
 }
 
 // In a school, all players may have the same address.
