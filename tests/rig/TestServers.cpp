@@ -110,7 +110,9 @@ void TestServers::PostponeUntilReconnection(msg::MsgID request) {
 }
 
 bool TestServers::Intercept(Line& line, const Pack& pack) {
-    if (wantsAllTexts) ExpectAllTexts(pack);
+    // A test may have refused the handshake. Then the servers don't know the key of an encrypted request.
+    const bool isReadable = line.server != 0 || !pack.IsEncrypted();
+    if (wantsAllTexts && isReadable) ExpectAllTexts(pack);
     m_heard[pack.MessageID].push_back(pack.BodyBuffer.GetByteBuffer());
     if (pack.MessageID == msg::MsgID::EnterPlatID) m_player = line.player;
     if (meddler && meddler(line, pack)) return true;
