@@ -15,7 +15,7 @@ std::string SumOf(const std::string& source) {
     const TemporaryFolder folder;
     WriteFile(folder / "Shot.cpp", source);
     const std::string command =
-        "cd " + folder.path().string() + " && '" PROJECT_FOLDER "/headless/engine-sum' Shot.cpp >sum";
+        "cd '" + folder.path().string() + "' && '" PROJECT_FOLDER "/headless/engine-sum' Shot.cpp >sum";
     EXPECT_EQ(std::system(command.c_str()), 0);
     return ReadFile(folder / "sum").value_or("");
 }

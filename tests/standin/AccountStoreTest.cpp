@@ -16,14 +16,14 @@
 
 namespace {
 
-bool s_isStorageReadOnly = false;
+int s_accessError = 0;
 
 }  // namespace
 
-// Replaces the system's function, so that a test can simulate storage that can only be read.
+// Replaces the system's function, so that a test can simulate files that may not be read or changed.
 extern "C" int eaccess(const char* path, int mode) noexcept {
-    if (!s_isStorageReadOnly) return euidaccess(path, mode);
-    errno = EROFS;
+    if (s_accessError == 0) return euidaccess(path, mode);
+    errno = s_accessError;
     return -1;
 }
 
@@ -163,10 +163,11 @@ TEST_F(AccountFileTest, ErrorSaysWhyFileCantBeOpened) {
     std::filesystem::permissions(file, std::filesystem::perms::none);
     std::filesystem::permissions(home.path(), std::filesystem::perms::all);
     const OtherUser user;
+    if (getuid() != 0) s_accessError = EACCES;  // this is the user's own file, so the store makes it readable again
     EXPECT_NE(reason().find("this user may not read and change it"), std::string::npos) << reason();
-    s_isStorageReadOnly = true;
+    s_accessError = EROFS;
     EXPECT_NE(reason().find("its storage can only be read"), std::string::npos) << reason();
-    s_isStorageReadOnly = false;
+    s_accessError = 0;
 }
 
 TEST_F(AccountFileTest, LogSaysWhatIsDamagedOrLost) {
