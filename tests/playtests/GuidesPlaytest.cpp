@@ -260,7 +260,7 @@ TEST_F(guides, CoachUnderstandsATremblingFinger) {
     AwaitStep(80);
     client.Run(0.5);
     const Vector2 answer = client.PlaceOf(client.RunUntilShown(In("GuideTip", "Button")));
-    client.Drag(answer, answer + Vector2{12, 0});
+    client.Drag(answer, answer + Vector2{12, 0}, 0);
     client.Run(0.5);
     EXPECT_FALSE(guide().curModule());
 }
