@@ -5,8 +5,8 @@
 // three characters gets more from the line above. Other scripts break at spaces, hyphens and slashes.
 //
 // Fonts draw a Chinese mark in a whole square. Here a bracket or quotation mark takes only the width of its outline, so
-// it also suits English words. Other marks lose the empty right half of theirs at the end of a line, and before the
-// next mark. Only before an opening bracket or quotation mark, it separates the two.
+// it also suits English words. Other marks lose the empty right half of theirs at the end of a line, and before a
+// closing mark.
 #pragma once
 
 #include <optional>
