@@ -7,6 +7,7 @@
 #include "client/ui/Popups.h"
 #include "client/ui/Screens.h"
 #include "schema/msg/Rooms.h"
+#include "stage/touch/EventListener.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Toggle.h"
 
@@ -31,7 +32,9 @@ void UIAppointment::OnCreated() {
     m_appointBox = PartOf(object(), "AppointBox");
     m_appointSwitch = PartOf<Toggle>(*m_appointBox, "Open");
     m_appointSwitch->set_value(false);
-    AddClick(m_appointSwitch->object(), [this](SceneObject&) { OnToggle(); });
+    // Not AddClick: a button in the template may get the tap before the toggle has changed.
+    m_subscriptions.push_back(
+        EventListener::Get(m_appointSwitch->object()).onClick.Add([this](SceneObject&) { OnToggle(); }));
     AddClick(PartOf(*m_appointBox, "ButtonOK"), [](SceneObject&) { Answer(AOT_ACCEPT_APPOINTMENT); });
     AddClick(PartOf(*m_appointBox, "ButtonNO"), [](SceneObject&) { Answer(AOT_REFURE_APPOINTMENT); });
 
