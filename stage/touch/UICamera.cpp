@@ -49,11 +49,13 @@ void TellClick(const SceneObject& object) {
     }
 }
 
-// An object that fills a 16:9 screen leaves a margin on a higher one, such as a tablet's. This counts as filled, too.
+// An object that fills a 16:9 screen leaves a margin on others, such as a tablet's. This counts as filled, too.
 bool FillsScreen(const SceneObject& object) {
     const auto* const collider = object.GetComponent<BoxCollider>();
     const auto* const root = object.GetComponentAbove<UIRoot>();
-    return collider && root && collider->rect().height() > 0.75f * static_cast<float>(root->designHeight());
+    if (!collider || !root) return false;
+    const Vector2 area = collider->rect().size(), screen = root->rect().size() * 0.75f;
+    return area.x > screen.x && area.y > screen.y;
 }
 
 bool CanBeDragged(const SceneObject& object) {

@@ -180,6 +180,13 @@ TEST_F(WidgetsTest, PushAcrossAFullScreenButtonIsNoTap) {
     EXPECT_EQ(clicks, 0);
     Tap({-500, -300});
     EXPECT_EQ(clicks, 1);
+
+    // A high card doesn't fill the screen, so it also takes the tap of a trembling finger.
+    root.Find("Anywhere")->GetComponent<BoxCollider>()->size = {500, 1080, 1};
+    Press({0, 0});
+    MoveTo({13, 0});
+    Release();
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(WidgetsTest, ButtonLooksPressedOnlyWhileTheFingerWouldClickIt) {
