@@ -293,10 +293,12 @@ TEST_F(rooms, RudeNamesAreMaskedWhereverOthersReadThem) {
     client.Tap("Modes/MT_BULLFIGHT");
     client.RunUntilGone("Away/Seat2", 1);
     InviteAnn();
-    EXPECT_EQ(ann.platform->Await<msg::RoomActionResp>(RoomActionRespID).user_info->name, he);
+    msg::RoomActionResp news;
+    while (news.type != RAT_NOTIFY_INVITE) news = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
+    EXPECT_EQ(news.user_info->name, he);
     JoinClient(ann);
+    client.RunUntil([&] { return shownNames() == both; }, 5, "both masked names");
     client.Picture("room");
-    EXPECT_EQ(shownNames(), both);
 
     client.Tap(In("UIRoom", "Start"));
     client.Tap("Ready");
