@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "tools/dataforge/sounds/Crowd.h"
+#include "tools/dataforge/sounds/Music.h"
 
 namespace hc {
 namespace {
@@ -22,6 +23,27 @@ TEST(Crowd, MurmurIsAlmostEquallyLoudThroughoutItsLoop) {
         highest = std::max(highest, power);
     }
     EXPECT_LT(10 * std::log10(highest / lowest), 7);
+}
+
+// Otherwise each chord would blur the next one.
+TEST(Music, ANoteEndsWithItsBar) {
+    constexpr std::string_view kPause = "................................", kChords = "Am9 Am9 Am9 Am9";
+    const sounds::Groove none = {kPause, kPause, kPause, kPause, kPause, false};
+    sounds::Groove chords = none, bass = none;
+    chords.chords = "...............9................";  // a quarter of a second before the second bar
+    bass.bass = "...............r................";
+    for (const sounds::Groove& groove : {chords, bass}) {
+        const sounds::Wave loop =
+            sounds::Play({60, 0, groove, sounds::Lead::Vibes, "v", "A", kChords, kChords, "", ""});
+        const auto powerAt = [&loop](double seconds) {
+            double power = 0;
+            for (size_t i = 0; i < sounds::kRate / 10; ++i) {
+                power += std::pow(loop[static_cast<size_t>(seconds * sounds::kRate) + i], 2);
+            }
+            return power;
+        };
+        EXPECT_LT(10 * std::log10(powerAt(4.1) / powerAt(3.8)), -12) << groove.bass;
+    }
 }
 
 }  // namespace

@@ -19,9 +19,9 @@ constexpr int kSixteenths = 16, kBarsOfPart = 4;
 constexpr std::string_view kFills[] = {"8.46", "8..5", "6.57", "8..."};
 
 // Loudness of each instrument in the mix, after Normalized() has made all instruments equally loud.
-constexpr double kTuneLevel = 0.9, kSecondVoiceLevel = 0.4, kKeysLevel = 0.36, kPadLevel = 0.16, kPadAloneLevel = 0.27,
-                 kBassLevel = 0.5;
-constexpr double kKickLevel = 0.55, kSnareLevel = 0.5, kSnapLevel = 0.35, kHatLevel = 0.17, kOpenHatLevel = 0.25;
+constexpr double kTuneLevel = 0.75, kSecondVoiceLevel = 0.35, kKeysLevel = 0.36, kPadLevel = 0.135,
+                 kPadAloneLevel = 0.27, kBassLevel = 0.5;
+constexpr double kKickLevel = 0.65, kSnareLevel = 0.79, kSnapLevel = 0.44, kHatLevel = 0.2, kOpenHatLevel = 0.3;
 
 Wave Normalized(Wave wave) {
     const auto factor = static_cast<float>(std::pow(10, -PeakLoudnessOf(wave) / 20) / 10);
@@ -99,6 +99,16 @@ Wave LeadNote(Lead lead, int note, double seconds) {
                          {6, 0.06, 0.15}}));
 }
 
+// Returns the note of a player who lets go of it after `seconds`: it then fades within a twentieth of a second.
+Wave Released(double seconds, const Wave& note) {
+    constexpr size_t kRelease = kRate / 20;
+    const size_t length = static_cast<size_t>(seconds * kRate) + kRelease;
+    if (note.size() <= length) return note;
+    Wave wave(note.begin(), note.begin() + static_cast<std::ptrdiff_t>(length));
+    for (size_t i = 0; i < kRelease; ++i) wave[length - 1 - i] *= static_cast<float>(i) / kRelease;
+    return wave;
+}
+
 struct Drums {
     Wave kick = Fade(0.001, 0.06, Tone(135, 0.28, {{1, 1}, {2.2, 0.4, 0.02}}, 0.4));
     Wave snare = Fade(0.0008, 0.04, BandPass(900, 6500, Noise(0.2, 8)));
@@ -167,14 +177,16 @@ int ToOctave(int note, int lowest) {
     return lowest + ((note - lowest) % 12 + 12) % 12;
 }
 
+bool IsInChord(int note, const Chord& chord) {
+    const int above = (note - chord.root) % 12;
+    return above == 0 || std::ranges::any_of(chord.steps, [above](int step) { return step % 12 == above; });
+}
+
 // Moves a note to the nearest one of the chord, if that is at most `reach` semitones away (1 or 2). Long notes of a
 // tune need this.
 int SnapToChord(int note, const Chord& chord, int reach) {
     for (const int away : {0, -1, 1, -2, 2}) {
-        if (std::abs(away) > reach) break;
-        const int above = (note + away - chord.root) % 12;
-        const auto isOfChord = [above](int step) { return step % 12 == above; };
-        if (above == 0 || std::ranges::any_of(chord.steps, isOfChord)) return note + away;
+        if (std::abs(away) <= reach && IsInChord(note + away, chord)) return note + away;
     }
     return note;
 }
@@ -220,15 +232,21 @@ private:
             PlayBass(start, bar, letter, chord, next);
             PlayChords(start, bar, letter, chord);
         }
-        const bool isChorus = letter == 'C';
-        if (isChorus || letter == 'V' || letter == 'W')
-            PlayTune(part, isChorus ? m_piece.chorusTune : m_piece.verseTune, 0);
-        if (letter == 'W') PlayTune(part, m_piece.verseTune, 2);
+        if (letter == 'V') PlayTune(part, m_piece.verseTune, false);
+        if (letter == 'W') PlayTune(part, m_piece.answer, true);
+        if (letter == 'C') PlayTune(part, m_piece.chorusTune, false);
     }
 
     static int Strength(char written) { return written == '.' ? 0 : written - '0'; }
     static int StrengthOf(std::string_view twoBars, int bar, int sixteenth) {
         return Strength(twoBars[static_cast<size_t>(bar % 2 * kSixteenths + sixteenth)]);
+    }
+    // Returns for how many sixteenths a note is held: until the next one, or until the end of `written`.
+    static int LengthOf(std::string_view written, size_t note) {
+        return static_cast<int>(std::min(written.find_first_not_of('.', note + 1), written.size()) - note);
+    }
+    static std::string_view BarOf(std::string_view twoBars, int bar) {
+        return twoBars.substr(static_cast<size_t>(bar % 2 * kSixteenths), kSixteenths);
     }
 
     void Hit(const Wave& drum, int sixteenth, int strength, double loudness) {
@@ -255,15 +273,17 @@ private:
 
     void PlayBass(int start, int bar, char letter, const Chord& chord, const Chord& next) {
         const int root = ToOctave(chord.root, 33);
-        if (letter == 'i' || letter == 'b') return AddNote(Bass, m_basses, m_dry, root, start, kBassLevel);
-        for (int i = 0; i < kSixteenths; ++i) {
-            const char written = m_piece.groove.bass[static_cast<size_t>(bar % 2 * kSixteenths + i)];
-            if (written == '.') continue;
-            const int note = written == 'f'   ? root + 7
-                             : written == 'o' ? root + 12
-                             : written == 'n' ? NoteBefore(ToOctave(next.root, 33), root)
-                                              : root;
-            AddNote(Bass, m_basses, m_dry, note, start + i, kBassLevel);
+        if (letter == 'i' || letter == 'b') {
+            return AddNote(Bass, m_basses, m_dry, root, start, kSixteenths, kBassLevel);
+        }
+        const std::string_view written = BarOf(m_piece.groove.bass, bar);
+        for (size_t i = 0; i < written.size(); ++i) {
+            if (written[i] == '.') continue;
+            const int note = written[i] == 'f'   ? root + 7
+                             : written[i] == 'o' ? root + 12
+                             : written[i] == 'n' ? NoteBefore(ToOctave(next.root, 33), root)
+                                                 : root;
+            AddNote(Bass, m_basses, m_dry, note, start + static_cast<int>(i), LengthOf(written, i), kBassLevel);
         }
     }
 
@@ -275,36 +295,49 @@ private:
 
     void PlayChords(int start, int bar, char letter, const Chord& chord) {
         const bool isFull = letter == 'C' || letter == 'b' || letter == 'i';
+        const std::string_view written = BarOf(m_piece.groove.chords, bar);
         for (const int step : chord.steps) {
             const int note = ToOctave(chord.root + step, 60);
-            for (int i = 0; i < kSixteenths; ++i) {
-                const int strength = StrengthOf(m_piece.groove.chords, bar, i);
-                if (strength) AddNote(Keys, m_keys, m_wet, note, start + i, kKeysLevel * strength / 9);
+            for (size_t i = 0; i < written.size(); ++i) {
+                const double loudness = kKeysLevel * Strength(written[i]) / 9;
+                if (loudness > 0) {
+                    AddNote(Keys, m_keys, m_wet, note, start + static_cast<int>(i), LengthOf(written, i), loudness);
+                }
             }
             if (!isFull) continue;
-            const auto pad = [this](int height) { return Pad(height, 20 * m_sixteenth); };
-            AddNote(pad, m_pads, m_wet, note + 12, start, letter == 'C' ? kPadLevel : kPadAloneLevel);
+            constexpr int kLength = kSixteenths + 4;  // each chord of the strings fades while the next one rises
+            const auto pad = [this](int height) { return Pad(height, kLength * m_sixteenth); };
+            AddNote(pad, m_pads, m_wet, note + 12, start, kLength, letter == 'C' ? kPadLevel : kPadAloneLevel);
         }
     }
 
-    void PlayTune(size_t part, std::string_view tune, int above) {
+    void PlayTune(size_t part, std::string_view tune, bool hasSecondVoice) {
         constexpr std::array<int, 5> kPentatonic = {0, 3, 5, 7, 10};
         const int key = ToOctave(SemitoneOf(m_piece.key), 57);
         const int start = static_cast<int>(part) * kBarsOfPart * kSixteenths;
+        const double pluck = m_piece.lead == Lead::Guitar ? 1.2 : 1;  // since a plucked string fades quickly
         for (size_t i = 0; i < tune.size(); ++i) {
             if (tune[i] == '.') continue;
-            const size_t length = std::min(tune.find_first_not_of('.', i + 1), tune.size()) - i;
-            const int step = tune[i] - '0' + above;
+            const int length = LengthOf(tune, i), step = tune[i] - '0';
             const Chord& chord = ChordsOf(part)[i / kSixteenths];
             int note = key + kPentatonic[static_cast<size_t>(step % 5)] + step / 5 * 12;
             // Only a note that lasts a whole bar may move by two semitones. Otherwise the tune would repeat notes.
-            if (length >= 4 || above) note = SnapToChord(note, chord, length >= kSixteenths ? 2 : 1);
-            const auto play = [&](int height) {
-                return LeadNote(m_piece.lead, height, static_cast<double>(length) * m_sixteenth);
+            if (length >= 4) note = SnapToChord(note, chord, length >= kSixteenths ? 2 : 1);
+            const auto play = [&](int height) { return LeadNote(m_piece.lead, height, length * m_sixteenth); };
+            const auto add = [&](int height, double loudness) {
+                const int held = m_piece.lead == Lead::Vibes ? 2 * kSixteenths : length;  // vibes ring on
+                AddNote(play, m_leads[length], m_wet, height, start + static_cast<int>(i), held, loudness * pluck);
             };
-            AddNote(play, m_leads[length], m_wet, note, start + static_cast<int>(i),
-                    above ? kSecondVoiceLevel : kTuneLevel);
+            add(note, kTuneLevel);
+            if (hasSecondVoice) add(ThirdAbove(note, chord), kSecondVoiceLevel);
         }
+    }
+
+    // Returns the note a third above `note` that is in the chord, or else in the key.
+    int ThirdAbove(int note, const Chord& chord) const {
+        if (IsInChord(note + 3, chord)) return note + 3;
+        if (IsInChord(note + 4, chord)) return note + 4;
+        return IsInMinorKey(note + 3, SemitoneOf(m_piece.key)) ? note + 3 : note + 4;
     }
 
     // Adds a note a little late and a little softer, at random, since nobody plays like a clock.
@@ -313,13 +346,14 @@ private:
         Add(into, wave, At(sixteenth) + late, loudness * m_random(0.82, 1));
     }
 
-    // Adds a note to `into`. `played` keeps the instrument's notes, so that each is rendered only once.
+    // Adds a note to `into`, held for `length` sixteenths. `played` keeps the instrument's notes, so that each is
+    // rendered only once.
     template <class Instrument>
     void AddNote(const Instrument& instrument, std::map<int, Wave>& played, Wave& into, int note, int sixteenth,
-                 double loudness) {
+                 int length, double loudness) {
         const auto [known, isNew] = played.try_emplace(note);
         if (isNew) known->second = Normalized(instrument(note));
-        Sound(known->second, into, sixteenth, loudness);
+        Sound(Released(At(sixteenth + length) - At(sixteenth), known->second), into, sixteenth, loudness);
     }
 
     const Piece& m_piece;
@@ -328,8 +362,8 @@ private:
     Random m_random{16};
     std::vector<Chord> m_verse, m_chorus;
     std::map<int, Wave> m_basses, m_keys, m_pads;
-    std::map<size_t, std::map<int, Wave>> m_leads;  // notes of the tune, by length in sixteenths
-    Wave m_dry, m_wet;                              // m_wet also gets an echo
+    std::map<int, std::map<int, Wave>> m_leads;  // notes of the tune, by length in sixteenths
+    Wave m_dry, m_wet;                           // m_wet also gets an echo
 };
 
 }  // namespace
@@ -350,7 +384,7 @@ const Groove kDrive = {.kick = "9...6...9..57...9...6..49...7...",
                        .snare = "....9.......9.......9..3....9.44",
                        .hat = "7.7.7.7.7.7.7.757.7.7.7.7.7.7.57",
                        .bass = "r.r.o.r.r.r.f.r.r.r.o.r.r.f.o.n.",
-                       .chords = "7..6..6...7..6..7..6..6...7.6...",
+                       .chords = "5..4..4...5..4..5..4..4...5.4...",
                        .hasSnaps = false};
 
 Wave Play(const Piece& piece) {

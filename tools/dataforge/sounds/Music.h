@@ -25,13 +25,14 @@ struct Piece {
     const Groove& groove;
     Lead lead;
     // A letter for every four bars: `i` the verse's chords with little rhythm, `v` the band without a tune, `V` with
-    // the tune, `W` with a second voice as well, `C` the chorus, `b` the chorus's chords with little rhythm.
+    // the tune, `W` its answer in two voices, `C` the chorus, `b` the chorus's chords with little rhythm.
     std::string_view form;
     std::string_view key;            // the key's first note, such as "A"
     std::string_view verse, chorus;  // a chord for each bar
     // Four bars, with a character for each sixteenth: a step of the key's minor pentatonic scale, or `.` to hold the
     // last note.
     std::string_view verseTune, chorusTune;
+    std::string_view answer = {};  // answers the verse's tune over the same chords; only for a form with a `W`
 };
 
 extern const Groove kStroll, kStreet, kDrive;
