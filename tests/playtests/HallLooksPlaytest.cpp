@@ -14,6 +14,7 @@
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
+#include "stage/widgets/Sprite.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Contrast.h"
 #include "tests/rig/Hall.h"
@@ -294,6 +295,19 @@ TEST(looks, AdviceAfterALostCareerMatchFitsItsMode) {
         expectAdvice(101, true, false, "RESULT_ADVICE");
         expectAdvice(101, true, true, "RESULT_DRAW_ADVICE");
     }
+}
+
+TEST(looks, WonAndOpenStarsDifferWithoutTheirColours) {
+    TestClient client;
+    EnterHall(client);
+    RunScript("TopPanelManager:Open('UIMatchResult'):Show({career = {star_value = 1}, awards = {}}, true, false)");
+    client.RunUntilShown(In("UIMatchResult", "Window/Stars"));
+    client.Run(1.5);
+    const auto star = [](int place) -> const Sprite& {
+        return *World::Instance().Find(In("UIMatchResult", Format("Window/Stars/{0}", place)))->GetComponent<Sprite>();
+    };
+    EXPECT_GE(GreyDifference(star(1), star(2)), 0.2f);
+    EXPECT_EQ(GreyDifference(star(2), star(3)), 0);
 }
 
 // A quick player aims at the place where a button was the last time, while its window still springs open.

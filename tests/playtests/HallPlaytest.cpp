@@ -696,8 +696,8 @@ TEST(hall, ResultShowsOwnScoreFirstAfterSwappingSides) {
     EXPECT_TRUE(client.IsShown(In("UIHall")));
 }
 
-// In the career, he plays all roles of his team, so no line is his own.
-TEST(hall, OwnLineStandsOutInBoxScore) {
+// In the career, he plays all roles of his team, so no line is his own. A gap separates the teams.
+TEST(hall, OwnLineAndTeamsStandOutInBoxScore) {
     TestClient client;
     EnterHall(client);
     const std::pair<const char*, bool> kLeagues[] = {{"LT_QUALIFYING", true}, {"LT_CAREER", false}};
@@ -708,12 +708,18 @@ TEST(hall, OwnLineStandsOutInBoxScore) {
             result.hasBoxScore = true
             result.pack = protobuf.encode(MsgID.ExitGameRespID, {{
                 match_type = MatchType.MT_NORMAL, league_type = LeagueType.{0}, exit_type = 1, home_score = 2, away_score = 0,
-                home_data = {{line("1"), line(MainPlayer.Instance.AccountID), line("3")}}}}))",
+                home_data = {{line("1"), line(MainPlayer.Instance.AccountID), line("3")}},
+                away_data = {{line("4"), line("5"), line("6")}}}}))",
                          league));
         const SceneObject& lines = client.RunUntilShown(In("UIChallengeResult", "Board/Lines"));
         client.Frame();
         client.Picture(Format("box_score_{0}", league));
-        ASSERT_EQ(lines.children().size(), 3u);
+        ASSERT_EQ(lines.children().size(), 6u);
+        const auto stepAfter = [&](size_t line) {
+            const auto heightOf = [&](size_t at) { return lines.children()[at]->transform.localPosition().y; };
+            return heightOf(line) - heightOf(line + 1);
+        };
+        for (const size_t line : {0, 1, 3, 4}) EXPECT_GT(stepAfter(2), stepAfter(line) + 10) << line;
         const auto colourOf = [&](size_t line) { return lines.children()[line]->GetComponent<Sprite>()->colour(); };
         EXPECT_EQ(colourOf(0), colourOf(2)) << league;
         EXPECT_EQ(colourOf(1) != colourOf(0), standsOut) << league;

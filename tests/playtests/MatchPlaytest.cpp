@@ -37,6 +37,7 @@
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/Sprite.h"
 #include "tests/rig/Career.h"
+#include "tests/rig/Contrast.h"
 #include "tests/rig/GoalShows.h"
 #include "tests/rig/GreyBackend.h"
 #include "tests/rig/HudWatcher.h"
@@ -554,6 +555,7 @@ TEST_F(shotBar, ColourAtReleaseMatchesShotRating) {
         constexpr float kBorder = 0.002f;
         const float where = fill();
         const std::set<std::string> fair = {wordAt(where - kBorder), wordAt(where + kBorder)};
+        EXPECT_GE(ContrastAtEndOf(Part("Progress")), 3) << "at " << where;
         const std::string word = LetGo();
         EXPECT_TRUE(fair.contains(word)) << word << " at " << where << " and not " << *fair.begin();
         if (heard[word]++ == 0) client.Picture(word);

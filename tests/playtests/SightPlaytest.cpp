@@ -32,7 +32,9 @@
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/Sprite.h"
 #include "stage/widgets/TextureWidget.h"
+#include "tests/rig/Contrast.h"
 #include "tests/rig/GreyBackend.h"
+#include "tests/rig/Hall.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/ScriptedPerson.h"
 #include "tests/rig/TestClient.h"
@@ -363,6 +365,40 @@ TEST_F(sight, PlayersBallAndScoreboardStayVisibleInTenMatches) {
     EXPECT_EQ(scorerCrowded.frames, 0);
     EXPECT_GT(scorerNotAlone.all, 0);
     EXPECT_LT(scorerNotAlone.value(), 0.02);  // the others are still fading out as the close-up begins
+}
+
+// Who is with whom must be clear to a player who sees no colours. In the second match, he plays for the away team, and
+// the name plates are those of the first match.
+TEST_F(sight, BadgesOfBothTeamsDifferWithoutTheirColours) {
+    EnterHall(client);
+    World::Instance().drawBackend = &screen;
+    for (const bool isAway : {false, true}) {
+        OpenFromHall(client, "Room", "UIRoom");
+        if (isAway) client.Tap(In("UIRoom", "Swap"));
+        client.RunUntilShown(isAway ? "Away/Seat1/Portrait" : "Home/Seat1/Portrait");
+        client.Tap(In("UIRoom", "Start"));
+        client.Tap("Ready");
+        const GameMatch& match = RunUntilBegun(client);
+        std::array<const Sprite*, 2> badges = {};  // of a mate and of a rival
+        const auto areSeen = [&] {
+            const MatchView& view = *MatchView::Current();
+            badges = {};
+            for (const Player* player : *match.playerMgr) {
+                const bool isRival = player->m_team != view.mainRole()->m_team;
+                const SceneObject* const plate = view.GetPlayerView(player->index)->infoVisualizer()->goPlayerInfo();
+                const SceneObject* const badge = plate->Find(isRival ? "Plate/Position/Theirs" : "Plate/Position/Ours");
+                const auto* const sprite = badge ? badge->GetComponent<Sprite>() : nullptr;
+                if (sprite && sprite->isVisible() && sprite->finalAlpha() == 1) badges[isRival] = sprite;
+            }
+            return match.curState() == ePlaying && badges[0] && badges[1];
+        };
+        person.PlayUntil(areSeen, 60, "both badges");
+        client.Picture(isAway ? "away" : "home");
+        EXPECT_EQ(MatchView::Current()->mainRole()->m_team == match.m_awayTeam.get(), isAway);
+        EXPECT_GE(GreyDifference(*badges[0], *badges[1]), 0.2f);
+        person.PlayToEnd();
+        LeaveResults(client);
+    }
 }
 
 // Each opening has places for three a side. One on one, both players must be in the picture all the time, also on a

@@ -8,6 +8,7 @@
 #include "stage/objects/World.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
+#include "stage/widgets/Sprite.h"
 #include "stage/widgets/UIRoot.h"
 
 namespace hc {
@@ -47,18 +48,28 @@ void Paint(const Widget& widget, const Vector3& point, Colour& there) {
     }
 }
 
-}  // namespace
-
-float ContrastOf(const Label& label) {
-    if (label.effect() == TextEffect::Outline) return kMost;
+// Returns the widgets that are drawn before this one, in order.
+std::vector<const Widget*> WidgetsBehind(const Widget& front) {
     std::vector<const Widget*> behind;
-    const DrawOrder order = label.panel()->OrderOf(&label);
-    for (const Widget* widget : label.object().GetComponentAbove<UIRoot>()->object().GetComponentsBelow<Widget>()) {
+    const DrawOrder order = front.panel()->OrderOf(&front);
+    for (const Widget* widget : front.object().GetComponentAbove<UIRoot>()->object().GetComponentsBelow<Widget>()) {
         const bool isText = dynamic_cast<const Label*>(widget) != nullptr;
         if (!isText && widget->isVisible() && widget->panel()->OrderOf(widget) < order) behind.push_back(widget);
     }
     std::ranges::sort(behind, {}, [](const Widget* widget) { return widget->panel()->OrderOf(widget); });
+    return behind;
+}
 
+float ContrastBetween(const Colour& a, const Colour& b) {
+    const auto [dark, light] = std::minmax({LuminanceOf(a), LuminanceOf(b)});
+    return (light + 0.05f) / (dark + 0.05f);
+}
+
+}  // namespace
+
+float ContrastOf(const Label& label) {
+    if (label.effect() == TextEffect::Outline) return kMost;
+    const std::vector<const Widget*> behind = WidgetsBehind(label);
     float least = kMost;
     for (const WidgetQuad& quad : label.quads) {
         const Vector2 middle = (quad.corners[0].position + quad.corners[2].position) / 2;
@@ -66,10 +77,37 @@ float ContrastOf(const Label& label) {
         Colour ground = {0, 0, 0, 1};
         for (const Widget* widget : behind) Paint(*widget, point, ground);
         const Colour ink = Lerp(ground, quad.corners[0].colour, label.finalAlpha());
-        const auto [dark, light] = std::minmax({LuminanceOf(ground), LuminanceOf(ink)});
-        least = std::min(least, (light + 0.05f) / (dark + 0.05f));
+        least = std::min(least, ContrastBetween(ground, ink));
     }
     return least;
+}
+
+float ContrastAtEndOf(const Sprite& bar) {
+    const Rect& rect = bar.rect();
+    const float end = rect.left + bar.fillAmount() * rect.width() - 1;
+    const Vector3 point = bar.transform().ToWorld({end, rect.centre().y, 0});
+    Colour ground = {0, 0, 0, 1};
+    for (const Widget* widget : WidgetsBehind(bar)) Paint(*widget, point, ground);
+    return ContrastBetween(ground, bar.colour());
+}
+
+float GreyDifference(const Sprite& a, const Sprite& b) {
+    constexpr int kSteps = 24;
+    const auto brightnessAt = [](const Sprite& sprite, Vector2 share) {
+        const Rect& rect = sprite.rect();
+        const Vector3 local = {Lerp(rect.left, rect.right, share.x), Lerp(rect.bottom, rect.top, share.y), 0};
+        Colour there = {1, 1, 1, 1};
+        Paint(sprite, sprite.transform().ToWorld(local), there);
+        return LuminanceOf(there);
+    };
+    float sum = 0;
+    for (int x = 0; x < kSteps; ++x) {
+        for (int y = 0; y < kSteps; ++y) {
+            const Vector2 share = {(static_cast<float>(x) + 0.5f) / kSteps, (static_cast<float>(y) + 0.5f) / kSteps};
+            sum += std::abs(brightnessAt(a, share) - brightnessAt(b, share));
+        }
+    }
+    return sum / (kSteps * kSteps);
 }
 
 }  // namespace hc

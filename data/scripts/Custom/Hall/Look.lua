@@ -152,8 +152,9 @@ end
 
 -- --- stars, tabs and short messages
 
-function Look.Stars(view, path, lit)
-    for star = 1, 3 do view:Part(path .. "/" .. star, "Sprite").colour = star <= lit and Look.sun or Look.sand end
+-- Shows how many of three stars the player has won. The others are hollow, because the colour alone is hard to see.
+function Look.Stars(view, path, won)
+    for star = 1, 3 do view:SetSprite(path .. "/" .. star, star <= won and "star_won" or "star_open") end
 end
 
 -- Draws attention to a part that has just changed, with a short animation of its size.

@@ -15,6 +15,7 @@ local columns = {
 local FAINT = "#3C5A68" -- the colour of zeros, so that the other numbers stand out
 local ours, theirs = {ground = "#CDE8DD", tile = Look.teal}, {ground = "#FBD9C6", tile = Look.coral}
 local OWN_GROUND = "#9ADBC8" -- the player's own line
+local GAP = 24 -- between the teams, because their colours are equally bright
 
 -- Returns whether the platform sends the players' levels. If so, a player without one is a computer player.
 local function HasLevels(answer)
@@ -47,8 +48,9 @@ function Result:Start()
     self:FillColumns(self, "Board/Heads/", function(column) return Text(column[1]) end)
     for place in ipairs(columns) do self:Part("Board/Heads/" .. place, "Label").fontSize = 28 end
     self:AddSide(we, ours)
-    if hasRival then self:AddSide(they, theirs) end
+    local rivals = hasRival and self:AddSide(they, theirs) or {}
     self:Part("Board/Lines", "Grid"):LayOut()
+    self:MoveDown(rivals)
 
     self:OnClick("Share", self.Share)
     self:OnClick("Continue", self.Continue)
@@ -63,11 +65,24 @@ function Result:FillColumns(view, path, textOf)
     end
 end
 
+-- Returns the new rows.
 function Result:AddSide(name, look)
     local lines = self.answer[name .. "_data"]
     if not self.hasBoxScore then lines = {lines[1]} end -- in storm modes, a second player only throws the balls
     local score = #lines == 1 and self.answer[name .. "_score"]
-    for _, line in ipairs(lines) do self:AddLine(line, score, look) end
+    local rows = {}
+    for place, line in ipairs(lines) do rows[place] = self:AddLine(line, score, look) end
+    return rows
+end
+
+function Result:MoveDown(rows)
+    if #rows == 0 then return end
+    local board = self:Part("Board", "Sprite")
+    board.height = board.height + GAP
+    for _, row in ipairs(rows) do
+        local place = row.transform.position
+        row.transform.position = Vector3(place.x, place.y - GAP)
+    end
 end
 
 function Result:AddLine(line, score, side)
@@ -85,6 +100,7 @@ function Result:AddLine(line, score, side)
     row:Part("Portrait", "Sprite").colour = side.tile
     Look.Portrait(row, "Portrait", icon)
     self:FillColumns(row, "Figures/", function(column) return tostring(column[2](line, score)) end)
+    return row
 end
 
 -- Shares a screenshot, without the buttons. The screenshot contains only widgets and not the court, so the box score
