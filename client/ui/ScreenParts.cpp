@@ -48,9 +48,16 @@ void FollowScreenShape::OnUpdate(const StageTime& time) {
 }
 
 void UIAdapt::OnStarted() {
+    m_original = m_adapted = transform().localScale();
+    OnUpdate({});
+}
+
+void UIAdapt::OnUpdate(const StageTime& time) {
+    if (transform().localScale() != m_adapted) return;
     const Vector2 screen = World::Instance().screenSize;
     const float shape = screen.x / screen.y;
-    if (shape > ratio) transform().set_localScale(transform().localScale() * (ratio / shape));
+    m_adapted = shape > ratio ? m_original * (ratio / shape) : m_original;
+    transform().set_localScale(m_adapted);
 }
 
 void LoadBarAdaptive::OnCreated() {

@@ -51,13 +51,19 @@ private:
     Vector2 m_size;
 };
 
-// Shrinks its object if the display's aspect ratio exceeds `ratio`.
+// Shrinks its object while the display's aspect ratio exceeds `ratio`, unless a tween or a script has since changed the
+// object's scale.
 class UIAdapt : public Component {
 public:
     float ratio = 16.0f / 9;
 
 protected:
     void OnStarted() override;
+    void OnUpdate(const StageTime& time) override;
+
+private:
+    Vector3 m_original;  // the object's scale before this component changed it
+    Vector3 m_adapted;   // the scale that this component has set
 };
 
 // Sets its widget's width to fit the display.

@@ -69,9 +69,10 @@ TEST(TextsTest, VersionCheckTextsOverrideTableUntilUnloaded) {
 TEST(TextsTest, ErrorMessageUsesFixedKeyNameOrNumber) {
     const OneTable table(
         "name\tinfo\r\nROOM_FULL2\tFull.\r\nROOM_FULL\twrong\r\nSUCCESS\tAll is well ({0}).\r\n"
-        "ERROR_WITH_CODE\tNo luck ({0}).\r\n");
+        "LOGIN_EMPTY_CDKEY\tNo key.\r\nERROR_WITH_CODE\tNo luck ({0}).\r\n");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::ROOM_FULL), "Full.");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::SUCCESS), "All is well (SUCCESS).");
+    EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID{109}), "No key.");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::FAILED), "No luck (1).");
     EXPECT_EQ(CommonFunction::GetErrorMessage(static_cast<msg::ErrorID>(77777)), "No luck (77777).");
 }

@@ -326,6 +326,51 @@ TEST_F(plain, ResultOfALeftMatchDoesntEndTheNextOfTheSameKind) {
     EXPECT_TRUE(center().exitGameResp());
 }
 
+// The results of left matches may come in any order, and twice. Until then, the platform announces these matches again
+// after each loss of the connection.
+TEST_F(plain, SeveralLeftMatchesDontDisturbThePlayer) {
+    UseHeadlessPresenter();
+    const auto play = [&](const char* rival) {
+        auto& people = AskForRankedMatch(client).config().matchData.role_players;
+        for (const char* id : {"Ann", rival}) people.push_back({.acc_id = id});
+        RunUntilPlaying(client);
+    };
+    const auto end = [&](const char* rival) {
+        msg::ExitGameResp result{
+            .match_type = MatchType::MT_NORMAL, .league_type = LeagueType::LT_QUALIFYING, .exit_type = EMT_END};
+        result.home_data = {{.acc_id = me().AccountID()}, {.acc_id = "Ann"}};
+        result.away_data = {{.acc_id = rival}};
+        Push(ExitGameRespID, result);
+    };
+    std::vector<msg::NotifyGameStart> left;
+    for (const char* rival : {"Bob", "Cid", "Dee"}) {
+        play(rival);
+        left.push_back(*center().notifyGameStart());
+        left.back().rejoin = 1;
+        if (std::string_view(rival) == "Dee") end(rival);
+        center().OptionExitMatch();
+        client.RunUntilShown(In("UIQualifyingNewer"));
+    }
+    left.pop_back();
+
+    play("Eve");
+    const GameMatch* const current = CurrentMatch();
+    const auto expectPlay = [&](const char* what) {
+        client.Run(0.5);
+        EXPECT_EQ(CurrentMatch(), current) << what;
+        EXPECT_FALSE(center().exitGameResp()) << what;
+    };
+    for (const msg::NotifyGameStart& again : left) Push(NotifyGameStartID, again);
+    expectPlay("Both matches run.");
+    end("Cid");
+    Push(NotifyGameStartID, left.front());
+    expectPlay("Bob's match runs.");
+    for (const char* rival : {"Cid", "Bob", "Bob"}) end(rival);
+    expectPlay("Both matches are over.");
+    end("Eve");
+    EXPECT_TRUE(center().exitGameResp());
+}
+
 TEST_F(plain, ResultOfALeftMatchDoesntEndTheChoiceOfRolesForTheNext) {
     UseHeadlessPresenter();
     AskForRankedMatch(client);

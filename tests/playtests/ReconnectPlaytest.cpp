@@ -522,6 +522,29 @@ TEST_F(reconnect, MatchResultIsReportedAgainIfFirstReportIsLost) {
     EXPECT_EQ(reports[0], reports[1]);
 }
 
+// While the platform waits for the other players' results, it refuses repeated reports.
+TEST_F(reconnect, RefusalOfRepeatedReportsDoesntCoverTheResult) {
+    const auto& reports = client.servers().Heard(ExitGameReqID);
+    client.servers().Swallow(ExitGameReqID);
+    AskForRankedMatch(client);
+    client.RunUntil([&] { return reports.size() == 1; }, 400, "the report");
+    const auto refuse = [](standin::Line& line, const Pack&) {
+        line.Send(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(msg::ErrorID::INVALID_OPERATION),
+                                                    .match_type = msg::MatchType::MT_NORMAL,
+                                                    .league_type = msg::LeagueType::LT_QUALIFYING,
+                                                    .exit_type = msg::ExitMatchType::EMT_END});
+    };
+    client.servers().Replace(ExitGameReqID, refuse, 2);
+    for (const size_t repeated : {2, 3}) {
+        CutLine();
+        ReconnectAfter(1);
+        client.RunUntil([&] { return reports.size() == repeated; }, 4, "the repeated report");
+        client.Run(0.5);
+        EXPECT_FALSE(client.IsShown("PopupMessage"));
+    }
+    ExpectOneRankedResult();
+}
+
 TEST_F(reconnect, MatchResultCountsOnceIfPlatformResponseIsLost) {
     AskForRankedMatch(client);
     RunUntilOver(client);

@@ -113,6 +113,15 @@ constexpr Text kOfLuaHelper[] = {
     "GetCloudVoiceStates", "ClearAllDelegationProxy",
 };
 
+// Types of callbacks. A script may wrap a function in one.
+constexpr Text kCallbackTypes[] = {
+    "Loader.CAsyncLoadRequest.HandleOnAsyncResLoad", "AnimationResp.RespDel", "MainPlayer.DataChangedDelegate",
+    "MainPlayer.OnNewDayComeNotify", "NetworkManager.OnServerConnected", "NetworkManager.OnServerConnectFailed",
+    "NetworkManager.OnServerConnectTimeOutFailed", "NetworkManager.OnServerDisconnect",
+    "PlatNetwork.OnEnterPlatHandlerInUiLogin", "PlatNetwork.OnLoginPlatSrvSuccess",
+    "SDKManager.PaymentManager.PayCallBack", "UICloseOnClick.OnClosed",
+};
+
 // The scripts' functions that the client calls.
 constexpr Text kCalledByName[] = {
     "LuaEnterGame", "Logout", "OnLevelWasLoaded", "TopPanelManager.ShowPanel", "jumpToUI", "jumpToFristMatch",
@@ -145,6 +154,10 @@ TEST_F(SurfaceTest, AllNamesSharedByClientAndScriptsExist) {
     for (const Text name : kOfConfig) Expect(KindOf(Format("zarn.proto.config.{0}", name)) == "table", name);
     for (const Text name : kOfLuaHelper) Expect(KindOf(Format("LuaHelper.{0}", name)) != "nil", name);
     for (const Text name : kCalledByName) Expect(KindOf(name) == "function", name);
+    for (const Text name : kCallbackTypes) {
+        EXPECT_EQ(Outcome(Format("local f = function() end return {0}(f) == f and {0}(nil) == nil", name)), "true")
+            << name;
+    }
 }
 
 TEST_F(SurfaceTest, EveryConfigTableCanBeQueriedByName) {

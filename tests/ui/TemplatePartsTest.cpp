@@ -31,6 +31,22 @@ TEST_F(TemplateParts, FitALongPhone) {
     }
 }
 
+TEST_F(TemplateParts, FitEachNewShapeOfTheScreen) {
+    client.Resize({1920, 1080});
+    const SceneObject& test =
+        Show("<object name='Figure' scale='0.5'><UIAdapt/></object><object name='Tweened'><UIAdapt/></object>");
+    const Transform& figure = PartOf(test, "Figure").transform;
+    Transform& tweened = PartOf(test, "Tweened").transform;
+    tweened.set_localScale({0.1f, 0.1f, 0.1f});
+    for (const auto& [width, scale] :
+         {std::pair(2340.0f, 0.4103f), {2700.0f, 0.3556f}, {1920.0f, 0.5f}, {2340.0f, 0.4103f}}) {
+        client.Resize({width, 1080});
+        client.Frame();
+        EXPECT_NEAR(figure.localScale().y, scale, 1e-4) << width;
+        EXPECT_EQ(tweened.localScale().y, 0.1f) << width;
+    }
+}
+
 TEST_F(TemplateParts, LabelKeyIsTranslatedAndItsTextCanBeLogged) {
     SceneObject& test = Show("<Label text='BUTTON_OK'/><LabelReplace/><CheckUILabelText runGameObj='.'/>");
     EXPECT_EQ(client.TextOf("Test(Clone)"), "OK");

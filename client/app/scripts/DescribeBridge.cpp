@@ -74,6 +74,29 @@ void OnCallLuaFunc(const LuaStringBuffer& body, const LuaFunction& function) {
     function.Call(body);
 }
 
+// The client's own types of callbacks. Scripts may wrap a function in its type, as in `UICloseOnClick.OnClosed(f)`,
+// before they pass it to native code.
+void DescribeCallbackTypes() {
+    constexpr std::pair<const char*, const char*> kTypes[] = {
+        {"Loader.CAsyncLoadRequest", "HandleOnAsyncResLoad"},
+        {"AnimationResp", "RespDel"},
+        {"MainPlayer", "DataChangedDelegate"},
+        {"MainPlayer", "OnNewDayComeNotify"},
+        {"NetworkManager", "OnServerConnected"},
+        {"NetworkManager", "OnServerConnectFailed"},
+        {"NetworkManager", "OnServerConnectTimeOutFailed"},
+        {"NetworkManager", "OnServerDisconnect"},
+        {"PlatNetwork", "OnEnterPlatHandlerInUiLogin"},
+        {"PlatNetwork", "OnLoginPlatSrvSuccess"},
+        {"SDKManager.PaymentManager", "PayCallBack"},
+        {"UICloseOnClick", "OnClosed"},
+    };
+    // Most of these owners are classes, which the lower modules have already registered.
+    for (const auto& [owner, type] : kTypes) {
+        ClassInfo::DescribeNamespace(owner).Function(type, [](const LuaFunction& function) { return function; });
+    }
+}
+
 void DescribeCallbacks() {
     using F = const LuaFunction&;
     Helper()
@@ -205,6 +228,7 @@ void DescribeLuaUIManager() {
 void DescribeBridge() {
     DescribeMessages();
     DescribeCallbacks();
+    DescribeCallbackTypes();
     DescribeObjectLookUps();
     DescribeApplication();
     DescribeLuaUIManager();

@@ -18,7 +18,6 @@ namespace {
 
 using CommonFunction::GetConstString;
 
-constexpr msg::ErrorID kEmptyCDKey{109};  // an empty credential; the schema has no name for it
 constexpr int32_t kFailuresBeforeLock = 3;
 constexpr double kFirstLockSeconds = 10;
 constexpr double kLaterLockSeconds = 300;
@@ -77,7 +76,8 @@ void LimitLogin::AddLoginFailCount() {
 
 void LimitLogin::OnLoginFail(msg::ErrorID result) {
     using enum msg::ErrorID;
-    for (const auto counted : {LOGIN_SERVER_BUSY, LOGIN_SERVER_REPEAT, kEmptyCDKey, LOGIN_LOADING, ACCOUNT_FROZEN}) {
+    for (const auto counted :
+         {LOGIN_SERVER_BUSY, LOGIN_SERVER_REPEAT, LOGIN_EMPTY_CDKEY, LOGIN_LOADING, ACCOUNT_FROZEN}) {
         if (result == counted) AddLoginFailCount();
     }
 }

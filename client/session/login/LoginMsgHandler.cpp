@@ -55,8 +55,7 @@ ErrorID ReasonOf(ErrorID result) {
 // Returns whether the server has refused the account's password or token.
 bool IsCredentialRefused(ErrorID result) {
     using enum ErrorID;
-    constexpr ErrorID kEmptyToken{109};  // the schema has no name for it
-    constexpr ErrorID kReasons[] = {LOGIN_VERIFY_FAILED,  LOGIN_ACCOUNT_FAILED, kEmptyToken,
+    constexpr ErrorID kReasons[] = {LOGIN_VERIFY_FAILED,  LOGIN_ACCOUNT_FAILED, LOGIN_EMPTY_CDKEY,
                                     LOGIN_WRONG_PASSWORD, SDK_VERIFY_FAILED,    LOGIN_ACCESS_TOKEN_FAILED};
     return std::ranges::count(kReasons, result) > 0;
 }

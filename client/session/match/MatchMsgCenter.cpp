@@ -119,9 +119,10 @@ MatchMsgCenter::~MatchMsgCenter() {
 
 void MatchMsgCenter::set_match(GameMatch* match) {
     if (m_match && isRelayed()) {
-        m_leftMatch.reset();
-        if (phase() != MatchPhase::answered)
-            m_leftMatch = {KindOf(*m_match), m_match->config().room_id(), PeopleIn(*m_match)};
+        // An earlier match in this room is over, or is this one, to which the player had returned.
+        const std::string& room = m_match->config().room_id();
+        for (LeftMatch& left : m_leftMatches) left.isOver |= left.room == room;
+        if (phase() != MatchPhase::answered) m_leftMatches.push_back({KindOf(*m_match), room, PeopleIn(*m_match)});
     }
     m_match = match;
     m_result.reset();
@@ -137,7 +138,7 @@ void MatchMsgCenter::set_notifyGameStart(msg::NotifyGameStart notice) {
 void MatchMsgCenter::OnLogout() {
     m_processQueue.clear();
     m_unanswered.clear();
-    m_leftMatch.reset();
+    m_leftMatches.clear();
     StopJoining();
     set_phase(MatchPhase::none);
 }
@@ -318,7 +319,8 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     if (m_match && !data.room_id.empty() && data.room_id != m_match->config().room_id()) {
         // The player has left that match, and the platform announces it again after each loss of the connection.
         // A first announcement is about a new match in the same room.
-        if (m_leftMatch && m_leftMatch->room == data.room_id && IsRejoining(&notice)) return;
+        const auto isLeft = [&](const LeftMatch& left) { return left.room == data.room_id && !left.isOver; };
+        if (IsRejoining(&notice) && std::ranges::any_of(m_leftMatches, isLeft)) return;
         // The platform announces a different match, so the match that is still running here can't continue.
         BackToHallByMatch(m_match);
     }

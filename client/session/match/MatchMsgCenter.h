@@ -208,9 +208,12 @@ private:
         MatchKind kind;
         std::string room;
         std::set<std::string> people;  // ids of the accounts that took part
+        bool isOver = false;           // can't be announced again, but its result may still arrive, even twice
     };
-    bool IsForLeftMatch(const msg::ExitGameResp& resp) const;
-    std::optional<LeftMatch> m_leftMatch;  // the last match between persons, unless the player has seen its result
+    bool MayBelongTo(const LeftMatch& left, const msg::ExitGameResp& resp) const;
+    bool IsForLeftMatch(const msg::ExitGameResp& resp);
+    // The matches between persons that the player has left since the login without seeing their results, oldest first.
+    std::vector<LeftMatch> m_leftMatches;
 };
 
 }  // namespace hc

@@ -55,6 +55,12 @@ bool IsRefused(const msg::ExitGameResp& resp) {
     return result != ErrorID::SUCCESS && result != ErrorID::MATCH_LOSE && !IsCheating(resp);
 }
 
+// Returns how many lines of the result's statistics are about an account for which `isMeant` returns true.
+ptrdiff_t CountPeople(const msg::ExitGameResp& resp, const std::function<bool(const std::string& id)>& isMeant) {
+    return std::ranges::count_if(resp.home_data, isMeant, &msg::GameData::acc_id) +
+           std::ranges::count_if(resp.away_data, isMeant, &msg::GameData::acc_id);
+}
+
 void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
     tracer.SetExitGameResp({.result = resp.result,
                             .exit_type = static_cast<core::ExitMatchType>(resp.exit_type),
@@ -239,19 +245,36 @@ std::set<std::string> MatchMsgCenter::PeopleIn(const GameMatch& match) {
     return people;
 }
 
-// Returns whether this is the result of the match that the player has left, and can't be that of a later one.
-bool MatchMsgCenter::IsForLeftMatch(const msg::ExitGameResp& resp) const {
+// Returns whether this may be the result of a match that the player has left, and can't be that of the current one.
+bool MatchMsgCenter::MayBelongTo(const LeftMatch& left, const msg::ExitGameResp& resp) const {
     const MatchKind kind(resp.league_type, resp.match_type);
-    if (!m_leftMatch || m_leftMatch->kind != kind) return false;
-    // A match that isn't announced yet has no result.
-    if (!m_match) return phase() == MatchPhase::none || (isAnnouncementDue() && resp.exit_type == EMT_END);
-    if (KindOf(*m_match) != kind) return true;
-    if (m_match->config().room_id() == m_leftMatch->room) return false;  // he has returned to it
+    if (left.kind != kind) return false;
+    if (!m_match) {
+        // A match that isn't announced yet has no result.
+        const bool isBetweenMatches = phase() == MatchPhase::none || (isAnnouncementDue() && resp.exit_type == EMT_END);
+        return isBetweenMatches && !left.isOver;
+    }
+    if (KindOf(*m_match) != kind && !left.isOver) return true;  // a second result must name its people
+    if (m_match->config().room_id() == left.room) return false;  // he has returned to it
     // The result's statistics may name somebody who took part only in the match that was left.
-    const auto isMissingHere = [&, here = PeopleIn(*m_match)](const msg::GameData& line) {
-        return m_leftMatch->people.contains(line.acc_id) && !here.contains(line.acc_id);
-    };
-    return std::ranges::any_of(resp.home_data, isMissingHere) || std::ranges::any_of(resp.away_data, isMissingHere);
+    const std::set<std::string> here = PeopleIn(*m_match);
+    return CountPeople(resp, [&](const std::string& id) { return left.people.contains(id) && !here.contains(id); }) > 0;
+}
+
+// Returns whether this is the result of a match that the player has left. If it may belong to several, it belongs to
+// the one of which it names the most people, or else to the oldest.
+bool MatchMsgCenter::IsForLeftMatch(const msg::ExitGameResp& resp) {
+    LeftMatch* owner = nullptr;
+    ptrdiff_t mostNamed = -1;
+    for (LeftMatch& left : m_leftMatches) {
+        if (!MayBelongTo(left, resp)) continue;
+        const ptrdiff_t named = CountPeople(resp, [&](const std::string& id) { return left.people.contains(id); });
+        if (named <= mostNamed) continue;
+        owner = &left;
+        mostNamed = named;
+    }
+    if (owner) owner->isOver = true;
+    return owner;
 }
 
 // Returns whether an answer is about an earlier match, and must be ignored. The platform answers every exit request,
@@ -268,10 +291,7 @@ bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
     const bool isAnswer = request != m_unanswered.end();
     if (isAnswer) m_unanswered.erase(request);
 
-    if (IsForLeftMatch(resp)) {
-        m_leftMatch.reset();
-        return true;
-    }
+    if (IsForLeftMatch(resp)) return true;
     if (!isAnswer) return false;
     const bool isAwaited = m_result || phase() == MatchPhase::dismissed;
     return !isAwaited || resp.exit_type == EMT_OPTION;  // a player who gives up doesn't wait for an answer
@@ -291,9 +311,9 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
         return;
     }
     // While the platform waits for the other players' results, it may refuse a repeated report. The answer to the first
-    // one follows. But if the platform refuses the next repetition, too, that counts.
-    const bool isFirstRepetition = phase() == MatchPhase::reporting && m_progress.timeouts() == 1;
-    if (IsRefused(resp) && isFirstRepetition) return;
+    // one follows. But from the second time-out on, a refusal counts.
+    const bool isRepeated = phase() == MatchPhase::reporting && m_reports + m_progress.timeouts() > 1;
+    if (IsRefused(resp) && isRepeated && m_progress.timeouts() < 2) return;
 
     End(MatchPhase::answered);
     if (m_match) TraceAnswer(*m_match->tracer, resp);

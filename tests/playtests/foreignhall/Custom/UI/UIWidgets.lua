@@ -48,7 +48,7 @@ function Widgets:Show()
         end, "a ScrollViewAsyncLoadItem on 'Spread'" },
         { "clicks outside", ANY, function()
             local closer = below(self.gameObject, "UICloseOnClick")
-            closer.closeCallBack = function() self.clickedOutside = true end
+            closer.closeCallBack = UICloseOnClick.OnClosed(function() self.clickedOutside = true end)
         end, "a UICloseOnClick on 'Outside'" },
         { "placeholders", ANY, function() return below(self.gameObject, "SceneObjectPlaceholder"):Replace() end, "a SceneObjectPlaceholder on 'Holder'" },
         { "a widget's placeholder", ANY, function() return below(self.gameObject, "WidgetPlaceholder"):Replace() end },
