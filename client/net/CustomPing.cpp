@@ -42,6 +42,11 @@ bool CustomPing::CheckTimeOut(int64_t now, float seconds) const {
     return m_started && static_cast<float>(now - m_lastRecivedTime) > seconds * 1000;
 }
 
+bool CustomPing::HasReceivedSince(int64_t time) const {
+    const std::lock_guard lock(m_lock);
+    return m_started && m_lastRecivedTime >= time;
+}
+
 int CustomPing::m_avgLatency() const {
     const std::lock_guard lock(m_lock);
     return m_average;

@@ -59,6 +59,7 @@ public:
     // Returns whether a change of network has made the connection useless; see Stream::isStranded(). Only streams can
     // tell.
     virtual bool IsStranded(bool /*evenIfUnsure*/) const { return false; }
+    virtual std::string Route() const { return {}; }  // see Stream::route()
     virtual void SendPack(std::string_view bytes) = 0;
 
     // These functions resend requests after a reconnection, because a stream that breaks loses data in transit. Only

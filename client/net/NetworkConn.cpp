@@ -103,7 +103,11 @@ bool NetworkConn::IsConnecting() const {
 
 bool NetworkConn::IsStranded() {
     const auto link = socket();
-    if (!link || !link->IsStranded(m_profiler.isInMatch() || m_profiler.isPlatSilent())) {
+    const std::string route = link ? link->Route() : "";
+    if (route != std::exchange(m_route, route)) m_routeSince = Clock::Milliseconds();
+    const bool hasSurvived = m_profiler.HasPlatAnsweredSince(m_routeSince);
+    const bool evenIfUnsure = !hasSurvived && (m_profiler.isInMatch() || m_profiler.isPlatSilent());
+    if (!link || !link->IsStranded(evenIfUnsure)) {
         m_strandedSince.reset();
         return false;
     }

@@ -66,6 +66,11 @@ bool NetworkProfiler::isPlatSilent() const {
     return m_plat.ping.CheckTimeOut(Clock::Milliseconds(), MIN_TIMEOUT);
 }
 
+// An earlier answer may be to a heartbeat from before this time.
+bool NetworkProfiler::HasPlatAnsweredSince(int64_t time) const {
+    return m_plat.ping.HasReceivedSince(time + static_cast<int64_t>(MIN_TIMEOUT * 1000));
+}
+
 void NetworkProfiler::UpdateTime(NetworkConnType type, const msg::Heartbeat& heartbeat) {
     try {
         IOwner* const told = owner;

@@ -119,6 +119,11 @@ bool SocketTCP::IsStranded(bool evenIfUnsure) const {
     return line && line->isStranded(evenIfUnsure);
 }
 
+std::string SocketTCP::Route() const {
+    const auto line = stream();
+    return line ? line->route() : "";
+}
+
 void SocketTCP::SendPack(std::string_view bytes) {
     const auto line = stream();
     if (line && IsConnected()) line->Send(bytes);

@@ -86,6 +86,7 @@ struct Circular : Singleton<Circular> {
 };
 
 TEST(SingletonTest, DestroysNewestFirstIncludingThoseRecreatedMeanwhile) {
+    ends.clear();
     Needy::Instance();
     Ending<'b'>::Instance();
     DestroySingletons();

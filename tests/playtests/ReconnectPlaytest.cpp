@@ -265,6 +265,42 @@ TEST_F(reconnect, ConnectionSurvivesWhileItsAddressMayComeBack) {
     EXPECT_EQ(MainPlayer::Instance().Gold(), 4321u);
 }
 
+// The device begins to prefer another network, for example because a cable is plugged in.
+TEST_F(reconnect, ConnectionThatSurvivesAChangeOfNetworkCountsAsAnyOther) {
+    const auto& entries = client.servers().Heard(EnterPlatID);
+    for (const int preferred : {2, 3, 1}) {
+        SCOPED_TRACE(preferred);
+        network().set_preferred(preferred);
+        client.Run(10);
+        network().set_reach(kPlatformPort, Reach::silent);
+        client.Run(9);
+        OpenLine();
+        client.Run(4);
+        EXPECT_EQ(entries.size(), 1u) << "A reconnection would take him out of his room.";
+    }
+    network().set_preferred(2);
+    client.Run(10);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    client.Run(3);
+    EXPECT_EQ(entries.size(), 1u) << "The match must not begin with a reconnection.";
+}
+
+TEST_F(reconnect, ChangeOfNetworkThatKillsTheConnectionIsNoticedSoonAlsoAfterHarmlessOnes) {
+    int preferred = 1;
+    for (const double pause : {20.0, 9.9, 3.0, 0.0}) {
+        SCOPED_TRACE(pause);
+        network().set_preferred(++preferred);
+        client.Run(pause);
+        network().set_preferred(++preferred);
+        network().set_reach(kPlatformPort, Reach::silent);
+        client.RunUntilShown("NetLoading", 11);
+        OpenLine();
+        client.RunUntilGone("NetLoading", 6);
+        client.Run(12);
+    }
+}
+
 TEST_F(reconnect, ShortLooksIntoTheHallBetweenLongPausesAreWelcome) {
     const auto& entries = client.servers().Heard(EnterPlatID);
     for (size_t look = 1; look <= 6; ++look) {

@@ -175,6 +175,21 @@ protected:
         return archive.size();
     }
 
+    // Publishes versions that contain all files, so that each of them repairs any damage.
+    void PublishWhole(std::initializer_list<int> versions) const {
+        for (const int version : versions) {
+            PublishUpdate(MakeUpdateArchive({}, Release(version)), version, site.path());
+        }
+    }
+
+    // Makes the client, which hasn't run yet, notice that a package of its installed version is damaged.
+    void StartWithDamage(int version) {
+        WriteFile(client.home() / "Android/version.txt", std::to_string(version));
+        WriteFile(client.home() / "Android/lua.ab", "torn");
+        client.log().ExpectError("lua.ab is damaged");
+        ExpectTip("GAME_VERSION_ERROR2");
+    }
+
     Bundles Installed() const {
         Bundles files = FilesBelow(client.home() / "Android");
         files.erase("dell_list.txt");
@@ -487,6 +502,99 @@ TEST_F(update, DamagedDownloadFallsBackToPackagedVersion) {
     ExpectToPlay(4);
 }
 
+// All other starts install only one update.
+TEST_F(update, RepairRestoresTheInstalledVersionInOneStart) {
+    PublishWhole({5, 6, 7});
+    ExpectToPlay(6);
+    client.Restart();
+    ExpectToPlay(7);
+    for (const char* const words : {"is damaged", "assetBundle == null"}) client.log().AllowError(words);
+    int version = 7;
+    for (const char* const package : {"lua.ab", "config.ab", "conststring_en.ab"}) {
+        SCOPED_TRACE(package);
+        WriteFile(client.home() / "Android" / package, "torn");
+        const size_t before = DownloadsSoFar();
+        client.Restart();
+        if (package != std::string_view("conststring_en.ab")) {  // the only one that is read before the version check
+            ExpectTip("GAME_VERSION_ERROR2");
+            PublishWhole({version + 1});
+            client.Restart();
+        }
+        ExpectToPlay(version);
+        EXPECT_EQ(DownloadsSoFar() - before, static_cast<size_t>(version - 4));
+        PublishWhole({version + 1});
+        client.Restart();
+        ExpectToPlay(++version);
+    }
+}
+
+TEST_F(update, InterruptedRepairContinuesAtNextStart) {
+    PublishWhole({5, 6, 7});
+    StartWithDamage(7);
+    client.Restart();
+    client.RunUntil([] { return GlobalConst::Instance().ResVersion == 5; }, 5, "version 5");
+    network.set_reach(kSitePort, MemoryNetwork::Reach::refusing);
+    ExpectTip(kNetworkTip);
+    network.set_reach(kSitePort, MemoryNetwork::Reach::open);
+    client.Restart();
+    ExpectToPlay(7);
+    EXPECT_EQ(DownloadsSoFar(), 3u);
+}
+
+TEST_F(update, RepairEndsWithTheLatestVersionIfTheFormerOneIsWithdrawn) {
+    PublishWhole({5, 6});
+    StartWithDamage(7);
+    for (const int version : {6, 7, 8}) {
+        client.Restart();
+        ExpectToPlay(version);
+        PublishWhole({7, 8});
+    }
+}
+
+TEST_F(update, RepairIsGivenUpIfAnUpdateCantBeInstalled) {
+    PublishWhole({5, 6, 7});
+    Preferences::Instance().SetInt("REPAIRED_VERSION", 7);
+    WriteFile(client.home() / "update/journal.txt", "6");
+    WriteFile(client.home() / "update/unpacked/Android/only", "This name belongs to a folder.");
+    client.log().ExpectError("error:");
+    ExpectToPlay(5);
+}
+
+TEST_F(update, UpdateWithDamagedScriptsIsRepairedOnlyOnce) {
+    PublishWhole({5});
+    Bundles damaged = six;
+    ChangeOneByte(damaged.at("lua.ab"));
+    PublishUpdate(MakeUpdateArchive({}, damaged), 6, site.path());
+    client.log().ExpectError("lua.ab is damaged");
+    for (const bool isPlayable : {false, false, true, false, true}) {
+        if (isPlayable) {
+            ExpectToPlay(5);
+        } else {
+            ExpectTip("GAME_VERSION_ERROR2");
+        }
+        client.Restart();
+    }
+}
+
+// A power cut may leave files empty.
+TEST_F(update, EachEmptyBundleIsDownloadedAgain) {
+    PublishUpdate(MakeUpdateArchive({}, WithHall(six)), 6, site.path());
+    Preferences::Instance().SetText("REPAIRED_BUNDLES", "|" + Md5Text(""));  // by an older version of the game
+    EXPECT_TRUE(ReachesHall());
+    client.log().AllowError("conststring_en.ab");
+    ExpectDamagedHall();
+    for (const char* const bundle : {"conststring_en.ab", kHallBundle}) {
+        SCOPED_TRACE(bundle);
+        const size_t before = DownloadsSoFar();
+        WriteFile(client.home() / "Android" / bundle, "");
+        client.Restart();
+        EXPECT_EQ(ReachesHall(), bundle != std::string_view(kHallBundle));
+        client.Restart();
+        EXPECT_TRUE(ReachesHall());
+        EXPECT_EQ(DownloadsSoFar() - before, 1u);
+    }
+}
+
 TEST_F(update, BundleDamagedAfterInstallationIsDownloadedAgainAtNextStart) {
     PublishUpdate(MakeUpdateArchive({}, WithHall(six)), 6, site.path());
     EXPECT_TRUE(ReachesHall());
@@ -539,6 +647,13 @@ TEST_F(update, StartTextsDamagedInUpdateAreDownloadedAgainOnlyOnce) {
         ExpectToPlay(6);
         EXPECT_EQ(DownloadsSoFar(), downloads);
         client.Restart();
+    }
+    // Older versions of the game have recorded their repairs without the file's name.
+    Preferences::Instance().SetText("REPAIRED_BUNDLES", "|" + Md5Text(damaged.at("conststring_en.ab")));
+    for (int start = 0; start < 2; ++start) {
+        client.Restart();
+        ExpectToPlay(6);
+        EXPECT_EQ(DownloadsSoFar(), 2u);
     }
 }
 

@@ -217,7 +217,6 @@ protected:
 
 TEST_F(Repairing, OnlyDamagedDownloadsAreRepairedAndOnlyOnce) {
     EXPECT_FALSE(IsRepaired(package / "streaming/Android/gui/poster.ab", "torn"));
-    EXPECT_FALSE(IsRepaired(home / "Android/config.ab", "torn"));  // the next start repairs it anyway
     EXPECT_FALSE(IsRepaired(poster, MakeZip({{"GUI/Poster.xml", "<object/>"}})));
     EXPECT_FALSE(IsRepaired(poster, "torn", [](const auto& file) {
         std::filesystem::remove(file);
@@ -227,6 +226,7 @@ TEST_F(Repairing, OnlyDamagedDownloadsAreRepairedAndOnlyOnce) {
     EXPECT_FALSE(IsRepaired(poster, "torn"));
     Preferences::Instance().Open(home / "preferences.txt");  // as the next start does
     EXPECT_FALSE(IsRepaired(poster, "torn"));
+    EXPECT_TRUE(IsRepaired(home / "Android/config.ab", "torn"));
 }
 
 TEST_F(Repairing, DamageIsNoticedHoweverBundleIsRead) {
@@ -249,14 +249,15 @@ TEST_F(Repairing, BundleIsRepairedLaterIfPreferencesCantBeSaved) {
 
 // All of them may be damaged in the update itself. So the repair must not begin again for each.
 TEST_F(Repairing, OneRepairServesAllDamagedBundles) {
+    const std::filesystem::path banner = home / "Android/gui/banner.ab";
     EXPECT_TRUE(IsRepaired(poster, "torn", [&](const auto& file) {
         AssetBundle::LoadFromFile(file);
         for (int i = 0; i < 20; ++i) {
-            WriteFile(home / "Android/gui/banner.ab", Format("torn in way {0}", i));
-            AssetBundle::LoadFromFile(home / "Android/gui/banner.ab");
+            WriteFile(banner, Format("torn in way {0}", i));
+            AssetBundle::LoadFromFile(banner);
         }
     }));
-    EXPECT_FALSE(IsRepaired(poster, "torn in way 19"));
+    EXPECT_FALSE(IsRepaired(banner, "torn in way 19"));
     EXPECT_TRUE(IsRepaired(poster, "torn later"));
 }
 

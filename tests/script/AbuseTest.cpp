@@ -34,7 +34,8 @@ TEST_F(AbuseTest, ScriptErrorIsLoggedOnceWithLineAndGameContinues) {
         {"self.gameObject:Find(self.transform)", "a text is expected, not a Transform"},
         {"self:Part('Nowhere')", "Abuse has no part \"Nowhere\""},
         {"for _ in pairs(self.nothing) do end", "bad argument #1 to 'pairs' (table expected, got nil)"},
-        {"local function Down() return 1 + Down() end Down()", "stack overflow"},
+        // The compiler may leave no room on the stack for the handler that adds the place.
+        {"local function Down(n) return 1 + Down(n + 1) end jit.off(Down) Down(1)", "stack overflow"},
         {"self.luaComponent:callFunc('Bad', self)", "stack overflow"},
         {"local t = {}; t.info = t; protobuf.encode('ChatReq', t)", "ChatReq.info.info: there is no such field"},
         {"self:After(0.1, function() error('late') end)", "late"},

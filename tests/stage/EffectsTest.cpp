@@ -76,7 +76,11 @@ public:
 };
 
 TEST_F(EffectsTest, ObjectFollowsPathThroughItsNodes) {
-    DescribeComponent<Arrival>("Arrival").Function<&Arrival::OnArrived>("OnArrived");
+    static const bool once = [] {
+        DescribeComponent<Arrival>("Arrival").Function<&Arrival::OnArrived>("OnArrived");
+        return true;
+    }();
+    static_cast<void>(once);
     SceneObject& way = SceneObject::Create("Way");
     way.transform.set_local({10, 0, 0}, Quaternion::Euler(0, 90, 0), Vector3::one);
     way.AddComponent<Path>().nodes = {{0, 0, 0}, {0, 4, 0}, {8, 4, 0}};

@@ -29,15 +29,19 @@ protected:
 
 class TemplateTest : public StageTest {
 protected:
-    static void SetUpTestSuite() {
-        DescribeComponent<Lamp>("Lamp")
-            .Member<&Lamp::brightness>("brightness")
-            .Member<&Lamp::colour>("colour")
-            .Member<&Lamp::target>("target")
-            .Member<&Lamp::others>("others")
-            .Function<&Lamp::Blink>("Blink", {"times"});
-        Layer::Define("UI");
-        Tag::Define("Door");
+    TemplateTest() {
+        static const bool once = [] {
+            DescribeComponent<Lamp>("Lamp")
+                .Member<&Lamp::brightness>("brightness")
+                .Member<&Lamp::colour>("colour")
+                .Member<&Lamp::target>("target")
+                .Member<&Lamp::others>("others")
+                .Function<&Lamp::Blink>("Blink", {"times"});
+            Layer::Define("UI");
+            Tag::Define("Door");
+            return true;
+        }();
+        static_cast<void>(once);
     }
     ~TemplateTest() override { Templates::Destroy(); }
 

@@ -11,6 +11,7 @@
 #include "standin/platform/Platform.h"
 #include "tests/base/LogRecorder.h"
 #include "tests/base/TemporaryFolder.h"
+#include "tests/net/Eventually.h"
 #include "tests/standin/StandInTest.h"
 
 namespace hc {
@@ -250,8 +251,7 @@ TEST(RelayThread, MatchContinuesWhilePlatformWaitsForDisk) {
     servers.WithPlatform([&](auto&) {
         const auto waiting = [&] { return std::ranges::count(relay->Waiting(), PlayFrameID); };
         const auto before = waiting();
-        std::this_thread::sleep_for(std::chrono::seconds(1));
-        EXPECT_GT(waiting(), before + 10) << "Twenty turns are due in a second.";
+        EXPECT_TRUE(Eventually([&] { return waiting() > before + 10; })) << "Twenty turns are due in a second.";
     });
 }
 

@@ -20,7 +20,8 @@ Routine PackageRequest::Send() {
     co_await file.Send();
     if (!file.error.empty()) {
         Debug::LogErrorFormat("request.isHttpError:{0}  path :  {1}  realPath: {2}", file.error, address, name);
-        DropIfDownloaded();  // RepairAtNextStart() needs the file's content
+        VersionUpdateManager::RepairAtNextStart(address, "");
+        DropIfDownloaded();
         co_return;
     }
     Debug::LogFormat("request path :  {0}  realPath: {1}", address, name);

@@ -63,6 +63,7 @@ struct MemoryNetwork::Line {
     uint16_t port = 0;
     Clock::Duration knownAt{};  // when the look-up of the server's name ends
     int address = 0;            // that of the client's device when the stream was opened
+    int preferred = 0;          // the network that the device preferred then
     bool isCut = false;
     std::array<DelayQueue<std::string>, 2> toward{};
     std::array<bool, 2> hasHungUp{};
@@ -86,6 +87,7 @@ struct MemoryNetwork::Hub {
     std::minstd_rand random;
     uint16_t nextPort = kFirstFreePort;
     int address = 1;
+    int preferred = 1;
     std::map<uint16_t, Way> ways;
     std::vector<std::weak_ptr<Line>> lines;
     std::map<uint16_t, std::deque<std::shared_ptr<Line>>> doors;  // by port, the connections that wait to be accepted
@@ -131,9 +133,16 @@ public:
     }
 
     bool isLookingUp() const override { return Clock::Now() < m_line->knownAt; }
-    bool isStranded(bool) const override {
+    bool isStranded(bool evenIfUnsure) const override {
         const std::lock_guard lock(m_hub->lock);
-        return m_state == State::open && m_hub->address != 0 && m_line->address != m_hub->address;
+        const bool hasChanged = m_line->preferred != m_hub->preferred;
+        return m_state == State::open && m_hub->address != 0 &&
+               (m_line->address != m_hub->address || (evenIfUnsure && hasChanged));
+    }
+    std::string route() const override {
+        const std::lock_guard lock(m_hub->lock);
+        if (m_state != State::open || m_hub->address == 0) return {};
+        return Format("{0}/{1}", m_hub->address, m_hub->preferred);
     }
     size_t unsent() const override { return 0; }
     std::string error() const override {
@@ -150,6 +159,7 @@ private:
         m_state = isLetIn ? State::open : State::refused;
         if (!isLetIn) return;
         m_line->address = m_hub->address;
+        m_line->preferred = m_hub->preferred;
         door->second.push_back(m_line);
         std::erase_if(m_hub->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
         m_hub->lines.push_back(m_line);
@@ -253,6 +263,11 @@ void MemoryNetwork::set_quality(uint16_t port, const NetworkConditions& quality)
 void MemoryNetwork::set_address(int address) {
     const std::lock_guard lock(m_hub->lock);
     m_hub->address = address;
+}
+
+void MemoryNetwork::set_preferred(int network) {
+    const std::lock_guard lock(m_hub->lock);
+    m_hub->preferred = network;
 }
 
 void MemoryNetwork::Cut(uint16_t port) {

@@ -39,6 +39,9 @@ public:
     // silent until it has their address again. It begins with address 1, and 0 stands for no network. Datagrams and
     // web requests don't depend on the address.
     void set_address(int address);
+    // Makes this device prefer another network, as if a cable had been plugged in. Unlike after set_address(), open
+    // streams continue. It begins with network 1.
+    void set_preferred(int network);
     Clock::Duration lookUpTime{};  // how long new connections have to look up the server's name
     // Breaks all open streams to this port. Both ends notice, and data in transit is lost.
     void Cut(uint16_t port);

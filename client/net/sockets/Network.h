@@ -68,6 +68,9 @@ public:
     // if the device now reaches the other side over another network than when it connected. Such a stream is often
     // dead, but some devices and networks let it continue.
     virtual bool isStranded(bool /*evenIfUnsure*/) const { return false; }
+    // Identifies the network over which this device now reaches the other side. Empty if it can't reach it, or if the
+    // stream isn't open.
+    virtual std::string route() const { return {}; }
     // Returns the number of queued bytes, which the system hasn't accepted yet.
     virtual size_t unsent() const = 0;
     // Returns the address of the other side, but only for an accepted connection.

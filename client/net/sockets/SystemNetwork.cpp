@@ -167,13 +167,16 @@ public:
         return m_state == State::connecting && !m_race;
     }
     bool isStranded(bool evenIfUnsure) const override {
+        const std::string source = route();
         const std::lock_guard lock(m_lock);
-        if (m_state != State::open) return false;
-        const std::string source = SourceFor(AddressOf(m_socket, getpeername));
-        if (source.empty()) return false;
+        if (source.empty() || m_state != State::open) return false;
         // Doesn't compare `source` with the stream's own address, because some devices send datagrams another way.
         const bool hasChanged = !m_source.empty() && source != m_source;
         return (evenIfUnsure && hasChanged) || !HasAddress(AddressOf(m_socket));
+    }
+    std::string route() const override {
+        const std::lock_guard lock(m_lock);
+        return m_state == State::open ? SourceFor(AddressOf(m_socket, getpeername)) : "";
     }
     size_t unsent() const override {
         const std::lock_guard lock(m_lock);

@@ -30,6 +30,8 @@ constexpr std::chrono::milliseconds kPauseBetweenStages(100);
 // The preference with the digests of all damaged bundles because of which the updates were downloaded again. The first
 // digest of each such repair follows a "|", the others follow a space.
 constexpr const char* kRepairsKey = "REPAIRED_BUNDLES";
+// The preference with the version that a repair must restore. It is deleted when only one update is left to install.
+constexpr const char* kRepairedVersionKey = "REPAIRED_VERSION";
 // Worn storage may damage each download differently. Without this limit, it would cause a download at every start.
 constexpr int kMostRepairs = 10;
 
@@ -113,6 +115,7 @@ std::vector<UpdateStep> VersionUpdateManager::GetUpdateStepList() {
 void VersionUpdateManager::CompleteInterruptedUpdate() {
     // If this fails, go back to the packaged version, which is better than a mixture of two versions.
     if (Attempt([this] { m_installer.Complete(); })) return;
+    Preferences::Instance().Delete(kRepairedVersionKey);  // a repair would fail at the same update again
     ClearDownloadedResources();
     PackUtils::EmptyDirectory(m_installer.workFolder());
 }
@@ -132,20 +135,21 @@ void VersionUpdateManager::RepairAtNextStart(std::string_view address, std::stri
     const std::string file = FileOfAddress(address).string();
     const std::string folder = Loader::CCommonPath::AB_ROOT_DIR();
     if (!file.starts_with(folder)) return;
-    // The first scene repairs these itself when it loads them.
-    for (const char* const name : {"lua.ab", "proto.ab", "config.ab"}) {
-        if (file == folder + name) return;
-    }
     Preferences& preferences = Preferences::Instance();
     const std::string repairs = preferences.GetText(kRepairsKey);
-    const std::string digest = PackUtils::GetMD5Str(content);
-    if (repairs.find(digest) != repairs.npos || std::ranges::count(repairs, '|') >= kMostRepairs) return;
+    const auto isRepaired = [&](const std::string& digest) { return repairs.find(digest) != repairs.npos; };
+    // The name distinguishes empty files. Older versions of the game have stored digests without it.
+    const std::string digest = PackUtils::GetMD5Str(Format("{0}\n{1}", file.substr(folder.size()), content));
+    if (isRepaired(digest) || (!content.empty() && isRepaired(PackUtils::GetMD5Str(content)))) return;
+    if (std::ranges::count(repairs, '|') >= kMostRepairs) return;
 
     const fs::path versionFile = GlobalConst::Instance().resVersionFile();
     std::error_code error;
     const char separator = fs::exists(versionFile, error) ? '|' : ' ';  // without the file, a repair is already due
     // If this can't be saved, there is no repair. Otherwise each start would repair the same bundle again.
     preferences.SetText(kRepairsKey, repairs + separator + digest);
+    const int32_t repairedVersion = preferences.GetInt(kRepairedVersionKey);  // not 0 if a repair isn't complete yet
+    preferences.SetInt(kRepairedVersionKey, std::max(repairedVersion, ReadDownloadedVersion()));
     preferences.Save();
     if (preferences.isSaved()) fs::remove(versionFile, error);
     if (preferences.isSaved() && !error) {
@@ -153,6 +157,7 @@ void VersionUpdateManager::RepairAtNextStart(std::string_view address, std::stri
         Debug::Log("The next start downloads the updates again.");
     } else {
         preferences.SetText(kRepairsKey, repairs);
+        preferences.SetInt(kRepairedVersionKey, repairedVersion);
     }
 }
 
@@ -232,6 +237,9 @@ void VersionUpdateManager::HandleUpdateList(const UpdateList& list) {
         Debug::LogWarningFormat("The update list is malformed: {0}", error.what());
         return CallUpdateTips(TipsMessage::VersionUpdateFaildConfigError);
     }
+    Preferences& preferences = Preferences::Instance();
+    m_isRepairing = m_needLoad && m_needLoad->ResVer < preferences.GetInt(kRepairedVersionKey);
+    if (!m_isRepairing) preferences.Delete(kRepairedVersionKey);
     UpdateStep(m_needLoad ? UpdateStepType::DownLoad : UpdateStepType::CheckNetState);
 }
 
@@ -271,7 +279,11 @@ void VersionUpdateManager::TakeWorkerStep() {
             break;
         case Stage::Finish:
             m_worker.Stop();
-            SafeInvoke(m_callbacks.OnUpdateFinished);
+            if (m_isRepairing) {
+                UpdateStep(UpdateStepType::CheckVersionInfo);
+            } else {
+                SafeInvoke(m_callbacks.OnUpdateFinished);
+            }
             break;
     }
     if (failure == TipsMessage::NONE) return;

@@ -1,6 +1,7 @@
 // Does the work of the version check. It determines which resources the device has, requests the list of updates, and
-// downloads and installs at most one update per run, on a worker thread. It puts each next step into a queue. The
-// screen takes the step from there on the main thread, and performs it by calling this class.
+// downloads and installs the next one on a worker thread. Only after a repair, it installs several updates in one run.
+// It puts each next step into a queue. The screen takes the step from there on the main thread, and performs it by
+// calling this class.
 #pragma once
 
 #include <filesystem>
@@ -54,15 +55,16 @@ public:
     void CheckAppData();
     Routine CheckAppResVersion();
     Routine CheckUpdateInfo();
-    // Starts the worker, which ends with OnUpdateFinished or with a tip.
+    // Starts the worker, which ends with OnUpdateFinished, with a tip, or after a repair with the step CheckVersionInfo.
     void DownLoadRes();
 
     // Deletes all downloaded resources. The packaged ones are then used again, and the next checks download all updates
     // again.
     static void ClearDownloadedResources();
-    // Call this if the content of a bundle's file is damaged. If an update has installed the bundle, the next start
-    // deletes all downloaded resources, and downloads the updates again. This happens only once for the same content,
-    // because the update itself may contain the damaged bundle.
+    // Call this if the content of a bundle's file is damaged, with "" if it can't be read. If an update has installed
+    // the bundle, the next version check deletes all downloaded resources, and installs the updates again, up to the
+    // present version. This happens only once for the same file and content, because the update itself may contain the
+    // damaged bundle.
     static void RepairAtNextStart(std::string_view address, std::string_view content);
 
     bool IsHaveResNeedLoad() const { return m_needLoad.has_value(); }
@@ -95,6 +97,7 @@ private:
     std::vector<hc::UpdateStep> UpdateStepList;
 
     std::optional<ResVersionInfo> m_needLoad;
+    bool m_isRepairing = false;  // whether further updates must follow `m_needLoad` in this run
     UpdateInstaller m_installer;
     std::filesystem::path m_archive;
     Stage m_stage = Stage::Download;
