@@ -261,14 +261,15 @@ size_t TextLayout::CountPhraseEnds() const {
     return count;
 }
 
-// Returns whether the last line is a single English word. A text with Chinese characters has no such line, because
-// narrower lines would only tear other Chinese words apart.
+// Returns whether the last line is a single English word, or begins in the middle of a word with a hyphen. A text with
+// Chinese characters has no such line, because narrower lines would only tear other Chinese words apart.
 bool TextLayout::EndsWithLoneWord() const {
     const Line& last = m_lines.back();
+    const bool isTorn = last.firstGlyph > 0 && m_glyphs[last.firstGlyph - 1].character == '-';
     bool hasWord = false;
     for (size_t i = last.firstGlyph + last.glyphCount; i-- > last.firstGlyph;) {
         const bool isLetter = m_glyphs[i].character != 0 && m_glyphs[i].character != ' ';
-        if (hasWord && !isLetter) return false;
+        if (hasWord && !isLetter && !isTorn) return false;
         hasWord |= isLetter;
     }
     const auto isCjk = [](const Glyph& glyph) { return IsCjk(glyph.character); };

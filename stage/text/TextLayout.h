@@ -51,7 +51,8 @@ public:
     // A `widthLimit` of 0 means no limit.
     TextLayout(std::string_view text, const TextStyle& style, float widthLimit);
     // Tries narrower lines, as long as there are no more of them and no word is broken. Avoids a last line that is a
-    // single English word. Then prefers the lines of which the most end with a phrase, and among these the widest.
+    // single English word, or that follows a hyphen. Then prefers the lines of which the most end with a phrase, and
+    // among these the widest.
     void BreakAtPhrases();
 
     const std::vector<Glyph>& glyphs() const { return m_glyphs; }

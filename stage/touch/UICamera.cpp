@@ -179,6 +179,12 @@ bool UICamera::IsTapping(const SceneObject& object) const {
     });
 }
 
+bool UICamera::IsDraggingCopyOf(const SceneObject& object) const {
+    return std::ranges::any_of(m_touches, [&](const UITouch& touch) {
+        return touch.pressed.get() == &object && touch.dragged && touch.dragged != touch.pressed;
+    });
+}
+
 void UICamera::CancelTap(int finger) {
     for (UITouch& touch : m_touches) {
         if (touch.finger == finger) touch.isDragging = true;

@@ -61,6 +61,8 @@ public:
     bool IsHolding(const SceneObject& object) const;
     // Returns whether a finger that pressed the object is still on it, and hasn't begun a drag.
     bool IsTapping(const SceneObject& object) const;
+    // Returns whether a finger drags a copy of the object, or something else in its place.
+    bool IsDraggingCopyOf(const SceneObject& object) const;
     // Prevents this finger's touch from clicking anything. For code that has recognised the touch as a gesture.
     void CancelTap(int finger);
 

@@ -9,9 +9,10 @@ namespace hc {
 
 namespace {
 
+// A button stays dark while a copy of it is dragged. Otherwise, it would be seen twice.
 bool HasFingerLeft(const SceneObject& button) {
     const UICamera* const camera = UICamera::Current();
-    return camera && camera->IsHolding(button) && !camera->IsTapping(button);
+    return camera && camera->IsHolding(button) && !camera->IsTapping(button) && !camera->IsDraggingCopyOf(button);
 }
 
 }  // namespace

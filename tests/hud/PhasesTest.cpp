@@ -151,6 +151,54 @@ TEST_F(PhasesTest, OnlyWinnersSeeConfetti) {
     }
 }
 
+TEST_F(PhasesTest, LastBannerShowsFinalScoreWithOwnPointsFirst) {
+    const auto playAway = [](msg::MatchDetailData& data) {
+        for (msg::PlayerData& person : data.role_players) person.is_home_field = 0;
+        for (msg::NpcPlayerData& computer : data.npc_players) computer.is_home_field = 1;
+    };
+    using enum msg::MatchType;
+    const std::pair<OfflineMatch, const char*> cases[] = {
+        {{}, "12 : 3"},
+        {{.league = msg::LeagueType::LT_CAREER, .change = playAway}, "3 : 12"},
+        {{.type = MT_BLOCK_STORM, .league = msg::LeagueType::LT_CAREER}, "12"},
+    };
+    for (const auto& [setup, score] : cases) {
+        GameMatch& match = StartOfflineMatch(client, setup);
+        RunUntilPlaying(client);
+        match.set_m_homeScore(12);
+        match.set_m_awayScore(3);
+        match.GameOver();
+        client.RunUntilShown("UIGameOver(Clone)");
+        EXPECT_EQ(client.TextOf("UIGameOver(Clone)/Sprite/Line"), score);
+        client.Run(0.5);
+        client.Picture("over");
+        LeaveForHall();
+    }
+}
+
+// The count-downs to the tip-off and to an attack use the same banner from the pool, but end with different words.
+TEST_F(PhasesTest, TipOffOfEachOvertimeEndsWithItsOwnWord) {
+    GameMatch& match = StartOfflineMatch(client);
+    const auto word = [&] {
+        const auto& sprite = *client.RunUntilShown("UIBeginCounter(Clone)/Counter/Begin").GetComponent<Sprite>();
+        return Format("{0} {1} {2}", sprite.spriteName(), sprite.width(), sprite.height());
+    };
+    RunUntilPhase(eTipOff, 15);
+    const std::string jump = word();
+    for (int overtime = 0; overtime < 2; ++overtime) {
+        RunUntilPhase(ePlaying, 60);
+        client.Run(1);
+        match.m_stateMachine->SetState(eBegin);
+        RunUntilPhase(ePlaying, 60);
+        client.Run(0.5);
+        EXPECT_EQ(word(), "gameInterface_tip_a-start2 156 83") << "It is still read.";
+        client.RunUntilGone("UIBeginCounter(Clone)", 1);
+        match.m_stateMachine->SetState(eOverTime);
+        RunUntilPhase(eTipOff, 60);
+        EXPECT_EQ(word(), jump);
+    }
+}
+
 TEST(OverTest, ResultTimeOutShowsMessageBoxAboveOtherPopups) {
     TestClient client;
     client.log().ExpectError("MatchStateViewOver.OnTimeOut");

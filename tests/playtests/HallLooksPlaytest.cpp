@@ -310,6 +310,52 @@ TEST(looks, WonAndOpenStarsDifferWithoutTheirColours) {
     EXPECT_EQ(GreyDifference(star(2), star(3)), 0);
 }
 
+// A thumb that holds the phone rests on the left edge of the screen. A thumb that taps needs a target of 9 mm.
+TEST(looks, ButtonsInTheHallsCornerKeepClearOfTheScreensEdge) {
+    TestClient client;
+    EnterHall(client);
+    for (const Vector2 shape : {Vector2{1024, 768}, {800, 480}, {1280, 720}, {1600, 720}, {1680, 720}}) {
+        SCOPED_TRACE(shape.x);
+        client.Resize(shape);
+        const float mm = shape.y / (shape.x == 1024 ? 120 : 62);  // on a small tablet, and on a phone of 5 inches
+        const auto buttonAt = [](Vector2 place) -> std::string {
+            const std::optional<UICamera::Hit> hit = UICamera::Current()->Pick(place);
+            return hit && hit->collider->object().GetComponent<Button>() ? hit->collider->object().name : "";
+        };
+        for (float y = 0; y < shape.y; y += mm) EXPECT_EQ(buttonAt({2 * mm, y}), "") << y;
+        for (const char* name : {"Notices", "Sound", "Logout"}) {
+            const Widget& icon = *client.RunUntilShown(Format("Corner/{0}", name)).GetComponent<Widget>();
+            const Vector3 side =
+                Camera::Of(Layer("GUI"))->WorldToScreen(icon.transform().ToWorld({icon.rect().left, 0, 0}));
+            EXPECT_EQ(buttonAt({side.x - 2, side.y}), "");
+            EXPECT_EQ(buttonAt({side.x + 2, side.y}), name);
+            EXPECT_EQ(buttonAt({side.x + 8.9f * mm, side.y}), name);
+        }
+    }
+}
+
+TEST(looks, TapDuringADrawShowsOnlyThePrize) {
+    TestClient client;
+    EnterHall(client);
+    client.Run(1);
+    const std::string popup = In("GoodsLotteryPopup"), slot = In("GoodsLotteryPopup", "Slot");
+    // The ball flies from 1 to 2 s.
+    for (const double tappedAfter : {0.6, 1.3, 1.8, 2.3}) {
+        SCOPED_TRACE(tappedAfter);
+        RunScript("TopPanelManager:Open('GoodsLotteryPopup'):Show('chest', {id = 2, value = 5})");
+        client.Run(tappedAfter);
+        client.Drag({200, 200}, {200, 200}, 0.1);
+        client.RunUntilShown(In("GoodsLotteryPopup", "Won/Prize"), 0.1);
+        // A ball that has already landed bursts undisturbed.
+        EXPECT_EQ(client.IsShown(slot), tappedAfter > 2);
+        client.Picture(Format("draw_{0}", tappedAfter));
+        client.Run(1.5);
+        EXPECT_EQ(client.IsShown(slot), tappedAfter > 2);
+        client.Tap(In("GoodsLotteryPopup", "Won/OK"));
+        client.RunUntilGone(popup);
+    }
+}
+
 // A quick player aims at the place where a button was the last time, while its window still springs open.
 TEST(looks, ButtonsAreInPlaceAsSoonAsTheirWindowOpens) {
     TestClient client;

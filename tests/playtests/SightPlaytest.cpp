@@ -267,17 +267,21 @@ protected:
         if (scorer) MeasureCrowd(view, *scorer, camera);
     }
 
-    // Counts how often another player is in the scorer's close-up, once the camera has come near.
+    // Counts how often another player is in the scorer's close-up, once the camera has come near. Players far behind
+    // the scorer count only if they are also behind his head.
     void MeasureCrowd(const MatchView& view, const Player& scorer, const Camera& camera) {
-        constexpr float kClose = 6, kFarBehind = 4;
-        const auto placeOf = [&](const Player& player) {
-            return camera.WorldToViewport(view.GetPlayerView(player.index)->transform()->position());
+        constexpr float kClose = 6, kFarBehind = 4, kHalfHead = 0.3f;
+        const auto placeOf = [&](const Player& player, float aside = 0) {
+            const Vector3& feet = view.GetPlayerView(player.index)->transform()->position();
+            return camera.WorldToViewport(feet + camera.transform().right() * aside);
         };
-        const float distance = placeOf(scorer).z;
+        const Vector3 star = placeOf(scorer);
+        const float distance = star.z, halfHead = placeOf(scorer, kHalfHead).x - star.x;
         if (distance > kClose) return;
         scorerCrowded.Count(std::ranges::any_of(*view.match()->playerMgr, [&](const Player* player) {
             const Vector3 place = placeOf(*player);
-            const bool isInPicture = place.z > 0 && place.z < distance + kFarBehind && place.x > 0 && place.x < 1;
+            const bool isNear = place.z < distance + kFarBehind || std::abs(place.x - star.x) < halfHead;
+            const bool isInPicture = place.z > 0 && isNear && place.x > 0 && place.x < 1;
             const SceneObject& body = *view.GetPlayerView(player->index)->sceneObject();
             return player != &scorer && isInPicture && body.GetComponentBelow<Renderer>()->isOn();
         }));

@@ -75,6 +75,7 @@ TEST_F(TextTest, LinesEndWithPhrasesIfTheirNumberStays) {
         // Nothing but the last line could end with a phrase. So only a single word gets company.
         {"Three in a crowd are easy to guard.", 300, "Three in a crowd are easy |to guard."},
         {"Three in a crowd are easy to guard.", 260, "Three in a crowd are easy |to guard."},
+        {"It counts two from behind the three-point line.", 400, "It counts two from behind the |three-point line."},
         {"有她在，谁的投篮都悬。守在对手和篮筐之间。", 350, "有她在，谁的投篮都悬。|守在对手和篮筐之间。"},
         // Narrower lines would only tear other words apart.
         {"抢到球以后先卡位再起跳就能拿到篮板", 241, "抢到球以后先卡位再起跳就|能拿到篮板"},

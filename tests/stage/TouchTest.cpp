@@ -234,6 +234,29 @@ TEST_F(WidgetsTest, ButtonLooksPressedOnlyWhileTheFingerWouldClickIt) {
     Release();
 }
 
+// Wherever the copy ends, the next drag must look the same.
+TEST_F(WidgetsTest, ButtonStaysDarkWhileItsCopyIsDragged) {
+    SceneObject& root = Show(R"(
+        <object name="Place" position="400 0 0"><Widget width="200"/><BoxCollider/></object>
+        <object name="Card"><Widget width="200"/><BoxCollider/><Button/><DragDropItem cloneOnDrag="true"/></object>)");
+    const Button& card = *root.Find("Card")->GetComponent<Button>();
+    const auto stateAfterFading = [&] {
+        for (int i = 0; i < 10; ++i) Frame();
+        return card.state();
+    };
+    for (const Vector2 end : {Vector2{400, 0}, {0, 300}, {5, 0}, {0, 5000}}) {
+        Press({0, 0});
+        MoveTo({60, 0});
+        MoveTo(end);
+        EXPECT_EQ(stateAfterFading(), ButtonState::Pressed);
+        const auto copy = world.FindComponents<Button>().back();
+        EXPECT_NE(copy, &card);
+        EXPECT_EQ(copy->state(), ButtonState::Normal);
+        Release();
+        EXPECT_EQ(stateAfterFading(), ButtonState::Normal);
+    }
+}
+
 TEST_F(WidgetsTest, ClickHandlersRunInOrderDespiteError) {
     SceneObject& root = Show(R"(
         <object name="Ok"><Widget/><BoxCollider/><Button clickCalls="Nothing ..; MakePixelPerfect"/><EventListener/></object>)");

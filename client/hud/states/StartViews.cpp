@@ -90,16 +90,25 @@ void MatchStateViewBegin::Update(float deltaTime) {
     if (static_cast<float>(left) > kCountdownSeconds) return;
     m_isCounting = true;
     if (auto* const word = GameUtils::GetComponentInChild<Sprite>(ShowBanner(), "Counter/Begin")) {
+        m_tipOffWord = {*word, word->spriteName(), word->width(), word->height()};
         word->set_spriteName("gameInterface_tip_a-start2");
         word->SetSize(156, 83);
     }
 }
 
-// The last word of the count-down appears only when this phase ends, so the banner stays for another moment.
+void MatchStateViewBegin::Word::Restore() const {
+    if (!sprite) return;
+    sprite->set_spriteName(name);
+    sprite->SetSize(width, height);
+}
+
+// The last word of the count-down appears only when this phase ends, so the banner stays for another moment. Then it
+// gets its old word back, because the next tip-off takes it from the pool.
 void MatchStateViewBegin::Exit() {
     constexpr float kSecondsToRead = 0.9f;
     if (!std::exchange(m_isCounting, false)) return;
-    const auto clear = [banner = std::exchange(m_goBeginUI, {})]() mutable {
+    const auto clear = [banner = std::exchange(m_goBeginUI, {}), word = std::exchange(m_tipOffWord, {})]() mutable {
+        word.Restore();
         ViewBase::ReturnToPool(banner, kBeginCounter);
     };
     Scheduler::Instance().AddTimer(kSecondsToRead, false, {nullptr, nullptr, clear});

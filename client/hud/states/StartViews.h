@@ -2,6 +2,8 @@
 // attack.
 #pragma once
 
+#include <string>
+
 #include "base/Event.h"
 #include "client/hud/states/MatchStateView.h"
 #include "stage/objects/Ref.h"
@@ -10,6 +12,7 @@ namespace hc {
 
 class Player;
 class SceneObject;
+class Sprite;
 class UIMatchRule;
 
 // Shows the popup with the rules. When it closes, this view sends the command that ends the phase.
@@ -67,7 +70,17 @@ public:
     static Player* CalcMvp(const GameMatch& match);
 
 private:
+    // The word of the banner's template, which is meant for the tip-off.
+    struct Word {
+        void Restore() const;
+
+        Ref<Sprite> sprite;
+        std::string name;
+        int width = 0, height = 0;
+    };
+
     bool m_isCounting = false;
+    Word m_tipOffWord;
 };
 
 }  // namespace hc

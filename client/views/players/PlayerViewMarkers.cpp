@@ -81,7 +81,8 @@ void PlayerView::UpdateMarkers(float deltaTime) {
 
 // Adapts this player to a close-up of the star, the player on whom the camera focuses. Markers on the floor are hidden.
 // The star himself is shown in colour, even if he is a rival. When the star has scored, the other players fade out, and
-// stay hidden until the close-up ends. Only players far behind the star stay visible: see CrowdsStar().
+// stay hidden until the close-up ends. Only players far behind the star, and beside him, stay visible: see
+// CrowdsStar().
 void PlayerView::GiveWayToStar(float deltaTime) {
     model->FadeTo(!m_isFadedOut, deltaTime);
     if (_shadow && _matchView.m_shadowEffect) {
@@ -102,8 +103,9 @@ void PlayerView::GiveWayToStar(float deltaTime) {
 
 bool PlayerView::CrowdsStar() const {
     // Players only fade out if the star is within kNearStar of the camera. Players who are more than kFarBehind behind
-    // the star stay visible.
-    constexpr float kNearStar = 13, kFarBehind = 5;  // metres
+    // the star stay visible, unless they are in line with him: they would stick out from behind him.
+    constexpr float kNearStar = 13, kFarBehind = 5;        // metres
+    constexpr float kHalfStar = 0.8f, kHalfPlayer = 0.3f;  // half widths in metres; the star spreads his arms
     const PlayerView* const star = m_star && m_star != &_player ? _matchView.GetPlayerView(m_star->index) : nullptr;
     const bool isCloseUp = _player.match->curState() == MatchStateType::eGoal && _matchView.m_cam &&
                            _matchView.m_cam->m_Zoom->m_bZoomState();
@@ -112,7 +114,10 @@ bool PlayerView::CrowdsStar() const {
     const Vector2 toStar = GameUtils::StripV3Y(star->transform()->position()) - eye;
     const Vector2 toMe = GameUtils::StripV3Y(transform()->position()) - eye;
     const float distance = Length(toStar);
-    return distance < kNearStar && Dot(toMe, Normalized(toStar)) < distance + kFarBehind;
+    if (distance >= kNearStar) return false;
+    const Vector2 ahead = Normalized(toStar);
+    const float depth = Dot(toMe, ahead), aside = Length(toMe - ahead * depth);
+    return depth < distance + kFarBehind || aside < kHalfStar * depth / distance + kHalfPlayer;
 }
 
 // Turns an object to the camera, and gives it the same size on the screen at any distance.

@@ -15,7 +15,11 @@ function Popup:Show(icon, prize)
         self:SetShown("Won", true)
     end
     GameSystem.Instance.LotteryConfig:RegistEffectCallBack(reveal, self.gameObject)
-    self:Listen(EventListener.Get(self.gameObject).onClick, reveal)
+    self:Listen(EventListener.Get(self.gameObject).onClick, function()
+        -- The slot also contains the ball, which would otherwise fly on and burst on the prize.
+        if crate.activeSelf then self:SetShown("Slot", false) end
+        reveal()
+    end)
     self:OnClick("Won/OK", self.Close)
 end
 
