@@ -116,7 +116,7 @@ void Rooms::Create(RequestContext& context, const msg::CreateRoomReq& request, m
 
 // Replaces a room by one for another type of match. Its guests stay, but take new seats. Those whose level is too low
 // for the new league leave the room. Its invitations remain valid.
-void Rooms::ChangeKind(const Room& old, const Account& master, const msg::RoomActionReq& request) {
+void Rooms::ChangeKind(Room& old, const Account& master, const msg::RoomActionReq& request) {
     if (!old.isMaster(master.id())) throw Refusal(INVALID_OPERATION);
     Room changed(m_platform, old.id, request.match_type, request.league_type);
     std::vector<PlayerId> excluded;
@@ -126,6 +126,7 @@ void Rooms::ChangeKind(const Room& old, const Account& master, const msg::RoomAc
         mayStay ? changed.Seat(account) : excluded.push_back(member.player);
     }
     for (const PlayerId guest : excluded) {
+        ForgetInvitations(old, guest);
         m_platform.Tell(guest, DestroyRoomID, msg::DestroyRoom{.result = Code(INVITEE_LEVEL_NOT_ENOUGH)});
     }
     Close(old);
@@ -241,6 +242,15 @@ void Rooms::CheckPause(Questions& earlier, PlayerId from, PlayerId to) {
     if (!earlier.emplace(std::pair(from, to), now).second) throw Refusal(INVITE_LIMIT);
 }
 
+// Forgets who in the room has invited this guest, so that they can invite him again at once. Call this before he loses
+// his seat, unless he leaves on purpose.
+void Rooms::ForgetInvitations(Room& room, PlayerId guest) {
+    std::erase_if(m_invitedAt, [&](const auto& entry) {
+        const auto& [from, to] = entry.first;
+        return to == guest && room.Find(from);
+    });
+}
+
 // Returns the player's room, or nullptr. Throws a Refusal once roles are being chosen, since nobody can leave then.
 Room* Rooms::RoomToLeave(PlayerId player) {
     Decline(player);
@@ -253,6 +263,9 @@ Room* Rooms::RoomToLeave(PlayerId player) {
 void Rooms::Leave(Room* room, PlayerId player) {
     if (!room) return;
     if (room->isMaster(player)) {
+        for (const Room::Member& member : room->members) {
+            if (member.player != player) ForgetInvitations(*room, member.player);
+        }
         TellAll(*room, DestroyRoomID, msg::DestroyRoom{.result = Code(MASTER_EXIT)}, player);
         Close(*room);
     } else {

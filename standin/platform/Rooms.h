@@ -39,11 +39,12 @@ private:
     void Join(RequestContext& context, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer);
     void Exit(RequestContext& context, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer);
     void Act(RequestContext& context, const msg::RoomActionReq& request, msg::RoomActionResp& answer);
-    void ChangeKind(const Room& old, const Account& master, const msg::RoomActionReq& request);
+    void ChangeKind(Room& old, const Account& master, const msg::RoomActionReq& request);
     void ChangePlaces(Room& room, const Account& account, const msg::RoomActionReq& request);
     void CancelChange(Room& room, const Account& account, const msg::RoomActionReq& request);
     void Invite(const Room& room, const Account& inviter, const msg::RoomActionReq& request);
     static void CheckPause(Questions& earlier, PlayerId from, PlayerId to);
+    void ForgetInvitations(Room& room, PlayerId guest);
     Room* RoomToLeave(PlayerId player);
     void Leave(Room* room, PlayerId player);
     void TellRoom(const Room& room, PlayerId except = 0);

@@ -8,6 +8,7 @@
 #include <random>
 
 #include "client/account/MainPlayer.h"
+#include "schema/msg/Matching.h"
 #include "schema/msg/Rooms.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Scripts.h"
@@ -38,7 +39,8 @@ public:
         bool hasFriend = false;
     };
 
-    RoomPlatform(TestServers& servers, uint32_t seed) : m_servers(servers), m_random(seed) {
+    RoomPlatform(TestServers& servers, uint32_t seed)
+        : m_servers(servers), m_random(seed), m_namesNoRoom(seed % 2 == 0) {
         m_servers.meddler = [this](Line&, const Pack& request) { return Answer(request); };
     }
     ~RoomPlatform() { m_servers.meddler = nullptr; }
@@ -59,6 +61,7 @@ public:
     // Something happens on the platform.
     void Surprise() {
         const bool isGuest = room.hasFriend && !room.isHost;
+        if (isGuest && m_answersAll && Maybe(0.2)) return EndWithHost();
         if (Maybe(0.4)) return isGuest ? ChangeMode() : Remove(DestroyRoomID, Encode(msg::DestroyRoom()));
         switch (static_cast<int>(Below(6))) {
             case 0:
@@ -129,7 +132,8 @@ private:
         return info;
     }
     msg::NotifyRoomInfo Description(const Room& which) const {
-        if (which.id.empty()) return {};
+        if (which.id.empty())
+            return m_namesNoRoom ? msg::NotifyRoomInfo{.room_info = msg::RoomInfo{.id = ""}} : msg::NotifyRoomInfo{};
         return {which.type, msg::LeagueType::LT_ROOM, Info(which)};
     }
 
@@ -158,6 +162,11 @@ private:
         room.isHost = true;
         Tell("friend leaves");
         SendNews(NotifyRoomUserExitID, Encode(msg::NotifyRoomUserExit{kFriend, MainPlayer::Instance().AccountID()}));
+    }
+    // His friend leaves, and that is all that the platform reports.
+    void EndWithHost() {
+        Leave();
+        SendNews(NotifyRoomUserExitID, Encode(msg::NotifyRoomUserExit{.exit_acc_id = kFriend}));
     }
     void Remove(msg::MsgID id, const std::string& news) {
         SendNews(id, news);
@@ -213,6 +222,11 @@ private:
             case RoomActionReqID:
                 Act(request.Deserialize<msg::RoomActionReq>());
                 return true;
+            case StartMatchReqID:
+                if (!room.id.empty() || m_answersAll)
+                    SendAnswer(StartMatchRespID,
+                               msg::StartMatchResp{.result = standin::Code(msg::ErrorID::INVALID_OPERATION)});
+                return true;
             default:
                 return false;
         }
@@ -266,10 +280,13 @@ private:
     const double m_slowness = Maybe() ? 0.1 : kSlowestAnswer;
     const bool m_answersAll = Maybe();  // otherwise it doesn't answer people without a room
     const bool m_changesRooms = Maybe(0.7);
+    const bool m_namesNoRoom;  // describes "no room" as a room with an empty id
 };
 
 class roomHistories : public testing::Test {
 protected:
+    static constexpr const char* kAccept = "PopupMessage3/Window/OK";
+
     roomHistories() { EnterHall(client); }
 
     void Run(RoomPlatform& platform, double seconds) {
@@ -282,14 +299,15 @@ protected:
     }
     void Tap(RoomPlatform& platform, const std::string& path) {
         while (client.IsShown("UIWait/Mask")) Run(platform, 0.1);
+        if (path != kAccept && client.IsShown(kAccept)) client.Tap("PopupMessage3/Window/Cancel");  // it came twice
         if (client.IsShown(path)) client.Tap(path);
     }
     // The player enters a room.
     void Enter(RoomPlatform& platform, bool asHost) {
         if (asHost) return Tap(platform, In("UIHall", "Ways/Room"));
         platform.Invite();
-        Run(platform, 0.5);
-        Tap(platform, "PopupMessage3/Window/OK");
+        for (int waits = 0; waits < 20 && !client.IsShown(kAccept); ++waits) Run(platform, 0.5);
+        Tap(platform, kAccept);
     }
     // Returns which room the player sees, and as what.
     std::string Seen() {
@@ -313,6 +331,10 @@ protected:
                 Tap(platform, In("UIRoom", "Back"));
             } else if (!platform.room.id.empty()) {
                 platform.Surprise();
+                if (platform.Maybe(0.3)) {
+                    Run(platform, platform.Below(6));
+                    Tap(platform, In("UIRoom", "Start"));
+                }
             }
         }
         while (!platform.isIdle() || Clock::Seconds() < platform.lastEvent + 15) Run(platform, 0.1);

@@ -218,6 +218,30 @@ TEST_F(rooms, TapOnSeatCountsWhileFriendTakesAnother) {
 
 // ---- invitations
 
+// He is away from his screen. Meanwhile Ann opens one room after the other, and invites him to each. Carl's invitation
+// waits behind hers.
+TEST_F(rooms, LastInvitationOfAHostReplacesHerEarlierOnes) {
+    BarePlayer carl("carl", [this] { client.Frame(); });
+    Enter(1);
+    for (int times = 0; times < 4; ++times) {
+        OpenAnnsRoom(LT_ROOM);
+        LetAnnInvite();
+        LetAnnWait(31);  // before that, the stand-ins refuse to invite him again
+        if (times == 0) {
+            carl.LogIn();
+            carl.platform->Ask<msg::CreateRoomResp>(
+                CreateRoomReqID, msg::CreateRoomReq{.match_type = msg::MatchType::MT_NORMAL, .league_type = LT_ROOM},
+                CreateRoomRespID);
+            const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
+            carl.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_INVITE, .user_info = guest});
+        }
+    }
+    client.Tap("PopupMessage3/Window/OK");
+    client.RunUntilShown(In("UIRoom"), 5);
+    client.RunUntilDelivered();
+    EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
+}
+
 // The platform finds the player although his name is written differently.
 TEST_F(rooms, FriendIsInvitedByNameInOtherCase) {
     Enter(1);
@@ -373,6 +397,64 @@ TEST_F(rooms, OnlyHisOwnRoomHasButtonsOfHostIfPlatformNamesNone) {
     his->Send(JoinRoomRespID, msg::JoinRoomResp{msg::MatchType::MT_NORMAL, LT_ROOM, 0, room});
     client.RunUntilGone(In("UIRoom", "Start"), 1);
     EXPECT_TRUE(client.IsShown(In("UIRoom")));
+}
+
+// The platform doesn't answer people without a room.
+TEST_F(rooms, PlayDoesntDelayHostWhoHasLostHisRoom) {
+    Enter(1);
+    standin::Line* his = nullptr;
+    bool hasRoom = true;
+    client.servers().meddler = [&](standin::Line& line, const Pack& request) {
+        if (!IsFromClient(line)) return false;
+        his = &line;
+        hasRoom = hasRoom || request.MessageID == CreateRoomReqID;
+        return !hasRoom && (request.MessageID == GetRoomInfoID || request.MessageID == StartMatchReqID ||
+                            request.MessageID == ExitRoomReqID);
+    };
+    OpenFromHall(client, "Room", "UIRoom");
+    client.RunUntilDelivered();
+    for (size_t losses = 1; losses <= 2; ++losses) {
+        SCOPED_TRACE(losses);
+        const size_t entries = CountOf(EnterPlatID), starts = CountOf(StartMatchReqID);
+        hasRoom = false;
+        client.servers().network().Cut(standin::kPlatformPort);
+        client.RunUntil([&] { return CountOf(EnterPlatID) > entries; }, 15, "the next entry");
+        client.Run(0.5);
+        client.Tap(In("UIRoom", "Start"));
+        client.RunUntil([&] { return CountOf(CreateRoomReqID) > losses; }, 8, "the request for a new room");
+        client.RunUntilDelivered();
+        EXPECT_EQ(CountOf(StartMatchReqID), starts + 1);
+        EXPECT_EQ(CountOf(EnterPlatID), entries + 1);
+    }
+
+    client.Run(5);
+    const size_t entries = CountOf(EnterPlatID);
+    hasRoom = false;
+    his->Send(DestroyRoomID, msg::DestroyRoom{});
+    client.Run(0.5);
+    client.Tap(In("UIRoom", "Start"));
+    client.RunUntilShown(In("UIHall"), 8);
+    EXPECT_EQ(CountOf(EnterPlatID), entries);
+}
+
+// While the player may have no room, no spinner prevents the second tap.
+TEST_F(rooms, SecondTapOnPlayDoesntDisturbChoiceOfRoles) {
+    Enter(1);
+    standin::Line* his = nullptr;
+    client.servers().meddler = [&](standin::Line& line, const Pack&) {
+        if (IsFromClient(line)) his = &line;
+        return false;
+    };
+    client.servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(300)});
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Run(3);
+    his->Send(DestroyRoomID, msg::DestroyRoom{});  // about an earlier room
+    client.Run(0.35);
+    for (int taps = 0; taps < 2; ++taps) client.Tap(In("UIRoom", "Start"));
+    client.RunUntilShown(In("UISelectRole"), 2);
+    client.Run(1);
+    EXPECT_EQ(CountOf(StartMatchReqID), 2u);
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
 }
 
 // The platform can't change a room. It may also take some seconds to remove a guest from one.
@@ -942,6 +1024,51 @@ TEST_F(guest, GoesHomeIfPlatformClosesRoomLate) {
         GetRoomInfoID, [](standin::Line& line, const Pack&) { line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{}); },
         100);
     client.RunUntilShown(In("UIHall"), 8);
+}
+
+// When the host leaves, the platform closes the room. Some platforms only report that she has left, and some describe
+// "no room" as a room with an empty id.
+TEST_F(guest, GoesHomeHoweverPlatformReportsThatHeHasNoRoom) {
+    const msg::NotifyRoomInfo room = Room();
+    msg::NotifyRoomInfo answer;
+    client.servers().meddler = [&](standin::Line& line, const Pack& request) {
+        if (!IsFromClient(line) || request.MessageID != GetRoomInfoID) return false;
+        line.Send(NotifyRoomInfoID, answer);
+        return true;
+    };
+    for (const auto& none : {msg::NotifyRoomInfo{}, msg::NotifyRoomInfo{.room_info = msg::RoomInfo{.id = ""}}}) {
+        for (const bool saysThatRoomIsClosed : {true, false}) {
+            SCOPED_TRACE(Format("{0} {1}", none.room_info.has_value(), saysThatRoomIsClosed));
+            answer = room;
+            his->Send(JoinRoomRespID, msg::JoinRoomResp{room.match_type, room.league_type, 0, room.room_info});
+            client.RunUntilShown(In("UIRoom"), 1);
+            Settle();
+            answer = none;
+            if (saysThatRoomIsClosed) {
+                his->Send(DestroyRoomID, msg::DestroyRoom{});
+            } else {
+                his->Send(NotifyRoomUserExitID, msg::NotifyRoomUserExit{.exit_acc_id = std::to_string(ann.id())});
+            }
+            client.RunUntilShown(In("UIHall"), 4);
+            client.Run(0.5);
+        }
+    }
+}
+
+// The platform reports his new room before it makes it, or has no room for him during the search.
+TEST_F(guest, StaysIfPlatformHasNoRoomForAMoment) {
+    const msg::NotifyRoomInfo room = Room();
+    for (const bool isSearching : {false, true}) {
+        SCOPED_TRACE(isSearching);
+        if (isSearching) his->Send(StartMatchRespID, msg::StartMatchResp());
+        client.servers().Swallow(GetRoomInfoID, 100);
+        id = "";
+        for (int news = 0; news < 2; ++news) his->Send(NotifyRoomInfoID, msg::NotifyRoomInfo{});
+        client.Run(isSearching ? 10 : 2);
+        id = *room.room_info->id;
+        client.Run(10);
+        EXPECT_TRUE(client.IsShown(In("UIRoom")));
+    }
 }
 
 // After a reconnection, the match begins before the platform has described the room.

@@ -118,6 +118,47 @@ TEST_F(RoomsTest, GuestWhoHasLostHisConnectionCanBeInvitedAgainAtOnce) {
     EXPECT_EQ(Act(ann, invitation).result, 0u) << "He hasn't left on purpose.";
 }
 
+// Bob is a guest in Ann's room, and so is Carl, who may invite him, too.
+TEST_F(RoomsTest, GuestWhoLosesHisSeatThroughTheHostCanBeInvitedAgainAtOnce) {
+    BarePlayer& carl = Player("carl");
+    servers.Change([](standin::Account& account) { account.info.level = 3; });
+    const msg::RoomActionReq invitation{.type = RAT_INVITE, .user_info = msg::UserInfo{.name = bob.entry.info->name}};
+    const auto exit = [](BarePlayer& player) {
+        player.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq{}, ExitRoomRespID);
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"She opens another room.", [&] { CreateRoom(ann); }},
+        {"She leaves.", [&] { exit(ann); }},
+        {"She loses her line.", [&] { ann.Enter(); }},
+        {"His level is too low.", [&] { EXPECT_EQ(ChangeRoom(ann, LT_QUALIFYING), 0u); }},
+    };
+    for (BarePlayer* const host : {&ann, &carl}) {
+        for (const auto& [what, loseSeat] : ways) {
+            for (int times = 0; times < 2; ++times) {
+                SCOPED_TRACE(Format("{0} {1} {2}", host->openId, what, times));
+                const msg::CreateRoomResp room = CreateRoom(ann);
+                ASSERT_EQ(Join(carl, room), 0u);
+                host->platform->Forget();
+                EXPECT_EQ(Act(*host, invitation).result, 0u);
+                EXPECT_EQ(Join(bob, room), 0u);
+                loseSeat();
+                Wait(1);
+            }
+        }
+        Wait(31);
+    }
+
+    // He keeps his half minute if he has declined an invitation, or left on purpose.
+    const msg::CreateRoomResp room = CreateRoom(ann);
+    EXPECT_EQ(Act(ann, invitation).result, 0u);
+    CreateRoom(ann);
+    EXPECT_EQ(Act(ann, invitation).result, Code(INVITE_LIMIT));
+    Join(bob, CreateRoom(ann));
+    exit(bob);
+    CreateRoom(ann);
+    EXPECT_EQ(Act(ann, invitation).result, Code(INVITE_LIMIT));
+}
+
 TEST_F(RoomsTest, PlayerWhoNeverEntersHisMatchCanSoonBeInvitedAgain) {
     Meet();
     const std::string bobsName = bob.entry.info->name;

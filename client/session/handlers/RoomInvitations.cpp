@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/Find.h"
 #include "base/ParseNumber.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/ClientStatus.h"
@@ -103,8 +104,7 @@ void RoomInvitations::RoomActionHandler(const Pack& pack) {
     Debug::LogFormat("1927 resp.result= {0}", action.result);
     if (action.result != 0) return Debug::LogFormat("Room Action Type:{0} Error:{1} ", action.type, action.result);
     if (action.type == msg::RoomActionType::RAT_NOTIFY_INVITE) {
-        if (!action.user_info || !CanAddInvitation() || IsPlayerBusy()) return;
-        m_invitesList.push_back(action);
+        if (!action.user_info || IsPlayerBusy() || !Add(action)) return;
         const bool mustWait = MustWait();
         if (m_waiting.done()) m_waiting = Scheduler::Instance().StartRoutine(ShowWhenHeCanSee());
         if (mustWait) return;
@@ -112,8 +112,17 @@ void RoomInvitations::RoomActionHandler(const Pack& pack) {
     AppointMsgHandle::Instance().appointorQueue.clear();
 }
 
-bool RoomInvitations::CanAddInvitation() const {
-    return m_invitesList.size() < ConfigManager::GetConfig<CommonConfig>()->GetUInt("gPVPLadderMaxInviteTimes");
+bool RoomInvitations::Add(const msg::RoomActionResp& invitation) {
+    const std::string& host = invitation.user_info->acc_id;
+    const auto isHers = [&](const msg::RoomActionResp& each) { return each.user_info->acc_id == host; };
+    if (msg::RoomActionResp* const earlier = FindIf(m_invitesList, isHers)) {
+        *earlier = invitation;
+        return true;
+    }
+    const uint32_t limit = ConfigManager::GetConfig<CommonConfig>()->GetUInt("gPVPLadderMaxInviteTimes");
+    if (m_invitesList.size() >= limit) return false;
+    m_invitesList.push_back(invitation);
+    return true;
 }
 
 // Waits until the player is in the hall, and then shows the oldest invitation. If he has just arrived there, waits for

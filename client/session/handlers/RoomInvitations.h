@@ -28,7 +28,8 @@ public:
     void Forget();
 
 private:
-    bool CanAddInvitation() const;
+    // Returns false if the queue is full. A host's new invitation replaces her earlier one, whose room may be closed.
+    bool Add(const msg::RoomActionResp& invitation);
     void PopupNext();
     void Accept(const msg::RoomActionResp& invitation);
     Routine ShowWhenHeCanSee();

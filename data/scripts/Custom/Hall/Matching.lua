@@ -47,8 +47,10 @@ end
 
 -- --- what the player does
 
+-- Shows no wait spinner if the player may have no room, because some platforms then don't answer.
 function Matching:Start()
-    CommonFunction.ShowWaitUI()
+    local doubt = self.room.doubt
+    if not doubt or not doubt.exit then CommonFunction.ShowWaitUI() end
     self.room:Tell("StartMatch")
 end
 
@@ -74,6 +76,7 @@ end
 
 function Matching:OnStarted(answer)
     CommonFunction.StopWaitUI()
+    if TopPanelManager:Current() ~= self.room then return end -- the response to a second tap
     local isConfirmed = self.isConfirmed or self.question and self.question.isAccepted
     if isConfirmed and answer.result == ErrorID.ALREADY_GAMING then -- the platform still prepares the match
         return self:ExpectMatch(SECONDS_UNTIL_MATCH)

@@ -18,6 +18,12 @@ function Rooms.GoHome(reason)
     Look.Tip(reason)
 end
 
+-- Returns the id of the room that a message describes, or nil if there is none. Some platforms then send an empty id.
+function Rooms.IdOf(message)
+    local id = message.room_info and message.room_info.id
+    return id ~= "" and id or nil
+end
+
 -- --- the player's seat
 
 -- The room in which the platform has a seat for the player: {id, match_type, league_type}, or nil. It may keep the seat
@@ -60,7 +66,7 @@ end)
 -- Gives up the refused seat under the room's new id. But while the player waits for an answer, or chooses his role, the
 -- platform may describe a room that he has asked for since. So he gives that up only before his next match.
 Net.Message(MsgID.NotifyRoomInfoID):Listen(function(room)
-    local id, seat = room.room_info and room.room_info.id, Rooms.seat
+    local id, seat = Rooms.IdOf(room), Rooms.seat
     if not id or not seat or not seat.isRefused or id == seat.id then return end
     Rooms.seat = {id = id, match_type = room.match_type, league_type = room.league_type}
     local isBusy = LuaHelper.GameState ~= GameSystemSate.GAME_STATE_HOME or World.Instance:Find("UIWait")
@@ -110,7 +116,7 @@ function Rooms.ReturnToSeat(hall)
     local stop
     stop = hall:Listen(MsgID.NotifyRoomInfoID, function(_, room)
         stop()
-        if room.room_info then ReturnTo(room, hall) end
+        if Rooms.IdOf(room) then ReturnTo(room, hall) end
     end)
     -- From then on, the platform describes the rooms that he enters and leaves.
     hall:Listen(News.screenShown, function(_, name)
@@ -174,10 +180,10 @@ local function FindJoinedRoom(screen)
     if joining.stop then joining.stop() end
     joining.stop = Find(screen, function(room)
         joining = nil
-        local info = room and room.room_info
-        if info and info.id == before.id then
+        local id = room and Rooms.IdOf(room)
+        if id and id == before.id then
             RepeatExit(before)
-        elseif info and ReturnTo(room, screen) then
+        elseif id and ReturnTo(room, screen) then
             return
         end
         if TopPanelManager:Current() ~= screen then return end

@@ -18,10 +18,6 @@ local function FriendlyModes()
     return modes
 end
 
-local function IdOf(room)
-    return room.room_info and room.room_info.id
-end
-
 local function SeatsPerSide(matchType)
     return matchType == MatchType.MT_NORMAL and 3 or 1
 end
@@ -143,9 +139,9 @@ end
 -- there is a doubt.
 function Room:OnDescribed(room)
     if self.isWaiting then return end
-    local id, doubt = IdOf(room), self.doubt
+    local id, doubt = Rooms.IdOf(room), self.doubt
     if not id then
-        if not doubt or not doubt.exit then return end
+        if not doubt or not doubt.exit then return self:OnMissing() end
         Rooms.seat = nil
         return self:TakeExit()
     end
@@ -164,6 +160,17 @@ function Room:OnDescribed(room)
         self:After(SECONDS_UNTIL_CHANGE, self.Refresh)
     end
     if doubt.isSearchLost then self.search:Resume() end
+end
+
+-- Handles the unexpected answer that the player has no room. Some platforms say nothing more when a host leaves. Others
+-- report a new room before they make it. So the screen asks again later, unless it shows another room by then, or a
+-- search or a match has begun.
+function Room:OnMissing()
+    local id = self.id
+    self:After(SECONDS_UNTIL_CHANGE, function()
+        if self.id ~= id or LuaHelper.GameState ~= GameSystemSate.GAME_STATE_HOME then return end
+        self:Doubt(function() Rooms.GoHome(Text("ROOM_LEFT")) end)
+    end)
 end
 
 -- Shows another room, and asks for its current state, because the player may have left it, and people may have joined
@@ -193,9 +200,7 @@ end
 
 -- The platform reports that it has closed the room, or removed the player. It may take some seconds to do so.
 function Room:OnRoomClosed(reason)
-    local function Ask()
-        self:Doubt(function() Rooms.GoHome(reason) end)
-    end
+    local function Ask() self:Doubt(function() Rooms.GoHome(reason) end) end
     Ask()
     for times = 1, 3 do self:After(times * SECONDS_UNTIL_CHANGE, Ask) end
 end
@@ -227,7 +232,7 @@ end
 function Room:Show(room)
     local info = room.room_info or {home_info = {}, away_info = {}}
     local before = self.people[MainPlayer.Instance.AccountID] or {}
-    self.id, self.sides, self.people = info.id, {[HOME] = info.home_info, [AWAY] = info.away_info}, {}
+    self.id, self.sides, self.people = Rooms.IdOf(room), {[HOME] = info.home_info, [AWAY] = info.away_info}, {}
     for side, members in pairs(self.sides) do
         for _, member in ipairs(members) do
             local user = member.user_info
