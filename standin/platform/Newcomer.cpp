@@ -62,6 +62,11 @@ constexpr Characters kDeceptive = {
     {0x2028, 0x202F},   {0x205F, 0x206F},   {0x20D0, 0x20FF},   {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},
     {0xD800, 0xF8FF},   {0xFE00, 0xFE0F},   {0xFE20, 0xFE2F},   {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFF},
     {0x1BCA0, 0x1BCA3}, {0x1D173, 0x1D17A}, {0xE0000, 0x10FFFF}};
+// Emoji that the game's font lacks, and symbols between them that it lacks, too. Players would see them as empty boxes.
+constexpr Characters kEmoji = {
+    {0x2049, 0x2049}, {0x2139, 0x2139}, {0x231A, 0x2328}, {0x23CF, 0x23FA}, {0x24C2, 0x24C2}, {0x25AB, 0x25AB},
+    {0x25FB, 0x2604}, {0x2611, 0x2618}, {0x261D, 0x261D}, {0x2620, 0x263A}, {0x2648, 0x2653}, {0x267B, 0x267F},
+    {0x2692, 0x2712}, {0x271D, 0x2721}, {0x2728, 0x2B55}, {0x3030, 0x303D}, {0x3297, 0x3299}, {0x1F000, 0x1FAFF}};
 constexpr Characters kLatin = {{'A', 'Z'},       {'a', 'z'},       {0x00C0, 0x00D6}, {0x00D8, 0x00F6},
                                {0x00F8, 0x02AF}, {0x1E00, 0x1EFF}, {0xFF21, 0xFF3A}, {0xFF41, 0xFF5A}};
 constexpr Characters kGreekAndCyrillic = {{0x0370, 0x052F}, {0x1F00, 0x1FFF}};
@@ -74,13 +79,13 @@ bool HasAny(std::u32string_view name, const Characters& characters) {
 }
 
 // Returns whether a player may have this name. Brackets aren't allowed, because text labels parse them as colour codes.
-// The other rules prevent most names that look like another player's, such as "Anna" with a Cyrillic "A".
+// The rules on letters prevent most names that look like another player's, such as "Anna" with a Cyrillic "A".
 bool IsGoodName(std::string_view name) {
     std::u32string letters;
     for (size_t at = 0; at < name.size();) letters += ReadCharacter(name, at);
     return !letters.empty() && letters.size() <= kLongestName && Trim(name) == name &&
            name.find_first_of("[]") == name.npos && name.find("  ") == name.npos && !HasAny(letters, kDeceptive) &&
-           !(HasAny(letters, kLatin) && HasAny(letters, kGreekAndCyrillic));
+           !HasAny(letters, kEmoji) && !(HasAny(letters, kLatin) && HasAny(letters, kGreekAndCyrillic));
 }
 
 // The client repeats this request until it gets a response, so repeating it must not change anything.

@@ -73,7 +73,7 @@ TEST_F(PhasesTest, RulesScreenClosesAfterTimeOutAndCanBeTurnedOff) {
     const OfflineMatch massBall{.type = msg::MatchType::MT_MASSBALL, .league = msg::LeagueType::LT_CAREER};
     StartOfflineMatch(client, massBall);
     client.Tap("Window/DontPrompt");
-    RunUntilPhase(eOpening, 21);
+    RunUntilPhase(eOpening, 41);
     LeaveForHall();
 
     // The setting is saved only if the player closes the rules with the button.
@@ -369,7 +369,7 @@ TEST_F(PhasesTest, TooLittleStaminaShowsTip) {
     const auto isTold = [&] {
         me.m_stamina->m_curStamina = IM::Number::zero;
         client.SetKey(Key::J, isDown = !isDown);
-        return client.IsShown("Out of breath");
+        return client.IsShown("Too tired!");
     };
     client.RunUntil(isTold, 60, "the word");
 }

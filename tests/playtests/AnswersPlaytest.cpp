@@ -2,11 +2,16 @@
 // and where he can get what he still needs.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/Files.h"
 #include "client/common/Texts.h"
 #include "client/session/Client.h"
+#include "client/ui/UIManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "schema/ids/MsgID.h"
+#include "schema/msg/Leagues.h"
+#include "schema/msg/Matching.h"
 #include "schema/msg/Notices.h"
 #include "schema/msg/Rooms.h"
 #include "stage/draw/Picture.h"
@@ -217,11 +222,88 @@ TEST_F(answers, TrainingShowsWhatItHasBrought) {
     client.RunUntil([&] { return client.TextOf("Card/Quality/Name") == "Class 2"; }, 5, "the next class");
     client.RunUntilDelivered();
     client.Tap("Card/Quality/Raise");
-    client.RunUntilShown(In("TipWithTween"));
+    client.RunUntilShown("PopupMessage");
     client.Run(0.3);
     client.Picture("missing");
-    const std::string words = client.TextOf(In("TipWithTween", "Info"));
+    const std::string words = client.TextOf("PopupMessage/Window/Message");
     EXPECT_NE(words.find(CommonFunction::GetConstString("CHAPTER_1")), std::string::npos) << words;
+}
+
+// Returns how many message boxes are open.
+size_t Boxes() {
+    const auto& popups = UIManager::Current()->BasePanel().children();
+    return static_cast<size_t>(std::ranges::count_if(
+        popups, [](const SceneObject* popup) { return popup->name == "PopupMessage" && popup->activeSelf(); }));
+}
+
+TEST_F(answers, ExplanationsWaitUntilTheyAreRead) {
+    const auto expectBox = [this](std::string_view target, std::string_view picture) {
+        SCOPED_TRACE(target);
+        const Vector2 place = client.PlaceOf(client.RunUntilShown(target));
+        for (int twice = 0; twice < 2; ++twice) {
+            for (int quickly = 0; quickly < 4; ++quickly) {
+                client.FingerDown(0, place);
+                client.Frame();
+                client.FingerUp(0);
+                client.Frame();
+            }
+            client.Run(15);
+            client.Picture(picture);
+            EXPECT_EQ(Boxes(), 1u);
+            client.Tap("PopupMessage/Window/OK");
+            client.Run(0.5);
+            EXPECT_EQ(Boxes(), 0u);
+        }
+    };
+    OpenFromHall(client, "Solo/Career", "UICareer");
+    client.Run(1);
+    expectBox("Section102", "explained_match");
+    client.Tap(In("UICareer", "Back"));
+    RunScript("TopPanelManager:Open('GoodsAcquirePopup'):SetGoodsData(4011, 2)");
+    client.Run(1);
+    expectBox(In("GoodsAcquirePopup", "Window/Goods/Goods(Clone)"), "explained_goods");
+    client.Tap(In("GoodsAcquirePopup", "Window/OK"));
+
+    client.servers().Change([](standin::Account& account) { account.Take(4011, account.CountOf(4011)); });
+    client.RunUntilDelivered();
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap("Places/1Player");
+    client.Run(1);
+    expectBox("Card/Level/Raise", "explained_price");
+}
+
+TEST_F(answers, ExplanationsGiveWayToWhatMattersMore) {
+    const auto explain = [this] {
+        client.Tap("Section102");
+        client.RunUntilShown("PopupMessage");
+        client.Run(1);
+    };
+    OpenFromHall(client, "Solo/Career", "UICareer");
+    explain();
+    client.servers().Push(RoomActionRespID,
+                          msg::RoomActionResp{.user_info = msg::UserInfo{.acc_id = "77", .name = "Ann"},
+                                              .type = msg::RoomActionType::RAT_NOTIFY_INVITE,
+                                              .room_id = "r1",
+                                              .league_type = msg::LeagueType::LT_ROOM});
+    client.RunUntilShown("PopupMessage3");
+    client.Run(1);
+    client.Picture("invited_while_explained");
+    client.Tap("PopupMessage3/Window/Cancel");
+    client.Tap("PopupMessage/Window/OK");
+
+    // A message that takes the place of the explanation stays.
+    explain();
+    RunScript("CommonFunction.ShowPopupMsg('Important') jumpToUI('UIHall')");
+    client.Run(1);
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), "Important");
+    client.Tap("PopupMessage/Window/OK");
+
+    OpenFromHall(client, "Solo/Career", "UICareer");
+    explain();
+    client.servers().Push(NotifyMatchInfoID, msg::NotifyMatchInfo{.time = 20, .role_list = {1001, 1005}});
+    client.RunUntilShown(In("UISelectRole"));
+    client.Run(0.5);
+    EXPECT_EQ(Boxes(), 0u);
 }
 
 TEST_F(answers, PlatformRaisesRolesUnlessItReportsAnError) {

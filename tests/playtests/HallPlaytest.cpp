@@ -184,8 +184,10 @@ TEST(hall, RefusedActionsShowMessageAndChangeNothing) {
 
     OpenFromHall(client, "Solo/Career", "UICareer");
     client.Tap("Section102");
-    client.RunUntilShown(In("TipWithTween"));
+    client.RunUntilShown("PopupMessage");
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("CAREER_SECTION_LOCKED"));
     EXPECT_FALSE(client.IsShown(In("UICareerSection")));
+    client.Tap("PopupMessage/Window/OK");
     client.Tap(In("UICareer", "Back"));
 
     OpenFromHall(client, "Fashion", "UIFashion");
@@ -324,8 +326,8 @@ TEST(hall, RaisingRoleQualityCostsShownPrice) {
     EXPECT_NE(strengths(), before);
 
     client.Tap("Card/Quality/Raise");
-    client.RunUntilShown(In("TipWithTween"));
-    EXPECT_NE(client.TextOf(In("TipWithTween", "Info")).find("You still need "), std::string::npos);
+    client.RunUntilShown("PopupMessage");
+    EXPECT_NE(client.TextOf("PopupMessage/Window/Message").find("You still need "), std::string::npos);
 }
 
 TEST(hall, TrainedRoleGreetsAgain) {

@@ -317,7 +317,7 @@ TEST_F(match, ButtonPressWithoutEffectShowsReason) {
         return game().curState() == ePlaying && Thumbs::ButtonFor(Command::TraceBall) && !isHintShown;
     };
     // The warning doesn't appear if somebody catches the ball now, or while another hint is shown.
-    for (int tries = 0; !client.IsShown("Hold Chase, don't tap"); ++tries) {
+    for (int tries = 0; !client.IsShown("Hold Chase!"); ++tries) {
         ASSERT_LT(tries, 5);
         person.PlayUntil(isBallFree, 200, "a free ball");
         client.Run(0.1);
@@ -358,7 +358,7 @@ TEST_F(match, ADrawGoesIntoOvertime) {
     RunUntilPhase(eOverTime);
     EXPECT_EQ(controls.alpha(), 0) << "The controls cover the first frame of the close-up.";
     client.Run(1);
-    EXPECT_EQ(client.TextOf("Msg_DrawGame(Clone)"), "All square");
+    EXPECT_EQ(client.TextOf("Msg_DrawGame(Clone)"), "A draw!");
     client.Picture("draw");
     client.RunUntilShown("UIOvertime(Clone)");
     client.Run(0.4);

@@ -252,6 +252,26 @@ TEST_F(confirmation, SearchGoesOnIfSomebodyElseDoesntConfirm) {
     }
 }
 
+TEST_F(confirmation, EachFoundMatchChimesOnce) {
+    const auto chimes = [this] {
+        Ask();
+        client.Run(1.5);
+        return client.Tell().find("sound screamProtect") != std::string::npos;
+    };
+    for (int twice = 0; twice < 2; ++twice) {
+        EXPECT_TRUE(chimes());
+        EXPECT_FALSE(chimes()) << "The platform has repeated its question.";
+        Confirm();
+        End({"7"});
+    }
+    EXPECT_TRUE(chimes());
+    client.Tap(In("MatchConfirm", "Window/Cancel"));
+    client.RunUntilDelivered();
+    client.Tap(In("UIRoom", "Start"));
+    client.RunUntilDelivered();
+    EXPECT_TRUE(chimes());
+}
+
 TEST_F(confirmation, SearchEndsForPlayerWhoDoesntConfirm) {
     Ask();
     client.Run(9);

@@ -527,6 +527,31 @@ TEST_F(news, AnInvitationIsShownAndAccepted) {
     EXPECT_NE(client.Tell().find("again in 2 min"), std::string::npos);
 }
 
+TEST_F(news, AnInvitationChimesOnce) {
+    const auto chimes = [this] {
+        client.Run(2);
+        return client.Tell().find("sound screamProtect") != std::string::npos;
+    };
+    Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    EXPECT_TRUE(chimes());
+    Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    EXPECT_FALSE(chimes()) << "The box is open already.";
+    client.Tap("PopupMessage3/Window/Cancel");
+    RunScript(
+        "CommonFunction.ShowPopupMsg('No invitation') CommonFunction.ShowPopupMsg('Or?', nil, nil, function() end)");
+    EXPECT_FALSE(chimes());
+    client.Tap("PopupMessage1/Window/OK");
+    client.Tap("PopupMessage/Window/OK");
+
+    RunScript("AudioSettings.musicMute = true");
+    Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    EXPECT_TRUE(chimes());
+    client.Tap("PopupMessage3/Window/Cancel");
+    RunScript("AudioSettings.soundMute = true");
+    Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
+    EXPECT_FALSE(chimes());
+}
+
 TEST_F(news, TipAppearsIfConnectionIsLostWhileAcceptingInvitation) {
     Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
     client.servers().Swallow(JoinRoomReqID);

@@ -5,6 +5,7 @@
 #include "client/account/Chapter.h"
 #include "client/account/MainPlayer.h"
 #include "client/account/Role.h"
+#include "client/common/Texts.h"
 #include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "matchcore/engine/GameMatch.h"
@@ -226,7 +227,7 @@ TEST_F(plain, PlatformDecidesWhoHasWonAMatchThatTheRivalsLeaveAtALevelScore) {
         client.RunUntilShown(In("UIGameOver"), 20);
         client.Run(1);
         client.Picture(Format("forfeit_{0}", result));
-        EXPECT_NE(client.TextOf(In("UIGameOver", "Sprite/Words")), "All square");
+        EXPECT_NE(client.TextOf(In("UIGameOver", "Sprite/Words")), CommonFunction::GetConstString("MATCH_DRAW"));
         client.RunUntilShown(In("UIChallengeResult", "Continue"), 40);
         EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Verdict")), verdict);
         LeaveResults(client);

@@ -88,6 +88,12 @@ TEST_F(HallTest, ANewcomerGetsARoleANameAndACaptainWithHisSquad) {
     for (const char* good : {"港口的球场上最快的人", "小明 Tom 7", "Боб-2", "Πέτρος 23", "Zoé Müller", "Nguyễn Văn Đức",
                              "İpek Çağ", "Ђорђе", "राहुल कुमार", "محمد علي", "สมชาย", "김민준", "ケンジKen", "דוד"})
         EXPECT_EQ(name(bob, good), 0u) << good;
+    for (const char* emoji : {"Bo🏀", "⚽Bob", "Bob⚡", "✨", "Bob⭐", "Bob☀", "Bob❤", "1️⃣", "👍🏽",
+                              "👨‍👩‍👧", "🇫🇷", "㊙", "Bob🫡"})
+        EXPECT_EQ(name(bob, emoji), Code(INVALID_NAME)) << emoji;
+    for (const char* symbols :
+         {"★ Bob ♪", "♥Bob♥", "Bob™ & Co.", "①号→港口", "「球王」·小明", "Bob’s №1", "𠮷野", "பாபு"})
+        EXPECT_EQ(name(bob, symbols), 0u) << symbols;
     EXPECT_EQ(name(bob, "Bob"), 0u);
     EXPECT_EQ(name(Player("carl"), "BOB"), Code(REPEATED_NAME));
 

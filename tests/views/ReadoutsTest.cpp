@@ -270,7 +270,7 @@ TEST_F(Readouts, PromptDependsOnScoreAndRemainingTime) {
     const Case cases[] = {
         {0, 5, 100, "We trail by 5"},
         {4, 5, 100, "Only just behind"},
-        {6, 7, 20, "Time is short: score now!"},
+        {6, 7, 20, "Hurry, score now!"},
     };
     for (const Case& one : cases) {
         match.m_gameTime->remainingTime = IM::Number::FromInt(one.secondsLeft);

@@ -124,7 +124,7 @@ function Look.Goods(tile, id, count)
     end
     tile:SetShown("Count", count and count > 1)
     tile:SetText("Count", "×" .. (count or 1))
-    tile:OnClick(".", function() Look.Tip(Look.Purpose(id)) end)
+    tile:OnClick(".", function() Look.Explain(Look.GoodsRow(id).name .. "\n" .. Look.GoodsRow(id).purpose) end)
 end
 
 -- Shows awards as servers send them: a list of {id, value}.
@@ -181,6 +181,23 @@ end
 -- Shows a short message that fades away.
 function Look.Tip(text)
     CommonFunction.ShowTip("[FFF4E0]" .. text .. "[-]")
+end
+
+-- Shows a message that the player has asked for by a tap, in a box that waits until he has read it. The box also closes
+-- when another screen opens, such as the choice of roles, unless it shows another message by then.
+function Look.Explain(text)
+    local component = CommonFunction.ShowTip(text)
+    local box = component and component.table
+    if not box then return end
+    box:Listen(News.screenShown, function()
+        if box.message == text then box:Close() end
+    end)
+end
+
+-- Plays a sound for a player who looks away while he waits for a match or for a friend.
+function Look.Chime()
+    local audio = AudioManager.Instance
+    audio:PlaySound(audio:GetClip("UI/screamProtect"))
 end
 
 return Look

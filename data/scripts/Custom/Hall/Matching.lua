@@ -103,6 +103,8 @@ end
 function Matching:OnFound(match)
     if TopPanelManager:Current() ~= self.room then return end
     self:Show(true)
+    -- The platform may repeat its question, for example after a reconnection.
+    if not self.question or not IsAlive(self.question.gameObject) then Look.Chime() end
     self:CloseQuestion()
     self.question = self.room:OpenPopup("MatchConfirm")
     self.question:SetData(match, function() self:Cancel() end)

@@ -55,7 +55,7 @@ end
 
 function Detail:Raise(step, price, message, request, answer)
     local goods, missing = Club.Missing(price)
-    if goods then return Look.Tip(WordsForMissing(goods, missing)) end
+    if goods then return Look.Explain(WordsForMissing(goods, missing)) end
     local function Height()
         local role = MainPlayer.Instance:GetRoleInfo(self.id)
         return role and role[step:lower()] or 0 -- 0 if a borrowed role has left

@@ -71,7 +71,7 @@ function Career:FillCard(card, chapter, section, place)
     end
     Look.Stars(card, "Stars", whyLocked and 0 or account:GetSection(chapter.id, section.id).medal_rank)
     card:OnClick(".", function()
-        if whyLocked then return Look.Tip(whyLocked) end
+        if whyLocked then return Look.Explain(whyLocked) end
         self:Add(".", "UICareerSection"):Show(chapter.id, section)
     end)
 end

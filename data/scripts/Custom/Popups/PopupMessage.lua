@@ -10,6 +10,7 @@ function Box:Awake()
 end
 
 function Box:SetMessage(message)
+    self.message = message
     self:SetText("Window/Message", message)
     -- The box stays invisible until its buttons are ready.
     if not self.started then self:Part(".", "Panel").alpha = 0 end
@@ -31,6 +32,11 @@ function Box:lateUpdate()
     local host = self.acc_id and Rooms.hosts[self.acc_id] -- only an invitation has an account id
     if host then self:SetText("Window/Title", Text("POPUP_TITLE_INVITATION_FROM", Look.Name(host))) end
     self:Part(".", "Panel").alpha = 1
+    -- Native code shows an invitation again if another one arrives while the box is open.
+    if self.acc_id ~= self.announced then
+        self.announced = self.acc_id
+        Look.Chime()
+    end
 end
 
 function Box:SetLabel(path, label)
