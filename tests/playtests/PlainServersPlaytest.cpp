@@ -370,6 +370,17 @@ TEST_F(plain, SeveralLeftMatchesDontDisturbThePlayer) {
     expectPlay("Both matches are over.");
     end("Eve");
     EXPECT_TRUE(center().exitGameResp());
+
+    center().OptionExitMatch();
+    client.RunUntilShown(In("UIQualifyingNewer"));
+    end("Cid");
+    client.Run(1);
+    EXPECT_TRUE(client.IsShown(In("UIQualifyingNewer"))) << "Nothing takes him from his screen.";
+    Push(NotifyMatchInfoID, msg::NotifyMatchInfo{.league_type = LeagueType::LT_QUALIFYING, .time = 30});
+    client.RunUntilShown(In("UISelectRole"));
+    end("Bob");
+    client.Run(1);
+    EXPECT_TRUE(client.IsShown(In("UISelectRole")));
 }
 
 TEST_F(plain, ResultOfALeftMatchDoesntEndTheChoiceOfRolesForTheNext) {

@@ -246,19 +246,21 @@ std::set<std::string> MatchMsgCenter::PeopleIn(const GameMatch& match) {
 }
 
 // Returns whether this may be the result of a match that the player has left, and can't be that of the current one.
+// The result of a match that is over must name its people.
 bool MatchMsgCenter::MayBelongTo(const LeftMatch& left, const msg::ExitGameResp& resp) const {
     const MatchKind kind(resp.league_type, resp.match_type);
     if (left.kind != kind) return false;
+    const auto tookPart = [&](const std::string& id) { return left.people.contains(id); };
     if (!m_match) {
         // A match that isn't announced yet has no result.
         const bool isBetweenMatches = phase() == MatchPhase::none || (isAnnouncementDue() && resp.exit_type == EMT_END);
-        return isBetweenMatches && !left.isOver;
+        return isBetweenMatches && (!left.isOver || CountPeople(resp, tookPart) > 0);
     }
-    if (KindOf(*m_match) != kind && !left.isOver) return true;  // a second result must name its people
+    if (KindOf(*m_match) != kind && !left.isOver) return true;
     if (m_match->config().room_id() == left.room) return false;  // he has returned to it
     // The result's statistics may name somebody who took part only in the match that was left.
     const std::set<std::string> here = PeopleIn(*m_match);
-    return CountPeople(resp, [&](const std::string& id) { return left.people.contains(id) && !here.contains(id); }) > 0;
+    return CountPeople(resp, [&](const std::string& id) { return tookPart(id) && !here.contains(id); }) > 0;
 }
 
 // Returns whether this is the result of a match that the player has left. If it may belong to several, it belongs to
