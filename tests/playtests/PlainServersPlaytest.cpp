@@ -234,6 +234,39 @@ TEST_F(plain, PlatformDecidesWhoHasWonAMatchThatTheRivalsLeaveAtALevelScore) {
     }
 }
 
+// A phone call may keep a player from the last minutes, until the others have reported the result.
+TEST_F(plain, MatchThatOthersHaveFinishedEndsWithTheirScore) {
+    struct Case {
+        uint32_t home, away;
+        msg::ErrorID result;
+        const char *banner, *score, *verdict;
+    };
+    using enum msg::ErrorID;
+    for (const Case& c : {Case{14, 10, SUCCESS, "We won!", "14 : 10", "Victory!"},
+                          Case{10, 14, MATCH_LOSE, "That's the game", "10 : 14", "Defeat"}}) {
+        SCOPED_TRACE(c.score);
+        GameMatch& match = AskForRankedMatch(client);
+        RunUntilPlaying(client);
+        match.set_m_homeScore(c.away);
+        match.set_m_awayScore(c.home);
+        Push(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(c.result),
+                                               .match_type = MatchType::MT_NORMAL,
+                                               .league_type = LeagueType::LT_QUALIFYING,
+                                               .exit_type = EMT_END,
+                                               .home_score = c.home,
+                                               .away_score = c.away});
+        client.RunUntilShown(In("UIGameOver"), 20);
+        client.Run(0.5);
+        client.Picture(Format("missed_end_{0}", c.home));
+        EXPECT_EQ(client.TextOf(In("UIGameOver", "Sprite/Words")), c.banner);
+        EXPECT_EQ(client.TextOf(In("UIGameOver", "Sprite/Line")), c.score);
+        client.RunUntilShown(In("UIChallengeResult", "Continue"), 40);
+        EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Verdict")), c.verdict);
+        EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Score")), c.score);
+        LeaveResults(client);
+    }
+}
+
 // The platform waits for the results of all players, and the client has sent its own again meanwhile.
 TEST_F(plain, RefusedRepetitionOfTheResultIsNotItsAnswer) {
     UseHeadlessPresenter();

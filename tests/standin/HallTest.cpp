@@ -92,7 +92,7 @@ TEST_F(HallTest, ANewcomerGetsARoleANameAndACaptainWithHisSquad) {
                               "👨‍👩‍👧", "🇫🇷", "㊙", "Bob🫡"})
         EXPECT_EQ(name(bob, emoji), Code(INVALID_NAME)) << emoji;
     for (const char* symbols :
-         {"★ Bob ♪", "♥Bob♥", "Bob™ & Co.", "①号→港口", "「球王」·小明", "Bob’s №1", "𠮷野", "பாபு"})
+         {"★ Bob ♪", "♥Bob♥", "Bob™ & Co.", "①号→港口", "「球王」·小明", "Bob’s №1", "𠮷野", "〻子", "பாபு"})
         EXPECT_EQ(name(bob, symbols), 0u) << symbols;
     EXPECT_EQ(name(bob, "Bob"), 0u);
     EXPECT_EQ(name(Player("carl"), "BOB"), Code(REPEATED_NAME));

@@ -357,7 +357,13 @@ void MatchMsgCenter::ShowEnd(const msg::ExitGameResp& resp, const PackPtr& pack)
         if (!delta) CallScript("jumpToUI", league);
         if (delta && m_answer) m_answer->scoreDelta = *delta;  // m_answer is nullptr if a script has ended the match
     });
-    if (m_match) m_match->GameOver();
+    if (!m_match) return;
+    // The others may have played to the end while this client was away. Some servers send no score.
+    if (!m_match->over && (resp.home_score > 0 || resp.away_score > 0)) {
+        m_match->set_m_homeScore(static_cast<int32_t>(resp.home_score));
+        m_match->set_m_awayScore(static_cast<int32_t>(resp.away_score));
+    }
+    m_match->GameOver();
 }
 
 const msg::ExitGameResp* MatchMsgCenter::exitGameResp() const {
