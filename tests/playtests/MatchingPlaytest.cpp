@@ -130,6 +130,36 @@ TEST_F(matching, LostCancelIsRepeatedIfPlatformKeepsRoom) {
     EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
 }
 
+// He taps "Play" repeatedly, because no spinner tells him that the first tap counts, and cancels the search before all
+// responses have arrived. Later, he searches again.
+TEST_F(matching, RepeatedTapsOnPlayDontUndoCancel) {
+    standin::Line* his = nullptr;
+    servers().meddler = [&](standin::Line& line, const Pack&) {
+        his = &line;
+        return false;
+    };
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap(In("UIRoom", "Ranked"));
+    client.Run(5);
+    servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(300)});
+    for (int times = 0; times < 2; ++times) {
+        SCOPED_TRACE(times);
+        his->Send(DestroyRoomID, msg::DestroyRoom{});  // about an earlier room
+        client.Run(0.35);
+        for (int taps = 0; taps < 3; ++taps) {
+            client.Tap(In("UIRoom", "Start"));
+            client.Run(0.1);
+        }
+        client.RunUntilShown(In("UIRoom", "Search/Cancel"), 1);
+        client.Tap(In("UIRoom", "Search/Cancel"));
+        client.Run(1.5);
+        EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+        client.Run(10);
+    }
+    client.Tap(In("UIRoom", "Start"));
+    client.RunUntilShown(In("UIRoom", "Search"), 1);
+}
+
 TEST_F(matching, HostWhoLeavesEndsSearchFirst) {
     Search();
     client.Tap(In("UIRoom", "Back"));

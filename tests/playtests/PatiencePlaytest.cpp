@@ -19,6 +19,7 @@
 #include "schema/msg/Matching.h"
 #include "schema/msg/Rankings.h"
 #include "schema/msg/Rooms.h"
+#include "schema/msg/Tasks.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/UICamera.h"
 #include "standin/accounts/Account.h"
@@ -142,8 +143,9 @@ TEST_F(patience, ARequestThatIsNeverAnsweredCostsOneReconnection) {
     Links::Instance().SendToPlatform(RankListReqID, msg::RankListReq());
     client.RunUntil([&] { return servers().Heard(RankListReqID).size() == 2; }, 10, "the second try");
     client.Run(1);
-    servers().Replace(ExitRoomReqID, [](Line& line, const Pack&) { line.Send(ExitRoomRespID, msg::ExitRoomResp()); });
-    Links::Instance().SendToPlatform(ExitRoomReqID, msg::ExitRoomReq{.acc_id = MainPlayer::Instance().AccountID()});
+    constexpr auto kType = msg::SignType::ST_NORMAL;
+    servers().Replace(SignReqID, [](Line& line, const Pack&) { line.Send(SignRespID, msg::SignResp{.type = kType}); });
+    Links::Instance().SendToPlatform(SignReqID, msg::SignReq{.type = kType});
     client.Run(10);
     EXPECT_EQ(servers().Heard(EnterPlatID).size(), 2u);
 }

@@ -1071,6 +1071,32 @@ TEST_F(guest, StaysIfPlatformHasNoRoomForAMoment) {
     }
 }
 
+// The platform closes the room, and then ignores him, because he has none.
+TEST_F(guest, WhoIsRemovedGoesOnWithoutDelay) {
+    const msg::NotifyRoomInfo room = Room();
+    bool hasRoom = true;
+    client.servers().meddler = [&](standin::Line& line, const Pack& request) {
+        if (!IsFromClient(line)) return false;
+        if (hasRoom && request.MessageID == GetRoomInfoID) line.Send(NotifyRoomInfoID, room);
+        return request.MessageID == GetRoomInfoID || request.MessageID == ExitRoomReqID;
+    };
+    const size_t entries = CountOf(EnterPlatID);
+    for (int times = 0; times < 2; ++times) {
+        SCOPED_TRACE(times);
+        hasRoom = true;
+        his->Send(JoinRoomRespID, msg::JoinRoomResp{room.match_type, room.league_type, 0, room.room_info});
+        client.RunUntilShown(In("UIRoom"), 1);
+        Settle();
+        hasRoom = false;
+        his->Send(DestroyRoomID, msg::DestroyRoom{});
+        client.RunUntilShown(In("UIHall"), 8);
+        client.Run(0.5);
+        EXPECT_FALSE(client.IsShown("UIWait/Mask"));
+        client.Run(8);
+        EXPECT_EQ(CountOf(EnterPlatID), entries);
+    }
+}
+
 // After a reconnection, the match begins before the platform has described the room.
 TEST_F(guest, GivesUpHisSeatAfterMatch) {
     const size_t entries = CountOf(EnterPlatID);

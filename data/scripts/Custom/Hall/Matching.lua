@@ -51,11 +51,12 @@ end
 function Matching:Start()
     local doubt = self.room.doubt
     if not doubt or not doubt.exit then CommonFunction.ShowWaitUI() end
+    self.cancelledAt = -SECONDS_FOR_OLD_NEWS
     self.room:Tell("StartMatch")
 end
 
 function Matching:Cancel()
-    self.isCancelling = true
+    self.isCancelling, self.cancelledAt = true, Time.realtime
     self.room:Tell("CancelMatch")
     self:Show(false)
 end
@@ -85,16 +86,20 @@ function Matching:OnStarted(answer)
         self:Show(false)
         return Net.Succeeded(answer)
     end
-    -- The cancellation of a search may arrive before the message that it has started.
+    -- The cancellation of a search may arrive before the message that it has started. Or the player has cancelled the
+    -- search before all his requests for it were answered.
     local isOld = Time.realtime < self.cancelledAt + SECONDS_FOR_OLD_NEWS
-    self.cancelledAt = -SECONDS_FOR_OLD_NEWS
+    if not self.isCancelling then self.cancelledAt = -SECONDS_FOR_OLD_NEWS end
     if not isOld then self:Show(true) end
 end
 
 function Matching:OnCancelled(answer)
     local isOwn = self.isCancelling
     self.isCancelling = false
-    if isOwn then return self.room:Refresh() end -- he may have begun the next search already
+    if isOwn then
+        self.cancelledAt = -SECONDS_FOR_OLD_NEWS
+        return self.room:Refresh() -- he may have begun the next search already
+    end
     if not self.isOn and answer.result == ErrorID.SUCCESS then self.cancelledAt = Time.realtime end
     self:End()
 end
