@@ -16,7 +16,7 @@ public:
     void Stop();
 
     bool CheckTimeOut(int64_t now, float seconds) const;
-    // Returns whether a heartbeat has come back at this time or later.
+    // Returns whether a heartbeat has come back, or the first one was sent, at this time or later.
     bool HasReceivedSince(int64_t time) const;
     int m_avgLatency() const;
     // Returns the median latency of the last five heartbeats, so that a single late one doesn't change it. 0 before the

@@ -103,11 +103,16 @@ bool NetworkConn::IsConnecting() const {
 
 bool NetworkConn::IsStranded() {
     const auto link = socket();
-    const std::string route = link ? link->Route() : "";
+    if (!link || !link->IsStranded(true)) {
+        m_route.clear();
+        m_strandedSince.reset();
+        return false;
+    }
+    const std::string route = link->Route();
     if (route != std::exchange(m_route, route)) m_routeSince = Clock::Milliseconds();
     const bool hasSurvived = m_profiler.HasPlatAnsweredSince(m_routeSince);
-    const bool evenIfUnsure = !hasSurvived && (m_profiler.isInMatch() || m_profiler.isPlatSilent());
-    if (!link || !link->IsStranded(evenIfUnsure)) {
+    const bool isProbable = !hasSurvived && (m_profiler.isInMatch() || m_profiler.isPlatSilent());
+    if (!isProbable && !link->IsStranded(false)) {
         m_strandedSince.reset();
         return false;
     }

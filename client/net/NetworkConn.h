@@ -83,8 +83,8 @@ public:
     // Returns whether the connection is dead because this device has changed to another network. That is only certain
     // when a second has passed. During a match, also returns true if the connection is only probably dead, because play
     // mustn't stand still. Otherwise the connection is kept while the platform responds, because a reconnection would
-    // take the player out of his room. If the platform still responds some seconds after the change, the connection has
-    // survived it. Call this once a frame, on the main thread.
+    // take the player out of his room. Once the platform has responded some seconds after the change, the connection
+    // has survived, and is kept during matches, too. Call this once a frame, on the main thread.
     bool IsStranded();
     // Returns true once for each further 10 KB that have arrived within five seconds. While much data arrives, the
     // server isn't silent, even if its next response is late. But once this has lasted a minute, returns false, because
@@ -151,7 +151,7 @@ private:
     std::atomic<size_t> m_receivedBytes = 0;
     double m_countingSince = 0;  // when m_receivedBytes was last set to 0, in Clock::Seconds()
     double m_flowingSince = 0;   // when less than MUCH_DATA last arrived within LONGEST_COUNT, in Clock::Seconds()
-    std::string m_route;         // IClientSocket::Route() in the last frame
+    std::string m_route;         // IClientSocket::Route() since a change of network, otherwise empty
     int64_t m_routeSince = 0;    // when m_route last changed, in Clock::Milliseconds()
     std::optional<double> m_strandedSince;  // in Clock::Seconds()
     std::vector<PackPtr> m_recvSwitchPacks;

@@ -66,7 +66,7 @@ bool NetworkProfiler::isPlatSilent() const {
     return m_plat.ping.CheckTimeOut(Clock::Milliseconds(), MIN_TIMEOUT);
 }
 
-// An earlier answer may be to a heartbeat from before this time.
+// Until MIN_TIMEOUT has passed, an answer may be to a heartbeat that was sent before `time`.
 bool NetworkProfiler::HasPlatAnsweredSince(int64_t time) const {
     return m_plat.ping.HasReceivedSince(time + static_cast<int64_t>(MIN_TIMEOUT * 1000));
 }

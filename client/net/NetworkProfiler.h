@@ -59,8 +59,7 @@ public:
     void RestartTimeout(NetworkConnType type);
     // Returns whether two heartbeats to the platform server are unanswered. The connection may then be lost.
     bool isPlatSilent() const;
-    // Returns whether the platform server has answered a heartbeat that was sent after this time, which is one of
-    // Clock::Milliseconds().
+    // Returns whether the platform server has answered a heartbeat sent after `time`, in Clock::Milliseconds().
     bool HasPlatAnsweredSince(int64_t time) const;
     // Returns whether there is a connection to a game server.
     bool isInMatch() const { return m_game.conn() != nullptr; }

@@ -51,8 +51,7 @@ private:
     Vector2 m_size;
 };
 
-// Shrinks its object while the display's aspect ratio exceeds `ratio`, unless a tween or a script has since changed the
-// object's scale.
+// Shrinks its object while the display's aspect ratio exceeds `ratio`. Keeps a scale that a tween or a script has set.
 class UIAdapt : public Component {
 public:
     float ratio = 16.0f / 9;

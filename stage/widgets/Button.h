@@ -1,7 +1,7 @@
 // A button. It shows its state by shading its widget and everything below that widget, and by `pressedSprite` and
 // `disabledSprite` if these are set. While the component is off, the button looks disabled and doesn't click. While the
 // finger that holds the button is elsewhere or scrolls a list, the button looks normal, because it won't click.
-// While the finger drags a copy of the button, it stays dark.
+// While the finger drags a copy of the button, the button itself stays dark.
 #pragma once
 
 #include <memory>

@@ -130,8 +130,8 @@ TEST_F(matching, LostCancelIsRepeatedIfPlatformKeepsRoom) {
     EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
 }
 
-// He taps "Play" repeatedly, because no spinner tells him that the first tap counts, and cancels the search before all
-// responses have arrived. Later, he searches again.
+// The player taps "Play" repeatedly, because no spinner shows him that the first tap counts. He cancels the search
+// before all responses have arrived. Later, he searches again.
 TEST_F(matching, RepeatedTapsOnPlayDontUndoCancel) {
     standin::Line* his = nullptr;
     servers().meddler = [&](standin::Line& line, const Pack&) {

@@ -163,7 +163,7 @@ private:
         Tell("friend leaves");
         SendNews(NotifyRoomUserExitID, Encode(msg::NotifyRoomUserExit{kFriend, MainPlayer::Instance().AccountID()}));
     }
-    // His friend leaves, and that is all that the platform reports.
+    // The host leaves, which closes the room. But the platform only reports that she has left.
     void EndWithHost() {
         Leave();
         SendNews(NotifyRoomUserExitID, Encode(msg::NotifyRoomUserExit{.exit_acc_id = kFriend}));
@@ -299,7 +299,8 @@ protected:
     }
     void Tap(RoomPlatform& platform, const std::string& path) {
         while (client.IsShown("UIWait/Mask")) Run(platform, 0.1);
-        if (path != kAccept && client.IsShown(kAccept)) client.Tap("PopupMessage3/Window/Cancel");  // it came twice
+        // An invitation may have come twice.
+        if (path != kAccept && client.IsShown(kAccept)) client.Tap("PopupMessage3/Window/Cancel");
         if (client.IsShown(path)) client.Tap(path);
     }
     // The player enters a room.

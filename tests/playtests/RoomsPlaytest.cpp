@@ -218,8 +218,8 @@ TEST_F(rooms, TapOnSeatCountsWhileFriendTakesAnother) {
 
 // ---- invitations
 
-// He is away from his screen. Meanwhile Ann opens one room after the other, and invites him to each. Carl's invitation
-// waits behind hers.
+// While the player is away from his screen, Ann opens one room after the other, and invites him to each. Carl's
+// invitation waits behind hers.
 TEST_F(rooms, LastInvitationOfAHostReplacesHerEarlierOnes) {
     BarePlayer carl("carl", [this] { client.Frame(); });
     Enter(1);

@@ -372,7 +372,7 @@ TEST_F(sight, PlayersBallAndScoreboardStayVisibleInTenMatches) {
 }
 
 // Who is with whom must be clear to a player who sees no colours. In the second match, he plays for the away team, and
-// the name plates are those of the first match.
+// the name plates are reused from the first match.
 TEST_F(sight, BadgesOfBothTeamsDifferWithoutTheirColours) {
     EnterHall(client);
     World::Instance().drawBackend = &screen;

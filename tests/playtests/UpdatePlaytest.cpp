@@ -515,7 +515,8 @@ TEST_F(update, RepairRestoresTheInstalledVersionInOneStart) {
         WriteFile(client.home() / "Android" / package, "torn");
         const size_t before = DownloadsSoFar();
         client.Restart();
-        if (package != std::string_view("conststring_en.ab")) {  // the only one that is read before the version check
+        // Texts are read before the version check, so this start already repairs them.
+        if (package != std::string_view("conststring_en.ab")) {
             ExpectTip("GAME_VERSION_ERROR2");
             PublishWhole({version + 1});
             client.Restart();

@@ -11,7 +11,8 @@ class Sprite;
 // ratio. Ignores 3D models, and returns 21 for characters with an outline.
 float ContrastOf(const Label& label);
 
-// The same ratio at the end up to which a bar is filled, just before its edge. Shapes are easy to see from 3.
+// Returns the contrast ratio between a bar and its background, at the end up to which the bar is filled. Shapes are
+// easy to see from 3.
 float ContrastAtEndOf(const Sprite& bar);
 
 // Returns how different two visible pictures are without their colours: the mean difference in brightness on a white

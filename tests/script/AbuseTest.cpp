@@ -34,7 +34,7 @@ TEST_F(AbuseTest, ScriptErrorIsLoggedOnceWithLineAndGameContinues) {
         {"self.gameObject:Find(self.transform)", "a text is expected, not a Transform"},
         {"self:Part('Nowhere')", "Abuse has no part \"Nowhere\""},
         {"for _ in pairs(self.nothing) do end", "bad argument #1 to 'pairs' (table expected, got nil)"},
-        // The compiler may leave no room on the stack for the handler that adds the place.
+        // Without jit.off, there may be no room left on the stack for the handler that adds file and line.
         {"local function Down(n) return 1 + Down(n + 1) end jit.off(Down) Down(1)", "stack overflow"},
         {"self.luaComponent:callFunc('Bad', self)", "stack overflow"},
         {"local t = {}; t.info = t; protobuf.encode('ChatReq', t)", "ChatReq.info.info: there is no such field"},

@@ -148,7 +148,7 @@ TEST_F(RoomsTest, GuestWhoLosesHisSeatThroughTheHostCanBeInvitedAgainAtOnce) {
         Wait(31);
     }
 
-    // He keeps his half minute if he has declined an invitation, or left on purpose.
+    // The pause of 30 s still applies if he hasn't joined, or has left on purpose.
     const msg::CreateRoomResp room = CreateRoom(ann);
     EXPECT_EQ(Act(ann, invitation).result, 0u);
     CreateRoom(ann);

@@ -102,8 +102,8 @@ void MatchStateViewBegin::Word::Restore() const {
     sprite->SetSize(width, height);
 }
 
-// The last word of the count-down appears only when this phase ends, so the banner stays for another moment. Then it
-// gets its old word back, because the next tip-off takes it from the pool.
+// The last word of the count-down appears only when this phase ends, so the banner stays for another moment. Then the
+// tip-off's word is restored, because the next tip-off gets the same banner from the pool.
 void MatchStateViewBegin::Exit() {
     constexpr float kSecondsToRead = 0.9f;
     if (!std::exchange(m_isCounting, false)) return;

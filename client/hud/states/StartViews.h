@@ -70,7 +70,7 @@ public:
     static Player* CalcMvp(const GameMatch& match);
 
 private:
-    // The word of the banner's template, which is meant for the tip-off.
+    // The last word in the banner's template, which is for the tip-off. Kept while the banner shows another one.
     struct Word {
         void Restore() const;
 

@@ -30,7 +30,7 @@ constexpr std::chrono::milliseconds kPauseBetweenStages(100);
 // The preference with the digests of all damaged bundles because of which the updates were downloaded again. The first
 // digest of each such repair follows a "|", the others follow a space.
 constexpr const char* kRepairsKey = "REPAIRED_BUNDLES";
-// The preference with the version that a repair must restore. It is deleted when only one update is left to install.
+// The preference with the version that a repair must restore. Deleted when at most one update is left to install.
 constexpr const char* kRepairedVersionKey = "REPAIRED_VERSION";
 // Worn storage may damage each download differently. Without this limit, it would cause a download at every start.
 constexpr int kMostRepairs = 10;

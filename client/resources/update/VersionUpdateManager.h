@@ -1,7 +1,7 @@
 // Does the work of the version check. It determines which resources the device has, requests the list of updates, and
-// downloads and installs the next one on a worker thread. Only after a repair, it installs several updates in one run.
-// It puts each next step into a queue. The screen takes the step from there on the main thread, and performs it by
-// calling this class.
+// downloads and installs the next one on a worker thread. Only a repair, see RepairAtNextStart(), installs several
+// updates in one run. This class puts each next step into a queue. The screen takes the step from there on the main
+// thread, and performs it by calling this class.
 #pragma once
 
 #include <filesystem>
@@ -55,7 +55,8 @@ public:
     void CheckAppData();
     Routine CheckAppResVersion();
     Routine CheckUpdateInfo();
-    // Starts the worker, which ends with OnUpdateFinished, with a tip, or after a repair with the step CheckVersionInfo.
+    // Starts the worker, which ends with OnUpdateFinished or a tip. If a repair needs further updates, it ends with the
+    // step CheckVersionInfo instead of OnUpdateFinished.
     void DownLoadRes();
 
     // Deletes all downloaded resources. The packaged ones are then used again, and the next checks download all updates

@@ -119,7 +119,7 @@ MatchMsgCenter::~MatchMsgCenter() {
 
 void MatchMsgCenter::set_match(GameMatch* match) {
     if (m_match && isRelayed()) {
-        // An earlier match in this room is over, or is this one, to which the player had returned.
+        // An older entry for this room is for a match that is over, or for this one, to which the player had returned.
         const std::string& room = m_match->config().room_id();
         for (LeftMatch& left : m_leftMatches) left.isOver |= left.room == room;
         if (phase() != MatchPhase::answered) m_leftMatches.push_back({KindOf(*m_match), room, PeopleIn(*m_match)});

@@ -245,8 +245,8 @@ std::set<std::string> MatchMsgCenter::PeopleIn(const GameMatch& match) {
     return people;
 }
 
-// Returns whether this may be the result of a match that the player has left, and can't be that of the current one.
-// The result of a match that is over must name its people.
+// Returns whether `resp` may be the result of the match `left`, and can't be that of the current one. If `left` is
+// over, its result has probably arrived already, so `resp` must also name somebody who took part in it.
 bool MatchMsgCenter::MayBelongTo(const LeftMatch& left, const msg::ExitGameResp& resp) const {
     const MatchKind kind(resp.league_type, resp.match_type);
     if (left.kind != kind) return false;
@@ -263,8 +263,8 @@ bool MatchMsgCenter::MayBelongTo(const LeftMatch& left, const msg::ExitGameResp&
     return CountPeople(resp, [&](const std::string& id) { return tookPart(id) && !here.contains(id); }) > 0;
 }
 
-// Returns whether this is the result of a match that the player has left. If it may belong to several, it belongs to
-// the one of which it names the most people, or else to the oldest.
+// Returns whether this is the result of a match that the player has left, and marks that match as over. If several
+// matches are possible, chooses the one of which the result names the most people, or else the oldest.
 bool MatchMsgCenter::IsForLeftMatch(const msg::ExitGameResp& resp) {
     LeftMatch* owner = nullptr;
     ptrdiff_t mostNamed = -1;

@@ -81,7 +81,7 @@ void PlayerView::UpdateMarkers(float deltaTime) {
 
 // Adapts this player to a close-up of the star, the player on whom the camera focuses. Markers on the floor are hidden.
 // The star himself is shown in colour, even if he is a rival. When the star has scored, the other players fade out, and
-// stay hidden until the close-up ends. Only players far behind the star, and beside him, stay visible: see
+// stay hidden until the close-up ends. Only players far behind the star, and not in line with him, stay visible: see
 // CrowdsStar().
 void PlayerView::GiveWayToStar(float deltaTime) {
     model->FadeTo(!m_isFadedOut, deltaTime);

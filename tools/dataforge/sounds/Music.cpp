@@ -99,7 +99,7 @@ Wave LeadNote(Lead lead, int note, double seconds) {
                          {6, 0.06, 0.15}}));
 }
 
-// Returns the note of a player who lets go of it after `seconds`: it then fades within a twentieth of a second.
+// Returns the note as if it were released after `seconds`: it then fades within a twentieth of a second.
 Wave Released(double seconds, const Wave& note) {
     constexpr size_t kRelease = kRate / 20;
     const size_t length = static_cast<size_t>(seconds * kRate) + kRelease;

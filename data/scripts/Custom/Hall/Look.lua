@@ -1,6 +1,6 @@
 -- Shows people, goods, prices and stars, in the same way on all screens of the hall. The parameter `view` is a screen,
 -- or a row of a list.
-local Look = {ink = "#12384A", teal = "#2BAA9E", coral = "#F2644B", sun = "#FFB52E", cream = "#FFF4E0", sand = "#D9C49E"}
+local Look = {ink = "#12384A", teal = "#2BAA9E", coral = "#F2644B", sun = "#FFB52E", cream = "#FFF4E0"}
 
 local FIRST_COMPUTER_ID = 10000
 local GoodsCategory = zarn.proto.msg.GoodsCategory
@@ -152,7 +152,7 @@ end
 
 -- --- stars, tabs and short messages
 
--- Shows how many of three stars the player has won. The others are hollow, because the colour alone is hard to see.
+-- Shows how many of three stars the player has won. The others are hollow, so that they differ not only in colour.
 function Look.Stars(view, path, won)
     for star = 1, 3 do view:SetSprite(path .. "/" .. star, star <= won and "star_won" or "star_open") end
 end

@@ -162,9 +162,9 @@ function Room:OnDescribed(room)
     if doubt.isSearchLost then self.search:Resume() end
 end
 
--- Handles the unexpected answer that the player has no room. Some platforms say nothing more when a host leaves. Others
--- report a new room before they make it. So the screen asks again later, unless it shows another room by then, or a
--- search or a match has begun.
+-- Handles the unexpected answer that the player has no room. Some platforms don't report that a room was closed because
+-- its host has left. Others report a new room before they make it. So the screen asks again later, unless it shows
+-- another room by then, or a search or a match has begun.
 function Room:OnMissing()
     local id = self.id
     self:After(SECONDS_UNTIL_CHANGE, function()
