@@ -416,6 +416,35 @@ TEST_F(plain, SeveralLeftMatchesDontDisturbThePlayer) {
     EXPECT_TRUE(client.IsShown(In("UISelectRole")));
 }
 
+// A result may arrive several times, and may lack the statistics, which would name its players.
+TEST_F(plain, RepeatedResultWithoutNamesDisturbsNothing) {
+    UseHeadlessPresenter();
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    center().OptionExitMatch();
+    client.RunUntilShown(In("UIQualifyingNewer"));
+    const auto endThrice = [&] {
+        for (int times = 0; times < 3; ++times) {
+            Push(ExitGameRespID, msg::ExitGameResp{.match_type = MatchType::MT_NORMAL,
+                                                   .league_type = LeagueType::LT_QUALIFYING,
+                                                   .exit_type = EMT_END});
+        }
+        client.Run(1);
+    };
+    endThrice();
+    EXPECT_TRUE(client.IsShown(In("UIQualifyingNewer")));
+    Push(NotifyMatchInfoID, msg::NotifyMatchInfo{.league_type = LeagueType::LT_QUALIFYING, .time = 30});
+    client.RunUntilShown(In("UISelectRole"));
+    endThrice();
+    EXPECT_TRUE(client.IsShown(In("UISelectRole")));
+
+    const GameMatch& next = AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    endThrice();
+    ASSERT_EQ(CurrentMatch(), &next);
+    EXPECT_FALSE(center().exitGameResp());
+}
+
 TEST_F(plain, ResultOfALeftMatchDoesntEndTheChoiceOfRolesForTheNext) {
     UseHeadlessPresenter();
     AskForRankedMatch(client);

@@ -246,17 +246,18 @@ std::set<std::string> MatchMsgCenter::PeopleIn(const GameMatch& match) {
 }
 
 // Returns whether `resp` may be the result of the match `left`, and can't be that of the current one. If `left` is
-// over, its result has probably arrived already, so `resp` must also name somebody who took part in it.
+// over, its result has probably arrived already. Then, in doubt, `resp` must also name somebody who took part in it.
 bool MatchMsgCenter::MayBelongTo(const LeftMatch& left, const msg::ExitGameResp& resp) const {
     const MatchKind kind(resp.league_type, resp.match_type);
     if (left.kind != kind) return false;
     const auto tookPart = [&](const std::string& id) { return left.people.contains(id); };
     if (!m_match) {
         // A match that isn't announced yet has no result.
-        const bool isBetweenMatches = phase() == MatchPhase::none || (isAnnouncementDue() && resp.exit_type == EMT_END);
-        return isBetweenMatches && (!left.isOver || CountPeople(resp, tookPart) > 0);
+        if (resp.exit_type == EMT_END) return phase() == MatchPhase::none || isAnnouncementDue();
+        return phase() == MatchPhase::none && (!left.isOver || CountPeople(resp, tookPart) > 0);
     }
-    if (KindOf(*m_match) != kind && !left.isOver) return true;
+    // Before the current match is reported, a result of another kind can't be its own.
+    if (KindOf(*m_match) != kind && (!left.isOver || !m_result)) return true;
     if (m_match->config().room_id() == left.room) return false;  // he has returned to it
     // The result's statistics may name somebody who took part only in the match that was left.
     const std::set<std::string> here = PeopleIn(*m_match);
