@@ -9,6 +9,7 @@
 #include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/Team.h"
 #include "schema/msg/Career.h"
 #include "schema/msg/Goods.h"
 #include "schema/msg/MatchEntry.h"
@@ -237,7 +238,7 @@ TEST_F(plain, PlatformDecidesWhoHasWonAMatchThatTheRivalsLeaveAtALevelScore) {
 // A phone call may keep a player from the last minutes, until the others have reported the result.
 TEST_F(plain, MatchThatOthersHaveFinishedEndsWithTheirScore) {
     struct Case {
-        uint32_t home, away;
+        uint32_t own, rivals;
         msg::ErrorID result;
         const char *banner, *score, *verdict;
     };
@@ -247,17 +248,20 @@ TEST_F(plain, MatchThatOthersHaveFinishedEndsWithTheirScore) {
         SCOPED_TRACE(c.score);
         GameMatch& match = AskForRankedMatch(client);
         RunUntilPlaying(client);
-        match.set_m_homeScore(c.away);
-        match.set_m_awayScore(c.home);
+        // The platform draws who plays at home.
+        const bool isHome = match.m_homeTeam->InTeam(me().AccountID());
+        const uint32_t home = isHome ? c.own : c.rivals, away = isHome ? c.rivals : c.own;
+        match.set_m_homeScore(away);
+        match.set_m_awayScore(home);
         Push(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(c.result),
                                                .match_type = MatchType::MT_NORMAL,
                                                .league_type = LeagueType::LT_QUALIFYING,
                                                .exit_type = EMT_END,
-                                               .home_score = c.home,
-                                               .away_score = c.away});
+                                               .home_score = home,
+                                               .away_score = away});
         client.RunUntilShown(In("UIGameOver"), 20);
         client.Run(0.5);
-        client.Picture(Format("missed_end_{0}", c.home));
+        client.Picture(Format("missed_end_{0}", c.own));
         EXPECT_EQ(client.TextOf(In("UIGameOver", "Sprite/Words")), c.banner);
         EXPECT_EQ(client.TextOf(In("UIGameOver", "Sprite/Line")), c.score);
         client.RunUntilShown(In("UIChallengeResult", "Continue"), 40);

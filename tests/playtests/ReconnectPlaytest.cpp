@@ -268,18 +268,21 @@ TEST_F(reconnect, ConnectionSurvivesWhileItsAddressMayComeBack) {
 // The device begins to prefer another network, for example because a cable is plugged in.
 TEST_F(reconnect, ConnectionThatSurvivesAChangeOfNetworkCountsAsAnyOther) {
     const auto& entries = client.servers().Heard(EnterPlatID);
-    for (const int preferred : {2, 3, 1}) {
-        SCOPED_TRACE(preferred);
+    const auto changeTo = [this](int preferred) {
         network().set_preferred(preferred);
         client.Run(10);
+        client.RunUntilDelivered();  // The platform's next answer shows that the connection has survived.
+    };
+    for (const int preferred : {2, 3, 1}) {
+        SCOPED_TRACE(preferred);
+        changeTo(preferred);
         network().set_reach(kPlatformPort, Reach::silent);
         client.Run(9);
         OpenLine();
         client.Run(4);
         EXPECT_EQ(entries.size(), 1u) << "A reconnection would take him out of his room.";
     }
-    network().set_preferred(2);
-    client.Run(10);
+    changeTo(2);
     AskForRankedMatch(client);
     RunUntilPlaying(client);
     client.Run(3);
