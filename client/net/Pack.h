@@ -33,9 +33,9 @@ public:
     uint16_t CrcValue = 0;
     double arrivedAt = Clock::Seconds();  // when its first bytes arrived, even if it is handled much later
 
-    ClientGame::CBuffer HeaderBuffer;
-    ClientGame::CBuffer BodyBuffer;
-    ClientGame::CBuffer EndBuffer{2};
+    ::ClientGame::CBuffer HeaderBuffer;
+    ::ClientGame::CBuffer BodyBuffer;
+    ::ClientGame::CBuffer EndBuffer{2};
 
     // Moves the bytes that this packet still lacks from the front of `bytes` into the packet. Returns true once the
     // packet is complete.

@@ -41,7 +41,7 @@ constexpr float kNearlyDone = 0.99f;
 enum class Buttons { AsBefore, OkOnly, Both };
 enum class Answer { Close, Quit, CheckAgain, OpenStore, GoOn, Download, Restart };
 
-struct Tip {
+struct TipForm {
     const char* textKey;
     Buttons buttons;
     Answer ok;
@@ -49,7 +49,7 @@ struct Tip {
 };
 
 // The popups of the version check, in the order of TipsMessage. If a key has no text, the key itself is shown.
-constexpr Tip kTips[] = {
+constexpr TipForm kTips[] = {
     {"", Buttons::AsBefore, Answer::Close},
     {"GAME_VERSION_ERROR1", Buttons::AsBefore, Answer::CheckAgain},
     {"VERSION_UPDAGE_FORCE", Buttons::Both, Answer::OpenStore},
@@ -298,7 +298,7 @@ void VersionUpdateScript::ListenToButtons() {
 }
 
 void VersionUpdateScript::OnUpdateTips(TipsMessage tip) {
-    const Tip& form = kTips[static_cast<size_t>(tip)];
+    const TipForm& form = kTips[static_cast<size_t>(tip)];
     messageType = tip;
     ChangeDisplay([](Display& display) { display.showsChecking = false; });
     m_TipsLal->set_text(GetLanguageTextString(form.textKey));
@@ -307,7 +307,7 @@ void VersionUpdateScript::OnUpdateTips(TipsMessage tip) {
 }
 
 void VersionUpdateScript::AnswerTip(bool isOk) {
-    const Tip& form = kTips[static_cast<size_t>(messageType)];
+    const TipForm& form = kTips[static_cast<size_t>(messageType)];
     switch (isOk ? form.ok : form.cancel) {
         case Answer::Close:
             break;

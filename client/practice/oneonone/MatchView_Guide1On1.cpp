@@ -28,7 +28,7 @@ namespace hc {
 namespace {
 
 using Lesson = GuideStep1ON1;
-using enum MatchSoundEvent;
+using Sound = MatchSoundEvent;
 
 constexpr float kDialogSeconds = 5, kWarningSeconds = 3;
 
@@ -36,7 +36,7 @@ std::string TextOf(const std::string& name) {
     return CommonFunction::GetConstString("MATCH_GUIDE_TIP_" + name);
 }
 
-void PlaySound(MatchSoundEvent sound) {
+void PlaySound(Sound sound) {
     MatchSoundPlayer::Instance().PlaySound(sound);
 }
 
@@ -143,17 +143,17 @@ void MatchView_Guide1On1::OnStepForward(Lesson step) {
             return StartCoroutine(ExplainShotClock());
         case Lesson::FirstShot:
             HighlightTime(false);
-            PlaySound(Voiceover2);
+            PlaySound(Sound::Voiceover2);
             return StartCoroutine(AskForShot("OffenseGuide", step));
         case Lesson::Defend:
             return ExplainDefence();
         case Lesson::LooseBall:
             return StartCoroutine(LeadToLooseBall());
         case Lesson::ClearBall:
-            PlaySound(CheckBallGuide);
+            PlaySound(Sound::CheckBallGuide);
             return ShowTip("CheckBall");
         case Lesson::SecondShot:
-            PlaySound(Voiceover4);
+            PlaySound(Sound::Voiceover4);
             return StartCoroutine(AskForShot("Shoot2", step));
         default:
             return HideTips();
@@ -161,19 +161,19 @@ void MatchView_Guide1On1::OnStepForward(Lesson step) {
 }
 
 void MatchView_Guide1On1::ExplainTipOff() {
-    PlaySound(Dialog1);
+    PlaySound(Sound::Dialog1);
     Say(UIPlayPlot::kRight, *m_guide.homePlayer(), "TipOff", [] { Pause(false); });
 }
 
 void MatchView_Guide1On1::AskForJump() {
     ShowTip("ClickRebound");
-    PlaySound(Voiceover1);
+    PlaySound(Sound::Voiceover1);
     WaitForButton(Command::Rebound, [] {});
 }
 
 Routine MatchView_Guide1On1::ExplainShotClock() {
     while (!m_guide.homePlayer()->m_bOnGround) co_await NextFrame();
-    PlaySound(Dialog3);
+    PlaySound(Sound::Dialog3);
     HighlightTime(true);
     Say(UIPlayPlot::kRight, *m_guide.awayPlayer(), "CounterWarning", [this] {
         ShowTip("OffenseGuide");  // already now, because FirstShot begins only with the next simulation turn
@@ -196,14 +196,14 @@ Routine MatchView_Guide1On1::AskForShot(std::string tip, Lesson step) {
 }
 
 void MatchView_Guide1On1::ExplainDefence() {
-    PlaySound(Dialog6);
+    PlaySound(Sound::Dialog6);
     m_guide.homePlayer()->set_operMode(PlayerOperMode::None);
     Say(UIPlayPlot::kLeft, *m_guide.awayPlayer(), "SwitchBall", [this] { AskForDefence(); });
 }
 
 void MatchView_Guide1On1::AskForDefence() {
     ShowTip("Defense");
-    PlaySound(Voiceover3);
+    PlaySound(Sound::Voiceover3);
     WaitForButton(Command::Defense, [this] {
         m_guide.awayPlayer()->m_stamina->ResetStamina();
         Order(*m_guide.awayPlayer(), AIStateType::eCrossOver);
