@@ -20,6 +20,7 @@ enum class AnimEvent : int32_t {
     eCatch,
     eRequireBall,
     eDunk,
+    // Raised by a player who loses the ball to a steal, or by one who intercepts a pass just after it was caught.
     eStolen,
     eSteal,
     eLayup,

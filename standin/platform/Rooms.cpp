@@ -259,7 +259,7 @@ Room* Rooms::RoomToLeave(PlayerId player) {
     return room;
 }
 
-// Takes a player out of his room. If he is the master, the room is closed.
+// Takes a player out of his room. If he is the host, the room is closed.
 void Rooms::Leave(Room* room, PlayerId player) {
     if (!room) return;
     if (room->isMaster(player)) {

@@ -2,7 +2,7 @@
 // they are announced immediately. For all other matches, a room is created. It goes through these stages, and ends when
 // its match is announced:
 //
-//     gathering   players join and leave, until the master starts
+//     gathering   players join and leave, until the host starts
 //     searching   ranked matches only: for a few seconds, other ranked rooms may join
 //     confirming  ranked matches with guests only: all players must confirm the match
 //     choosing    computers have filled the seats; each person picks his role

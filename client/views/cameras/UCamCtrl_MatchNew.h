@@ -21,8 +21,8 @@ public:
     Ref<SceneObject> m_trLook;
     GameMatch* m_curMatch = nullptr;  // the client's match; MatchView clears it at the match's end
 
-    // ---- framing. While the target's z increases from RadiusThresholdMin to RadiusThresholdMax, the camera's angle
-    // and distance increase from their minimum to their maximum.
+    // ---- framing. While the target's z increases from m_RadiusThresholdMinV to m_RadiusThresholdMaxV, the camera's
+    // angle and distance increase from their minimum to their maximum.
     float m_RadiusThresholdMinV = 1;
     float m_RadiusThresholdMaxV = 6;
     float m_MinLookAngleV = 25;  // degrees below the horizon

@@ -1,4 +1,4 @@
--- A room where people meet before a match. Its master chooses the league and the mode, and his guests stay in it.
+-- A room where people meet before a match. Its host chooses the league and the mode, and his guests stay in it.
 local Room = Screen()
 
 local HOME, AWAY = zarn.proto.msg.TeamType.TT_HOME, zarn.proto.msg.TeamType.TT_AWAY
