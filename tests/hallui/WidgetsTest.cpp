@@ -234,12 +234,14 @@ TEST_F(WidgetsTest, HighestGradeShowsNumberOfStars) {
     client.Run(0.6);
     EXPECT_EQ(client.TextOf("Middle/Middle/xN"), "×3");
     EXPECT_EQ(PartOf(result, "Middle/Middle/StarGrid").childCount(), 1u);
+    EXPECT_FALSE(client.IsShown("Middle/Middle/danLevel")) << "The grade has no steps.";
     result.DestroyNow();
 
     const SceneObject& season = OpenScreen("UINewSeason");
     client.RunUntilShown("Middle/Middle/ButtonOK", 120);
     EXPECT_EQ(client.TextOf("Middle/Middle/xN"), "×3");
     EXPECT_LT(PartOf(season, "Middle/Middle/StarGrid").transform.localPosition().x, 0);
+    EXPECT_FALSE(client.IsShown("Middle/Middle/danLevel"));
 }
 
 // The scream score grows with good play in ranked matches. In the second grade, 70 points protect the player from a

@@ -7,6 +7,7 @@
 #include "base/Files.h"
 #include "client/common/Texts.h"
 #include "client/session/Client.h"
+#include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "schema/ids/MsgID.h"
@@ -16,6 +17,9 @@
 #include "schema/msg/Rooms.h"
 #include "stage/draw/Picture.h"
 #include "stage/objects/SceneObject.h"
+#include "stage/objects/World.h"
+#include "stage/widgets/ProgressBar.h"
+#include "stage/widgets/Sprite.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Scripts.h"
@@ -92,6 +96,17 @@ TEST_F(answers, AwardsForNewLevelAppearOnceItsPopupIsClosed) {
     client.RunUntilShown(In("GoodsAcquirePopup"), 1);
     EXPECT_EQ(client.TextOf(In("GoodsAcquirePopup", "Window/Reason")),
               "Club level 2\nChalk notes · For training players below level 10.");
+}
+
+TEST_F(answers, HighestClubLevelIsCelebratedAndPromisesNoHigherOne) {
+    client.servers().Change([](standin::Account& account) { account.info.level = 29; });
+    client.RunUntilDelivered();
+    RunScript("TopPanelManager:Open('UIMatchResult'):Show({awards = {{id = 5, value = 40}}}, true)");
+    EXPECT_EQ(client.TextOf(In("UIMatchResult", "Window/Purpose")), "2844 XP to club level 30");
+    client.servers().Change([](standin::Account& account) { account.info.level = 30; });
+    client.RunUntilShown(In("TeamUpgradePopup"), 2);
+    EXPECT_EQ(client.TextOf(In("UIMatchResult", "Window/Purpose")), "");
+    EXPECT_EQ(PartOf<ProgressBar>(client.RunUntilShown(In("UIHall")), "Club/Experience").value(), 1);
 }
 
 TEST_F(answers, AwardsDontCoverTheChoiceOfRoles) {
@@ -227,6 +242,52 @@ TEST_F(answers, TrainingShowsWhatItHasBrought) {
     client.Picture("missing");
     const std::string words = client.TextOf("PopupMessage/Window/Message");
     EXPECT_NE(words.find(CommonFunction::GetConstString("CHAPTER_1")), std::string::npos) << words;
+}
+
+// The rays light up once for several trainings in succession. Then they are off, or the window would draw them forever.
+TEST_F(answers, RaysBehindATrainedPlayerDontFlickerOrStay) {
+    client.servers().Change([](standin::Account& account) {
+        for (const uint32_t goods : {2, 4011, 4012}) account.Give(goods, 100'000);
+    });
+    OpenFromHall(client, "Squad", "UISquad");
+    client.Tap("Places/1Player");
+    client.Run(1);
+    const auto brightness = [] {
+        const SceneObject* const rays = World::Instance().Find(In("RoleDetail", "Rays"));
+        return rays ? rays->GetComponent<Sprite>()->alpha() : 0;
+    };
+    const auto expectOff = [&] { EXPECT_FALSE(client.IsShown(In("RoleDetail", "Rays"))); };
+    expectOff();
+
+    const Vector2 train = client.PlaceOf(client.RunUntilShown("Card/Level/Raise"));
+    const Vector2 promote = client.PlaceOf(client.RunUntilShown("Card/Quality/Raise"));
+    constexpr int kTaps = 10, kFramesPerTap = 8;
+    float last = 0, darkest = 1;
+    for (int frame = 0; frame < kTaps * kFramesPerTap; ++frame) {
+        if (frame % kFramesPerTap == 0) client.FingerDown(0, frame / kFramesPerTap == kTaps - 1 ? promote : train);
+        if (frame % kFramesPerTap == 2) client.FingerUp(0);
+        client.Frame();
+        const float now = brightness();
+        EXPECT_LT(std::abs(now - last), 0.12f) << "frame " << frame;
+        if (frame >= 2 * kFramesPerTap) darkest = std::min(darkest, now);
+        last = now;
+    }
+    EXPECT_GT(darkest, 0.3f);
+    EXPECT_NE(client.TextOf("Card/Quality/Name"), "Class 1");
+    client.Run(2);
+    expectOff();
+
+    // An invitation may take him to another screen meanwhile.
+    client.Tap("Card/Level/Raise");
+    client.RunUntilShown(In("RoleDetail", "Rays"), 1);
+    RunScript("TopPanelManager:ShowPanel('UIRoom')");
+    client.Run(0.3);
+    RunScript("TopPanelManager:GoBack()");
+    client.Frame();
+    EXPECT_TRUE(client.IsShown(In("RoleDetail")));
+    expectOff();
+    client.Tap("Card/Level/Raise");
+    client.RunUntilShown(In("RoleDetail", "Rays"), 1);
 }
 
 // Returns how many message boxes are open.

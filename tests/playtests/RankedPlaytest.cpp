@@ -12,6 +12,7 @@
 #include "tests/rig/Hall.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/ScriptedPerson.h"
+#include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -152,6 +153,26 @@ TEST(ranked, NewSeasonScreenAppearsOnceAndClimbsToHalfScore) {
     OpenFromHall(client, "Ranked", "UIQualifyingNewer");
     client.Run(1);
     EXPECT_FALSE(client.IsShown(In("UINewSeason")));
+}
+
+// All stars of the highest grade would take over a minute.
+TEST(ranked, NewSeasonScreenCanBeLeftAfterTenSeconds) {
+    TestClient client;
+    EnterHall(client);
+    BeginWith(client, [](msg::PlayerInfo& info) {
+        info.qualifying_newer_score = 920;
+        info.qualifying_newer->season = 0;
+        info.qualifying_newer->race_times = 200;
+    });
+    for (int season = 1; season <= 2; ++season) {
+        client.RunUntilShown(In("UINewSeason", "Middle/Middle/ButtonOK"), 10.2);
+        EXPECT_NE(client.TextOf("Middle/Middle/Title"), "Harbour Legend");
+        client.Tap(In("UINewSeason", "Middle/Middle/ButtonOK"));
+        client.RunUntilGone(In("UINewSeason"), 1);
+        EXPECT_EQ(client.TextOf("Grade/Name"), "Harbour Legend ×1");
+        EXPECT_FALSE(MainPlayer::Instance().NewSeasonStatsInfo);
+        RunScript("TopPanelManager:Current():BeginSeason{race_times = 12, win_times = 7, max_grades_score = 440}");
+    }
 }
 
 TEST(ranked, NewSeasonScreenShowsFinalBadgeAfterBeingHidden) {

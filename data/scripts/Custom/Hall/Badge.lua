@@ -1,5 +1,5 @@
 -- Shows the name of the grade below its badge. Native code changes the badge's icon during an animation, so this script
--- checks the icon in each frame.
+-- checks the icon in each frame. In the highest grade, which has no steps, the number of stars replaces the numeral.
 local Badge = Screen()
 
 function Badge:Awake()
@@ -10,6 +10,7 @@ function Badge:Awake()
 end
 
 function Badge:lateUpdate()
+    self:SetShown("danLevel", not self:Part("xN").activeSelf)
     local title = self.titles[self.icon.spriteName]
     if title == self.shown then return end
     self.shown = title

@@ -79,6 +79,12 @@ function Club.CountOf(goods)
     return account:GetGoodsCount(goods)
 end
 
+-- Returns the experience that the club's next level costs, or nil at the highest level.
+function Club.ExperienceForLevel()
+    local level, levels = MainPlayer.Instance.Level, GameSystem.Instance.TeamLevelConfigData
+    return levels.TeamLevelDatas[level + 1] and levels:GetMaxExp(level)
+end
+
 -- Returns the price of a role's next level as a list of {id, value}, or nil at the highest level.
 function Club.PriceOfLevel(id)
     -- A platform may leave out the level of a new role.

@@ -2,6 +2,7 @@
 local Detail = Screen()
 
 local RADIUS, FULL_SPOKE = 150, 520
+local RAYS_ALPHA, SECONDS_TO_LIGHT_UP, SECONDS_TO_FADE = 0.44, 0.15, 1.65
 
 -- The spokes of the radar chart, anticlockwise from the upper right: the key of each one's text, and the ids of the
 -- attributes whose mean it shows.
@@ -66,7 +67,23 @@ function Detail:Raise(step, price, message, request, answer)
         AudioManager.Instance:PlaySound(AudioManager.Instance:GetClip("UI/getStar"))
         Look.Pop(self, "Card/" .. step .. "/Name")
         self:Part("Model/Figure", "ModelShowItem"):SetAnimationSeqReset(true) -- he greets again
+        self:Celebrate()
     end)
+end
+
+-- Lights up the rays behind the figure, and then lets them fade. Starts from their current brightness, so that they
+-- don't flicker if the player trains the role several times in succession.
+function Detail:Celebrate()
+    local rays = self:Part("Rays")
+    rays:SetActive(true)
+    TweenAlpha.Begin(rays, SECONDS_TO_LIGHT_UP, RAYS_ALPHA).onFinished = function()
+        TweenAlpha.Begin(rays, SECONDS_TO_FADE, 0).onFinished = function() rays:SetActive(false) end
+    end
+end
+
+-- Hides the rays. Otherwise they would go on fading when the player comes back from another screen.
+function Detail:OnDisable()
+    self:SetShown("Rays", false)
 end
 
 function Detail:ShowGrowth()

@@ -56,7 +56,7 @@ end
 function Hall:ShowClub()
     local account = MainPlayer.Instance
     local _, icon = Look.Person(account.CaptainID)
-    local needed = GameSystem.Instance.TeamLevelConfigData:GetMaxExp(account.Level)
+    local needed = Club.ExperienceForLevel() or 0
     Look.Portrait(self, "Club/Portrait", icon)
     self:SetText("Club/Name", account.Name)
     self:SetText("Club/Level", Text("HALL_LEVEL", account.Level))

@@ -43,12 +43,12 @@ local function AdviceAfterDefeat()
     return Text(Text(key) ~= key and key or "RESULT_ADVICE")
 end
 
--- Says how much experience the club still needs for its next level.
+-- Says how much experience the club still needs for its next level. At the highest level, says nothing.
 function Result:ShowNextLevel()
-    local account, levels = MainPlayer.Instance, GameSystem.Instance.TeamLevelConfigData
-    local missing = levels:GetMaxExp(account.Level) - account.Exp
-    if levels:GetMaxExp(account.Level + 1) == 0 or missing <= 0 then return end
-    self:SetText("Window/Purpose", Text("RESULT_NEXT_LEVEL", missing, account.Level + 1))
+    local account, needed = MainPlayer.Instance, Club.ExperienceForLevel()
+    if not needed then return self:SetText("Window/Purpose", "") end
+    if account.Exp >= needed then return end
+    self:SetText("Window/Purpose", Text("RESULT_NEXT_LEVEL", needed - account.Exp, account.Level + 1))
 end
 
 function Result:Show(answer, hasWon, isDraw)

@@ -2,6 +2,8 @@
 -- a star), and his season so far.
 local Ranked = Screen()
 
+local SECONDS_OF_STARS = 10 -- after this time, the player may leave the new season's screen before its last star
+
 -- Fills a list with facts. Each fact is {key of its name, value}.
 local function ShowFacts(view, path, facts)
     view:Fill(path, "Hall/Fact", facts, function(line, fact)
@@ -56,11 +58,13 @@ end
 
 function Ranked:BeginSeason(last)
     local best = GameSystem.Instance.qualifyingNewerConfig:GetGrade(last.max_grades_score)
-    ShowFacts(TopPanelManager:Open("UINewSeason"), "Last/Facts", {
+    local season = TopPanelManager:Open("UINewSeason")
+    ShowFacts(season, "Last/Facts", {
         {"RANKED_MATCHES", last.race_times},
         {"RANKED_WINS", last.win_times},
         {"RANKED_BEST_GRADE", Text(best.title)},
     })
+    season:After(SECONDS_OF_STARS, function() season:SetShown("Middle/Middle/ButtonOK", true) end)
 end
 
 return Ranked
