@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <regex>
 
+#include "client/account/Chapter.h"
+#include "client/account/MainPlayer.h"
 #include "client/common/Texts.h"
 #include "client/ui/UIManager.h"
 #include "stage/objects/SceneObject.h"
@@ -152,6 +154,18 @@ void SeeTheHall(Tour& tour) {
     tour.Look("UICareerSection");
     tour.ExpectSaid(In("UICareerSection", "Window/Talk"), "PLOT_12");
     client.Tap(In("UICareerSection", "Window/Close"));
+    // The last chapter's matches have the most kinds of awards.
+    for (const int section : {301, 304}) {
+        tour.occasion = Format("_{0}", section);
+        RunScript(
+            Format("TopPanelManager:Current():Add('.', 'UICareerSection'):Show(3, "
+                   "GameSystem.Instance.CareerConfigData:GetSectionData({0}))",
+                   section));
+        tour.Look("UICareerSection");
+        client.Tap(In("UICareerSection", "Window/Close"));
+        client.RunUntilGone(In("UICareerSection"));
+    }
+    tour.occasion.clear();
     client.Tap(In("UICareer", "Back"));
     tour.Visit("Squad", "UISquad");
     tour.Peek("Places/1Player", "RoleDetail", "Back");
@@ -228,8 +242,13 @@ void SeeAGreatClub(Tour& tour) {
     client.Tap(In("GoodsAcquirePopup", "Window/OK"));
     tour.Look("UIHall");
     EXPECT_EQ(client.TextOf(In("UIHall", "Ways/Solo/Career/About")), CommonFunction::GetConstString("HALL_CAREER_WON"));
+    MainPlayer::Instance().GetSection(3, 304)->medal_rank = 1;
     tour.Visit("Ranked", "UIQualifyingNewer");
     client.Tap(In("UIQualifyingNewer", "Back"));
+    tour.occasion = "_stars";
+    tour.Look("UIHall");
+    EXPECT_NE(client.TextOf(In("UIHall", "Ways/Solo/Career/About")).find("34"), std::string::npos);
+    tour.occasion = "_great";
     tour.Visit("Squad", "UISquad");
     tour.Peek("Bench/Role1012", "RoleDetail", "Back");
     client.Tap(In("UISquad", "Back"));
@@ -239,7 +258,7 @@ void SeeAGreatClub(Tour& tour) {
     tour.Peek(In("UIFashion", "More"), "FashionBasket", "Window/Close");
     RunScript(
         R"(CurSectionID = 304 TopPanelManager:Open("UIMatchResult"):Show({career = {star_value = 2}, awards = {
-        {id = 2, value = 500}, {id = 5, value = 110}, {id = 6, value = 110}, {id = 4012, value = 1}, {id = 1002, value = 1}}}, true))");
+        {id = 2, value = 500}, {id = 5, value = 110}, {id = 4012, value = 1}, {id = 4501, value = 1}, {id = 1002, value = 1}}}, true))");
     tour.Look("UIMatchResult", 1);
     tour.ExpectSaid(In("UIMatchResult", "Window/Goals"), "PLOT_81");
 }

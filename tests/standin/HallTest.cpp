@@ -212,6 +212,31 @@ TEST_F(HallTest, TheWholeCareerCanBeWon) {
     EXPECT_TRUE(account.extra().chapters.back().is_complete);
 }
 
+TEST_F(HallTest, EveryWinOfTheFinalPaysACupAndAllStarsPayDiamonds) {
+    constexpr uint32_t kFinal = 304, kCup = 4501, kAllStars = 3;
+    const auto cups = [&] { return servers.account().CountOf(kCup); };
+    for (const auto& [id, section] : tables.career.sectionConfig) {
+        if (id < kFinal) PlaySection(id, 99, 0);
+    }
+    EXPECT_EQ(cups(), 0u);
+    for (const uint32_t wins : {1u, 2u}) {
+        PlaySection(kFinal, 99, 0);
+        EXPECT_EQ(cups(), wins);
+    }
+
+    servers.Change([](Account& account) { account.extra().chapters.back().star_num = 12; });
+    const uint32_t diamonds = servers.account().info.diamond_free;
+    const msg::GetChapterStarAward request{kFinal / 100, kAllStars};
+    EXPECT_EQ(ann.platform->Ask<msg::GetChapterStarAwardResp>(GetChapterStarAwardID, request, GetChapterStarAwardRespID)
+                  .result,
+              0u);
+    EXPECT_EQ(servers.account().info.diamond_free, diamonds + 200);
+    EXPECT_EQ(cups(), 2u);
+    PlaySection(kFinal, 99, 0);
+    EXPECT_EQ(cups(), 3u);
+    EXPECT_GE(tables.goods.goodsAttrConfig.Find(kCup)->stack_num, 3u) << "The client would lose a cup.";
+}
+
 // Each award is paid once, on request, and only when it is reached.
 TEST_F(HallTest, StarsLevelsAndRanksArePaidOnce) {
     const auto stars = [&](uint32_t kind) {

@@ -63,9 +63,21 @@ function Hall:ShowClub()
     self:Part("Club/Experience", "ProgressBar").value = needed > 0 and account.Exp / needed or 1
 end
 
-function Hall:ShowWays()
+-- Says what the player can still reach in the career: its next match, then the missing stars.
+local function AimInCareer()
     local _, section, hasWonAll = Club.NextSection()
-    self:SetText("Ways/Solo/Career/About", hasWonAll and Text("HALL_CAREER_WON") or Text("HALL_CAREER_NEXT", Text(section.name)))
+    if not hasWonAll then return Text("HALL_CAREER_NEXT", Text(section.name)) end
+    local stars, all = 0, 0
+    for _, chapter in ipairs(Club.Chapters()) do
+        for _, won in ipairs(Club.SectionsOf(chapter)) do
+            stars, all = stars + MainPlayer.Instance:GetSection(chapter.id, won.id).medal_rank, all + 3
+        end
+    end
+    return stars < all and Text("HALL_CAREER_STARS", stars, all) or Text("HALL_CAREER_WON")
+end
+
+function Hall:ShowWays()
+    self:SetText("Ways/Solo/Career/About", AimInCareer())
 
     local grade, isOpen = Club.Grade(), Club.MayUse("UIQualifyingNewer")
     self:SetSprite("Ways/Ranked/Icon", grade.icon_small)
