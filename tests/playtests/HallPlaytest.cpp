@@ -325,9 +325,23 @@ TEST(hall, RaisingRoleQualityCostsShownPrice) {
     EXPECT_EQ(std::to_string(gold - MainPlayer::Instance().Gold()), price);
     EXPECT_NE(strengths(), before);
 
-    client.Tap("Card/Quality/Raise");
-    client.RunUntilShown("PopupMessage");
-    EXPECT_NE(client.TextOf("PopupMessage/Window/Message").find("You still need "), std::string::npos);
+    // The gold that is missing can be won in drills, but only once in each.
+    const auto expectAdvice = [&](const std::string& advice, const char* picture) {
+        client.Tap("Card/Quality/Raise");
+        client.RunUntilShown("PopupMessage");
+        const std::string text = client.TextOf("PopupMessage/Window/Message");
+        EXPECT_NE(text.find("You still need "), std::string::npos) << text;
+        EXPECT_NE(text.find("more here:\n" + advice), std::string::npos) << text;
+        client.Picture(picture);
+        client.Tap("PopupMessage/Window/OK");
+        client.RunUntilGone("PopupMessage");
+    };
+    expectAdvice("Practice · Career", "missing_with_drills");
+    for (const uint32_t drill : {10002, 10003, 10004, 10008, 10009, 10010})
+        MainPlayer::Instance().SetPractiseCompleted(drill, true);
+    expectAdvice("Practice · Career", "missing_with_last_drill");
+    MainPlayer::Instance().SetPractiseCompleted(10001, true);
+    expectAdvice("Career", "missing_without_drills");
 }
 
 TEST(hall, TrainedRoleGreetsAgain) {

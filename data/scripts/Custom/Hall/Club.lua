@@ -257,13 +257,20 @@ local function Contains(list, value)
     return false
 end
 
--- Returns texts that say where goods can be won: the first such chapter of the career, and the lottery.
+-- Returns texts that say where goods can be won: in a drill that isn't passed yet, in the first such chapter of the
+-- career, and in the lottery.
 function Club.WaysTo(goods)
     local ways, isDrawn = {}, false
+    for _, drill in pairs(GameSystem.Instance.PractiseConfig.configs) do
+        -- Of other drills, the account doesn't know whether they are passed.
+        local isOpen = drill.is_activity == 1 and not MainPlayer.Instance:IsPractiseCompleted(drill.ID)
+        if isOpen and drill.awards[goods] then ways[1] = Text("HALL_PRACTICE") end
+    end
     for _, chapter in ipairs(Club.Chapters()) do
         local prizes = GameSystem.Instance.CareerConfigData:GetSectionAllGoodsList(chapter.first_section_id)
-        if #ways == 0 and Contains(prizes, goods) then
-            ways[1] = Text("TEXT_WITH_DETAIL", Text("HALL_CAREER"), Text(chapter.name))
+        if Contains(prizes, goods) then
+            table.insert(ways, Text("TEXT_WITH_DETAIL", Text("HALL_CAREER"), Text(chapter.name)))
+            break
         end
     end
     for _, draw in ipairs(Club.draws) do isDrawn = isDrawn or Contains(Club.PrizesOfDraw(draw), goods) end
