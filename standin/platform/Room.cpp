@@ -4,7 +4,6 @@
 
 #include "base/Find.h"
 #include "base/ParseNumber.h"
-#include "base/Text.h"
 #include "standin/Tables.h"
 #include "standin/platform/Matches.h"
 
@@ -176,8 +175,7 @@ msg::MatchDetailData Room::MatchData() const {
     match.game_mode_id = m_mode ? m_mode->ID : 0;
     match.match_time = m_mode ? m_mode->time : m_platform.options.matchSeconds;
     match.overtime_limit = m_platform.options.overtimeSeconds;
-    const std::string scenes = m_mode ? m_mode->scene : m_platform.tables.common.GetString("gFreePracticeScene");
-    match.scene_id = ParseOr<uint32_t>(Split(scenes, '&').front());
+    if (m_mode) match.scene_id = ParseOr<uint32_t>(m_mode->scene);
     AddSide(match, true);
     AddSide(match, false);
     return match;

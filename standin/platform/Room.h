@@ -58,6 +58,7 @@ public:
     uint32_t PlaceOf(const Member& member) const;
 
     msg::RoomInfo Info() const;
+    // A match of three against three has no court yet.
     msg::MatchDetailData MatchData() const;
 
 private:

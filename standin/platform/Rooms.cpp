@@ -4,6 +4,7 @@
 
 #include "base/Find.h"
 #include "base/ParseNumber.h"
+#include "base/Text.h"
 #include "schema/KeyValues.h"
 #include "standin/Tables.h"
 #include "standin/platform/Matches.h"
@@ -414,7 +415,16 @@ void Rooms::Update() {
     if (room->stage == Stage::choosing) return Prepare(*room);
     const Room ended = std::move(*room);
     m_rooms.erase(room);
-    m_matches.Announce(ended.MatchData(), SettleRoomMatch);
+    msg::MatchDetailData match = ended.MatchData();
+    if (match.scene_id == 0) match.scene_id = NextCourt();
+    m_matches.Announce(std::move(match), SettleRoomMatch);
+}
+
+// Returns the courts in turn. Rooms' ids wouldn't do, because two players who search use up two for each match.
+uint32_t Rooms::NextCourt() {
+    const std::string setting = m_platform.tables.common.GetString("gFreePracticeScene");
+    const auto courts = Split(setting, '&');
+    return ParseOr<uint32_t>(courts[m_courtsUsed++ % courts.size()]);
 }
 
 // ---- players who disconnect and reconnect

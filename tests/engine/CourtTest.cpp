@@ -1,7 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "matchcore/config/ConfigManager.h"
+#include "matchcore/config/SceneConfig.h"
 #include "matchcore/engine/AOD.h"
+#include "matchcore/engine/GameMatchFactory.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/MatchDigest.h"
 #include "matchcore/engine/PlayGround.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
@@ -25,6 +31,31 @@ struct BallRecorder : IBasketballListener {
 };
 
 }  // namespace
+
+// A match's court depends on the platform, and on the tables of each client.
+TEST(Court, TheSameMatchEndsAlikeOnEveryCourt) {
+    MatchSetup setup = ThreeOnThree();
+    setup.home.driver = MatchSetup::Side::Driver::Computer;
+    std::set<uint64_t> digests;
+    const auto& courts = ConfigManager::GetConfig<SceneConfig>()->configs;
+    for (const auto& [id, court] : courts) {
+        core::MatchDetailData data = setup.MatchData();
+        data.scene_id = id;
+        const auto match = GameMatchFactory::Instance().CreateMatch(data);
+        match->Begin({});
+        MatchDigest digest;
+        for (TurnInfo turn{.turnID = 1, .inputs = {}, .client_states = {}}; match->curState() != MatchStateType::eOver;
+             ++turn.turnID) {
+            ASSERT_LT(turn.turnID, 20'000);
+            match->Update(&turn);
+            digest.Fold(*match);
+        }
+        EXPECT_GT(match->m_homeScore() + match->m_awayScore(), 0);
+        digests.insert(digest.value());
+    }
+    EXPECT_GT(courts.size(), 1u);
+    EXPECT_EQ(digests.size(), 1u);
+}
 
 TEST(Court, OwnerDropsBallBeforeReset) {
     ScriptedMatch game;

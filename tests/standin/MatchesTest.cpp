@@ -334,6 +334,30 @@ TEST_F(RoomsTest, RankedRoomsSearchingAtSameTimeAreMatched) {
     EXPECT_NE(persons[0].is_home_field, persons[1].is_home_field);
 }
 
+// Two players who search have a room each. In a friendly match, only the host has one.
+TEST_F(RoomsTest, EveryTeamMatchIsOnTheOtherCourtForAllItsPlayers) {
+    uint32_t last = 0;
+    for (const msg::LeagueType league : {LT_QUALIFYING, LT_QUALIFYING, LT_ROOM, LT_ROOM, LT_QUALIFYING}) {
+        if (league == LT_QUALIFYING) {
+            for (BarePlayer* player : {&ann, &bob}) {
+                CreateRoom(*player, league);
+                Start(*player);
+            }
+        }
+        const auto starts = league == LT_ROOM ? Meet() : ChooseRoles({&ann, &bob});
+        const uint32_t court = starts[0].match_data->scene_id;
+        EXPECT_NE(court, last);
+        EXPECT_EQ(starts[1].match_data->scene_id, court);
+        for (int times = 0; times < 2; ++times) {
+            bob.Enter();  // over a new connection
+            const auto again = bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID);
+            EXPECT_TRUE(again.rejoin);
+            EXPECT_EQ(again.match_data->scene_id, court);
+        }
+        last = court;
+    }
+}
+
 TEST_F(RoomsTest, HomeSideIsRandomInRankedAndMultiplayerMatches) {
     for (const auto& [league, type] :
          {std::pair(LT_QUALIFYING, MT_NORMAL), {LT_ROOM, MT_NORMAL}, {LT_ROOM, MT_BULLFIGHT}}) {
