@@ -14,6 +14,7 @@
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/Team.h"
@@ -230,6 +231,36 @@ public:
     }
     ~BallOnTheFloor() { Debugger::Instance().EnableAI = true; }
 };
+
+// The button stays enabled, because a press shows why the player can't shoot yet.
+TEST_F(InputTest, ShootButtonIsFaintUntilBallHasBeenBehindTheLine) {
+    const GameMatch& match = StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    const BallOnTheFloor ball(match);
+    Player& me = *InputReader::Instance().player;
+    me.m_team->m_role = MatchRole::eOffense;
+    const Button& shoot = *MatchView::Current()->m_uiController->GetButton(Command::Shoot)->btn;
+    Widget& look = *shoot.object().GetComponent<Widget>();
+    look.set_alpha(0.8f);  // as in another team's template
+    const auto standAt = [&](int32_t z) {
+        me.set_position(IM::Vector3::forward * IM::Number::FromInt(z));
+        client.Run(0.2);
+        return look.alpha();
+    };
+    for (int possession = 0; possession < 2; ++possession) {
+        me.GrabBall(match.mCurScene->mBall(), false);
+        match.m_ruler->set_m_toCheckBallTeam(me.m_team);
+        EXPECT_EQ(standAt(11), 0.4f);
+        EXPECT_TRUE(shoot.enabled());
+        EXPECT_EQ(standAt(1), 0.8f);
+        EXPECT_EQ(standAt(11), 0.8f);
+
+        match.m_ruler->set_m_toCheckBallTeam(me.m_team);
+        EXPECT_EQ(standAt(11), 0.4f);
+        me.DropBall();
+        EXPECT_EQ(standAt(11), 0.8f) << "It says something else.";
+    }
+}
 
 // After a pass, the person controls the receiver. When the receiver catches the ball, the sprint button becomes the
 // pass button. A tap during the catch may still be meant for a sprint, so it mustn't pass the ball. Only a button that

@@ -153,6 +153,8 @@ void UController::UpdateBtnCmd(const std::vector<Command>& valid, const Player* 
         const Command old = button.cmd;
         const Command now = first ? *first : Command::None;
         if (!IsTouched(*button.btn)) button.resting = Command::None;
+        // The button stays enabled, so that a press still shows why he can't shoot yet.
+        SetFaint(button, now == Command::Shoot && player && MustTakeBallOut(*player));
         if (now == old) continue;
         const bool isHeld = button.btn->isPressed();
         Show(button, now);
@@ -175,6 +177,18 @@ void UController::Show(Button& button, Command command) {
     }
     if (button.caption) {
         button.caption->set_text(isLive ? CommonFunction::GetConstString(Format("MATCH_COMMAND_{0}", command)) : "");
+    }
+}
+
+// Draws the button at half its strength, or as before.
+void UController::SetFaint(Button& button, bool isFaint) {
+    Widget* const widget = button.btn->object().GetComponent<Widget>();
+    if (!widget || isFaint == button.ownAlpha.has_value()) return;
+    if (isFaint) {
+        button.ownAlpha = widget->alpha();
+        widget->set_alpha(widget->alpha() / 2);
+    } else {
+        widget->set_alpha(*std::exchange(button.ownAlpha, {}));
     }
 }
 

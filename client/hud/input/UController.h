@@ -3,6 +3,7 @@
 // ValidCommands.h). If none is valid, the button is disabled.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "client/hud/input/InputManager.h"
@@ -29,6 +30,7 @@ public:
         Command resting = Command::None;  // command that the finger still holds, although the button shows another one
         std::vector<Command> validCmds;
         std::vector<Command> filterCmds;  // when one of these is replaced by another command, the button is released
+        std::optional<float> ownAlpha{};  // only while the button is faint: its alpha before that
 
         void set_pressEffectEnable(bool enable);
     };
@@ -66,6 +68,7 @@ private:
     void BindButtons(const std::vector<KeySetting>& rows);
     void ApplyLayoutPreferences();
     static void Show(Button& button, Command command);
+    static void SetFaint(Button& button, bool isFaint);
     static void LetGo(Button& button);
 
     Ref<SceneObject> _button_highlight_template;

@@ -136,4 +136,8 @@ bool IsDelayAction(const Player* player, Command current, Command next) {
     return player && player->m_aiAssist && player->m_aiAssist->IsDelayAction(current, next);
 }
 
+bool MustTakeBallOut(const Player& player) {
+    return player.m_bWithBall() && player.match->m_ruler->m_toCheckBallTeam() == player.m_team;
+}
+
 }  // namespace hc

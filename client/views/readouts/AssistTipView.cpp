@@ -7,13 +7,13 @@
 #include "client/common/LanguageConfig.h"
 #include "client/common/Texts.h"
 #include "client/hud/input/InputReader.h"
+#include "client/hud/input/ValidCommands.h"
 #include "client/hud/tips/MatchTipView.h"
 #include "client/ui/widgets/GuideTip.h"
 #include "client/views/MatchView.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
-#include "matchcore/engine/GameRuler.h"
 #include "matchcore/players/Player.h"
 #include "stage/objects/World.h"
 
@@ -68,8 +68,7 @@ void AssistTipView::OnCommand(Command command) {
     const Player* const me = _matchView.mainRole();
     const GameMatch& match = *_matchView.match();
     if (!me || match.curState() != MatchStateType::ePlaying) return;
-    const bool mustGoOut = me->m_bWithBall() && match.m_ruler->m_toCheckBallTeam() == me->m_team;
-    if (command == Command::Shoot && mustGoOut && _matchView.EnableAssistTips()) {
+    if (command == Command::Shoot && MustTakeBallOut(*me) && _matchView.EnableAssistTips()) {
         _showTime = now;  // hides the HUD's message, which has the same text
         return Say(CommonFunction::GetConstString("MATCH_CHECK_BALL"), kBelowLine);
     }
