@@ -95,6 +95,9 @@ void MatchView::OnCriticalShoot(bool isMatchOver) {
 
 void MatchView::OnSkillFailed(Player* player, Command cmd, SkillFailReason reason) {
     const bool isBeginner = MainPlayer::Instance().Level() < assistTipLevel;
+    // A guard should leave rebounds to his team-mates, unless he has none.
+    const bool isForMates = reason == SkillFailReason::BadPGRebound || reason == SkillFailReason::BadSGRebound;
+    if (isForMates && player->m_team->GetMemberCount() == 1) return;
     if (enabled() && isBeginner && player == mainRole()) assistTipView()->ShowTip(cmd, reason);
 }
 

@@ -17,6 +17,8 @@
 #include "client/ui/UIManager.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
+#include "client/views/ViewSpace.h"
+#include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/config/CoreConst.h"
@@ -173,6 +175,24 @@ TEST_F(PhasesTest, LastBannerShowsFinalScoreWithOwnPointsFirst) {
         client.Run(0.5);
         client.Picture("over");
         LeaveForHall();
+    }
+}
+
+TEST_F(PhasesTest, LastBannerCoversNoHeadOfThreeLosers) {
+    GameMatch& match = StartOfflineMatch(client);
+    RunUntilPlaying(client);
+    match.set_m_awayScore(2);
+    match.GameOver();
+    const Widget& banner = *client.RunUntilShown("UIGameOver(Clone)/Sprite").GetComponent<Widget>();
+    const Transform& screen = UIManager::Current()->BasePanel().transform;
+    for (int frame = 0; frame < 60; ++frame) {
+        client.Frame();
+        const Rect place = MapRect(banner.rect(), banner.transform(), &screen);
+        for (const Player* player : *match.m_homeTeam) {
+            const PlayerModel& figure = *MatchView::Current()->GetPlayerView(player->index)->model;
+            const std::optional<Vector3> crown = PointToUi(figure.GetBone("HeadNub")->transform.position(), screen);
+            ASSERT_FALSE(crown && place.Contains({crown->x, crown->y})) << player->m_id() << " in frame " << frame;
+        }
     }
 }
 

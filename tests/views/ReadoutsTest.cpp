@@ -247,6 +247,25 @@ TEST_F(Readouts, AHintStaysASecondAndIsNotRepeatedSoon) {
     EXPECT_TRUE(isShown());
 }
 
+TEST(Hints, OnlyAGuardWithTeamMatesIsToldToLeaveRebounds) {
+    for (const bool hasMate : {false, true}) {
+        TestClient client;
+        const std::vector<uint32_t> alone = {1001}, together = {1001, 1005};
+        StartOfflineMatch(client, {.roles = hasMate ? together : alone, .rivals = {1002, 1006}});
+        RunUntilPlaying(client);
+        MatchView& view = *MatchView::Current();
+        const auto isTold = [&](SkillFailReason reason) {
+            view.OnSkillFailed(view.mainRole(), Command::Rebound, reason);
+            const bool isShown = client.IsShown("GuideTip_6(Clone)");
+            client.Run(1.2);
+            return isShown;
+        };
+        EXPECT_EQ(isTold(SkillFailReason::BadPGRebound), hasMate);
+        EXPECT_EQ(isTold(SkillFailReason::BadSGRebound), hasMate);
+        EXPECT_TRUE(isTold(SkillFailReason::TooLate));
+    }
+}
+
 TEST_F(Readouts, DeadDribbleHintAppearsWhenClientHasCaughtUp) {
     const auto isTold = [&] { return client.IsShown("TipgameInterface_text_lock"); };
     IMatchPresenter& presenter = Client::Current()->presenter();
