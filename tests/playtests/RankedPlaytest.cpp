@@ -39,6 +39,15 @@ void BeginWith(TestClient& client, const std::function<void(msg::PlayerInfo&)>& 
     OpenFromHall(client, "Ranked", "UIQualifyingNewer");
 }
 
+// Ends a season with this score. The player opens the ranked screen, and sees the new season's screen.
+void BeginNewSeasonWith(TestClient& client, uint32_t score) {
+    BeginWith(client, [score](msg::PlayerInfo& info) {
+        info.qualifying_newer_score = score;
+        info.qualifying_newer->season = 0;
+        info.qualifying_newer->race_times = 12;
+    });
+}
+
 std::string Shown(TestClient& client) {
     std::string words;
     for (const std::string& line : client.log().LinesWith("")) {
@@ -135,11 +144,7 @@ TEST(ranked, LeadingMatchInAStatisticAddsCrowdNoise) {
 TEST(ranked, NewSeasonScreenAppearsOnceAndClimbsToHalfScore) {
     TestClient client;
     EnterHall(client);
-    BeginWith(client, [](msg::PlayerInfo& info) {
-        info.qualifying_newer_score = 100;
-        info.qualifying_newer->season = 0;
-        info.qualifying_newer->race_times = 12;
-    });
+    BeginNewSeasonWith(client, 100);
     client.RunUntilShown(In("UINewSeason", "Middle/Middle/ButtonOK"), 20);
     EXPECT_EQ(Shown(client), "ADD_STAR+ADD_STAR+ADD_STAR+UPGRADE+ADD_STAR+ADD_STAR");
     EXPECT_EQ(client.TextOf("Middle/Middle/Title"), "Bronze");
@@ -159,11 +164,7 @@ TEST(ranked, NewSeasonScreenAppearsOnceAndClimbsToHalfScore) {
 TEST(ranked, NewSeasonScreenCanBeLeftAfterTenSeconds) {
     TestClient client;
     EnterHall(client);
-    BeginWith(client, [](msg::PlayerInfo& info) {
-        info.qualifying_newer_score = 920;
-        info.qualifying_newer->season = 0;
-        info.qualifying_newer->race_times = 200;
-    });
+    BeginNewSeasonWith(client, 920);
     for (int season = 1; season <= 2; ++season) {
         client.RunUntilShown(In("UINewSeason", "Middle/Middle/ButtonOK"), 10.2);
         EXPECT_NE(client.TextOf("Middle/Middle/Title"), "Harbour Legend");
@@ -175,15 +176,39 @@ TEST(ranked, NewSeasonScreenCanBeLeftAfterTenSeconds) {
     }
 }
 
+// The player accepts an invitation before the button is shown. Later, his connection is lost twice.
+TEST(ranked, NewSeasonScreenCoversNoRoomAndOpensOnceAfterReconnections) {
+    TestClient client;
+    EnterHall(client);
+    BeginNewSeasonWith(client, 920);
+    client.RunUntilShown(In("UINewSeason"));
+    RunScript("jumpToUI('UIRoom')");
+    client.Frame();
+    EXPECT_TRUE(client.IsShown(In("UIRoom")));
+    EXPECT_FALSE(client.IsShown(In("UINewSeason")));
+
+    RunScript("jumpToUI('UIQualifyingNewer')");
+    client.RunUntilShown(In("UINewSeason"));
+    for (int times = 0; times < 2; ++times) {
+        const auto requests = [&] {
+            return client.servers().Heard(msg::MsgID::QualifyingNewerSeasonStatsReqID).size();
+        };
+        const size_t before = requests();
+        client.servers().network().Cut(standin::kPlatformPort);
+        client.RunUntil([&] { return requests() > before; }, 20, "the request after the reconnection");
+        client.RunUntilDelivered();
+    }
+    client.RunUntilShown(In("UINewSeason", "Middle/Middle/ButtonOK"), 10.2);
+    client.Tap(In("UINewSeason", "Middle/Middle/ButtonOK"));
+    client.Frame();
+    EXPECT_FALSE(client.IsShown(In("UINewSeason")));
+}
+
 TEST(ranked, NewSeasonScreenShowsFinalBadgeAfterBeingHidden) {
     TestClient client;
     EnterHall(client);
     client.log().Clear();
-    BeginWith(client, [](msg::PlayerInfo& info) {
-        info.qualifying_newer_score = 200;
-        info.qualifying_newer->season = 0;
-        info.qualifying_newer->race_times = 12;
-    });
+    BeginNewSeasonWith(client, 200);
     client.RunUntil([&] { return client.log().Count("段位升星后，更新段位") == 1; }, 20,
                     "the first of three promotions");
     SceneObject& screen = client.RunUntilShown(In("UINewSeason"));

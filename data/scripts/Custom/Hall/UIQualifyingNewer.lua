@@ -57,8 +57,10 @@ function Ranked:ShowGrade()
 end
 
 function Ranked:BeginSeason(last)
+    if self.season and IsAlive(self.season.gameObject) then return end -- each reconnection brings the response again
     local best = GameSystem.Instance.qualifyingNewerConfig:GetGrade(last.max_grades_score)
-    local season = TopPanelManager:Open("UINewSeason")
+    local season = self:OpenPopup("UINewSeason")
+    self.season = season
     ShowFacts(season, "Last/Facts", {
         {"RANKED_MATCHES", last.race_times},
         {"RANKED_WINS", last.win_times},
