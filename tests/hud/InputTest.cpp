@@ -255,6 +255,11 @@ TEST_F(InputTest, ShootButtonIsFaintUntilBallHasBeenBehindTheLine) {
         EXPECT_EQ(standAt(1), 0.8f);
         EXPECT_EQ(standAt(11), 0.8f);
 
+        standAt(1);
+        match.m_ruler->set_m_toCheckBallTeam(me.m_team);
+        client.Frame();
+        EXPECT_EQ(look.alpha(), 0.8f) << "He has won the ball behind the line.";
+
         match.m_ruler->set_m_toCheckBallTeam(me.m_team);
         EXPECT_EQ(standAt(11), 0.4f);
         me.DropBall();

@@ -6,6 +6,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/PlayGround.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/AlleyoopBuff.h"
@@ -137,7 +138,10 @@ bool IsDelayAction(const Player* player, Command current, Command next) {
 }
 
 bool MustTakeBallOut(const Player& player) {
-    return player.m_bWithBall() && player.match->m_ruler->m_toCheckBallTeam() == player.m_team;
+    const GameMatch& match = *player.match;
+    // If he is behind the line already, the engine lets him shoot from its next turn on.
+    return player.m_bWithBall() && match.m_ruler->m_toCheckBallTeam() == player.m_team &&
+           match.mCurScene->mGround->In3PointRange(player.position().xz());
 }
 
 }  // namespace hc

@@ -16,7 +16,7 @@ void ListValidCommands(Player& player, std::vector<Command>& commands);
 // Returns whether `next` has to wait until the person releases the button. One button is used both to chase the ball
 // and to pass, so a player who gets the ball must not pass it immediately.
 bool IsDelayAction(const Player* player, Command current, Command next);
-// Returns whether the player has the ball, but his team must take it behind the three-point line before it may shoot.
+// Returns whether the player has the ball, but must take it behind the three-point line before he may shoot.
 bool MustTakeBallOut(const Player& player);
 
 }  // namespace hc
