@@ -285,9 +285,7 @@ void NetworkManager::RestartTimeouts(NetworkConnType type) {
     if (type == eLoginServer) return;
     NetworkProfiler::Instance().RestartTimeout(type);
     MatchMsgCenter::Instance().RestartTimeout(type);
-    if (type != ePlatformServer) return;
-    PlatNetwork::Instance().RestartTimeout();
-    m_line.OnMuchReceived();
+    if (type == ePlatformServer) PlatNetwork::Instance().RestartTimeout();
 }
 
 void NetworkManager::OnWaitTimedOut(bool isUIOnly) {

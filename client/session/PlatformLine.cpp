@@ -105,10 +105,6 @@ void PlatformLine::OnRefused(msg::ErrorID reason) {
     PlanAttempt(true);
 }
 
-void PlatformLine::OnMuchReceived() {
-    m_isReceiving = !m_nextConnect;
-}
-
 void PlatformLine::Reconnect() {
     if (m_state != connected) return;
     m_hasMoved = m_network.m_platConn() && m_network.m_platConn()->IsStranded();
@@ -120,7 +116,6 @@ void PlatformLine::Reconnect() {
 // ---- reconnecting
 
 void PlatformLine::BeginReconnecting() {
-    if (PlatNetwork::Instance().VerifyCDKeyIsNull()) return End(DisconnectReason::Of("OUT_OF_SESSION"));
     if (m_shortVisits >= kMostShortVisits) {
         m_shortVisits = 0;
         // The platform may hang up because of a request that is sent again after each entry.
@@ -136,6 +131,7 @@ void PlatformLine::BeginReconnecting() {
 }
 
 void PlatformLine::ContinueReconnecting() {
+    if (PlatNetwork::Instance().VerifyCDKeyIsNull()) return End(DisconnectReason::Of("OUT_OF_SESSION"));
     if (!m_nextConnect && HasAttemptTimedOut()) {
         ++m_timeouts;
         const NetworkConn* const conn = m_network.m_platConn();
@@ -144,9 +140,9 @@ void PlatformLine::ContinueReconnecting() {
         PlanAttempt();
         m_nextConnect = Now();  // without a pause, because this attempt has taken longer
     }
-    // An attempt that has received a part of a large account goes on until its own time-out.
+    // The countdown only decides whether another attempt begins. The current one continues until its own time-out.
     const double left = m_giveUpAt - Now();
-    if (left < 0 && !m_isReceiving) {
+    if (left < 0 && m_nextConnect) {
         const bool hasAsked = std::exchange(m_hasAsked, true);
         DisconnectReason reason =
             m_isAccountInUse ? DisconnectReason::Of(kAccountInUse)
@@ -156,7 +152,6 @@ void PlatformLine::ContinueReconnecting() {
     if (m_nextConnect && Now() >= *m_nextConnect) Connect();
     if (NetLoading* const waitScreen = NetLoading::Current()) {
         const int seconds = static_cast<int>(std::ceil(left - kRounding));  // a rounding error mustn't add a second
-        // While a large account still arrives, there is nothing left to count.
         const std::string count = seconds > 0 ? std::to_string(seconds) : "...";
         waitScreen->Show(Format(GetConstString("RECONNECTING_COUNTDOWN"), count));
     }
@@ -175,7 +170,6 @@ bool PlatformLine::HasAttemptTimedOut() const {
 
 void PlatformLine::PlanAttempt(bool isAccountInUse) {
     m_nextConnect = m_lastConnect + CosmeticRandom::Instance().Range(kShortestPause, kLongestPause);
-    m_isReceiving = false;
     m_isAccountInUse = isAccountInUse;
 }
 

@@ -33,7 +33,6 @@ public:
     void OnEntered();                     // the platform has let the player in
     void OnBroken();                      // a connection was lost, or couldn't be established
     void OnRefused(msg::ErrorID reason);  // the platform hasn't let the player in
-    void OnMuchReceived();                // much data has arrived, for example most of the response to the entry
 
     // ---- reconnecting and giving up
     // Reconnects now, or as soon as that is possible. Call this if a server doesn't respond.
@@ -64,7 +63,6 @@ private:
     double m_lastConnect = 0;
     std::optional<double> m_nextConnect;  // time of the next attempt; nullopt during an attempt
     bool m_isAccountInUse = false;        // whether the last attempt has failed for this reason
-    bool m_isReceiving = false;           // whether much data has arrived in the current attempt
 
     // ---- since the state was last `connected`
     size_t m_timeouts = 0;      // attempts that have timed out
