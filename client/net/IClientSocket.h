@@ -56,10 +56,9 @@ public:
     virtual void HangUp() {}  // only streams need this; a datagram socket can just stop sending
     virtual bool IsConnected() const = 0;
     virtual bool IsConnecting() const = 0;
-    // Returns whether a change of network has made the connection useless; see Stream::isStranded(). Only streams can
-    // tell.
-    virtual bool IsStranded(bool /*evenIfUnsure*/) const { return false; }
-    virtual std::string Route() const { return {}; }  // see Stream::route()
+    // See Stream::hasAddress() and Stream::route(). Only streams can tell.
+    virtual bool HasAddress() const { return true; }
+    virtual std::string Route() const { return {}; }
     virtual void SendPack(std::string_view bytes) = 0;
 
     // These functions resend requests after a reconnection, because a stream that breaks loses data in transit. Only

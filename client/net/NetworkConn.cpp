@@ -24,7 +24,7 @@ namespace {
 constexpr size_t MUCH_DATA = 10 * 1024;  // bytes
 constexpr double LONGEST_COUNT = 5;      // seconds within which MUCH_DATA must arrive to count; chat is slower
 constexpr double LONGEST_FLOW = 60;      // seconds after which even much data no longer restarts time-outs
-constexpr double SHORTEST_MOVE = 1;      // seconds; the address may come back, for example when it is renewed
+constexpr int64_t SHORTEST_MOVE = 1000;  // ms; the address may come back, for example when it is renewed
 // An account of two years has 240 KB. A much longer packet probably has a wrong length in its header. Then all later
 // packets look like its body, and the server is as good as silent.
 constexpr uint32_t LONGEST_PACKET = 1024 * 1024;  // bytes
@@ -103,21 +103,16 @@ bool NetworkConn::IsConnecting() const {
 
 bool NetworkConn::IsStranded() {
     const auto link = socket();
-    if (!link || !link->IsStranded(true)) {
-        m_route.clear();
-        m_strandedSince.reset();
-        return false;
-    }
-    const std::string route = link->Route();
-    if (route != std::exchange(m_route, route)) m_routeSince = Clock::Milliseconds();
-    const bool hasSurvived = m_profiler.HasPlatAnsweredSince(m_routeSince);
-    const bool isProbable = !hasSurvived && (m_profiler.isInMatch() || m_profiler.isPlatSilent());
-    if (!isProbable && !link->IsStranded(false)) {
-        m_strandedSince.reset();
-        return false;
-    }
-    if (!m_strandedSince) m_strandedSince = Clock::Seconds();
-    return Clock::Seconds() - *m_strandedSince >= SHORTEST_MOVE;
+    const std::string network = link ? link->Route() : "";
+    if (network.empty()) return false;
+    const bool hasAddress = link->HasAddress();
+    if (network != m_network || hasAddress != m_hasAddress) m_changedAt = Clock::Milliseconds();
+    m_network = network;
+    m_hasAddress = hasAddress;
+    if (!m_profiler.isInMatch()) m_matchNetwork = network;
+    const bool hasSurvived = network == m_firstNetwork || m_profiler.HasPlatAnsweredSince(m_changedAt);
+    const bool isSuspect = network != m_matchNetwork || (!hasSurvived && m_profiler.isPlatSilent());
+    return (isSuspect || !hasAddress) && Clock::Milliseconds() - m_changedAt >= SHORTEST_MOVE;
 }
 
 bool NetworkConn::HasReceivedMuch() {
@@ -301,6 +296,7 @@ void NetworkConn::UpdatePacks(float seconds) {
 
 void NetworkConn::Update(float seconds) {
     const auto alive = weak_from_this().lock();
+    if (const auto link = socket(); link && m_firstNetwork.empty()) m_firstNetwork = m_matchNetwork = link->Route();
     UpdatePacks(seconds);
     const NetworkEvent event = _networkEventState.exchange(NetworkEvent::none);
     if (event == NetworkEvent::none) return;

@@ -80,11 +80,13 @@ public:
 
     bool CanSend() const;
     bool IsConnecting() const;
-    // Returns whether the connection is dead because this device has changed to another network. That is only certain
-    // when a second has passed. During a match, also returns true if the connection is only probably dead, because play
-    // mustn't stand still. Otherwise the connection is kept while the platform responds, because a reconnection would
-    // take the player out of his room. Once the platform has responded some seconds after the change, the connection
-    // has survived, and is kept during matches, too. Call this once a frame, on the main thread.
+    // Returns whether to reconnect because this device has changed to another network. That is only certain when a
+    // second has passed. Call this once a frame, on the main thread.
+    // - A connection that has lost its address is dead.
+    // - A match needs the network on which it has begun, because its server knows the client by its address there.
+    // - In the hall, the connection may survive, and a reconnection would take the player out of his room. So only a
+    //   silent platform is a reason. Even that isn't, once the platform has responded some seconds after the change, or
+    //   while the device is on the connection's first network.
     bool IsStranded();
     // Returns true once for each further 10 KB that have arrived within five seconds. While much data arrives, the
     // server isn't silent, even if its next response is late. But once this has lasted a minute, returns false, because
@@ -151,9 +153,12 @@ private:
     std::atomic<size_t> m_receivedBytes = 0;
     double m_countingSince = 0;  // when m_receivedBytes was last set to 0, in Clock::Seconds()
     double m_flowingSince = 0;   // when less than MUCH_DATA last arrived within LONGEST_COUNT, in Clock::Seconds()
-    std::string m_route;         // IClientSocket::Route() since a change of network, otherwise empty
-    int64_t m_routeSince = 0;    // when m_route last changed, in Clock::Milliseconds()
-    std::optional<double> m_strandedSince;  // in Clock::Seconds()
+    // Networks, as IClientSocket::Route() returns them; empty before the connection is open.
+    std::string m_firstNetwork;  // the one on which the connection began
+    std::string m_matchNetwork;  // the one on which the match began; outside a match, the current one
+    std::string m_network;       // the current one
+    bool m_hasAddress = true;    // IClientSocket::HasAddress()
+    int64_t m_changedAt = 0;     // when m_network or m_hasAddress last changed, in Clock::Milliseconds()
     std::vector<PackPtr> m_recvSwitchPacks;
     struct Entry {
         Listener* listener;

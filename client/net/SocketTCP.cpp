@@ -114,9 +114,9 @@ void SocketTCP::Read(Stream& line) {
     }
 }
 
-bool SocketTCP::IsStranded(bool evenIfUnsure) const {
+bool SocketTCP::HasAddress() const {
     const auto line = stream();
-    return line && line->isStranded(evenIfUnsure);
+    return !line || line->hasAddress();
 }
 
 std::string SocketTCP::Route() const {

@@ -32,7 +32,7 @@ public:
     void HangUp() override;
     bool IsConnected() const override { return m_state == State::established; }
     bool IsConnecting() const override { return m_state == State::connecting; }
-    bool IsStranded(bool evenIfUnsure) const override;
+    bool HasAddress() const override;
     std::string Route() const override;
     // Discards the bytes if the socket isn't connected.
     void SendPack(std::string_view bytes) override;

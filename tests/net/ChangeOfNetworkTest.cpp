@@ -13,7 +13,7 @@ using enum OwnNetworks::Network;
 
 enum Fate { works, mayBeDead, isDead };  // of a stream
 
-// Returns a line for each change after which isStranded() is wrong. Reconnects unless the stream surely works.
+// Returns a line for each change after which the stream is wrong about its fate. Reconnects unless it surely works.
 std::string FollowTheNetworks(const char* server) {
     struct Change {
         const char* what;
@@ -37,15 +37,18 @@ std::string FollowTheNetworks(const char* server) {
     const auto door = device.AtServers([&] { return sockets.Listen(server, 0); });
     std::string faults;
     std::unique_ptr<Stream> stream;
+    std::string first;  // network
     const auto connect = [&] {
         stream = sockets.Connect(server, door->port(), AF_UNSPEC);
         if (!Eventually([&] { return stream->Advance() == Stream::State::open; })) throw Error("Can't connect.");
-        if (stream->isStranded(true)) faults += "A new stream is stranded.\n";
+        if (!stream->hasAddress()) faults += "A new stream has no address.\n";
+        first = stream->route();
     };
     connect();
     for (const Change& change : changes) {
         change.make(device);
-        const Fate found = stream->isStranded(false) ? isDead : stream->isStranded(true) ? mayBeDead : works;
+        const std::string route = stream->route();
+        const Fate found = route.empty() ? works : !stream->hasAddress() ? isDead : route != first ? mayBeDead : works;
         if (found != change.fate) faults += Format("{0}: {1}\n", change.what, static_cast<int>(found));
         if (change.fate != works) connect();
     }

@@ -156,10 +156,10 @@ public:
     void FindRankedMatch() { SearchRankedMatch(m_client); }
 
     // Stays on the screen for longer than the client needs to follow a change of network. It mustn't follow this one.
-    void IgnoreChangeOfNetwork(const std::function<void()>& change) {
+    void IgnoreChangeOfNetwork(const std::function<void()>& change, double seconds = 3) {
         m_client.log().Clear();
         change();
-        m_client.Run(3);
+        m_client.Run(seconds);
         EXPECT_EQ(m_client.log().Count("Change of network"), 0u);
     }
 
@@ -425,6 +425,26 @@ TEST_F(online, MatchFollowsTheBetterNetwork) {
         person.FollowChangeOfNetwork([&] { device.Disconnect(OwnNetworks::cable); });
         person.FollowChangeOfNetwork([&] { device.Connect(OwnNetworks::cable); });
         person.FollowChangeOfNetwork([&] { device.Connect(OwnNetworks::vpn); });
+    });
+    persons.front().Join(kTimeout);
+}
+
+// His connection to the platform has survived over Wi-Fi, but the match uses the cable.
+TEST_F(online, MatchFollowsTheDeviceBackToItsFirstNetwork) {
+    if (!OwnNetworks::AreAllowed()) GTEST_SKIP() << "This user can't create networks.";
+    persons.emplace_back([] {
+        const OwnNetworks device;
+        device.Connect(OwnNetworks::wifi);
+        const standin::Options options{.address = OwnNetworks::kServer, .skipsIntroduction = true};
+        const auto servers = device.AtServers([&] {
+            OwnNetworks::AcceptAnyAddress();
+            return std::make_unique<standin::StandIns>(options);
+        });
+        Person person(0, Format("{0}:{1}", OwnNetworks::kServer, options.port));
+        person.IgnoreChangeOfNetwork([&] { device.Connect(OwnNetworks::cable); }, 11);
+        person.FindRankedMatch();
+        person.IgnoreChangeOfNetwork([&] { person.PlayUntilTurn(60); });
+        person.FollowChangeOfNetwork([&] { device.Disconnect(OwnNetworks::cable); });
     });
     persons.front().Join(kTimeout);
 }

@@ -304,6 +304,46 @@ TEST_F(reconnect, ChangeOfNetworkThatKillsTheConnectionIsNoticedSoonAlsoAfterHar
     }
 }
 
+// A match may use another network than the connection to the platform, which can survive a change.
+TEST_F(reconnect, MatchFollowsEachChangeOfNetworkButBeginsWithout) {
+    struct Change {
+        int preferred;
+        double seconds;  // until the next change, or until he asks for the match
+    };
+    const std::vector<Change> evenings[] = {
+        {{2, 2}},                           // a cable is plugged in just before the match
+        {{2, 10}},                          // or earlier
+        {{2, 10}, {1, 0}},                  // it is unplugged just before the match
+        {{2, 3}, {1, 3}, {2, 12}, {1, 0}},  // it comes and goes twice
+        {{2, 10}, {3, 10}, {2, 10}},        // a VPN starts and stops
+    };
+    const auto& entries = client.servers().Heard(EnterPlatID);
+    for (const std::vector<Change>& evening : evenings) {
+        SCOPED_TRACE(&evening - evenings);
+        network().set_preferred(1);
+        network().Cut(kPlatformPort);  // so that his connection begins on the first network again
+        client.RunUntilShown("NetLoading", 1);
+        client.RunUntilGone("NetLoading", 5);
+        const size_t before = entries.size();
+        for (const Change& change : evening) {
+            network().set_preferred(change.preferred);
+            client.Run(change.seconds);
+        }
+        AskForRankedMatch(client);
+        RunUntilPlaying(client);
+        client.Run(3);
+        EXPECT_EQ(entries.size(), before) << "The match must not begin with a reconnection.";
+        const int last = evening.back().preferred;
+        for (const int preferred : {3 - last, last, 3 - last}) {
+            network().set_preferred(preferred);
+            client.RunUntilShown("NetLoading", 1.5);
+            client.RunUntilGone("NetLoading", 5);
+            client.Run(2);
+        }
+        AwaitResult();
+    }
+}
+
 TEST_F(reconnect, ShortLooksIntoTheHallBetweenLongPausesAreWelcome) {
     const auto& entries = client.servers().Heard(EnterPlatID);
     for (size_t look = 1; look <= 6; ++look) {
@@ -355,6 +395,73 @@ TEST_F(reconnect, ReconnectWorksWithSlowGateway) {
     client.RunUntilShown("NetLoading", 1);
     client.RunUntilGone("NetLoading", 15);
     EXPECT_FALSE(client.IsShown("PopupMessage1"));
+}
+
+// The countdown ends while the platform lets him in.
+TEST_F(reconnect, AttemptThatHasBegunOutlastsTheCountdown) {
+    for (int outage = 0; outage < 2; ++outage) {
+        CutLine();
+        ExpectQuestion();
+        client.Tap("PopupMessage1/Window/OK");
+        client.RunUntilShown("NetLoading", 1);
+        client.Run(10);
+        standin::Line* platform = nullptr;
+        client.servers().Replace(EnterPlatID, [&](standin::Line& line, const Pack&) { platform = &line; });
+        OpenLine();
+        client.RunUntil([&] { return platform; }, 7, "the entry");
+        client.RunUntil([&] { return client.TextOf("NetLoading/Info") == "Reconnecting (...)"; }, 5, "the last second");
+        client.Run(1);
+        platform->Send(EnterPlatRespID, *PlatNetwork::Instance().respInfo());
+        client.RunUntilGone("NetLoading", 3);
+        EXPECT_FALSE(client.IsShown("PopupMessage"));
+        client.Run(12);
+    }
+}
+
+TEST_F(reconnect, ServerThatAcceptsAndStaysSilentIsGivenUpAfterTwentySeconds) {
+    for (const msg::MsgID request : {GatewayHandshakeReqID, EnterPlatID}) {
+        SCOPED_TRACE(static_cast<int>(request));
+        client.servers().Swallow(request, 100);
+        network().Cut(kPlatformPort);
+        client.Run(16);
+        EXPECT_TRUE(client.IsShown("NetLoading"));
+        client.RunUntilShown("PopupMessage1", 6);
+        client.Tap("PopupMessage1/Window/OK");
+        client.RunUntilShown("NetLoading", 1);
+        ExpectPopup("KICK_OFFLINE", 22);
+        client.servers().Swallow(request, 0);
+        client.Restart();
+        Arrive();
+    }
+}
+
+TEST_F(reconnect, WaitEndsIfAScriptClearsTheSession) {
+    CutLine();
+    client.RunUntilShown("NetLoading", 1);
+    PlatNetwork::Instance().ClearSession();
+    OpenLine();
+    ExpectPopup("OUT_OF_SESSION", 1);
+    ExpectWayToLogin();
+}
+
+// The second tap may come while the box disappears.
+TEST_F(reconnect, TwoTapsOnReconnectBeginOneAttempt) {
+    CutLine();
+    ExpectQuestion();
+    OpenLine();
+    const size_t entries = client.servers().Heard(EnterPlatID).size();
+    const Vector2 button = client.PlaceOf(client.RunUntilShown("PopupMessage1/Window/OK"));
+    client.Run(3);  // until it can be tapped
+    for (int tap = 0; tap < 2; ++tap) {
+        client.FingerDown(0, button);
+        client.Frame();
+        client.FingerUp(0);
+        client.Frame();
+    }
+    client.RunUntilGone("NetLoading", 3);
+    client.Run(5);
+    EXPECT_EQ(client.servers().Heard(EnterPlatID).size(), entries + 1);
+    EXPECT_EQ(NetworkManager::Current()->line().state(), LineState::connected);
 }
 
 TEST_F(reconnect, GatewayDisconnectAfterHandshakeIsRetriedQuickly) {

@@ -63,7 +63,6 @@ struct MemoryNetwork::Line {
     uint16_t port = 0;
     Clock::Duration knownAt{};  // when the look-up of the server's name ends
     int address = 0;            // that of the client's device when the stream was opened
-    int preferred = 0;          // the network that the device preferred then
     bool isCut = false;
     std::array<DelayQueue<std::string>, 2> toward{};
     std::array<bool, 2> hasHungUp{};
@@ -133,11 +132,9 @@ public:
     }
 
     bool isLookingUp() const override { return Clock::Now() < m_line->knownAt; }
-    bool isStranded(bool evenIfUnsure) const override {
+    bool hasAddress() const override {
         const std::lock_guard lock(m_hub->lock);
-        const bool hasChanged = m_line->preferred != m_hub->preferred;
-        return m_state == State::open && m_hub->address != 0 &&
-               (m_line->address != m_hub->address || (evenIfUnsure && hasChanged));
+        return m_line->address == m_hub->address;
     }
     std::string route() const override {
         const std::lock_guard lock(m_hub->lock);
@@ -159,7 +156,6 @@ private:
         m_state = isLetIn ? State::open : State::refused;
         if (!isLetIn) return;
         m_line->address = m_hub->address;
-        m_line->preferred = m_hub->preferred;
         door->second.push_back(m_line);
         std::erase_if(m_hub->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
         m_hub->lines.push_back(m_line);

@@ -63,13 +63,11 @@ public:
 
     // Returns whether the host's name is still being looked up. Until then, no server has been asked to connect.
     virtual bool isLookingUp() const { return false; }
-    // Returns whether this device no longer has the address from which it has connected, but can reach the other side
-    // from another address. The stream is dead then, although it reports no error. If `evenIfUnsure`, also returns true
-    // if the device now reaches the other side over another network than when it connected. Such a stream is often
-    // dead, but some devices and networks let it continue.
-    virtual bool isStranded(bool /*evenIfUnsure*/) const { return false; }
-    // Identifies the network over which this device now reaches the other side. Empty if it can't reach it, or if the
-    // stream isn't open.
+    // Returns whether this device still has the address from which it has connected. Without it, the stream is dead,
+    // although it reports no error.
+    virtual bool hasAddress() const { return true; }
+    // Identifies the network over which this device would connect to the other side now. The stream itself may use
+    // another one. Empty if the device can't reach the other side, or if the stream isn't open.
     virtual std::string route() const { return {}; }
     // Returns the number of queued bytes, which the system hasn't accepted yet.
     virtual size_t unsent() const = 0;

@@ -94,8 +94,7 @@ void LookUpInBackground(const std::string& host, uint16_t port, int family, Reso
 // A socket that connects to one address.
 class ConnectingSocket {
 public:
-    explicit ConnectingSocket(const Endpoint& remote)
-        : socket(OpenSocket(remote.family(), SOCK_STREAM)), source(SourceFor(remote)) {
+    explicit ConnectingSocket(const Endpoint& remote) : socket(OpenSocket(remote.family(), SOCK_STREAM)) {
         LimitSegments(socket.get());
         SetOption(socket, IPPROTO_TCP, TCP_NODELAY, 1);
         SetOption(socket, SOL_SOCKET, SO_KEEPALIVE, 1);
@@ -116,7 +115,6 @@ public:
     }
 
     FileHandle socket;
-    std::string source;  // SourceFor() the remote address when this socket began to connect
 
 private:
     bool m_hasBegun;
@@ -166,13 +164,9 @@ public:
         const std::lock_guard lock(m_lock);
         return m_state == State::connecting && !m_race;
     }
-    bool isStranded(bool evenIfUnsure) const override {
-        const std::string source = route();
+    bool hasAddress() const override {
         const std::lock_guard lock(m_lock);
-        if (source.empty() || m_state != State::open) return false;
-        // Doesn't compare `source` with the stream's own address, because some devices send datagrams another way.
-        const bool hasChanged = !m_source.empty() && source != m_source;
-        return (evenIfUnsure && hasChanged) || !HasAddress(AddressOf(m_socket));
+        return m_state != State::open || HasAddress(AddressOf(m_socket));
     }
     std::string route() const override {
         const std::lock_guard lock(m_lock);
@@ -206,10 +200,7 @@ private:
             m_race.emplace(*addresses, [](const Endpoint& remote) { return ConnectingSocket(remote); });
         }
         m_state = m_race->Advance();
-        if (m_state != State::open) return;
-        ConnectingSocket winner = m_race->TakeWinner();
-        m_socket = std::move(winner.socket);
-        m_source = std::move(winner.source);
+        if (m_state == State::open) m_socket = m_race->TakeWinner().socket;
     }
 
     // Sends the queued bytes. If this fails, the state stays `open`, so that Receive() can still read the other side's
@@ -231,7 +222,6 @@ private:
     std::unique_ptr<HostLookup> m_lookup;
     std::optional<ConnectRace<ConnectingSocket>> m_race;  // nullopt until the addresses are known
     FileHandle m_socket;                                  // none before the state `open`
-    std::string m_source;  // SourceFor() the other side when the stream was opened; empty if it has been accepted
     State m_state = State::connecting;
     std::string m_unsent;  // bytes that the system hasn't accepted yet
     std::string m_error;
