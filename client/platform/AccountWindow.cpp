@@ -73,7 +73,8 @@ void AccountWindow::Remember(const std::string& account, std::string credential)
     Field(kPassword).set_value(filler);
     m_account = account;
     m_credential = std::move(credential);
-    m_isCredentialPending = m_credential.empty() && !account.empty() && !LoginIDManager::HasLoggedOut();
+    m_isCredentialPending =
+        m_credential.empty() && !account.empty() && !LoginIDManager::HasLoggedOut(SDKDefine::SdkPat::NORMAL);
 }
 
 void AccountWindow::OnUpdate(const StageTime& time) {

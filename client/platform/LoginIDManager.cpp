@@ -13,8 +13,6 @@ namespace hc {
 namespace {
 
 constexpr std::string_view kSpeakerKey = "CorvaneSpeakerLevel";
-constexpr std::string_view kLoggedOutKey = "LoggedOut";
-constexpr std::string_view kForgottenKey = "PasswordForgotten";
 constexpr std::string_view kGuestKey = "GuestCredential";
 constexpr std::string_view kNewGuestKey = "NewGuestCredential";
 
@@ -37,8 +35,10 @@ std::string_view AccountKeyOf(SDKDefine::SdkPat pat) {
     }
 }
 
+// Don't change these names: otherwise an update would log in somebody who has logged out.
 std::string LoggedOutKeyOf(SDKDefine::SdkPat pat) {
-    return Format("{0}{1}", AccountKeyOf(pat), kLoggedOutKey);
+    const std::string_view service = AccountKeyOf(pat);
+    return service.empty() ? "PasswordForgotten" : Format("{0}LoggedOut", service);
 }
 
 std::string PracticeKeyOf(uint32_t practiceId) {
@@ -64,7 +64,7 @@ void LoginIDManager::Save() {
 // The guest's credential is in the preferences: it is no secret, and nobody should have to unlock a keyring for it.
 void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {
     Store().SetText("LoginAccountNew", account);
-    Store().Delete(kForgottenKey);
+    Store().Delete(LoggedOutKeyOf(SDKDefine::SdkPat::NORMAL));
     if (account == Device::Instance().id()) return Store().SetText(kGuestKey, credential);
     Credentials::Instance().Set("LoginPw", Format("{0} {1}", credential, account));
 }
@@ -90,7 +90,7 @@ std::string LoginIDManager::GetLastLoginAccount() {
 std::string LoginIDManager::GetLastLoginPassword() {
     const std::string account = GetLastLoginAccount();
     if (account == Device::Instance().id()) return SDKManager::LoginManager::GuestCredential();
-    if (Store().Has(kForgottenKey)) return "";  // a locked keyring may still have the password
+    if (HasLoggedOut(SDKDefine::SdkPat::NORMAL)) return "";  // a locked keyring may still have the password
     const std::string kept = Credentials::Instance().Get("LoginPw");
     const size_t end = kept.find(' ');  // npos in an entry from an older version, without an account
     const bool isHis = end == kept.npos || kept.substr(end + 1) == account;
@@ -98,26 +98,16 @@ std::string LoginIDManager::GetLastLoginPassword() {
 }
 
 void LoginIDManager::LogOut() {
-    Store().SetInt(kLoggedOutKey, 1);
-    Store().SetInt(kForgottenKey, 1);
     using enum SDKDefine::SdkPat;
-    for (const SDKDefine::SdkPat service : {HUAWEI, GOOGLEPLAY, FACEBOOK, TWITTER}) {
-        Store().SetInt(LoggedOutKeyOf(service), 1);
+    for (const SDKDefine::SdkPat pat : {NORMAL, HUAWEI, GOOGLEPLAY, FACEBOOK, TWITTER}) {
+        Store().SetInt(LoggedOutKeyOf(pat), 1);
     }
     Save();
     if (GetLastLoginAccount() != Device::Instance().id()) Credentials::Instance().Set("LoginPw", "");
 }
 
-bool LoginIDManager::HasLoggedOut() {
-    return Store().Has(kLoggedOutKey);
-}
-
 bool LoginIDManager::HasLoggedOut(SDKDefine::SdkPat pat) {
     return Store().Has(LoggedOutKeyOf(pat));
-}
-
-void LoginIDManager::EndLogout() {
-    Store().Delete(kLoggedOutKey);
 }
 
 void LoginIDManager::SetPassword(std::string_view password) {

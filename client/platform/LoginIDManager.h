@@ -29,11 +29,9 @@ public:
     // Forgets the password, but not the address. Until the next login the game doesn't log in automatically, not even
     // after a restart.
     static void LogOut();
-    static bool HasLoggedOut();
-    // Returns whether the last account of this service needs a new token, because the player has logged out since he
-    // used it.
+    // Returns whether somebody has logged out since the last login of this kind. Its account then needs a new token, or
+    // its password again.
     static bool HasLoggedOut(SDKDefine::SdkPat pat);
-    static void EndLogout();                             // called at the next login
     static void SetPassword(std::string_view password);  // ignores an empty password
     static std::string GetPassword();
 

@@ -30,6 +30,7 @@
 #include "stage/device/Device.h"
 #include "stage/device/ScriptedPhone.h"
 #include "stage/objects/Templates.h"
+#include "stage/play/Preferences.h"
 #include "stage/play/Scenes.h"
 #include "stage/widgets/Input.h"
 #include "standin/accounts/Account.h"
@@ -460,6 +461,47 @@ TEST(login, GuestIsntLoggedInAutomaticallyAfterLogout) {
     client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
     client.RunUntilScene("Hall");
     EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
+}
+
+// Installed versions have stored these marks when somebody logged out.
+TEST(login, ALogoutOutlastsUpdates) {
+    struct Case {
+        int service;  // SDKDefine::SdkPat
+        const char* key;
+        std::string account;
+    };
+    Keyring keyring;
+    TestClient client({.keyring = &keyring});
+    LogIn(client);
+    keyring.entries["LoginPw"] = Format("{0} {1}", Util::md5(kPassword), kAddress);  // it was locked at the logout
+    const auto& requests = client.servers().Heard(msg::MsgID::VerifyCDKeyID);
+    for (const Case& last : {Case{0, "LoginAccountNew", Device::Instance().id()},
+                             {0, "LoginAccountNew", kAddress},
+                             {1, "HuaweiAccount", "player-1"},
+                             {2, "GoogleAccount", "player-2"},
+                             {3, "FacebookAccount", "player-3"},
+                             {4, "TwitterAccount", "player-4"}}) {
+        SCOPED_TRACE(last.account);
+        Preferences::Instance().SetInt("LastAccountType", last.service);
+        Preferences::Instance().SetText(last.key, last.account);
+        for (const char* const mark : {"LoggedOut", "PasswordForgotten", "HuaweiAccountLoggedOut",
+                                       "GoogleAccountLoggedOut", "FacebookAccountLoggedOut", "TwitterAccountLoggedOut"})
+            Preferences::Instance().SetInt(mark, 1);
+        for (int update = 0; update < 2; ++update) {
+            client.Restart();
+            client.RunUntilShown("FBLogin");
+            client.Run(3);
+            EXPECT_TRUE(client.IsShown("FBLogin") && !client.IsShown("Account/logout"));
+            EXPECT_EQ(requests.size(), 1u);
+        }
+    }
+
+    // Whoever logs in now is remembered, though the others' marks stay.
+    client.Tap("FBLogin/googleBtn");
+    client.RunUntilScene("Hall");
+    client.Restart();
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, "player-2");
 }
 
 TEST(login, ScreensNeedNoMorePartsThanPromised) {
@@ -1148,6 +1190,34 @@ TEST(login, RefusedServiceFallsBackOnStoredAccountUntilLogout) {
     EXPECT_EQ(requests.size(), count);
 }
 
+// A service may return the same token until the client logs out there.
+TEST(login, RefusedTokenIsntSentAgain) {
+    TestClient client;
+    LogIn(client);
+    ReturnToLogin(client);
+    TestPhone phone;
+    std::string token = "old";
+    phone.Silence("LoginPay.login");
+    phone.Replace("LoginPay.loginOut", [&] {
+        token = "new";
+        return PhoneValue();
+    });
+    for (const ErrorID reason :
+         {ErrorID::SDK_VERIFY_FAILED, ErrorID::LOGIN_VERIFY_FAILED, ErrorID::LOGIN_ACCESS_TOKEN_FAILED}) {
+        SCOPED_TRACE(Format("{0}", reason));
+        token = "old";
+        RefuseLogins(client, reason, 1);
+        ChooseOtherAccount(client, "FBLogin/googleBtn");
+        AnswerLogin(client, "mia");
+        EXPECT_EQ(Confirm(client), GetErrorMessage(reason));
+        EXPECT_TRUE(client.IsShown("FBLogin/googleBtn"));
+        EXPECT_EQ(token, "new");
+    }
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
+    AnswerLogin(client, "mia");
+    client.RunUntilScene("Hall");
+}
+
 // The phone refuses a second login while the first one is under way.
 TEST(login, EarlierLoginMaySucceedAfterRefusalOfLaterOne) {
     for (const bool isOtherService : {false, true}) {
@@ -1282,6 +1352,28 @@ TEST(login, PlayerCanChooseAnotherServerIfOneIsFull) {
     EXPECT_EQ(client.servers().Heard(msg::MsgID::VerifyCDKeyID).size(), 2u) << "Each server has a session of its own.";
 }
 
+// Each area has a login server of its own, and the list doesn't know that the first one's is closed.
+TEST(login, PlayerCanChooseAnotherServerIfOneIsClosed) {
+    using enum msg::MsgID;
+    TestSetup setup;
+    setup.servers.areas.push_back("Pier 2");
+    TestClient client(setup);
+    client.servers().meddler = [](standin::Line& line, const Pack& request) {
+        if (request.MessageID != VerifyCDKeyID || ServerManager::Instance().CurrentChooseArea->AreaID == 2)
+            return false;
+        line.Send(VerifyCDKeyRespID, msg::VerifyCDKeyResp{.result = standin::Code(ErrorID::LOGIN_SERVER_CLOSED)});
+        return true;
+    };
+    Confirm(client);
+    client.Tap("Middle/ButtonOK");
+    EXPECT_EQ(Confirm(client), GetConstString("LOGIN_SERVER_CLOSED"));
+    client.Picture("closed_server");
+    client.Tap("Server/Choose");
+    client.Tap("Area2");
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+}
+
 TEST(login, ASecondLoginTakesTheAccountOver) {
     TestClient client(Plain());
     SignIn(client, kAddress, kPassword);
@@ -1301,6 +1393,22 @@ TEST(login, OldResourcesLeadBackToTheVersionCheck) {
     EXPECT_EQ(Confirm(client), "There is an update. The game will fetch it now.");
     client.RunUntilScene("CheckVersion");
     client.RunUntilScene("Hall", 30);
+}
+
+// The guest is refused, and somebody else logs in. The update must not end in the guest's club.
+TEST(login, VersionCheckDoesntReturnToARefusedAccount) {
+    TestClient client;
+    LogIn(client);
+    RefuseLogins(client, ErrorID::LOGIN_ACCESS_TOKEN_FAILED, 1);
+    client.Restart();
+    Confirm(client);
+    RefuseLogins(client, ErrorID::LOGIN_RESOURCE_VERSION_ERROR, 1);
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
+    Confirm(client);
+    client.RunUntilScene("CheckVersion");
+    client.RunUntilShown("FBLogin", 30);
+    client.Run(3);
+    EXPECT_TRUE(client.IsShown("FBLogin"));
 }
 
 TEST(login, ServersMayHaveHostNamesInsteadOfIpAddresses) {
@@ -1324,6 +1432,21 @@ TEST(login, AServerListThatCantBeHadIsAskedForAgain) {
     client.servers().Restart();
     client.Tap("PopupMessage1/Window/OK");
     client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
+}
+
+TEST(login, GuestKeepsHisAccountIfTheServerStateCantBeRead) {
+    TestClient client;
+    MemoryNetwork& network = client.servers().network();
+    client.RunUntil([&] { return client.log().Count("Url_ServerInfo=>") > 0; }, 30, "the server state's request");
+    network.set_reach(standin::kWebPort, MemoryNetwork::Reach::refusing);
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const std::string told = Confirm(client);
+        EXPECT_EQ(told, GetConstString("CONNECT_SERVER_FAIL"));
+        EXPECT_EQ(client.TextOf("Account/AccountLabel"), "Guest");
+        if (attempt == 1) network.set_reach(standin::kWebPort, MemoryNetwork::Reach::open);
+        client.Tap("Middle/ButtonOK");
+    }
     client.RunUntilScene("Hall");
 }
 

@@ -50,12 +50,19 @@ void SetOptimalAddress(const std::string& address) {
     }
 }
 
+SdkPat LastService() {
+    return static_cast<SdkPat>(LoginIDManager::GetLastSdk());
+}
+
+std::string LastAccount() {
+    const SdkPat last = LastService();
+    return last == SdkPat::NORMAL ? LoginIDManager::GetLastLoginAccount() : LoginIDManager::GetLastAccount(last);
+}
+
 // Returns the club name of the account that last played on this device, or a substitute if the club has no name yet.
 // Empty if nobody has played.
 std::string LastClub() {
-    const auto last = static_cast<SdkPat>(LoginIDManager::GetLastSdk());
-    const std::string account =
-        last == SdkPat::NORMAL ? LoginIDManager::GetLastLoginAccount() : LoginIDManager::GetLastAccount(last);
+    const std::string account = LastAccount();
     if (account.empty()) return "";
     const std::string name = CustomPlayerPrefs::GetString(account, "PlayerName");
     const bool hasPlayed = CustomPlayerPrefs::GetInt(account, "PlayerLevel") > 0;
@@ -108,10 +115,11 @@ void UILogin::OnCreated() {
     Debug::LogFormat("loginMeachine {0}", LoginManager::Instance().loginMeachine);
     LoginManager::RememberGuest();
     Debug::LogFormat("lastSdkType2 {0}:", LoginIDManager::GetLastSdk());
-    if (LoginIDManager::HasLoggedOut()) {
-        // Otherwise the next person on this device would continue with this account.
-        LoginManager::Instance().loginMeachine = LoginManager::Instance().bAutoLogin = false;
-    }
+    // Otherwise the next person on this device would continue with the last account, for example after a version check
+    // that has interrupted his own login.
+    LoginManager& login = LoginManager::Instance();
+    const bool isSomebodyElse = !login.open_id.empty() && login.open_id != LastAccount();
+    if (isSomebodyElse || LoginIDManager::HasLoggedOut(LastService())) login.loginMeachine = login.bAutoLogin = false;
     HideLoginState();
     LayOutLoginButtons();
     ClientStatus::Instance().IsApplicationRestart = false;
@@ -202,7 +210,7 @@ void UILogin::ListenToServers() {
 void UILogin::OnLateUpdate(const StageTime& time) {
     if (!m_hasStarted || fbRoot->activeSelf() || midRoot->activeSelf()) return;
     if (!m_request.done() || UIManager::Current()->IsReconnecting() || NetworkManager::Current()->m_platConn()) return;
-    SetLoginState(!LoginManager::Instance().open_id.empty() && ServerManager::Instance().CurrentChooseArea);
+    SetLoginState(!LoginManager::Instance().open_id.empty());
 }
 
 void UILogin::OnDestroyed() {
@@ -279,7 +287,7 @@ void UILogin::OnStartGameClick() {
     } else if (ServerManager::Instance().CurrentChooseArea) {
         Read(GetServerState(Purpose::Login));
     } else {
-        ShowPopupMsg(GetConstString("LOGIN_SEVER_QUEST"));
+        Read(GetServerListInfo(true));
     }
 }
 
@@ -322,14 +330,11 @@ void UILogin::OnLoginServerConnected() {
 }
 
 void UILogin::OnLoginRefused(msg::ErrorID result) {
-    if (result == msg::ErrorID::LOGIN_RESOURCE_VERSION_ERROR) {
+    if (result == msg::ErrorID::LOGIN_SERVER_CLOSED) {
+        ShowPopupMsg(ServerCloseTips);
+    } else {
         ShowPopupMsg(GetErrorMessage(result), nullptr, [](SceneObject&) { LoginManager::Instance().onUpdateWanted(); });
-        return;
     }
-    const std::string text = result == msg::ErrorID::LOGIN_SERVER_CLOSED ? ServerCloseTips : GetErrorMessage(result);
-    ShowPopupMsg(text, nullptr, [screen = Ref<UILogin>(this)](SceneObject&) {
-        if (screen) screen->LeaveAccount();
-    });
 }
 
 void UILogin::ShowSpinner(float delay, float timeout) {
@@ -338,25 +343,20 @@ void UILogin::ShowSpinner(float delay, float timeout) {
 
 // --- other buttons
 
+// Leaves the account, so that somebody can choose another one. Does nothing if the player is already connected to the
+// platform: he would enter the next scene without an account.
 void UILogin::OnLogoutClick() {
-    if (LeaveAccount()) LoginIDManager::LogOut();
-}
-
-// Leaves the account, so that the player can choose another one. Keeps the password on the device, because the game
-// also calls this function if a server can't be reached. Returns false, and does nothing, if the player is already
-// connected to the platform: he would enter the next scene without an account.
-bool UILogin::LeaveAccount() {
     const NetworkManager& network = *NetworkManager::Current();
-    if (network.CurrentGameState == NetworkGameState::InGame && network.m_platConn()) return false;
+    if (network.CurrentGameState == NetworkGameState::InGame && network.m_platConn()) return;
 
     LoginManager& login = LoginManager::Instance();
     login.CancelLogin();
+    LoginIDManager::LogOut();
     ServerManager::Instance().CurrentChooseArea = nullptr;
     login.ShowLogout = login.loginMeachine = false;
     // Otherwise the account button would log in with the same account again, and the player couldn't choose another.
     login.bAutoLogin = false;
     ShowAccount();
-    return true;
 }
 
 void UILogin::OnAnnounceClick() {

@@ -74,7 +74,6 @@ private:
 
     // --- other buttons
     void OnLogoutClick();
-    bool LeaveAccount();
     void OnAnnounceClick();
     bool ShowNotice();
     void OnChooseServer();

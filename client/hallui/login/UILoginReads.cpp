@@ -157,7 +157,6 @@ Routine UILogin::GetServerState(Purpose purpose) {
             StopWaitUI();
             Debug::LogFormat("GetServerState url error : {0}", page.error);
             ShowPopupMsg(GetConstString("CONNECT_SERVER_FAIL"));
-            LeaveAccount();
             co_return;
         }
         last.document = page.content;

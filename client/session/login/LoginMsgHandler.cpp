@@ -11,6 +11,7 @@
 #include "client/net/NetworkConn.h"
 #include "client/platform/LoginIDManager.h"
 #include "client/platform/LoginManager.h"
+#include "client/platform/LoginPayBridge.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/Prompts.h"
 #include "client/session/login/LimitLogin.h"
@@ -40,7 +41,6 @@ void RememberAccount(LoginManager& login) {
         LoginIDManager::SetLastAccount(login.curPat, login.open_id);
     }
     LoginIDManager::SetLastSdk(static_cast<int>(login.curPat));
-    LoginIDManager::EndLogout();
     LoginIDManager::Save();
 }
 
@@ -104,7 +104,6 @@ void LoginMsgHandler::OnRefused(const msg::VerifyCDKeyResp& resp) {
     switch (result) {
         case ErrorID::LOGIN_RESOURCE_VERSION_ERROR:
         case ErrorID::LOGIN_SERVER_CLOSED:
-        case ErrorID::LOGIN_ACCESS_TOKEN_FAILED:
             onLoginRefused(result);
             break;
         case ErrorID::LOGIN_SERVER_BUSY:
@@ -120,8 +119,12 @@ void LoginMsgHandler::OnRefused(const msg::VerifyCDKeyResp& resp) {
     }
     LoginManager& login = LoginManager::Instance();
     if (login.passwordLogin) login.bAutoLogin = false;
-    // Shows the login dialog again, because the start button would only send the same password.
-    if (result == ErrorID::LOGIN_WRONG_PASSWORD || result == ErrorID::LOGIN_ALREADY_ACCOUNT) login.Login();
+    if (!IsCredentialRefused(result) && result != ErrorID::LOGIN_ALREADY_ACCOUNT) return;
+    // Offers the ways to log in, because the start button would only send the same credential. A service must first
+    // forget the account, or it may return the same token again.
+    if (login.curPat != SDKDefine::SdkPat::NORMAL) LoginPayBridge::loginOut();
+    login.accessToken.clear();
+    login.Login();
 }
 
 void LoginMsgHandler::OnAccepted(const msg::VerifyCDKeyResp& resp) {

@@ -35,8 +35,8 @@ public:
     Event<msg::ErrorID> OnVerifyCDKeyRes;
     // Raised when the player has logged in manually, and may choose a server.
     Event<> onVerified;
-    // Raised for the three refusals that the login screen shows itself: LOGIN_RESOURCE_VERSION_ERROR,
-    // LOGIN_SERVER_CLOSED and LOGIN_ACCESS_TOKEN_FAILED. This class shows all others except LOGIN_QUEUE.
+    // Raised for the two refusals that the login screen shows itself: LOGIN_RESOURCE_VERSION_ERROR and
+    // LOGIN_SERVER_CLOSED. This class shows all others except LOGIN_QUEUE.
     Event<msg::ErrorID> onLoginRefused;
 
 private:
