@@ -5,6 +5,7 @@
 #include "client/account/Chapter.h"
 #include "client/account/MainPlayer.h"
 #include "client/account/Role.h"
+#include "client/common/ISessionControl.h"
 #include "client/common/Texts.h"
 #include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
@@ -52,6 +53,28 @@ protected:
         client.RunUntilDelivered();
         const auto& all = client.servers().Heard(id);
         return all.empty() ? T() : Decode<T>(all.back());
+    }
+    // Sends the result of a match whose statistics name these people, and the player if there are any.
+    void PushResult(LeagueType league, const std::vector<std::string>& people = {}, msg::ExitMatchType type = EMT_END) {
+        msg::ExitGameResp result{.match_type = MatchType::MT_NORMAL, .league_type = league, .exit_type = type};
+        if (!people.empty()) result.home_data = {{.acc_id = me().AccountID()}};
+        for (const std::string& id : people) result.away_data.push_back({.acc_id = id});
+        Push(ExitGameRespID, result);
+    }
+    // Plays a ranked match in which these people take part, too.
+    GameMatch& PlayRankedMatch(const std::vector<std::string>& people) {
+        GameMatch& match = AskForRankedMatch(client);
+        for (const std::string& id : people) match.config().matchData.role_players.push_back({.acc_id = id});
+        RunUntilPlaying(client);
+        return match;
+    }
+    // Returns how the platform announces this match again.
+    msg::NotifyGameStart LeaveRankedMatch() {
+        msg::NotifyGameStart again = *center().notifyGameStart();
+        again.rejoin = 1;
+        center().OptionExitMatch();
+        client.RunUntilShown(In("UIQualifyingNewer"));
+        return again;
     }
     // Gives the client this progress in the career, as if the platform had sent it at the login.
     static void SetCareer(const std::vector<uint32_t>& wonSections) {
@@ -292,6 +315,25 @@ TEST_F(plain, RefusedRepetitionOfTheResultIsNotItsAnswer) {
     client.RunUntil([] { return center().exitGameResp(); }, 1, "the result");
 }
 
+TEST_F(plain, ResultCountsAlsoInTheSameFrameAsARefusal) {
+    UseHeadlessPresenter();
+    client.servers().Swallow(ExitGameReqID);
+    StartOfflineMatch(client, {.league = LeagueType::LT_ROOM, .roles = {me().CaptainID()}, .seconds = 12});
+    const auto& reports = client.servers().Heard(ExitGameReqID);
+    client.RunUntil([&] { return reports.size() == 1; }, 300, "the report");
+    client.servers().Replace(ExitGameReqID, [](Line& line, const Pack&) {
+        using enum msg::ErrorID;
+        for (const msg::ErrorID result : {INVALID_OPERATION, INVALID_OPERATION, SUCCESS}) {
+            line.Send(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(result),
+                                                        .match_type = MatchType::MT_NORMAL,
+                                                        .league_type = LeagueType::LT_ROOM,
+                                                        .exit_type = EMT_END});
+        }
+    });
+    client.RunUntil([&] { return reports.size() == 2; }, 6, "the second report");
+    client.RunUntil([] { return center().exitGameResp(); }, 1, "the result");
+}
+
 // A refusal may name another way of leaving, follow a lost report, or come while an earlier match's report is unanswered.
 TEST_F(plain, RefusalOfTheResultIsShown) {
     UseHeadlessPresenter();
@@ -498,6 +540,224 @@ TEST_F(plain, LateAnswerToALeftMatchIsntExpectedAgain) {
     StartOfflineMatch(client, {.league = LeagueType::LT_ROOM, .roles = {me().CaptainID()}});
     end(LeagueType::LT_ROOM);
     EXPECT_TRUE(center().exitGameResp()) << "The platform has ended the current match.";
+}
+
+// Small platforms number their accounts from 1, as the computer players.
+TEST_F(plain, ResultNamesComputerPlayersByTheIdsOfFormerRivals) {
+    UseHeadlessPresenter();
+    PlayRankedMatch({"3"});
+    LeaveRankedMatch();
+    for (int times = 0; times < 2; ++times) {
+        PlayRankedMatch({});
+        PushResult(LeagueType::LT_QUALIFYING, {"1", "2", "3", "4", "5"});
+        EXPECT_TRUE(center().exitGameResp());
+        LeaveRankedMatch();
+    }
+}
+
+// If an announcement names no opponents, the client draws them.
+TEST_F(plain, ResultNamesOpponentsThatTheClientHasDrawn) {
+    UseHeadlessPresenter();
+    StartOfflineMatch(client, {.league = LeagueType::LT_CAREER, .roles = {me().CaptainID()}});
+    center().BackToHallByMatch(CurrentMatch());
+    client.RunUntilScene("Hall");
+    ASSERT_TRUE(AskForCareerMatch(client).config().matchData.npc_players.empty());
+    RunUntilPlaying(client);
+    PushResult(LeagueType::LT_CAREER, {"1", "2", "3"});
+    EXPECT_TRUE(center().exitGameResp());
+}
+
+// Their results may come in any order, twice, and without names.
+TEST_F(plain, LeftMatchesThatAreAnnouncedAgainDontFetchThePlayer) {
+    UseHeadlessPresenter();
+    std::vector<msg::NotifyGameStart> left;
+    for (const char* rival : {"Ann", "Bob"}) {
+        PlayRankedMatch({rival});
+        left.push_back(LeaveRankedMatch());
+    }
+    const GameMatch& career = AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    for (int times = 0; times < 2; ++times) {
+        PushResult(LeagueType::LT_QUALIFYING);
+        for (const msg::NotifyGameStart& again : left) Push(NotifyGameStartID, again);
+        client.Run(0.5);
+        ASSERT_EQ(CurrentMatch(), &career);
+    }
+    EXPECT_FALSE(center().serverResponsed());
+}
+
+// A platform may reuse its rooms, or name none.
+TEST_F(plain, LeftMatchThatIsAnnouncedAgainInTheSameRoomDoesntStopTheCurrentOne) {
+    UseHeadlessPresenter();
+    for (const char* room : {"", "R"}) {
+        SCOPED_TRACE(room);
+        PlayRankedMatch({}).config().matchData.room_id = room;
+        msg::NotifyGameStart again = LeaveRankedMatch();
+        again.match_data->room_id = room;
+        PlayRankedMatch({}).config().matchData.room_id = room;
+        for (int times = 0; times < 2; ++times) {
+            Push(NotifyGameStartID, again);
+            EXPECT_EQ(center().phase(), MatchPhase::playing);
+        }
+        LeaveRankedMatch();
+    }
+}
+
+// Friends play one match after the other. Each result comes a second time while the next match loads.
+TEST_F(plain, LateResultOfTheSamePeopleDoesntEndTheMatchThatLoads) {
+    UseHeadlessPresenter().loadingSeconds = 3;
+    PlayRankedMatch({"Ann"});
+    LeaveRankedMatch();
+    for (int times = 0; times < 2; ++times) {
+        AskForRankedMatch(client).config().matchData.role_players.push_back({.acc_id = "Ann"});
+        PushResult(LeagueType::LT_QUALIFYING, {"Ann"});
+        RunUntilPlaying(client);
+        PushResult(LeagueType::LT_QUALIFYING, {"Ann"});
+        EXPECT_TRUE(center().exitGameResp());
+        LeaveRankedMatch();
+    }
+}
+
+// This platform says that each match was played in a room.
+TEST_F(plain, NamesTellWhoseResultItIsIfItsKindIsWrong) {
+    UseHeadlessPresenter();
+    StartOfflineMatch(client, {.league = LeagueType::LT_ROOM, .roles = {me().CaptainID()}});
+    center().BackToHallByMatch(CurrentMatch());
+    client.RunUntilScene("Hall");
+    PlayRankedMatch({"Ann"});
+    LeaveRankedMatch();
+    PlayRankedMatch({"Bob"});
+    PushResult(LeagueType::LT_ROOM, {"Ann"});
+    EXPECT_FALSE(center().serverResponsed());
+    PushResult(LeagueType::LT_ROOM, {"Bob"});
+    EXPECT_TRUE(center().exitGameResp());
+}
+
+// While he was away, the others have played his match to the end.
+TEST_F(plain, ResultEndsAMatchToWhichThePlayerReturns) {
+    UseHeadlessPresenter().loadingSeconds = 3;
+    PlayRankedMatch({});
+    LeaveRankedMatch();
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([] { return center().phase() == MatchPhase::loading; }, 20, "the way back");
+    PushResult(LeagueType::LT_QUALIFYING);
+    client.RunUntil([] { return center().phase() == MatchPhase::answered; }, 5, "the end");
+}
+
+// Other halls' scripts may send the exit request by themselves.
+TEST_F(plain, AnswerToAScriptThatLeavesAMatchLeadsToTheHall) {
+    UseHeadlessPresenter();
+    PlayRankedMatch({});
+    PushResult(LeagueType::LT_QUALIFYING);
+    LeaveRankedMatch();
+    PushResult(LeagueType::LT_QUALIFYING);
+    EXPECT_TRUE(client.IsShown(In("UIQualifyingNewer")));
+    PushResult(LeagueType::LT_QUALIFYING, {}, EMT_OPTION);
+    client.RunUntilShown(In("UIHall"));
+}
+
+// The platform may need some time to find out.
+TEST_F(plain, PlayerIsSentAwayForCheatingInAnEarlierMatch) {
+    UseHeadlessPresenter();
+    PlayRankedMatch({"Ann"});
+    PushResult(LeagueType::LT_QUALIFYING, {"Ann"});
+    LeaveRankedMatch();
+    Push(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(msg::ErrorID::ERROR_CHEAT),
+                                           .match_type = MatchType::MT_NORMAL,
+                                           .league_type = LeagueType::LT_QUALIFYING,
+                                           .exit_type = EMT_CHEAT});
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("KICK_CHEAT"));
+}
+
+TEST_F(plain, ResultFromBeforeTheLoginDoesntEndTheCurrentMatch) {
+    UseHeadlessPresenter();
+    StartOfflineMatch(client, {.league = LeagueType::LT_ROOM, .roles = {me().CaptainID()}});
+    ReturnToLogin();
+    client.Tap("FBLogin/normal");
+    EnterHall(client);
+    AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    PushResult(LeagueType::LT_ROOM);
+    EXPECT_FALSE(center().serverResponsed());
+}
+
+TEST_F(plain, LateResultsDontCancelAnAnnouncedMatch) {
+    UseHeadlessPresenter();
+    for (const char* rival : {"Ann", "Bob"}) {
+        PlayRankedMatch({rival});
+        LeaveRankedMatch();
+    }
+    client.servers().network().set_quality(standin::kRelayPort, {.delay = std::chrono::milliseconds(300)});
+    const auto announce = [&] {
+        SearchRankedMatch(client);
+        client.RunUntil([] { return center().phase() == MatchPhase::entering; }, 10, "the announcement");
+    };
+    announce();
+    PushResult(LeagueType::LT_QUALIFYING);
+    PushResult(LeagueType::LT_QUALIFYING, {"Ann"});
+    PushResult(LeagueType::LT_QUALIFYING, {"Bob"}, EMT_OFFLINE_LOSE);
+    EXPECT_EQ(center().phase(), MatchPhase::entering);
+    RunUntilPlaying(client);
+    LeaveRankedMatch();
+
+    announce();
+    PushResult(LeagueType::LT_QUALIFYING, {}, EMT_BLANK);
+    EXPECT_EQ(center().phase(), MatchPhase::none) << "The platform has called the match off.";
+}
+
+// The first match's result comes late, and that of the second one comes twice.
+TEST_F(plain, ResultsOfEarlierMatchesOfOtherKindsDontEndTheCurrentOne) {
+    UseHeadlessPresenter();
+    PlayRankedMatch({"Ann"});
+    LeaveRankedMatch();
+    AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    PushResult(LeagueType::LT_CAREER);
+    ASSERT_TRUE(center().exitGameResp());
+    center().BackToHallByMatch(CurrentMatch());
+    client.RunUntilShown(In("UICareer"));
+
+    PlayRankedMatch({"Bob"});
+    for (int times = 0; times < 2; ++times) {
+        PushResult(LeagueType::LT_CAREER);
+        PushResult(LeagueType::LT_QUALIFYING, {"Ann"});
+    }
+    EXPECT_FALSE(center().serverResponsed());
+    PushResult(LeagueType::LT_QUALIFYING, {"Bob"});
+    EXPECT_TRUE(center().exitGameResp());
+}
+
+TEST_F(plain, AnswersToLeavingACareerMatchDontEndTheNextOne) {
+    UseHeadlessPresenter();
+    AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    client.servers().Swallow(ExitGameReqID);
+    center().OptionExitMatch();
+    client.RunUntilShown(In("UICareer"));
+    const GameMatch& next = AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    for (int times = 0; times < 2; ++times) PushResult(LeagueType::LT_CAREER, {}, EMT_OPTION);
+    EXPECT_EQ(CurrentMatch(), &next);
+}
+
+// The platform answers only one of two reports. Then the others end his third match, of which he has reported nothing.
+TEST_F(plain, OneLostAnswerDoesntHideTheEndOfALaterMatch) {
+    UseHeadlessPresenter();
+    const auto& reports = client.servers().Heard(ExitGameReqID);
+    client.servers().Swallow(ExitGameReqID, 3);
+    double repeatedAt = 0;
+    for (const size_t sent : {2, 3}) {
+        PlayRankedMatch({}).GameOver();
+        client.RunUntil([&] { return reports.size() == sent; }, 15, "the report");
+        if (sent == 2) repeatedAt = Clock::Seconds();
+        PushResult(LeagueType::LT_QUALIFYING);
+        ASSERT_TRUE(center().exitGameResp());
+        LeaveRankedMatch();
+    }
+    PlayRankedMatch({});
+    client.RunUntil([&] { return Clock::Seconds() > repeatedAt + 61; }, 61, "the next minute");
+    PushResult(LeagueType::LT_QUALIFYING);
+    EXPECT_TRUE(center().exitGameResp());
 }
 
 TEST_F(plain, BoxScoreNamesPlayersWithoutTheirLevels) {

@@ -118,12 +118,7 @@ MatchMsgCenter::~MatchMsgCenter() {
 }
 
 void MatchMsgCenter::set_match(GameMatch* match) {
-    if (m_match && isRelayed()) {
-        // An older entry for this room is for a match that is over, or for this one, to which the player had returned.
-        const std::string& room = m_match->config().room_id();
-        for (LeftMatch& left : m_leftMatches) left.isOver |= left.room == room;
-        if (phase() != MatchPhase::answered) m_leftMatches.push_back({KindOf(*m_match), room, PeopleIn(*m_match)});
-    }
+    if (m_match) m_earlierMatches.push_back(Describe(*m_match));
     m_match = match;
     m_result.reset();
     m_reports = 0;
@@ -138,7 +133,6 @@ void MatchMsgCenter::set_notifyGameStart(msg::NotifyGameStart notice) {
 void MatchMsgCenter::OnLogout() {
     m_processQueue.clear();
     m_unanswered.clear();
-    m_leftMatches.clear();
     StopJoining();
     set_phase(MatchPhase::none);
 }
@@ -316,11 +310,12 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     if (isAnnouncementDue()) set_phase(MatchPhase::none);  // the announcement has arrived
     if (!notice.match_data) notice.match_data.emplace();
     const msg::MatchDetailData& data = *notice.match_data;
+    const std::pair id(data.room_id, data.random_seed);
+    if (m_match && IsRejoining(&notice) && Describe(*m_match).id != id) {
+        // After each loss of the connection, the platform announces again the matches that the player has left.
+        if (FindBy(m_earlierMatches, &PlayedMatch::id, id)) return;
+    }
     if (m_match && !data.room_id.empty() && data.room_id != m_match->config().room_id()) {
-        // The player has left that match, and the platform announces it again after each loss of the connection.
-        // A first announcement is about a new match in the same room.
-        const auto isLeft = [&](const LeftMatch& left) { return left.room == data.room_id && !left.isOver; };
-        if (IsRejoining(&notice) && std::ranges::any_of(m_leftMatches, isLeft)) return;
         // The platform announces a different match, so the match that is still running here can't continue.
         BackToHallByMatch(m_match);
     }

@@ -197,23 +197,18 @@ private:
         msg::ExitMatchType type;
         Clock::Duration askedAt;
     };
-    std::vector<ExitRequest> m_unanswered;  // exit requests without an answer, for this match and earlier ones
+    // Exit requests without an answer, for this match and earlier ones, the latest first. An answer counts for the
+    // latest one. Otherwise, a lost answer would shift all later ones, and one request would always be left.
+    std::deque<ExitRequest> m_unanswered;
 
-    // An exit answer doesn't name its match. It says of which kind the match was, and its statistics may name the
-    // players.
-    using MatchKind = std::pair<msg::LeagueType, msg::MatchType>;
-    static MatchKind KindOf(const GameMatch& match);
-    static std::set<std::string> PeopleIn(const GameMatch& match);
-    struct LeftMatch {
-        MatchKind kind;
-        std::string room;
-        std::set<std::string> people;  // ids of the accounts that took part
-        bool isOver = false;           // can't be announced again, but its result may still arrive, even twice
+    struct PlayedMatch {
+        std::pair<std::string, uint32_t> id{};  // room and random seed, because platforms may reuse rooms or name none
+        std::pair<msg::LeagueType, msg::MatchType> kind{};
+        std::set<std::string> people{};  // the players' ids in the statistics, also those of computer players
     };
-    bool MayBelongTo(const LeftMatch& left, const msg::ExitGameResp& resp) const;
-    bool IsForLeftMatch(const msg::ExitGameResp& resp);
-    // The matches between persons that the player has left since the login without seeing their results, oldest first.
-    std::vector<LeftMatch> m_leftMatches;
+    static PlayedMatch Describe(const GameMatch& match);
+    bool BelongsToEarlierMatch(const msg::ExitGameResp& resp, bool isAwaited) const;
+    std::vector<PlayedMatch> m_earlierMatches;  // all since the client's start, without the current one
 };
 
 }  // namespace hc

@@ -25,7 +25,9 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/MatchTracer.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/states/StoppageStates.h"
+#include "matchcore/players/Player.h"
 #include "schema/Converter.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
@@ -53,12 +55,6 @@ bool IsCheating(const msg::ExitGameResp& resp) {
 bool IsRefused(const msg::ExitGameResp& resp) {
     const auto result = static_cast<ErrorID>(resp.result);
     return result != ErrorID::SUCCESS && result != ErrorID::MATCH_LOSE && !IsCheating(resp);
-}
-
-// Returns how many lines of the result's statistics are about an account for which `isMeant` returns true.
-ptrdiff_t CountPeople(const msg::ExitGameResp& resp, const std::function<bool(const std::string& id)>& isMeant) {
-    return std::ranges::count_if(resp.home_data, isMeant, &msg::GameData::acc_id) +
-           std::ranges::count_if(resp.away_data, isMeant, &msg::GameData::acc_id);
 }
 
 void TraceAnswer(MatchTracer& tracer, const msg::ExitGameResp& resp) {
@@ -138,7 +134,7 @@ void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
     // The log calls the match's result MatchReplayData. This isn't a replay.
     Debug::LogFormat("Send MatchReplayData, LT:{0} MT:{1}", request.league_type, request.match_type);
     const bool isSent = Links::Instance().SendToPlatform(msg::MsgID::ExitGameReqID, request);
-    if (isSent) m_unanswered.push_back({request.exit_type, Clock::Now()});
+    if (isSent) m_unanswered.push_front({request.exit_type, Clock::Now()});
 }
 
 // Reports the end of an announced offline match that this client doesn't have. Otherwise the platform would keep the
@@ -235,69 +231,60 @@ void MatchMsgCenter::BackToHallByMatch(const GameMatch* match) {
 
 // ---- the answer
 
-MatchMsgCenter::MatchKind MatchMsgCenter::KindOf(const GameMatch& match) {
-    return {static_cast<msg::LeagueType>(match.leagueType()), static_cast<msg::MatchType>(match.matchType())};
+MatchMsgCenter::PlayedMatch MatchMsgCenter::Describe(const GameMatch& match) {
+    const core::MatchDetailData& data = match.config().matchData;
+    PlayedMatch description{
+        .id = {data.room_id, data.random_seed},
+        .kind = {static_cast<msg::LeagueType>(data.league_type), static_cast<msg::MatchType>(data.match_type)}};
+    for (const core::PlayerData& person : data.role_players) description.people.insert(person.acc_id);
+    for (const Player* player : *match.playerMgr) description.people.insert(player->m_roleInfo.acc_id);
+    return description;
 }
 
-std::set<std::string> MatchMsgCenter::PeopleIn(const GameMatch& match) {
-    std::set<std::string> people;
-    for (const core::PlayerData& person : match.config().matchData.role_players) people.insert(person.acc_id);
-    return people;
-}
-
-// Returns whether `resp` may be the result of the match `left`, and can't be that of the current one. If `left` is
-// over, its result has probably arrived already. Then, in doubt, `resp` must also name somebody who took part in it.
-bool MatchMsgCenter::MayBelongTo(const LeftMatch& left, const msg::ExitGameResp& resp) const {
-    const MatchKind kind(resp.league_type, resp.match_type);
-    if (left.kind != kind) return false;
-    const auto tookPart = [&](const std::string& id) { return left.people.contains(id); };
-    if (!m_match) {
-        // A match that isn't announced yet has no result.
-        if (resp.exit_type == EMT_END) return phase() == MatchPhase::none || isAnnouncementDue();
-        return phase() == MatchPhase::none && (!left.isOver || CountPeople(resp, tookPart) > 0);
+// Returns whether an exit answer belongs to an earlier match. It doesn't name its match, but its statistics may name
+// players. So it belongs to the match of which they name the most, in doubt to one of its kind, and then to the current
+// one. `isAwaited` means that the current match waits for an answer.
+bool MatchMsgCenter::BelongsToEarlierMatch(const msg::ExitGameResp& resp, bool isAwaited) const {
+    const auto countNamed = [&](const PlayedMatch& match) {
+        const auto tookPart = [&](const msg::GameData& line) { return match.people.contains(line.acc_id); };
+        return std::ranges::count_if(resp.home_data, tookPart) + std::ranges::count_if(resp.away_data, tookPart);
+    };
+    const std::pair kind(resp.league_type, resp.match_type);
+    using Likelihood = std::pair<ptrdiff_t, bool>;  // number of people named, and whether the kind fits
+    Likelihood earlier;
+    for (const PlayedMatch& match : m_earlierMatches) {
+        earlier = std::max(earlier, Likelihood(countNamed(match), match.kind == kind));
     }
-    // Before the current match is reported, a result of another kind can't be its own.
-    if (KindOf(*m_match) != kind && (!left.isOver || !m_result)) return true;
-    if (m_match->config().room_id() == left.room) return false;  // he has returned to it
-    // The result's statistics may name somebody who took part only in the match that was left.
-    const std::set<std::string> here = PeopleIn(*m_match);
-    return CountPeople(resp, [&](const std::string& id) { return tookPart(id) && !here.contains(id); }) > 0;
-}
-
-// Returns whether this is the result of a match that the player has left, and marks that match as over. If several
-// matches are possible, chooses the one of which the result names the most people, or else the oldest.
-bool MatchMsgCenter::IsForLeftMatch(const msg::ExitGameResp& resp) {
-    LeftMatch* owner = nullptr;
-    ptrdiff_t mostNamed = -1;
-    for (LeftMatch& left : m_leftMatches) {
-        if (!MayBelongTo(left, resp)) continue;
-        const ptrdiff_t named = CountPeople(resp, [&](const std::string& id) { return left.people.contains(id); });
-        if (named <= mostNamed) continue;
-        owner = &left;
-        mostNamed = named;
-    }
-    if (owner) owner->isOver = true;
-    return owner;
+    PlayedMatch current{.kind = kind, .people = {MainPlayer::Instance().AccountID()}};
+    if (m_match) current = Describe(*m_match);
+    // A match that hasn't begun has no result, but the platform may call it off. Outside a match, EMT_OPTION answers a
+    // hall script.
+    const bool isRunning = m_match && m_match->running && ClientStatus::Instance().messageArrival >= m_loadedAt;
+    const bool hasBegun = isRunning || (m_notifyGameStart && m_notifyGameStart->rejoin == 1);
+    const bool isCalledOff =
+        resp.exit_type == EMT_OPTION || (phase() != MatchPhase::none && (resp.exit_type != EMT_END || IsRefused(resp)));
+    // Some platforms answer with a wrong kind.
+    const bool fits = isAwaited || (current.kind == kind && (hasBegun || isCalledOff));
+    return earlier > Likelihood(countNamed(current), fits);
 }
 
 // Returns whether an answer is about an earlier match, and must be ignored. The platform answers every exit request,
-// even a repeated one. Its answers don't name the match, and may arrive when the player is already in the next match.
-// So the answer to a request counts only if the current match waits for an answer.
+// even a repeated one. Its answers may arrive when the player is already in the next match. So the answer to a request
+// counts only if the current match waits for an answer.
 //
-// An answer without a request is a notification about the current match, or about a match that the player has left.
-// Requests expire after a minute. Otherwise, if the answer to one were lost, a later notification would be mistaken for
-// that answer.
+// An answer without a request is a notification about the current match, or about an earlier one. Requests expire after
+// a minute. Otherwise, if the answer to one were lost, a later notification would be mistaken for that answer.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
     constexpr auto kLatestAnswer = std::chrono::minutes(1);
     std::erase_if(m_unanswered, [&](const ExitRequest& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
     const auto request = std::ranges::find(m_unanswered, resp.exit_type, &ExitRequest::type);
     const bool isAnswer = request != m_unanswered.end();
+    // A player who gives up doesn't wait for an answer, and may get several.
+    if (isAnswer && resp.exit_type == EMT_OPTION) return true;
     if (isAnswer) m_unanswered.erase(request);
 
-    if (IsForLeftMatch(resp)) return true;
-    if (!isAnswer) return false;
     const bool isAwaited = m_result || phase() == MatchPhase::dismissed;
-    return !isAwaited || resp.exit_type == EMT_OPTION;  // a player who gives up doesn't wait for an answer
+    return (isAnswer && !isAwaited) || BelongsToEarlierMatch(resp, isAwaited);
 }
 
 void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
@@ -305,8 +292,8 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     const auto result = static_cast<ErrorID>(resp.result);
     Debug::LogFormat("ExitGameResp, MatchType: {0}, LeagueType: {1} Result:{2} ExitType:{3}", resp.match_type,
                      resp.league_type, result, resp.exit_type);
-    if (IsForAnEarlierMatch(resp) || m_answer) return;
-    m_processQueue.clear();  // the messages after this one are out of date
+    const bool isBanned = result == ErrorID::ERROR_CHEAT;  // concerns the account, not only one match
+    if ((IsForAnEarlierMatch(resp) && !isBanned) || m_answer) return;
     if (result == ErrorID::MATCH_SERVER_ERROR) {
         // The platform has failed to handle a request. If that was the match's result, the client sends it again after
         // the time-out. A match that isn't over can't start or continue after this error, so the client gives up.
@@ -318,6 +305,7 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     const bool isRepeated = phase() == MatchPhase::reporting && m_reports + m_progress.timeouts() > 1;
     if (IsRefused(resp) && isRepeated && m_progress.timeouts() < 2) return;
 
+    m_processQueue.clear();  // the messages after this one are out of date
     End(MatchPhase::answered);
     if (m_match) TraceAnswer(*m_match->tracer, resp);
     if (IsCheating(resp))
