@@ -416,15 +416,23 @@ void Rooms::Update() {
     const Room ended = std::move(*room);
     m_rooms.erase(room);
     msg::MatchDetailData match = ended.MatchData();
-    if (match.scene_id == 0) match.scene_id = NextCourt();
+    if (match.scene_id == 0) match.scene_id = NextCourt(ended);
     m_matches.Announce(std::move(match), SettleRoomMatch);
 }
 
-// Returns the courts in turn. Rooms' ids wouldn't do, because two players who search use up two for each match.
-uint32_t Rooms::NextCourt() {
+// Returns the court after the one where the room's host played last. If all players shared one order, two who start
+// their matches in turn would always get the same court each.
+uint32_t Rooms::NextCourt(const Room& room) {
     const std::string setting = m_platform.tables.common.GetString("gFreePracticeScene");
     const auto courts = Split(setting, '&');
-    return ParseOr<uint32_t>(courts[m_courtsUsed++ % courts.size()]);
+    const PlayerId master = room.members.front().player;
+    const auto last = m_lastCourts.find(master);
+    // The servers may have restarted since his last match. The account still has the number of his ranked matches.
+    const size_t next =
+        last != m_lastCourts.end() ? last->second + 1 : m_platform.Look(master).info.qualifying_newer->total_race_times;
+    const size_t court = next % courts.size();
+    for (const Room::Member& member : room.members) m_lastCourts[member.player] = court;
+    return ParseOr<uint32_t>(courts[court]);
 }
 
 // ---- players who disconnect and reconnect

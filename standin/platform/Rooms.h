@@ -60,7 +60,7 @@ private:
     void TellChoice(const Room& room, const Room::Member& member);
     void Choose(PlayerId player, const msg::SelectFightRole& request);
     void Prepare(Room& room);
-    uint32_t NextCourt();
+    uint32_t NextCourt(const Room& room);
 
     // --- confirming the match (Confirmation.cpp)
     struct Confirmation {
@@ -90,7 +90,7 @@ private:
     std::list<Confirmation> m_confirmations;
     Questions m_invitedAt, m_askedAt;  // invitations, and requests to change places
     uint32_t m_lastId = 1000;
-    size_t m_courtsUsed = 0;
+    std::map<PlayerId, size_t> m_lastCourts;  // index of the court where each player played last
     std::vector<Subscription> m_subscriptions;
 };
 

@@ -358,6 +358,35 @@ TEST_F(RoomsTest, EveryTeamMatchIsOnTheOtherCourtForAllItsPlayers) {
     }
 }
 
+TEST_F(RoomsTest, TwoPlayersWhoStartMatchesInTurnBothSeeEveryCourt) {
+    std::map<BarePlayer*, uint32_t> last;
+    for (int match = 0; match < 3; ++match) {
+        for (BarePlayer* player : {&ann, &bob}) {
+            CreateRoom(*player, LT_QUALIFYING);
+            Start(*player);
+            const uint32_t court = ChooseRoles({player})[0].match_data->scene_id;
+            EXPECT_NE(court, std::exchange(last[player], court));
+        }
+    }
+}
+
+TEST_F(RoomsTest, OneRankedMatchAfterEachStartOfTheServersSeesEveryCourt) {
+    const TemporaryFolder home;
+    servers.options.home = home.path();
+    uint32_t last = 0;
+    for (int evening = 0; evening < 3; ++evening) {
+        servers.Restart();
+        ann.LogIn();
+        CreateRoom(ann, LT_QUALIFYING);
+        Start(ann);
+        const msg::NotifyGameStart start = ChooseRoles({&ann})[0];
+        EXPECT_NE(start.match_data->scene_id, std::exchange(last, start.match_data->scene_id));
+        Load(ann);
+        Report(ann, start, 2, 1);
+    }
+    servers.Stop();
+}
+
 TEST_F(RoomsTest, HomeSideIsRandomInRankedAndMultiplayerMatches) {
     for (const auto& [league, type] :
          {std::pair(LT_QUALIFYING, MT_NORMAL), {LT_ROOM, MT_NORMAL}, {LT_ROOM, MT_BULLFIGHT}}) {
