@@ -20,6 +20,7 @@
 #include "client/session/GameManager.h"
 #include "client/session/NetworkManager.h"
 #include "client/session/login/LimitLogin.h"
+#include "client/session/login/LoginNetwork.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIWait.h"
@@ -1218,6 +1219,23 @@ TEST(login, RefusedTokenIsntSentAgain) {
     client.RunUntilScene("Hall");
 }
 
+// The server answers twice: it refuses him, and then lets him in.
+TEST(login, GuestKeepsHisCredentialAfterARefusal) {
+    TestClient client;
+    LogIn(client);
+    const std::string credential = LoginIDManager::GetGuestCredential();
+    ReturnToLogin(client);
+    client.servers().meddler = [](standin::Line& line, const Pack& request) {
+        if (request.MessageID == msg::MsgID::VerifyCDKeyID)
+            line.Send(msg::MsgID::VerifyCDKeyRespID,
+                      msg::VerifyCDKeyResp{.result = standin::Code(ErrorID::LOGIN_VERIFY_FAILED)});
+        return false;
+    };
+    client.Tap("FBLogin/normal");
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(LoginIDManager::GetGuestCredential(), credential);
+}
+
 // The phone refuses a second login while the first one is under way.
 TEST(login, EarlierLoginMaySucceedAfterRefusalOfLaterOne) {
     for (const bool isOtherService : {false, true}) {
@@ -1374,6 +1392,35 @@ TEST(login, PlayerCanChooseAnotherServerIfOneIsClosed) {
     client.RunUntilScene("Hall");
 }
 
+// The list that the client has read is out of date: his area was closed then, or had another address.
+TEST(login, PlayFindsAServerThatHasOpenedOrMoved) {
+    TestClient client;
+    LogIn(client);
+    const auto close = [] { ServerManager::Instance().CurrentChooseArea->IsOpen = false; };
+    const auto move = [] { LoginNetwork::Instance().SetServerIp("127.0.0.1:9"); };
+    const auto logInAfter = [&client](const std::function<void()>& change) {
+        Confirm(client);
+        change();
+        client.Tap("Middle/ButtonOK");
+        client.RunUntilScene("Hall");
+    };
+    for (const auto& [refusal, change] : {std::pair<ErrorID, std::function<void()>>(ErrorID::LOGIN_SERVER_BUSY, close),
+                                          {ErrorID::LOGIN_SERVER_CLOSED, move}}) {
+        SCOPED_TRACE(Format("{0}", refusal));
+        ReturnToLogin(client);
+        RefuseLogins(client, refusal, 1);
+        client.Tap("FBLogin/normal");
+        logInAfter(change);
+    }
+    ReturnToLogin(client);
+    MemoryNetwork& network = client.servers().network();
+    network.set_reach(standin::kLoginPort, MemoryNetwork::Reach::refusing);
+    client.Tap("FBLogin/normal");
+    client.RunUntilShown("PopupMessage");
+    network.set_reach(standin::kLoginPort, MemoryNetwork::Reach::open);
+    logInAfter(move);
+}
+
 TEST(login, ASecondLoginTakesTheAccountOver) {
     TestClient client(Plain());
     SignIn(client, kAddress, kPassword);
@@ -1408,7 +1455,7 @@ TEST(login, VersionCheckDoesntReturnToARefusedAccount) {
     client.RunUntilScene("CheckVersion");
     client.RunUntilShown("FBLogin", 30);
     client.Run(3);
-    EXPECT_TRUE(client.IsShown("FBLogin"));
+    EXPECT_EQ(client.TextOf("FBLogin/normal"), "Continue as guest");
 }
 
 TEST(login, ServersMayHaveHostNamesInsteadOfIpAddresses) {

@@ -115,11 +115,11 @@ void UILogin::OnCreated() {
     Debug::LogFormat("loginMeachine {0}", LoginManager::Instance().loginMeachine);
     LoginManager::RememberGuest();
     Debug::LogFormat("lastSdkType2 {0}:", LoginIDManager::GetLastSdk());
-    // Otherwise the next person on this device would continue with the last account, for example after a version check
-    // that has interrupted his own login.
+    // Otherwise the next person on this device would continue with the last account.
     LoginManager& login = LoginManager::Instance();
-    const bool isSomebodyElse = !login.open_id.empty() && login.open_id != LastAccount();
-    if (isSomebodyElse || LoginIDManager::HasLoggedOut(LastService())) login.loginMeachine = login.bAutoLogin = false;
+    if (LoginIDManager::HasLoggedOut(LastService())) login.loginMeachine = login.bAutoLogin = false;
+    // So would somebody whose own login has just led to the version check.
+    if (!login.open_id.empty() && login.open_id != LastAccount()) login.loginMeachine = false;
     HideLoginState();
     LayOutLoginButtons();
     ClientStatus::Instance().IsApplicationRestart = false;
@@ -191,7 +191,10 @@ void UILogin::ListenToLogin() {
 
 void UILogin::ListenToServers() {
     NetworkManager& network = *NetworkManager::Current();
-    m_subscriptions.push_back(network.onServerConnectFailed.Add(OnConnectServerFail));
+    m_subscriptions.push_back(network.onServerConnectFailed.Add([this](NetworkConnType type) {
+        if (type == NetworkConnType::eLoginServer) m_isListOld = true;
+        OnConnectServerFail(type);
+    }));
     m_subscriptions.push_back(network.onServerConnected.Add([this](NetworkConnType type) {
         Debug::LogFormat("OnConnectServerSucc {0}", type);
         if (type == NetworkConnType::eLoginServer) OnLoginServerConnected();
@@ -284,7 +287,7 @@ void UILogin::OnLoginFailed() {
 void UILogin::OnStartGameClick() {
     if (NetworkManager::Current()->m_loginMsgHandler().AskAgainInQueue()) {
         ShowTip(GetConstString("LOGIN_QUEUED"));
-    } else if (ServerManager::Instance().CurrentChooseArea) {
+    } else if (const auto& area = ServerManager::Instance().CurrentChooseArea; area && area->IsOpen && !m_isListOld) {
         Read(GetServerState(Purpose::Login));
     } else {
         Read(GetServerListInfo(true));
@@ -331,6 +334,7 @@ void UILogin::OnLoginServerConnected() {
 
 void UILogin::OnLoginRefused(msg::ErrorID result) {
     if (result == msg::ErrorID::LOGIN_SERVER_CLOSED) {
+        m_isListOld = true;
         ShowPopupMsg(ServerCloseTips);
     } else {
         ShowPopupMsg(GetErrorMessage(result), nullptr, [](SceneObject&) { LoginManager::Instance().onUpdateWanted(); });

@@ -84,7 +84,8 @@ private:
     Ref<UIServerList> uiServer;
     bool IsFristGet = true;  // whether the notice may still open automatically
     bool m_hasStarted = false;
-    RoutineHandle m_request;  // the running request; a new request cancels it
+    bool m_isListOld = false;  // a login server was closed or unreachable, so the server list may have changed
+    RoutineHandle m_request;   // the running request; a new request cancels it
     std::vector<Subscription> m_subscriptions;
 };
 

@@ -85,6 +85,7 @@ void UILogin::Read(Routine read) {
 Routine UILogin::GetServerListInfo(bool needToLogin) {
     LoginManager& login = LoginManager::Instance();
     if (uiServer) uiServer->Clear();
+    ServerManager::Instance().CurrentChooseArea = nullptr;
     ServerManager::Instance().ClearCurrentBigArea();
 
     const std::string address = GlobalConst::Instance().Url_ServerList();
@@ -125,6 +126,7 @@ bool UILogin::TakeServerList(const std::string& document) {
     servers.CurrentChooseArea = PreselectedArea(*regions, remembered);
     servers.m_LastLoginAreaId = servers.CurrentChooseArea ? servers.CurrentChooseArea->AreaID : 0;
     servers.SetAllBigAreaInfoList(std::move(*regions));
+    m_isListOld = false;
     UpdateServerInfo(servers.CurrentChooseArea.get());
     return true;
 }

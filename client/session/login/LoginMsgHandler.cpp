@@ -123,7 +123,6 @@ void LoginMsgHandler::OnRefused(const msg::VerifyCDKeyResp& resp) {
     // Offers the ways to log in, because the start button would only send the same credential. A service must first
     // forget the account, or it may return the same token again.
     if (login.curPat != SDKDefine::SdkPat::NORMAL) LoginPayBridge::loginOut();
-    login.accessToken.clear();
     login.Login();
 }
 
