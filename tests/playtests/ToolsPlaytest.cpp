@@ -34,6 +34,7 @@
 #include "stage/render/MeshRenderer.h"
 #include "stage/touch/UICamera.h"
 #include "standin/accounts/Account.h"
+#include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Scripts.h"
@@ -251,6 +252,7 @@ TEST(tools, TheGMPanelChangesTheAccount) {
     client.RunUntil([&] { return heard.size() == 5 + 452; }, 10, "all goods");
     EXPECT_EQ(command(5 + 346), "AddGoods(4024, 9999)");
     client.RunUntil([&] { return MainPlayer::Instance().Gold() == gold + 500 + 99999; }, 10, "the gold");
+    CloseLevelUp(client);  // the goods include experience
 
     SendCommand(client, "PassCareer", "1", "101");
     const std::vector<msg::SectionProto> sections = client.servers().account().extra().chapters.at(0).sections;
