@@ -56,7 +56,7 @@ public:
     virtual void HangUp() {}  // only streams need this; a datagram socket can just stop sending
     virtual bool IsConnected() const = 0;
     virtual bool IsConnecting() const = 0;
-    // See Stream::hasAddress() and Stream::route(). Only streams can tell.
+    // See Stream::hasAddress() and Stream::route(). Only streams override these functions.
     virtual bool HasAddress() const { return true; }
     virtual std::string Route() const { return {}; }
     virtual void SendPack(std::string_view bytes) = 0;

@@ -33,6 +33,7 @@ public:
     uint16_t CrcValue = 0;
     double arrivedAt = Clock::Seconds();  // when its first bytes arrived, even if it is handled much later
 
+    // The leading :: is necessary, because there is also a namespace hc::ClientGame.
     ::ClientGame::CBuffer HeaderBuffer;
     ::ClientGame::CBuffer BodyBuffer;
     ::ClientGame::CBuffer EndBuffer{2};

@@ -58,7 +58,7 @@ public:
     uint32_t PlaceOf(const Member& member) const;
 
     msg::RoomInfo Info() const;
-    // A match of three against three has no court yet.
+    // Returns the data of the room's match. For three against three, the court is still missing.
     msg::MatchDetailData MatchData() const;
 
 private:

@@ -420,8 +420,8 @@ void Rooms::Update() {
     m_matches.Announce(std::move(match), SettleRoomMatch);
 }
 
-// Returns the court after the one where the room's host played last. If all players shared one order, two who start
-// their matches in turn would always get the same court each.
+// Returns the court after the one where the room's host played last. If the court changed with each match of all
+// players, two who start matches in turn would each see only one court.
 uint32_t Rooms::NextCourt(const Room& room) {
     const std::string setting = m_platform.tables.common.GetString("gFreePracticeScene");
     const auto courts = Split(setting, '&');

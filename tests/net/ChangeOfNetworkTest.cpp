@@ -13,7 +13,8 @@ using enum OwnNetworks::Network;
 
 enum Fate { works, mayBeDead, isDead };  // of a stream
 
-// Returns a line for each change after which the stream is wrong about its fate. Reconnects unless it surely works.
+// Returns a line for each change after which hasAddress() and route() don't show the stream's fate. Reconnects unless
+// the stream surely works.
 std::string FollowTheNetworks(const char* server) {
     struct Change {
         const char* what;
@@ -37,7 +38,7 @@ std::string FollowTheNetworks(const char* server) {
     const auto door = device.AtServers([&] { return sockets.Listen(server, 0); });
     std::string faults;
     std::unique_ptr<Stream> stream;
-    std::string first;  // network
+    std::string first;  // route() when the stream was opened
     const auto connect = [&] {
         stream = sockets.Connect(server, door->port(), AF_UNSPEC);
         if (!Eventually([&] { return stream->Advance() == Stream::State::open; })) throw Error("Can't connect.");

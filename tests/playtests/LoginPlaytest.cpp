@@ -464,7 +464,7 @@ TEST(login, GuestIsntLoggedInAutomaticallyAfterLogout) {
     EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
 }
 
-// Installed versions have stored these marks when somebody logged out.
+// Earlier versions of the game have stored these marks when somebody logged out.
 TEST(login, ALogoutOutlastsUpdates) {
     struct Case {
         int service;  // SDKDefine::SdkPat

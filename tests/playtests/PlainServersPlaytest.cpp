@@ -54,7 +54,7 @@ protected:
         const auto& all = client.servers().Heard(id);
         return all.empty() ? T() : Decode<T>(all.back());
     }
-    // Sends the result of a match whose statistics name these people, and the player if there are any.
+    // Sends the result of a match. Its statistics name these people and the player, or nobody if `people` is empty.
     void PushResult(LeagueType league, const std::vector<std::string>& people = {}, msg::ExitMatchType type = EMT_END) {
         msg::ExitGameResp result{.match_type = MatchType::MT_NORMAL, .league_type = league, .exit_type = type};
         if (!people.empty()) result.home_data = {{.acc_id = me().AccountID()}};
@@ -68,7 +68,7 @@ protected:
         RunUntilPlaying(client);
         return match;
     }
-    // Returns how the platform announces this match again.
+    // Leaves the match. Returns the message with which the platform announces it again.
     msg::NotifyGameStart LeaveRankedMatch() {
         msg::NotifyGameStart again = *center().notifyGameStart();
         again.rejoin = 1;
@@ -334,7 +334,7 @@ TEST_F(plain, ResultCountsAlsoInTheSameFrameAsARefusal) {
     client.RunUntil([] { return center().exitGameResp(); }, 1, "the result");
 }
 
-// A refusal may name another way of leaving, follow a lost report, or come while an earlier match's report is unanswered.
+// A refusal may name another way to leave, follow a lost report, or come while an earlier match's report is unanswered.
 TEST_F(plain, RefusalOfTheResultIsShown) {
     UseHeadlessPresenter();
     client.log().ExpectError("Complete section error");
@@ -542,7 +542,7 @@ TEST_F(plain, LateAnswerToALeftMatchIsntExpectedAgain) {
     EXPECT_TRUE(center().exitGameResp()) << "The platform has ended the current match.";
 }
 
-// Small platforms number their accounts from 1, as the computer players.
+// Small platforms number their accounts from 1, like the computer players.
 TEST_F(plain, ResultNamesComputerPlayersByTheIdsOfFormerRivals) {
     UseHeadlessPresenter();
     PlayRankedMatch({"3"});

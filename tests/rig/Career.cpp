@@ -8,7 +8,7 @@
 namespace hc {
 
 GameMatch& EnterSection(TestClient& client, uint32_t section) {
-    constexpr uint32_t kLevelForAll = 9;  // opens all chapters, and no popup
+    constexpr uint32_t kLevelForAll = 9;  // opens all chapters. Level 10 would also open a popup
     const uint32_t chapter = section / 100;
     client.servers().Change([&](standin::Account& account) {
         if (chapter > 1) account.info.level = std::max(account.info.level, kLevelForAll);

@@ -335,7 +335,7 @@ TEST_F(RoomsTest, RankedRoomsSearchingAtSameTimeAreMatched) {
 }
 
 // Two players who search have a room each. In a friendly match, only the host has one.
-TEST_F(RoomsTest, EveryTeamMatchIsOnTheOtherCourtForAllItsPlayers) {
+TEST_F(RoomsTest, TeamMatchesAlternateBetweenCourtsForAllPlayers) {
     uint32_t last = 0;
     for (const msg::LeagueType league : {LT_QUALIFYING, LT_QUALIFYING, LT_ROOM, LT_ROOM, LT_QUALIFYING}) {
         if (league == LT_QUALIFYING) {
@@ -370,7 +370,7 @@ TEST_F(RoomsTest, TwoPlayersWhoStartMatchesInTurnBothSeeEveryCourt) {
     }
 }
 
-TEST_F(RoomsTest, OneRankedMatchAfterEachStartOfTheServersSeesEveryCourt) {
+TEST_F(RoomsTest, CourtsAlternateAlsoIfServersRestartAfterEachMatch) {
     const TemporaryFolder home;
     servers.options.home = home.path();
     uint32_t last = 0;

@@ -115,10 +115,10 @@ void UILogin::OnCreated() {
     Debug::LogFormat("loginMeachine {0}", LoginManager::Instance().loginMeachine);
     LoginManager::RememberGuest();
     Debug::LogFormat("lastSdkType2 {0}:", LoginIDManager::GetLastSdk());
-    // Otherwise the next person on this device would continue with the last account.
     LoginManager& login = LoginManager::Instance();
+    // Otherwise the next person on this device would continue with the last account.
     if (LoginIDManager::HasLoggedOut(LastService())) login.loginMeachine = login.bAutoLogin = false;
-    // So would somebody whose own login has just led to the version check.
+    // Otherwise somebody else, whose own login has just led to the version check, would continue with that account.
     if (!login.open_id.empty() && login.open_id != LastAccount()) login.loginMeachine = false;
     HideLoginState();
     LayOutLoginButtons();
@@ -270,7 +270,6 @@ void UILogin::OnLoginSuccess(const std::string& info) {
     Debug::LogFormat("HideAccount {0}", info.ends_with("|true|true"));
     LoginManager& login = LoginManager::Instance();
     ServerManager& servers = ServerManager::Instance();
-    servers.CurrentChooseArea = nullptr;
     servers.Flush();
     servers.LoadRoleStates(login.open_id);
     ShowAccount();

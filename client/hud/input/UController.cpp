@@ -180,7 +180,7 @@ void UController::Show(Button& button, Command command) {
     }
 }
 
-// Draws the button at half its strength, or as before.
+// Halves the button's alpha, or restores it.
 void UController::SetFaint(Button& button, bool isFaint) {
     Widget* const widget = button.btn->object().GetComponent<Widget>();
     if (!widget || isFaint == button.ownAlpha.has_value()) return;
