@@ -104,15 +104,21 @@ bool NetworkConn::IsConnecting() const {
 bool NetworkConn::IsStranded() {
     const auto link = socket();
     const std::string network = link ? link->Route() : "";
-    if (network.empty()) return false;
-    const bool hasAddress = link->HasAddress();
-    if (network != m_network || hasAddress != m_hasAddress) m_changedAt = Clock::Milliseconds();
-    m_network = network;
-    m_hasAddress = hasAddress;
+    if (network.empty()) {
+        m_strandedSince.reset();
+        return false;
+    }
+    const int64_t now = Clock::Milliseconds();
+    if (network != std::exchange(m_network, network)) m_changedAt = now;
     if (!m_profiler.isInMatch()) m_matchNetwork = network;
     const bool hasSurvived = network == m_firstNetwork || m_profiler.HasPlatAnsweredSince(m_changedAt);
     const bool isSuspect = network != m_matchNetwork || (!hasSurvived && m_profiler.isPlatSilent());
-    return (isSuspect || !hasAddress) && Clock::Milliseconds() - m_changedAt >= SHORTEST_MOVE;
+    if (!isSuspect && link->HasAddress()) {
+        m_strandedSince.reset();
+        return false;
+    }
+    if (!m_strandedSince) m_strandedSince = now;
+    return now - *m_strandedSince >= SHORTEST_MOVE;
 }
 
 bool NetworkConn::HasReceivedMuch() {

@@ -84,9 +84,9 @@ public:
     // second has passed. Call this once a frame, on the main thread.
     // - A connection that has lost its address is dead.
     // - A match needs the network on which it has begun, because its server knows the client by its address there.
-    // - In the hall, the connection may survive, and a reconnection would take the player out of his room. So only a
-    //   silent platform is a reason. Even that isn't, once the platform has responded some seconds after the change, or
-    //   while the device is on the connection's first network.
+    // - In the hall, the connection may survive, and a reconnection would take the player out of his room. So the only
+    //   reason is a silent platform, and not even that if the platform has responded some seconds after the change, or
+    //   if the device is back on the connection's first network.
     bool IsStranded();
     // Returns true once for each further 10 KB that have arrived within five seconds. While much data arrives, the
     // server isn't silent, even if its next response is late. But once this has lasted a minute, returns false, because
@@ -157,8 +157,9 @@ private:
     std::string m_firstNetwork;  // the one on which the connection began
     std::string m_matchNetwork;  // the one on which the match began; outside a match, the current one
     std::string m_network;       // the current one
-    bool m_hasAddress = true;    // IClientSocket::HasAddress()
-    int64_t m_changedAt = 0;     // when m_network or m_hasAddress last changed, in Clock::Milliseconds()
+    // Both in Clock::Milliseconds().
+    int64_t m_changedAt = 0;                 // when m_network last changed
+    std::optional<int64_t> m_strandedSince;  // since when there has been a reason to reconnect
     std::vector<PackPtr> m_recvSwitchPacks;
     struct Entry {
         Listener* listener;

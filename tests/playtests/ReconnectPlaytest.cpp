@@ -304,6 +304,24 @@ TEST_F(reconnect, ChangeOfNetworkThatKillsTheConnectionIsNoticedSoonAlsoAfterHar
     }
 }
 
+// A phone may stop the game in the background. Then no heartbeat is answered until shortly after his return.
+TEST_F(reconnect, RoomOutlastsASleepSoonAfterAChangeOfNetwork) {
+    client.servers().options.faults = {};  // they could delay this answer for too long
+    client.servers().Restart();
+    client.Restart();
+    Arrive();
+    network().set_quality(kPlatformPort, {.delay = std::chrono::milliseconds(60)});
+    const auto& entries = client.servers().Heard(EnterPlatID);
+    const size_t before = entries.size();
+    for (const int preferred : {2, 3}) {
+        network().set_preferred(preferred);
+        client.Run(3);
+        client.clock().Skip(std::chrono::seconds(7));
+        client.Run(4);
+        EXPECT_EQ(entries.size(), before) << "A reconnection would take him out of his room.";
+    }
+}
+
 // A match may use another network than the connection to the platform, which can survive a change.
 TEST_F(reconnect, MatchFollowsEachChangeOfNetworkButBeginsWithout) {
     struct Change {
