@@ -244,6 +244,20 @@ TEST_F(answers, TrainingShowsWhatItHasBrought) {
     EXPECT_NE(words.find(CommonFunction::GetConstString("CHAPTER_1")), std::string::npos) << words;
 }
 
+// Later chapters pay more, but he must be able to win there.
+TEST_F(answers, MissingGoldLeadsToTheLastChapterInWhichThePlayerHasWon) {
+    client.servers().Change([](standin::Account& account) {
+        account.extra().chapters = {{.id = 1, .sections = {{.id = 101, .is_complete = 1}}},
+                                    {.id = 2, .sections = {{.id = 201, .is_complete = 1}}},
+                                    {.id = 3, .sections = {{.id = 301, .is_activate = 1}}}};
+    });
+    client.Restart();
+    EnterHall(client);
+    constexpr const char* kWays = "return table.concat(Club.WaysTo({0}), '; ')";
+    EXPECT_EQ(RunScript(Format(kWays, 2)), "Practice; Career (The Fish Market); Lucky draw");
+    EXPECT_EQ(RunScript(Format(kWays, 4012)), "Career (The Lighthouse); Lucky draw");
+}
+
 // The rays light up once for several trainings in succession. Then they are off, or the window would draw them forever.
 TEST_F(answers, RaysBehindATrainedPlayerDontFlickerOrStay) {
     client.servers().Change([](standin::Account& account) {

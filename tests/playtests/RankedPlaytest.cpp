@@ -204,6 +204,25 @@ TEST(ranked, NewSeasonScreenCoversNoRoomAndOpensOnceAfterReconnections) {
     EXPECT_FALSE(client.IsShown(In("UINewSeason")));
 }
 
+// The player opens the ranked screen before the platform has answered his requests for awards.
+TEST(ranked, AwardsDontCoverNewSeasonScreen) {
+    TestClient client;
+    EnterHall(client);
+    client.servers().Change([](standin::Account& account) {
+        account.info.level = 3;
+        account.info.qualifying_newer_score = 920;
+        account.info.qualifying_newer->max_history_score = 920;
+        account.info.qualifying_newer->season = 0;
+        account.info.qualifying_newer->race_times = 12;
+    });
+    client.Restart();
+    client.RunUntilShown(In("UIHall"), 30);
+    OpenFromHall(client, "Ranked", "UINewSeason");
+    client.RunUntilShown(In("UINewSeason", "Middle/Middle/ButtonOK"), 10.2);
+    client.Tap(In("UINewSeason", "Middle/Middle/ButtonOK"));
+    client.Tap(In("GoodsAcquirePopup", "Window/OK"));
+}
+
 TEST(ranked, NewSeasonScreenShowsFinalBadgeAfterBeingHidden) {
     TestClient client;
     EnterHall(client);

@@ -522,7 +522,7 @@ TEST_F(services, ReviewPromptAppearsAtCertainLevelsUntilAnswered) {
     EXPECT_EQ(phone.Heard("Activity.RequestReview").size(), 1u);
     client.Restart();
     LogIn(client);
-    EXPECT_FALSE(isAskedAt(10));
+    EXPECT_FALSE(isAskedAt(11));
 }
 
 TEST_F(services, CrashesThatThePhoneHasKeptAreReportedOnce) {

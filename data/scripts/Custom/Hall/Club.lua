@@ -257,8 +257,8 @@ local function Contains(list, value)
     return false
 end
 
--- Returns texts that say where goods can be won: in a drill that isn't passed yet, in the first such chapter of the
--- career, and in the lottery.
+-- Returns texts that say where goods can be won: in a drill that isn't passed yet, in the career, and in the lottery. Of
+-- the career's chapters, names the last one in which the player has won, because later ones pay more.
 function Club.WaysTo(goods)
     local ways, isDrawn = {}, false
     for _, drill in pairs(GameSystem.Instance.PractiseConfig.configs) do
@@ -266,13 +266,13 @@ function Club.WaysTo(goods)
         local isOpen = drill.is_activity == 1 and not MainPlayer.Instance:IsPractiseCompleted(drill.ID)
         if isOpen and drill.awards[goods] then ways[1] = Text("HALL_PRACTICE") end
     end
+    local best
     for _, chapter in ipairs(Club.Chapters()) do
         local prizes = GameSystem.Instance.CareerConfigData:GetSectionAllGoodsList(chapter.first_section_id)
-        if Contains(prizes, goods) then
-            table.insert(ways, Text("TEXT_WITH_DETAIL", Text("HALL_CAREER"), Text(chapter.name)))
-            break
-        end
+        local hasWon = MainPlayer.Instance:CheckSectionComplete(chapter.id, chapter.first_section_id)
+        if Contains(prizes, goods) and (hasWon or not best) then best = chapter.name end
     end
+    if best then table.insert(ways, Text("TEXT_WITH_DETAIL", Text("HALL_CAREER"), Text(best))) end
     for _, draw in ipairs(Club.draws) do isDrawn = isDrawn or Contains(Club.PrizesOfDraw(draw), goods) end
     if isDrawn then table.insert(ways, Text("HALL_LOTTERY")) end
     return ways
