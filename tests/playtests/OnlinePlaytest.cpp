@@ -284,6 +284,21 @@ protected:
         });
     }
 
+    // Starts a client on a device whose connections survive when it begins to prefer another network.
+    void StartOverWifi(const std::function<void(Person& person, const OwnNetworks& device)>& part) {
+        persons.emplace_back([&] {
+            const OwnNetworks device;
+            device.Connect(OwnNetworks::wifi);
+            const standin::Options options{.address = OwnNetworks::kServer, .skipsIntroduction = true};
+            const auto servers = device.AtServers([&] {
+                OwnNetworks::AcceptAnyAddress();
+                return std::make_unique<standin::StandIns>(options);
+            });
+            Person person(0, Format("{0}:{1}", OwnNetworks::kServer, options.port));
+            part(person, device);
+        });
+    }
+
     // A slow client may have played a turn or two beyond the end, so only the checks that all have are compared.
     void ExpectAllToAgree() {
         std::vector<std::string> seen;
@@ -432,15 +447,7 @@ TEST_F(online, MatchFollowsTheBetterNetwork) {
 // His connection to the platform has survived over Wi-Fi, but the match uses the cable.
 TEST_F(online, MatchFollowsTheDeviceBackToItsFirstNetwork) {
     if (!OwnNetworks::AreAllowed()) GTEST_SKIP() << "This user can't create networks.";
-    persons.emplace_back([] {
-        const OwnNetworks device;
-        device.Connect(OwnNetworks::wifi);
-        const standin::Options options{.address = OwnNetworks::kServer, .skipsIntroduction = true};
-        const auto servers = device.AtServers([&] {
-            OwnNetworks::AcceptAnyAddress();
-            return std::make_unique<standin::StandIns>(options);
-        });
-        Person person(0, Format("{0}:{1}", OwnNetworks::kServer, options.port));
+    StartOverWifi([](Person& person, const OwnNetworks& device) {
         person.IgnoreChangeOfNetwork([&] { device.Connect(OwnNetworks::cable); }, 11);
         person.FindRankedMatch();
         person.IgnoreChangeOfNetwork([&] { person.PlayUntilTurn(60); });
@@ -451,15 +458,7 @@ TEST_F(online, MatchFollowsTheDeviceBackToItsFirstNetwork) {
 
 TEST_F(online, RoomOutlastsTheStartOfABetterNetwork) {
     if (!OwnNetworks::AreAllowed()) GTEST_SKIP() << "This user can't create networks.";
-    persons.emplace_back([] {
-        const OwnNetworks device;
-        device.Connect(OwnNetworks::wifi);
-        const standin::Options options{.address = OwnNetworks::kServer, .skipsIntroduction = true};
-        const auto servers = device.AtServers([&] {
-            OwnNetworks::AcceptAnyAddress();
-            return std::make_unique<standin::StandIns>(options);
-        });
-        Person person(0, Format("{0}:{1}", OwnNetworks::kServer, options.port));
+    StartOverWifi([](Person& person, const OwnNetworks& device) {
         person.OpenRoomInHall();
         person.IgnoreChangeOfNetwork([&] { device.Connect(OwnNetworks::cable); });
     });
