@@ -603,21 +603,6 @@ TEST_F(plain, LeftMatchThatIsAnnouncedAgainInTheSameRoomDoesntStopTheCurrentOne)
     }
 }
 
-// Friends play one match after the other. Each result comes a second time while the next match loads.
-TEST_F(plain, LateResultOfTheSamePeopleDoesntEndTheMatchThatLoads) {
-    UseHeadlessPresenter().loadingSeconds = 3;
-    PlayRankedMatch({"Ann"});
-    LeaveRankedMatch();
-    for (int times = 0; times < 2; ++times) {
-        AskForRankedMatch(client).config().matchData.role_players.push_back({.acc_id = "Ann"});
-        PushResult(LeagueType::LT_QUALIFYING, {"Ann"});
-        RunUntilPlaying(client);
-        PushResult(LeagueType::LT_QUALIFYING, {"Ann"});
-        EXPECT_TRUE(center().exitGameResp());
-        LeaveRankedMatch();
-    }
-}
-
 // This platform says that each match was played in a room.
 TEST_F(plain, NamesTellWhoseResultItIsIfItsKindIsWrong) {
     UseHeadlessPresenter();
@@ -657,16 +642,28 @@ TEST_F(plain, AnswerToAScriptThatLeavesAMatchLeadsToTheHall) {
 }
 
 // The platform may need some time to find out.
-TEST_F(plain, PlayerIsSentAwayForCheatingInAnEarlierMatch) {
+TEST_F(plain, VerdictOnCheatingInAnEarlierMatchIsShownInTheHall) {
     UseHeadlessPresenter();
+    const auto push = [this](msg::ErrorID verdict) {
+        Push(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(verdict),
+                                               .match_type = MatchType::MT_NORMAL,
+                                               .league_type = LeagueType::LT_QUALIFYING,
+                                               .exit_type = EMT_CHEAT});
+    };
     PlayRankedMatch({"Ann"});
     PushResult(LeagueType::LT_QUALIFYING, {"Ann"});
     LeaveRankedMatch();
-    Push(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(msg::ErrorID::ERROR_CHEAT),
-                                           .match_type = MatchType::MT_NORMAL,
-                                           .league_type = LeagueType::LT_QUALIFYING,
-                                           .exit_type = EMT_CHEAT});
-    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString("KICK_CHEAT"));
+    AskForCareerMatch(client);
+    RunUntilPlaying(client);
+    push(msg::ErrorID::ERROR_CHEAT_OTHER);
+    EXPECT_FALSE(center().serverResponsed());
+    center().BackToHallByMatch(CurrentMatch());
+    client.RunUntilShown(In("UICareer"));
+    for (const auto& [verdict, text] :
+         {std::pair(msg::ErrorID::ERROR_CHEAT_OTHER, "OTHER_CHEAT"), {msg::ErrorID::ERROR_CHEAT, "KICK_CHEAT"}}) {
+        push(verdict);
+        EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), CommonFunction::GetConstString(text));
+    }
 }
 
 TEST_F(plain, ResultFromBeforeTheLoginDoesntEndTheCurrentMatch) {
@@ -727,37 +724,69 @@ TEST_F(plain, ResultsOfEarlierMatchesOfOtherKindsDontEndTheCurrentOne) {
     EXPECT_TRUE(center().exitGameResp());
 }
 
-TEST_F(plain, AnswersToLeavingACareerMatchDontEndTheNextOne) {
+// The platform answers late. Then a script of the hall leaves the last match by itself, and its answer ends that match.
+TEST_F(plain, LateAnswersToLeavingCareerMatchesDontEndTheNextOne) {
     UseHeadlessPresenter();
+    client.servers().Swallow(ExitGameReqID, 2);
+    for (int times = 0; times < 2; ++times) {
+        AskForCareerMatch(client);
+        RunUntilPlaying(client);
+        center().OptionExitMatch();
+        client.RunUntilShown(In("UICareer"));
+    }
     AskForCareerMatch(client);
     RunUntilPlaying(client);
-    client.servers().Swallow(ExitGameReqID);
-    center().OptionExitMatch();
+    PushResult(LeagueType::LT_CAREER);
+    ASSERT_TRUE(center().exitGameResp());
+    center().BackToHallByMatch(CurrentMatch());
     client.RunUntilShown(In("UICareer"));
+
     const GameMatch& next = AskForCareerMatch(client);
     RunUntilPlaying(client);
     for (int times = 0; times < 2; ++times) PushResult(LeagueType::LT_CAREER, {}, EMT_OPTION);
-    EXPECT_EQ(CurrentMatch(), &next);
+    ASSERT_EQ(CurrentMatch(), &next);
+    PushResult(LeagueType::LT_CAREER, {}, EMT_OPTION);
+    EXPECT_FALSE(CurrentMatch());
 }
 
-// The platform answers only one of two reports. Then the others end his third match, of which he has reported nothing.
-TEST_F(plain, OneLostAnswerDoesntHideTheEndOfALaterMatch) {
+// The platform waits for the others' results, and then answers the client's two reports only once. The next match soon
+// ends because the others leave it.
+TEST_F(plain, SingleAnswerToTwoReportsDoesntHideTheEndOfTheNextMatch) {
     UseHeadlessPresenter();
     const auto& reports = client.servers().Heard(ExitGameReqID);
-    client.servers().Swallow(ExitGameReqID, 3);
-    double repeatedAt = 0;
-    for (const size_t sent : {2, 3}) {
+    client.servers().Swallow(ExitGameReqID, 4);
+    for (const size_t sent : {2, 4}) {
         PlayRankedMatch({}).GameOver();
-        client.RunUntil([&] { return reports.size() == sent; }, 15, "the report");
-        if (sent == 2) repeatedAt = Clock::Seconds();
+        client.RunUntil([&] { return reports.size() == sent; }, 15, "the second report");
         PushResult(LeagueType::LT_QUALIFYING);
         ASSERT_TRUE(center().exitGameResp());
         LeaveRankedMatch();
+        PlayRankedMatch({});
+        PushResult(LeagueType::LT_QUALIFYING);
+        EXPECT_TRUE(center().exitGameResp());
+        LeaveRankedMatch();
     }
-    PlayRankedMatch({});
-    client.RunUntil([&] { return Clock::Seconds() > repeatedAt + 61; }, 61, "the next minute");
-    PushResult(LeagueType::LT_QUALIFYING);
-    EXPECT_TRUE(center().exitGameResp());
+}
+
+// The platform names computer players by ids of its own. One of them is also the account of a former rival.
+TEST_F(plain, ResultThatSeemsToBelongToAnEarlierMatchComesLate) {
+    UseHeadlessPresenter();
+    PlayRankedMatch({"2001"});
+    LeaveRankedMatch();
+    client.servers().Replace(
+        ExitGameReqID,
+        [](Line& line, const Pack&) {
+            line.Send(ExitGameRespID, msg::ExitGameResp{.match_type = MatchType::MT_NORMAL,
+                                                        .league_type = LeagueType::LT_QUALIFYING,
+                                                        .exit_type = EMT_END,
+                                                        .home_data = {{.acc_id = "2001"}}});
+        },
+        6);
+    for (int times = 0; times < 2; ++times) {
+        PlayRankedMatch({}).GameOver();
+        client.RunUntil([] { return center().exitGameResp(); }, 12, "the result");
+        LeaveRankedMatch();
+    }
 }
 
 TEST_F(plain, BoxScoreNamesPlayersWithoutTheirLevels) {

@@ -311,10 +311,9 @@ void MatchMsgCenter::GameStartHandler(msg::NotifyGameStart notice) {
     if (!notice.match_data) notice.match_data.emplace();
     const msg::MatchDetailData& data = *notice.match_data;
     const std::pair id(data.room_id, data.random_seed);
-    if (m_match && IsRejoining(&notice) && Describe(*m_match).id != id) {
-        // After each loss of the connection, the platform announces again the matches that the player has left.
-        if (FindBy(m_earlierMatches, &PlayedMatch::id, id)) return;
-    }
+    // After each loss of the connection, the platform announces again every match that the player has left.
+    const bool isOther = m_match && IsRejoining(&notice) && Describe(*m_match).id != id;
+    if (isOther && FindBy(m_earlierMatches, &PlayedMatch::id, id)) return;
     if (m_match && !data.room_id.empty() && data.room_id != m_match->config().room_id()) {
         // The platform announces a different match, so the match that is still running here can't continue.
         BackToHallByMatch(m_match);

@@ -197,9 +197,7 @@ private:
         msg::ExitMatchType type;
         Clock::Duration askedAt;
     };
-    // Exit requests without an answer, for this match and earlier ones, the latest first. An answer counts for the
-    // latest one. Otherwise, a lost answer would shift all later ones, and one request would always be left.
-    std::deque<ExitRequest> m_unanswered;
+    std::vector<ExitRequest> m_unanswered;  // exit requests without an answer, for this match and earlier ones
 
     struct PlayedMatch {
         std::pair<std::string, uint32_t> id{};  // room and random seed, because platforms may reuse rooms or name none
@@ -207,7 +205,7 @@ private:
         std::set<std::string> people{};  // the players' ids in the statistics, also those of computer players
     };
     static PlayedMatch Describe(const GameMatch& match);
-    bool BelongsToEarlierMatch(const msg::ExitGameResp& resp, bool isAwaited) const;
+    bool FitsEarlierMatchBetter(const msg::ExitGameResp& resp, bool isAwaited) const;
     std::vector<PlayedMatch> m_earlierMatches;  // all since the client's start, without the current one
 };
 

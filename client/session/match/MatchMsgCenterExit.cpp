@@ -134,7 +134,7 @@ void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
     // The log calls the match's result MatchReplayData. This isn't a replay.
     Debug::LogFormat("Send MatchReplayData, LT:{0} MT:{1}", request.league_type, request.match_type);
     const bool isSent = Links::Instance().SendToPlatform(msg::MsgID::ExitGameReqID, request);
-    if (isSent) m_unanswered.push_front({request.exit_type, Clock::Now()});
+    if (isSent) m_unanswered.push_back({request.exit_type, Clock::Now()});
 }
 
 // Reports the end of an announced offline match that this client doesn't have. Otherwise the platform would keep the
@@ -241,34 +241,29 @@ MatchMsgCenter::PlayedMatch MatchMsgCenter::Describe(const GameMatch& match) {
     return description;
 }
 
-// Returns whether an exit answer belongs to an earlier match. It doesn't name its match, but its statistics may name
-// players. So it belongs to the match of which they name the most, in doubt to one of its kind, and then to the current
-// one. `isAwaited` means that the current match waits for an answer.
-bool MatchMsgCenter::BelongsToEarlierMatch(const msg::ExitGameResp& resp, bool isAwaited) const {
-    const auto countNamed = [&](const PlayedMatch& match) {
+// Returns whether an exit answer fits an earlier match better than the current one. It doesn't name its match, but its
+// statistics may name players. It fits the match in which the most of them took part. If several matches are equal, it
+// fits one of its kind, or else the current one. `isAwaited` means that the current match waits for an answer.
+bool MatchMsgCenter::FitsEarlierMatchBetter(const msg::ExitGameResp& resp, bool isAwaited) const {
+    // Returns how many of the match's players are named, and whether its kind fits.
+    const auto compare = [&](const PlayedMatch& match) {
         const auto tookPart = [&](const msg::GameData& line) { return match.people.contains(line.acc_id); };
-        return std::ranges::count_if(resp.home_data, tookPart) + std::ranges::count_if(resp.away_data, tookPart);
+        const ptrdiff_t named =
+            std::ranges::count_if(resp.home_data, tookPart) + std::ranges::count_if(resp.away_data, tookPart);
+        return std::pair(named, match.kind == std::pair(resp.league_type, resp.match_type));
     };
-    const std::pair kind(resp.league_type, resp.match_type);
-    using Likelihood = std::pair<ptrdiff_t, bool>;  // number of people named, and whether the kind fits
-    Likelihood earlier;
-    for (const PlayedMatch& match : m_earlierMatches) {
-        earlier = std::max(earlier, Likelihood(countNamed(match), match.kind == kind));
+    std::pair<ptrdiff_t, bool> current;
+    if (m_match) {
+        current = compare(Describe(*m_match));
+        current.second |= isAwaited;  // some platforms answer with a wrong kind
+    } else {
+        // An announced match has no result, but the platform may call it off. EMT_OPTION answers a hall script.
+        current.second = resp.exit_type == EMT_OPTION || (phase() != MatchPhase::none && resp.exit_type != EMT_END);
     }
-    PlayedMatch current{.kind = kind, .people = {MainPlayer::Instance().AccountID()}};
-    if (m_match) current = Describe(*m_match);
-    // A match that hasn't begun has no result, but the platform may call it off. Outside a match, EMT_OPTION answers a
-    // hall script.
-    const bool isRunning = m_match && m_match->running && ClientStatus::Instance().messageArrival >= m_loadedAt;
-    const bool hasBegun = isRunning || (m_notifyGameStart && m_notifyGameStart->rejoin == 1);
-    const bool isCalledOff =
-        resp.exit_type == EMT_OPTION || (phase() != MatchPhase::none && (resp.exit_type != EMT_END || IsRefused(resp)));
-    // Some platforms answer with a wrong kind.
-    const bool fits = isAwaited || (current.kind == kind && (hasBegun || isCalledOff));
-    return earlier > Likelihood(countNamed(current), fits);
+    return std::ranges::any_of(m_earlierMatches, [&](const PlayedMatch& each) { return compare(each) > current; });
 }
 
-// Returns whether an answer is about an earlier match, and must be ignored. The platform answers every exit request,
+// Returns whether an answer is about an earlier match, and must be ignored. The platform may answer every exit request,
 // even a repeated one. Its answers may arrive when the player is already in the next match. So the answer to a request
 // counts only if the current match waits for an answer.
 //
@@ -279,12 +274,11 @@ bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
     std::erase_if(m_unanswered, [&](const ExitRequest& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
     const auto request = std::ranges::find(m_unanswered, resp.exit_type, &ExitRequest::type);
     const bool isAnswer = request != m_unanswered.end();
-    // A player who gives up doesn't wait for an answer, and may get several.
-    if (isAnswer && resp.exit_type == EMT_OPTION) return true;
     if (isAnswer) m_unanswered.erase(request);
 
-    const bool isAwaited = m_result || phase() == MatchPhase::dismissed;
-    return (isAnswer && !isAwaited) || BelongsToEarlierMatch(resp, isAwaited);
+    // A player who gives up doesn't wait for an answer.
+    const bool isAwaited = (m_result || phase() == MatchPhase::dismissed) && resp.exit_type != EMT_OPTION;
+    return (isAnswer && !isAwaited) || FitsEarlierMatchBetter(resp, isAwaited);
 }
 
 void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
@@ -292,8 +286,12 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     const auto result = static_cast<ErrorID>(resp.result);
     Debug::LogFormat("ExitGameResp, MatchType: {0}, LeagueType: {1} Result:{2} ExitType:{3}", resp.match_type,
                      resp.league_type, result, resp.exit_type);
-    const bool isBanned = result == ErrorID::ERROR_CHEAT;  // concerns the account, not only one match
-    if ((IsForAnEarlierMatch(resp) && !isBanned) || m_answer) return;
+    // A verdict on cheating counts whenever it arrives. But another player's doesn't end the next match.
+    const bool isVerdict = IsCheating(resp) && (!m_match || result == ErrorID::ERROR_CHEAT);
+    // From the second time-out on, every answer counts, so that the result arrives even if it seems to belong to
+    // another match, or if the platform refuses it.
+    const bool isOverdue = phase() == MatchPhase::reporting && m_progress.timeouts() > 1;
+    if ((IsForAnEarlierMatch(resp) && !isVerdict && !isOverdue) || m_answer) return;
     if (result == ErrorID::MATCH_SERVER_ERROR) {
         // The platform has failed to handle a request. If that was the match's result, the client sends it again after
         // the time-out. A match that isn't over can't start or continue after this error, so the client gives up.
@@ -301,11 +299,13 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
         return;
     }
     // While the platform waits for the other players' results, it may refuse a repeated report. The answer to the first
-    // one follows. But from the second time-out on, a refusal counts.
+    // one follows.
     const bool isRepeated = phase() == MatchPhase::reporting && m_reports + m_progress.timeouts() > 1;
-    if (IsRefused(resp) && isRepeated && m_progress.timeouts() < 2) return;
+    if (IsRefused(resp) && isRepeated && !isOverdue) return;
 
     m_processQueue.clear();  // the messages after this one are out of date
+    // The platform may answer two reports of the same result only once.
+    std::erase_if(m_unanswered, [](const ExitRequest& each) { return each.type != EMT_OPTION; });
     End(MatchPhase::answered);
     if (m_match) TraceAnswer(*m_match->tracer, resp);
     if (IsCheating(resp))
