@@ -762,6 +762,7 @@ TEST_F(plain, SingleAnswerToTwoReportsDoesntHideTheEndOfTheNextMatch) {
         ASSERT_TRUE(center().exitGameResp());
         LeaveRankedMatch();
         PlayRankedMatch({});
+        client.Run(10);
         PushResult(LeagueType::LT_QUALIFYING);
         EXPECT_TRUE(center().exitGameResp());
         LeaveRankedMatch();

@@ -195,7 +195,7 @@ private:
 
     struct ExitRequest {
         msg::ExitMatchType type;
-        Clock::Duration askedAt;
+        Clock::Duration expiresAt;
     };
     std::vector<ExitRequest> m_unanswered;  // exit requests without an answer, for this match and earlier ones
 

@@ -41,6 +41,10 @@ using core::conv::Converter;
 using msg::ErrorID;
 using enum msg::ExitMatchType;
 
+// How long an exit request waits for its answer.
+constexpr auto kLatestAnswer = std::chrono::minutes(1);
+constexpr auto kLatestSecondAnswer = std::chrono::seconds(10);
+
 // Returns the text with this key. Its placeholder for a name stays empty, because the name is unknown.
 std::string TextOf(std::string_view key) {
     return Format(CommonFunction::GetConstString(key), "");
@@ -134,7 +138,7 @@ void MatchMsgCenter::SendExitGameReq(const msg::ExitGameReq& request) {
     // The log calls the match's result MatchReplayData. This isn't a replay.
     Debug::LogFormat("Send MatchReplayData, LT:{0} MT:{1}", request.league_type, request.match_type);
     const bool isSent = Links::Instance().SendToPlatform(msg::MsgID::ExitGameReqID, request);
-    if (isSent) m_unanswered.push_back({request.exit_type, Clock::Now()});
+    if (isSent) m_unanswered.push_back({request.exit_type, Clock::Now() + kLatestAnswer});
 }
 
 // Reports the end of an announced offline match that this client doesn't have. Otherwise the platform would keep the
@@ -267,11 +271,10 @@ bool MatchMsgCenter::FitsEarlierMatchBetter(const msg::ExitGameResp& resp, bool 
 // even a repeated one. Its answers may arrive when the player is already in the next match. So the answer to a request
 // counts only if the current match waits for an answer.
 //
-// An answer without a request is a notification about the current match, or about an earlier one. Requests expire after
-// a minute. Otherwise, if the answer to one were lost, a later notification would be mistaken for that answer.
+// An answer without a request is a notification about the current match, or about an earlier one. Requests expire.
+// Otherwise, if the answer to one were lost, a later notification would be mistaken for that answer.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
-    constexpr auto kLatestAnswer = std::chrono::minutes(1);
-    std::erase_if(m_unanswered, [&](const ExitRequest& each) { return Clock::Now() - each.askedAt > kLatestAnswer; });
+    std::erase_if(m_unanswered, [](const ExitRequest& each) { return Clock::Now() > each.expiresAt; });
     const auto request = std::ranges::find(m_unanswered, resp.exit_type, &ExitRequest::type);
     const bool isAnswer = request != m_unanswered.end();
     if (isAnswer) m_unanswered.erase(request);
@@ -304,8 +307,10 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     if (IsRefused(resp) && isRepeated && !isOverdue) return;
 
     m_processQueue.clear();  // the messages after this one are out of date
-    // The platform may answer two reports of the same result only once.
-    std::erase_if(m_unanswered, [](const ExitRequest& each) { return each.type != EMT_OPTION; });
+    // If the result was reported twice, the second answer follows soon, or never.
+    for (ExitRequest& each : m_unanswered) {
+        if (each.type == EMT_END) each.expiresAt = std::min(each.expiresAt, Clock::Now() + kLatestSecondAnswer);
+    }
     End(MatchPhase::answered);
     if (m_match) TraceAnswer(*m_match->tracer, resp);
     if (IsCheating(resp))
