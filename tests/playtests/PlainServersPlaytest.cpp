@@ -68,6 +68,12 @@ protected:
         RunUntilPlaying(client);
         return match;
     }
+    // Begins an offline match, and leaves it.
+    void LeaveOfflineMatch(LeagueType league) {
+        StartOfflineMatch(client, {.league = league, .roles = {me().CaptainID()}});
+        center().BackToHallByMatch(CurrentMatch());
+        client.RunUntilScene("Hall");
+    }
     // Leaves the match. Returns the message with which the platform announces it again.
     msg::NotifyGameStart LeaveRankedMatch() {
         msg::NotifyGameStart again = *center().notifyGameStart();
@@ -558,9 +564,7 @@ TEST_F(plain, ResultNamesComputerPlayersByTheIdsOfFormerRivals) {
 // If an announcement names no opponents, the client draws them.
 TEST_F(plain, ResultNamesOpponentsThatTheClientHasDrawn) {
     UseHeadlessPresenter();
-    StartOfflineMatch(client, {.league = LeagueType::LT_CAREER, .roles = {me().CaptainID()}});
-    center().BackToHallByMatch(CurrentMatch());
-    client.RunUntilScene("Hall");
+    LeaveOfflineMatch(LeagueType::LT_CAREER);
     ASSERT_TRUE(AskForCareerMatch(client).config().matchData.npc_players.empty());
     RunUntilPlaying(client);
     PushResult(LeagueType::LT_CAREER, {"1", "2", "3"});
@@ -606,9 +610,7 @@ TEST_F(plain, LeftMatchThatIsAnnouncedAgainInTheSameRoomDoesntStopTheCurrentOne)
 // This platform says that each match was played in a room.
 TEST_F(plain, NamesTellWhoseResultItIsIfItsKindIsWrong) {
     UseHeadlessPresenter();
-    StartOfflineMatch(client, {.league = LeagueType::LT_ROOM, .roles = {me().CaptainID()}});
-    center().BackToHallByMatch(CurrentMatch());
-    client.RunUntilScene("Hall");
+    LeaveOfflineMatch(LeagueType::LT_ROOM);
     PlayRankedMatch({"Ann"});
     LeaveRankedMatch();
     PlayRankedMatch({"Bob"});

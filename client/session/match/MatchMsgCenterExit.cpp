@@ -41,9 +41,8 @@ using core::conv::Converter;
 using msg::ErrorID;
 using enum msg::ExitMatchType;
 
-// How long an exit request waits for its answer.
-constexpr auto kLatestAnswer = std::chrono::minutes(1);
-constexpr auto kLatestSecondAnswer = std::chrono::seconds(10);
+constexpr auto kLatestAnswer = std::chrono::minutes(1);         // after an exit request
+constexpr auto kLatestSecondAnswer = std::chrono::seconds(10);  // after the first answer to a result reported twice
 
 // Returns the text with this key. Its placeholder for a name stays empty, because the name is unknown.
 std::string TextOf(std::string_view key) {
