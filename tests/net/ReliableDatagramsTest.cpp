@@ -77,6 +77,18 @@ TEST(ReliableDatagrams, PacketIsResentUntilAcknowledged) {
     EXPECT_EQ(side.Update(9000), Texts{});
 }
 
+TEST(ReliableDatagrams, TimeoutFollowsTheRoundTrip) {
+    Side side;
+    side.rcp.Send("a");
+    side.Update(1000);
+    side.Update(1010);
+    side.rcp.Input(DatagramOf(0, 1, 16, Ack(0, 1000)));
+    side.rcp.Send("b");
+    EXPECT_EQ(side.Update(1010).size(), 1u);
+    EXPECT_EQ(side.Update(1029).size(), 0u);
+    EXPECT_EQ(side.Update(1030).size(), 1u) << "The round trip takes 10 ms, so a lost packet must be resent after 20.";
+}
+
 TEST(ReliableDatagrams, ArrivalsAreDeliveredInOrderAndOnce) {
     Side side;
     side.Update(50);
@@ -98,6 +110,9 @@ TEST(ReliableDatagrams, BytesWaitForRoomInTheWindow) {
     side.rcp.Input(DatagramOf(0, 4, 16, ""));
     side.Update(1020);  // moves the rest into the window
     EXPECT_EQ(side.Update(1030).size(), 4u);
+    side.rcp.Send(std::string(521 * 40, 'x'));
+    side.rcp.Input(DatagramOf(0, 20, 16, Ack(19, 1030)));
+    EXPECT_EQ(side.Update(1040).size(), 32u) << "An acknowledgement must double the window.";
 }
 
 TEST(ReliableDatagrams, ToleratesRandomInput) {

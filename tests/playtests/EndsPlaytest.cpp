@@ -19,6 +19,7 @@
 #include "schema/msg/Connection.h"
 #include "schema/msg/Login.h"
 #include "schema/msg/MatchResults.h"
+#include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
 #include "tests/rig/Career.h"
 #include "tests/rig/Hall.h"
@@ -49,6 +50,8 @@ protected:
         client.Run(1);
         EXPECT_EQ(client.TextOf("FBLogin/normal"), "Continue as guest");
         EXPECT_FALSE(Client::Current()->mCurMatch());
+        EXPECT_EQ(Client::Current()->timeScale, 1);
+        EXPECT_EQ(World::Instance().timeScale, 1) << "The slow motion of his match goes on.";
         EXPECT_EQ(client.Tell().find("Error"), std::string::npos);
         for (const SceneObject* open : UIManager::Current()->m_uiRootBasePanel->children()) {
             EXPECT_TRUE(!open->activeSelf() || open->name == "UILogin(Clone)") << open->name;
@@ -115,10 +118,12 @@ TEST_F(ends, ForcedLogoutLeadsToLoginAtAnyMoment) {
              StartSection(client, 101);
              client.RunUntil([] { return Scenes::Instance().active() == "Harbour"; }, 30, "it");
          }},
-        {"his match is paused",
+        {"his match is slow, and paused",
          [&] {
              StartSection(client, 101);
              RunUntilPlaying(client, 60);
+             Client::Current()->timeScale = 0.5f;
+             Client::Current()->set_slowMotion(0.5f);
              client.Tap("ButtonPause(Clone)");
          }},
         {"a question is open",

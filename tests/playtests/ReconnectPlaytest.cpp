@@ -747,6 +747,17 @@ TEST_F(reconnect, RelayGoingOfflineCausesReconnect) {
     ExpectOneRankedResult();
 }
 
+// The match has moved to another relay, and only the platform knows where that is. Here, both have the same port.
+TEST_F(reconnect, MatchIsFoundAgainAfterItsRelayHasMoved) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    network().set_reach(standin::kRelayPort, Reach::silent);
+    const auto& entries = client.servers().Heard(EnterPlatID);
+    client.RunUntil([&] { return entries.size() == 2; }, 20, "the question to the platform where the match is");
+    network().set_reach(standin::kRelayPort, Reach::open);
+    ExpectOneRankedResult();
+}
+
 // The relay has heard no heartbeat for a while, for example because the phone was asleep.
 TEST_F(reconnect, MatchGoesOnAfterTheRelayHasGivenUpTheConnection) {
     AskForRankedMatch(client);

@@ -105,6 +105,9 @@ TEST_F(WidgetsTest, AFingerClicksOrDrags) {
     input.TouchUp(1, true);
     Frame();
     EXPECT_EQ(TakeLog(), "A: down\nA: up\n");
+    Press({-200, 0});
+    root.parent()->DestroyNow();
+    EXPECT_EQ(TakeLog(), "A: down\nA: up\n") << "The end of a scene must not click what a finger rests on.";
 }
 
 // The finger moves by half a millimetre, 1 and 2 mm on a 5-inch phone, and then across the object.

@@ -68,6 +68,7 @@ TEST_F(WidgetsTest, OnlyChangedPanelsAreRebuilt) {
         return std::pair(panelA.buildCount() - before.first, panelB.buildCount() - before.second);
     };
     SceneObject& box = *a.Find("Box");
+    Sprite& sprite = *box.GetComponent<Sprite>();
     Label& text = *a.Find("Text")->GetComponent<Label>();
     const std::pair none(0, 0), onlyA(1, 0);
     // A panel with one atlas and its texts needs a single draw call.
@@ -79,6 +80,11 @@ TEST_F(WidgetsTest, OnlyChangedPanelsAreRebuilt) {
     EXPECT_EQ(builtBy([&] { text.set_text("1:41"); }), onlyA);
     EXPECT_EQ(builtBy([&] { text.set_text("1:41"); }), none);
     EXPECT_EQ(builtBy([&] { box.transform.set_localPosition({5, 0, 0}); }), onlyA);
+    EXPECT_EQ(builtBy([&] { sprite.set_width(70); }), onlyA);
+    EXPECT_EQ(builtBy([&] { sprite.set_pivot(Pivot::Left); }), onlyA);
+    EXPECT_EQ(builtBy([&] { sprite.set_drawRegion({0, 0, 0.5f, 1}); }), onlyA);
+    EXPECT_EQ(builtBy([&] { sprite.set_type(SpriteType::Filled); }), onlyA);
+    EXPECT_EQ(builtBy([&] { sprite.set_fillAmount(0.5f); }), onlyA);
     EXPECT_EQ(builtBy([&] { a.transform.set_localPosition({33.3f, 7, 0}); }), none);
     EXPECT_EQ(builtBy([&] { box.SetParent(root.Find("B")); }), std::pair(1, 1));
     EXPECT_EQ(builtBy([&] { box.Destroy(); }), std::pair(0, 1));

@@ -462,6 +462,14 @@ TEST_F(RoomsTest, MatchBeginsWhenAllHaveLoadedOrAfterTimeout) {
     EXPECT_EQ(AwaitBegin(ann).result, 0u);
 }
 
+TEST_F(RoomsTest, NobodyWaitsForPlayerWhoLeftWhileMatchLoaded) {
+    Meet();
+    CreateRoom(bob);  // this takes him out of the match
+    Load(ann);
+    Wait(1);
+    EXPECT_TRUE(ann.platform->Has(GameBeginRespID)) << "Bob has left, but the match still waits for him.";
+}
+
 TEST_F(RoomsTest, AQuickMessageReachesWhomItIsFor) {
     Meet();  // as opponents
     for (const auto& [meant, annHears, bobHears] :
