@@ -85,6 +85,26 @@ TEST_F(answers, ReachedAwardsAreShownOnceInTheHall) {
     }
 }
 
+// The platform has paid the bronze award for stars, and refuses the one for the club's level.
+TEST_F(answers, EachDueAwardIsRequestedOnce) {
+    client.servers().Change([](standin::Account& account) {
+        account.info.level = 2;
+        account.extra().chapters = {{.id = 1,
+                                     .is_bronze_awarded = 1,
+                                     .sections = {{.id = 101, .is_complete = 1, .medal_rank = 3},
+                                                  {.id = 102, .is_complete = 1, .medal_rank = 3},
+                                                  {.id = 103, .is_complete = 1, .medal_rank = 2}}}};
+    });
+    client.servers().Change([](standin::Account& account) { account.extra().level_award_state.clear(); });
+    client.servers().Refuse<msg::GetLevelAwardResp>(GetLevelAwardReqID, GetLevelAwardRespID,
+                                                    msg::ErrorID::INVALID_OPERATION, 1000);
+    client.Restart();
+    EnterHall(client);
+    client.Run(2);
+    EXPECT_EQ(client.servers().Heard(GetChapterStarAwardID).size(), 1u) << "requests for the silver award";
+    EXPECT_EQ(client.servers().Heard(GetLevelAwardReqID).size(), 1u) << "requests for the refused award";
+}
+
 TEST_F(answers, AwardsForNewLevelAppearOnceItsPopupIsClosed) {
     client.servers().Change([](standin::Account& account) { account.info.level = 2; });
     client.servers().Change([](standin::Account& account) { account.extra().level_award_state.clear(); });

@@ -227,6 +227,10 @@ TEST(hall, ShoppingBasketCostsGoldAndBothKindsOfDiamonds) {
     client.Tap(In("Fashion_OBB_item_selectTime"));
     client.Run(0.1);
     client.Tap(*client.RunUntilShown("selectTimeGrid").children()[1]);
+    const SceneObject& sums = client.RunUntilShown(In("FashionBasket", "Window/Foot/Total"));
+    std::string total;
+    for (const Label* sum : sums.GetComponentsBelow<Label>()) total += sum->text() + " ";
+    EXPECT_EQ(total, "480 180 ") << "He pays another price than the basket shows.";
     client.Tap(In("FashionBasket", "Window/Foot/Buy"));
     client.RunUntilShown("Offer5003/Worn");
     client.RunUntilShown("Offer5022/Worn", 1);

@@ -830,13 +830,16 @@ TEST(login, EachTapInTheQueueAsksAgain) {
     TestClient client(Plain());
     const auto& requests = client.servers().Heard(msg::MsgID::VerifyCDKeyID);
     const auto connections = [&client] { return client.log().Count("New login conn."); };
-    RefuseLogins(client, ErrorID::LOGIN_QUEUE, 2);
+    RefuseLogins(client, ErrorID::LOGIN_QUEUE, 7);
     SignIn(client, kAddress, kPassword);
     client.Run(15);
-    EXPECT_EQ(requests.size(), 1u);
-    client.Tap("Middle/ButtonOK");
-    client.Run(10);
-    EXPECT_EQ(requests.size(), 2u);
+    for (size_t tap = 1; tap <= 6; ++tap) {
+        EXPECT_EQ(requests.size(), tap);
+        client.Tap("Middle/ButtonOK");
+        client.Run(15);
+    }
+    EXPECT_EQ(requests.size(), 7u);
+    ASSERT_EQ(connections(), 1u) << "He has lost his place, although the server has answered each request.";
 
     client.servers().Swallow(msg::MsgID::VerifyCDKeyID, 4);
     for (int tap = 0; tap < 4; ++tap) {
@@ -844,7 +847,7 @@ TEST(login, EachTapInTheQueueAsksAgain) {
         EXPECT_FALSE(UIWait::Current()->m_bWaiting);
         client.Run(15);
     }
-    EXPECT_EQ(requests.size(), 6u);
+    EXPECT_EQ(requests.size(), 11u);
     EXPECT_EQ(connections(), 1u);
     client.Tap("Middle/ButtonOK");
     client.RunUntilScene("Hall");

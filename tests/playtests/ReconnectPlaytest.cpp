@@ -902,6 +902,7 @@ TEST_F(reconnect, NoVisibleFastForwardWhenCatchingUpAfterPhoneCall) {
             }
         }
         EXPECT_EQ(wasHidden, seconds > 3);
+        EXPECT_FALSE(client.IsShown("NetLoading")) << "The wait screen stays, although the client has caught up.";
         EXPECT_GE(match.curTurnID, first + 20 * (seconds + 2));
     }
     client.Picture("back-from-a-call");

@@ -80,6 +80,7 @@ TEST_F(HallTest, ANewcomerGetsARoleANameAndACaptainWithHisSquad) {
             bob.platform->Ask<msg::CreateStepInResp>(CreateStepInID, msg::CreateStepIn{}, CreateStepInRespID);
         EXPECT_EQ(step.step, 2u);
         EXPECT_EQ(step.role->id, tables.common.GetUInt("gInitalFirstRoleID"));
+        EXPECT_GT(step.role->ability, 0u) << "The attributes of the new role haven't been computed.";
     }
     EXPECT_EQ(takeCaptain(msg::PositionType::PT_C).result, Code(INVALID_NAME));
     for (const char* bad : {"", " Bob", "[ff0000]Bob", "Bob\n", "seventeen letters", "Bo\u200Bb", "Bo\u00ADb", "\xC2ob",
