@@ -27,8 +27,12 @@ constexpr int kFillerLength = 8;
 }  // namespace
 
 void AccountWindow::OnCreated() {
-    AddClick(PartOf(object(), "close"), [this](SceneObject&) { object().SetActive(false); });
-    AddClick(PartOf(object(), "Window/regBtn"), [this](SceneObject&) { ShowPage(true); });
+    AddClick(PartOf(object(), "close"), [this](SceneObject&) {
+        // He hasn't chosen the remembered account, so the next window must wait for him.
+        SDKManager::LoginManager::Instance().bAutoLogin = false;
+        object().Destroy();
+    });
+    AddClick(PartOf(object(), "Window/regBtn"), [this](SceneObject&) { BeginRegistration(); });
     AddClick(PartOf(object(), "Window/ButtonOK"), [this](SceneObject&) { CheckLogin(); });
     // The window's XML template may come from another server's update, and then may lack the button for guests.
     if (SceneObject* const guest = object().Find(kGuest)) {
@@ -41,6 +45,10 @@ void AccountWindow::OnCreated() {
     for (const std::string_view field : {kAccount, kPassword}) {
         m_subscriptions.push_back(Field(field).onChange.Add([this](Input&) { ForgetCredential(); }));
     }
+    // The player may need a new account for the address that he has typed, but not for a remembered one.
+    m_subscriptions.push_back(Field(kAccount).onChange.Add([this](Input& typed) {
+        if (typed.value() != m_account) Field("reg/InputAcc").set_value(typed.value());
+    }));
 
     // The return key selects the next field. In the last field, it submits the page.
     const auto onReturn = [this](std::string_view field, std::function<void()> step) {
@@ -60,26 +68,42 @@ void AccountWindow::ShowPage(bool isRegistration) {
     PartOf(object(), "reg").SetActive(isRegistration);
 }
 
+// An address leads back to its club from anywhere, but a guest has nothing to type. So he should know that his club
+// stays behind.
+void AccountWindow::BeginRegistration() {
+    const auto begin = [window = Ref<AccountWindow>(this)] {
+        if (window) window->ShowPage(true);
+    };
+    const bool wasGuest = LoginIDManager::GetLastAccount() == Device::Instance().id();
+    wasGuest ? SDKManager::LoginManager::LeaveClub(begin) : begin();
+}
+
 void AccountWindow::Remember(const std::string& account, std::string credential) {
     std::string filler;
     for (int i = 0; i < kFillerLength && !credential.empty(); ++i) filler += kFillerCharacter;
     const bool isGuest = account == Device::Instance().id();
+    m_account = account;
+    ShowGuest(isGuest);
+    Field(kAccount).set_value(isGuest ? "" : account);
+    Field(kPassword).set_value(filler);
+    m_credential = std::move(credential);
+    m_isCredentialPending = m_credential.empty() && !account.empty() &&
+                            account == LoginIDManager::GetLastLoginAccount() &&
+                            !LoginIDManager::HasLoggedOut(SDKDefine::SdkPat::NORMAL);
+}
+
+// The guest's account has no address. So the word "Guest" is only a placeholder, which disappears when he types.
+void AccountWindow::ShowGuest(bool isFilledIn) {
+    Field(kAccount).set_placeholder(CommonFunction::GetConstString(isFilledIn ? "LOGIN_GUEST" : "DEF_ACC_INPUT"));
     // The button for guests lets a guest return to his account after he has tried another. So it is hidden while the
     // guest account is filled in.
     const bool hasGuests = GlobalConst::Instance().showPat != SDKDefine::ShowPat::NORMAL;
-    if (SceneObject* const guest = object().Find(kGuest)) guest->SetActive(hasGuests && !isGuest);
-    Field(kAccount).set_placeholder(CommonFunction::GetConstString("DEF_ACC_INPUT"));
-    Field(kAccount).set_value(isGuest ? CommonFunction::GetConstString("LOGIN_GUEST") : account);
-    Field(kPassword).set_value(filler);
-    m_account = account;
-    m_credential = std::move(credential);
-    m_isCredentialPending =
-        m_credential.empty() && !account.empty() && !LoginIDManager::HasLoggedOut(SDKDefine::SdkPat::NORMAL);
+    if (SceneObject* const guest = object().Find(kGuest)) guest->SetActive(hasGuests && !isFilledIn);
 }
 
 void AccountWindow::OnUpdate(const StageTime& time) {
     if (!m_isCredentialPending) return;
-    std::string credential = LoginIDManager::GetLastLoginPassword();
+    std::string credential = LoginIDManager::GetPasswordOf(m_account);
     if (credential.empty()) {
         const IKeyring* const keyring = Credentials::Instance().keyring;
         if (!keyring || !keyring->hasFailed()) return;
@@ -95,15 +119,16 @@ void AccountWindow::OnUpdate(const StageTime& time) {
 void AccountWindow::ForgetCredential() {
     m_isCredentialPending = false;
     if (std::exchange(m_credential, {}).empty()) return;
+    ShowGuest(false);
     Field(kPassword).set_value(ReplaceAll(Field(kPassword).value(), kFillerCharacter, ""));
 }
 
 void AccountWindow::CheckLogin() {
+    // Comes before all checks of the address, since the remembered account may be the guest's, which has none.
+    if (!m_credential.empty()) return Submit(m_account, m_credential, false);
     const std::string account(Trim(Field(kAccount).value()));
     const std::string& password = Field(kPassword).value();
     if (account.empty() || password.empty()) return Refuse("STR_REGISLIST");
-    // Skips the check for an e-mail address, since the remembered account may be the guest's, whose name isn't one.
-    if (!m_credential.empty()) return Submit(m_account, m_credential, false);
     if (!CommonFunction::isEmail(account)) return Refuse("STR_MAILERR");
     const auto logIn = [window = Ref<AccountWindow>(this), account, credential = Util::md5(password)](SceneObject&) {
         if (window) window->Submit(account, credential, false);

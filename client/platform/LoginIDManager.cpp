@@ -59,7 +59,7 @@ void LoginIDManager::Save() {
 // --- accounts
 
 // Stores the credential together with its account's name. If the keyring can't be changed, it still contains the
-// previous account's credential. GetLastLoginPassword() ignores that credential, because its account's name differs.
+// previous account's credential. GetPasswordOf() ignores that credential, because its account's name differs.
 //
 // The guest's credential is in the preferences: it is no secret, and nobody should have to unlock a keyring for it.
 void LoginIDManager::SetLastLoginAccount(std::string_view account, std::string_view credential) {
@@ -87,9 +87,9 @@ std::string LoginIDManager::GetLastLoginAccount() {
     return Store().GetText("LoginAccountNew");
 }
 
-std::string LoginIDManager::GetLastLoginPassword() {
-    const std::string account = GetLastLoginAccount();
+std::string LoginIDManager::GetPasswordOf(std::string_view account) {
     if (account == Device::Instance().id()) return SDKManager::LoginManager::GuestCredential();
+    if (account != GetLastLoginAccount()) return "";
     if (HasLoggedOut(SDKDefine::SdkPat::NORMAL)) return "";  // a locked keyring may still have the password
     const std::string kept = Credentials::Instance().Get("LoginPw");
     const size_t end = kept.find(' ');  // npos in an entry from an older version, without an account
@@ -126,6 +126,11 @@ void LoginIDManager::SetLastAccount(SDKDefine::SdkPat pat, std::string_view open
 
 std::string LoginIDManager::GetLastAccount(SDKDefine::SdkPat pat) {
     return AccountKeyOf(pat).empty() ? "" : Store().GetText(AccountKeyOf(pat));
+}
+
+std::string LoginIDManager::GetLastAccount() {
+    const auto last = static_cast<SDKDefine::SdkPat>(GetLastSdk());
+    return last == SDKDefine::SdkPat::NORMAL ? GetLastLoginAccount() : GetLastAccount(last);
 }
 
 void LoginIDManager::SetLastSdk(int pat) {

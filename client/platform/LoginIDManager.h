@@ -25,7 +25,10 @@ public:
     // Forgets the credential that the guest sent last, but not the one with which he got in.
     static void NoteGuestRefusal();
     static std::string GetLastLoginAccount();
-    static std::string GetLastLoginPassword();
+    static std::string GetLastLoginPassword() { return GetPasswordOf(GetLastLoginAccount()); }
+    // Returns the credential with which the device may log in to this account. The guest's is always known. That of the
+    // account that got in last is known until somebody logs out. For all others, returns an empty text.
+    static std::string GetPasswordOf(std::string_view account);
     // Forgets the password, but not the address. Until the next login the game doesn't log in automatically, not even
     // after a restart.
     static void LogOut();
@@ -48,6 +51,8 @@ public:
     static std::string GetLastTTAccount() { return GetLastAccount(SDKDefine::SdkPat::TWITTER); }
     static void SetLastSdk(int pat);
     static int GetLastSdk();  // an SdkPat, or -1 if none is stored yet
+    // Returns the account that got in last, whether it is the game's own, the guest's or a service's.
+    static std::string GetLastAccount();
     static void SetLastSdkLoginAccount(std::string_view account);
     static std::string GetLastSdkLoginAccount();
 

@@ -5,6 +5,7 @@
 #include "base/Clock.h"
 #include "base/Debug.h"
 #include "base/Text.h"
+#include "client/account/CustomPlayerPrefs.h"
 #include "client/account/MainPlayer.h"
 #include "client/account/ServerManager.h"
 #include "client/common/ClientStatus.h"
@@ -66,6 +67,16 @@ bool IsGuest(std::string_view account) {
     return GlobalConst::Instance().showPat != SDKDefine::ShowPat::NORMAL && account == Device::Instance().id();
 }
 
+// Returns the club name of the account that last played on this device, or a substitute if the club has no name yet.
+// Empty if nobody has played.
+std::string LastClub() {
+    const std::string account = LoginIDManager::GetLastAccount();
+    if (account.empty()) return "";
+    const std::string name = CustomPlayerPrefs::GetString(account, "PlayerName");
+    const bool hasPlayed = CustomPlayerPrefs::GetInt(account, "PlayerLevel") > 0;
+    return name.empty() && hasPlayed ? CommonFunction::GetConstString("LOGIN_NAMELESS_CLUB") : name;
+}
+
 }  // namespace
 
 LoginManager::LoginManager() {
@@ -96,10 +107,14 @@ void LoginManager::init() {
 }
 
 void LoginManager::ReloadLogin() {
-    if (LoginGo) std::exchange(LoginGo, nullptr)->object().Destroy();
+    CloseAccountWindow();
     LoginButtons.clear();
     set_EnableLoginButton(true);
     init();
+}
+
+void LoginManager::CloseAccountWindow() {
+    if (LoginGo) std::exchange(LoginGo, nullptr)->object().Destroy();
 }
 
 // --- login methods
@@ -129,9 +144,12 @@ void LoginManager::LoginSdk(SdkPat pat) {
 void LoginManager::loginWithAccount() {
     m_awaitedLogin.reset();
     curPat = SdkPat::NORMAL;
-    const std::string account = LoginIDManager::GetLastLoginAccount();
-    const std::string credential = account.empty() ? "" : LoginIDManager::GetLastLoginPassword();
-    if (!LoginGo && bAutoLogin && !credential.empty()) {
+    // If the last login was refused, its account is still set, and the player only has to correct the password.
+    const bool isOwnAccount = !open_id.empty() && (passwordLogin || IsGuest(open_id));
+    const std::string last = LoginIDManager::GetLastLoginAccount();
+    const std::string account = isOwnAccount ? open_id : last;
+    const std::string credential = account.empty() ? "" : LoginIDManager::GetPasswordOf(account);
+    if (!LoginGo && bAutoLogin && account == last && !credential.empty()) {
         open_id = account;
         accessToken = credential;
         isRegist = false;
@@ -169,6 +187,14 @@ void LoginManager::RememberGuest() {
     if (isFirstStart && LoginIDManager::GetLastLoginAccount().empty())
         LoginIDManager::SetLastLoginAccount(Device::Instance().id(), "");  // no server has accepted a credential yet
     if (isFirstStart) LoginIDManager::SetLastSdk(static_cast<int>(SdkPat::NORMAL));
+}
+
+void LoginManager::LeaveClub(std::function<void()> step) {
+    const std::string club = LastClub();
+    if (club.empty()) return step();
+    CommonFunction::ShowPopupMsg(
+        Format(CommonFunction::GetConstString("LOGIN_OTHER_CLUB"), club), nullptr,
+        [step = std::move(step)](SceneObject&) { step(); }, [](SceneObject&) {});
 }
 
 std::string LoginManager::GuestCredential() {
@@ -306,6 +332,7 @@ void LoginManager::Logout() {
 
 void LoginManager::CancelLogin() {
     m_awaitedLogin.reset();
+    CloseAccountWindow();  // it may contain the password of whoever is leaving
     Logout();
     Login();
     channel_id = LoginPlat::PlatPC;

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -81,6 +82,9 @@ public:
     bool LoginWithLocal();
     // At the first start of a build for a store, remembers the guest's account as the one that was used last.
     static void RememberGuest();
+    // Takes this step towards another account. If somebody has played on this device, the player must confirm first: that
+    // club stays with its account, and he might have to begin with the tutorial.
+    static void LeaveClub(std::function<void()> step);
     // Returns the credential that the device remembers for its guest. Without one, it is the digest of the setting
     // "GuestPassword" in the table "Common".
     static std::string GuestCredential();
@@ -137,6 +141,7 @@ private:
     };
 
     void LoginSdk(hc::SDKDefine::SdkPat pat);
+    void CloseAccountWindow();
     void OnServiceRefused(hc::SDKDefine::SdkPat pat);
 
     std::optional<hc::SDKDefine::SdkPat> m_awaitedLogin;  // the service whose response the player is waiting for

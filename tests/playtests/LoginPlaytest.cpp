@@ -212,6 +212,7 @@ TEST(login, GuestAccountStaysAvailableAfterRegistering) {
     TestClient client;
     LogIn(client);
     const std::string club = MainPlayer::Instance().AccountID();
+    const std::string name = MainPlayer::Instance().Name();
     const auto choose = [&client] {
         ReturnToLogin(client);
         client.Tap("Account/logout");
@@ -221,6 +222,13 @@ TEST(login, GuestAccountStaysAvailableAfterRegistering) {
     choose();
     EXPECT_FALSE(client.IsShown("Window/Guest"));
     client.Tap("Window/regBtn");
+    client.RunUntilShown("PopupMessage1");
+    client.Run(0.3);
+    client.Picture("guest_leaves_his_club");
+    EXPECT_NE(client.TextOf("PopupMessage1/Window/Message").find(name), std::string::npos);
+    client.Tap("PopupMessage1/Window/Cancel");
+    EXPECT_TRUE(client.IsShown("UIInputAccount(Clone)/Window"));
+    ChooseOtherAccount(client, "Window/regBtn");
     client.Type("reg/InputAcc", kAddress);
     client.Type("reg/InputPswd", kPassword);
     client.Type("reg/rePswd", kPassword);
@@ -521,7 +529,7 @@ TEST(login, ScreensNeedNoMorePartsThanPromised) {
     client.RunUntilShown("UIInputAccount(Clone)/Window");
     EXPECT_FALSE(client.IsShown("UIInputAccount(Clone)/reg"));
     client.Picture("other_account_window");
-    client.Tap("Window/regBtn");
+    ChooseOtherAccount(client, "Window/regBtn");
     EXPECT_FALSE(client.IsShown("UIInputAccount(Clone)/Window"));
     client.Type("reg/InputAcc", kAddress);
     client.Type("reg/InputPswd", kPassword);
@@ -660,12 +668,23 @@ TEST(login, NewAddressMustBeConfirmedOnce) {
     client.Tap("PopupMessage1/Window/Cancel");
     client.Run(3);
     EXPECT_TRUE(client.servers().Heard(msg::MsgID::VerifyCDKeyID).empty());
+    const auto addressForNewAccount = [&client] {
+        client.Tap("Window/regBtn");
+        const std::string address = PartOf<Input>(client.RunUntilShown("reg/InputAcc"), ".").value();
+        client.Tap("reg/ButtonClose");
+        return address;
+    };
+    EXPECT_EQ(addressForNewAccount(), kAddress) << "The message sends him to that page.";
     client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
     client.Tap("PopupMessage1/Window/OK");
     client.RunUntilScene("Hall");
 
     ReturnToLogin(client);
     client.Tap("Account/logout");
+    client.Tap("FBLogin/normal");
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
+    EXPECT_EQ(addressForNewAccount(), "") << "This address has an account.";
+    client.Tap("UIInputAccount(Clone)/close");
     submit();
     client.RunUntilScene("Hall");
 }
@@ -742,6 +761,192 @@ TEST(login, WrongPasswordIsRefusedButDoesntLockLogin) {
     }
     SignIn(client, kAddress, kPassword);
     client.RunUntilScene("Hall");
+}
+
+std::string PasswordIn(TestClient& client) {
+    return PartOf<Input>(client.RunUntilShown("Window/InputPswd"), ".").value();
+}
+
+// Starts the game while the keyring is locked, so that the account window opens for somebody else.
+void RestartWithLockedKeyring(TestClient& client, Keyring& keyring) {
+    client.Tap("FBLogin/normal");
+    client.RunUntilScene("Hall");
+    keyring.isLocked = true;
+    client.Restart();
+    client.RunUntilShown("UIInputAccount(Clone)");
+}
+
+// The device remembers somebody else, whose password must not get in the way.
+TEST(login, AfterAMistypedPasswordOnlyThePasswordIsMissing) {
+    constexpr const char* kBen = "ben@example.org";
+    enum class Last { guest, loggedOut, inLockedKeyring };
+    for (const Last last : {Last::guest, Last::loggedOut, Last::inLockedKeyring}) {
+        SCOPED_TRACE(static_cast<int>(last));
+        Keyring keyring;
+        TestClient client({.keyring = &keyring});
+        LogIn(client);
+        if (last != Last::guest) LetSomebodyElsePlay(client);
+        if (last == Last::inLockedKeyring) {
+            RestartWithLockedKeyring(client, keyring);
+        } else {
+            if (last == Last::guest) ReturnToLogin(client);
+            client.Tap("Account/logout");
+        }
+        RefuseLogins(client, ErrorID::LOGIN_WRONG_PASSWORD, 1);
+        SignIn(client, kBen, "a slip");
+        Confirm(client);
+        keyring.isLocked = false;
+
+        for (int visit = 0; visit < 2; ++visit) {
+            client.Tap("FBLogin/normal");
+            client.Run(3);
+            client.Picture(Format("refused_address_{0}", static_cast<int>(last)));
+            EXPECT_EQ(client.TextOf("Window/InputAcc"), kBen);
+            EXPECT_EQ(PasswordIn(client), "");
+            if (visit == 0) client.Tap("UIInputAccount(Clone)/close");
+        }
+        client.Type("Window/InputPswd", kPassword);
+        client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+        client.RunUntilScene("Hall");
+        EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, kBen);
+    }
+}
+
+TEST(login, ARefusedGuestIsntLedIntoAnotherClub) {
+    Keyring keyring;
+    TestClient client({.keyring = &keyring});
+    LogIn(client);
+    const std::string club = MainPlayer::Instance().AccountID();
+    LetSomebodyElsePlay(client);
+    RestartWithLockedKeyring(client, keyring);
+    RefuseLogins(client, ErrorID::LOGIN_VERIFY_FAILED, 1);
+    client.Tap("Window/Guest");
+    Confirm(client);
+    keyring.isLocked = false;
+    client.Tap("FBLogin/normal");
+    client.Run(3);
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), "Guest");
+    client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
+}
+
+// Only the game's own accounts belong into the window, and a service's account was refused last.
+TEST(login, AccountWindowDoesntShowAServicesAccount) {
+    TestClient client;
+    LogIn(client);
+    LetSomebodyElsePlay(client);
+    client.Tap("Account/logout");
+    RefuseLogins(client, ErrorID::LOGIN_ACCESS_TOKEN_FAILED, 1);
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
+    Confirm(client);
+    for (int visit = 0; visit < 2; ++visit) {
+        client.Tap("FBLogin/normal");
+        EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
+        client.Tap("UIInputAccount(Clone)/close");
+    }
+}
+
+// The next person on this device must find nothing in the window that lets him in.
+TEST(login, NobodyGetsInWithWhatTheAccountWindowContained) {
+    for (const bool isClosed : {false, true}) {
+        SCOPED_TRACE(isClosed);
+        TestClient client;
+        if (!isClosed) UseOtherTemplates();  // their window leaves the button to log out in reach
+        LogIn(client);
+        LetSomebodyElsePlay(client);
+        // This refusal leads to the account window, and the device still remembers the password.
+        RefuseLogins(client, ErrorID::LOGIN_ACCESS_TOKEN_FAILED, 1);
+        client.Tap("FBLogin/normal");
+        Confirm(client);
+        client.Tap("FBLogin/normal");
+        EXPECT_NE(PasswordIn(client), "");
+        if (isClosed) client.Tap("UIInputAccount(Clone)/close");
+        client.Tap("Account/logout");
+        const size_t count = client.servers().Heard(msg::MsgID::VerifyCDKeyID).size();
+        client.Tap("FBLogin/normal");
+        EXPECT_EQ(PasswordIn(client), "");
+        client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+        client.Run(3);
+        EXPECT_EQ(client.servers().Heard(msg::MsgID::VerifyCDKeyID).size(), count);
+    }
+}
+
+TEST(login, ClosingTheAccountWindowForgetsWhatWasTyped) {
+    Keyring keyring;
+    TestClient client(PlainWith(keyring));
+    SignIn(client, kAddress, kPassword);
+    client.RunUntilScene("Hall");
+    keyring.isLocked = true;
+    client.Restart();
+    client.Type("Window/InputAcc", "ben@example.org");
+    client.Type("Window/InputPswd", "another");
+    client.Tap("Window/regBtn");
+    client.Type("reg/InputPswd", "another");
+    client.Tap("reg/ButtonClose");
+    EXPECT_EQ(PasswordIn(client), "another") << "This button only leads back.";
+    client.Tap("UIInputAccount(Clone)/close");
+    keyring.isLocked = false;
+    client.Tap("FBLogin/normal");
+    client.Run(3);
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress) << "He hasn't chosen this account, so he isn't logged in.";
+    client.Tap("Window/regBtn");
+    for (const char* const field : {"reg/InputAcc", "reg/InputPswd"})
+        EXPECT_EQ(PartOf<Input>(client.RunUntilShown(field), ".").value(), "") << field;
+}
+
+TEST(login, AnAddressReplacesTheWordGuest) {
+    TestClient client;
+    LogIn(client);
+    const std::string club = MainPlayer::Instance().AccountID();
+    ReturnToLogin(client);
+    client.Tap("Account/logout");
+    client.Tap("FBLogin/normal");
+    const Input& field = PartOf<Input>(client.RunUntilShown("Window/InputAcc"), ".");
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), "Guest");
+    EXPECT_EQ(field.value(), "") << "What he types would be added to it.";
+    client.Type("Window/InputAcc", "ben@example.org");
+    EXPECT_EQ(PasswordIn(client), "");
+    client.Type("Window/InputAcc", "");
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), "E-mail address");
+    client.Picture("guest_has_typed");
+    client.Tap("Window/Guest");
+    client.RunUntilScene("Hall");
+    EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
+}
+
+// Other templates may lack the button for guests, and the guest has no address that he could type.
+TEST(login, AGuestFindsBackWithoutHisButton) {
+    TestClient client;
+    UseOtherTemplates();
+    LogIn(client);
+    const std::string club = MainPlayer::Instance().AccountID();
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"He has typed something by mistake.",
+         [&] {
+             client.Tap("FBLogin/normal");
+             client.Type("Window/InputAcc", "a");
+             client.Tap("UIInputAccount(Clone)/close");
+         }},
+        {"Somebody else was refused.",
+         [&] {
+             RefuseLogins(client, ErrorID::LOGIN_WRONG_PASSWORD, 1);
+             SignIn(client, kAddress, kPassword);
+             Confirm(client);
+             client.Tap("Account/logout");
+         }},
+    };
+    for (const auto& [situation, play] : cases) {
+        SCOPED_TRACE(situation);
+        ReturnToLogin(client);
+        client.Tap("Account/logout");
+        play();
+        client.Tap("FBLogin/normal");
+        EXPECT_EQ(client.TextOf("Window/InputAcc"), "Guest");
+        client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+        client.RunUntilScene("Hall");
+        EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
+    }
 }
 
 // A store's build doesn't tell the server that the account should be new.

@@ -86,7 +86,7 @@ TEST(screens, Popups) {
 void LookAtTheAccountWindow(TestClient& client) {
     client.Tap("FBLogin/normal");
     Look(client, "account");
-    client.Tap("Window/regBtn");
+    ChooseOtherAccount(client, "Window/regBtn");
     Look(client, "register");
     client.Tap("reg/ButtonClose");
     client.Tap("UIInputAccount(Clone)/close");

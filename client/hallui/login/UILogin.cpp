@@ -2,7 +2,6 @@
 
 #include "base/Debug.h"
 #include "base/Text.h"
-#include "client/account/CustomPlayerPrefs.h"
 #include "client/account/ServerManager.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
@@ -54,21 +53,6 @@ SdkPat LastService() {
     return static_cast<SdkPat>(LoginIDManager::GetLastSdk());
 }
 
-std::string LastAccount() {
-    const SdkPat last = LastService();
-    return last == SdkPat::NORMAL ? LoginIDManager::GetLastLoginAccount() : LoginIDManager::GetLastAccount(last);
-}
-
-// Returns the club name of the account that last played on this device, or a substitute if the club has no name yet.
-// Empty if nobody has played.
-std::string LastClub() {
-    const std::string account = LastAccount();
-    if (account.empty()) return "";
-    const std::string name = CustomPlayerPrefs::GetString(account, "PlayerName");
-    const bool hasPlayed = CustomPlayerPrefs::GetInt(account, "PlayerLevel") > 0;
-    return name.empty() && hasPlayed ? GetConstString("LOGIN_NAMELESS_CLUB") : name;
-}
-
 // Returns an account's name as others may read it. An e-mail address keeps only its first letter and its domain.
 std::string PublicNameOf(const std::string& account) {
     return isEmail(account) ? account.substr(0, 1) + "***" + account.substr(account.find('@')) : account;
@@ -76,14 +60,10 @@ std::string PublicNameOf(const std::string& account) {
 
 using LoginStep = void (LoginManager::*)();
 
-// Logs in with a service. If somebody has played on this device, but never with this service, the player must confirm
-// first: he would get a different account, and might have to begin with the tutorial.
+// Logs in with a service. Whoever has never used this service on this device would get a different account.
 void ChooseService(SdkPat service, LoginStep logIn) {
-    const std::string club = LoginIDManager::GetLastAccount(service).empty() ? LastClub() : "";
-    if (club.empty()) return (LoginManager::Instance().*logIn)();
-    ShowPopupMsg(
-        Format(GetConstString("LOGIN_OTHER_CLUB"), club), nullptr,
-        [logIn](SceneObject&) { (LoginManager::Instance().*logIn)(); }, [](SceneObject&) {});
+    const auto proceed = [logIn] { (LoginManager::Instance().*logIn)(); };
+    LoginIDManager::GetLastAccount(service).empty() ? LoginManager::LeaveClub(proceed) : proceed();
 }
 
 void OnConnectServerFail(NetworkConnType type) {
@@ -119,7 +99,7 @@ void UILogin::OnCreated() {
     // Otherwise the next person on this device would continue with the last account.
     if (LoginIDManager::HasLoggedOut(LastService())) login.loginMeachine = login.bAutoLogin = false;
     // Otherwise somebody else, whose own login has just led to the version check, would continue with that account.
-    if (!login.open_id.empty() && login.open_id != LastAccount()) login.loginMeachine = false;
+    if (!login.open_id.empty() && login.open_id != LoginIDManager::GetLastAccount()) login.loginMeachine = false;
     HideLoginState();
     LayOutLoginButtons();
     ClientStatus::Instance().IsApplicationRestart = false;
