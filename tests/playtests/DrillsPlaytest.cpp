@@ -208,6 +208,17 @@ protected:
         if (holder && holder->index != 0) pupil.thumbs().Hold(Command::RequireBall);
     }
 
+    void RunToBasketUntil(const std::function<bool()>& condition, std::string_view what) {
+        const auto isThere = [&] {
+            const GameMatch& match = *Pupil::Lesson()->match;
+            const IM::Vector3 way = BasketPoint(match) - match.m_homeTeam->GetMember(0)->position();
+            pupil.thumbs().Push(Vector2{static_cast<float>(way.x), static_cast<float>(way.z)});
+            return condition();
+        };
+        client.RunUntil(isThere, 40, what);
+        pupil.thumbs().LetGo();
+    }
+
     TestClient client;
     Pupil pupil{client};
     std::set<std::string> read;
@@ -307,6 +318,24 @@ TEST_F(drills, DrillWorksWithIncompletePanelTemplate) {
 
 TEST_F(drills, Shooting) {
     PlayAllOutcomes(kShoot, [this] { ShootLate(); });
+}
+
+TEST_F(drills, TappedShotComesTooEarly) {
+    Begin(kShoot);
+    EXPECT_TRUE(pupil.TapDialogue());
+    client.Press(Key::J);
+    const std::string grade = "StrengthBar(Clone)/Bar/Word";
+    client.RunUntil([&] { return client.IsShown(grade) && !client.TextOf(grade).empty(); }, 3, "the grade");
+    EXPECT_EQ(client.TextOf(grade), "Too early");
+    client.Picture("shot_tapped");
+
+    // In other matches, a tap stays a feint.
+    LeaveByButton();
+    client.Tap(In("UIPracticeCourt", "Free"));
+    RunUntilPlaying(client);
+    client.Press(Key::J);
+    client.Run(1.5);
+    EXPECT_TRUE(CurrentMatch()->m_homeTeam->GetMember(0)->m_bWithBall());
 }
 
 TEST_F(drills, ReplayingExplanationKeepsObjectiveStates) {
@@ -412,6 +441,20 @@ TEST_F(drills, GuideEndsIfServerRefusesLessonOrPlayerLeavesIt) {
     EXPECT_TRUE(isGuideOver());
 }
 
+TEST_F(drills, CorrectedOnceHeMayDribbleOnAfterAFeint) {
+    Begin(kLayup);
+    pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 60, "the end of the explanation");
+    int frame = 0, corrections = 0;
+    const auto tapsAllTheWay = [&] {
+        client.SetKey(Key::J, ++frame % 12 < 3);
+        corrections += pupil.TapDialogue();
+        return Pupil::Lesson()->states().front() != ObjectiveState::Undone;
+    };
+    RunToBasketUntil(tapsAllTheWay, "the first try");
+    EXPECT_EQ(Pupil::Lesson()->states().front(), ObjectiveState::Completed);
+    EXPECT_EQ(corrections, 1);
+}
+
 // Places the defender right in front of the player who demonstrates the layup, so that the two block each other. The
 // lesson must still continue.
 TEST_F(drills, ADefenderInTheWayDoesNotEndTheLayupLesson) {
@@ -466,13 +509,7 @@ TEST_F(drills, SkillLessonIsOfferedPlayedAndLeft) {
     client.Tap(In("UIGuide", "Button"));
     client.Run(0.5);
     client.Picture("skill_00_play");
-    const auto runsTooFar = [this] {
-        const GameMatch& match = *Pupil::Lesson()->match;
-        const IM::Vector3 way = BasketPoint(match) - match.m_homeTeam->GetMember(0)->position();
-        pupil.thumbs().Push(Vector2{static_cast<float>(way.x), static_cast<float>(way.z)});
-        return client.IsShown("UIPractise(Clone)/Tip/Arrow");
-    };
-    client.RunUntil(runsTooFar, 10, "the correction");
+    RunToBasketUntil([this] { return client.IsShown("UIPractise(Clone)/Tip/Arrow"); }, "the correction");
     LearnUntil(
         "skill", [this] { return client.IsShown("Window/continue_btn"); }, "the praise");
     client.Tap("Window/continue_btn");
@@ -486,6 +523,49 @@ TEST_F(drills, SkillLessonIsOfferedPlayedAndLeft) {
     client.Run(1);
     EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(kOffer));
     EXPECT_EQ(pupil.Reported(), (std::vector<uint32_t>{1000007, 1000006, 1000000, 1000001, 1000002, 1000003, 1000005}));
+}
+
+TEST_F(drills, SkillLessonWaitsOnTheStripeAfterACorrection) {
+    const auto runToStripe = [&] {
+        Begin(kSkill);
+        client.Tap(In("UIGuide", "Button"));
+        RunToBasketUntil([this] { return client.IsShown("UIPractise(Clone)/Tip/Arrow"); }, "the correction");
+        EXPECT_TRUE(pupil.TapDialogue());
+        client.Run(0.5);
+        EXPECT_FALSE(Thumbs::ButtonFor(Command::Shoot));
+        client.Picture("skill_before_stripe");
+        RunToBasketUntil([] { return Client::Current()->pause(); }, "the stripe");
+        client.Run(1);
+        client.Picture("skill_on_stripe");
+    };
+    runToStripe();
+    client.Tap(In("ButtonPause"));
+    client.Tap("PopupMessage1/Window/OK");
+    AwaitCourt();
+    Pass(kMove);
+
+    runToStripe();
+    client.Tap(In("ButtonPause"));
+    client.Tap("PopupMessage1/Window/Cancel");
+    client.Run(1);
+    EXPECT_TRUE(Client::Current()->pause());
+    EXPECT_TRUE(client.IsShown("UIPractise(Clone)/Tip"));
+    client.Press(Key::J);
+    client.RunUntil([this] { return !client.IsShown("UIPractise(Clone)/Tip"); }, 1.5, "the end of the correction");
+    const auto& lesson = dynamic_cast<const PractiseBehaviourSkillGuide&>(*Pupil::Lesson());
+    client.RunUntil([&] { return lesson.step() > PractiseBehaviourSkillGuide::Step::Retutor; }, 5, "the praise");
+}
+
+TEST_F(drills, SkillLessonAcceptsShootButtonHeldAllTheWay) {
+    Begin(kSkill);
+    client.Tap(In("UIGuide", "Button"));
+    const auto& lesson = dynamic_cast<const PractiseBehaviourSkillGuide&>(*Pupil::Lesson());
+    client.SetKey(Key::J, true);
+    const auto isPraised = [&] {
+        pupil.TapDialogue();
+        return lesson.step() > PractiseBehaviourSkillGuide::Step::Retutor;
+    };
+    RunToBasketUntil(isPraised, "the dunk");
 }
 
 TEST_F(drills, SkillLessonFromPracticeCourtReturnsThere) {

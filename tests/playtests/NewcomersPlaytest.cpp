@@ -124,6 +124,11 @@ TEST(newcomers, PlayerWhoReleasesTooEarlyGetsThroughAllLessons) {
     Newcomer({.secondsOfShot = 0.3}).GoTheWholeWay();
 }
 
+// In other matches, such short taps are only feints.
+TEST(newcomers, PlayerWhoTapsShootGetsThroughAllLessons) {
+    Newcomer({.secondsOfShot = 0.1}).GoTheWholeWay();
+}
+
 TEST(newcomers, OneFingerPlayerWhoReleasesTooEarlyGetsThroughAllLessons) {
     Newcomer({.fingers = 1, .secondsOfShot = 0.3}).GoTheWholeWay();
 }

@@ -126,6 +126,8 @@ TEST_F(steps, EachKindOfConditionHoldsWhenItShould) {
         {"ButtonRelease:Pass", false, person, "", hold(Key::L, 0.2)},
         {"DoubleDribble:0", true, person, "", feint},
         {"DoubleDribble:0", false, person, "", hold(Key::J, 0.04)},
+        {"EnterState:0,eHold", true, person, "", hold(Key::J, 0.04)},
+        {"ShootBall:0", true, person, "", hold(Key::J, 0.04)},
         {"ClickScreen", true, "voiceover=TUTORIAL_MOVE time_scale=0", "", tapCorner},
         {"ClickScreen", false, "voiceover=TUTORIAL_MOVE"},
         {"ClickScreenEffect", true, "screen_effect=GuideTip_5", "", tapCorner},

@@ -52,6 +52,17 @@ protected:
 
     static PractiseStepConfig& table() { return *ConfigManager::GetConfig<PractiseStepConfig>(); }
 
+    void LearnUntilStep(uint32_t id) {
+        pupil.LearnUntil([id] { return Pupil::Step() && Pupil::Step()->ID == id; }, 120, Format("step {0}", id));
+    }
+
+    void Press(Key key, double seconds, double pause) {
+        client.SetKey(key, true);
+        client.Run(seconds);
+        client.SetKey(key, false);
+        client.Run(pause);
+    }
+
     // Notes the current step, and returns true if it has just begun.
     bool NoteStep() {
         const PractiseStep* const step = Pupil::Step();
@@ -218,27 +229,31 @@ TEST_F(tutorial, SignAtStarNeverCoversThePlayer) {
     EXPECT_GT(covered, 0);
 }
 
-TEST_F(tutorial, BriefPressIsNoShotButStartsGuarding) {
-    const auto learnUntil = [this](uint32_t id) {
-        pupil.LearnUntil([id] { return Pupil::Step() && Pupil::Step()->ID == id; }, 120, Format("step {0}", id));
-    };
-    const auto press = [this](Key key, double seconds, double pause) {
-        client.SetKey(key, true);
-        client.Run(seconds);
-        client.SetKey(key, false);
-        client.Run(pause);
-    };
-    learnUntil(131);
-    press(Key::J, 0.1, 1);
-    EXPECT_EQ(Pupil::Step()->ID, 131u) << "that was only a fake";
-    for (int shot = 0; shot < 3; ++shot) press(Key::J, 0.35, 3.6);
+TEST_F(tutorial, BriefPressIsAShotAndStartsGuarding) {
+    LearnUntilStep(131);
+    Press(Key::J, 0.1, 0.9);
+    EXPECT_EQ(client.TextOf("StrengthBar(Clone)/Bar/Word"), "Too early");
+    client.Run(2.7);
+    for (int shot = 0; shot < 2; ++shot) Press(Key::J, 0.35, 3.6);
     EXPECT_EQ(Pupil::Step()->ID, 133u) << "he has scored";
-    for (int shot = 0; shot < 6 && Pupil::Step()->ID == 133; ++shot) press(Key::J, 0.35, 3.6);
+    for (int shot = 0; shot < 6 && Pupil::Step()->ID == 133; ++shot) Press(Key::J, 0.35, 3.6);
     EXPECT_NE(Pupil::Step()->ID, 133u) << "he has been told often enough";
-    learnUntil(162);
+    LearnUntilStep(162);
     client.Run(0.5);  // time to read
-    press(Key::K, 0.1, 2);
+    Press(Key::K, 0.1, 2);
     EXPECT_EQ(Pupil::Step()->ID, 170u) << "he guards by himself until the stick moves";
+}
+
+TEST_F(tutorial, WhoGuardsAndStillPushesTheStickIsCorrectedOnce) {
+    LearnUntilStep(162);
+    const double read = Clock::Seconds() + 0.5;
+    client.RunUntil([&] { return pupil.thumbs().Push({-1, 0}), Clock::Seconds() > read; }, 1, "the end of the text");
+    // With the first taps he only comes nearer to his opponent.
+    for (int tap = 0; tap < 4 && Pupil::Step()->ID == 162; ++tap) Press(Key::K, 0.1, 1);
+    EXPECT_EQ(Pupil::Step()->ID, 164u);
+    client.Picture("guard_again");
+    Press(Key::K, 0.1, 2);
+    EXPECT_EQ(Pupil::Step()->ID, 170u);
 }
 
 TEST_F(tutorial, PushOfTheStickEndsNoDialogue) {

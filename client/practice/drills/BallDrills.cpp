@@ -262,6 +262,7 @@ void PractiseBehaviourShoot::OnTipClick() {
 }
 
 void PractiseBehaviourShoot::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
+    if (animEvent == AnimEvent::ePrepareToShoot) StopBarIfReleased(*sender);
     if (animEvent == AnimEvent::eShoot) shooting = true;
 }
 

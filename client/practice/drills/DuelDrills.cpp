@@ -121,7 +121,13 @@ void PractiseBehaviourLayupDunk::GameUpdate(Number deltaTime) {
     DuelDrill::GameUpdate(deltaTime);
     UpdateAllowedShots();
     Player& pupil = mainRole();
-    if (MayNoLongerDribble(pupil) && !m_isCorrecting) Correct();
+    if (MayNoLongerDribble(pupil) && !m_isCorrecting) {
+        if (m_isHelped && pupil.m_dir() >= 0) {
+            pupil.m_bMovedWithBall = false;
+        } else {
+            Correct();
+        }
+    }
     const bool isNear = MatchUtils::HorizonalDistance(pupil.position(), BasketPoint(*match)) < kTakeOff;
     if (m_isHelped && isNear) ReplaceJumpShot(pupil, pupil.m_skillSystem->GetFirstBasicSkill(Command::Layup));
 }

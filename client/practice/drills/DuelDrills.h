@@ -77,7 +77,7 @@ private:
 
     Player* defenser = nullptr;  // the opponent; nullptr if the drill is played without one
     // Set when the pupil has stopped dribbling or taken a jump shot. From then on, a layup replaces each jump shot that
-    // he is about to begin near the basket.
+    // he is about to begin near the basket. He may also dribble on after a feint, as long as he pushes the stick.
     bool m_isHelped = false;
     bool m_isCorrecting = false;  // whether the tip with the correction is shown
     Ref<SceneObject> layupArea;

@@ -8,6 +8,7 @@
 #include "client/practice/guide/GuideSystem.h"
 #include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/MatchView_Practise.h"
+#include "client/practice/widgets/Hints.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/script/LuaComponent.h"
 #include "client/script/LuaScriptMgr.h"
@@ -22,6 +23,7 @@
 #include "stage/objects/SceneObject.h"
 #include "stage/play/Animator.h"
 #include "stage/play/ClipPlayer.h"
+#include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/Sprite.h"
@@ -113,7 +115,8 @@ bool PractiseBehaviourSkillGuide::ResetPlayerPos() {
 }
 
 bool PractiseBehaviourSkillGuide::IsCommandValid(Command command) const {
-    return command == Command::Shoot && (m_step == Step::Play || m_step == Step::FreePlay);
+    if (command != Command::Shoot || (IsHelped() && !IsInBand())) return false;
+    return m_step == Step::Play || m_step == Step::FreePlay;
 }
 
 // ---- the stages
@@ -152,7 +155,8 @@ void PractiseBehaviourSkillGuide::Step_Tutor() {
 
 void PractiseBehaviourSkillGuide::Step_Play() {
     StartOver();
-    matchView().HideGuideTip();
+    // A correction stays on the screen until he shoots.
+    m_hasBeenCorrected ? matchView().HideTipArrow() : matchView().HideGuideTip();
     if (guideDunk) guideDunk->Destroy();
     EnableInput(true);
     m_step = Step::Play;
@@ -245,10 +249,26 @@ void PractiseBehaviourSkillGuide::OnTipClick() {
 
 // ---- in play
 
+bool PractiseBehaviourSkillGuide::IsInBand() const {
+    const IM::Number distance = MatchUtils::HorizonalDistance(BasketPoint(*match), mainRole().position());
+    return innerDist <= distance && distance <= outerDist;
+}
+
+// Stops time until the player presses Shoot. If he holds it already, that counts as the press.
+void PractiseBehaviourSkillGuide::WaitForShot() {
+    const UController::Button* const shoot = matchView().m_uiController->GetButton(Command::Shoot);
+    if (shoot && shoot->btn && Hints::IsTouched(*shoot->btn)) {
+        mainRole().m_inputDispatcher->AddInput({InputDirection::None, Command::Shoot});
+    } else {
+        m_pause.UntilPressed(matchView(), {Command::Shoot});
+    }
+}
+
 void PractiseBehaviourSkillGuide::GameUpdate(IM::Number deltaTime) {
     Player& pupil = mainRole();
     if (!jumped && !pupil.m_bOnGround) {
         jumped = true;
+        matchView().HideGuideTip();
         const auto* const state = dynamic_cast<PlayerState_Skill*>(pupil.m_StateMachine->m_curState());
         jumpedInRightArea =
             state && state->m_curExecSkill && state->m_curExecSkill->skill->id == OfflineMatchData::SKILL_ID;
@@ -257,11 +277,14 @@ void PractiseBehaviourSkillGuide::GameUpdate(IM::Number deltaTime) {
     }
     const IM::Number distance = MatchUtils::HorizonalDistance(BasketPoint(*match), pupil.position());
     const bool isDunking = IsIn(pupil, PlayerStateType::eDunk);
-    const bool isInBand = innerDist <= distance && distance <= outerDist;
-    matchView().HighlightButton(Command::Shoot, isInBand && !completed && pupil.m_bWithBall() && !isDunking);
+    const bool isInBand = IsInBand();
+    const bool isTimeToShoot = isInBand && pupil.m_bWithBall() && !isDunking;
+    matchView().HighlightButton(Command::Shoot, isTimeToShoot && !completed);
     if (isInBand && m_hasBeenCorrected) ReplaceJumpShot(pupil, m_taught);
     const bool hasFailed = m_hasMissed || MayNoLongerDribble(pupil) || (distance < innerDist && !isDunking);
-    if (m_step == Step::Play && !jumpedInRightArea && hasFailed) Step_Retutor();
+    if (m_step == Step::Play && !jumpedInRightArea && hasFailed) return Step_Retutor();
+    const bool wasTimeToShoot = std::exchange(m_wasTimeToShoot, isTimeToShoot);
+    if (IsHelped() && isTimeToShoot && !wasTimeToShoot) WaitForShot();
 }
 
 void PractiseBehaviourSkillGuide::OnExitState(PlayerState* state) {
@@ -290,9 +313,11 @@ void PractiseBehaviourSkillGuide::OnClickButtonBack() {
         if (!guide->completed) guide->onOver();
         ReturnToHall();
     };
-    CommonFunction::ShowPopupMsg(
-        GetConstString("STR_RETURN_TO_HALL"), nullptr, leave, [](SceneObject&) { Client::Current()->set_pause(false); },
-        GetConstString("STR_YES"), GetConstString("STR_NO"));
+    const auto stay = [wasPaused = Client::Current()->pause()](SceneObject&) {
+        Client::Current()->set_pause(wasPaused);
+    };
+    CommonFunction::ShowPopupMsg(GetConstString("STR_RETURN_TO_HALL"), nullptr, leave, stay, GetConstString("STR_YES"),
+                                 GetConstString("STR_NO"));
 }
 
 void PractiseBehaviourSkillGuide::ReturnToHall() {

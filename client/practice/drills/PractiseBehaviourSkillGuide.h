@@ -1,9 +1,11 @@
 // Teaches one skill: the tomahawk dunk, which can only begin within a band of distances from the basket. The player is
-// alone, and every shot goes in. Each stage is reported to the platform server; there is no result.
+// alone, and every shot goes in. After his first failure, he can shoot only within the band, and time stops there until
+// he does. Each stage is reported to the platform server; there is no result.
 #pragma once
 
 #include <span>
 
+#include "client/practice/match/MatchPause.h"
 #include "client/practice/match/PractiseBehaviour.h"
 #include "matchcore/terms/PlayerListeners.h"
 
@@ -34,6 +36,10 @@ private:
     std::string TipNamed(std::string_view name) const;
     void EnsureTomahawkDunk();
     void ShowIndicators();
+    bool IsInBand() const;
+    // Returns whether the player has failed, and is now trying again.
+    bool IsHelped() const { return m_step == Step::Play && m_hasBeenCorrected && m_taught; }
+    void WaitForShot();
 
     void Step_Tutor();
     void Step_Play();
@@ -60,6 +66,8 @@ private:
     bool completed = false;
     bool m_hasMissed = false;
     bool m_hasBeenCorrected = false;
+    bool m_wasTimeToShoot = false;  // whether he was within the band with the ball in the previous turn
+    MatchPause m_pause;
     Ref<SceneObject> circle2, joystickIndicator, tmBackButton, areaIndicator, guideDunk, m_exitHint;
 };
 

@@ -2,7 +2,9 @@
 // files only.
 #pragma once
 
+#include "client/hud/input/InputReader.h"
 #include "client/practice/match/GameMatch_Practise.h"
+#include "matchcore/actions/ShootStrength.h"
 #include "matchcore/ai/AISystem.h"
 #include "matchcore/config/MatchPointsConfig.h"
 #include "matchcore/engine/GameScene.h"
@@ -47,6 +49,20 @@ inline bool MayNoLongerDribble(const Player& player) {
 inline void ReplaceJumpShot(Player& player, SkillInstance* move) {
     SkillInstance*& next = player.m_toSkillInstance;
     if (move && next && next->skill->command() == Command::Shoot) next = move;
+}
+
+// Stops the timing bar if the button was released during the wind-up. Call this when the shot follows.
+inline void StopBarIfReleased(Player& shooter) {
+    if (InputReader::Instance().curCmd != Command::Shoot) shooter.shootStrength->Stop();
+}
+
+// Makes a tap on Shoot a shot that is released too early, not a feint. Otherwise, beginners who tap would never shoot.
+// Call this whenever a player enters a state. Does nothing for players whom the computer controls.
+inline void ShootWhenTapped(const PlayerState& entered) {
+    Player& player = entered.m_player;
+    if (player.operMode() != PlayerOperMode::Input) return;
+    if (entered.m_eState == PlayerStateType::ePrepareToShoot) player.m_bForceShoot = true;
+    if (entered.m_eState == PlayerStateType::eShoot) StopBarIfReleased(player);
 }
 
 // Gives the ball to a player, and takes it from its holder.

@@ -130,6 +130,10 @@ void GameMatch_Guide1ON1::OnEnterState(MatchState* lastState, MatchState* state)
     }
 }
 
+void GameMatch_Guide1ON1::OnEnterState(PlayerState* lastState, PlayerState* state) {
+    if (enableGuide) ShootWhenTapped(*state);
+}
+
 void GameMatch_Guide1ON1::OnExitState(PlayerState* state) {
     const bool isPupil = &state->m_player == homePlayer();
     if (IsAt(Defend) && !isPupil && state->m_eState == PlayerStateType::eCrossOver) set_mGuideStep(LooseBall);

@@ -59,7 +59,7 @@ public:
 
     void OnEnterState(MatchState* lastState, MatchState* state) override;
     void OnExitState(MatchState* state) override {}
-    void OnEnterState(PlayerState* lastState, PlayerState* state) override {}
+    void OnEnterState(PlayerState* lastState, PlayerState* state) override;
     void OnExitState(PlayerState* state) override;
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
 

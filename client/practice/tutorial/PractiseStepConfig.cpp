@@ -300,6 +300,14 @@ bool PractiseStep::Has(PractiseStepCondition kind) const {
            std::ranges::count(failCondition, kind, &StepCondition::kind) > 0;
 }
 
+bool PractiseStep::WaitsForFeint() const {
+    const auto isMetByFeint = [](const StepCondition& c) {
+        return c.kind == PractiseStepCondition::DoubleDribble ||
+               (c.kind == PractiseStepCondition::EnterState && c.value == static_cast<int32_t>(PlayerStateType::eHold));
+    };
+    return std::ranges::any_of(endCondition, isMetByFeint) || std::ranges::any_of(failCondition, isMetByFeint);
+}
+
 PractiseStepConfig::PractiseStepConfig() {
     RegisterFile("PracticeStep", [this](std::string_view text) { Read(text, steps); });
     RegisterFile("PracticeRuleStep", [this](std::string_view text) { Read(text, ruleSteps); });
