@@ -189,6 +189,10 @@ bool MatchView::EnableAssistTips() const {
     return !IsHudHidden();
 }
 
+bool MatchView::EnableHoldShootTip() const {
+    return !IsHudHidden();
+}
+
 bool MatchView::EnableEventTip() const {
     return !IsHudHidden();
 }

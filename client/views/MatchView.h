@@ -115,6 +115,7 @@ public:
     virtual bool EnablePlayerTips() const;
     virtual bool EnableMatchTips() const { return false; }
     virtual bool EnableAssistTips() const;
+    virtual bool EnableHoldShootTip() const;  // false in lessons, which explain this themselves
     virtual bool EnableNPCGoalSound() const { return true; }
     virtual bool EnableScreenShotAnim() const { return true; }
     virtual bool EnableOpeningShow() const { return true; }

@@ -112,6 +112,55 @@ TEST_F(InputTest, StickReturnsEvenIfItMovesAsAWhole) {
     }
 }
 
+// A dialogue hides the controls. The player taps it away with his right thumb, and leaves the left one on the stick.
+TEST_F(InputTest, ThumbThatStaysDuringDialoguePushesStickAgain) {
+    auto& controller = PartOf<UController>(ShowTemplate("Prefab/GUI/UIController"), ".");
+    const auto& stick = PartOf<UIJoystick>(controller.object(), "Left/Joystick");
+    client.Frame();
+    const SceneObject& base = PartOf(stick.object(), "JoyStickBase");
+    const Vector2 home = client.PlaceOf(base), landing = home + Vector2{40, 20};
+    const auto moveTo = [&](Vector2 place) {
+        client.FingerMove(1, place);
+        client.Frame();
+        return stick.position;
+    };
+    const auto talk = [&](const std::function<void()>& meanwhile = [] {}) {
+        controller.set_visible(false);
+        client.Run(0.2);
+        meanwhile();
+        client.Run(0.2);
+        controller.set_visible(true);
+        client.Run(0.2);
+        EXPECT_EQ(stick.position, Vector2());
+        EXPECT_LT(Distance(client.PlaceOf(base), home), 1);
+    };
+    client.FingerDown(1, landing);
+    client.Frame();
+    EXPECT_GT(moveTo(landing + Vector2{60, 0}).x, 0);
+    talk();
+    talk();
+    for (int dialogue = 0; dialogue < 2; ++dialogue) {
+        EXPECT_LT(Distance(Normalized(moveTo(landing + Vector2{0, 60})), {0, 1}), 0.01f);
+        EXPECT_LT(Distance(client.PlaceOf(base), landing), 1);
+        EXPECT_EQ(moveTo(landing), Vector2()) << "He would run although the thumb has returned.";
+        talk();
+    }
+
+    // The thumb leaves the stick during the dialogue, and then presses a button.
+    talk([&] { client.FingerUp(1); });
+    client.FingerDown(1, client.PlaceOf(PartOf(controller.object(), "Right/Btn1")));
+    client.Frame();
+    EXPECT_EQ(moveTo(landing), Vector2());
+    client.FingerUp(1);
+    client.Frame();
+    client.FingerDown(1, home);
+    client.Frame();
+    EXPECT_LT(Distance(Normalized(moveTo(home + Vector2{0, 60})), {0, 1}), 0.01f);
+    client.FingerUp(1);
+    client.Frame();
+    EXPECT_LT(Distance(client.PlaceOf(base), home), 1);
+}
+
 // A quick push of the stick counts at any frame rate. The finger goes down, moves and is lifted. A frame may begin
 // after the first or second step, or only after the last.
 TEST_F(InputTest, QuickStickPushCountsAtLowFrameRate) {

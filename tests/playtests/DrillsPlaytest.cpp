@@ -263,6 +263,24 @@ TEST_F(drills, StickHintRotatesButItsFingerStaysUpright) {
     EXPECT_EQ(PartOf<Sprite>(hint, "Point").spriteName(), "stick_base");
 }
 
+TEST_F(drills, StickHintStaysUntilStickIsPushed) {
+    Begin(kMove);
+    const SceneObject& hint = client.RunUntilShown("UIGuide2(Clone)");
+    const std::string text = client.TextOf("UIPractise(Clone)/Tip");
+    const Vector2 stick = client.PlaceOf(*hint.parent());
+    for (int tap = 0; tap < 2; ++tap) {
+        client.Drag(stick, stick, 0.1);
+        client.Run(1);
+        EXPECT_TRUE(hint.activeInHierarchy());
+        EXPECT_EQ(client.TextOf("UIPractise(Clone)/Tip"), text);
+    }
+    client.Picture("stick_hint");
+    client.Drag(stick, stick + Vector2{0, 60});
+    client.Run(1);
+    EXPECT_FALSE(hint.activeInHierarchy());
+    EXPECT_NE(client.TextOf("UIPractise(Clone)/Tip"), text);
+}
+
 TEST_F(drills, Passing) {
     PlayAllOutcomes(kPass, [this] { ShootLate(); });
 }

@@ -285,7 +285,7 @@ TEST(looks, NoHallScreenKeepsAnOldImage) {
     SeeAll({.screen = {640, 360}, .framesPerSecond = 15, .checksImages = true});
 }
 
-// The advice is in "Purpose" if there are awards, otherwise in "Advice".
+// The advice is in "Advice". If there are awards, it replaces the goals, which move to "Purpose".
 TEST(looks, AdviceAfterALostCareerMatchFitsItsMode) {
     const std::pair<uint32_t, const char*> kAdvice[] = {{101, "RESULT_ADVICE_MT_NORMAL"},
                                                         {102, "RESULT_ADVICE_MT_BULLFIGHT"},
@@ -293,6 +293,7 @@ TEST(looks, AdviceAfterALostCareerMatchFitsItsMode) {
                                                         {201, "RESULT_ADVICE_MT_REBOUND_STORM"},
                                                         {202, "RESULT_ADVICE_MT_GRABZONE"},
                                                         {203, "RESULT_ADVICE_MT_BLOCK_STORM"}};
+    const Colour kInk = Colour32{0x12, 0x38, 0x4A, 255};
     for (const char* language : {"en", "cn"}) {
         TestClient client({.language = language});
         EnterHall(client);
@@ -301,11 +302,15 @@ TEST(looks, AdviceAfterALostCareerMatchFitsItsMode) {
                 Format("CurSectionID = {0} TopPanelManager:Open('UIMatchResult'):Show("
                        "{{career = {{star_value = 0}}, awards = {{{1}}}}}, false, {2})",
                        section, hasAwards ? "{id = 5, value = 10}" : "", isDraw ? "true" : "false"));
-            const SceneObject& part =
-                client.RunUntilShown(In("UIMatchResult", hasAwards ? "Window/Purpose" : "Window/Advice"));
-            const auto& label = *part.GetComponent<Label>();
+            const auto labelOf = [&](std::string_view part) {
+                return client.RunUntilShown(In("UIMatchResult", part)).GetComponent<Label>();
+            };
+            const Label& label = *labelOf(hasAwards ? "Window/Goals" : "Window/Advice");
+            const Label& goals = *labelOf(hasAwards ? "Window/Purpose" : "Window/Goals");
             EXPECT_EQ(label.text(), CommonFunction::GetConstString(advice));
-            EXPECT_GE(label.shownFontSize(), 24) << label.text();
+            EXPECT_EQ(label.colour(), kInk);
+            EXPECT_NE(goals.text().find("  ·  "), std::string::npos) << goals.text();
+            for (const Label* const words : {&label, &goals}) EXPECT_GE(words->shownFontSize(), 24) << words->text();
             World::Instance().Find(In("UIMatchResult"))->DestroyNow();
         };
         for (const auto& [section, advice] : kAdvice) {
@@ -313,6 +318,18 @@ TEST(looks, AdviceAfterALostCareerMatchFitsItsMode) {
         }
         expectAdvice(101, true, false, "RESULT_ADVICE");
         expectAdvice(101, true, true, "RESULT_DRAW_ADVICE");
+    }
+}
+
+TEST(looks, AdviceAfterRankedDefeatsIsShownWithAndWithoutAwards) {
+    TestClient client;
+    EnterHall(client);
+    for (const bool hasAwards : {false, true}) {
+        RunScript(Format("TopPanelManager:Open('UIMatchResult'):Show({{awards = {{{0}}}}}, false, false, true)",
+                         hasAwards ? "{id = 5, value = 10}" : ""));
+        const std::string place = In("UIMatchResult", hasAwards ? "Window/Words" : "Window/Advice");
+        EXPECT_EQ(client.TextOf(place), CommonFunction::GetConstString("RESULT_ADVICE_MT_NORMAL"));
+        World::Instance().Find(In("UIMatchResult"))->DestroyNow();
     }
 }
 

@@ -5,8 +5,10 @@
 #include "client/ui/Screens.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/PlayerStatistics.h"
+#include "matchcore/engine/Team.h"
 #include "matchcore/players/Player.h"
 #include "schema/msg/MatchResults.h"
+#include "stage/widgets/Label.h"
 #include "stage/widgets/Sprite.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
@@ -139,6 +141,33 @@ TEST(ranked, LeadingMatchInAStatisticAddsCrowdNoise) {
         EXPECT_EQ(cheers.steal_king > 0, stats.steal_king > 0);
         EXPECT_EQ(cheers.assist_king > 0, stats.assist_king > 0);
     }
+}
+
+// The defeats count from the last match that he hasn't lost.
+TEST(ranked, ThirdDefeatInARowBringsAdvice) {
+    TestSetup setup;
+    setup.servers.matchSeconds = 12;
+    TestClient client(setup);
+    EnterHall(client);
+    std::string read;
+    for (const int32_t lead : {-9, -9, 9, -9, -9, -9, -9}) {
+        GameMatch& match = AskForRankedMatch(client);
+        RunUntilPlaying(client);
+        const bool amHome = match.GetMainRole(MainPlayer::Instance().AccountID())->m_team == match.m_homeTeam.get();
+        match.set_m_homeScore(amHome == (lead > 0) ? 9 : 0);
+        match.set_m_awayScore(amHome == (lead > 0) ? 0 : 9);
+        client.RunUntilShown(In("UIChallengeResult"), 100);
+        client.Tap(In("UIChallengeResult", "Continue"));
+        const std::string words =
+            client.RunUntilShown(In("UIMatchResult", "Window/Words")).GetComponent<Label>()->text();
+        read += words.starts_with("Hold Guard") ? "advice " : words.starts_with("Chin up") ? "comfort " : "praise ";
+        client.Run(1);
+        client.Picture(Format("defeat_{0}", read.size()));
+        client.Tap(In("UIMatchResult", "Window/Continue"));
+        client.Tap("Middle/ButtonOK");
+        client.RunUntilScene("Hall", 20);
+    }
+    EXPECT_EQ(read, "comfort comfort praise comfort comfort advice advice ");
 }
 
 TEST(ranked, NewSeasonScreenAppearsOnceAndClimbsToHalfScore) {

@@ -37,7 +37,8 @@ void UIJoystick::OnUpdate(const StageTime& time) {
     ShowDeflection();
 }
 
-// Releases the stick, because a disabled component isn't notified when the finger is lifted.
+// Releases the stick, because a disabled component isn't notified when the finger is lifted. If the finger stays, its
+// next movement after that pushes the stick again.
 void UIJoystick::OnDisabled() {
     mPressed = false;
     ResetJoystick();
@@ -46,8 +47,8 @@ void UIJoystick::OnDisabled() {
 void UIJoystick::OnPress(bool isDown) {
     const int finger = UICamera::Current()->touch().finger;
     if (m_followsKeys || !target || isDown == mPressed || (mPressed && finger != m_finger)) return;
-    mPressed = isDown;
     if (!isDown) {
+        mPressed = false;
         // If the match hasn't read the stick yet, leaves the reset to OnUpdate(). Otherwise a short push within one
         // slow frame would be lost.
         if (!m_isUnread) ResetJoystick();
@@ -55,18 +56,24 @@ void UIJoystick::OnPress(bool isDown) {
     }
     m_finger = finger;
     CountTap();
-    if (centerOnPress) {
-        m_home = transform().localPosition();
-        userInitTouchPos = MoveTowards(transform().position(), TouchPoint(), range);
-        MoveWidgetsTo(userInitTouchPos);
-    } else {
-        userInitTouchPos = target->transform.position();
-    }
+    userInitTouchPos =
+        centerOnPress ? MoveTowards(transform().position(), TouchPoint(), range) : target->transform.position();
+    Grip();
     OnDrag({});
 }
 
+// Moves the stick to where the finger has landed.
+void UIJoystick::Grip() {
+    mPressed = true;
+    if (!centerOnPress) return;
+    m_home = transform().localPosition();
+    MoveWidgetsTo(userInitTouchPos);
+}
+
 void UIJoystick::OnDrag(Vector2 delta) {
-    if (m_followsKeys || !mPressed || UICamera::Current()->touch().finger != m_finger) return;
+    if (m_followsKeys || !target || UICamera::Current()->touch().finger != m_finger) return;
+    // The stick was disabled for a while, as in a dialogue, and the finger has stayed on it.
+    if (!mPressed) Grip();
     const bool wasAtRest = position == Vector2();
     PlaceThumb(TouchPoint() - userInitTouchPos);
     m_isUnread |= wasAtRest && position != Vector2();

@@ -48,6 +48,7 @@ protected:
 
 private:
     void CountTap();
+    void Grip();
     Vector3 TouchPoint() const;
     void PlaceThumb(Vector3 offset);
     void MoveWidgetsTo(const Vector3& place) const;
@@ -55,8 +56,8 @@ private:
     void ShowDeflection();
 
     bool mPressed = false;
-    bool m_isUnread = false;  // whether the stick was pushed since the match last read `position`
-    int m_finger = 0;
+    bool m_isUnread = false;        // whether the stick was pushed since the match last read `position`
+    int m_finger = 0;               // the last finger that has pressed the stick
     std::optional<Vector3> m_home;  // local position before the press, because `widgetsToCenter` may contain the stick
     Vector3 userInitTouchPos;       // world position from which the thumb's offset is measured
     double lastTapTime = 0;

@@ -223,9 +223,22 @@ void MatchTipView::ShowMatchPromptTip(bool isScore, const std::string& key, int3
 // --- over the court
 
 void MatchTipView::ShowTips(const Vector3& worldPosition, const std::string& text, const Colour& colour, bool show) {
-    if (!show || !_matchView.EnablePlayerTips()) return;
+    if (show && _matchView.EnablePlayerTips() && !m_hint) AddFloatingText(worldPosition, text, colour);
+}
+
+void MatchTipView::ShowHint(const Vector3& worldPosition, const std::string& text, const Colour& colour) {
+    const Ref<SceneObject> covered = m_floatingText;
+    SceneObject* const hint = AddFloatingText(worldPosition, text, colour);
+    if (!hint) return;
+    m_hint = hint;
+    if (covered) covered->Destroy();
+}
+
+// Returns nullptr if the same text is still shown, or if its template is missing.
+SceneObject* MatchTipView::AddFloatingText(const Vector3& worldPosition, const std::string& text,
+                                           const Colour& colour) {
     if (!m_resTips) m_resTips = TryGetObject(kFloatingText);
-    if (!m_resTips || std::ranges::count(BasePanel().children(), text, &SceneObject::name) > 0) return;
+    if (!m_resTips || std::ranges::count(BasePanel().children(), text, &SceneObject::name) > 0) return nullptr;
     SceneObject& tip = InstantiateAs(text, *m_resTips);
     Hang(tip, &BasePanel());
     PlaceOverCourt(tip, worldPosition, 2);
@@ -234,6 +247,8 @@ void MatchTipView::ShowTips(const Vector3& worldPosition, const std::string& tex
         words->set_text(text);
         words->set_colour(colour);
     }
+    m_floatingText = tip;
+    return &tip;
 }
 
 void MatchTipView::ShowHeadTip(PlayerView* playerView, const std::string& spriteName) {

@@ -46,6 +46,9 @@ public:
 
     // --- over the court
     void ShowTips(const Vector3& worldPosition, const std::string& text, const Colour& colour, bool show);
+    // Shows a text like that of ShowTips(), also in modes without tips for players. It replaces such a text, and isn't
+    // covered by the next one.
+    void ShowHint(const Vector3& worldPosition, const std::string& text, const Colour& colour);
     void ShowHeadTip(PlayerView* playerView, const std::string& spriteName);
     void ShowFinalGoalTip();
     void ShowMatchAchievement(const Player* player, const MatchAchievement& achievement);
@@ -88,6 +91,7 @@ private:
     void ShowRisingTip(SceneObject* parent, const std::string& spriteName);
     SceneObject* ShowBelowClock(Kind kind, std::string_view complaint, void (*afterwards)(SceneObject& tip));
     SceneObject* TakeCard(Vector3& home);
+    SceneObject* AddFloatingText(const Vector3& worldPosition, const std::string& text, const Colour& colour);
     void UpdateBasketTip();
     Sprite* AddSpriteTip(const std::string& tipName, const std::string& spriteName);
     void HideSpriteTip(const std::string& tipName);
@@ -96,7 +100,8 @@ private:
     Ref<SceneObject> m_tipPanel;
     Ref<SceneObject> m_basketTipNode;
     Ref<SceneObject> m_resTips;
-    std::shared_ptr<const Atlas> m_atlas;  // sprites that show words, in the player's language
+    Ref<SceneObject> m_floatingText, m_hint;  // the last text over the court, and the last one that was a hint
+    std::shared_ptr<const Atlas> m_atlas;     // sprites that show words, in the player's language
     std::array<TipShow, kKinds> m_matchTips;
     Subscription m_promptOver;
     std::vector<Subscription> m_extraCards;

@@ -72,6 +72,7 @@ void MatchView_Practise::OnBegin() {
 void MatchView_Practise::OnUpdate(float deltaTime) {
     MatchView::OnUpdate(deltaTime);
     trackPlayer.Update(deltaTime);
+    if (m_onStickPush && InputManager::Instance().HvDirection != Vector2()) std::exchange(m_onStickPush, {})();
     // The space key works like a tap, as it does in a dialogue.
     const SceneObject* const arrow = Part("Tip/Arrow");
     const bool isWaiting = arrow && arrow->activeInHierarchy();
@@ -90,7 +91,6 @@ void MatchView_Practise::OnDestroy() {
             if (!button.validCmds.empty()) HighlightButton(button.validCmds.front(), false);
         }
     }
-    m_stickPresses.clear();
     for (const Ref<SceneObject>& own : {_ui_practise, _touch_guide_obj, _goOpening}) {
         if (own) own->Destroy();
     }
@@ -265,18 +265,17 @@ void MatchView_Practise::HighlightButton(Command command, bool highlight) {
     Hints::HighlightButton(m_uiController.get(), command, highlight);
 }
 
-void MatchView_Practise::ShowTouchGuide(std::function<void()> onPress) {
+void MatchView_Practise::ShowTouchGuide(std::function<void()> onPush) {
     if (_touch_guide_obj || !m_uiController) return;
-    SceneObject& stick = *m_uiController->joystick;
-    _touch_guide_obj = Hints::Make("Prefab/GUI/UIGuide2", &stick);
-    m_stickPresses.push_back(EventListener::Get(stick).onPress.Add([this, onPress](SceneObject&, bool) {
+    _touch_guide_obj = Hints::Make("Prefab/GUI/UIGuide2", m_uiController->joystick.get());
+    m_onStickPush = [this, onPush] {
         HideTouchGuide();
-        if (onPress) onPress();
-    }));
+        if (onPush) onPush();
+    };
 }
 
 void MatchView_Practise::HideTouchGuide() {
-    m_stickPresses.clear();
+    m_onStickPush = {};
     if (_touch_guide_obj) _touch_guide_obj->SetActive(false);
 }
 

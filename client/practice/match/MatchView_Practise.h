@@ -44,8 +44,8 @@ public:
 
     // ---- hints on the controls
     void HighlightButton(Command command, bool highlight);
-    // Shows how to use the stick, until the player touches it. Does this only once in a match.
-    void ShowTouchGuide(std::function<void()> onPress = {});
+    // Shows how to use the stick, until the player pushes it. Does this only once in a match.
+    void ShowTouchGuide(std::function<void()> onPush = {});
     void HideTouchGuide();
 
     // ---- a flight of the camera, which a tap cuts short
@@ -55,6 +55,7 @@ public:
 
     bool EnablePlayerTips() const override { return false; }
     bool EnableAssistTips() const override { return false; }
+    bool EnableHoldShootTip() const override { return false; }
     bool EnableScreenShotAnim() const override { return false; }
     bool EnableAODView() const override { return false; }
     bool HasLoadingCards() const override { return false; }
@@ -87,7 +88,7 @@ private:
     Subscription m_tipClosed;
     bool m_isTipReopening = false;
     std::optional<std::string> m_nextTip;  // text for when the tip opens again
-    std::vector<Subscription> m_stickPresses;
+    std::function<void()> m_onStickPush;   // called once
 };
 
 class MatchView_FreePractise : public MatchView {

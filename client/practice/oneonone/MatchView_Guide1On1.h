@@ -21,6 +21,7 @@ public:
     bool EnableCheckBallTip() const override;
     bool EnableMatchTips() const override { return true; }
     bool EnableAssistTips() const override;
+    bool EnableHoldShootTip() const override { return EnableAssistTips(); }
 
     void OnBegin() override;
     void OnEnterState(MatchState* lastState, MatchState* state) override;

@@ -14,7 +14,10 @@
 #include "client/views/players/PlayerView.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerActionEventHandler.h"
+#include "matchcore/players/PlayerStateMachine.h"
 #include "stage/objects/World.h"
 
 namespace hc {
@@ -52,6 +55,12 @@ void AssistTipView::ShowTip(Command cmd, SkillFailReason reason) {
 void AssistTipView::RegisterListeners() {
     m_presses =
         InputReader::Instance().onSent.Add([this](InputDirection direction, Command command) { OnCommand(command); });
+    for (const Player* player : *_matchView.match()->playerMgr) player->eventHandler->AddListener(this, 0);
+}
+
+void AssistTipView::UnregisterListeners() {
+    for (const Player* player : *_matchView.match()->playerMgr) player->eventHandler->RemoveListener(this);
+    m_presses = {};
 }
 
 void AssistTipView::OnCommand(Command command) {
@@ -63,20 +72,39 @@ void AssistTipView::OnCommand(Command command) {
     if (command == m_command) return;  // only the stick has moved
     const double now = World::Instance().time().now;
     const Command before = std::exchange(m_command, command);
-    const bool wasTap = now - std::exchange(m_pressedAt, now) < kTap && command == Command::None;
+    const bool wasBrief = now - std::exchange(m_pressedAt, now) < kTap;
+    if (!wasBrief) m_held.insert(before);
+    if (command != Command::None) m_lastPressed = command;
 
     const Player* const me = _matchView.mainRole();
     const GameMatch& match = *_matchView.match();
-    if (!me || match.curState() != MatchStateType::ePlaying) return;
-    if (command == Command::Shoot && MustTakeBallOut(*me) && _matchView.EnableAssistTips()) {
+    if (!me || match.curState() != MatchStateType::ePlaying || !_matchView.EnableAssistTips()) return;
+    if (command == Command::Shoot && MustTakeBallOut(*me)) {
         _showTime = now;  // hides the HUD's message, which has the same text
         return Say(CommonFunction::GetConstString("MATCH_CHECK_BALL"), kBelowLine);
     }
-    const bool isHeld = before == Command::TraceBall || before == Command::Defense;
+    const bool mustBeHeld = before == Command::TraceBall || before == Command::Defense;
     const bool isStillOffered = std::ranges::count(InputReader::Instance().validCmdList, before) > 0;
+    if (!wasBrief || command != Command::None || !mustBeHeld || !isStillOffered || isShown()) return;
+    // Somebody who returns after a long time may have forgotten how to guard.
     const bool isBeginner = MainPlayer::Instance().Level() < _matchView.assistTipLevel;
-    if (!wasTap || !isHeld || !isStillOffered || !isBeginner || isShown()) return;
-    const std::string button = CommonFunction::GetConstString(Format("MATCH_COMMAND_{0}", before));
+    if (isBeginner || (before == Command::Defense && !m_held.contains(before))) AskToHold(before);
+}
+
+// The wind-up of a jump shot has ended. If the player has already released the button, the shot becomes a feint. His
+// first one may be intentional. Layups and dunks don't raise this event.
+void AssistTipView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
+    const bool isMine = sender == _matchView.mainRole() && sender->operMode() == PlayerOperMode::Input;
+    if (animEvent != AnimEvent::ePrepareToShoot || !isMine) return;
+    if (sender->m_StateMachine->IsIn(PlayerStateType::eShoot)) m_held.insert(Command::Shoot);
+    // In a replay, he presses nothing.
+    if (m_held.contains(Command::Shoot) || m_lastPressed != Command::Shoot || ++m_feints < 2) return;
+    if (enabled() && _matchView.EnableHoldShootTip()) AskToHold(Command::Shoot);
+}
+
+void AssistTipView::AskToHold(Command command) const {
+    if (!_enable) return;
+    const std::string button = CommonFunction::GetConstString(Format("MATCH_COMMAND_{0}", command));
     Say(Format(CommonFunction::GetConstString("MATCH_TIPS_HOLD"), button));
 }
 
@@ -85,8 +113,7 @@ void AssistTipView::Say(const std::string& text, float lower) const {
     const PlayerView* const me = _matchView.GetPlayerView(_matchView.mainRole()->index);
     if (!me || !me->transform()) return;
     _matchView.HideTurnoverNotice();
-    _matchView.tipView()->ShowTips(me->transform()->position() + Vector3::up * (1 - lower), text, kAmber,
-                                   _matchView.EnableAssistTips());
+    _matchView.tipView()->ShowHint(me->transform()->position() + Vector3::up * (1 - lower), text, kAmber);
 }
 
 void AssistTipView::OnUpdate(float deltaTime) {

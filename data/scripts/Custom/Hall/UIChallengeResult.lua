@@ -32,6 +32,9 @@ function Result:GiveUp()
 end
 
 function Result:Start()
+    -- This counts the defeats in a row, which a draw ends, too. It comes first, because every result must count, even if
+    -- this screen fails, or the player never taps "Continue".
+    self.needsAdvice = NewRoleManager.Instance:CheckShowStrategyEffect(self.hasWon or self.isDraw)
     self.answer = protobuf.decode(MsgID.ExitGameRespID, self.pack)
     local we, they = "home", "away"
     if self.isAway then we, they = they, we end
@@ -117,7 +120,7 @@ function Result:Share()
 end
 
 function Result:Continue()
-    TopPanelManager:Open("UIMatchResult"):Show(self.answer, self.hasWon, self.isDraw)
+    TopPanelManager:Open("UIMatchResult"):Show(self.answer, self.hasWon, self.isDraw, self.needsAdvice)
     self:Close()
 end
 

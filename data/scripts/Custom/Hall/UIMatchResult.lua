@@ -51,7 +51,8 @@ function Result:ShowNextLevel()
     self:SetText("Window/Purpose", Text("RESULT_NEXT_LEVEL", needed - account.Exp, account.Level + 1))
 end
 
-function Result:Show(answer, hasWon, isDraw)
+-- `needsAdvice` is true if the player has lost several ranked matches in a row.
+function Result:Show(answer, hasWon, isDraw, needsAdvice)
     self.isWin, self.leagueType, self.grade = hasWon, answer.league_type, answer.qualifying
     local hasAwards = #answer.awards > 0
     self:SetText("Window/Title", Text(hasAwards and "AWARD_TITLE" or self.isWin and "RESULT_WON" or "RESULT_NEXT_TIME"))
@@ -64,6 +65,9 @@ function Result:Show(answer, hasWon, isDraw)
     end
     self:SetShown("Window/Advice", not hasAwards and not self.isWin)
     if answer.career and not self.isWin and not isDraw then self:SetText("Window/Advice", AdviceAfterDefeat()) end
+    if needsAdvice then
+        self:SetText(hasAwards and "Window/Words" or "Window/Advice", Text("RESULT_ADVICE_MT_NORMAL"))
+    end
     Look.Awards(self, "Window/Awards", answer.awards)
     local purpose
     for _, award in ipairs(answer.awards) do
@@ -71,9 +75,12 @@ function Result:Show(answer, hasWon, isDraw)
         -- Explains goods that the purse doesn't show. Money needs no explanation.
         if Look.GoodsRow(award.id).stack_num > 0 then purpose = Look.Purpose(award.id) end
     end
-    -- After a lost career match with awards, shows the advice in "Window/Purpose", because "Window/Advice" is hidden.
+    -- After a lost career match with awards, "Window/Advice" is hidden. The advice then takes the place of the goals,
+    -- which move below the awards.
     if hasAwards and answer.career and not self.isWin then
-        purpose = isDraw and Text("RESULT_DRAW_ADVICE") or AdviceAfterDefeat()
+        local goals = self:Part("Window/Goals", "Label")
+        purpose = goals.text
+        goals.text, goals.colour = isDraw and Text("RESULT_DRAW_ADVICE") or AdviceAfterDefeat(), Look.ink
     end
     if purpose then
         self:SetText("Window/Purpose", purpose)
