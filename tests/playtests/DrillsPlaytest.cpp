@@ -677,6 +677,18 @@ TEST_F(drills, TheGuidedOneOnOneWaitsForASlowPupil) {
     EXPECT_GE(match.m_homeScore(), 4);
 }
 
+TEST_F(drills, ButtonHeldSinceBeforeThePauseEndsIt) {
+    using enum GuideStep1ON1;
+    client.Tap(In("UIPracticeCourt", "Duel"));
+    const auto& match = dynamic_cast<GameMatch_Guide1ON1&>(RunUntilBegun(client));
+    pupil.LearnUntil([&] { return match.mGuideStep() == TipOff && !Client::Current()->pause(); }, 20, "the tip-off");
+    client.SetKey(Key::J, true);
+    client.RunUntil([&] { return match.mGuideStep() == Jump; }, 10, "the moment to jump");
+    client.Run(1);
+    EXPECT_TRUE(Client::Current()->pause()) << "He still reads.";
+    client.RunUntil([&] { return match.mGuideStep() == ShotClock; }, 5, "the rebound");
+}
+
 // The statistics must show how far the pupil has come when the time is up.
 TEST_F(drills, TheGuidedOneOnOneCountsItsEndAsAStep) {
     using enum GuideStep1ON1;

@@ -8,7 +8,6 @@
 #include "client/practice/guide/GuideSystem.h"
 #include "client/practice/match/MatchEngine.h"
 #include "client/practice/match/MatchView_Practise.h"
-#include "client/practice/widgets/Hints.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/script/LuaComponent.h"
 #include "client/script/LuaScriptMgr.h"
@@ -23,7 +22,6 @@
 #include "stage/objects/SceneObject.h"
 #include "stage/play/Animator.h"
 #include "stage/play/ClipPlayer.h"
-#include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/Sprite.h"
@@ -254,16 +252,6 @@ bool PractiseBehaviourSkillGuide::IsInBand() const {
     return innerDist <= distance && distance <= outerDist;
 }
 
-// Stops time until the player presses Shoot. If he holds it already, that counts as the press.
-void PractiseBehaviourSkillGuide::WaitForShot() {
-    const UController::Button* const shoot = matchView().m_uiController->GetButton(Command::Shoot);
-    if (shoot && shoot->btn && Hints::IsTouched(*shoot->btn)) {
-        mainRole().m_inputDispatcher->AddInput({InputDirection::None, Command::Shoot});
-    } else {
-        m_pause.UntilPressed(matchView(), {Command::Shoot});
-    }
-}
-
 void PractiseBehaviourSkillGuide::GameUpdate(IM::Number deltaTime) {
     Player& pupil = mainRole();
     if (!jumped && !pupil.m_bOnGround) {
@@ -284,7 +272,7 @@ void PractiseBehaviourSkillGuide::GameUpdate(IM::Number deltaTime) {
     const bool hasFailed = m_hasMissed || MayNoLongerDribble(pupil) || (distance < innerDist && !isDunking);
     if (m_step == Step::Play && !jumpedInRightArea && hasFailed) return Step_Retutor();
     const bool wasTimeToShoot = std::exchange(m_wasTimeToShoot, isTimeToShoot);
-    if (IsHelped() && isTimeToShoot && !wasTimeToShoot) WaitForShot();
+    if (IsHelped() && isTimeToShoot && !wasTimeToShoot) m_pause.UntilPressed(matchView(), {Command::Shoot});
 }
 
 void PractiseBehaviourSkillGuide::OnExitState(PlayerState* state) {
@@ -313,8 +301,8 @@ void PractiseBehaviourSkillGuide::OnClickButtonBack() {
         if (!guide->completed) guide->onOver();
         ReturnToHall();
     };
-    const auto stay = [wasPaused = Client::Current()->pause()](SceneObject&) {
-        Client::Current()->set_pause(wasPaused);
+    const auto stay = [guide = Ref<PractiseBehaviourSkillGuide>(this)](SceneObject&) {
+        if (guide) Client::Current()->set_pause(guide->m_pause.isWaiting());
     };
     CommonFunction::ShowPopupMsg(GetConstString("STR_RETURN_TO_HALL"), nullptr, leave, stay, GetConstString("STR_YES"),
                                  GetConstString("STR_NO"));

@@ -37,9 +37,8 @@ private:
     void EnsureTomahawkDunk();
     void ShowIndicators();
     bool IsInBand() const;
-    // Returns whether the player has failed, and is now trying again.
-    bool IsHelped() const { return m_step == Step::Play && m_hasBeenCorrected && m_taught; }
-    void WaitForShot();
+    // Returns whether the player has failed, and is now trying again. Always false if the skill has no band.
+    bool IsHelped() const { return m_step == Step::Play && m_hasBeenCorrected && outerDist > IM::Number::zero; }
 
     void Step_Tutor();
     void Step_Play();

@@ -51,7 +51,7 @@ inline void ReplaceJumpShot(Player& player, SkillInstance* move) {
     if (move && next && next->skill->command() == Command::Shoot) next = move;
 }
 
-// Stops the timing bar if the button was released during the wind-up. Call this when the shot follows.
+// Stops the timing bar if the button was released during the wind-up. Call this when the shot begins.
 inline void StopBarIfReleased(Player& shooter) {
     if (InputReader::Instance().curCmd != Command::Shoot) shooter.shootStrength->Stop();
 }

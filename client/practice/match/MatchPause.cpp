@@ -9,9 +9,26 @@
 #include "matchcore/players/Player.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/EventListener.h"
+#include "stage/touch/UICamera.h"
 #include "stage/widgets/Button.h"
 
 namespace hc {
+
+namespace {
+
+bool IsHeld(const Button& button) {
+    const UICamera* const camera = UICamera::Current();
+    return camera && camera->IsTapping(button.object());
+}
+
+// Raises the button's press event if the player still holds it after he has had time to read what to do.
+Routine PressIfStillHeld(Ref<Button> button) {
+    constexpr double kSecondsToRead = 2;
+    co_await WaitRealSeconds(kSecondsToRead);
+    if (button && IsHeld(*button)) EventListener::Get(button->object()).onPress(button->object(), true);
+}
+
+}  // namespace
 
 bool MatchPause::UntilPressed(MatchView& view, const std::vector<Command>& commands, std::function<void()> onPress) {
     m_presses.clear();
@@ -31,9 +48,10 @@ bool MatchPause::UntilPressed(MatchView& view, const std::vector<Command>& comma
             Resume();
         };
         m_presses.push_back(EventListener::Get(button.btn->object()).onPress.Add(hear));
+        if (IsHeld(*button.btn)) view.StartCoroutine(PressIfStillHeld(button.btn));
     }
-    Client::Current()->set_pause(!m_presses.empty());
-    return !m_presses.empty();
+    Client::Current()->set_pause(isWaiting());
+    return isWaiting();
 }
 
 void MatchPause::Resume() {

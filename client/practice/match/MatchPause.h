@@ -14,10 +14,11 @@ class MatchView;
 
 class MatchPause {
 public:
-    // Pauses until a button with one of these commands is pressed. If no such button exists, returns false and doesn't
-    // pause.
+    // Pauses until a button with one of these commands is pressed. If the player holds it already, and doesn't let go,
+    // that counts as a press once he has had time to read. If no such button exists, returns false and doesn't pause.
     bool UntilPressed(MatchView& view, const std::vector<Command>& commands, std::function<void()> onPress = {});
     void Resume();
+    bool isWaiting() const { return !m_presses.empty(); }
 
 private:
     std::vector<Subscription> m_presses;

@@ -28,6 +28,7 @@
 #include "stage/objects/SceneObject.h"
 #include "stage/objects/World.h"
 #include "stage/touch/BoxCollider.h"
+#include "stage/touch/UICamera.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Label.h"
 #include "stage/widgets/Panel.h"
@@ -51,6 +52,11 @@ constexpr CountedEnd kCountedEnds[] = {
     {132, true, "practiceStepShootFailed"},
     {208, true, "practiceStepReboundFailed"},
 };
+
+bool IsTouched(const Button& button) {
+    const UICamera* const camera = UICamera::Current();
+    return camera && camera->IsHolding(button.object());
+}
 
 LessonStatistics::Facts FactsOf(const PractiseStep& step) {
     LessonStatistics::Facts facts = {{"stepID", std::to_string(step.ID)}};
@@ -318,7 +324,7 @@ void PractiseBehaviourGuide::SetActionHint() {
     m_earlyPress = nullptr;
     if (!m_step->canMove || m_step->hintAction.empty()) return;
     const UController::Button* const first = matchView().m_uiController->GetButton(m_step->hintAction.front());
-    if (first && first->btn && Hints::IsTouched(*first->btn)) m_earlyPress = first->btn;
+    if (first && first->btn && IsTouched(*first->btn)) m_earlyPress = first->btn;
 }
 
 void PractiseBehaviourGuide::SetScreenEffect() {
@@ -396,7 +402,7 @@ void PractiseBehaviourGuide::ClearPresentation() {
 void PractiseBehaviourGuide::ViewUpdate(float seconds) {
     PractiseBehaviour::ViewUpdate(seconds);
     if (m_earlyPress && m_earlyPress->isOn()) {
-        m_earlyPress->set_isPressed(Hints::IsTouched(*m_earlyPress));
+        m_earlyPress->set_isPressed(IsTouched(*m_earlyPress));
         m_earlyPress = nullptr;
     }
     UController* const controller = matchView().m_uiController.get();

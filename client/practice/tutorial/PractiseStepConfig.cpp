@@ -300,12 +300,10 @@ bool PractiseStep::Has(PractiseStepCondition kind) const {
            std::ranges::count(failCondition, kind, &StepCondition::kind) > 0;
 }
 
-bool PractiseStep::WaitsForFeint() const {
-    const auto isMetByFeint = [](const StepCondition& c) {
-        return c.kind == PractiseStepCondition::DoubleDribble ||
-               (c.kind == PractiseStepCondition::EnterState && c.value == static_cast<int32_t>(PlayerStateType::eHold));
-    };
-    return std::ranges::any_of(endCondition, isMetByFeint) || std::ranges::any_of(failCondition, isMetByFeint);
+bool PractiseStep::WaitsForShot() const {
+    using enum PractiseStepCondition;
+    const auto isMetByShot = [](const StepCondition& c) { return c.kind == ShootBall || c.kind == Goal; };
+    return std::ranges::any_of(endCondition, isMetByShot) && !Has(DoubleDribble);
 }
 
 PractiseStepConfig::PractiseStepConfig() {

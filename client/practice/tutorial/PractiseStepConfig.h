@@ -94,8 +94,8 @@ struct PractiseStep {
     static constexpr int32_t kBall = -1, kNobody = -1, kAsItIs = -2;
 
     bool Has(PractiseStepCondition kind) const;
-    // Returns whether a condition can hold because a player feints a shot, and then holds the ball.
-    bool WaitsForFeint() const;
+    // Returns whether a shot can end the step. Returns false if the step corrects players who feint.
+    bool WaitsForShot() const;
 
     uint32_t ID = 0;
     std::string name;

@@ -182,7 +182,7 @@ void PractiseBehaviourGuide::ListenToMatch() {
 }
 
 void PractiseBehaviourGuide::OnPlayerStateChanged(const PlayerState& state) {
-    if (IsCommandValid(Command::Shoot) && !step().WaitsForFeint()) ShootWhenTapped(state);
+    if (step().WaitsForShot()) ShootWhenTapped(state);
     ValidateCondition(Kind::EnterState, [&](const StepCondition& c) {
         return GetPlayer(c.player) == &state.m_player && c.value == static_cast<int32_t>(state.m_eState);
     });

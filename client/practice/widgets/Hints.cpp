@@ -10,7 +10,6 @@
 #include "stage/objects/SceneObject.h"
 #include "stage/play/Animator.h"
 #include "stage/play/ClipPlayer.h"
-#include "stage/touch/UICamera.h"
 #include "stage/widgets/Button.h"
 #include "stage/widgets/Sprite.h"
 
@@ -37,11 +36,6 @@ SceneObject* Hints::HighlightButton(UController* controller, Command command, bo
         UIManager::AdjustDepth(*ring, kInFront);
     }
     return &object;
-}
-
-bool Hints::IsTouched(const Button& button) {
-    const UICamera* const camera = UICamera::Current();
-    return camera && camera->IsHolding(button.object());
 }
 
 void Hints::SkipEntryAnimation(UController& controller) {

@@ -9,7 +9,6 @@
 
 namespace hc {
 
-class Button;
 class Sprite;
 class UController;
 
@@ -19,8 +18,6 @@ namespace Hints {
 SceneObject* Make(std::string_view path, SceneObject* parent = nullptr);
 // Adds a ring to the button that serves a command, or removes it. Returns that button, or `nullptr`.
 SceneObject* HighlightButton(UController* controller, Command command, bool highlight);
-// Returns whether a finger or a key holds the button, even if it is disabled.
-bool IsTouched(const Button& button);
 // Ends the controls' entry animation, so that the buttons are at their final positions immediately.
 void SkipEntryAnimation(UController& controller);
 
