@@ -166,7 +166,7 @@ function(hc_tests name)
     target_link_libraries(${name} PRIVATE hc_flags ${ARG_DEPS} GTest::gtest GTest::gtest_main)
     set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
     hc_build_quickly(${name})
-    add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
+    add_test(NAME ${name} COMMAND ${name})
     set_tests_properties(${name} PROPERTIES COST 50)  # starts before the many short playtests
     if(ARG_PACKAGE OR ARG_TABLES)
         add_dependencies(${name} package sounds)
