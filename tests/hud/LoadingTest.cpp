@@ -3,6 +3,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/hud/loading/ChallengeLoadingItem.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
+#include "schema/msg/MatchData.h"
 #include "schema/msg/MatchEntry.h"
 #include "stage/draw/Texture.h"
 #include "stage/widgets/ProgressBar.h"
@@ -38,6 +39,15 @@ TEST_F(LoadingTest, CardsOfTwoPlayerTeamsAreNearMiddle) {
 TEST_F(LoadingTest, BallThrowerInReboundStormHasNoCard) {
     AnnounceOfflineMatch(client, {.type = msg::MatchType::MT_REBOUND_STORM});
     EXPECT_EQ(Lineup(client), "LeftItem2:needle RightItem2:harpoon ");
+}
+
+TEST_F(LoadingTest, PictureShowsTheCourtInTheTemplatesSize) {
+    constexpr const char* kGround = "Window/Bg";
+    PartOf<TextureWidget>(*Templates::Instance().Find("Prefab/GUI/UIChallengeLoading_1"), kGround).SetSize(2600, 1500);
+    AnnounceOfflineMatch(client, {.change = [](msg::MatchDetailData& data) { data.scene_id = 2; }});
+    const auto& ground = PartOf<TextureWidget>(client.RunUntilShown(kScreen), kGround);
+    EXPECT_TRUE(ground.texture()->name.ends_with("rooftop")) << ground.texture()->name;
+    EXPECT_EQ(ground.width(), 2600);
 }
 
 TEST_F(LoadingTest, BarOnCardMatchesItsNumber) {

@@ -340,10 +340,10 @@ TEST(hall, RaisingRoleQualityCostsShownPrice) {
         client.Tap("PopupMessage/Window/OK");
         client.RunUntilGone("PopupMessage");
     };
-    expectAdvice("Practice · Career", "missing_with_drills");
+    expectAdvice("Practice, Career", "missing_with_drills");
     for (const uint32_t drill : {10002, 10003, 10004, 10008, 10009, 10010})
         MainPlayer::Instance().SetPractiseCompleted(drill, true);
-    expectAdvice("Practice · Career", "missing_with_last_drill");
+    expectAdvice("Practice, Career", "missing_with_last_drill");
     MainPlayer::Instance().SetPractiseCompleted(10001, true);
     expectAdvice("Career", "missing_without_drills");
 }
@@ -592,6 +592,7 @@ TEST(hall, AFriendIsInvitedByHisName) {
     EXPECT_EQ(client.TextOf("Away/Seat1/Name"), name);
 
     client.Tap(In("UIRoom", "Back"));
+    client.Tap("HostQuestion/Window/OK");
     client.RunUntilShown(In("UIHall"));
     EXPECT_NO_THROW(ann.platform->Await<msg::DestroyRoom>(DestroyRoomID));
 }
@@ -632,6 +633,7 @@ TEST(hall, InvitationAppearsAfterMatchResultIsClosed) {
     const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
     const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
     ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+    client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == ann.entry.info->name; }, 5, "her seat");
     client.Tap(In("UIRoom", "Start"));
     client.Tap("Ready");
     const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);

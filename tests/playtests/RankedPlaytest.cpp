@@ -170,6 +170,38 @@ TEST(ranked, ThirdDefeatInARowBringsAdvice) {
     EXPECT_EQ(read, "comfort comfort praise comfort comfort advice advice ");
 }
 
+// Native code changes the old badge only when the new one has grown.
+TEST(ranked, GrowingBadgeHasItsOwnName) {
+    constexpr const char* kScreen = "UIQualifyingNewerResultPanel";
+    const auto isShown = [](TestClient& client, const char* part) {
+        return client.IsShown(In(kScreen, Format("Middle/Middle/{0}", part)));
+    };
+    const struct {
+        uint32_t before, now;
+        const char* title;
+        bool hasNumeral;
+    } kPromotions[] = {{30, 40, "Bronze", true}, {60, 70, "Bronze", true}, {450, 460, "Harbour Legend", false}};
+    TestClient client;
+    EnterHall(client);
+    for (const auto& promotion : kPromotions) {
+        SCOPED_TRACE(promotion.now);
+        MainPlayer::Instance().QualifyingNewerPreScore = promotion.before;
+        MainPlayer::Instance().QualifyingNewerScore = promotion.now;
+        RunScript(Format("TopPanelManager:Open('{0}')", kScreen));
+        client.RunUntil([&] { return isShown(client, "upgrade"); }, 10, "the new badge");
+        for (; !isShown(client, "Icon"); client.Frame()) {
+            ASSERT_EQ(client.TextOf("Middle/Middle/Title"), promotion.title);
+            ASSERT_FALSE(isShown(client, "danLevel"));
+            client.Picture(Format("growing-{0}", promotion.now));
+        }
+        client.Run(0.5);
+        EXPECT_EQ(client.TextOf("Middle/Middle/Title"), promotion.title);
+        EXPECT_EQ(isShown(client, "danLevel"), promotion.hasNumeral);
+        client.Tap("Middle/ButtonOK");
+        client.RunUntilGone(In(kScreen));
+    }
+}
+
 TEST(ranked, NewSeasonScreenAppearsOnceAndClimbsToHalfScore) {
     TestClient client;
     EnterHall(client);
@@ -177,6 +209,7 @@ TEST(ranked, NewSeasonScreenAppearsOnceAndClimbsToHalfScore) {
     client.RunUntilShown(In("UINewSeason", "Middle/Middle/ButtonOK"), 20);
     EXPECT_EQ(Shown(client), "ADD_STAR+ADD_STAR+ADD_STAR+UPGRADE+ADD_STAR+ADD_STAR");
     EXPECT_EQ(client.TextOf("Middle/Middle/Title"), "Bronze");
+    EXPECT_TRUE(client.IsShown("Middle/Middle/danLevel"));
     client.Tap("Middle/ButtonOK");
     client.Tap(In("UIQualifyingNewer", "Back"));
     OpenFromHall(client, "Ranked", "UIQualifyingNewer");

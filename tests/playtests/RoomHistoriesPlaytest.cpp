@@ -330,6 +330,7 @@ protected:
                 Tap(platform, tab);
             } else if (platform.Maybe(0.2)) {
                 Tap(platform, In("UIRoom", "Back"));
+                Tap(platform, "HostQuestion/Window/OK");
             } else if (!platform.room.id.empty()) {
                 platform.Surprise();
                 if (platform.Maybe(0.3)) {

@@ -82,12 +82,19 @@ protected:
         for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end; client.Run(10))
             ann.platform->Send(HeartbeatID, msg::Heartbeat{});
     }
-    // Invites Ann to the room that is shown.
-    void InviteAnn() {
-        client.Tap("Away/Seat1");
-        client.Type(In("RoomInvite", "Window/Name"), ann.entry.info->name);
+    // Invites somebody to the room that is shown. Its host taps an empty seat.
+    void Invite(const BarePlayer& guest, const char* seat = "Away/Seat1") {
+        client.Tap(seat);
+        client.Type(In("RoomInvite", "Window/Name"), guest.entry.info->name);
         client.Press(Key::Return);
         client.RunUntilGone(In("RoomInvite"), 2);
+    }
+    void InviteAnn() { Invite(ann); }
+    // Returns the question that the host must answer before the room does what he has tapped; empty if there is none.
+    std::string QuestionAfterTapOn(const char* button) {
+        client.Tap(In("UIRoom", button));
+        client.Run(0.5);
+        return client.IsShown("HostQuestion") ? client.TextOf("HostQuestion/Window/Message") : "";
     }
     // Returns how many requests of this type the servers have received.
     size_t CountOf(msg::MsgID request) { return client.servers().Heard(request).size(); }
@@ -1222,6 +1229,84 @@ TEST_F(rooms, HostWhoJoinsFriendStaysThereWhenHisOwnRoomCloses) {
         EXPECT_EQ(client.Tell().find(GetConstString("ROOM_CALLED_OFF")), std::string::npos);
         RunScript("jumpToUI('UIHall')");
     }
+}
+
+// ---- slips of the host's finger
+
+TEST_F(rooms, PlayAsksWhetherToWaitForInvitedFriends) {
+    BarePlayer carl("carl", [this] { client.Frame(); });
+    Enter(1);
+    carl.LogIn();
+    const std::string annsName = ann.entry.info->name, carlsName = carl.entry.info->name;
+    OpenFromHall(client, "Room", "UIRoom");
+    Invite(ann);
+    Invite(carl);
+    EXPECT_TRUE(client.IsShown(In("TipWithTween")));
+    EXPECT_EQ(QuestionAfterTapOn("Start"), "Not here yet: " + annsName + ", " + carlsName + ". Start anyway?");
+    EXPECT_FALSE(client.IsShown(In("TipWithTween"))) << "covers the question";
+    client.Picture("play-two-missing");
+    JoinClient(ann);
+    client.Run(0.2);
+    EXPECT_EQ(client.TextOf("HostQuestion/Window/Message"), "Not here yet: " + carlsName + ". Start anyway?");
+    client.Tap("HostQuestion/Window/Cancel");
+
+    // Ann leaves again, so nobody waits for her.
+    ann.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq(), ExitRoomRespID);
+    client.RunUntilDelivered();
+    EXPECT_EQ(QuestionAfterTapOn("Start"), "Not here yet: " + carlsName + ". Start anyway?");
+    JoinClient(carl);
+    client.RunUntilGone("HostQuestion", 1);
+    EXPECT_EQ(CountOf(StartMatchReqID), 0u);
+    EXPECT_EQ(QuestionAfterTapOn("Start"), "");
+    EXPECT_EQ(CountOf(StartMatchReqID), 1u);
+}
+
+TEST_F(rooms, HostCanPlayWithoutFriendWhoDoesntCome) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    InviteAnn();
+    client.Tap("Modes/MT_BULLFIGHT");  // the invitation stays valid
+    client.RunUntilDelivered();
+    EXPECT_NE(QuestionAfterTapOn("Start"), "");
+    client.servers().Refuse<msg::StartMatchResp>(StartMatchReqID, StartMatchRespID, msg::ErrorID::FAILED);
+    client.Tap("HostQuestion/Window/OK");
+    client.Tap("PopupMessage/Window/OK");
+    LetAnnWait(31);
+    EXPECT_EQ(QuestionAfterTapOn("Start"), "");
+    client.RunUntilShown(In("UISelectRole"), 5);
+}
+
+TEST_F(rooms, BackAsksHostBeforeHisGuestsLoseTheirSeats) {
+    BarePlayer carl("carl", [this] { client.Frame(); });
+    Enter(1);
+    carl.LogIn();
+    OpenFromHall(client, "Room", "UIRoom");
+    client.RunUntilDelivered();
+    JoinClient(ann);
+    JoinClient(carl);
+    EXPECT_EQ(QuestionAfterTapOn("Back"), GetConstString("ROOM_CLOSE"));
+    client.Picture("back-two-guests");
+    client.Tap("HostQuestion/Window/Cancel");
+    client.Run(0.3);
+    EXPECT_EQ(CountOf(ExitRoomReqID), 0u);
+
+    // The question goes away with the last guest.
+    EXPECT_NE(QuestionAfterTapOn("Back"), "");
+    for (BarePlayer* const guest : {&ann, &carl}) {
+        EXPECT_TRUE(client.IsShown("HostQuestion"));
+        guest->platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq(), ExitRoomRespID);
+        client.RunUntilDelivered();
+    }
+    client.RunUntilGone("HostQuestion", 1);
+    EXPECT_EQ(QuestionAfterTapOn("Back"), "");
+    EXPECT_TRUE(client.IsShown(In("UIHall")));
+}
+
+TEST_F(rooms, GuestLeavesWithoutQuestion) {
+    Enter(1);
+    FollowAnn(LT_ROOM);
+    EXPECT_EQ(QuestionAfterTapOn("Back"), "");
+    EXPECT_TRUE(client.IsShown(In("UIHall")));
 }
 
 // ---- changing places

@@ -41,6 +41,12 @@ struct NamelessPlayer {
     standin::Platform* platform = nullptr;
 };
 
+// Friends must type this name, and it can't be changed.
+TEST(welcome, PlayerLearnsThatHisNameIsForGood) {
+    NamelessPlayer player;
+    EXPECT_NE(player.client.TextOf("Form/Second").find("you keep this name"), std::string::npos);
+}
+
 // The platform refuses a second name, as it may.
 TEST(welcome, NameWhoseConfirmationIsLostIsntSentAgain) {
     NamelessPlayer player;

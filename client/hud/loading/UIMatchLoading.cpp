@@ -17,6 +17,7 @@
 #include "client/hud/loading/ChallengeLoadingItem.h"
 #include "client/net/Links.h"
 #include "client/resources/ResourceLoadManager.h"
+#include "client/resources/loader/CLoaderHelper.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
 #include "client/session/login/PlatNetwork.h"
@@ -167,7 +168,17 @@ void UIMatchLoading::ShowTip(const std::string& tip) {
     if (auto* const ground = card.GetComponent<Sprite>()) ground->set_height(words.height() + kMargin);
 }
 
+// Shows the picture of the court, if there is one. Otherwise the template's picture stays.
+void UIMatchLoading::ShowCourtPicture() {
+    Loader::CLoaderHelper& loader = Loader::CLoaderHelper::Instance();
+    const std::string path = "Texture/bg/" + scene_name;
+    auto* const ground = GameUtils::GetComponentInChild<TextureWidget>(&object(), "Window/Bg");
+    if (!ground || !loader.HasAsset(path)) return;
+    if (const auto picture = loader.LoadAsset<Texture>(path, etUIChallengeLoading, false)) ground->set_texture(picture);
+}
+
 void UIMatchLoading::ShowCards() {
+    ShowCourtPicture();
     const bool isAtHome = match->m_homeTeam->InTeam(MainPlayer::Instance().AccountID());
     const auto contendersOf = [this](const Team& team) {
         std::vector<Player*> players = team.members();

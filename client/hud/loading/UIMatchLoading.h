@@ -75,6 +75,7 @@ private:
 
     // --- display
     void ShowTip(const std::string& tip);
+    void ShowCourtPicture();
     void ShowCards();
     void GenerateCards(const std::vector<Player*>& players, bool isMySide);
     void FillCard(ChallengeLoadingItem& card, Player& player);

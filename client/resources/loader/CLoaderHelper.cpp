@@ -18,11 +18,15 @@ constexpr const char* ConfigPath = "config";
 constexpr const char* LuaPath = "lua";
 constexpr const char* ProtoPath = "proto";
 
+bool HasBundle(std::string_view resPath) {
+    return !CCommonPath::Instance().IS_DEV() && CCommonPath::Exists(CCommonPath::GetAbFullPath(resPath));
+}
+
 // Returns whether to load the asset from the packaged resources. Unless IS_DEV is set, the asset's bundle takes
 // precedence.
 bool IsPackaged(std::string_view resPath) {
     if (CCommonPath::Instance().IS_DEV()) return true;
-    return !CCommonPath::Exists(CCommonPath::GetAbFullPath(resPath)) && PackagedResources::Instance().Contains(resPath);
+    return !HasBundle(resPath) && PackagedResources::Instance().Contains(resPath);
 }
 
 // Creates the CloaderManager if there is none, because the CloaderManager updates the queue in each frame.
@@ -54,6 +58,10 @@ Routine UrlLoadTexture(std::string url, std::function<void(Loaded<Texture>)> onF
 CLoaderHelper::CLoaderHelper() : m_asyncLoader(std::make_unique<CAsyncLoader>()) {}
 
 CLoaderHelper::~CLoaderHelper() = default;
+
+bool CLoaderHelper::HasAsset(std::string_view resPath) const {
+    return HasBundle(resPath) || PackagedResources::Instance().Contains(resPath);
+}
 
 Asset CLoaderHelper::LoadAsset(AssetKind kind, std::string_view resPath, ResourceTag tag, bool isCacheAb) {
     if (IsPackaged(resPath)) return PackagedResources::Instance().Load(resPath, kind);

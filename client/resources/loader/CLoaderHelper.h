@@ -33,6 +33,10 @@ public:
     CLoaderHelper();
     ~CLoaderHelper();
 
+    // Returns whether there is an asset at this path. If the client uses bundles, the functions below log an error for
+    // a missing one.
+    bool HasAsset(std::string_view resPath) const;
+
     // --- synchronous loading. With `isCacheAb`, a bundle stays loaded until it is released.
     template <class T>
     Loaded<T> LoadAsset(std::string_view resPath, ResourceTag tag, bool isCacheAb) {

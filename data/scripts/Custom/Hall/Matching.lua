@@ -17,7 +17,7 @@ local isSearching = {
 -- Creates the search of a room's screen.
 function Matching.In(room)
     local search = setmetatable({room = room, isOn = false, cancelledAt = -SECONDS_FOR_OLD_NEWS}, Matching)
-    room:OnClick("Start", function() search:Start() end)
+    room:OnClick("Start", function() search:AskToStart() end)
     room:OnClick("Search/Cancel", function() search:Cancel() end)
     -- Everybody in the room may receive these messages, whoever has sent the request.
     for name, handler in pairs{
@@ -46,6 +46,19 @@ function Matching:Show(isOn)
 end
 
 -- --- what the player does
+
+-- Starts the search. If somebody may still be reading his invitation, the host first decides whether to wait for him.
+function Matching:AskToStart()
+    local guests = Rooms.RecentGuests()
+    self.room:Confirm(function()
+        local missing = {}
+        for id, guest in pairs(guests) do
+            if not self.room.people[id] then table.insert(missing, Look.Name(guest.name)) end
+        end
+        table.sort(missing)
+        return #missing > 0 and Text("ROOM_GUESTS_MISSING", Listed(missing))
+    end, function() self:Start() end)
+end
 
 -- Shows no wait spinner if the player may have no room, because some platforms then don't answer.
 function Matching:Start()

@@ -17,7 +17,7 @@ local spokes = {
 
 local function WordsForMissing(goods, count)
     local words, ways = Text("ROLE_MISSING", Look.GoodsRow(goods).name, count), Club.WaysTo(goods)
-    return #ways == 0 and words or words .. "\n" .. Text("ROLE_MISSING_FROM", table.concat(ways, " · "))
+    return #ways == 0 and words or words .. "\n" .. Text("ROLE_MISSING_FROM", Listed(ways))
 end
 
 function Detail:Show(id, onClosed)

@@ -238,7 +238,7 @@ function Rooms.Action(actionType, details)
 end
 
 -- When the player has invited whom to his room: {name, time, hadSeat} by account id. `hadSeat` says whether the guest
--- sat in the player's previous room.
+-- sat in the player's previous room. Whoever takes a seat is removed.
 Rooms.invited = {}
 
 -- Returns those who may still be reading their invitation: a part of Rooms.invited.

@@ -24,7 +24,9 @@ end
 
 function Room:Awake()
     self.friendlyModes, self.people = FriendlyModes(), {}
-    self:OnClick("Back", self.Leave)
+    self:OnClick("Back", function()
+        self:Confirm(function() return #self:Others() > 0 and Text("ROOM_CLOSE") end, function() self:Leave() end)
+    end)
     self:OnClick("Friendly", function() self:Change(LeagueType.LT_ROOM, MatchType.MT_NORMAL) end)
     self:OnClick("Ranked", function()
         if Club.AskToUse("UIQualifyingNewer") then self:Change(LeagueType.LT_QUALIFYING, MatchType.MT_NORMAL) end
@@ -240,6 +242,7 @@ function Room:Show(room)
                 self.people[user.acc_id] = {
                     acc_id = user.acc_id, name = user.name, side = side, pos = member.pos, state = member.state,
                 }
+                Rooms.invited[user.acc_id] = nil -- if he leaves again, nobody waits for him
             end
         end
     end
@@ -460,8 +463,6 @@ end
 -- declines their questions.
 function Room:ShowQuestion(asker)
     local function Decline(rival) Rooms.Act("RAT_CANCEL_CHANGE_POS", self:Exchange(rival)) end
-    local question = Text("ROOM_SWAP_QUESTION", Look.Name(asker.name))
-    if question:sub(1, 1) == "[" then question = " " .. question end -- otherwise it would be a tip without buttons
     local function Agree()
         for place = 2, #self.askers do Decline(self.askers[place]) end
         self.askers = {}
@@ -472,11 +473,44 @@ function Room:ShowQuestion(asker)
         table.remove(self.askers, 1)
         self:ShowQuestions()
     end
+    local question = Text("ROOM_SWAP_QUESTION", Look.Name(asker.name))
     local accept, refuse = Text("STR_ACCEPT"), Text("STR_REFUSE")
-    asker.box = CommonFunction.ShowPopupMsg(question, nil, Agree, Refuse, accept, refuse, false)
-    if asker.box then asker.box.gameObject.name = "SeatQuestion" end -- otherwise the next message would replace it
-    asker.close = self:AtEnd(function()
-        if IsAlive(asker.box) then asker.box.table:Close() end
+    asker.box, asker.close = self:OpenQuestion("SeatQuestion", question, Agree, Refuse, accept, refuse)
+end
+
+-- Opens a question that stays open when other messages arrive. Returns its box, and a function that closes it.
+function Room:OpenQuestion(name, question, onAgreed, onRefused, accept, refuse)
+    if question:sub(1, 1) == "[" then question = " " .. question end -- otherwise it would be a tip without buttons
+    local box = CommonFunction.ShowPopupMsg(question, nil, onAgreed, onRefused, accept, refuse, false)
+    if box then box.gameObject.name = name end -- otherwise the next message would replace it
+    return box, self:AtEnd(function()
+        if IsAlive(box) then box.table:Close() end
+    end)
+end
+
+-- Carries out what the player has tapped. But if he is the host, and getQuestion() returns a question, he must agree
+-- first. The question follows the room: it changes with getQuestion(), and closes when there is nothing left to ask.
+function Room:Confirm(getQuestion, action)
+    local function Question()
+        return self.isMaster and not self.search.isOn and TopPanelManager:Current() == self and getQuestion() or nil
+    end
+    local question = Question()
+    if not question then return action() end
+    -- Tips such as "Invited!" would cover the question.
+    for _, popup in ipairs(LuaUIManager.RootBasePanel.children) do
+        if popup:GetComponent("TipWithTween") then popup:Destroy() end
+    end
+    local box, close = self:OpenQuestion("HostQuestion", question, action, function() end)
+    local stop
+    stop = self:Every(0.1, function()
+        local before = question
+        question = IsAlive(box) and Question()
+        if not question then
+            stop()
+            close()
+        elseif question ~= before then
+            box.table:SetMessage(question)
+        end
     end)
 end
 
