@@ -153,6 +153,7 @@ void Matches::SendAnnouncement(const Match& match, const Seat& seat, bool isRejo
 // client that was restarted needs no result, because its account already includes it.
 void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     const auto [match, seat] = PlaceOf(player);
+    if (seat) seat->hasReentered = true;
     if (match && match->report) SettleAll(*match);
     if (!match || match->relayId == 0 || seat->hasResult) return;
     seat->answeredAt.reset();
@@ -174,11 +175,14 @@ void Matches::Leave(PlayerId player) {
     m_latest.erase(player);
 }
 
-// Returns whether the player is in a match against others. Clients connect to the relay before they load the match. So
-// a player who has no connection to the relay after kTimeToArrive is in the hall's menus, even if the match still runs.
+// Clients connect to the relay before they load the match. So a player who has no connection to the relay after
+// kTimeToArrive is in the hall's menus, even if the match still runs. A match against the computer has no relay. Once
+// the player has entered again, he may have left it without a connection, or restarted the game.
 bool Matches::IsPlaying(PlayerId player) {
     const auto [match, seat] = PlaceOf(player);
-    if (!match || match->relayId == 0 || seat->result) return false;
+    if (!match || seat->result) return false;
+    if (!match->data.isPvP) return !seat->hasReentered;
+    if (match->relayId == 0) return false;
     return Clock::Now() - match->announcedAt < kTimeToArrive || m_relay.IsOnline(match->relayId, player);
 }
 

@@ -40,7 +40,7 @@ public:
     // Takes a player out of his match. He loses it, and gets no awards. But if he hadn't loaded it and nobody reports a
     // result, it doesn't count for him.
     void Leave(PlayerId player);
-    // Returns whether the player is in a match against others. His client would then ignore an invitation.
+    // Returns whether the player is in a match. His client would then ignore an invitation.
     bool IsPlaying(PlayerId player);
     void Update();
     // Returns whether a match between people waits for somebody who still loads it.
@@ -55,6 +55,7 @@ private:
         bool isHome = false;
         std::optional<msg::GameBeginReq> begin{};  // sent when his client has loaded the match
         bool hasLeft = false;
+        bool hasReentered = false;  // has entered the platform again since the match was announced
         // Whether the platform has announced the match to him again, and he hasn't been connected to the relay since.
         bool isCalledBack = false;
         // Whether the player is excluded from the match, because his client's version or role attributes differ from

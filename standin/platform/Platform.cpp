@@ -62,10 +62,9 @@ std::optional<Session> Platform::Authenticate(const Line& line, const Pack& pack
 void Platform::Enter(Line& line, const Session& session) {
     const PlayerId player = line.player;
     const bool isBack = std::exchange(m_lastSessions[player], session.token) == session.token;
-    if (!line.isAuthenticated) EndOldConnection(player, !isBack);
-
     if (!store.Load(player)) store.Save(Account::New(tables, player, session.openId).info);
     Change(player, [this](RequestContext& context) { onEntering(context); });
+    if (!line.isAuthenticated) EndOldConnection(player, !isBack);
     LetIn(line);
     m_lines[player] = &line;
     const msg::PlayerInfo info = Look(player).ForClient();
@@ -76,7 +75,8 @@ void Platform::Enter(Line& line, const Session& session) {
     Flush();
 }
 
-// Ends the player's old connection, which may still seem to be open when his client reconnects.
+// Ends the player's old connection, which may still seem to be open when his client reconnects. He isn't offline
+// meanwhile, so `onLeft` isn't raised.
 void Platform::EndOldConnection(PlayerId player, bool isTakenOver) {
     if (!IsOnline(player)) return;
     Line& old = *m_lines.at(player);
@@ -89,7 +89,6 @@ void Platform::EndOldConnection(PlayerId player, bool isTakenOver) {
     } else {
         old.HangUp();
     }
-    OnEnded(old);
 }
 
 void Platform::OnEnded(Line& line) {

@@ -96,7 +96,7 @@ public:
     Event<RequestContext&> onEntering;  // before the player gets his record
     Event<PlayerId, bool> onEntered;    // true if his client has reconnected without a restart
     Event<PlayerId> onHeartbeat;
-    Event<PlayerId> onLeft;
+    Event<PlayerId> onLeft;  // he has no connection any more
 
     // Returns a random number from 0 to `count` - 1.
     uint32_t RandomBelow(size_t count) { return static_cast<uint32_t>(m_random() % count); }

@@ -52,17 +52,26 @@ Room::Room(Platform& platform, std::string roomId, msg::MatchType matchType, msg
     m_mode = &OrRefuse(ModeBetweenPersons(platform.tables, type, league), GAME_NOT_OPEN);
 }
 
+// Returns 0 if the stage should have ended already, because this machine has slept.
+uint32_t Room::secondsLeft() const {
+    const auto left = std::chrono::ceil<std::chrono::seconds>(stageEnd - Clock::Now());
+    return static_cast<uint32_t>(std::max(left.count(), std::chrono::seconds::rep{}));
+}
+
 // ---- seats
 
 size_t Room::FreeSeats(bool isHome) const {
     return m_sideSize - static_cast<size_t>(std::ranges::count(members, isHome, &Member::isHome));
 }
 
+bool Room::isNextAtHome() const {
+    return league == msg::LeagueType::LT_QUALIFYING || FreeSeats(true) >= FreeSeats(false);
+}
+
 void Room::Seat(const Account& account) {
     if (account.info.captain == 0) throw Refusal(NOT_ENOUGH_ROLES);
-    const bool isHome = league == msg::LeagueType::LT_QUALIFYING || FreeSeats(true) >= FreeSeats(false);
-    if (FreeSeats(isHome) == 0) throw Refusal(ROOM_FULL);
-    members.push_back({.player = account.id(), .isHome = isHome, .role = account.info.captain});
+    if (isFull()) throw Refusal(ROOM_FULL);
+    members.push_back({.player = account.id(), .isHome = isNextAtHome(), .role = account.info.captain});
 }
 
 bool Room::IsOpenTo(const Account& account) const {
@@ -72,7 +81,12 @@ bool Room::IsOpenTo(const Account& account) const {
 
 void Room::ChangeSide(Member& member) {
     if (league == msg::LeagueType::LT_QUALIFYING) throw Refusal(INVALID_OPERATION);
-    if (FreeSeats(!member.isHome) == 0) throw Refusal(ROOM_FULL);
+    if (FreeSeats(!member.isHome) == 0) {
+        const auto isAbsentRival = [&](const Member& other) {
+            return other.isHome != member.isHome && IsAbsent(other);
+        };
+        return Exchange(member, OrRefuse(FindIf(members, isAbsentRival), ROOM_FULL));
+    }
     member.isHome = !member.isHome;
     member.wantsSeatOf = 0;
 }
@@ -137,6 +151,10 @@ Room::Member* Room::Find(PlayerId player) {
     return FindBy(members, &Member::player, player);
 }
 
+bool Room::IsAbsent(const Member& member) const {
+    return stage == Stage::gathering && !m_platform.IsOnline(member.player);
+}
+
 uint32_t Room::PlaceOf(const Member& member) const {
     const auto isMate = [&](const Member& other) { return other.isHome == member.isHome; };
     return static_cast<uint32_t>(std::count_if(members.data(), &member, isMate));
@@ -159,7 +177,8 @@ std::vector<msg::RoomMemberInfo> Room::SideInfo(bool isHome) const {
             msg::RoomMemberInfo{.pos = place, .state = msg::RoomUserState::RUS_NORMAL, .role_id = member.role});
     };
     for (const Member& member : members) {
-        if (member.isHome == isHome) add(member).user_info = UserInfoOf(m_platform.Look(member.player));
+        if (member.isHome == isHome && !IsAbsent(member))
+            add(member).user_info = UserInfoOf(m_platform.Look(member.player));
     }
     for (const Member& computer : m_computers) {
         if (computer.isHome != isHome) continue;

@@ -1,6 +1,6 @@
 // A room: players who want to play a match, on two sides, with computers in the seats that stay empty. This class
 // stores who has which seat, and creates the room's messages and the match data. Rooms.h describes the stages of a
-// room.
+// room, and what happens to the seat of a player who loses his connection.
 #pragma once
 
 #include <string>
@@ -39,11 +39,17 @@ public:
     Clock::Duration stageEnd{};
     std::vector<Member> members;  // the first is the host
 
+    // Returns how long the stage still lasts, rounded up.
+    uint32_t secondsLeft() const;
+
     // Adds a player: in a ranked room to the home side, otherwise to the side with more free seats. Throws a Refusal if
     // that side is full, or if he has no captain yet.
     void Seat(const Account& account);
+    // Returns whether Seat() would find no free seat.
+    bool isFull() const { return FreeSeats(isNextAtHome()) == 0; }
     // Returns whether a player has reached the level for the room's league.
     bool IsOpenTo(const Account& account) const;
+    // Moves a player to the other side. If only an absent player's seat is left there, the two change places.
     void ChangeSide(Member& member);
     // Two rivals change places.
     void Exchange(Member& one, Member& other);
@@ -54,6 +60,8 @@ public:
 
     bool isMaster(PlayerId player) const { return members.front().player == player; }
     Member* Find(PlayerId player);
+    // Returns whether a member of a gathering room has no connection. The others then see his seat empty.
+    bool IsAbsent(const Member& member) const;
     // Returns the member's seat on his side, counted from 0.
     uint32_t PlaceOf(const Member& member) const;
 
@@ -63,6 +71,7 @@ public:
 
 private:
     size_t FreeSeats(bool isHome) const;
+    bool isNextAtHome() const;
     std::vector<uint32_t> RankedRivals() const;
     std::vector<msg::RoomMemberInfo> SideInfo(bool isHome) const;
     void AddSide(msg::MatchDetailData& match, bool isHome) const;

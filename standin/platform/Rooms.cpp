@@ -21,6 +21,7 @@ using enum msg::RoomActionType;
 using Stage = Room::Stage;
 
 constexpr std::chrono::seconds kChoiceTime = 20s, kPreparationTime = 2s;
+constexpr auto kTimeToReturn = 10s;
 constexpr auto kPauseAfterQuestion = 30s;
 constexpr uint32_t kFinalChoice = 1;  // flag of a final choice; without it, the player only looks at a role
 
@@ -49,10 +50,12 @@ msg::RoomActionResp ActionNews(msg::RoomActionType type, const Room& room, const
             .pos_action = seats};
 }
 
-// Returns the member whose seat the request names.
+// Returns the member whose seat the request names. Throws a Refusal if he is absent, because he couldn't answer.
 Room::Member& RivalOf(Room& room, const msg::RoomActionReq& request) {
     const std::string id = request.pos_action ? request.pos_action->dest_acc_id : "";
-    return OrRefuse(room.Find(ParseOr<PlayerId>(id)), NOT_FIND_PLAYER);
+    Room::Member& rival = OrRefuse(room.Find(ParseOr<PlayerId>(id)), NOT_FIND_PLAYER);
+    if (room.IsAbsent(rival)) throw Refusal(NOT_FIND_PLAYER);
+    return rival;
 }
 
 // Copies the match type and the league type from a request to its response.
@@ -116,18 +119,19 @@ void Rooms::Create(RequestContext& context, const msg::CreateRoomReq& request, m
 }
 
 // Replaces a room by one for another type of match. Its guests stay, but take new seats. Those whose level is too low
-// for the new league leave the room. Its invitations remain valid.
+// for the new league leave the room. So do absent ones, if the others take all seats. Its invitations remain valid.
 void Rooms::ChangeKind(Room& old, const Account& master, const msg::RoomActionReq& request) {
     if (!old.isMaster(master.id())) throw Refusal(INVALID_OPERATION);
     Room changed(m_platform, old.id, request.match_type, request.league_type);
     std::vector<PlayerId> excluded;
+    std::ranges::stable_partition(old.members, [&](const Room::Member& member) { return !old.IsAbsent(member); });
     for (const Room::Member& member : old.members) {
         const Account account = m_platform.Look(member.player);
-        const bool mayStay = old.isMaster(member.player) || changed.IsOpenTo(account);
+        const bool mayStay =
+            old.isMaster(member.player) || (changed.IsOpenTo(account) && !(old.IsAbsent(member) && changed.isFull()));
         mayStay ? changed.Seat(account) : excluded.push_back(member.player);
     }
     for (const PlayerId guest : excluded) {
-        ForgetInvitations(old, guest);
         m_platform.Tell(guest, DestroyRoomID, msg::DestroyRoom{.result = Code(INVITEE_LEVEL_NOT_ENOUGH)});
     }
     Close(old);
@@ -142,6 +146,7 @@ void Rooms::Close(const Room& room) {
 void Rooms::Join(RequestContext& context, const msg::JoinRoomReq& request, msg::JoinRoomResp& answer) {
     const PlayerId player = context.account.id();
     CopyKind(answer, request);
+    set_mayBeInvitedAgain(player, true);  // even if he accepts in vain, so that his host can mend that
     Room& room = OrRefuse(FindBy(m_rooms, &Room::id, request.room_id), INVITE_OUT_DUE);
     if (room.stage != Stage::gathering) throw Refusal(ALREADY_START_MATCHING);
     if (!room.Find(player)) {
@@ -160,8 +165,11 @@ void Rooms::Join(RequestContext& context, const msg::JoinRoomReq& request, msg::
 
 void Rooms::Exit(RequestContext& context, const msg::ExitRoomReq& request, msg::ExitRoomResp& answer) {
     CopyKind(answer, request);
+    const PlayerId player = context.account.id();
     answer.acc_id = context.account.info.acc_id_str;
-    Leave(RoomToLeave(context.account.id()), context.account.id());
+    Room* const room = RoomToLeave(player);
+    if (room && room->members.size() > 1) set_mayBeInvitedAgain(player, false);
+    Leave(room, player);
 }
 
 void Rooms::Act(RequestContext& context, const msg::RoomActionReq& request, msg::RoomActionResp& answer) {
@@ -202,7 +210,7 @@ void Rooms::ChangePlaces(Room& room, const Account& account, const msg::RoomActi
         room.Exchange(member, rival);
         TellRoom(room);
     } else {
-        CheckPause(m_askedAt, member.player, rival.player);
+        CheckPause(m_seatRequests, member.player, rival.player);
         member.wantsSeatOf = rival.player;
     }
     m_platform.Tell(rival.player, RoomActionRespID,
@@ -229,7 +237,7 @@ void Rooms::Invite(const Room& room, const Account& inviter, const msg::RoomActi
         throw Refusal(FRIEND_IN_ROOM);
     if (m_matches.IsPlaying(guest)) throw Refusal(FRIEND_IN_MATCH);
     m_platform.CheckRateLimit(inviter.id());
-    CheckPause(m_invitedAt, inviter.id(), guest);
+    CheckPause(m_invitations, inviter.id(), guest);
     msg::RoomActionResp invitation = ActionNews(RAT_NOTIFY_INVITE, room, inviter);
     invitation.invite_source = request.invite_source;
     m_platform.Tell(guest, RoomActionRespID, invitation);
@@ -239,17 +247,19 @@ void Rooms::Invite(const Room& room, const Account& inviter, const msg::RoomActi
 // within the last 30 s. He may have declined, and nobody should pester him.
 void Rooms::CheckPause(Questions& earlier, PlayerId from, PlayerId to) {
     const Clock::Duration now = Clock::Now();
-    std::erase_if(earlier, [&](const auto& entry) { return now - entry.second > kPauseAfterQuestion; });
-    if (!earlier.emplace(std::pair(from, to), now).second) throw Refusal(INVITE_LIMIT);
+    std::erase_if(earlier, [&](const auto& entry) { return now - entry.second.askedAt > kPauseAfterQuestion; });
+    const auto [question, isNew] = earlier.try_emplace(std::pair(from, to));
+    if (!isNew && !question->second.mayRepeat) throw Refusal(INVITE_LIMIT);
+    question->second = {now};
 }
 
-// Forgets who in the room has invited this guest, so that they can invite him again at once. Call this before he loses
-// his seat, unless he leaves on purpose.
-void Rooms::ForgetInvitations(Room& room, PlayerId guest) {
-    std::erase_if(m_invitedAt, [&](const auto& entry) {
-        const auto& [from, to] = entry.first;
-        return to == guest && room.Find(from);
-    });
+// Whoever accepts an invitation, or loses his connection, hasn't declined, and may need another one. So all who have
+// invited him can do so once more at once, unless he has left others on purpose since. An older client may open a room
+// of its own after a lost connection, so that doesn't count.
+void Rooms::set_mayBeInvitedAgain(PlayerId guest, bool mayBe) {
+    for (auto& [players, invitation] : m_invitations) {
+        if (players.second == guest) invitation.mayRepeat = mayBe;
+    }
 }
 
 // Returns the player's room, or nullptr. Throws a Refusal once roles are being chosen, since nobody can leave then.
@@ -264,9 +274,6 @@ Room* Rooms::RoomToLeave(PlayerId player) {
 void Rooms::Leave(Room* room, PlayerId player) {
     if (!room) return;
     if (room->isMaster(player)) {
-        for (const Room::Member& member : room->members) {
-            if (member.player != player) ForgetInvitations(*room, member.player);
-        }
         TellAll(*room, DestroyRoomID, msg::DestroyRoom{.result = Code(MASTER_EXIT)}, player);
         Close(*room);
     } else {
@@ -301,6 +308,9 @@ void Rooms::Start(RequestContext& context, const msg::StartMatchReq& request, ms
         throw Refusal(ALREADY_START_MATCHING);
     Room& room = RoomAt(Stage::gathering, player);
     if (!room.isMaster(player)) throw Refusal(INVALID_OPERATION);
+    for (const Room::Member& member : std::vector(room.members)) {
+        if (room.IsAbsent(member)) Leave(&room, member.player);
+    }
     answer.acc_id = context.account.info.acc_id_str;
     answer.room_id = room.id;
     const bool searches = room.league == msg::LeagueType::LT_QUALIFYING;
@@ -364,8 +374,7 @@ void Rooms::TellChoice(const Room& room, const Room::Member& member) {
                               .my_side = member.isHome,
                               .time = kChoiceTime.count(),
                               .game_room_id = room.id};
-    news.remain_time =
-        static_cast<uint32_t>(std::chrono::ceil<std::chrono::seconds>(room.stageEnd - Clock::Now()).count());
+    news.remain_time = room.secondsLeft();
     const Account account = m_platform.Look(member.player);
     for (const msg::RoleInfo& role : account.extra().roles) news.role_list.push_back(role.id);
     m_platform.Tell(member.player, NotifyMatchInfoID, news);
@@ -407,6 +416,7 @@ bool Rooms::hasTimers() const {
 
 // Handles one room per call, because its next stage may remove other rooms.
 void Rooms::Update() {
+    TakeOutOverdue();
     const auto isDue = [](const Room& room) { return room.stage != Stage::gathering && room.stageEnd <= Clock::Now(); };
     const auto room = std::ranges::find_if(m_rooms, isDue);
     if (room == m_rooms.end()) return;
@@ -438,17 +448,32 @@ uint32_t Rooms::NextCourt(const Room& room) {
 // ---- players who disconnect and reconnect
 
 void Rooms::OnLeft(PlayerId player) {
-    Decline(player);
-    Room* room = RoomOf(player);
+    Room* const room = RoomOf(player);
     if (!room || room->stage >= Stage::choosing) return;
-    Leave(room, player);
-    // He hasn't left on purpose, so his friend can invite him again at once.
-    std::erase_if(m_invitedAt, [&](const auto& entry) { return entry.first.second == player; });
+    if (room->stage == Stage::searching) return Leave(room, player);
+    m_lostAt[player] = Clock::Now();
+    TellRoom(*room);
 }
 
 void Rooms::OnEntered(PlayerId player, bool) {
-    Room* room = RoomOf(player);
-    if (room && room->stage == Stage::choosing) TellChoice(*room, *room->Find(player));
+    set_mayBeInvitedAgain(player, true);
+    const bool wasAbsent = m_lostAt.erase(player) > 0;
+    Room* const room = RoomOf(player);
+    if (!room) return;
+    if (wasAbsent) TellRoom(*room, player);
+    if (room->stage == Stage::choosing) TellChoice(*room, *room->Find(player));
+    if (room->stage == Stage::confirming) AskAgain(player);  // this may end the room
+}
+
+// Takes out a player who hasn't come back in time. Handles one per call, because others may lose their room with him.
+void Rooms::TakeOutOverdue() {
+    const auto lost =
+        std::ranges::find_if(m_lostAt, [](const auto& entry) { return Clock::Now() - entry.second > kTimeToReturn; });
+    if (lost == m_lostAt.end()) return;
+    const PlayerId player = lost->first;
+    m_lostAt.erase(lost);
+    Decline(player);
+    Leave(RoomOf(player), player);
 }
 
 }  // namespace hc::standin

@@ -7,6 +7,10 @@
 //     confirming  ranked matches with guests only: all players must confirm the match
 //     choosing    computers have filled the seats; each person picks his role
 //     preparing   a short pause in which all see who plays
+//
+// A seat belongs to the player, not to his connection. Whoever loses his connection is absent, and leaves the room if
+// he isn't back within 10 s. No newcomer gets his seat meanwhile, but others see it empty, so that the host notices.
+// Searches and matches don't wait: absent players leave when the host starts, and during a search at once.
 #pragma once
 
 #include <list>
@@ -31,7 +35,11 @@ public:
     bool hasTimers() const;
 
 private:
-    using Questions = std::map<std::pair<PlayerId, PlayerId>, Clock::Duration>;  // when one player asked another
+    struct Question {
+        Clock::Duration askedAt{};
+        bool mayRepeat = false;  // once, before the pause is over
+    };
+    using Questions = std::map<std::pair<PlayerId, PlayerId>, Question>;  // by who has asked whom
 
     // --- gathering
     void Create(RequestContext& context, const msg::CreateRoomReq& request, msg::CreateRoomResp& answer);
@@ -44,7 +52,7 @@ private:
     void CancelChange(Room& room, const Account& account, const msg::RoomActionReq& request);
     void Invite(const Room& room, const Account& inviter, const msg::RoomActionReq& request);
     static void CheckPause(Questions& earlier, PlayerId from, PlayerId to);
-    void ForgetInvitations(Room& room, PlayerId guest);
+    void set_mayBeInvitedAgain(PlayerId guest, bool mayBe);
     Room* RoomToLeave(PlayerId player);
     void Leave(Room* room, PlayerId player);
     void TellRoom(const Room& room, PlayerId except = 0);
@@ -66,11 +74,14 @@ private:
     struct Confirmation {
         Room match;                  // the players of all parties
         std::vector<Room*> parties;  // the rooms from which they come
-        std::set<PlayerId> missing{};
+        msg::NotifyMatchingConfirm question;
+        std::set<PlayerId> missing{};  // those who haven't confirmed
     };
     void AskToConfirm(Room match, const std::vector<Room*>& parties);
     Confirmation* ConfirmationOf(PlayerId player);
+    void AskAgain(PlayerId player);
     void Confirm(PlayerId player, const msg::MatchingConfirmed& answer);
+    void EndIfAllAreReady(const Confirmation& confirmation);
     // Ends the confirmation in which the player takes part. Returns false if there is none.
     bool Decline(PlayerId player);
     void EndConfirmation(const Confirmation& ended);
@@ -78,6 +89,7 @@ private:
     // --- players who disconnect and reconnect
     void OnLeft(PlayerId player);
     void OnEntered(PlayerId player, bool);
+    void TakeOutOverdue();
 
     Room* RoomOf(PlayerId player);
     Room& RoomAt(Room::Stage stage, PlayerId player);
@@ -88,7 +100,8 @@ private:
     Matches& m_matches;
     std::list<Room> m_rooms;
     std::list<Confirmation> m_confirmations;
-    Questions m_invitedAt, m_askedAt;  // invitations, and requests to change places
+    Questions m_invitations, m_seatRequests;
+    std::map<PlayerId, Clock::Duration> m_lostAt;  // when players with a seat lost their connection
     uint32_t m_lastId = 1000;
     std::map<PlayerId, size_t> m_lastCourts;  // index of the court where each player played last
     std::vector<Subscription> m_subscriptions;

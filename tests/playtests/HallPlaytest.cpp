@@ -506,19 +506,23 @@ TEST(hall, RoomRequestIsSentAgainAfterDisconnect) {
         client.Tap(In("UIHall", "Ways/Room"));
         client.RunUntil([&] { return client.servers().Heard(CreateRoomReqID).size() == 1; }, 1, "his wish");
         client.servers().network().Cut(standin::kPlatformPort);
-        client.RunUntil([&] { return client.servers().Heard(CreateRoomReqID).size() == 2; }, 10, "the room");
-        client.Run(4);
+        client.Run(10);
+        EXPECT_EQ(client.servers().Heard(CreateRoomReqID).size(), isHeard ? 1u : 2u) << "He keeps a room that he has.";
         client.Tap(In("UIRoom", "Start"));
         client.RunUntilShown(In("UISelectRole"));
     }
 }
 
-// Each request for a room that takes longer than five seconds causes a reconnection.
+// Each request for a room that takes longer than five seconds causes a reconnection. The platform keeps no rooms
+// meanwhile.
 TEST(hall, SlowRoomsLeadBackToHall) {
     TestSetup setup;
     setup.servers.faults.late[CreateRoomRespID] = std::chrono::seconds(8);
     TestClient client(setup);
     client.log().AllowError("Unhandled pack");
+    client.servers().Replace(
+        GetRoomInfoID, [](standin::Line& line, const Pack&) { line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{}); },
+        100);
     EnterHall(client);
     client.RunUntilGone(In("UISwitchLoading"));
     client.Tap(In("UIHall", "Ways/Room"));

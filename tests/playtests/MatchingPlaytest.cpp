@@ -203,6 +203,20 @@ TEST_F(matching, GuestRefusesRankedMatchAndStaysInRoom) {
     EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
 }
 
+// Ann has confirmed the match, but has no connection when the time is up.
+TEST_F(matching, SearchEndsIfMateWhoHasConfirmedHasGone) {
+    FollowAnnIntoRankedMatch();
+    client.RunUntilShown(In("MatchConfirm"));
+    ann.platform->Send(MatchingConfirmedID, msg::MatchingConfirmed());
+    client.Run(7);
+    ann.platform.reset();
+    client.Tap(In("MatchConfirm", "Window/OK"));
+    client.RunUntilGone(In("MatchConfirm"), 4);
+    client.Run(0.5);
+    EXPECT_TRUE(client.IsShown(In("UIRoom")));
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+}
+
 // The test plays a server that asks the player and Eve for a confirmation.
 class confirmation : public matching {
 protected:

@@ -7,9 +7,11 @@
 #include <map>
 #include <random>
 
+#include "base/ParseNumber.h"
 #include "client/account/MainPlayer.h"
 #include "schema/msg/Matching.h"
 #include "schema/msg/Rooms.h"
+#include "tests/rig/BarePlayer.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
@@ -358,6 +360,120 @@ TEST_F(roomHistories, EndInTheRoomThatThePlatformHas) {
             EXPECT_EQ(fault, "") << "seed " << seed << (asHost ? ", host" : ", guest");
         }
     }
+}
+
+// An evening on the stand-ins: the player and Ann share a room, and each of them loses the connection now and then, for
+// up to 7 s. Meanwhile the other changes things.
+class EveningWithAnn {
+public:
+    EveningWithAnn(TestClient& player, uint32_t seed) : m_client(player), m_random(seed), m_isAnnHost(Maybe()) {
+        m_ann.LogIn();
+        const std::string him = MainPlayer::Instance().AccountID();
+        if (m_isAnnHost) {
+            const msg::CreateRoomReq room{.match_type = MatchType::MT_NORMAL, .league_type = msg::LeagueType::LT_ROOM};
+            m_ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
+            Act({.type = RAT_INVITE, .user_info = msg::UserInfo{.acc_id = him}});
+            m_client.Tap("PopupMessage3/Window/OK");
+            m_client.RunUntilShown(In("UIRoom"));
+        } else {
+            OpenFromHall(m_client, "Room", "UIRoom");
+            m_client.Tap("Away/Seat1");
+            m_client.Type(In("RoomInvite", "Window/Name"), m_ann.entry.info->name);
+            m_client.Press(Key::Return);
+            m_client.RunUntilGone(In("RoomInvite"), 2);
+            const msg::JoinRoomReq join{.room_id = SeenRoom(), .invite_source = msg::RoomInviteSource::RIS_WORLD};
+            m_ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+        }
+    }
+
+    // Returns an empty text if the two are still in the same room. Otherwise, returns what happened.
+    std::string Play() {
+        for (int events = 0; events < 6; ++events) {
+            Surprise();
+            Run(Below(8));
+        }
+        Run(12);
+        if (!m_ann.platform) Return();
+        Run(5);
+        const auto room =
+            m_ann.platform->Ask<msg::NotifyRoomInfo>(GetRoomInfoID, msg::GetRoomInfo{}, NotifyRoomInfoID).room_info;
+        const std::string seen = m_client.IsShown(In("UIRoom")) ? SeenRoom() : "";
+        const bool isHost = m_client.IsShown(In("UIRoom", "Start"));
+        const size_t others =
+            seen.empty() ? 0 : ParseStrict<size_t>(RunScript("return #TopPanelManager:Current():Others()"));
+        const bool areTogether = room && room->id == seen && isHost != m_isAnnHost && others == 1;
+        RunScript("jumpToUI('UIHall')");
+        m_ann.platform->Send(ExitRoomReqID, msg::ExitRoomReq{});
+        Run(31);  // until she can be invited again
+        return areTogether ? "" : Format("{0}, Ann is {1}", m_story, m_isAnnHost ? "host" : "guest");
+    }
+
+private:
+    static constexpr const char* kMessage = "PopupMessage/Window/OK";
+
+    double Below(double limit) { return std::uniform_real_distribution(0.0, limit)(m_random); }
+    bool Maybe(double probability = 0.5) { return Below(1) < probability; }
+    static std::string SeenRoom() { return RunScript("return TopPanelManager:Current().id"); }
+
+    void Run(double seconds) {
+        for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end; m_client.Run(0.1)) {
+            if (!m_ann.platform && Clock::Seconds() > m_returnsAt) Return();
+            if (m_ann.platform) m_ann.platform->Send(HeartbeatID, msg::Heartbeat{});
+            if (m_client.IsShown(kMessage) && !m_client.IsShown("UIWait/Mask")) m_client.Tap(kMessage);
+        }
+    }
+    void Return() {
+        m_ann.Enter();
+        m_story += " returns";
+    }
+    void Act(const msg::RoomActionReq& request) { m_ann.platform->Send(RoomActionReqID, request); }
+
+    void Surprise() {
+        const int event = static_cast<int>(Below(6));
+        while (m_client.IsShown("UIWait/Mask") || m_client.IsShown(kMessage)) Run(0.1);
+        m_story += Format(" {0:F1}:{1}", Clock::Seconds(), event);
+        switch (event) {
+            case 0:  // the player, and Ann for a moment
+            case 1:  // both
+                m_client.servers().network().Cut(standin::kPlatformPort);
+                return LoseAnn(event * Below(7));
+            case 2:  // Ann, but the platform doesn't notice
+                if (m_ann.platform) m_dead.push_back(std::move(m_ann.platform));
+                [[fallthrough]];
+            case 3:
+                return LoseAnn(Below(7));
+            case 4:
+                return ChangeMode();
+            default:
+                if (m_client.IsShown(In("UIRoom", "Swap"))) m_client.Tap(In("UIRoom", "Swap"));
+        }
+    }
+    void LoseAnn(double seconds) {
+        if (m_returnsAt < Clock::Seconds()) m_returnsAt = Clock::Seconds() + seconds;
+        m_ann.platform.reset();
+    }
+    void ChangeMode() {
+        const bool isNormal = Maybe();
+        if (m_isAnnHost && m_ann.platform) {
+            Act({.type = RAT_CHANGE_ROOM,
+                 .match_type = isNormal ? MatchType::MT_NORMAL : MatchType::MT_BULLFIGHT,
+                 .league_type = msg::LeagueType::LT_ROOM});
+        } else if (!m_isAnnHost && m_client.IsShown("Modes/MT_BULLFIGHT")) {
+            m_client.Tap(isNormal ? "Modes/MT_NORMAL" : "Modes/MT_BULLFIGHT");
+        }
+    }
+
+    TestClient& m_client;
+    std::mt19937 m_random;
+    const bool m_isAnnHost;
+    BarePlayer m_ann{"ann", [this] { m_client.Frame(); }};
+    std::vector<std::unique_ptr<BareLine>> m_dead;
+    double m_returnsAt = 0;
+    std::string m_story;
+};
+
+TEST_F(roomHistories, EndTogetherHoweverOftenLinesBreak) {
+    for (const uint32_t seed : Seeds(16)) EXPECT_EQ(EveningWithAnn(client, seed).Play(), "") << "seed " << seed;
 }
 
 // Each answer takes longer than the client waits, so it reconnects.

@@ -6,6 +6,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
+#include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/Popups.h"
 #include "matchcore/engine/GameMatch.h"
 #include "schema/msg/Connection.h"
@@ -247,6 +248,36 @@ TEST_F(rooms, LastInvitationOfAHostReplacesHerEarlierOnes) {
     client.RunUntilShown(In("UIRoom"), 5);
     client.RunUntilDelivered();
     EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
+}
+
+// His client would ignore the invitation.
+TEST_F(rooms, PlayerInMatchAgainstComputerCantBeInvitedUntilHeLeavesIt) {
+    Enter(1);
+    OpenAnnsRoom(LT_ROOM);
+    const auto invite = [&] {
+        LetAnnInvite();
+        return ann.platform->Await<msg::RoomActionResp>(RoomActionRespID).result;
+    };
+    const std::function<void()> matches[] = {
+        [&] { StartSection(client, 101); },
+        [&] {
+            OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+            client.Tap("Drills/Drill10001/Widget");
+        },
+    };
+    for (const auto& start : matches) {
+        start();
+        client.RunUntil([] { return CurrentMatch() && CurrentMatch()->curState() == MatchStateType::ePlaying; }, 60,
+                        "the match");
+        EXPECT_EQ(invite(), standin::Code(msg::ErrorID::FRIEND_IN_MATCH));
+        MatchMsgCenter::Instance().OptionExitMatch();
+        client.RunUntilScene("Hall", 30);
+        LetAnnWait(10);
+        EXPECT_EQ(invite(), 0u);
+        client.Tap("PopupMessage3/Window/Cancel");
+        RunScript("jumpToUI('UIHall')");
+        LetAnnWait(31);
+    }
 }
 
 // The platform finds the player although his name is written differently.
@@ -607,6 +638,18 @@ TEST_F(keptSeat, IsFoundIfAnswerToJoiningIsLost) {
     EXPECT_FALSE(client.IsShown("PopupMessage"));
 }
 
+// After the login, the connection is lost again before the platform's answer.
+TEST_F(keptSeat, IsSoughtAgainIfAnswerIsLost) {
+    client.servers().Replace(GetRoomInfoID, [&](standin::Line&, const Pack&) {
+        Keep("12", LT_ROOM);
+        client.servers().network().Cut(standin::kPlatformPort);
+    });
+    client.Restart();
+    EnterHall(client);
+    client.RunUntilShown(In("UIRoom"), 15);
+    EXPECT_EQ(client.TextOf("Home/Seat1/Name"), "Eve");
+}
+
 TEST_F(keptSeat, OfAnotherKindIsGivenUpBeforeNextMatch) {
     Keep("12", LT_CAREER);
     for (const bool isFirst : {true, false}) {
@@ -747,9 +790,11 @@ TEST_F(keptSeat, IsGivenUpBeforeNextTryIfRequestForMatchIsLost) {
     EXPECT_EQ(CountOf(ExitRoomReqID), 2u);
 }
 
-// The platform may have carried out both requests. If he left again, he would lose the new seat.
+// The platform may have carried out both requests. If he left again, he would lose the new seat. So he only does so if
+// the platform describes the old one.
 TEST_F(keptSeat, IsNotGivenUpAgainAfterPlayerAskedForAnother) {
-    const std::pair<const char*, std::function<void()>> ways[] = {
+    const std::string_view kInvitation = "an invitation";
+    const std::pair<std::string_view, std::function<void()>> ways[] = {
         {"a career match",
          [&] {
              CutInsteadOf(CreateRoomReqID);
@@ -760,7 +805,7 @@ TEST_F(keptSeat, IsNotGivenUpAgainAfterPlayerAskedForAnother) {
              CutInsteadOf(CreateRoomReqID);
              client.Tap(In("UIHall", "Ways/Room"));
          }},
-        {"an invitation",
+        {kInvitation,
          [&] {
              CutInsteadOf(JoinRoomReqID);
              AcceptAnnsInvitation();
@@ -784,7 +829,7 @@ TEST_F(keptSeat, IsNotGivenUpAgainAfterPlayerAskedForAnother) {
         ask();
         client.RunUntil([&] { return CountOf(EnterPlatID) > entries; }, 15, "the next entry");
         client.Run(1);
-        EXPECT_EQ(CountOf(ExitRoomReqID), exits);
+        EXPECT_EQ(CountOf(ExitRoomReqID), what == kInvitation ? exits + 1 : exits);
         RunScript("jumpToUI('UIHall')");
         client.RunUntilShown(In("UIHall"), 10);
         client.Run(1);
@@ -1183,6 +1228,39 @@ TEST_F(rooms, GuestReturnsToKeptSeatAndIsReadyAgain) {
     client.RunUntilShown(In("UIRoom"), 30);
     EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
     client.RunUntil([&] { return CountOf(RAT_READY) == 3; }, 1, "the third time");
+}
+
+// Both lose their connections, and Ann is back first or last.
+TEST_F(rooms, FriendsStayTogetherWhenTheirLinesBreak) {
+    Enter(1);
+    const std::string me = MainPlayer::Instance().Name(), she = ann.entry.info->name;
+    for (const bool isHost : {false, true}) {
+        if (isHost) {
+            OpenFromHall(client, "Room", "UIRoom");
+            client.RunUntilDelivered();
+            JoinClient(ann);
+        } else {
+            FollowAnn(LT_ROOM);
+        }
+        for (const double seconds : {0.0, 6.0}) {
+            SCOPED_TRACE(Format("{0} {1}", isHost, seconds));
+            client.Tell();
+            client.servers().network().Cut(standin::kPlatformPort);
+            client.Run(seconds);
+            if (seconds > 0) {
+                client.Picture(isHost ? "guest-is-away" : "host-is-away");
+                EXPECT_NE(client.TextOf(isHost ? "Away/Seat1/Name" : "Home/Seat1/Name"), she);
+            }
+            ann.Enter();
+            client.Run(10);
+            EXPECT_EQ(client.TextOf("Home/Seat1/Name"), isHost ? me : she);
+            EXPECT_EQ(client.TextOf("Away/Seat1/Name"), isHost ? she : me);
+            EXPECT_EQ(client.IsShown(In("UIRoom", "Start")), isHost);
+            EXPECT_EQ(client.Tell().find("TipWithTween"), std::string::npos);
+        }
+        client.Tap(In("UIRoom", "Back"));
+        client.RunUntilShown(In("UIHall"));
+    }
 }
 
 TEST_F(rooms, RemovedGuestGoesHome) {

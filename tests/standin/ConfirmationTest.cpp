@@ -11,9 +11,14 @@ protected:
             player->LogIn();
             servers.Change([](standin::Account& account) { account.info.level = 3; });
         }
-        Join(bob, CreateRoom(ann, msg::LeagueType::LT_QUALIFYING));
+        SearchAgain();
+    }
+    // Ann and her guest Bob are matched with Carl.
+    void SearchAgain() {
+        for (BarePlayer* const player : {&ann, &bob, &carl}) player->platform->Forget();
+        EXPECT_EQ(Join(bob, CreateRoom(ann, msg::LeagueType::LT_QUALIFYING)), 0u);
         CreateRoom(carl, msg::LeagueType::LT_QUALIFYING);
-        for (BarePlayer* const host : {&carl, &ann}) Start(*host);
+        for (BarePlayer* const host : {&carl, &ann}) EXPECT_EQ(Start(*host), 0u);
     }
     static void Confirm(BarePlayer& player) {
         player.platform->Await<msg::NotifyMatchingConfirm>(NotifyMatchingConfirmID);
@@ -57,6 +62,42 @@ TEST_P(RefusalTest, GuestWhoDoesntConfirmPlaysNoMatchAndOthersSearchOn) {
     EXPECT_EQ(Start(carl), Code(ALREADY_START_MATCHING));
     EXPECT_EQ(carl.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID).home_info.size(), 3u);
     EXPECT_FALSE(ann.platform->Has(NotifyMatchInfoID));
+}
+
+// Bob loses his connection, and is back in time. He needn't confirm the match twice.
+TEST_F(ConfirmationTest, PlayerWhoReturnsInTimeCanStillPlay) {
+    for (const bool hasConfirmed : {false, true}) {
+        SCOPED_TRACE(hasConfirmed);
+        bob.platform->Await<msg::NotifyMatchingConfirm>(NotifyMatchingConfirmID);
+        if (hasConfirmed) bob.platform->Send(MatchingConfirmedID, msg::MatchingConfirmed{});
+        Wait(2);
+        bob.platform.reset();
+        for (BarePlayer* const player : {&ann, &carl}) Confirm(*player);
+        Wait(3);
+        EXPECT_FALSE(carl.platform->Has(MatchingConfirmOverID));
+        bob.Enter();
+        if (!hasConfirmed) {
+            EXPECT_EQ(bob.platform->Await<msg::NotifyMatchingConfirm>(NotifyMatchingConfirmID).confirm_time, 5u);
+            bob.platform->Send(MatchingConfirmedID, msg::MatchingConfirmed{});
+        }
+        EXPECT_TRUE(AwaitMissing(carl, 1).empty());
+        EXPECT_EQ(ChooseRoles({&ann, &bob, &carl})[0].match_data->role_players.size(), 3u);
+        SearchAgain();
+    }
+}
+
+TEST_F(ConfirmationTest, PlayerWithoutConnectionAtTheEndIsMissingEvenIfHeHasConfirmed) {
+    for (BarePlayer* const player : {&bob, &carl}) Confirm(*player);
+    Wait(8);
+    bob.platform.reset();
+    Wait(0.1);
+    Confirm(ann);
+    const auto over = carl.platform->Await<msg::MatchingConfirmOver>(MatchingConfirmOverID);
+    EXPECT_EQ(over.acc_id, std::vector{std::to_string(bob.id())});
+    EXPECT_EQ(over.offline_acc_id, over.acc_id);
+    EXPECT_EQ(Start(carl), Code(ALREADY_START_MATCHING));
+    bob.Enter();
+    EXPECT_EQ(RoomOf(bob).home_info.size(), 2u) << "He still has his seat.";
 }
 
 TEST_F(ConfirmationTest, OthersSearchOnIfSomebodyDeclinesBeforeTheyHaveConfirmed) {

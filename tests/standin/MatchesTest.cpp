@@ -65,17 +65,6 @@ protected:
         return Report(ann, start, ours, theirs);
     }
 
-    static msg::RoomActionResp Act(BarePlayer& player, const msg::RoomActionReq& request) {
-        return player.platform->Ask<msg::RoomActionResp>(RoomActionReqID, request, RoomActionRespID);
-    }
-    static uint32_t ChangeRoom(BarePlayer& master, msg::LeagueType league, msg::MatchType type = MT_NORMAL) {
-        return Act(master, {.type = RAT_CHANGE_ROOM, .match_type = type, .league_type = league}).result;
-    }
-    static msg::RoomInfo RoomOf(BarePlayer& player) {
-        return player.platform->Ask<msg::NotifyRoomInfo>(GetRoomInfoID, msg::GetRoomInfo{}, NotifyRoomInfoID)
-            .room_info.value_or(msg::RoomInfo{});
-    }
-
     BarePlayer& bob = Player("bob");
     BarePlayer& ann = Player("ann");
 };
@@ -103,60 +92,10 @@ TEST_F(RoomsTest, InvitedPlayerJoinsRoomThatClosesWhenHostLeaves) {
     EXPECT_EQ(invite(carl.entry.info->name), Code(FRIEND_IN_ROOM));
     EXPECT_EQ(Start(bob), Code(INVALID_OPERATION));
 
-    ann.Enter();  // over a new connection
+    Exit(ann);
     EXPECT_EQ(bob.platform->Await<msg::DestroyRoom>(DestroyRoomID).result, Code(MASTER_EXIT));
     EXPECT_FALSE(RoomOf(ann).id);
     EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
-}
-
-TEST_F(RoomsTest, GuestWhoHasLostHisConnectionCanBeInvitedAgainAtOnce) {
-    const msg::CreateRoomResp room = CreateRoom(ann);
-    const msg::RoomActionReq invitation{.type = RAT_INVITE, .user_info = msg::UserInfo{.name = bob.entry.info->name}};
-    EXPECT_EQ(Act(ann, invitation).result, 0u);
-    EXPECT_EQ(Join(bob, room), 0u);
-    bob.Enter();  // over a new connection
-    EXPECT_EQ(Act(ann, invitation).result, 0u) << "He hasn't left on purpose.";
-}
-
-// Bob is a guest in Ann's room, and so is Carl, who may invite him, too.
-TEST_F(RoomsTest, GuestWhoLosesHisSeatThroughTheHostCanBeInvitedAgainAtOnce) {
-    BarePlayer& carl = Player("carl");
-    servers.Change([](standin::Account& account) { account.info.level = 3; });
-    const msg::RoomActionReq invitation{.type = RAT_INVITE, .user_info = msg::UserInfo{.name = bob.entry.info->name}};
-    const auto exit = [](BarePlayer& player) {
-        player.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq{}, ExitRoomRespID);
-    };
-    const std::pair<const char*, std::function<void()>> ways[] = {
-        {"She opens another room.", [&] { CreateRoom(ann); }},
-        {"She leaves.", [&] { exit(ann); }},
-        {"She loses her line.", [&] { ann.Enter(); }},
-        {"His level is too low.", [&] { EXPECT_EQ(ChangeRoom(ann, LT_QUALIFYING), 0u); }},
-    };
-    for (BarePlayer* const host : {&ann, &carl}) {
-        for (const auto& [what, loseSeat] : ways) {
-            for (int times = 0; times < 2; ++times) {
-                SCOPED_TRACE(Format("{0} {1} {2}", host->openId, what, times));
-                const msg::CreateRoomResp room = CreateRoom(ann);
-                ASSERT_EQ(Join(carl, room), 0u);
-                host->platform->Forget();
-                EXPECT_EQ(Act(*host, invitation).result, 0u);
-                EXPECT_EQ(Join(bob, room), 0u);
-                loseSeat();
-                Wait(1);
-            }
-        }
-        Wait(31);
-    }
-
-    // The pause of 30 s still applies if he hasn't joined, or has left on purpose.
-    const msg::CreateRoomResp room = CreateRoom(ann);
-    EXPECT_EQ(Act(ann, invitation).result, 0u);
-    CreateRoom(ann);
-    EXPECT_EQ(Act(ann, invitation).result, Code(INVITE_LIMIT));
-    Join(bob, CreateRoom(ann));
-    exit(bob);
-    CreateRoom(ann);
-    EXPECT_EQ(Act(ann, invitation).result, Code(INVITE_LIMIT));
 }
 
 TEST_F(RoomsTest, PlayerWhoNeverEntersHisMatchCanSoonBeInvitedAgain) {

@@ -57,6 +57,26 @@ protected:
                                        .invite_source = msg::RoomInviteSource::RIS_WORLD};
         return guest.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, request, JoinRoomRespID).result;
     }
+    static void Exit(BarePlayer& player) {
+        player.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq{}, ExitRoomRespID);
+    }
+    static msg::RoomActionResp Act(BarePlayer& player, const msg::RoomActionReq& request) {
+        return player.platform->Ask<msg::RoomActionResp>(RoomActionReqID, request, RoomActionRespID);
+    }
+    static uint32_t Invite(BarePlayer& host, BarePlayer& guest) {
+        host.platform->Forget();  // older news may have the id of the response
+        const msg::UserInfo user{.acc_id = std::to_string(guest.id())};
+        return Act(host, {.type = msg::RoomActionType::RAT_INVITE, .user_info = user}).result;
+    }
+    static uint32_t ChangeRoom(BarePlayer& master, msg::LeagueType league,
+                               msg::MatchType type = msg::MatchType::MT_NORMAL) {
+        return Act(master, {.type = msg::RoomActionType::RAT_CHANGE_ROOM, .match_type = type, .league_type = league})
+            .result;
+    }
+    static msg::RoomInfo RoomOf(BarePlayer& player) {
+        return player.platform->Ask<msg::NotifyRoomInfo>(GetRoomInfoID, msg::GetRoomInfo{}, NotifyRoomInfoID)
+            .room_info.value_or(msg::RoomInfo{});
+    }
     static uint32_t Start(BarePlayer& master) {
         return master.platform->Ask<msg::StartMatchResp>(StartMatchReqID, msg::StartMatchReq{}, StartMatchRespID)
             .result;

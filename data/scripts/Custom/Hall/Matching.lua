@@ -136,9 +136,8 @@ function Matching:OnConfirmed(news)
     self:ExpectMatch(SECONDS_UNTIL_MATCH)
 
     local isMissing = {}
-    for _, ids in ipairs{news.acc_id, news.offline_acc_id} do
-        for _, id in ipairs(ids) do isMissing[id] = not isReady[id] or nil end
-    end
+    for _, id in ipairs(news.acc_id) do isMissing[id] = not isReady[id] or nil end
+    for _, id in ipairs(news.offline_acc_id) do isMissing[id] = true end -- even if he has confirmed
     if next(isMissing) then Look.Tip(Text("ROOM_NOT_READY")) end
     for id in pairs(self.room.people) do
         if isMissing[id] then return self:End() end

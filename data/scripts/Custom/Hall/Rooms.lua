@@ -109,20 +109,26 @@ local function ReturnTo(room, screen)
 end
 
 -- Leads the player back to his room, if the platform has kept his seat while he logged in again. The hall's main screen
--- calls this whenever it is shown, but the platform is only asked after a login.
+-- calls this whenever it is shown, but the platform is only asked after a login. It is asked again if the connection is
+-- lost before its answer.
 function Rooms.ReturnToSeat(hall)
     if not mayHaveSeat then return end
     mayHaveSeat = false
-    local stop
-    stop = hall:Listen(MsgID.NotifyRoomInfoID, function(_, room)
-        stop()
+    local function Ask() Net.Send(MsgID.GetRoomInfoID, {}) end
+    local stops = {}
+    local function Stop()
+        for _, stop in ipairs(stops) do stop() end
+    end
+    stops[1] = hall:Listen(MsgID.NotifyRoomInfoID, function(_, room)
+        Stop()
         if Rooms.IdOf(room) then ReturnTo(room, hall) end
     end)
+    stops[2] = hall:Listen(News.enteredGame, Ask)
     -- From then on, the platform describes the rooms that he enters and leaves.
     hall:Listen(News.screenShown, function(_, name)
-        if name == "UIRoom" then stop() end
+        if name == "UIRoom" then Stop() end
     end)
-    Net.Send(MsgID.GetRoomInfoID, {})
+    Ask()
 end
 
 -- Asks the platform for the player's room, and shows the wait spinner until the answer arrives. Then calls

@@ -1,0 +1,350 @@
+// Tests what becomes of a player's seat in a room while he has no connection, and who can be invited again.
+#include "schema/msg/Leagues.h"
+#include "tests/standin/StandInTest.h"
+
+namespace hc {
+namespace {
+
+using enum msg::LeagueType;
+using enum msg::MatchType;
+using enum msg::RoomActionType;
+
+// Ann is the host, and Bob her guest. Carl can come, too.
+class SeatsTest : public StandInTest {
+protected:
+    SeatsTest() {
+        for (BarePlayer* const player : {&ann, &bob, &carl}) {
+            player->LogIn();
+            servers.Change([](standin::Account& account) { account.info.level = 3; });
+        }
+    }
+    void Lose(BarePlayer& player) {
+        player.platform.reset();
+        Wait(0.1);  // until the platform has noticed
+    }
+    void LoseFor(BarePlayer& player, double seconds) {
+        Lose(player);
+        Wait(seconds);
+        player.Enter();
+    }
+    // Returns the open ids of the people whom a player sees on this side of his room.
+    std::string SeenBy(BarePlayer& player, bool isHome) {
+        const msg::RoomInfo room = RoomOf(player);
+        std::string names;
+        for (const msg::RoomMemberInfo& member : isHome ? room.home_info : room.away_info) {
+            for (const BarePlayer& person : people)
+                if (std::to_string(person.id()) == member.user_info->acc_id) names += person.openId + " ";
+        }
+        return names;
+    }
+    std::string SeenBy(BarePlayer& player) { return SeenBy(player, true) + SeenBy(player, false); }
+
+    BarePlayer& ann = Person("ann");
+    BarePlayer& bob = Person("bob");
+    BarePlayer& carl = Person("carl");
+};
+
+TEST_F(SeatsTest, GuestKeepsHisSeatForTenSecondsInWhichOthersSeeItEmpty) {
+    const msg::CreateRoomResp room = CreateRoom(ann);
+    Join(bob, room);
+    ann.platform->Forget();
+    for (const double seconds : {0.0, 9.0}) {
+        Lose(bob);
+        EXPECT_TRUE(ann.platform->Await<msg::NotifyRoomUser>(NotifyRoomUserID).away_info.empty());
+        EXPECT_EQ(SeenBy(ann), "ann ");
+        Wait(seconds);
+        bob.Enter();
+        EXPECT_EQ(ann.platform->Await<msg::NotifyRoomUser>(NotifyRoomUserID).away_info.size(), 1u);
+        EXPECT_EQ(SeenBy(bob), "ann bob ");
+    }
+    Lose(bob);
+    EXPECT_EQ(ann.platform->Await<msg::NotifyRoomUserExit>(NotifyRoomUserExitID, 11).exit_acc_id,
+              std::to_string(bob.id()));
+    bob.Enter();
+    EXPECT_EQ(SeenBy(bob), "");
+    EXPECT_EQ(Join(bob, room), 0u);
+}
+
+TEST_F(SeatsTest, HostKeepsRoomOpenForTenSeconds) {
+    const msg::CreateRoomResp room = CreateRoom(ann);
+    Join(bob, room);
+    Lose(ann);
+    EXPECT_EQ(Join(carl, room), 0u);
+    EXPECT_EQ(SeenBy(bob), "carl bob ");
+    EXPECT_EQ(RoomOf(bob).master_acc_id, std::to_string(ann.id()));
+    Wait(8);
+    ann.Enter();
+    EXPECT_EQ(SeenBy(ann), "ann carl bob ");
+    Wait(11);
+    EXPECT_EQ(SeenBy(ann), "ann carl bob ");
+
+    Lose(ann);
+    for (BarePlayer* const guest : {&bob, &carl})
+        EXPECT_EQ(guest->platform->Await<msg::DestroyRoom>(DestroyRoomID, 11).result, Code(MASTER_EXIT));
+    EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
+}
+
+TEST_F(SeatsTest, EverybodyCanBeAwayAtOnce) {
+    const msg::CreateRoomResp room = CreateRoom(ann);
+    for (BarePlayer* const guest : {&bob, &carl}) Join(*guest, room);
+    for (BarePlayer* const player : {&bob, &ann, &carl}) Lose(*player);
+    Wait(5);
+    for (BarePlayer* const player : {&carl, &bob, &ann}) player->Enter();
+    EXPECT_EQ(SeenBy(carl), "ann carl bob ");
+
+    clock.Skip(std::chrono::hours(2));  // this machine sleeps
+    Wait(1);
+    for (BarePlayer* const player : {&carl, &bob, &ann}) player->Enter();
+    EXPECT_EQ(SeenBy(carl), "ann carl bob ");
+
+    for (BarePlayer* const player : {&ann, &bob, &carl}) Lose(*player);
+    Wait(12);
+    for (BarePlayer* const player : {&ann, &bob, &carl}) {
+        player->Enter();
+        EXPECT_EQ(SeenBy(*player), "");
+    }
+}
+
+// The platform hasn't noticed that the old connection is dead. During a search, too, nobody has gone.
+TEST_F(SeatsTest, PlayerWhoReturnsBeforeHisLossIsNoticedHasHisSeat) {
+    Join(bob, CreateRoom(ann, LT_QUALIFYING));
+    std::list<std::unique_ptr<BareLine>> dead;
+    for (const bool isSearching : {false, true}) {
+        if (isSearching) {
+            EXPECT_EQ(Start(ann), 0u);
+        }
+        for (BarePlayer* const player : {&ann, &bob}) {
+            SCOPED_TRACE(player->openId);
+            dead.push_back(std::move(player->platform));
+            player->Enter();
+            EXPECT_EQ(SeenBy(*player), "ann bob ");
+        }
+    }
+    for (BarePlayer* const player : {&ann, &bob}) {
+        player->platform->Await<msg::NotifyMatchingConfirm>(NotifyMatchingConfirmID);
+        player->platform->Send(MatchingConfirmedID, msg::MatchingConfirmed{});
+    }
+    EXPECT_EQ(ChooseRoles({&ann, &bob}).size(), 2u);
+}
+
+TEST_F(SeatsTest, MatchAndSearchBeginWithoutAbsentPlayers) {
+    for (const msg::LeagueType league : {LT_ROOM, LT_QUALIFYING}) {
+        SCOPED_TRACE(int(league));
+        const msg::CreateRoomResp room = CreateRoom(ann, league);
+        for (BarePlayer* const guest : {&bob, &carl}) Join(*guest, room);
+        Lose(bob);
+        EXPECT_EQ(Start(ann), 0u);
+        bob.Enter();
+        EXPECT_EQ(SeenBy(bob), "");
+        if (league == LT_QUALIFYING) {
+            Lose(carl);  // during the search
+            carl.Enter();
+            EXPECT_EQ(SeenBy(carl), "");
+        }
+        const auto match = ChooseRoles(league == LT_ROOM ? std::vector{&ann, &carl} : std::vector{&ann})[0].match_data;
+        EXPECT_EQ(match->role_players.size(), league == LT_ROOM ? 2u : 1u);
+        Wait(12);
+    }
+}
+
+// ---- others want the seat of an absent player
+
+TEST_F(SeatsTest, NewcomerDoesntGetAbsentPlayersSeat) {
+    const msg::CreateRoomResp room = CreateRoom(ann, LT_ROOM, MT_BULLFIGHT);
+    Join(bob, room);
+    EXPECT_EQ(Invite(ann, carl), 0u);
+    Lose(bob);
+    EXPECT_EQ(Join(carl, room), Code(ROOM_FULL));
+    EXPECT_EQ(Invite(ann, carl), 0u) << "He has accepted in vain.";
+    bob.Enter();
+    EXPECT_EQ(SeenBy(ann), "ann bob ");
+    Lose(bob);
+    Wait(11);
+    EXPECT_EQ(Join(carl, room), 0u);
+}
+
+TEST_F(SeatsTest, HostCanMoveToAbsentPlayersSideWhichChangesPlacesWithHim) {
+    Join(bob, CreateRoom(ann, LT_ROOM, MT_BULLFIGHT));
+    Lose(bob);
+    const auto ask = [&](const msg::RoomPostionAction& seats) {
+        return Act(ann, {.type = RAT_CHANGE_POS, .pos_action = seats}).result;
+    };
+    EXPECT_EQ(ask({.dest_acc_id = std::to_string(bob.id())}), Code(NOT_FIND_PLAYER)) << "He can't answer.";
+    EXPECT_EQ(ask({.dest_side = 1}), 0u);
+    EXPECT_EQ(SeenBy(ann, false), "ann ");
+    bob.Enter();
+    EXPECT_EQ(SeenBy(ann, true), "bob ");
+    EXPECT_EQ(ask({.dest_side = 0}), Code(ROOM_FULL));
+}
+
+TEST_F(SeatsTest, AbsentPlayerStaysWhenHostChangesRoomIfThereAreEnoughSeats) {
+    const msg::CreateRoomResp room = CreateRoom(ann);
+    for (BarePlayer* const guest : {&bob, &carl}) Join(*guest, room);
+    Lose(bob);
+    EXPECT_EQ(ChangeRoom(ann, LT_QUALIFYING), 0u);
+    bob.Enter();
+    EXPECT_EQ(SeenBy(ann), "ann carl bob ");
+    EXPECT_EQ(ChangeRoom(ann, LT_ROOM), 0u);
+    EXPECT_EQ(ChangeRoom(ann, LT_ROOM, MT_BULLFIGHT), Code(ROOM_FULL));
+    Lose(bob);
+    EXPECT_EQ(ChangeRoom(ann, LT_ROOM, MT_BULLFIGHT), 0u);
+    bob.Enter();
+    EXPECT_EQ(SeenBy(ann), "ann carl ");
+    EXPECT_EQ(SeenBy(bob), "");
+}
+
+TEST_F(SeatsTest, PlayerWhoReturnsCanAcceptInvitationOrOpenRoomInstead) {
+    const msg::CreateRoomResp carls = CreateRoom(carl);
+    const std::function<void()> ways[] = {[&] { Join(bob, carls); }, [&] { CreateRoom(bob); }};
+    for (const auto& takeOther : ways) {
+        Join(bob, CreateRoom(ann));
+        LoseFor(bob, 1);
+        takeOther();
+        Wait(11);
+        EXPECT_EQ(SeenBy(ann), "ann ");
+        EXPECT_NE(SeenBy(bob), "");
+    }
+}
+
+// ---- who can be invited again before the pause of 30 s is over
+
+TEST_F(SeatsTest, GuestCanBeInvitedOnceMoreAtOnceUnlessHeDeclinesOrLeaves) {
+    msg::CreateRoomResp room;
+    const auto joinAndLeave = [&] {
+        Join(bob, room);
+        Exit(bob);
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> act;  // after the invitation
+        bool canBeInvited;
+    };
+    const Case cases[] = {
+        {"He doesn't answer.", [] {}, false},
+        {"He doesn't answer, and she opens another room.", [&] { CreateRoom(ann); }, false},
+        {"He loses his line.", [&] { LoseFor(bob, 1); }, true},
+        {"He returns before his loss is noticed.", [&] { bob.Enter(); }, true},
+        {"She has left.",
+         [&] {
+             Exit(ann);
+             EXPECT_EQ(Join(bob, room), Code(INVITE_OUT_DUE));
+             CreateRoom(ann);
+         },
+         true},
+        {"Her room is searching.",
+         [&] {
+             ChangeRoom(ann, LT_QUALIFYING);
+             Start(ann);
+             EXPECT_EQ(Join(bob, room), Code(ALREADY_START_MATCHING));
+             ann.platform->Ask<msg::CancelMatchResp>(CancelMatchReqID, msg::CancelMatchReq{}, CancelMatchRespID);
+         },
+         true},
+        {"He is in the room when she opens another.",
+         [&] {
+             Join(bob, room);
+             CreateRoom(ann);
+         },
+         true},
+        {"His line is lost for long.",
+         [&] {
+             Join(bob, room);
+             LoseFor(bob, 12);
+         },
+         true},
+        {"He goes home from a room of his own to wait for her.",
+         [&] {
+             CreateRoom(bob);
+             Exit(ann);
+             Join(bob, room);
+             Exit(bob);
+             CreateRoom(ann);
+         },
+         true},
+        {"He leaves.", joinAndLeave, false},
+        {"He loses his line, comes back, and leaves.",
+         [&] {
+             Join(bob, room);
+             LoseFor(bob, 1);
+             Exit(bob);
+         },
+         false},
+        {"He leaves, and opens a room of his own.",
+         [&] {
+             joinAndLeave();
+             CreateRoom(bob);
+         },
+         false},
+        {"After a lost line, his older client opens another room without asking for his seat.",
+         [&] {
+             Join(bob, room);
+             LoseFor(bob, 1);
+             CreateRoom(bob);
+         },
+         true},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        room = CreateRoom(ann);
+        EXPECT_EQ(Invite(ann, bob), 0u);
+        each.act();
+        EXPECT_EQ(Invite(ann, bob), each.canBeInvited ? 0u : Code(INVITE_LIMIT));
+        EXPECT_EQ(Invite(ann, bob), Code(INVITE_LIMIT)) << "Only once more.";
+        Exit(bob);
+        Wait(31);
+    }
+}
+
+// Bob is a guest in Ann's room, and so is Carl, who may invite him, too.
+TEST_F(SeatsTest, GuestWhoLosesHisSeatThroughTheHostCanBeInvitedAgainAtOnce) {
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"She opens another room.", [&] { CreateRoom(ann); }},
+        {"She leaves.", [&] { Exit(ann); }},
+        {"She loses her line.", [&] { LoseFor(ann, 12); }},
+        {"His level is too low.", [&] { EXPECT_EQ(ChangeRoom(ann, LT_QUALIFYING), 0u); }},
+    };
+    bob.Enter();
+    servers.Change([](standin::Account& account) { account.info.level = 1; });
+    for (BarePlayer* const host : {&ann, &carl}) {
+        for (const auto& [what, loseSeat] : ways) {
+            for (int times = 0; times < 2; ++times) {
+                SCOPED_TRACE(Format("{0} {1} {2}", host->openId, what, times));
+                const msg::CreateRoomResp room = CreateRoom(ann);
+                ASSERT_EQ(Join(carl, room), 0u);
+                EXPECT_EQ(Invite(*host, bob), 0u);
+                EXPECT_EQ(Join(bob, room), 0u);
+                loseSeat();
+                Wait(1);
+            }
+        }
+        Wait(31);
+    }
+}
+
+TEST_F(SeatsTest, PlayerInCareerMatchCantBeInvitedUntilItEndsOrHeEntersAgain) {
+    const std::pair<const char*, std::function<void(const msg::NotifyGameStart&)>> ways[] = {
+        {"He finishes it.", [&](const auto& start) { Report(bob, start, 9, 0); }},
+        {"He gives up.",
+         [&](const auto& start) {
+             const msg::ExitGameReq request{.session_id = start.session_id,
+                                            .room_id = start.match_data->room_id,
+                                            .league_type = LT_CAREER,
+                                            .exit_type = msg::ExitMatchType::EMT_OPTION};
+             bob.platform->Ask<msg::ExitGameResp>(ExitGameReqID, request, ExitGameRespID);
+         }},
+        {"He loses his line.", [&](const auto&) { LoseFor(bob, 1); }},
+    };
+    for (const auto& [what, end] : ways) {
+        SCOPED_TRACE(what);
+        CreateRoom(ann);
+        const msg::CreateRoomReq request{.league_type = LT_CAREER, .career = msg::CareerMatchReq{1, 101}};
+        EXPECT_EQ(bob.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, request, CreateRoomRespID).result, 0u);
+        const auto start = bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID);
+        Wait(60);
+        EXPECT_EQ(Invite(ann, bob), Code(FRIEND_IN_MATCH));
+        end(start);
+        EXPECT_EQ(Invite(ann, bob), 0u);
+    }
+}
+
+}  // namespace
+}  // namespace hc
