@@ -15,6 +15,7 @@
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/Stamina.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/ScriptedPerson.h"
 #include "tests/rig/TestClient.h"
@@ -112,20 +113,52 @@ TEST_F(HoldHints, ShootIsExplainedFromSecondTapUntilItIsHeld) {
     }
 }
 
-TEST_F(HoldHints, LayupIsNoTap) {
+TEST_F(HoldHints, LayupCountsOnlyIfShootIsHeld) {
+    for (const double seconds : {0.1, 0.4}) {
+        Begin(MatchType::MT_NORMAL);
+        EXPECT_FALSE(Shoot(0.1));
+        me().m_inputDispatcher->DisableCommand(Command::Shoot);  // otherwise, chance decides between a shot and a layup
+        me().m_bMovedWithBall = false;
+        client.SetKey(Key::W, true);
+        client.RunUntil([] { return me().position().z > IM::Number::FromInt(10); }, 2, "the basket");
+        EXPECT_FALSE(Shoot(seconds));
+        EXPECT_FALSE(me().m_bWithBall());
+        client.SetKey(Key::W, false);
+        me().m_inputDispatcher->CancelDisableCommand(Command::Shoot);
+        client.Run(2);
+        TakeBall();
+        EXPECT_EQ(Shoot(0.1), seconds < 0.3);
+    }
+}
+
+// A slow tap may just outlast the wind-up. The ball leaves his hands much too early.
+TEST_F(HoldHints, TapThatBecomesShotIsNoHold) {
     Begin(MatchType::MT_NORMAL);
     EXPECT_FALSE(Shoot(0.1));
-    me().m_inputDispatcher->DisableCommand(Command::Shoot);  // otherwise, chance decides between a shot and a layup
-    me().m_bMovedWithBall = false;
-    client.SetKey(Key::W, true);
-    client.RunUntil([] { return me().position().z > IM::Number::FromInt(10); }, 2, "the basket");
-    EXPECT_FALSE(Shoot(0.1));
+    EXPECT_FALSE(Shoot(0.2));
     EXPECT_FALSE(me().m_bWithBall());
-    client.SetKey(Key::W, false);
-    me().m_inputDispatcher->CancelDisableCommand(Command::Shoot);
-    client.Run(2);
     TakeBall();
     EXPECT_TRUE(Shoot(0.1));
+}
+
+// He may be too tired, or must first take the ball behind the three-point line.
+TEST_F(HoldHints, HoldingShootInVainDoesntCount) {
+    for (const bool isTired : {false, true}) {
+        Begin(MatchType::MT_NORMAL);
+        if (isTired) {
+            me().m_stamina->m_curStamina = IM::Number::zero;
+        } else {
+            CurrentMatch()->m_ruler->set_m_toCheckBallTeam(me().m_team);
+        }
+        EXPECT_FALSE(Shoot(0.7));
+        EXPECT_TRUE(me().m_bWithBall());
+        me().m_stamina->ResetStamina();
+        me().set_position(IM::Vector3::forward);  // behind the line
+        client.Run(0.1);
+        TakeBall();
+        EXPECT_FALSE(Shoot(0.1));
+        EXPECT_TRUE(Shoot(0.1)) << isTired;
+    }
 }
 
 // Beginners are told each time that they tap Guard or Chase.

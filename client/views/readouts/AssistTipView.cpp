@@ -12,6 +12,7 @@
 #include "client/ui/widgets/GuideTip.h"
 #include "client/views/MatchView.h"
 #include "client/views/players/PlayerView.h"
+#include "matchcore/ai/AIUtils.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/PlayerManager.h"
@@ -73,11 +74,13 @@ void AssistTipView::OnCommand(Command command) {
     const double now = World::Instance().time().now;
     const Command before = std::exchange(m_command, command);
     const bool wasBrief = now - std::exchange(m_pressedAt, now) < kTap;
-    if (!wasBrief) m_held.insert(before);
     if (command != Command::None) m_lastPressed = command;
 
     const Player* const me = _matchView.mainRole();
     const GameMatch& match = *_matchView.match();
+    // If he can't shoot now, for example because he is too tired, he learns nothing from holding Shoot.
+    const bool isInVain = before == Command::Shoot && !(me && AIUtils::IsAttacking(*me));
+    if (!wasBrief && !isInVain) m_held.insert(before);
     if (!me || match.curState() != MatchStateType::ePlaying || !_matchView.EnableAssistTips()) return;
     if (command == Command::Shoot && MustTakeBallOut(*me)) {
         _showTime = now;  // hides the HUD's message, which has the same text
@@ -95,11 +98,11 @@ void AssistTipView::OnCommand(Command command) {
 // first one may be intentional. Layups and dunks don't raise this event.
 void AssistTipView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) {
     const bool isMine = sender == _matchView.mainRole() && sender->operMode() == PlayerOperMode::Input;
-    if (animEvent != AnimEvent::ePrepareToShoot || !isMine) return;
-    if (sender->m_StateMachine->IsIn(PlayerStateType::eShoot)) m_held.insert(Command::Shoot);
+    const bool isFeint =
+        animEvent == AnimEvent::ePrepareToShoot && !sender->m_StateMachine->IsIn(PlayerStateType::eShoot);
     // In a replay, he presses nothing.
-    if (m_held.contains(Command::Shoot) || m_lastPressed != Command::Shoot || ++m_feints < 2) return;
-    if (enabled() && _matchView.EnableHoldShootTip()) AskToHold(Command::Shoot);
+    if (!isMine || !isFeint || m_lastPressed != Command::Shoot || m_held.contains(Command::Shoot)) return;
+    if (++m_feints > 1 && enabled() && _matchView.EnableHoldShootTip()) AskToHold(Command::Shoot);
 }
 
 void AssistTipView::AskToHold(Command command) const {
