@@ -1326,17 +1326,52 @@ TEST_F(rooms, PlayAsksWhetherToWaitForInvitedFriends) {
     JoinClient(ann);
     client.Run(0.2);
     EXPECT_EQ(client.TextOf("HostQuestion/Window/Message"), "Not here yet: " + carlsName + ". Start anyway?");
-    client.Tap("HostQuestion/Window/Cancel");
-
-    // Ann leaves again, so nobody waits for her.
-    ann.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq(), ExitRoomRespID);
-    client.RunUntilDelivered();
-    EXPECT_EQ(QuestionAfterTapOn("Start"), "Not here yet: " + carlsName + ". Start anyway?");
     JoinClient(carl);
     client.RunUntilGone("HostQuestion", 1);
     EXPECT_EQ(CountOf(StartMatchReqID), 0u);
     EXPECT_EQ(QuestionAfterTapOn("Start"), "");
     EXPECT_EQ(CountOf(StartMatchReqID), 1u);
+}
+
+TEST_F(rooms, PlayDoesntWaitForFriendWhoCanGetNoSeat) {
+    BarePlayer carl("carl", [this] { client.Frame(); });
+    Enter(1);
+    carl.LogIn();
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Modes/MT_BULLFIGHT");
+    client.RunUntilGone("Away/Seat2", 1);
+    Invite(ann);
+    Invite(carl);
+    JoinClient(ann);
+    EXPECT_EQ(QuestionAfterTapOn("Start"), "");
+    EXPECT_EQ(CountOf(StartMatchReqID), 1u);
+}
+
+// The platform closes the room while the host is offline. Nobody is invited to his new one.
+TEST_F(rooms, HostWhoGetsNewRoomIsntAskedToWait) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    InviteAnn();
+    EXPECT_NE(QuestionAfterTapOn("Start"), "");
+    client.servers().Replace(
+        GetRoomInfoID, [](standin::Line& line, const Pack&) { line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{}); });
+    client.servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([this] { return CountOf(CreateRoomReqID) == 2; }, 10, "the new room");
+    client.RunUntilGone("HostQuestion", 1);
+}
+
+// The platform may keep the seat of a guest who has lost her connection, but describe it as free. She would lose it if
+// the host left the room.
+TEST_F(rooms, HostStaysInRoomWhenHeChangesItsModeAfterGuestIsGone) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    InviteAnn();
+    JoinClient(ann);
+    ann.platform->Ask<msg::ExitRoomResp>(ExitRoomReqID, msg::ExitRoomReq(), ExitRoomRespID);
+    client.RunUntilDelivered();
+    client.Tap("Modes/MT_BULLFIGHT");
+    client.RunUntilGone("Away/Seat2", 1);
+    EXPECT_EQ(CountOf(CreateRoomReqID), 1u);
 }
 
 TEST_F(rooms, HostCanPlayWithoutFriendWhoDoesntCome) {

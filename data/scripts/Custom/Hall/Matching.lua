@@ -49,14 +49,16 @@ end
 
 -- Starts the search. If somebody may still be reading his invitation, the host first decides whether to wait for him.
 function Matching:AskToStart()
-    local guests = Rooms.RecentGuests()
+    local guests = Rooms.RecentGuests() -- not updated, or the question would close when the invitations become older
     self.room:Confirm(function()
         local missing = {}
         for id, guest in pairs(guests) do
-            if not self.room.people[id] then table.insert(missing, Look.Name(guest.name)) end
+            -- If the player gets a new room after a reconnection, nobody is invited to it.
+            local isInvited = Rooms.invited[id] and not self.room.people[id]
+            if isInvited then table.insert(missing, Look.Name(guest.name)) end
         end
         table.sort(missing)
-        return #missing > 0 and Text("ROOM_GUESTS_MISSING", Listed(missing))
+        return #missing > 0 and not self.room:IsFull() and Text("ROOM_GUESTS_MISSING", Listed(missing))
     end, function() self:Start() end)
 end
 

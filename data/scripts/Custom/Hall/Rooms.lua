@@ -46,8 +46,9 @@ end
 -- Gives up the player's seat, if he has one. He doesn't wait for the response, because he continues in any case.
 function Rooms.Leave()
     local seat = Rooms.seat
+    Rooms.invited = {}
     if not seat then return end
-    Rooms.seat, Rooms.leaving, Rooms.invited = nil, seat, {}
+    Rooms.seat, Rooms.leaving = nil, seat
     SendExit(seat)
 end
 
@@ -244,7 +245,7 @@ function Rooms.Action(actionType, details)
 end
 
 -- When the player has invited whom to his room: {name, time, hadSeat} by account id. `hadSeat` says whether the guest
--- sat in the player's previous room. Whoever takes a seat is removed.
+-- sat in the player's previous room.
 Rooms.invited = {}
 
 -- Returns those who may still be reading their invitation: a part of Rooms.invited.

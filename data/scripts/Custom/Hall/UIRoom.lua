@@ -22,6 +22,11 @@ local function SeatsPerSide(matchType)
     return matchType == MatchType.MT_NORMAL and 3 or 1
 end
 
+-- Returns how many people fit into a room. The rivals in a ranked match come from another room.
+local function SeatsFor(league, matchType)
+    return (league == LeagueType.LT_QUALIFYING and 1 or 2) * SeatsPerSide(matchType)
+end
+
 function Room:Awake()
     self.friendlyModes, self.people = FriendlyModes(), {}
     self:OnClick("Back", function()
@@ -242,7 +247,6 @@ function Room:Show(room)
                 self.people[user.acc_id] = {
                     acc_id = user.acc_id, name = user.name, side = side, pos = member.pos, state = member.state,
                 }
-                Rooms.invited[user.acc_id] = nil -- if he leaves again, nobody waits for him
             end
         end
     end
@@ -335,14 +339,17 @@ function Room:Others()
     return others
 end
 
+function Room:IsFull()
+    return #self:Others() + 1 >= SeatsFor(self.league, self.matchType)
+end
+
 -- Changes the league or the mode. If the platform can change a room, the guests stay, and invitations remain valid.
 -- Otherwise the player opens another room, and invites his guests again. A platform may keep their seats in the old one,
 -- and would then give them no other, so he takes them out of it first.
 function Room:Change(league, matchType)
     if league == self.league and matchType == self.matchType then return end
     local others, guests = self:Others(), Rooms.RecentGuests()
-    local sides = league == LeagueType.LT_QUALIFYING and 1 or 2
-    if #others >= sides * SeatsPerSide(matchType) then return CommonFunction.ShowErrorMsg(ErrorID.ROOM_FULL) end
+    if #others >= SeatsFor(league, matchType) then return CommonFunction.ShowErrorMsg(ErrorID.ROOM_FULL) end
     for _, person in ipairs(others) do guests[person.acc_id] = {name = person.name, hadSeat = true} end
     if not next(guests) and not next(Rooms.invited) then return self:Create(league, matchType) end
     local request = Rooms.Action("RAT_CHANGE_ROOM", {match_type = matchType, league_type = league})
