@@ -28,8 +28,10 @@ constexpr int kFillerLength = 8;
 
 void AccountWindow::OnCreated() {
     AddClick(PartOf(object(), "close"), [this](SceneObject&) {
-        // He hasn't chosen the remembered account, so the next window must wait for him.
-        SDKManager::LoginManager::Instance().bAutoLogin = false;
+        // The next window offers the remembered account again, but waits until somebody chooses it.
+        SDKManager::LoginManager& manager = SDKManager::LoginManager::Instance();
+        manager.submittedAccount.clear();
+        manager.bAutoLogin = false;
         object().Destroy();
     });
     AddClick(PartOf(object(), "Window/regBtn"), [this](SceneObject&) { BeginRegistration(); });
@@ -46,9 +48,8 @@ void AccountWindow::OnCreated() {
         m_subscriptions.push_back(Field(field).onChange.Add([this](Input&) { ForgetCredential(); }));
     }
     // The player may need a new account for the address that he has typed, but not for a remembered one.
-    m_subscriptions.push_back(Field(kAccount).onChange.Add([this](Input& typed) {
-        if (typed.value() != m_account) Field("reg/InputAcc").set_value(typed.value());
-    }));
+    m_subscriptions.push_back(Field(kAccount).onChange.Add(
+        [this](Input& typed) { Field("reg/InputAcc").set_value(typed.value() == m_account ? "" : typed.value()); }));
 
     // The return key selects the next field. In the last field, it submits the page.
     const auto onReturn = [this](std::string_view field, std::function<void()> step) {
@@ -156,7 +157,7 @@ void AccountWindow::Refuse(std::string_view key) {
 void AccountWindow::Submit(const std::string& account, std::string credential, bool isRegistration) {
     object().SetActive(false);
     SDKManager::LoginManager& manager = SDKManager::LoginManager::Instance();
-    manager.open_id = account;
+    manager.open_id = manager.submittedAccount = account;
     manager.accessToken = std::move(credential);
     manager.isRegist = isRegistration;
     manager.NoSDKLogin(true);

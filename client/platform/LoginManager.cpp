@@ -144,10 +144,8 @@ void LoginManager::LoginSdk(SdkPat pat) {
 void LoginManager::loginWithAccount() {
     m_awaitedLogin.reset();
     curPat = SdkPat::NORMAL;
-    // If the last login was refused, its account is still set, and the player only has to correct the password.
-    const bool isOwnAccount = !open_id.empty() && (passwordLogin || IsGuest(open_id));
     const std::string last = LoginIDManager::GetLastLoginAccount();
-    const std::string account = isOwnAccount ? open_id : last;
+    const std::string account = submittedAccount.empty() ? last : submittedAccount;
     const std::string credential = account.empty() ? "" : LoginIDManager::GetPasswordOf(account);
     if (!LoginGo && bAutoLogin && account == last && !credential.empty()) {
         open_id = account;
@@ -338,6 +336,7 @@ void LoginManager::CancelLogin() {
     channel_id = LoginPlat::PlatPC;
     open_id.clear();
     loginAccount.clear();
+    submittedAccount.clear();
     accessToken.clear();
     onLoginCancelled();
 }

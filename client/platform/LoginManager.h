@@ -43,6 +43,9 @@ public:
     std::string open_id;
     std::string accessToken;  // the store's token, or the password's digest: never log it
     std::string loginAccount;
+    // The account that the account window has submitted. If the server refuses it, the next window shows it again, so
+    // that the player only has to correct the password. Empty after somebody has closed the window or logged out.
+    std::string submittedAccount;
     LoginPlat channel_id = LoginPlat::PlatPC;
     LoginType loginType = LoginType::AUTO;
     uint32_t loginPlatSvrId = 0;
@@ -82,8 +85,8 @@ public:
     bool LoginWithLocal();
     // At the first start of a build for a store, remembers the guest's account as the one that was used last.
     static void RememberGuest();
-    // Takes this step towards another account. If somebody has played on this device, the player must confirm first: that
-    // club stays with its account, and he might have to begin with the tutorial.
+    // Takes this step towards another account. If somebody has played on this device, the player must confirm first:
+    // that club stays with its account, and he might have to begin with the tutorial.
     static void LeaveClub(std::function<void()> step);
     // Returns the credential that the device remembers for its guest. Without one, it is the digest of the setting
     // "GuestPassword" in the table "Common".

@@ -675,6 +675,9 @@ TEST(login, NewAddressMustBeConfirmedOnce) {
         return address;
     };
     EXPECT_EQ(addressForNewAccount(), kAddress) << "The message sends him to that page.";
+    client.Type("Window/InputAcc", "");
+    EXPECT_EQ(addressForNewAccount(), "") << "He has deleted it.";
+    client.Type("Window/InputAcc", kAddress);
     client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
     client.Tap("PopupMessage1/Window/OK");
     client.RunUntilScene("Hall");
@@ -797,19 +800,36 @@ TEST(login, AfterAMistypedPasswordOnlyThePasswordIsMissing) {
         Confirm(client);
         keyring.isLocked = false;
 
-        for (int visit = 0; visit < 2; ++visit) {
-            client.Tap("FBLogin/normal");
-            client.Run(3);
-            client.Picture(Format("refused_address_{0}", static_cast<int>(last)));
-            EXPECT_EQ(client.TextOf("Window/InputAcc"), kBen);
-            EXPECT_EQ(PasswordIn(client), "");
-            if (visit == 0) client.Tap("UIInputAccount(Clone)/close");
-        }
+        client.Tap("FBLogin/normal");
+        client.Run(3);
+        client.Picture(Format("refused_address_{0}", static_cast<int>(last)));
+        EXPECT_EQ(client.TextOf("Window/InputAcc"), kBen);
+        EXPECT_EQ(PasswordIn(client), "");
         client.Type("Window/InputPswd", kPassword);
         client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
         client.RunUntilScene("Hall");
         EXPECT_EQ(SDKManager::LoginManager::Instance().open_id, kBen);
     }
+}
+
+// The remembered player may no longer know her password, and a logout would delete it from the device.
+TEST(login, SomebodyElsesMistypedPasswordDoesntHideTheRememberedAccount) {
+    Keyring keyring;
+    TestClient client({.keyring = &keyring});
+    LogIn(client);
+    LetSomebodyElsePlay(client);
+    RestartWithLockedKeyring(client, keyring);
+    RefuseLogins(client, ErrorID::LOGIN_WRONG_PASSWORD, 1);
+    SignIn(client, "ben@example.org", "a slip");
+    Confirm(client);
+    keyring.isLocked = false;
+    client.Tap("FBLogin/normal");
+    client.Tap("UIInputAccount(Clone)/close");
+    client.Tap("FBLogin/normal");
+    client.Run(3);
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
+    client.Tap("UIInputAccount(Clone)/Window/ButtonOK");
+    client.RunUntilScene("Hall");
 }
 
 TEST(login, ARefusedGuestIsntLedIntoAnotherClub) {
@@ -933,7 +953,8 @@ TEST(login, AGuestFindsBackWithoutHisButton) {
              RefuseLogins(client, ErrorID::LOGIN_WRONG_PASSWORD, 1);
              SignIn(client, kAddress, kPassword);
              Confirm(client);
-             client.Tap("Account/logout");
+             client.Tap("FBLogin/normal");
+             client.Tap("UIInputAccount(Clone)/close");
          }},
     };
     for (const auto& [situation, play] : cases) {
