@@ -25,6 +25,7 @@ constexpr uint32_t kTurnsPerCheck = 20;
 constexpr uint32_t kShotClock = 18;
 constexpr auto kLoadingTimeout = 30s;
 constexpr auto kTimeToArrive = 10s;
+constexpr auto kTimeToReconnect = 5s;  // for a client that notices that it has lost the relay
 constexpr auto kTimeToComeBack = 2min;
 constexpr auto kLongestMatch = 1h;
 constexpr auto kLongestPause = 10s;  // between two updates; a longer one means that this machine has slept
@@ -148,26 +149,51 @@ void Matches::SendAnnouncement(const Match& match, const Seat& seat, bool isRejo
     m_platform.Tell(seat.ticket.player, NotifyGameStartID, start);
 }
 
-// Announces the match again to a player who reconnects, unless he has received its result or the relay has closed the
-// match. If the match is already over, his client then sends its report again, and gets the result as the response. A
-// client that was restarted needs no result, because its account already includes it.
+// Announces the match again to a player who reconnects, unless he has received its result. If the match is already
+// over, his client then sends its report again, and gets the result as the response. Once the relay has closed the
+// match, his client gets the result at once, unless he was in the hall. A client that was restarted needs no result,
+// because its account already includes it.
 void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     const auto [match, seat] = PlaceOf(player);
     if (seat) seat->hasReentered = true;
     if (match && match->report) SettleAll(*match);
-    if (!match || match->relayId == 0 || seat->hasResult) return;
+    if (!match || !match->data.isPvP || seat->hasResult) return;
+    const bool isClosed = match->relayId == 0;
     seat->answeredAt.reset();
-    if (seat->result && !isSameClient) {
+    if (!isSameClient && (seat->result || isClosed)) {
         seat->hasResult = true;
-    } else {
+    } else if (!isClosed) {
         seat->isCalledBack = true;
+        seat->isInHall = !isSameClient;
+        seat->awaySince.reset();
+        // The relay stays open until he can have arrived there.
+        match->lastNeededAt = std::max(match->lastNeededAt, Clock::Now() - kTimeToComeBack + kTimeToArrive);
         SendAnnouncement(*match, *seat, true);
+    } else if (!seat->isInHall) {
+        TellEnd(*match, *seat);
     }
 }
 
+// Sends the player the result that he has missed. If there is none, the match doesn't count for him.
+void Matches::TellEnd(const Match& match, Seat& seat) {
+    const msg::ExitGameResp blank{.acc_id = std::to_string(seat.ticket.player),
+                                  .match_type = match.data.match_type,
+                                  .league_type = match.data.league_type,
+                                  .exit_type = msg::ExitMatchType::EMT_BLANK};
+    m_platform.Tell(seat.ticket.player, ExitGameRespID, seat.result.value_or(blank));
+    seat.answeredAt = Clock::Now();
+}
+
+// A player who keeps sending heartbeats to the platform, but isn't connected to the relay, has gone to the hall. If he
+// had lost his connection, his client would soon have reconnected.
 void Matches::NoteHeartbeat(PlayerId player) {
-    Seat* seat = PlaceOf(player).seat;
-    if (seat && seat->answeredAt && Clock::Now() - *seat->answeredAt > 1s) seat->hasResult = true;
+    const auto [match, seat] = PlaceOf(player);
+    if (!match) return;
+    const Clock::Duration now = Clock::Now();
+    if (seat->answeredAt && now - *seat->answeredAt > 1s) seat->hasResult = true;
+    if (match->relayId == 0 || m_relay.IsOnline(match->relayId, player)) return;
+    if (!seat->awaySince) seat->awaySince = now;
+    if (now - *seat->awaySince > kTimeToReconnect) seat->isInHall = true;
 }
 
 void Matches::Leave(PlayerId player) {
@@ -287,7 +313,10 @@ void Matches::SettleAbandoned(Match& match) {
         const bool hasGone = seat.hasLeft || !m_relay.IsOnline(match.relayId, player);
         if (!seat.begin || seat.isRefused || isCutOff || !hasGone || (hasNetworkFailed && isLost(seat))) continue;
         seat.hasLeft = true;
-        SettleSeat(match, seat, {}, {.match_type = match.data.match_type, .league_type = match.data.league_type});
+        SettleSeat(match, seat, {},
+                   {.match_type = match.data.match_type,
+                    .league_type = match.data.league_type,
+                    .exit_type = msg::ExitMatchType::EMT_FEW_END});
     }
 }
 
@@ -302,7 +331,8 @@ void Matches::SettleSeat(const Match& match, Seat& seat, const msg::ExitGameReq&
     try {
         m_platform.Change(player, [&](RequestContext& context) {
             match.settle(context, outcome, answer);
-            if (!seat.hasLeft) context.account.Give(answer.awards);
+            if (seat.hasLeft) answer.awards.clear();
+            context.account.Give(answer.awards);
         });
     } catch (const Refusal& refusal) {
         answer.result = Code(refusal.code);
@@ -350,7 +380,9 @@ bool Matches::IsDone(Match& match) {
     const Clock::Duration now = Clock::Now();
     if (!match.report && !m_relay.IsDeserted(match.relayId)) match.lastNeededAt = now;
     for (Seat& seat : match.seats) {
-        if (seat.isCalledBack) seat.isCalledBack = !m_relay.IsOnline(match.relayId, seat.ticket.player);
+        if (!m_relay.IsOnline(match.relayId, seat.ticket.player)) continue;
+        seat.isCalledBack = seat.isInHall = false;
+        seat.awaySince.reset();
     }
     return now - match.lastNeededAt > kTimeToComeBack || now - match.announcedAt > kLongestMatch ||
            std::ranges::all_of(match.seats, [](const Seat& seat) { return seat.hasResult || seat.hasLeft; });

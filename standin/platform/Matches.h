@@ -3,6 +3,7 @@
 // The handler that announced the match decides what a result earns.
 //
 // Reporting a result is idempotent: it is kept until the player's next match, and a second report gets the same answer.
+// Whoever has lost his connection, and missed the end of a match between players, gets the result when he reconnects.
 #pragma once
 
 #include <memory>
@@ -65,6 +66,9 @@ private:
         std::optional<msg::ExitGameResp> result{};
         std::optional<Clock::Duration> answeredAt{};
         bool hasResult = false;  // has received the result: he was still connected a second after it was sent
+        // Whether he has gone to the hall's menus, which his client doesn't report. He may still return to the match.
+        bool isInHall = false;
+        std::optional<Clock::Duration> awaySince{};      // first heartbeat since he was connected to the relay
         std::map<uint32_t, Clock::Duration> calledAt{};  // when he last sent each quick message
     };
     struct Match {
@@ -89,6 +93,7 @@ private:
     void TellAll(PlayerId sender, msg::MsgID id, const T& message);
     void Call(PlayerId player, const msg::InstructionReq& call);
     void WelcomeBack(PlayerId player, bool isSameClient);
+    void TellEnd(const Match& match, Seat& seat);
     void NoteHeartbeat(PlayerId player);
 
     void OnBeginRequest(PlayerId player, const msg::GameBeginReq& request);

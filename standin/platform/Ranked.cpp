@@ -81,7 +81,7 @@ msg::MatchRoleData StatsOf(const std::string& account, const msg::ExitGameReq& r
 uint32_t EarnScream(const Outcome& outcome, const msg::MatchRoleData& stats, uint32_t streak,
                     msg::ScreamScoreInfo& points) {
     const std::pair<uint32_t msg::ScreamScoreInfo::*, uint32_t> earned[] = {
-        {&msg::ScreamScoreInfo::not_passive, 5},
+        {&msg::ScreamScoreInfo::not_passive, outcome.report.team_data ? 5 : 0},  // not if all have left the match
         {&msg::ScreamScoreInfo::mvp, outcome.isBest ? 15 : 0},
         {&msg::ScreamScoreInfo::score_king, stats.score_king ? 5 : 0},
         {&msg::ScreamScoreInfo::block_king, stats.block_king ? 5 : 0},

@@ -4,6 +4,7 @@
 
 #include "client/account/MainPlayer.h"
 #include "client/app/MatchPresenter.h"
+#include "client/common/Scheduler.h"
 #include "client/common/Texts.h"
 #include "client/net/Links.h"
 #include "client/session/Client.h"
@@ -23,6 +24,7 @@
 #include "stage/objects/SceneObject.h"
 #include "stage/touch/UICamera.h"
 #include "standin/accounts/Account.h"
+#include "standin/platform/Platform.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
@@ -46,6 +48,12 @@ TestSetup ShortMatches() {
 
 void CloseRelay(TestServers& servers) {
     servers.network().set_reach(standin::kRelayPort, Reach::silent);
+}
+
+// Lets the platform handle a request only after this time.
+Routine ServeLater(standin::Platform& platform, Line& line, PackTCP request, float seconds) {
+    co_await WaitRealSeconds(seconds);
+    platform.OnPack(line, request);
 }
 
 class patience : public testing::Test {
@@ -380,6 +388,31 @@ TEST_F(patience, DuplicateResultResponseIsIgnored) {
     servers().Push(ExitGameRespID, answer);
     client.Run(1);
     EXPECT_EQ(client.Tell().find("back to the hall"), std::string::npos) << "He had opened another screen.";
+}
+
+// Until the platform answers, the client repeats its report every five seconds, and each report gets its own answer. The
+// platform handles the last ones when the player is already in his next match, and refuses them.
+TEST_F(patience, SlowAnswersToRepeatedReportsDontEndLaterMatches) {
+    standin::Platform* platform = nullptr;
+    servers().standIns().WithPlatform([&](standin::Platform& each) { platform = &each; });
+    for (const float delay : {4, 8, 12, 20}) {
+        std::vector<RoutineHandle> answers;
+        const auto answerLate = [&](Line& line, const Pack& report) {
+            answers.push_back(Scheduler::Instance().StartRoutine(
+                ServeLater(*platform, line, static_cast<const PackTCP&>(report), delay)));
+        };
+        servers().Replace(ExitGameReqID, answerLate, 100);
+        for (int played = 1; played <= 3; ++played) {
+            SCOPED_TRACE(Format("match {0} with answers after {1} s", played, delay));
+            GameMatch& match = AskForCareerMatch(client);
+            client.Run(delay);
+            ASSERT_EQ(center().phase(), MatchPhase::playing);
+            match.GameOver();
+            client.RunUntil([] { return center().exitGameResp(); }, delay + 1, "the result");
+            center().BackToHallByMatch(center().match());
+        }
+        client.Run(delay);
+    }
 }
 
 TEST_F(patience, LostResultResponseDoesntHideEndOfNextMatch) {

@@ -215,7 +215,7 @@ TEST_F(plain, RunningCareerMatchSurvivesABriefSecondAnnouncement) {
 
 // ---- results
 
-// Some servers answer SUCCESS to all players of a match. Their answers may also lack the statistics.
+// Some servers answer SUCCESS to all players of a match. Their answers may also lack the score and the statistics.
 TEST_F(plain, ResultScreenShowsTheVerdictOfTheMatch) {
     struct Case {
         int32_t home, away;
@@ -237,6 +237,7 @@ TEST_F(plain, ResultScreenShowsTheVerdictOfTheMatch) {
         client.Run(0.6);
         client.Picture(Format("verdict_{0}_{1}", c.home, c.result));
         EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Verdict")), c.verdict);
+        EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Score")), Format("{0} : {1}", c.home, c.away));
         EXPECT_FALSE(client.IsShown(In("UIChallengeResult", "Board"))) << "It would be empty.";
         LeaveResults(client);
     }
@@ -769,6 +770,21 @@ TEST_F(plain, SingleAnswerToTwoReportsDoesntHideTheEndOfTheNextMatch) {
         EXPECT_TRUE(center().exitGameResp());
         LeaveRankedMatch();
     }
+}
+
+// All other answers arrive while he reads the result. His next match soon ends because the others leave it.
+TEST_F(plain, AnswersThatArriveAfterTheResultDontHideTheEndOfTheNextMatch) {
+    UseHeadlessPresenter();
+    const auto& reports = client.servers().Heard(ExitGameReqID);
+    client.servers().Swallow(ExitGameReqID, 4);
+    PlayRankedMatch({}).GameOver();
+    client.RunUntil([&] { return reports.size() == 4; }, 20, "the fourth report");
+    for (size_t i = 0; i < reports.size(); ++i) PushResult(LeagueType::LT_QUALIFYING);
+    ASSERT_TRUE(center().exitGameResp());
+    LeaveRankedMatch();
+    PlayRankedMatch({});
+    PushResult(LeagueType::LT_QUALIFYING);
+    EXPECT_TRUE(center().exitGameResp());
 }
 
 // The platform names computer players by ids of its own. One of them is also the account of a former rival.

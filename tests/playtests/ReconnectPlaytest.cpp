@@ -20,6 +20,7 @@
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "schema/msg/Connection.h"
@@ -28,12 +29,16 @@
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchResults.h"
 #include "schema/msg/MatchTurns.h"
+#include "schema/msg/Matching.h"
 #include "schema/msg/Rankings.h"
+#include "schema/msg/Rooms.h"
 #include "stage/objects/SceneObject.h"
 #include "standin/accounts/Account.h"
+#include "tests/rig/BarePlayer.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
+#include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -965,6 +970,121 @@ TEST_F(reconnect, OfflineMatchStillCountsAfterTwoDaysSuspended) {
     AwaitResult();
     EXPECT_EQ(client.servers().Heard(ExitGameReqID).size(), 1u);
     EXPECT_EQ(MainPlayer::Instance().Gold(), client.servers().account().info.gold);
+}
+
+// ---- after the end of a match
+
+// The player's laptop sleeps during a ranked match, or he has left it. Two minutes later, the match is closed.
+class reconnectLate : public testing::Test {
+protected:
+    reconnectLate() { EnterHall(client); }
+
+    void FallAsleep() {
+        for (const uint16_t port : {kPlatformPort, standin::kRelayPort}) network().set_reach(port, Reach::silent);
+    }
+    void WakeUp() {
+        for (const uint16_t port : {kPlatformPort, standin::kRelayPort}) network().set_reach(port, Reach::open);
+    }
+    MemoryNetwork& network() { return client.servers().network(); }
+    // Begins a match between the player and Ann. Returns its announcement to Ann.
+    msg::NotifyGameStart MeetAnn() {
+        ann.LogIn();
+        const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_NORMAL,
+                                      .league_type = msg::LeagueType::LT_QUALIFYING};
+        ann.platform->Send(CreateRoomReqID, room);
+        ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+        SearchRankedMatch(client);
+        const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+        ann.platform->Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = offer.role_list.at(0)});
+        const auto start = ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID);
+        // The platform only accepts players whose clients have the same version and attributes.
+        const auto& begins = client.servers().Heard(GameBeginReqID);
+        client.RunUntil([&, before = begins.size()] { return begins.size() > before; }, 30, "the request to begin");
+        ann.platform->Send(GameBeginReqID, Decode<msg::GameBeginReq>(begins.back()));
+        return start;
+    }
+    void Report(const msg::NotifyGameStart& start, uint32_t home, uint32_t away) {
+        msg::ExitGameReq report{.session_id = start.session_id, .room_id = start.match_data->room_id};
+        report.team_data = msg::TeamMatchData{.home_score = home, .away_score = away};
+        ann.platform->Ask<msg::ExitGameResp>(ExitGameReqID, report, ExitGameRespID);
+    }
+
+    TestClient client;
+    BarePlayer ann{"ann", [this] { client.Frame(); }};
+};
+
+TEST_F(reconnectLate, PlayerReadsHowTheMatchHasEnded) {
+    struct Case {
+        int32_t own, rivals;  // when he falls asleep
+        bool isFinished;      // whether Ann finishes the match, with a score of 12 : 7 or 7 : 12
+        const char *banner, *score, *verdict;
+    };
+    for (const Case& c :
+         {Case{4, 6, true, "We won!", "12 : 7", "Victory!"}, Case{6, 4, true, "That's the game", "7 : 12", "Defeat"},
+          Case{14, 10, false, "That's the game", "14 : 10", "Defeat"}}) {
+        SCOPED_TRACE(c.score);
+        const auto start = c.isFinished ? MeetAnn() : msg::NotifyGameStart();
+        if (!c.isFinished) AskForRankedMatch(client);
+        RunUntilPlaying(client);
+        GameMatch& match = *CurrentMatch();
+        const bool isHome = match.m_homeTeam->InTeam(MainPlayer::Instance().AccountID());
+        match.set_m_homeScore(isHome ? c.own : c.rivals);
+        match.set_m_awayScore(isHome ? c.rivals : c.own);
+        const bool wins = std::string_view(c.verdict) == "Victory!";
+        if (c.isFinished) Report(start, wins == isHome ? 12 : 7, wins == isHome ? 7 : 12);
+        FallAsleep();
+        client.GoToBackground(200);
+        WakeUp();
+        if (!c.isFinished) {
+            for (int times = 0; times < 2; ++times) {
+                client.RunUntilShown("PopupMessage");
+                EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"), "Too few players are left. The match is over.");
+                if (times > 0) break;
+                network().Cut(kPlatformPort);  // before he has confirmed it
+                client.RunUntilGone("PopupMessage");
+            }
+            client.Tap("PopupMessage/Window/OK");
+        }
+        client.RunUntilShown(In("UIGameOver"), 20);
+        client.Run(0.5);
+        client.Picture(Format("missed_end_{0}", c.own));
+        EXPECT_EQ(client.TextOf(In("UIGameOver", "Sprite/Words")), c.banner);
+        EXPECT_EQ(client.TextOf(In("UIGameOver", "Sprite/Line")), c.score);
+        client.RunUntilShown(In("UIChallengeResult", "Continue"), 40);
+        client.Run(0.6);
+        client.Picture(Format("missed_result_{0}", c.own));
+        EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Verdict")), c.verdict);
+        EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Score")), c.score);
+        client.Tap(In("UIChallengeResult", "Continue"));
+        client.Tap(In("UIMatchResult", "Window/Continue"));
+        client.RunUntilShown("Middle/ButtonOK", 20);
+        client.Tap("Middle/ButtonOK");
+        client.RunUntilShown(In("UIQualifyingNewer"));
+        EXPECT_TRUE(MatchMsgCenter::isPlatformHere());
+    }
+}
+
+// He loses his line during a duel against the computer, and needs none until its end.
+TEST_F(reconnectLate, MatchThatHeHasLeftDoesntEndADuel) {
+    client.servers().Change([](standin::Account& account) { account.info.level = 3; });  // so he needs no lessons
+    client.Restart();
+    EnterHall(client);
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    MatchMsgCenter::Instance().OptionExitMatch();
+    client.RunUntilShown(In("UIQualifyingNewer"));
+    client.Run(15);
+    RunScript("jumpToUI('UIPracticeCourt')");
+    client.Tap(In("UIPracticeCourt", "Duel"));
+    RunUntilPlaying(client);
+    network().set_reach(kPlatformPort, Reach::refusing);
+    network().Cut(kPlatformPort);
+    client.Run(130);
+    if (!CurrentMatch()->over) CurrentMatch()->GameOver();
+    network().set_reach(kPlatformPort, Reach::open);
+    client.Tell();
+    client.RunUntilShown(In("UIChallengeResult", "Continue"), 40);
+    EXPECT_EQ(client.Tell().find("PopupMessage"), std::string::npos);
 }
 
 }  // namespace

@@ -560,6 +560,135 @@ TEST_F(RoomsTest, WinReportedWhileDiskIsFullIsRewardedLater) {
     servers.Stop();
 }
 
+// Bob's laptop sleeps during a match. Ann finishes the match without him, or loses her line, too, and then it doesn't
+// count. Two minutes later, the relay closes it.
+class MissedMatchTest : public RoomsTest {
+protected:
+    void Miss(bool isFinished = true) {
+        if (!ann.platform) ann.LogIn();
+        const auto starts = Meet();
+        Load(ann);
+        Load(bob);
+        AwaitBegin(bob);
+        bob.platform.reset();
+        if (isFinished) Report(ann, starts[0], 7, 12);
+        if (!isFinished) ann.platform.reset();
+    }
+    // Returns what Bob receives when he reconnects. His client wasn't restarted.
+    std::optional<msg::ExitGameResp> Reconnect() {
+        bob.Enter();
+        Wait(0.1);
+        EXPECT_FALSE(bob.platform->Has(NotifyGameStartID));
+        if (!bob.platform->Has(ExitGameRespID)) return std::nullopt;
+        return bob.platform->Await<msg::ExitGameResp>(ExitGameRespID);
+    }
+};
+
+TEST_F(MissedMatchTest, ReturningPlayerGetsResultUntilHeHasReceivedIt) {
+    for (const bool isFinished : {true, false}) {
+        SCOPED_TRACE(isFinished);
+        Miss(isFinished);
+        Wait(130);
+        for (int times = 0; times < 3; ++times) {  // the line breaks again at once
+            const auto end = Reconnect();
+            ASSERT_TRUE(end);
+            EXPECT_EQ(end->exit_type, isFinished ? msg::ExitMatchType::EMT_END : msg::ExitMatchType::EMT_BLANK);
+            EXPECT_EQ(end->league_type, LT_ROOM);
+            EXPECT_EQ(end->away_score, isFinished ? 12u : 0u);
+        }
+        Wait(3);
+        EXPECT_FALSE(Reconnect());
+    }
+}
+
+TEST_F(MissedMatchTest, NobodyElseGetsResultAfterRelayHasClosed) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"He is in the hall when the relay closes the match.",
+         [&] {
+             Wait(60);
+             bob.Enter();
+             Wait(90);
+         }},
+        {"He restarts his client.",
+         [&] {
+             Wait(130);
+             bob.LogIn();
+         }},
+        {"He restarts his client, but loses his line before he is in the match.",
+         [&] {
+             Wait(60);
+             bob.LogIn();
+         }},
+        {"He opens a room.",
+         [&] {
+             Wait(60);
+             bob.Enter();
+             CreateRoom(bob);
+         }},
+        {"He begins a career match.",
+         [&] {
+             Wait(60);
+             bob.Enter();
+             const msg::CreateRoomReq section{.match_type = MT_NORMAL,
+                                              .league_type = LT_CAREER,
+                                              .career = msg::CareerMatchReq{.chapter_id = 1, .section_id = 101}};
+             EXPECT_EQ(bob.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, section, CreateRoomRespID).result, 0u);
+         }},
+        {"He is in the hall when he loses his line.",
+         [&] {
+             Wait(60);
+             bob.Enter();
+             bob.EnterRelay(bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID)).reset();
+             Wait(15);
+         }},
+    };
+    for (const auto& [what, act] : cases) {
+        for (const bool isFinished : {true, false}) {
+            SCOPED_TRACE(Format("{0} {1}", what, isFinished));
+            Miss(isFinished);
+            act();
+            Wait(1);
+            EXPECT_FALSE(bob.platform->Has(ExitGameRespID));
+            bob.platform.reset();
+            Wait(130);
+            EXPECT_FALSE(Reconnect());
+        }
+    }
+}
+
+// First, he loses only his connection to the relay for a while. Later, it breaks a little earlier than the other one.
+TEST_F(MissedMatchTest, PlayerWithUnstableConnectionIsNotInHall) {
+    const auto starts = Meet();
+    Load(ann);
+    Load(bob);
+    for (const double seconds : {15, 2}) {
+        auto relay = bob.EnterRelay(starts[1]);
+        Wait(2);
+        relay.reset();
+        Wait(seconds);
+    }
+    bob.platform.reset();
+    Report(ann, starts[0], 7, 12);
+    Wait(130);
+    EXPECT_TRUE(Reconnect());
+}
+
+// The relay must not close the match while he is on his way back, nor may he miss its end if he plays on too slowly.
+TEST_F(MissedMatchTest, PlayerWhoReturnsAtTheLastMomentStillGetsResult) {
+    Miss();
+    Wait(118);
+    bob.Enter();
+    const auto start = bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID);
+    Wait(5);
+    const auto relay = bob.EnterRelay(start);
+    for (int seconds = 0; seconds < 10; ++seconds) {
+        relay->Send(HeartbeatID, msg::Heartbeat{});
+        Wait(1);
+    }
+    EXPECT_TRUE(relay->hasEnded());
+    EXPECT_TRUE(Reconnect());
+}
+
 // Ann plays ranked matches without other persons, and nobody reports a result.
 class AbandonedMatchTest : public RoomsTest {
 protected:
@@ -612,6 +741,20 @@ TEST_F(AbandonedMatchTest, OnlyPlayerWhoHasLeftLosesStar) {
         ann.LogIn();
         ann.platform->Forget();
     }
+}
+
+TEST_F(AbandonedMatchTest, PlayerWhoReturnsTooLateReadsThatSheHasLost) {
+    Begin();
+    CloseGame();
+    Wait(130);
+    const uint32_t gold = ann.Enter().info->gold;
+    const auto end = ann.platform->Await<msg::ExitGameResp>(ExitGameRespID);
+    EXPECT_EQ(end.exit_type, msg::ExitMatchType::EMT_FEW_END);
+    EXPECT_EQ(end.result, Code(MATCH_LOSE));
+    EXPECT_TRUE(end.awards.empty());
+    EXPECT_EQ(end.qualifying->score, 20u);
+    EXPECT_EQ(end.qualifying->scream_info->not_passive, 0u) << "She hasn't played to the end.";
+    EXPECT_EQ(servers.account().info.gold, gold);
 }
 
 TEST_F(AbandonedMatchTest, PlayerHasTwoMinutesToReturn) {

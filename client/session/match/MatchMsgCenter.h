@@ -107,8 +107,9 @@ public:
     bool isAnswerExpected() const;
     // Returns the platform's response to the match's result; nullptr until a valid response has arrived.
     const msg::ExitGameResp* exitGameResp() const;
-    // If the rivals have left, the platform decides who has won a match with a level score: returns whether that is the
-    // player. Returns nullopt after all other matches.
+    // If too few players were left, the platform decides who has won: returns whether that is the player. But `true`
+    // counts only with a level score, because some servers send SUCCESS to the losers, too. Returns nullopt after all
+    // other matches.
     std::optional<bool> hasWonByForfeit() const;
     int32_t scoreDelta() const;
     // Opens the result screen. `hasWon` is the verdict that the match itself has shown. It counts only if the platform
@@ -162,7 +163,8 @@ private:
     const msg::ExitGameReq& result();
     void SendExitGameReq(const msg::ExitGameReq& request);
     void ReportMissingMatch(msg::ExitMatchType how);
-    bool IsForAnEarlierMatch(const msg::ExitGameResp& resp);
+    bool TakeExitRequest(msg::ExitMatchType type);
+    bool IsForAnEarlierMatch(const msg::ExitGameResp& resp, bool isRequested) const;
     void End(MatchPhase how);
     void Tell(std::string words, Action goOn, ButtonLabel button = {});
     Action WayToHall();

@@ -42,7 +42,7 @@ using msg::ErrorID;
 using enum msg::ExitMatchType;
 
 constexpr auto kLatestAnswer = std::chrono::minutes(1);         // after an exit request
-constexpr auto kLatestSecondAnswer = std::chrono::seconds(10);  // after the first answer to a result reported twice
+constexpr auto kLatestSecondAnswer = std::chrono::seconds(10);  // after the first answer, for each time-out before it
 
 // Returns the text with this key. Its placeholder for a name stays empty, because the name is unknown.
 std::string TextOf(std::string_view key) {
@@ -266,21 +266,26 @@ bool MatchMsgCenter::FitsEarlierMatchBetter(const msg::ExitGameResp& resp, bool 
     return std::ranges::any_of(m_earlierMatches, [&](const PlayedMatch& each) { return compare(each) > current; });
 }
 
-// Returns whether an answer is about an earlier match, and must be ignored. The platform may answer every exit request,
-// even a repeated one. Its answers may arrive when the player is already in the next match. So the answer to a request
-// counts only if the current match waits for an answer.
+// Returns whether this exit answer responds to a request, and removes that request. The platform may answer every exit
+// request, even a repeated one. So call this for each answer, also for one that is then ignored. Otherwise a later
+// notification would be mistaken for the answer to a request that has long been answered.
 //
-// An answer without a request is a notification about the current match, or about an earlier one. Requests expire.
-// Otherwise, if the answer to one were lost, a later notification would be mistaken for that answer.
-bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp) {
+// Requests expire, because the answer to one may be lost.
+bool MatchMsgCenter::TakeExitRequest(msg::ExitMatchType type) {
     std::erase_if(m_unanswered, [](const ExitRequest& each) { return Clock::Now() > each.expiresAt; });
-    const auto request = std::ranges::find(m_unanswered, resp.exit_type, &ExitRequest::type);
-    const bool isAnswer = request != m_unanswered.end();
-    if (isAnswer) m_unanswered.erase(request);
+    const auto request = std::ranges::find(m_unanswered, type, &ExitRequest::type);
+    if (request == m_unanswered.end()) return false;
+    m_unanswered.erase(request);
+    return true;
+}
 
+// Returns whether an exit answer is about an earlier match, and must be ignored. The answer to a request may arrive
+// when the player is already in the next match. So it counts only if the current match waits for an answer. An answer
+// without a request is a notification about the current match, or about an earlier one.
+bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp, bool isRequested) const {
     // A player who gives up doesn't wait for an answer.
     const bool isAwaited = (m_result || phase() == MatchPhase::dismissed) && resp.exit_type != EMT_OPTION;
-    return (isAnswer && !isAwaited) || FitsEarlierMatchBetter(resp, isAwaited);
+    return (isRequested && !isAwaited) || FitsEarlierMatchBetter(resp, isAwaited);
 }
 
 void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
@@ -288,12 +293,13 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     const auto result = static_cast<ErrorID>(resp.result);
     Debug::LogFormat("ExitGameResp, MatchType: {0}, LeagueType: {1} Result:{2} ExitType:{3}", resp.match_type,
                      resp.league_type, result, resp.exit_type);
+    const bool isRequested = TakeExitRequest(resp.exit_type);
     // A verdict on cheating counts whenever it arrives. But another player's doesn't end the next match.
     const bool isVerdict = IsCheating(resp) && (!m_match || result == ErrorID::ERROR_CHEAT);
     // From the second time-out on, every answer counts, so that the result arrives even if it seems to belong to
     // another match, or if the platform refuses it.
     const bool isOverdue = phase() == MatchPhase::reporting && m_progress.timeouts() > 1;
-    if ((IsForAnEarlierMatch(resp) && !isVerdict && !isOverdue) || m_answer) return;
+    if (m_answer || (IsForAnEarlierMatch(resp, isRequested) && !isVerdict && !isOverdue)) return;
     if (result == ErrorID::MATCH_SERVER_ERROR) {
         // The platform has failed to handle a request. If that was the match's result, the client sends it again after
         // the time-out. A match that isn't over can't start or continue after this error, so the client gives up.
@@ -306,9 +312,11 @@ void MatchMsgCenter::ExitGameRespHandler(const PackPtr& pack) {
     if (IsRefused(resp) && isRepeated && !isOverdue) return;
 
     m_processQueue.clear();  // the messages after this one are out of date
-    // If the result was reported twice, the second answer follows soon, or never.
+    // If the result was reported several times, the other answers follow soon, or never. The longer the first one took,
+    // the later they come. After a lost connection, there are two reports without a time-out.
+    const Clock::Duration latest = Clock::Now() + std::max(m_progress.timeouts(), 1) * kLatestSecondAnswer;
     for (ExitRequest& each : m_unanswered) {
-        if (each.type == EMT_END) each.expiresAt = std::min(each.expiresAt, Clock::Now() + kLatestSecondAnswer);
+        if (each.type == EMT_END) each.expiresAt = std::min(each.expiresAt, latest);
     }
     End(MatchPhase::answered);
     if (m_match) TraceAnswer(*m_match->tracer, resp);

@@ -16,7 +16,7 @@ enum class MatchPhase {
     none,
     granted,     // requested by the player; waits until the platform announces the match
     preparing,   // roles are being chosen; waits until the platform announces the match
-    returning,   // the platform is connected again; waits until it announces our match again
+    returning,   // the platform is connected again; waits until it announces our match again, or sends its result
     entering,    // announced; waits until the game server lets us in
     joining,     // let in; waits until the player is in the hall, where a match can be created
     loading,     // created; waits until the presenter has loaded the match

@@ -57,6 +57,8 @@ bool ShowResultScreen(GameMatch& match, const MatchAnswer& answer, bool hasWon) 
     script->Set("isAway", me && me->m_team == match.m_awayTeam.get());
     script->Set("hasWon", hasWon && static_cast<msg::ErrorID>(answer.resp.result) == msg::ErrorID::SUCCESS);
     script->Set("isDraw", match.IsDraw() && answer.resp.exit_type != msg::ExitMatchType::EMT_FEW_END);
+    script->Set("homeScore", match.m_homeScore());
+    script->Set("awayScore", match.m_awayScore());
     script->Set("scoreDelta", answer.scoreDelta);
     script->Set("assistInfo", assist);
     const std::optional<int> index = FindMostValuable(answer.resp);

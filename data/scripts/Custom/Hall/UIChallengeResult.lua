@@ -1,6 +1,6 @@
 -- The box score after a match. Native code creates this screen, then sets these fields: `pack` is the body of the
--- platform's response. `hasBoxScore` is false in modes that count only points. `isAway`, `hasWon` and `isDraw` come from
--- the match, because the response may lack the statistics, and have the same result for winners and losers.
+-- platform's response. `hasBoxScore` is false in modes that count only points. The other fields come from the match,
+-- because the response may lack the statistics and the score, and have the same result for winners and losers.
 local Result = Screen()
 
 -- The columns: the key of the heading, and a function that returns a player's value. In one-on-one modes, a player's
@@ -36,6 +36,9 @@ function Result:Start()
     -- this screen fails, or the player never taps "Continue".
     self.needsAdvice = NewRoleManager.Instance:CheckShowStrategyEffect(self.hasWon or self.isDraw)
     self.answer = protobuf.decode(MsgID.ExitGameRespID, self.pack)
+    if self.answer.home_score + self.answer.away_score == 0 then
+        self.answer.home_score, self.answer.away_score = self.homeScore or 0, self.awayScore or 0
+    end
     local we, they = "home", "away"
     if self.isAway then we, they = they, we end
     self:SetText("Verdict", Text(self.hasWon and "RESULT_WON" or self.isDraw and "MATCH_DRAW" or "RESULT_LOST"))
