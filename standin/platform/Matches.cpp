@@ -197,8 +197,12 @@ void Matches::NoteHeartbeat(PlayerId player) {
 }
 
 void Matches::Leave(PlayerId player) {
-    if (Seat* seat = PlaceOf(player).seat) seat->hasLeft = true;
-    m_latest.erase(player);
+    const auto at = m_latest.find(player);
+    if (at == m_latest.end()) return;
+    const std::shared_ptr<Match> match = at->second;
+    PlaceOf(player).seat->hasLeft = true;
+    m_latest.erase(at);
+    BeginIfAllAreReady(*match);  // the others may have waited only for him
 }
 
 // Clients connect to the relay before they load the match. So a player who has no connection to the relay after
@@ -223,7 +227,12 @@ void Matches::OnBeginRequest(PlayerId player, const msg::GameBeginReq& request) 
         if (seat->isRefused) seat->begin.reset();  // a refused client must not count in later comparisons
         return;
     }
-    if (std::ranges::all_of(match->seats, [](const Seat& each) { return each.begin || each.hasLeft; })) Begin(*match);
+    BeginIfAllAreReady(*match);
+}
+
+void Matches::BeginIfAllAreReady(Match& match) {
+    const auto isReady = [](const Seat& seat) { return seat.begin || seat.hasLeft; };
+    if (match.relayId != 0 && !match.hasBegun && std::ranges::all_of(match.seats, isReady)) Begin(match);
 }
 
 void Matches::Begin(Match& match) {

@@ -97,6 +97,7 @@ private:
     void NoteHeartbeat(PlayerId player);
 
     void OnBeginRequest(PlayerId player, const msg::GameBeginReq& request);
+    void BeginIfAllAreReady(Match& match);
     void Begin(Match& match);
     void TellBegin(const Match& match, Seat& seat);
 

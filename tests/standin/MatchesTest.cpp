@@ -402,11 +402,16 @@ TEST_F(RoomsTest, MatchBeginsWhenAllHaveLoadedOrAfterTimeout) {
 }
 
 TEST_F(RoomsTest, NobodyWaitsForPlayerWhoLeftWhileMatchLoaded) {
-    Meet();
-    CreateRoom(bob);  // this takes him out of the match
-    Load(ann);
-    Wait(1);
-    EXPECT_TRUE(ann.platform->Has(GameBeginRespID)) << "Bob has left, but the match still waits for him.";
+    for (const bool isLast : {false, true}) {
+        SCOPED_TRACE(isLast);
+        Meet();
+        if (isLast) Load(ann);
+        CreateRoom(bob);  // this takes him out of the match
+        if (!isLast) Load(ann);
+        Wait(1);
+        EXPECT_TRUE(ann.platform->Has(GameBeginRespID)) << "Bob has left, but the match still waits for him.";
+        ann.platform->Forget();
+    }
 }
 
 TEST_F(RoomsTest, AQuickMessageReachesWhomItIsFor) {
