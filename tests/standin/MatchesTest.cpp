@@ -406,6 +406,7 @@ TEST_F(RoomsTest, NobodyWaitsForPlayerWhoLeftWhileMatchLoaded) {
         SCOPED_TRACE(isLast);
         Meet();
         if (isLast) Load(ann);
+        Wait(1);
         CreateRoom(bob);  // this takes him out of the match
         if (!isLast) Load(ann);
         Wait(1);
