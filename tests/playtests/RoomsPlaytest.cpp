@@ -1259,6 +1259,7 @@ TEST_F(rooms, FriendsStayTogetherWhenTheirLinesBreak) {
             EXPECT_EQ(client.Tell().find("TipWithTween"), std::string::npos);
         }
         client.Tap(In("UIRoom", "Back"));
+        if (isHost) client.Tap("HostQuestion/Window/OK");
         client.RunUntilShown(In("UIHall"));
     }
 }
