@@ -50,12 +50,10 @@ msg::RoomActionResp ActionNews(msg::RoomActionType type, const Room& room, const
             .pos_action = seats};
 }
 
-// Returns the member whose seat the request names. Throws a Refusal if he is absent, because he couldn't answer.
+// Returns the member whose seat the request names.
 Room::Member& RivalOf(Room& room, const msg::RoomActionReq& request) {
     const std::string id = request.pos_action ? request.pos_action->dest_acc_id : "";
-    Room::Member& rival = OrRefuse(room.Find(ParseOr<PlayerId>(id)), NOT_FIND_PLAYER);
-    if (room.IsAbsent(rival)) throw Refusal(NOT_FIND_PLAYER);
-    return rival;
+    return OrRefuse(room.Find(ParseOr<PlayerId>(id)), NOT_FIND_PLAYER);
 }
 
 // Copies the match type and the league type from a request to its response.
@@ -127,8 +125,8 @@ void Rooms::ChangeKind(Room& old, const Account& master, const msg::RoomActionRe
     std::ranges::stable_partition(old.members, [&](const Room::Member& member) { return !old.IsAbsent(member); });
     for (const Room::Member& member : old.members) {
         const Account account = m_platform.Look(member.player);
-        const bool mayStay =
-            old.isMaster(member.player) || (changed.IsOpenTo(account) && !(old.IsAbsent(member) && changed.isFull()));
+        const bool hasSeat = !old.IsAbsent(member) || !changed.isFull();
+        const bool mayStay = old.isMaster(member.player) || (hasSeat && changed.IsOpenTo(account));
         mayStay ? changed.Seat(account) : excluded.push_back(member.player);
     }
     for (const PlayerId guest : excluded) {

@@ -110,16 +110,19 @@ TEST_F(matching, CancelledSearchDoesntBeginAgainAfterReconnection) {
     EXPECT_EQ(CountOf(StartMatchReqID), 1u);
 }
 
-// The platform keeps the player's room while he reconnects, and searches on, since "Cancel" was lost.
+// The platform keeps the player's room while he reconnects, and searches on, since "Cancel" was lost. The connection is
+// lost once more before it has described the room.
 TEST_F(matching, LostCancelIsRepeatedIfPlatformKeepsRoom) {
     Search();
     const auto room = Decode<msg::CreateRoomReq>(servers().Heard(CreateRoomReqID).at(0));
     EXPECT_TRUE(room.qualifying);
     servers().Replace(CancelMatchReqID,
                       [&](standin::Line&, const Pack&) { servers().network().Cut(standin::kPlatformPort); });
+    bool isFirst = true;
     servers().Replace(
         GetRoomInfoID,
         [&](standin::Line& line, const Pack&) {
+            if (std::exchange(isFirst, false)) return servers().network().Cut(standin::kPlatformPort);
             const msg::RoomInfo kept{.id = "7", .master_acc_id = self(), .home_info = {MemberOf(self(), "He")}};
             line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{room.match_type, room.league_type, kept});
         },

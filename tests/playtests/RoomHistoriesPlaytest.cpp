@@ -410,6 +410,7 @@ public:
 
 private:
     static constexpr const char* kMessage = "PopupMessage/Window/OK";
+    static constexpr const char* kQuestion = "PopupMessage1/Window/OK";  // "Try again?", after many short connections
 
     double Below(double limit) { return std::uniform_real_distribution(0.0, limit)(m_random); }
     bool Maybe(double probability = 0.5) { return Below(1) < probability; }
@@ -419,7 +420,9 @@ private:
         for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end; m_client.Run(0.1)) {
             if (!m_ann.platform && Clock::Seconds() > m_returnsAt) Return();
             if (m_ann.platform) m_ann.platform->Send(HeartbeatID, msg::Heartbeat{});
-            if (m_client.IsShown(kMessage) && !m_client.IsShown("UIWait/Mask")) m_client.Tap(kMessage);
+            for (const char* const button : {kMessage, kQuestion}) {
+                if (m_client.IsShown(button) && !m_client.IsShown("UIWait/Mask")) m_client.Tap(button);
+            }
         }
     }
     void Return() {
@@ -430,7 +433,7 @@ private:
 
     void Surprise() {
         const int event = static_cast<int>(Below(6));
-        while (m_client.IsShown("UIWait/Mask") || m_client.IsShown(kMessage)) Run(0.1);
+        while (m_client.IsShown("UIWait/Mask") || m_client.IsShown(kMessage) || m_client.IsShown(kQuestion)) Run(0.1);
         m_story += Format(" {0:F1}:{1}", Clock::Seconds(), event);
         switch (event) {
             case 0:  // the player, and Ann for a moment

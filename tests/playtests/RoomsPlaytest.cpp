@@ -600,9 +600,10 @@ class keptSeat : public rooms {
 protected:
     keptSeat() { Enter(1); }
 
-    void CutInsteadOf(msg::MsgID request) {
+    void CutInsteadOf(msg::MsgID request, int times = 1) {
         client.servers().Replace(
-            request, [&](standin::Line&, const Pack&) { client.servers().network().Cut(standin::kPlatformPort); });
+            request, [&](standin::Line&, const Pack&) { client.servers().network().Cut(standin::kPlatformPort); },
+            times);
     }
     void AcceptAnnsInvitation() {
         OpenAnnsRoom(LT_ROOM);
@@ -764,21 +765,24 @@ TEST_F(keptSeat, OfRoomThatHeHasLeftIsNotShown) {
 
 TEST_F(keptSeat, IsGivenUpAgainIfRequestToLeaveIsLost) {
     OpenFromHall(client, "Room", "UIRoom");
-    CutInsteadOf(ExitRoomReqID);
+    CutInsteadOf(ExitRoomReqID, 2);
     client.Tap(In("UIRoom", "Back"));
-    client.RunUntil([&] { return CountOf(ExitRoomReqID) == 2; }, 15, "the second request");
-    EXPECT_EQ(client.servers().Heard(ExitRoomReqID)[0], client.servers().Heard(ExitRoomReqID)[1]);
+    client.RunUntil([&] { return CountOf(ExitRoomReqID) == 3; }, 15, "the third request");
+    EXPECT_EQ(client.servers().Heard(ExitRoomReqID)[0], client.servers().Heard(ExitRoomReqID)[2]);
+    client.RunUntilDelivered();
     client.servers().network().Cut(standin::kPlatformPort);
-    client.RunUntil([&] { return CountOf(EnterPlatID) == 4; }, 15, "the next entry");
+    client.RunUntil([&] { return CountOf(EnterPlatID) == 5; }, 15, "the next entry");
     client.Run(1);
-    EXPECT_EQ(CountOf(ExitRoomReqID), 2u);
+    EXPECT_EQ(CountOf(ExitRoomReqID), 3u);
 }
 
+// The platform doesn't say whether he still has it.
 TEST_F(keptSeat, IsGivenUpBeforeNextTryIfRequestForMatchIsLost) {
     Keep("12", LT_CAREER);
     client.Restart();
     EnterHall(client);
     client.servers().Swallow(ExitRoomReqID);
+    client.servers().Swallow(GetRoomInfoID, 100);
     CutInsteadOf(CreateRoomReqID);
     const size_t entries = CountOf(EnterPlatID);
     StartSection(client, 101);
@@ -792,8 +796,8 @@ TEST_F(keptSeat, IsGivenUpBeforeNextTryIfRequestForMatchIsLost) {
 
 // The platform may have carried out both requests. If he left again, he would lose the new seat. So he only does so if
 // the platform describes the old one.
-TEST_F(keptSeat, IsNotGivenUpAgainAfterPlayerAskedForAnother) {
-    const std::string_view kInvitation = "an invitation";
+TEST_F(keptSeat, IsGivenUpAgainAfterPlayerAskedForAnotherOnlyIfHeStillHasIt) {
+    const std::string_view kLogout = "a logout";
     const std::pair<std::string_view, std::function<void()>> ways[] = {
         {"a career match",
          [&] {
@@ -805,34 +809,41 @@ TEST_F(keptSeat, IsNotGivenUpAgainAfterPlayerAskedForAnother) {
              CutInsteadOf(CreateRoomReqID);
              client.Tap(In("UIHall", "Ways/Room"));
          }},
-        {kInvitation,
+        {"an invitation",
          [&] {
              CutInsteadOf(JoinRoomReqID);
              AcceptAnnsInvitation();
              ReadThatInvitationHasExpired();
          }},
-        {"a logout",
+        {kLogout,
          [&] {
              RunScript("GameSystem.Instance.mNetworkManager:ReturnToLogin()");
              client.Tap("FBLogin/normal");
          }},
     };
-    for (const auto& [what, ask] : ways) {
-        SCOPED_TRACE(what);
-        ann.Enter();  // her connection was lost, too
-        OpenFromHall(client, "Room", "UIRoom");
-        client.servers().Swallow(ExitRoomReqID);
-        client.Tap(In("UIRoom", "Back"));
-        client.RunUntilDelivered();
-        CommonFunction::StopWaitUI();  // as another response would
-        const size_t exits = CountOf(ExitRoomReqID), entries = CountOf(EnterPlatID);
-        ask();
-        client.RunUntil([&] { return CountOf(EnterPlatID) > entries; }, 15, "the next entry");
-        client.Run(1);
-        EXPECT_EQ(CountOf(ExitRoomReqID), what == kInvitation ? exits + 1 : exits);
-        RunScript("jumpToUI('UIHall')");
-        client.RunUntilShown(In("UIHall"), 10);
-        client.Run(1);
+    for (const bool hasLeft : {false, true}) {
+        for (const auto& [what, ask] : ways) {
+            SCOPED_TRACE(Format("{0} {1}", what, hasLeft));
+            ann.Enter();  // her connection was lost, too
+            OpenFromHall(client, "Room", "UIRoom");
+            client.servers().Swallow(ExitRoomReqID);
+            client.Tap(In("UIRoom", "Back"));
+            client.RunUntilDelivered();
+            CommonFunction::StopWaitUI();  // as another response would
+            const size_t exits = CountOf(ExitRoomReqID), entries = CountOf(EnterPlatID);
+            if (hasLeft) {
+                client.servers().Replace(GetRoomInfoID, [](standin::Line& line, const Pack&) {
+                    line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{});
+                });
+            }
+            ask();
+            client.RunUntil([&] { return CountOf(EnterPlatID) > entries; }, 15, "the next entry");
+            client.Run(1);
+            EXPECT_EQ(CountOf(ExitRoomReqID), hasLeft || what == kLogout ? exits : exits + 1);
+            RunScript("jumpToUI('UIHall')");
+            client.RunUntilShown(In("UIHall"), 10);
+            client.Run(20);  // after many short connections, the client would ask him before the next one
+        }
     }
 }
 
@@ -1261,6 +1272,29 @@ TEST_F(rooms, FriendsStayTogetherWhenTheirLinesBreak) {
         client.Tap(In("UIRoom", "Back"));
         if (isHost) client.Tap("HostQuestion/Window/OK");
         client.RunUntilShown(In("UIHall"));
+    }
+}
+
+// He changes networks, and leaves Ann before he notices. His request to leave is lost, and so is the next one.
+TEST_F(rooms, GuestWhoLeavesWithoutConnectionIsNotTakenIntoHisFriendsMatch) {
+    const std::function<void()> ways[] = {
+        [&] { StartSection(client, 101); },
+        [&] { client.Tap(In("UIHall", "Ways/Room")); },
+    };
+    Enter(1);
+    for (int address = 2; const auto& ask : ways) {
+        FollowAnn(LT_ROOM);
+        client.servers().network().set_address(address++);
+        ann.Enter();
+        client.Tap(In("UIRoom", "Back"));
+        client.RunUntilShown(In("UIHall"));
+        ask();
+        LetAnnWait(20);
+        ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+        client.Run(2);
+        EXPECT_FALSE(client.IsShown(In("UISelectRole")));
+        LetAnnWait(40);
+        RunScript("jumpToUI('UIHall')");
     }
 }
 

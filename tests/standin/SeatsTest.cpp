@@ -163,18 +163,21 @@ TEST_F(SeatsTest, NewcomerDoesntGetAbsentPlayersSeat) {
     EXPECT_EQ(Join(carl, room), 0u);
 }
 
-TEST_F(SeatsTest, HostCanMoveToAbsentPlayersSideWhichChangesPlacesWithHim) {
+TEST_F(SeatsTest, HostCanChangePlacesWithAbsentPlayer) {
     Join(bob, CreateRoom(ann, LT_ROOM, MT_BULLFIGHT));
-    Lose(bob);
-    const auto ask = [&](const msg::RoomPostionAction& seats) {
-        return Act(ann, {.type = RAT_CHANGE_POS, .pos_action = seats}).result;
+    const auto ask = [](BarePlayer& player, const msg::RoomPostionAction& seats) {
+        player.platform->Forget();  // news of other requests have the same id
+        return Act(player, {.type = RAT_CHANGE_POS, .pos_action = seats}).result;
     };
-    EXPECT_EQ(ask({.dest_acc_id = std::to_string(bob.id())}), Code(NOT_FIND_PLAYER)) << "He can't answer.";
-    EXPECT_EQ(ask({.dest_side = 1}), 0u);
+    EXPECT_EQ(ask(bob, {.dest_acc_id = std::to_string(ann.id())}), 0u);
+    Lose(bob);
+    EXPECT_EQ(ask(ann, {.dest_acc_id = std::to_string(bob.id())}), 0u) << "She agrees.";
     EXPECT_EQ(SeenBy(ann, false), "ann ");
+    EXPECT_EQ(ask(ann, {.dest_side = 0}), 0u) << "She sees an empty seat there.";
+    EXPECT_EQ(SeenBy(ann, true), "ann ");
     bob.Enter();
-    EXPECT_EQ(SeenBy(ann, true), "bob ");
-    EXPECT_EQ(ask({.dest_side = 0}), Code(ROOM_FULL));
+    EXPECT_EQ(SeenBy(ann, false), "bob ");
+    EXPECT_EQ(ask(ann, {.dest_side = 1}), Code(ROOM_FULL));
 }
 
 TEST_F(SeatsTest, AbsentPlayerStaysWhenHostChangesRoomIfThereAreEnoughSeats) {

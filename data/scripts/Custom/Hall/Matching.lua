@@ -30,7 +30,7 @@ function Matching.In(room)
     end
     -- A request to cancel the search may have been lost with the connection.
     room:Listen(News.enteredGame, function()
-        search.mustCancel, search.isCancelling = search.isCancelling, false
+        search.mustCancel, search.isCancelling = search.mustCancel or search.isCancelling, false
     end)
     return search
 end

@@ -158,15 +158,21 @@ local function Find(screen, handler)
     return ending
 end
 
--- After a reconnection, repeats a request to leave that hasn't been answered, but only once: the platform may not
--- answer the second one, either. If the player has asked for another match since, the platform may have carried out
--- both requests, and would take him out of that match. So he gives up the seat before the next one.
+-- After a reconnection, repeats a request to leave that hasn't been answered. But if the player has asked for another
+-- match since, the platform may have carried out both requests, and would take him out of that match. So he only gives
+-- up the seat if the platform says that he still has it, or else before the next match.
 local function RepeatExit(seat)
     Rooms.leaving = nil
     if Rooms.seat then return end
-    if not seat.isReplaced then return SendExit(seat) end
-    Rooms.seat, seat.isReplaced = seat, false
+    Rooms.seat = seat
+    if not seat.isReplaced then return Rooms.Leave() end
+    Net.Send(MsgID.GetRoomInfoID, {})
 end
+Net.Message(MsgID.NotifyRoomInfoID):Listen(function(room)
+    local seat = Rooms.seat
+    local isLost = seat and seat.isReplaced and not seat.isRefused -- the request to leave
+    if isLost and Rooms.IdOf(room) == seat.id then Rooms.Leave() end
+end)
 
 -- An accepted invitation whose response was lost with the connection: {before: the room in which the player was}.
 local joining

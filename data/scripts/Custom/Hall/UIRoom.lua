@@ -43,7 +43,7 @@ function Room:Awake()
     self:Listen(News.enteredGame, self.OnReconnected)
 
     -- Subscribes before Create does, so that Create can ask for its new room.
-    self:Listen(MsgID.CreateRoomRespID, function() self.isWaiting = false end)
+    self:Listen(MsgID.CreateRoomRespID, function() self.isWaiting, self.left = false, nil end)
     -- Everybody in the room receives these messages, whoever has caused them.
     self:Listen(MsgID.NotifyRoomInfoID, self.OnDescribed)
     self:Listen(MsgID.NotifyRoomUserID, self.Refresh)
@@ -94,7 +94,7 @@ end
 -- to {name, hadSeat}.
 function Room:Create(league, matchType, startsAtOnce, guests)
     Rooms.Leave()
-    self.id, self.doubt, self.isWaiting = nil, nil, true
+    self.id, self.doubt, self.isWaiting, self.left = nil, nil, true, Rooms.leaving
     self.isMaster, self.league, self.matchType = true, league, matchType
     self.search:Show(startsAtOnce)
     Rooms.seat = {match_type = matchType, league_type = league}
@@ -109,11 +109,12 @@ end
 -- --- the player's room
 --
 -- Only the platform knows which room the player has. Its messages may be late, come twice, or be about an earlier
--- room. So the screen believes none of them. They only make it ask for the room. Three fields hold its state:
+-- room. So the screen believes none of them. They only make it ask for the room. Four fields hold its state:
 --
 --     id         the room that it shows
 --     doubt      set while the player may have another room, or none: {exit, isSearchLost}
 --     isWaiting  set from the request for a new room until its response. Until then, messages are about earlier rooms
+--     left       the seat that he has given up for a new room, until the platform confirms either
 
 -- Asks for the player's room.
 function Room:Refresh()
@@ -146,7 +147,14 @@ end
 -- there is a doubt.
 function Room:OnDescribed(room)
     if self.isWaiting then return end
-    local id, doubt = Rooms.IdOf(room), self.doubt
+    local id, doubt, left = Rooms.IdOf(room), self.doubt, self.left
+    self.left = nil
+    -- The connection was lost with both requests: to leave that room, and for a new one. So he repeats them, unless he
+    -- would part from others.
+    if id and left and id == left.id and #self:Others() == 0 then
+        Rooms.seat = left
+        return self:TakeExit()
+    end
     if not id then
         if not doubt or not doubt.exit then return self:OnMissing() end
         Rooms.seat = nil
