@@ -851,7 +851,7 @@ TEST(login, ARefusedGuestIsntLedIntoAnotherClub) {
     EXPECT_EQ(MainPlayer::Instance().AccountID(), club);
 }
 
-// Only the game's own accounts belong into the window, and a service's account was refused last.
+// Only the game's own accounts belong in the window, and a service's account was refused last.
 TEST(login, AccountWindowDoesntShowAServicesAccount) {
     TestClient client;
     LogIn(client);
