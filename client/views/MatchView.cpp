@@ -680,11 +680,11 @@ Team* MatchView::GetWinTeam() const {
     Team* const home = _match.m_homeTeam.get();
     Team* const away = _match.m_awayTeam.get();
     const Player* const me = mainRole();
-    const std::optional<bool> hasWonByForfeit = MatchMsgCenter::Instance().hasWonByForfeit();
-    // Whoever has left a match may have had more points.
-    if (me && hasWonByForfeit == false) return me->rivalTeam();
+    const MatchMsgCenter& session = MatchMsgCenter::Instance();
+    // Whoever has left a match loses it, even if he had more points.
+    if (me && !_match.IsDraw() && session.hasLost()) return me->rivalTeam();
     if (!_match.IsDraw() || !me) return _match.m_homeScore() >= _match.m_awayScore() ? home : away;
-    if (hasWonByForfeit) return me->m_team;
+    if (const std::optional<bool> hasWon = session.hasWonByForfeit()) return *hasWon ? me->m_team : me->rivalTeam();
 
     const bool isFirstPractice = me->m_team == away && _match.leagueType() == LeagueType::LT_PRACTISE &&
                                  !MainPlayer::Instance().IsPractisePveCompleted(1);

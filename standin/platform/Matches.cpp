@@ -25,7 +25,6 @@ constexpr uint32_t kTurnsPerCheck = 20;
 constexpr uint32_t kShotClock = 18;
 constexpr auto kLoadingTimeout = 30s;
 constexpr auto kTimeToArrive = 10s;
-constexpr auto kTimeToReconnect = 5s;  // for a client that notices that it has lost the relay
 constexpr auto kTimeToComeBack = 2min;
 constexpr auto kLongestMatch = 1h;
 constexpr auto kLongestPause = 10s;  // between two updates; a longer one means that this machine has slept
@@ -165,7 +164,6 @@ void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     } else if (!isClosed) {
         seat->isCalledBack = true;
         seat->isInHall = !isSameClient;
-        seat->awaySince.reset();
         // The relay stays open until he can have arrived there.
         match->lastNeededAt = std::max(match->lastNeededAt, Clock::Now() - kTimeToComeBack + kTimeToArrive);
         SendAnnouncement(*match, *seat, true);
@@ -174,7 +172,7 @@ void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     }
 }
 
-// Sends the player the result that he has missed. If there is none, the match doesn't count for him.
+// Sends the player the result of a match that the relay has closed. If there is none, the match doesn't count for him.
 void Matches::TellEnd(const Match& match, Seat& seat) {
     const msg::ExitGameResp blank{.acc_id = std::to_string(seat.ticket.player),
                                   .match_type = match.data.match_type,
@@ -184,16 +182,14 @@ void Matches::TellEnd(const Match& match, Seat& seat) {
     seat.answeredAt = Clock::Now();
 }
 
-// A player who keeps sending heartbeats to the platform, but isn't connected to the relay, has gone to the hall. If he
-// had lost his connection, his client would soon have reconnected.
+// A client that loses the relay during a match enters the platform again, and is called back. So a player who sends
+// heartbeats without that has left the relay on purpose, and gone to the hall.
 void Matches::NoteHeartbeat(PlayerId player) {
     const auto [match, seat] = PlaceOf(player);
     if (!match) return;
-    const Clock::Duration now = Clock::Now();
-    if (seat->answeredAt && now - *seat->answeredAt > 1s) seat->hasResult = true;
-    if (match->relayId == 0 || m_relay.IsOnline(match->relayId, player)) return;
-    if (!seat->awaySince) seat->awaySince = now;
-    if (now - *seat->awaySince > kTimeToReconnect) seat->isInHall = true;
+    if (seat->answeredAt && Clock::Now() - *seat->answeredAt > 1s) seat->hasResult = true;
+    if (match->relayId == 0 || seat->isCalledBack) return;
+    if (!m_relay.IsOnline(match->relayId, player)) seat->isInHall = true;
 }
 
 void Matches::Leave(PlayerId player) {
@@ -365,6 +361,10 @@ void Matches::Update() {
         if (!IsDone(*match)) return false;
         if (!match->report) SettleAbandoned(*match);
         m_relay.Close(std::exchange(match->relayId, 0));
+        for (Seat& seat : match->seats) {  // somebody may still play, or try to reach the relay
+            const bool isHis = PlaceOf(seat.ticket.player).match == match.get();
+            if (isHis && !seat.isInHall && !seat.hasResult) TellEnd(*match, seat);
+        }
         return true;
     });
 }
@@ -389,9 +389,7 @@ bool Matches::IsDone(Match& match) {
     const Clock::Duration now = Clock::Now();
     if (!match.report && !m_relay.IsDeserted(match.relayId)) match.lastNeededAt = now;
     for (Seat& seat : match.seats) {
-        if (!m_relay.IsOnline(match.relayId, seat.ticket.player)) continue;
-        seat.isCalledBack = seat.isInHall = false;
-        seat.awaySince.reset();
+        if (m_relay.IsOnline(match.relayId, seat.ticket.player)) seat.isCalledBack = seat.isInHall = false;
     }
     return now - match.lastNeededAt > kTimeToComeBack || now - match.announcedAt > kLongestMatch ||
            std::ranges::all_of(match.seats, [](const Seat& seat) { return seat.hasResult || seat.hasLeft; });

@@ -3,7 +3,7 @@
 // The handler that announced the match decides what a result earns.
 //
 // Reporting a result is idempotent: it is kept until the player's next match, and a second report gets the same answer.
-// Whoever has lost his connection, and missed the end of a match between players, gets the result when he reconnects.
+// Whoever is still in a match between players when the relay closes it gets the result: at once, or when he reconnects.
 #pragma once
 
 #include <memory>
@@ -66,9 +66,9 @@ private:
         std::optional<msg::ExitGameResp> result{};
         std::optional<Clock::Duration> answeredAt{};
         bool hasResult = false;  // has received the result: he was still connected a second after it was sent
-        // Whether he has gone to the hall's menus, which his client doesn't report. He may still return to the match.
+        // Whether he has gone to the hall's menus, which his client doesn't report, or has restarted his client. He may
+        // still return to the match.
         bool isInHall = false;
-        std::optional<Clock::Duration> awaySince{};      // first heartbeat since he was connected to the relay
         std::map<uint32_t, Clock::Duration> calledAt{};  // when he last sent each quick message
     };
     struct Match {

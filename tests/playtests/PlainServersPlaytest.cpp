@@ -233,6 +233,9 @@ TEST_F(plain, ResultScreenShowsTheVerdictOfTheMatch) {
                                                .match_type = MatchType::MT_NORMAL,
                                                .league_type = LeagueType::LT_ROOM,
                                                .exit_type = EMT_END});
+        client.RunUntilShown(In("UIGameOver"), 20);
+        const bool hasWon = std::string_view(c.verdict) == "Victory!";
+        EXPECT_EQ(client.TextOf(In("UIGameOver", "Sprite/Words")), hasWon ? "We won!" : "That's the game");
         client.RunUntilShown(In("UIChallengeResult", "Continue"), 40);
         client.Run(0.6);
         client.Picture(Format("verdict_{0}_{1}", c.home, c.result));

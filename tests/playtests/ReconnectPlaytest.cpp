@@ -1064,27 +1064,49 @@ TEST_F(reconnectLate, PlayerReadsHowTheMatchHasEnded) {
     }
 }
 
+// For example, a network may block datagrams. The others play on without him.
+TEST_F(reconnectLate, PlayerWhoReachesOnlyThePlatformGetsTheResult) {
+    const auto start = MeetAnn();
+    RunUntilPlaying(client);
+    const bool isHome = CurrentMatch()->m_homeTeam->InTeam(MainPlayer::Instance().AccountID());
+    network().set_reach(standin::kRelayPort, Reach::silent);
+    Report(start, isHome ? 12 : 7, isHome ? 7 : 12);
+    client.RunUntilShown(In("UIChallengeResult", "Continue"), 150);
+    EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Score")), "12 : 7");
+    EXPECT_FALSE(client.IsShown("PopupMessage"));
+}
+
 // He loses his line during a duel against the computer, and needs none until its end.
 TEST_F(reconnectLate, MatchThatHeHasLeftDoesntEndADuel) {
     client.servers().Change([](standin::Account& account) { account.info.level = 3; });  // so he needs no lessons
     client.Restart();
     EnterHall(client);
-    AskForRankedMatch(client);
-    RunUntilPlaying(client);
-    MatchMsgCenter::Instance().OptionExitMatch();
-    client.RunUntilShown(In("UIQualifyingNewer"));
-    client.Run(15);
-    RunScript("jumpToUI('UIPracticeCourt')");
-    client.Tap(In("UIPracticeCourt", "Duel"));
-    RunUntilPlaying(client);
-    network().set_reach(kPlatformPort, Reach::refusing);
-    network().Cut(kPlatformPort);
-    client.Run(130);
-    if (!CurrentMatch()->over) CurrentMatch()->GameOver();
-    network().set_reach(kPlatformPort, Reach::open);
-    client.Tell();
-    client.RunUntilShown(In("UIChallengeResult", "Continue"), 40);
-    EXPECT_EQ(client.Tell().find("PopupMessage"), std::string::npos);
+    for (const bool wasCutOff : {false, true}) {
+        SCOPED_TRACE(wasCutOff);
+        AskForRankedMatch(client);
+        RunUntilPlaying(client);
+        if (wasCutOff) {
+            network().set_reach(standin::kRelayPort, Reach::silent);
+            client.RunUntilShown("PopupMessage", 30);
+            client.Tap("PopupMessage/Window/OK");  // "Leave"
+        } else {
+            MatchMsgCenter::Instance().OptionExitMatch();
+        }
+        client.RunUntilShown(In("UIQualifyingNewer"));
+        client.Run(15);
+        RunScript("jumpToUI('UIPracticeCourt')");
+        client.Tap(In("UIPracticeCourt", "Duel"));
+        RunUntilPlaying(client);
+        network().set_reach(kPlatformPort, Reach::refusing);
+        network().Cut(kPlatformPort);
+        client.Run(130);
+        if (!CurrentMatch()->over) CurrentMatch()->GameOver();
+        WakeUp();
+        client.Tell();
+        client.RunUntilShown(In("UIChallengeResult", "Continue"), 40);
+        EXPECT_EQ(client.Tell().find("PopupMessage"), std::string::npos);
+        LeaveResults(client);
+    }
 }
 
 }  // namespace

@@ -608,12 +608,19 @@ TEST_F(MissedMatchTest, ReturningPlayerGetsResultUntilHeHasReceivedIt) {
 }
 
 TEST_F(MissedMatchTest, NobodyElseGetsResultAfterRelayHasClosed) {
+    const auto returnAndLeave = [&] {
+        Wait(60);
+        bob.Enter();
+        auto relay = bob.EnterRelay(bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID));
+        Wait(2);
+        relay.reset();
+        Wait(3);  // until the platform has received a heartbeat
+    };
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"He is in the hall when the relay closes the match.",
          [&] {
-             Wait(60);
-             bob.Enter();
-             Wait(90);
+             returnAndLeave();
+             Wait(130);
          }},
         {"He restarts his client.",
          [&] {
@@ -640,13 +647,7 @@ TEST_F(MissedMatchTest, NobodyElseGetsResultAfterRelayHasClosed) {
                                               .career = msg::CareerMatchReq{.chapter_id = 1, .section_id = 101}};
              EXPECT_EQ(bob.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, section, CreateRoomRespID).result, 0u);
          }},
-        {"He is in the hall when he loses his line.",
-         [&] {
-             Wait(60);
-             bob.Enter();
-             bob.EnterRelay(bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID)).reset();
-             Wait(15);
-         }},
+        {"He is in the hall when he loses his line.", returnAndLeave},
     };
     for (const auto& [what, act] : cases) {
         for (const bool isFinished : {true, false}) {
@@ -662,21 +663,20 @@ TEST_F(MissedMatchTest, NobodyElseGetsResultAfterRelayHasClosed) {
     }
 }
 
-// First, he loses only his connection to the relay for a while. Later, it breaks a little earlier than the other one.
-TEST_F(MissedMatchTest, PlayerWithUnstableConnectionIsNotInHall) {
-    const auto starts = Meet();
-    Load(ann);
-    Load(bob);
-    for (const double seconds : {15, 2}) {
-        auto relay = bob.EnterRelay(starts[1]);
-        Wait(2);
-        relay.reset();
-        Wait(seconds);
+// His client then enters the platform again, and tries to reach the relay until the match is over. Later, he may lose
+// the platform, too.
+TEST_F(MissedMatchTest, PlayerWhoCantReachRelayGetsResult) {
+    for (const bool losesPlatform : {false, true}) {
+        SCOPED_TRACE(losesPlatform);
+        Miss();
+        bob.Enter();
+        Wait(20);
+        if (losesPlatform) bob.platform.reset();
+        Wait(110);
+        EXPECT_TRUE(losesPlatform ? Reconnect().has_value() : bob.platform->Has(ExitGameRespID));
+        Wait(3);
+        EXPECT_FALSE(Reconnect());
     }
-    bob.platform.reset();
-    Report(ann, starts[0], 7, 12);
-    Wait(130);
-    EXPECT_TRUE(Reconnect());
 }
 
 // The relay must not close the match while he is on his way back, nor may he miss its end if he plays on too slowly.
@@ -692,7 +692,7 @@ TEST_F(MissedMatchTest, PlayerWhoReturnsAtTheLastMomentStillGetsResult) {
         Wait(1);
     }
     EXPECT_TRUE(relay->hasEnded());
-    EXPECT_TRUE(Reconnect());
+    EXPECT_TRUE(bob.platform->Has(ExitGameRespID));
 }
 
 // Ann plays ranked matches without other persons, and nobody reports a result.

@@ -107,9 +107,11 @@ public:
     bool isAnswerExpected() const;
     // Returns the platform's response to the match's result; nullptr until a valid response has arrived.
     const msg::ExitGameResp* exitGameResp() const;
-    // If too few players were left, the platform decides who has won: returns whether that is the player. But `true`
-    // counts only with a level score, because some servers send SUCCESS to the losers, too. Returns nullopt after all
-    // other matches.
+    // Returns whether the platform says that the player has lost. If it doesn't, the score decides, because some
+    // platforms send SUCCESS to the losers, too. After a draw, both sides may have "lost".
+    bool hasLost() const;
+    // If too few players were left, the platform decides who has won a match with a level score: returns whether that is
+    // the player. Returns nullopt after all other matches.
     std::optional<bool> hasWonByForfeit() const;
     int32_t scoreDelta() const;
     // Opens the result screen. `hasWon` is the verdict that the match itself has shown. It counts only if the platform

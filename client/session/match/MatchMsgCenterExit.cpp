@@ -283,8 +283,9 @@ bool MatchMsgCenter::TakeExitRequest(msg::ExitMatchType type) {
 // when the player is already in the next match. So it counts only if the current match waits for an answer. An answer
 // without a request is a notification about the current match, or about an earlier one.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp, bool isRequested) const {
-    // A player who gives up doesn't wait for an answer.
-    const bool isAwaited = (m_result || phase() == MatchPhase::dismissed) && resp.exit_type != EMT_OPTION;
+    // A player who gives up doesn't wait for an answer. A result is answered with its own exit type.
+    const bool isAwaited =
+        phase() == MatchPhase::dismissed ? resp.exit_type != EMT_OPTION : m_result && resp.exit_type == EMT_END;
     return (isRequested && !isAwaited) || FitsEarlierMatchBetter(resp, isAwaited);
 }
 
@@ -371,9 +372,13 @@ const msg::ExitGameResp* MatchMsgCenter::exitGameResp() const {
     return m_answer ? &m_answer->resp : nullptr;
 }
 
+bool MatchMsgCenter::hasLost() const {
+    return m_answer && static_cast<ErrorID>(m_answer->resp.result) == ErrorID::MATCH_LOSE;
+}
+
 std::optional<bool> MatchMsgCenter::hasWonByForfeit() const {
     if (!m_answer || m_answer->resp.exit_type != EMT_FEW_END) return std::nullopt;
-    return static_cast<ErrorID>(m_answer->resp.result) == ErrorID::SUCCESS;
+    return !hasLost();
 }
 
 int32_t MatchMsgCenter::scoreDelta() const {
