@@ -122,7 +122,8 @@ void Rooms::ChangeKind(Room& old, const Account& master, const msg::RoomActionRe
     if (!old.isMaster(master.id())) throw Refusal(INVALID_OPERATION);
     Room changed(m_platform, old.id, request.match_type, request.league_type);
     std::vector<PlayerId> excluded;
-    std::ranges::stable_partition(old.members, [&](const Room::Member& member) { return !old.IsAbsent(member); });
+    std::stable_partition(old.members.begin(), old.members.end(),
+                          [&](const Room::Member& member) { return !old.IsAbsent(member); });
     for (const Room::Member& member : old.members) {
         const Account account = m_platform.Look(member.player);
         const bool hasSeat = !old.IsAbsent(member) || !changed.isFull();

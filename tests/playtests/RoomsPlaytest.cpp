@@ -763,6 +763,21 @@ TEST_F(keptSeat, OfRoomThatHeHasLeftIsNotShown) {
     EXPECT_TRUE(client.IsShown(In("UIHall")));
 }
 
+// The friend's seat looks empty, so the host seems to be alone.
+TEST_F(keptSeat, OfInvitedFriendOutlastsChangeOfMode) {
+    const auto isHere = [this] { return client.TextOf("Away/Seat1/Name") == ann.entry.info->name; };
+    OpenFromHall(client, "Room", "UIRoom");
+    InviteAnn();
+    JoinClient(ann);
+    client.RunUntil(isHere, 2, "the friend");
+    ann.platform.reset();
+    client.RunUntil([&] { return !isHere(); }, 2, "the empty seat");
+    client.Tap("Modes/MT_BULLFIGHT");
+    client.RunUntilDelivered();
+    ann.Enter();
+    client.RunUntil(isHere, 2, "the friend's return");
+}
+
 TEST_F(keptSeat, IsGivenUpAgainIfRequestToLeaveIsLost) {
     OpenFromHall(client, "Room", "UIRoom");
     CutInsteadOf(ExitRoomReqID, 2);

@@ -205,5 +205,26 @@ TEST_F(HoldHints, HintAndWarningDontOverlap) {
     EXPECT_TRUE(isTired());
 }
 
+// The words "Shoot or pass!" pulse in the same place after a feint.
+TEST_F(HoldHints, HintHidesPulsingWordsMeanwhile) {
+    constexpr const char* kWords = "TipgameInterface_text_lock";
+    for (const MatchType type : {MatchType::MT_NORMAL, MatchType::MT_MASSBALL}) {
+        Begin(type);
+        me().m_bMovedWithBall = true;
+        Shoot(0.1);
+        EXPECT_TRUE(client.IsShown(kWords));
+        client.SetKey(Key::J, true);
+        client.Run(0.1);
+        client.SetKey(Key::J, false);
+        client.RunUntilShown("Hold Shoot!", 0.5);
+        const auto isOver = [&] {
+            EXPECT_FALSE(client.IsShown("Hold Shoot!") && client.IsShown(kWords));
+            return !client.IsShown("Hold Shoot!");
+        };
+        client.RunUntil(isOver, 1.5);
+        client.RunUntilShown(kWords, 0.1);
+    }
+}
+
 }  // namespace
 }  // namespace hc

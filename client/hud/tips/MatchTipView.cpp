@@ -111,6 +111,15 @@ void MatchTipView::InitTips() {
     }
 }
 
+void MatchTipView::OnUpdate(float deltaTime) {
+    UpdateBasketTip();
+    if (!m_tipPanel) return;
+    // A text over the court appears where the words of AddSpriteTip() are, and is soon gone. They wait for that.
+    for (SceneObject* child : m_tipPanel->children()) {
+        if (child->name.starts_with("Tip")) child->SetActive(!m_floatingText);
+    }
+}
+
 void MatchTipView::OnDestroy() {
     ReturnToPool(m_resTips, kFloatingText);
     for (size_t kind = 0; kind < kKinds; ++kind) {

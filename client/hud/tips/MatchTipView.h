@@ -72,7 +72,7 @@ public:
 protected:
     void InitPreloadList(PreloadList& list) override;
     void OnLoadingCompleteImpl() override;
-    void OnUpdate(float deltaTime) override { UpdateBasketTip(); }
+    void OnUpdate(float deltaTime) override;
     void OnDestroy() override;
 
 private:
