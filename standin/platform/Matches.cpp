@@ -162,8 +162,9 @@ void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     if (!isSameClient && (seat->result || isClosed)) {
         seat->hasResult = true;
     } else if (!isClosed) {
+        // A restarted client is in the hall until it reaches the relay, even if it reconnects before that.
+        seat->isInHall = !isSameClient || (seat->isCalledBack && seat->isInHall);
         seat->isCalledBack = true;
-        seat->isInHall = !isSameClient;
         // The relay stays open until he can have arrived there.
         match->lastNeededAt = std::max(match->lastNeededAt, Clock::Now() - kTimeToComeBack + kTimeToArrive);
         SendAnnouncement(*match, *seat, true);

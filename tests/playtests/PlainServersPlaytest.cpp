@@ -811,6 +811,21 @@ TEST_F(plain, ResultThatSeemsToBelongToAnEarlierMatchComesLate) {
     }
 }
 
+// This platform says that each match was played in a room, and doesn't say how it ended. It answers only once.
+TEST_F(plain, ResultOfAWrongKindWithoutAnExitTypeCounts) {
+    UseHeadlessPresenter();
+    client.servers().Swallow(ExitGameReqID, 3);
+    for (const LeagueType league : {LeagueType::LT_ROOM, LeagueType::LT_QUALIFYING, LeagueType::LT_CHALLENGE}) {
+        SCOPED_TRACE(Format("{0}", league));
+        StartOfflineMatch(client, {.league = league, .roles = {me().CaptainID()}}).GameOver();
+        client.RunUntil([] { return center().phase() == MatchPhase::reporting; }, 30, "the report");
+        PushResult(LeagueType::LT_ROOM, {}, EMT_VOID);
+        EXPECT_TRUE(center().serverResponsed());
+        center().BackToHallByMatch(CurrentMatch());
+        client.RunUntilScene("Hall");
+    }
+}
+
 TEST_F(plain, BoxScoreNamesPlayersWithoutTheirLevels) {
     RunScript(Format(R"(TopPanelManager:CloseAll() -- as after a match
         local screen = TopPanelManager:Open("UIChallengeResult")

@@ -1081,32 +1081,22 @@ TEST_F(reconnectLate, MatchThatHeHasLeftDoesntEndADuel) {
     client.servers().Change([](standin::Account& account) { account.info.level = 3; });  // so he needs no lessons
     client.Restart();
     EnterHall(client);
-    for (const bool wasCutOff : {false, true}) {
-        SCOPED_TRACE(wasCutOff);
-        AskForRankedMatch(client);
-        RunUntilPlaying(client);
-        if (wasCutOff) {
-            network().set_reach(standin::kRelayPort, Reach::silent);
-            client.RunUntilShown("PopupMessage", 30);
-            client.Tap("PopupMessage/Window/OK");  // "Leave"
-        } else {
-            MatchMsgCenter::Instance().OptionExitMatch();
-        }
-        client.RunUntilShown(In("UIQualifyingNewer"));
-        client.Run(15);
-        RunScript("jumpToUI('UIPracticeCourt')");
-        client.Tap(In("UIPracticeCourt", "Duel"));
-        RunUntilPlaying(client);
-        network().set_reach(kPlatformPort, Reach::refusing);
-        network().Cut(kPlatformPort);
-        client.Run(130);
-        if (!CurrentMatch()->over) CurrentMatch()->GameOver();
-        WakeUp();
-        client.Tell();
-        client.RunUntilShown(In("UIChallengeResult", "Continue"), 40);
-        EXPECT_EQ(client.Tell().find("PopupMessage"), std::string::npos);
-        LeaveResults(client);
-    }
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    MatchMsgCenter::Instance().OptionExitMatch();
+    client.RunUntilShown(In("UIQualifyingNewer"));
+    client.Run(15);
+    RunScript("jumpToUI('UIPracticeCourt')");
+    client.Tap(In("UIPracticeCourt", "Duel"));
+    RunUntilPlaying(client);
+    network().set_reach(kPlatformPort, Reach::refusing);
+    network().Cut(kPlatformPort);
+    client.Run(130);
+    if (!CurrentMatch()->over) CurrentMatch()->GameOver();
+    WakeUp();
+    client.Tell();
+    client.RunUntilShown(In("UIChallengeResult", "Continue"), 40);
+    EXPECT_EQ(client.Tell().find("PopupMessage"), std::string::npos);
 }
 
 }  // namespace

@@ -632,6 +632,13 @@ TEST_F(MissedMatchTest, NobodyElseGetsResultAfterRelayHasClosed) {
              Wait(60);
              bob.LogIn();
          }},
+        {"He restarts his client, which can't reach the relay, and then loses his line.",
+         [&] {
+             Wait(60);
+             bob.LogIn();
+             Wait(20);
+             bob.Enter();
+         }},
         {"He opens a room.",
          [&] {
              Wait(60);

@@ -283,9 +283,8 @@ bool MatchMsgCenter::TakeExitRequest(msg::ExitMatchType type) {
 // when the player is already in the next match. So it counts only if the current match waits for an answer. An answer
 // without a request is a notification about the current match, or about an earlier one.
 bool MatchMsgCenter::IsForAnEarlierMatch(const msg::ExitGameResp& resp, bool isRequested) const {
-    // A player who gives up doesn't wait for an answer. A result is answered with its own exit type.
-    const bool isAwaited =
-        phase() == MatchPhase::dismissed ? resp.exit_type != EMT_OPTION : m_result && resp.exit_type == EMT_END;
+    // A player who gives up doesn't wait for an answer.
+    const bool isAwaited = (m_result || phase() == MatchPhase::dismissed) && resp.exit_type != EMT_OPTION;
     return (isRequested && !isAwaited) || FitsEarlierMatchBetter(resp, isAwaited);
 }
 
