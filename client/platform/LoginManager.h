@@ -44,7 +44,7 @@ public:
     std::string accessToken;  // the store's token, or the password's digest: never log it
     std::string loginAccount;
     // The account that the account window has submitted. If the server refuses it, the next window shows it again, so
-    // that the player only has to correct the password. Empty after somebody has closed the window or logged out.
+    // that the player only has to correct the password. Cleared when somebody closes the window, gets in or logs out.
     std::string submittedAccount;
     LoginPlat channel_id = LoginPlat::PlatPC;
     LoginType loginType = LoginType::AUTO;

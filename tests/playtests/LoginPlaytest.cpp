@@ -867,6 +867,21 @@ TEST(login, AccountWindowDoesntShowAServicesAccount) {
     }
 }
 
+TEST(login, AccountWindowForgetsARefusedAddressWhenSomebodyGetsInWithAService) {
+    TestClient client;
+    LogIn(client);
+    LetSomebodyElsePlay(client);
+    client.Tap("Account/logout");
+    RefuseLogins(client, ErrorID::LOGIN_WRONG_PASSWORD, 1);
+    SignIn(client, "ben@example.org", "a slip");
+    Confirm(client);
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
+    client.RunUntilScene("Hall");
+    ReturnToLogin(client);
+    client.Tap("FBLogin/normal");
+    EXPECT_EQ(client.TextOf("Window/InputAcc"), kAddress);
+}
+
 // The next person on this device must find nothing in the window that lets him in.
 TEST(login, NobodyGetsInWithWhatTheAccountWindowContained) {
     for (const bool isClosed : {false, true}) {

@@ -862,6 +862,83 @@ TEST_F(keptSeat, IsGivenUpAgainAfterPlayerAskedForAnotherOnlyIfHeStillHasIt) {
     }
 }
 
+// He leaves Ann's room, but the platform doesn't answer. Then he accepts an invitation. If it leads back to her room, he
+// must keep his seat there. If it leads elsewhere, but is lost, he must give up that seat.
+TEST_F(keptSeat, IsHisAgainIfHeIsInvitedToTheRoomThatHeHasLeft) {
+    struct Case {
+        std::string_view situation;
+        bool hasAskedForMatch, isAnswerLost, isBackToAnn;
+    };
+    constexpr Case kCases[] = {
+        {"The answer to his request to join is lost.", false, true, true},
+        {"His request for a match was lost before. The room is described before the answer.", true, false, true},
+        {"Both are lost.", true, true, true},
+        {"Both are lost, and the invitation was to another room.", true, true, false},
+    };
+    standin::Line* his = nullptr;
+    std::string id;  // of the room
+    bool describesFirst = false;
+    client.servers().meddler = [&](standin::Line& line, const Pack& request) {
+        if (!IsFromClient(line)) return false;
+        his = &line;
+        if (request.MessageID == JoinRoomReqID && describesFirst)
+            line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{.room_info = msg::RoomInfo{.id = id}});
+        return false;
+    };
+    for (const auto& [situation, hasAskedForMatch, isAnswerLost, isBackToAnn] : kCases) {
+        SCOPED_TRACE(situation);
+        describesFirst = false;
+        FollowAnn(LT_ROOM);
+        id = RunScript("return TopPanelManager:Current().id");
+        client.servers().Swallow(ExitRoomReqID);
+        client.Tap(In("UIRoom", "Back"));
+        client.RunUntilDelivered();
+        if (hasAskedForMatch) {
+            client.servers().Swallow(GetRoomInfoID);
+            CutInsteadOf(CreateRoomReqID);
+            StartSection(client, 101);
+            client.Run(2);
+            ann.Enter();  // her connection was lost, too
+        }
+        if (isAnswerLost) CutInsteadOf(JoinRoomReqID);
+        describesFirst = !isAnswerLost;
+        const size_t exits = CountOf(ExitRoomReqID);
+        his->Send(RoomActionRespID, msg::RoomActionResp{.user_info = msg::UserInfo{.acc_id = std::to_string(ann.id())},
+                                                        .type = RAT_NOTIFY_INVITE,
+                                                        .room_id = isBackToAnn ? id : "another",
+                                                        .league_type = LT_ROOM});
+        client.Tap("PopupMessage3/Window/OK");
+        client.Run(2);
+        ann.Enter();
+        client.Run(5);
+        EXPECT_EQ(CountOf(ExitRoomReqID), isBackToAnn ? exits : exits + 1);
+        EXPECT_EQ(client.IsShown(In("UIRoom")), isBackToAnn);
+        if (!isBackToAnn) ReadThatInvitationHasExpired();
+        RunScript("jumpToUI('UIHall')");
+        LetAnnWait(31);  // before that, the stand-ins refuse to invite him again
+    }
+}
+
+// He leaves Ann's room for one of his own, but the connection is lost with both requests. The platform only describes
+// her room after her match has begun.
+TEST_F(keptSeat, MayBeDescribedDuringChoiceOfRoles) {
+    FollowAnn(LT_ROOM);
+    const std::string id = RunScript("return TopPanelManager:Current().id");
+    client.servers().Swallow(ExitRoomReqID);
+    client.servers().Swallow(GetRoomInfoID, 100);
+    CutInsteadOf(CreateRoomReqID);
+    client.Tap(In("UIRoom", "Back"));
+    client.Tap(In("UIHall", "Ways/Room"));
+    client.RunUntil([&] { return CountOf(EnterPlatID) == 3; }, 15, "the next entry");
+    client.RunUntilDelivered();
+    OfferRoles();
+    client.Run(8);  // until he no longer waits for the description
+    client.servers().Push(NotifyRoomInfoID,
+                          msg::NotifyRoomInfo{msg::MatchType::MT_NORMAL, LT_ROOM, msg::RoomInfo{.id = id}});
+    client.Run(1);
+    EXPECT_TRUE(client.IsShown(In("UISelectRole")));
+}
+
 // The test plays a platform that describes the room to him when he asks.
 class guest : public rooms {
 protected:
@@ -1463,6 +1540,54 @@ TEST_F(rooms, BackAsksHostBeforeHisGuestsLoseTheirSeats) {
     client.RunUntilGone("HostQuestion", 1);
     EXPECT_EQ(QuestionAfterTapOn("Back"), "");
     EXPECT_TRUE(client.IsShown(In("UIHall")));
+}
+
+// Some platforms give people no account id, so the room can't tell who is there.
+TEST_F(rooms, HostIsAskedNothingIfPeopleHaveNoIds) {
+    Enter(1);
+    const auto named = [](const std::string& name) {
+        return msg::RoomMemberInfo{.role_id = 1005, .user_info = msg::UserInfo{.name = name}};
+    };
+    const msg::RoomInfo room{.id = "12", .home_info = {named("He")}, .away_info = {named(ann.entry.info->name)}};
+    client.servers().Replace(
+        GetRoomInfoID,
+        [=](standin::Line& line, const Pack&) {
+            line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{msg::MatchType::MT_NORMAL, LT_ROOM, room});
+        },
+        100);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == ann.entry.info->name; }, 10, "the friend");
+    Invite(ann, "Away/Seat2");
+    client.servers().Refuse<msg::StartMatchResp>(StartMatchReqID, StartMatchRespID, msg::ErrorID::FAILED);
+    EXPECT_EQ(QuestionAfterTapOn("Start"), "");
+    client.Tap("PopupMessage/Window/OK");
+    EXPECT_EQ(QuestionAfterTapOn("Back"), "");
+}
+
+// The host cancels his search, but the request is lost with the connection. Then he starts another search before the
+// platform has described his room.
+TEST_F(rooms, LostCancellationDoesntEndTheNextSearch) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.RunUntilDelivered();
+    const std::string id = RunScript("return TopPanelManager:Current().id");
+    client.servers().Replace(
+        StartMatchReqID, [](standin::Line& line, const Pack&) { line.Send(StartMatchRespID, msg::StartMatchResp()); },
+        100);
+    client.servers().Replace(
+        CancelMatchReqID, [&](standin::Line&, const Pack&) { client.servers().network().Cut(standin::kPlatformPort); });
+    client.servers().Swallow(GetRoomInfoID, 100);
+    client.Tap(In("UIRoom", "Start"));
+    client.Tap(In("UIRoom", "Search/Cancel"));
+    client.RunUntil([&] { return CountOf(EnterPlatID) == 3; }, 15, "the next entry");
+    client.RunUntilDelivered();
+    client.Tap(In("UIRoom", "Start"));
+    client.RunUntilDelivered();
+    client.servers().Push(NotifyRoomInfoID,
+                          msg::NotifyRoomInfo{msg::MatchType::MT_NORMAL, LT_ROOM, msg::RoomInfo{.id = id}});
+    client.Run(1);
+    EXPECT_TRUE(client.IsShown(In("UIRoom", "Search")));
+    EXPECT_EQ(CountOf(CancelMatchReqID), 1u);
 }
 
 TEST_F(rooms, GuestLeavesWithoutQuestion) {

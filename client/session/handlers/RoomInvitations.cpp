@@ -92,8 +92,10 @@ RoomInvitations::RoomInvitations() {
     m_reentry = PlatNetwork::Instance().onEnteringGame.Add([this] {
         // The player has accepted an invitation, but the connection was lost before the platform's answer arrived. The
         // platform may have given him a seat. The hall looks for it if its scripts have this function.
-        if (!std::exchange(m_isJoining, false)) return;
-        const bool isSought = CatchAndLog([] { return FirstOf(CallScript("GameProcessUtil.OnJoinLost")).isTrue(); });
+        const std::optional<std::string> room = std::exchange(m_joining, {});
+        if (!room) return;
+        const bool isSought =
+            CatchAndLog([&] { return FirstOf(CallScript("GameProcessUtil.OnJoinLost", *room)).isTrue(); });
         if (!isSought) CommonFunction::ShowTip(GetConstString("STR_INVITE_OUT_DUE_CANNOT_JOIN_ROOM"));
     });
 }
@@ -137,7 +139,7 @@ Routine RoomInvitations::ShowWhenHeCanSee() {
 
 void RoomInvitations::Forget() {
     Clear();
-    if (std::exchange(m_isJoining, false)) CommonFunction::StopWaitUI();
+    if (std::exchange(m_joining, {})) CommonFunction::StopWaitUI();
 }
 
 // Shows a popup with the oldest invitation. Its click handlers can capture `this`, because the popup is destroyed with
@@ -167,7 +169,7 @@ void RoomInvitations::Accept(const msg::RoomActionResp& invitation) {
                                                       .invite_source = invitation.invite_source});
     // Blocks input until the answer arrives. Otherwise, the answer could interrupt what the player does by then.
     CommonFunction::ShowWaitUI();
-    m_isJoining = true;
+    m_joining = invitation.room_id;
 }
 
 void RoomInvitations::JoinRoomHandler(const Pack& pack) {
@@ -175,7 +177,7 @@ void RoomInvitations::JoinRoomHandler(const Pack& pack) {
     const auto resp = pack.Deserialize<msg::JoinRoomResp>();
     Debug::LogFormat("1927 resp.result= {0}", resp.result);
     Clear();
-    if (std::exchange(m_isJoining, false)) CommonFunction::StopWaitUI();
+    if (std::exchange(m_joining, {})) CommonFunction::StopWaitUI();
     if (resp.result != 0) return TellOfRefusal(resp);
     if (const auto& room = resp.room_info) {
         Debug::LogFormat("1927 roomInfo.id ={0}roomInfo.type={1}roomInfo.master={2}", room->id.value_or(""),

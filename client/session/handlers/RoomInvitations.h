@@ -3,6 +3,8 @@
 #pragma once
 
 #include <deque>
+#include <optional>
+#include <string>
 
 #include "base/Event.h"
 #include "base/Routine.h"
@@ -36,7 +38,7 @@ private:
 
     std::deque<msg::RoomActionResp> m_invitesList;
     RoutineHandle m_waiting;
-    bool m_isJoining = false;  // the player has accepted, and waits for the platform's answer
+    std::optional<std::string> m_joining;  // the room whose invitation the player has accepted, until the answer
     Subscription m_reentry;
 };
 

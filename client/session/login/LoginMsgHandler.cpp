@@ -131,6 +131,7 @@ void LoginMsgHandler::OnAccepted(const msg::VerifyCDKeyResp& resp) {
     ServerManager::Instance().SetServerListRole(resp.zone_role_list);
     if (!std::exchange(login.loginMeachine, false)) onVerified();
     login.isRegist = false;  // the account exists now
+    login.submittedAccount.clear();
     RememberAccount(login);
 
     NetworkManager& network = *NetworkManager::Current();

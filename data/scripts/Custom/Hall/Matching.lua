@@ -66,7 +66,7 @@ end
 function Matching:Start()
     local doubt = self.room.doubt
     if not doubt or not doubt.exit then CommonFunction.ShowWaitUI() end
-    self.cancelledAt = -SECONDS_FOR_OLD_NEWS
+    self.cancelledAt, self.mustCancel = -SECONDS_FOR_OLD_NEWS, false
     self.room:Tell("StartMatch")
 end
 

@@ -64,14 +64,18 @@ Net.Message(MsgID.ExitRoomRespID):Listen(function(answer)
     Net.Send(MsgID.GetRoomInfoID, {})
 end)
 
--- Gives up the refused seat under the room's new id. But while the player waits for an answer, or chooses his role, the
--- platform may describe a room that he has asked for since. So he gives that up only before his next match.
+-- Returns whether the player is waiting for an answer, or chooses his role. The platform may then describe a room that
+-- he has asked for since, so he must not leave it. He gives up an earlier seat before his next match.
+local function IsBusy()
+    return LuaHelper.GameState ~= GameSystemSate.GAME_STATE_HOME or World.Instance:Find("UIWait") ~= nil
+end
+
+-- Gives up the refused seat under the room's new id.
 Net.Message(MsgID.NotifyRoomInfoID):Listen(function(room)
     local id, seat = Rooms.IdOf(room), Rooms.seat
     if not id or not seat or not seat.isRefused or id == seat.id then return end
     Rooms.seat = {id = id, match_type = room.match_type, league_type = room.league_type}
-    local isBusy = LuaHelper.GameState ~= GameSystemSate.GAME_STATE_HOME or World.Instance:Find("UIWait")
-    if not isBusy then Rooms.Leave() end
+    if not IsBusy() then Rooms.Leave() end
 end)
 
 -- Requests a match of the career or a drill. There is no room to show, because the match begins immediately.
@@ -163,7 +167,7 @@ end
 -- up the seat if the platform says that he still has it, or else before the next match.
 local function RepeatExit(seat)
     Rooms.leaving = nil
-    if Rooms.seat then return end
+    if Rooms.seat and not Rooms.seat.isReplaced then return end -- he has another seat
     Rooms.seat = seat
     if not seat.isReplaced then return Rooms.Leave() end
     Net.Send(MsgID.GetRoomInfoID, {})
@@ -171,30 +175,31 @@ end
 Net.Message(MsgID.NotifyRoomInfoID):Listen(function(room)
     local seat = Rooms.seat
     local isLost = seat and seat.isReplaced and not seat.isRefused -- the request to leave
-    if isLost and Rooms.IdOf(room) == seat.id then Rooms.Leave() end
+    if isLost and Rooms.IdOf(room) == seat.id and not IsBusy() then Rooms.Leave() end
 end)
 
--- An accepted invitation whose response was lost with the connection: {before: the room in which the player was}.
+-- An accepted invitation whose response was lost with the connection: {id, before: the room in which the player was}.
+-- Both are the same room if he has left it, and was invited again.
 local joining
 News.loggedOut:Listen(function() joining = nil end)
 
 -- Native code calls this after the reconnection, before LuaEnterGame. If it returns false, the player reads that the
 -- invitation has expired.
-function GameProcessUtil.OnJoinLost()
-    joining = TopPanelManager:Current() and {before = Rooms.seat or Rooms.leaving or {}}
+function GameProcessUtil.OnJoinLost(id)
+    joining = TopPanelManager:Current() and {id = id, before = Rooms.seat or Rooms.leaving or {}}
     return joining ~= nil
 end
 
 -- Leads the player to his new seat, if the platform has carried out the request to join. If not, tells him, unless the
 -- platform has led him to another screen meanwhile: the match may begin at any time.
 local function FindJoinedRoom(screen)
-    local before = joining.before
+    local before, wanted = joining.before, joining.id
     screen:AtEnd(function() joining = nil end)
     if joining.stop then joining.stop() end
     joining.stop = Find(screen, function(room)
         joining = nil
         local id = room and Rooms.IdOf(room)
-        if id and id == before.id then
+        if id and id == before.id and id ~= wanted then
             RepeatExit(before)
         elseif id and ReturnTo(room, screen) then
             return

@@ -139,7 +139,7 @@ end
 
 function Room:TakeExit()
     local exit = self.doubt.exit
-    self.doubt = nil
+    self.doubt, self.left = nil, nil
     if TopPanelManager:Current() == self then exit(self) end
 end
 
@@ -507,7 +507,10 @@ end
 -- first. The question follows the room: it changes with getQuestion(), and closes when there is nothing left to ask.
 function Room:Confirm(getQuestion, action)
     local function Question()
-        return self.isMaster and not self.search.isOn and TopPanelManager:Current() == self and getQuestion() or nil
+        -- Some platforms give people no account id. Then the room can't tell who is there.
+        local isKnown = self.people[MainPlayer.Instance.AccountID]
+        local mayAsk = self.isMaster and isKnown and not self.search.isOn and TopPanelManager:Current() == self
+        return mayAsk and getQuestion() or nil
     end
     local question = Question()
     if not question then return action() end
