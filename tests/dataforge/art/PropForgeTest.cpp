@@ -5,6 +5,9 @@
 #include <algorithm>
 
 #include "base/Errors.h"
+#include "base/Files.h"
+#include "base/Format.h"
+#include "tests/base/TemporaryFolder.h"
 #include "tools/dataforge/figures/FigureMesh.h"
 
 namespace hc {
@@ -55,6 +58,37 @@ TEST(PropForge, RejectsUnknownShapesAndInvalidReferences) {
     EXPECT_THROW(Prop("<prop><pyramid/></prop>"), FormatError);
     EXPECT_THROW(Prop(R"(<prop><use prop="nothing"/></prop>)"), FormatError);
     EXPECT_THROW(Prop(R"(<prop name="knot"><use prop="knot"/></prop>)"), FormatError);
+}
+
+class PropFilesTest : public testing::Test {
+protected:
+    void Write(const std::string& file, const std::string& prop) const {
+        WriteFile(folder / "props" / file, Format(R"(<props light="#FFFFFF" shade="#404040">{0}</props>)", prop));
+    }
+    void Build() const { WriteProps(folder / "props", folder / "art"); }
+
+    const TemporaryFolder folder;
+};
+
+TEST_F(PropFilesTest, FilesOfEditorsAreIgnored) {
+    Write("beach.xml", R"(<prop name="dune"><box/></prop>)");
+    Write("beach.xml~", R"(<prop name="dune"><box/><box/></prop><prop name="gone"><box/></prop>)");
+    WriteFile(folder / "props/.beach.xml.swp", "b0VIM 9.0");
+    Build();
+    EXPECT_TRUE(std::filesystem::exists(folder / "art/Props/dune.mesh"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "art/Props/gone.mesh"));
+}
+
+TEST_F(PropFilesTest, TwoPropsMustNotHaveTheSameName) {
+    Write("beach.xml", R"(<prop name="dune"><box/></prop>)");
+    Write("desert.xml", R"(<prop name="dune"><ball/></prop>)");
+    try {
+        Build();
+        FAIL() << "One of them is lost.";
+    } catch (const FormatError& error) {
+        for (const char* word : {"\"dune\"", "beach.xml", "desert.xml"})
+            EXPECT_NE(std::string_view(error.what()).find(word), std::string_view::npos) << error.what();
+    }
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <list>
+#include <map>
 #include <set>
 
 #include "base/Errors.h"
@@ -188,9 +189,18 @@ std::shared_ptr<Mesh> BuildProp(pugi::xml_node prop, const std::vector<pugi::xml
 void WriteProps(const std::filesystem::path& source, const std::filesystem::path& art) {
     std::list<pugi::xml_document> documents;
     std::vector<pugi::xml_node> props;
+    std::map<std::string_view, std::string> files;  // where each prop is
     for (const std::filesystem::path& file : std::filesystem::directory_iterator(source)) {
+        if (file.extension() != ".xml") continue;  // such as the backups and swap files of editors
         if (!documents.emplace_back().load_file(file.c_str())) throw FormatError(file.string() + " can't be read.");
-        for (const pugi::xml_node prop : documents.back().child("props").children()) props.push_back(prop);
+        for (const pugi::xml_node prop : documents.back().child("props").children()) {
+            const auto [known, isNew] = files.emplace(prop.attribute("name").value(), file.filename());
+            if (!isNew) {
+                throw FormatError(Format("There are two props with the name \"{0}\", in {1} and {2}.", known->first,
+                                         known->second, file.filename().string()));
+            }
+            props.push_back(prop);
+        }
     }
     std::filesystem::remove_all(art / "Props");
     for (const pugi::xml_node prop : props) {
