@@ -812,9 +812,10 @@ TEST(hall, AScreenThatFailsToOpenGivesWayToTheOneBefore) {
     EnterHall(client);
     client.log().ExpectError("no such prize");
     client.log().ExpectError("'=' expected near 'error'");
-    constexpr const char* kFaults[] = {"function screen:Awake() error('no such prize') end",
-                                       "function screen:Start() error('no such prize') end",
-                                       "function screen:OnShow() error('no such prize') end", "syntax error"};
+    client.log().ExpectError("The script of the screen Broken has failed, or doesn't return its table");
+    constexpr const char* kFaults[] = {
+        "function screen:Awake() error('no such prize') end", "function screen:Start() error('no such prize') end",
+        "function screen:OnShow() error('no such prize') end", "syntax error", "do return end"};
     for (const char* fault : kFaults) {
         AddScreen("Broken", Format("local screen = Screen() {0} return screen", fault));
         RunScript("TopPanelManager:ShowPanel('Broken')");

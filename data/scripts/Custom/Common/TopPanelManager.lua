@@ -31,7 +31,10 @@ local function Make(name)
     local component = object:GetComponent("LuaComponent")
     local screen = component and component.table or Screen():View(object)
     -- If its script can't be loaded, say because of a syntax error, a screen is empty, and its buttons do nothing.
-    if component and not component.table then screen:FailToOpen() end
+    if component and not component.table then
+        Util.LogError("The script of the screen " .. name .. " has failed, or doesn't return its table at the end.")
+        screen:FailToOpen()
+    end
     return screen
 end
 
