@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
 
 #include "base/Files.h"
 #include "base/Text.h"
@@ -62,6 +63,21 @@ protected:
         return spoiltPlace;
     }
 
+    // Appends a copy of a row to its file, and changes these cells in it.
+    void CopyRow(const std::string& file, std::string_view keyColumn, std::string_view key,
+                 std::map<std::string_view, std::string_view> changes) const {
+        const std::string text = ReadFile(folder / file).value();
+        const SourceTable table(file, text);
+        const auto* row = table.Find(keyColumn, key);
+        ASSERT_TRUE(row) << file << " has no row " << key;
+        std::string copy;
+        for (const std::string_view column : table.columns()) {
+            copy.append(copy.empty() ? "" : "\t")
+                .append(changes.contains(column) ? changes[column] : row->Cell(column));
+        }
+        WriteFile(folder / file, Format("{0}{1}\r\n", text, copy));
+    }
+
     const TemporaryFolder folder;
 };
 
@@ -98,6 +114,11 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
         {"Section.txt", "id", "102", "next_section_id", "199", "no section 199"},
         {"Section.txt", "id", "103", "game_mode_id", "1", "belong to the career's league"},
         {"Fashion.txt", "id", "90012", "id", "90011", "already has the id 90011"},
+        {"FashionShop.txt", "id", "5001", "cost_num", "300&900", "column time_dur: 3, not 2."},
+        {"FashionShop.txt", "id", "5002", "cost_type", "2&2&2&2", "column time_dur: 3, not 4."},
+        {"FashionShop.txt", "id", "5003", "renew_cost_type", "11", "column renew_time_dur: 3, not 1."},
+        {"FashionShop.txt", "id", "5011", "renew_cost_num", "400&1200", "column renew_time_dur: 3, not 2."},
+        {"FashionShop.txt", "id", "5022", "discount_cost", "480&1440", "column time_dur: 3, not 2."},
         {"QualifyingNewer.txt", "score", "40", "star", "0", "must be 1"},
         {"QualifyingNewer.txt", "score", "200", "score", "205", "ten points apart"},
         {"SkillAttr.txt", "id", "7200", "actions", "99999", "no action 99999"},
@@ -164,6 +185,91 @@ TEST_F(DataCheckTest, ReportsAWronglySavedFileOnce) {
     EXPECT_TRUE(Tells(problems, "Push.txt: ", "no rows"));
     EXPECT_TRUE(Tells(problems, "PlayerIcon.txt, line 1: ", "CR LF"));
     EXPECT_TRUE(Tells(problems, "conststring_cn.txt: ", "byte order mark"));
+}
+
+TEST_F(DataCheckTest, TellsWhereTheCareerHasNoWayOn) {
+    struct Case {
+        const char *file, *column;
+        const char* links;  // ids of rows, and where they lead
+        std::vector<std::string> problems;
+    };
+    const Case cases[] = {
+        {"Section.txt",
+         "next_section_id",
+         "104:105 105:105",
+         {"Section.txt, line 14, column next_section_id: Row 105 leads back to itself, so players would never get out "
+          "of this loop."}},
+        {"Section.txt",
+         "next_section_id",
+         "104:105 105:103",
+         {"Section.txt, line 14, column next_section_id: Row 105 leads back to row 103, so players would never get out "
+          "of this loop."}},
+        {"Section.txt",
+         "next_section_id",
+         "105:0",
+         {"Section.txt, line 14, column id: Nothing leads to row 105, so players never get there. Its id must be in "
+          "the column next_section_id of another row, or first_section_id of its chapter."}},
+        {"Chapter.txt",
+         "next_chapter_id",
+         "4:0",
+         {"Chapter.txt, line 5, column id: Nothing leads to row 4, so players never get there. Its id must be in the "
+          "column next_chapter_id of another row."}},
+        {"Section.txt", "next_section_id", "101:102&103 102:104 103:104 104:", {}},  // two ways that meet again
+        {"Section.txt", "next_section_id", "102:101&103", {}},  // a way back beside one that goes on
+        {"Chapter.txt", "next_chapter_id", "3:4 4:", {}},
+    };
+    for (const Case& test : cases) {
+        for (const std::string_view link : Split(test.links, ' ')) {
+            const std::string_view id = link.substr(0, link.find(':')), next = link.substr(id.size() + 1);
+            if (SpoilCell(test.file, "id", id, test.column, next).empty())
+                CopyRow(test.file, "id", test.file[0] == 'S' ? "101" : "1", {{"id", id}, {test.column, next}});
+        }
+        EXPECT_EQ(Problems(), test.problems) << test.links;
+        fs::copy_file(fs::path(GAME_DATA) / test.file, folder / test.file, fs::copy_options::overwrite_existing);
+    }
+}
+
+TEST_F(DataCheckTest, TellsWhichClothesDontFitTheBody) {
+    CopyRow("RoleShape.txt", "role_shape_id", "1001", {{"role_shape_id", "1201"}, {"Body", "4"}, {"Wrist", "5002"}});
+    std::vector<std::string> problems;
+    for (const auto& [column, clothing] :
+         {std::pair("Upper", 90011), std::pair("Lower", 90012), std::pair("Shoes", 90013)}) {
+        problems.push_back(
+            Format("RoleShape.txt, line 22, column {0}: The clothing {1} has no model for the body type "
+                   "body_strong in Fashion, so the player doesn't wear it.",
+                   column, clothing));
+    }
+    EXPECT_EQ(Problems(), problems);
+}
+
+TEST_F(DataCheckTest, ClothesMayHaveFewerRenewalsAndPricesThatDontCount) {
+    SpoilCell("FashionShop.txt", "id", "5001", "renew_time_dur", "10080&43200");
+    SpoilCell("FashionShop.txt", "id", "5001", "renew_cost_type", "2&2");
+    SpoilCell("FashionShop.txt", "id", "5001", "renew_cost_num", "240&720");
+    SpoilCell("FashionShop.txt", "id", "5001", "discount_cost", "0");  // not discounted
+    for (const char* column : {"renew_time_dur", "renew_cost_type", "renew_cost_num"})
+        SpoilCell("FashionShop.txt", "id", "5002", column, "");
+    for (const char* column : {"cost_type", "cost_num"})  // the workshop has its own prices
+        SpoilCell("FashionShop.txt", "note", "kitbag, from the tailor", column, "");
+    EXPECT_EQ(Problems(), std::vector<std::string>{});
+}
+
+TEST_F(DataCheckTest, RowsThatAreSwitchedOffAreNotChecked) {
+    for (const char* file : {"Chapter.txt", "Section.txt", "RoleShape.txt", "FashionShop.txt"}) {
+        std::string text = ReadFile(folder / file).value();
+        WriteFile(folder / file, text.insert(text.find("\r\n"), "\tswitch"));
+    }
+    CopyRow("Section.txt", "id", "104",
+            {{"id", "105"}, {"next_section_id", "105"}, {"game_mode_id", "999"}, {"switch", "#"}});
+    CopyRow("Chapter.txt", "id", "3", {{"id", "4"}, {"first_section_id", "401"}, {"switch", "#"}});
+    CopyRow("Section.txt", "id", "304", {{"id", "401"}});  // only that chapter leads to it
+    CopyRow("RoleShape.txt", "role_shape_id", "1001", {{"role_shape_id", "1201"}, {"Body", "4"}, {"switch", "#"}});
+    CopyRow("FashionShop.txt", "id", "5001", {{"cost_num", "300&900"}, {"switch", "#"}});
+    EXPECT_EQ(Problems(), std::vector<std::string>{});
+
+    SpoilCell("Section.txt", "id", "304", "switch", "#");  // but section 303 leads to it
+    EXPECT_EQ(Problems(), std::vector<std::string>{"Section.txt, line 12, column next_section_id: Section 304 is "
+                                                   "switched off, so the game can't show this chapter."});
 }
 
 TEST_F(DataCheckTest, ARowThatIsSwitchedOffMayHaveTheSameIdAsAnother) {

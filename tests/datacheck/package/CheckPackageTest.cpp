@@ -77,20 +77,20 @@ TEST(CheckPackage, ReportsInvalidTutorialAndGuideSteps) {
          R"(<object name="Home"><object name="Door"/><object name="List"><Grid/></object></object>)"},
         {"PracticeStep.txt",
          "ID\tnext\tobjective\torientation\tscene_effect\tend_cond\taction\ttime_scale\r\n"
-         "1\t2\tS,1,SAY_YES\t0:Ring\t\tInDist:0,true,1,2,true\r\n"
+         "1\t3\tS,1,SAY_YES\t0:Ring\t\tInDist:0,true,1,2,true\r\n"
          "2\t4\tS,2,SAY_NO\t0:Ring\\n1:Moon\tRing:Star\tInDist:0,false,Sun,2,true\r\n"
-         "3\t0\r\n"
-         "5\t0\t\t\t\tButtonPress:Shoot\tMove&Shoot\t0\r\n"
-         "6\t0\t\t\t\tButtonPress:Block\tMove&Shoot\t0\r\n"
-         "7\t0\t\t\t\tGoal\tShoot\t0\r\n"},
+         "3\t5\r\n"
+         "5\t6\t\t\t\tButtonPress:Shoot\tMove&Shoot\t0\r\n"
+         "6\t7\t\t\t\tButtonPress:Block\tMove&Shoot\t0\r\n"
+         "7\t2\t\t\t\tGoal\tShoot\t0\r\n"},
         {"Practice.txt", "id\ttips\r\n10009\tSAY_YES&SAY_YES\r\n7\t\r\n"},
         {"GuideModule.txt", "id\tui_name\tfirst_step\r\n1\tHome\t10\r\n2\tAway\t12\r\n"},
         {"GuideStep.txt",
-         "id\thighlight_control\tspecial_entry_point\thighlight_button\tcomplete_condition\r\n"
-         "10\tLight&Home(Clone)/Door&Home(Clone)/List/Row1\tShowSkillBox\r\n"
-         "11\tHome(Clone)/Window\tShowOff\r\n"
-         "13\t\t\tHome(Clone)/Door\t1\r\n"
-         "14\t\t\t\t1\r\n"},
+         "id\tnext_step\thighlight_control\tspecial_entry_point\thighlight_button\tcomplete_condition\r\n"
+         "10\t11\tLight&Home(Clone)/Door&Home(Clone)/List/Row1\tShowSkillBox\r\n"
+         "11\t13\tHome(Clone)/Window\tShowOff\r\n"
+         "13\t14\t\t\tHome(Clone)/Door\t1\r\n"
+         "14\t0\t\t\t\t1\r\n"},
     };
     EXPECT_EQ(ProblemsOf(files), R"(PracticeStep.txt, line 3, column next: There is no row 4 in PracticeStep.txt.
 PracticeStep.txt, line 3, column orientation: There is no marker "Moon" in Prefab/DynObject/PracticeMarkers.
@@ -111,6 +111,56 @@ GuideStep.txt, line 5, column complete_condition: The player can't end this step
 )");
 }
 
+TEST(CheckPackage, ReportsStepsWithoutWayOnOrWayThere) {
+    const Files files = {
+        {"PracticeStep.txt",
+         "ID\tnext\tfail_next\tend_cond\tfail_cond\tswitch\r\n"
+         "1\t2\t\tGoal\r\n"
+         "2\t2\t3\tGoal\tHitGround\r\n"  // right: repeats itself until the player fails
+         "3\t4\t\tGoal\r\n"
+         "4\t4\t5\tGoal\r\n"  // can't fail
+         "5\t0\t\tGoal\r\n"
+         "6\t0\t\tGoal\r\n"
+         "7\t7\t\tGoal\t\t#\r\n"},
+        {"PracticeRuleStep.txt",
+         "ID\tnext\tfail_next\tend_cond\tfail_cond\r\n"
+         "1\t2\t\tGoal\r\n"
+         "2\t3\t1\tGoal\tHitGround\r\n"
+         "3\t1\t\tGoal\r\n"},
+        {"GuideModule.txt",
+         "id\tfirst_step\tend_step\trestart_step\tskip_module_step\tswitch\r\n"
+         "1\t10\t\t12\t\r\n"
+         "2\t20\t21\t\t22&23\r\n"
+         "3\t30\t\t\t\t#\r\n"},
+        {"GuideStep.txt",
+         "id\tnext_step\tcomplete_condition\tspecial_entry_point\r\n"
+         "10\t11\t3\r\n"
+         "11\t10\t3\r\n"
+         "12\t0\t3\r\n"
+         "13\t0\t3\r\n"
+         "20\t21\t3\r\n"
+         "21\t20\t3\r\n"  // right: the guide ends here
+         "22\t22\t\tShowLearnRuleDlg\r\n"
+         "23\t23\t5\tGuideSystem.Instance:ModuleClear()\r\n"
+         "30\t0\t3\r\n"},  // right: the guide is switched off
+    };
+    const auto stuck = [](const char* row, const char* to) {
+        return Format("Row {0} leads back to {1}, so players would never get out of this loop.\n", row, to);
+    };
+    const auto unreached = [](const char* row, const char* column) {
+        return Format("Nothing leads to row {0}, so players never get there. Its id must be in the column {1}.\n", row,
+                      column);
+    };
+    EXPECT_EQ(ProblemsOf(files),
+              "PracticeStep.txt, line 5, column next: " + stuck("4", "itself") +
+                  "PracticeStep.txt, line 6, column ID: " + unreached("5", "next or fail_next of another row") +
+                  "PracticeStep.txt, line 7, column ID: " + unreached("6", "next or fail_next of another row") +
+                  "PracticeRuleStep.txt, line 4, column next: " + stuck("3", "row 1") +
+                  "GuideStep.txt, line 3, column next_step: " + stuck("11", "row 10") +
+                  "GuideStep.txt, line 5, column id: " +
+                  unreached("13", "next_step of another row, or first_step of its guide in GuideModule"));
+}
+
 TEST(CheckPackage, ReportsTutorialTextsWithoutTheirSpeakerInAnyLanguage) {
     const Files files = {
         {"conststring_en.txt", "name\tinfo\r\nGOOD\t1:Hello!\r\nCOLON\t1:Hello!\r\nNAME\tRing:Here!\\nRing:There!\r\n"},
@@ -119,8 +169,8 @@ TEST(CheckPackage, ReportsTutorialTextsWithoutTheirSpeakerInAnyLanguage) {
         {"art/Prefab/DynObject/PracticeMarkers.xml", R"(<object name="Markers"><object name="Ring"/></object>)"},
         {"PracticeStep.txt",
          "ID\tnext\tdialog\tscene_hint\tend_cond\r\n"
-         "1\t0\tGOOD\t\tGoal\r\n"
-         "2\t0\tCOLON\t\tGoal\r\n"
+         "1\t2\tGOOD\t\tGoal\r\n"
+         "2\t3\tCOLON\t\tGoal\r\n"
          "3\t0\t\tNAME\tGoal\r\n"},
     };
     EXPECT_EQ(ProblemsOf(files),
@@ -128,6 +178,34 @@ TEST(CheckPackage, ReportsTutorialTextsWithoutTheirSpeakerInAnyLanguage) {
 PracticeStep.txt, line 4, column scene_hint: There is no marker "那里！" in Prefab/DynObject/PracticeMarkers.
 PracticeStep.txt, line 4, column scene_hint: The text NAME needs exactly one colon in "那里！".
 PracticeStep.txt, line 4, column scene_hint: The text NAME doesn't begin alike in all languages.
+)");
+}
+
+TEST(CheckPackage, ReportsTranslationWithoutPlaceholderOrButton) {
+    const auto language = [](std::initializer_list<const char*> texts) {
+        std::string table = "name\tinfo\r\nSAY_YES\t\r\n";
+        int number = 0;
+        for (const char* text : texts) table += Format("TEXT_{0}\t{1}\r\n", ++number, text);
+        return table;
+    };
+    const Files files = {
+        {"conststring_en.txt", language({"Next: {0}", "Win by %s%", "{0} of {1}", "Well done, %self%!", "{0} m",
+                                         "%s %s, %d %%", "%s%pts", "Shoot,Tap now&Pass", "Move,90&Shoot,Tap now"})},
+        {"conststring_cn.txt", language({"下一场：{0}", "领先%s%分", "{1}个中的{0}个", "干得好！", "{0:F1}米",
+                                         "%s%s，%d%%", "%s%分", "Shoot,现在点&Pass", "Shoot,现在点& Move"})},
+        {"conststring_de.txt", language({"Weiter: {1}", "Gewinne mit % s%", "{0} von 2", "Gut, %selbst%!", "{0} m",
+                                         "%s %s, %d %%", "%s% P.", "Werfen,Jetzt tippen&Pass", "Move&Shoot&Pass"})},
+        {"conststring_en.txt~", "name\tinfo\r\nTEXT_1\tNext\r\n"},  // an editor's backup
+        {"PracticeStep.txt", "ID\tnext\thint\tend_cond\r\n1\t2\tTEXT_8\tGoal\r\n2\t0\t\tGoal\r\n"},
+        {"PracticeRuleStep.txt", "ID\tnext\thint\tend_cond\r\n1\t0\tTEXT_9\tGoal\r\n"},
+    };
+    EXPECT_EQ(ProblemsOf(files),
+              R"(conststring_de.txt, line 3: The text TEXT_1 must contain "{0}", as in conststring_en.txt.
+conststring_de.txt, line 4: The text TEXT_2 must contain "%s%", as in conststring_en.txt.
+conststring_de.txt, line 5: The text TEXT_3 must contain "{1}", as in conststring_en.txt.
+conststring_de.txt, line 6: The text TEXT_4 contains "%selbst%", which it doesn't in conststring_en.txt.
+conststring_de.txt, line 10: The text TEXT_8 must contain "Shoot", as in conststring_en.txt.
+conststring_de.txt, line 11: The text TEXT_9 contains "Pass", which it doesn't in conststring_en.txt.
 )");
 }
 
@@ -162,12 +240,14 @@ art/Wood.material: Wood.material can't be loaded: There is no texture "Oak".
 )");
 }
 
-TEST(CheckPackage, ReportsLanguageWithSpacesInsteadOfTabsOnlyOnce) {
-    const Files files = {{"conststring_fr.txt", "name    info\r\nSAY_YES    Oui\r\n"}};
-    EXPECT_EQ(
-        ProblemsOf(files),
-        "conststring_fr.txt, line 1: This file has no texts. Tabs must separate its columns, but some editors turn "
-        "tabs into spaces.\n");
+TEST(CheckPackage, ReportsWronglySavedLanguageOnlyOnce) {
+    for (const char* text : {"name    info\r\nSAY_YES    Oui\r\n", "name\tinfo\nSAY_YES\tOui\n",
+                             "\xEF\xBB\xBFname\tinfo\r\nSAY_YES\tOui\r\n"}) {
+        EXPECT_EQ(
+            ProblemsOf(Files{{"conststring_fr.txt", text}}),
+            "conststring_fr.txt, line 1: This file has no texts. Save it as UTF-8 without a byte order mark, with "
+            "CR LF line ends, and with tabs between the columns.\n");
+    }
 }
 
 TEST(CheckPackage, ReportsSyntaxErrorInScript) {

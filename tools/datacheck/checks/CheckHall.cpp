@@ -7,6 +7,8 @@
 
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "client/halltables/CareerConfig.h"
+#include "tools/datacheck/checks/CheckSequence.h"
 #include "tools/datacheck/checks/Checks.h"
 #include "tools/datacheck/checks/Content.h"
 
@@ -64,7 +66,6 @@ void CheckIdsAreUnique(Content& content) {
         std::set<std::string_view> ids;
         for (const auto& row : content.Source(table).rows()) {
             const std::string_view id = row.Cell(column);
-            if (row.Cell("switch") == "#") continue;  // the game ignores this row
             if (!id.empty() && !ids.insert(id).second)
                 content.report.Add(row.At(column), "Another row already has the id {0}.", id);
         }
@@ -117,6 +118,29 @@ void CheckGoods(Content& content) {
     Check(content, {"clothing", "Fashion", "id"},
           {{"FashionShop", {"id"}},
            {"RoleShape", {"Hair", "Upper", "Lower", "Shoes", "Glasses", "Necklace", "Gloves", "Wrist"}}});
+}
+
+// Checks that a piece of clothing has a currency and a price for each duration for which players can buy or renew it.
+// Only checks the shop, because the workshop has its prices in another table.
+void CheckPricesOfClothes(Content& content) {
+    constexpr std::string_view kShop = "3";
+    for (const auto& row : content.Source("FashionShop").rows()) {
+        if (row.Cell("store_id") != kShop) continue;
+        const auto count = [&](const char* column) {
+            return std::ranges::count_if(Split(row.Cell(column), '&'),
+                                         [](std::string_view part) { return ParseNumber<uint32_t>(part).has_value(); });
+        };
+        const auto compare = [&](const char* column, const char* durations) {
+            if (count(column) == count(durations)) return;
+            content.report.Add(row.At(column), "This needs a number for each duration in the column {0}: {1}, not {2}.",
+                               durations, count(durations), count(column));
+        };
+        compare("cost_type", "time_dur");
+        compare("cost_num", "time_dur");
+        if (row.Cell("is_discount") == "1") compare("discount_cost", "time_dur");
+        compare("renew_cost_type", "renew_time_dur");
+        compare("renew_cost_num", "renew_time_dur");
+    }
 }
 
 void CheckPacks(Content& content) {
@@ -216,6 +240,29 @@ void CheckCareer(Content& content) {
     Check(content, {"talk", "Plot", "id"}, {{"Section", {"plot_begin_id", "plot_end_id"}}});
     Check(content, {"line", "Plot", "dialog_id"}, {{"Plot", {"next_dialog_id"}}});
 
+    const SourceTable& chapters = content.Source("Chapter");
+    const SourceTable& sections = content.Source("Section");
+    CheckSequence(content.report, sections,
+                  {"id", "next_section_id", "next_section_id of another row, or first_section_id of its chapter",
+                   IdsIn(chapters, {"first_section_id"}),
+                   [](const auto& section) { return Split(section.Cell("next_section_id"), '&'); }});
+    // Servers open a chapter only after the one that leads to it.
+    CheckSequence(content.report, chapters,
+                  {"id", "next_chapter_id", "next_chapter_id of another row", FirstId(chapters, "id"),
+                   [](const auto& chapter) { return std::vector{chapter.Cell("next_chapter_id")}; }});
+
+    // The hall can't list the sections of a chapter if one of them is switched off.
+    for (const auto& [table, column] :
+         {std::pair(&chapters, "first_section_id"), std::pair(&sections, "next_section_id")}) {
+        for (const auto& row : table->rows()) {
+            const std::string_view id = row.Cell(column);
+            if (!sections.Find("id", id) ||
+                Content::Table<CareerConfig>().sectionConfig.Contains(ParseOr<uint32_t>(id)))
+                continue;
+            content.report.Add(row.At(column), "Section {0} is switched off, so the game can't show this chapter.", id);
+        }
+    }
+
     // A match takes its league from its mode, so a section's mode must belong to the career's league.
     constexpr std::string_view kCareerLeague = "2";
     for (const auto& section : content.Source("Section").rows()) {
@@ -257,6 +304,7 @@ void CheckGrades(Content& content) {
 void CheckHall(Content& content) {
     CheckIdsAreUnique(content);
     CheckGoods(content);
+    CheckPricesOfClothes(content);
     CheckPacks(content);
     CheckOtherIds(content);
     CheckTexts(content);

@@ -5,6 +5,7 @@
 #include "matchcore/config/AIConfig.h"
 #include "matchcore/config/AttrNameConfig.h"
 #include "matchcore/config/BodyInfoListConfig.h"
+#include "matchcore/config/FashionConfig.h"
 #include "matchcore/config/RoleShapeConfig.h"
 #include "matchcore/config/SkillConfig.h"
 #include "matchcore/config/TableReader.h"
@@ -132,6 +133,21 @@ void CheckComputerPlayers(Content& content) {
     }
 }
 
+// Checks that the clothes of a shape fit its body, as the player's model does when it puts them on.
+void CheckClothes(Content& content, const Row& row) {
+    const RoleShape* shape = Content::Table<RoleShapeConfig>().configs.Find(Number(row, "role_shape_id"));
+    if (!shape) return;
+    const BodyInfo* body = Content::Table<BodyInfoListConfig>().configs.Find(shape->GetBodyPart(eBodyPartName::Body));
+    for (const auto& [part, id] : shape->BodyData) {
+        const FashionItem* item = Content::Table<FashionConfig>().configs.Find(id);
+        if (part == eBodyPartName::Body || !item || !body || item->fashion_matchs.Contains(body->type_id)) continue;
+        content.report.Add(row.At(EnumText(part)),
+                           "The clothing {0} has no model for the body type {1} in Fashion, so the player doesn't "
+                           "wear it.",
+                           id, body->type_id);
+    }
+}
+
 void CheckNames(Content& content) {
     for (const Row& row : content.Source("AttrName").rows()) {
         const bool addsToSkills = Number(row, "type") == static_cast<uint32_t>(AttributeType::SKILLSPECADD);
@@ -143,6 +159,7 @@ void CheckNames(Content& content) {
         if (!Content::Table<BodyInfoListConfig>().configs.Contains(Number(row, "Body"))) {
             content.report.Add(row.At("Body"), "BodyInfoList has no body {0}.", row.Cell("Body"));
         }
+        CheckClothes(content, row);
     }
 }
 

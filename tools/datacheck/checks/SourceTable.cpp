@@ -1,6 +1,7 @@
 #include "tools/datacheck/checks/SourceTable.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "matchcore/config/TableCursor.h"
 #include "matchcore/config/TableReader.h"
@@ -23,7 +24,9 @@ SourceTable::SourceTable(std::string fileName, std::string text)
             row.m_line = TableCursor::line();
             row.m_cells.assign(m_columns.size(), {});
         },
-        [&] { m_rows.push_back(row); });
+        [&] { m_allRows.push_back(row); });
+    std::ranges::copy_if(m_allRows, std::back_inserter(m_rows),
+                         [](const Row& each) { return each.Cell("switch") != "#"; });
 }
 
 std::string_view SourceTable::Row::Cell(std::string_view column) const {
@@ -38,8 +41,8 @@ SourceLocation SourceTable::Row::At(std::string_view column) const {
 
 const SourceTable::Row* SourceTable::Find(std::string_view column, std::string_view text) const {
     const auto at =
-        std::find_if(m_rows.begin(), m_rows.end(), [&](const Row& row) { return row.Cell(column) == text; });
-    return at == m_rows.end() ? nullptr : &*at;
+        std::find_if(m_allRows.begin(), m_allRows.end(), [&](const Row& row) { return row.Cell(column) == text; });
+    return at == m_allRows.end() ? nullptr : &*at;
 }
 
 SourceLocation SourceTable::At(std::string_view keyColumn, std::string_view key, std::string_view column) const {

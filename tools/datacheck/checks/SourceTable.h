@@ -29,8 +29,10 @@ public:
     SourceTable& operator=(const SourceTable&) = delete;
 
     const std::vector<std::string_view>& columns() const { return m_columns; }
+    // The rows that the game reads. allRows() also has those that are switched off: with "#" in the column "switch".
     const std::vector<Row>& rows() const { return m_rows; }
-    // Returns the first row with this text in the column, or nullptr.
+    const std::vector<Row>& allRows() const { return m_allRows; }
+    // Returns the first of all rows with this text in the column, or nullptr.
     const Row* Find(std::string_view column, std::string_view text) const;
     // Returns the position of a cell: `column` of the row that has the key. If there is no such row, returns the whole
     // file.
@@ -41,7 +43,7 @@ private:
     std::string m_fileName;
     std::string m_text;
     std::vector<std::string_view> m_columns;
-    std::vector<Row> m_rows;
+    std::vector<Row> m_rows, m_allRows;
 };
 
 }  // namespace hc::datacheck

@@ -10,7 +10,7 @@
 #include "client/practice/tutorial/PractiseBehaviourGuide.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/widgets/Grid.h"
-#include "tools/datacheck/checks/SourceTable.h"
+#include "tools/datacheck/checks/CheckSequence.h"
 #include "tools/datacheck/package/Package.h"
 
 namespace hc::datacheck {
@@ -19,15 +19,6 @@ namespace {
 
 using Row = SourceTable::Row;
 using Text = std::string_view;
-
-// Returns a table of the package. If the table is missing, returns one without rows, because another check already
-// reports that.
-SourceTable TableOf(const Package& package, Text name) {
-    const PackagedFile* const file = package.Find(Format("config/{0}", name), AssetKind::TextAsset);
-    if (!file) return {Format("{0}.txt", name), ""};
-    const SourceFile source(*file);
-    return {source.name, source.text};
-}
 
 const SceneObject* TemplateOf(Package& package, Text path) {
     const PackagedFile* const file = package.Find(path, AssetKind::Template);
@@ -147,6 +138,13 @@ void CheckCanFinish(Package& package, const Row& step) {
 }
 
 void CheckTutorial(Package& package, const SourceTable& steps) {
+    const auto following = [](const Row& step) {
+        std::vector<Text> ids = {step.Cell("next")};
+        if (!step.Cell("fail_cond").empty()) ids.push_back(step.Cell("fail_next"));
+        return ids;
+    };
+    CheckSequence(package.report, steps,
+                  {"ID", "next", "next or fail_next of another row", FirstId(steps, "ID"), following});
     constexpr std::array kEndings = {"end_cond", "dialog", "track_play", "game_begin"};
     for (const Row& step : steps.rows()) {
         RequireRows(package, step, {"next", "fail_next"}, steps, "ID");
@@ -223,7 +221,23 @@ bool HasEnd(const Row& step) {
            });
 }
 
+// Returns whether a step may end its whole guide: the player can decline the lesson on the rules, and Lua code can use
+// the GuideSystem.
+bool MayEndGuide(const Row& step) {
+    const Text function = step.Cell("special_entry_point");
+    return function == "ShowLearnRuleDlg" || function.find("GuideSystem") != function.npos;
+}
+
 void CheckGuides(Package& package, const SourceTable& modules, const SourceTable& steps) {
+    const std::set<Text> ends = IdsIn(modules, {"end_step"});
+    const auto following = [&ends](const Row& step) {
+        std::vector<Text> ids = {step.Cell("next_step")};
+        if (ends.contains(step.Cell("id")) || MayEndGuide(step)) ids.emplace_back();
+        return ids;
+    };
+    CheckSequence(package.report, steps,
+                  {"id", "next_step", "next_step of another row, or first_step of its guide in GuideModule",
+                   IdsIn(modules, {"first_step", "end_step", "restart_step", "skip_module_step"}), following});
     for (const Row& module : modules.rows()) {
         RequireRows(package, module, {"first_step", "end_step", "restart_step", "skip_module_step"}, steps, "id");
         RequireRows(package, module, {"next_module"}, modules, "id");
@@ -246,10 +260,10 @@ void CheckGuides(Package& package, const SourceTable& modules, const SourceTable
 }  // namespace
 
 void CheckLessons(Package& package) {
-    CheckTutorial(package, TableOf(package, "PracticeStep"));
-    CheckTutorial(package, TableOf(package, "PracticeRuleStep"));
-    CheckDrills(package, TableOf(package, "Practice"));
-    CheckGuides(package, TableOf(package, "GuideModule"), TableOf(package, "GuideStep"));
+    CheckTutorial(package, package.TableOf("PracticeStep"));
+    CheckTutorial(package, package.TableOf("PracticeRuleStep"));
+    CheckDrills(package, package.TableOf("Practice"));
+    CheckGuides(package, package.TableOf("GuideModule"), package.TableOf("GuideStep"));
 }
 
 }  // namespace hc::datacheck

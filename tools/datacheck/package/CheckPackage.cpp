@@ -18,6 +18,7 @@
 #include "stage/widgets/Sprite.h"
 #include "tools/datacheck/checks/SourceTable.h"
 #include "tools/datacheck/package/CheckLessons.h"
+#include "tools/datacheck/package/CheckTranslations.h"
 #include "tools/datacheck/package/Package.h"
 
 namespace hc::datacheck {
@@ -321,6 +322,7 @@ void CheckPackage(const std::filesystem::path& folder, Report& report) {
     for (const PackagedFile& file : package.files()) CheckArt(package, file);
     for (const PackagedFile& file : package.files()) CheckSyntax(package, file);
     CheckLessons(package);
+    CheckTranslations(package);
 
     // Reports a problem only once, even if many objects of a template have it.
     std::set<std::string> told;

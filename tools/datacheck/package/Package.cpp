@@ -65,15 +65,15 @@ Package::~Package() {
 
 void Package::ReadTexts() {
     for (const PackagedFile& file : m_files) {
-        if (!file.path.starts_with("config/conststring_")) continue;
+        if (!file.path.starts_with("config/conststring_") || !file.fileName.ends_with(".txt")) continue;
         const SourceFile source(file);
         const LanguageTexts texts = ReadLanguageTexts(source.text, TextColumn::Last);
         if (!texts.empty()) {
             m_languages.emplace_back(source.name, texts);
         } else if (report.CountIn(source.name) == 0) {
-            report.Add(
-                {source.name, 1, {}},
-                "This file has no texts. Tabs must separate its columns, but some editors turn tabs into spaces.");
+            report.Add({source.name, 1, {}},
+                       "This file has no texts. Save it as UTF-8 without a byte order mark, with CR LF line ends, and "
+                       "with tabs between the columns.");
         }
     }
 }
@@ -83,6 +83,13 @@ const PackagedFile* Package::Find(std::string_view path, AssetKind kind) const {
     const auto found = std::ranges::find_if(
         m_files, [&](const PackagedFile& file) { return file.kind == kind && ToLower(file.path) == wanted; });
     return found == m_files.end() ? nullptr : &*found;
+}
+
+SourceTable Package::TableOf(std::string_view name) const {
+    const PackagedFile* const file = Find(Format("config/{0}", name), AssetKind::TextAsset);
+    if (!file) return {Format("{0}.txt", name), ""};
+    const SourceFile source(*file);
+    return {source.name, source.text};
 }
 
 Asset Package::Load(const PackagedFile& file) {

@@ -11,7 +11,7 @@
 #include "client/common/LanguageConfig.h"
 #include "client/resources/format/ResourceFile.h"
 #include "stage/objects/World.h"
-#include "tools/datacheck/checks/Report.h"
+#include "tools/datacheck/checks/SourceTable.h"
 
 namespace hc::datacheck {
 
@@ -33,6 +33,8 @@ public:
     const std::vector<PackagedFile>& files() const { return m_files; }
     // Returns nullptr if there is no such file.
     const PackagedFile* Find(std::string_view path, AssetKind kind) const;
+    // Returns a table. If it is missing, returns one without rows, because another check already reports that.
+    SourceTable TableOf(std::string_view name) const;
     // Loads an asset. Errors are added to the report.
     Asset Load(const PackagedFile& file);
 
@@ -42,6 +44,8 @@ public:
     void RequireText(const SourceLocation& place, std::string_view key);
     // Returns the text in each language that has it.
     std::vector<std::string> TextsOf(std::string_view key) const;
+    // The texts of each language, with the name of its table.
+    const std::vector<std::pair<std::string, LanguageTexts>>& languages() const { return m_languages; }
 
     Report& report;
 
@@ -58,7 +62,7 @@ private:
     Picture Read(const Texture*) override;
 
     std::vector<PackagedFile> m_files;
-    std::vector<std::pair<std::string, LanguageTexts>> m_languages;  // file names and texts
+    std::vector<std::pair<std::string, LanguageTexts>> m_languages;
     const PackagedFile* m_loading = nullptr;
 };
 
