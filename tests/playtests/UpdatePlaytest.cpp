@@ -34,7 +34,7 @@
 #include "tests/rig/Matches.h"
 #include "tests/rig/TestClient.h"
 #include "tests/rig/TestPhone.h"
-#include "tools/dataforge/bundles/BundleForge.h"
+#include "tools/dataforge/bundles/UpdateForge.h"
 
 namespace hc {
 namespace {

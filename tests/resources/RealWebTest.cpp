@@ -15,6 +15,7 @@
 #include "standin/WebServer.h"
 #include "tests/net/LineServer.h"
 #include "tests/resources/ResourcesTest.h"
+#include "tools/dataforge/bundles/UpdateForge.h"
 
 namespace hc {
 namespace {

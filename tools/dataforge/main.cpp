@@ -5,12 +5,11 @@
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "base/Format.h"
-#include "base/ParseNumber.h"
-#include "base/Text.h"
 #include "tools/dataforge/ClipFiles.h"
 #include "tools/dataforge/ClipSheet.h"
 #include "tools/dataforge/atlases/AtlasPacker.h"
 #include "tools/dataforge/bundles/BundleForge.h"
+#include "tools/dataforge/bundles/UpdateForge.h"
 #include "tools/dataforge/figures/FigureForge.h"
 #include "tools/dataforge/flights/FlightForge.h"
 #include "tools/dataforge/movie/MovieForge.h"
@@ -120,13 +119,6 @@ void MakeBundles(const fs::path& package) {
     WriteBundles(MakeAssetBundles(package), package / "streaming");
 }
 
-Bundles AllBundlesOf(const fs::path& package) {
-    if (!fs::is_directory(package / "art")) throw MissingError(Format("{0} isn't a data package.", package.string()));
-    Bundles all = MakeStartPackages(package);
-    all.merge(MakeAssetBundles(package));
-    return all;
-}
-
 struct Maker {
     std::string_view kind;
     void (*make)(const fs::path& package);
@@ -195,31 +187,13 @@ void ListClips() {
     }
 }
 
-void MakeUpdate(CommandLine& line) {
+void RunUpdate(CommandLine& line) {
     const fs::path before = line.Text();
     const fs::path after = line.Text();
     const auto version = static_cast<int32_t>(line.Number(1, INT32_MAX));
     const fs::path updates = line.Text();
     line.End();
-    const auto oldVersion = ParseOr<int32_t>(Trim(ReadFile(before / "streaming/Android/version.txt").value_or("")));
-    if (version <= oldVersion) {
-        throw ArgumentError(
-            Format("Players of the old package wouldn't install the update: its version must be higher than {0}.",
-                   oldVersion));
-    }
-    const std::string archive = MakeUpdateArchive(AllBundlesOf(before), AllBundlesOf(after));
-    if (fs::exists(updates / std::to_string(version))) {
-        std::puts(
-            Format("This replaces update {0}. Whoever has installed that won't install this one.", version).c_str());
-    }
-    if (!fs::exists(updates / "list.json") && version > oldVersion + 1) {
-        std::puts(
-            Format("Warning: there is no list.json in {0}, so the new one names only version {1}. If you have "
-                   "published earlier updates, write this one to their folder. Otherwise new players never get them.",
-                   updates.string(), version)
-                .c_str());
-    }
-    PublishUpdate(archive, version, updates);
+    std::fputs(MakeUpdate(before, after, version, updates).c_str(), stdout);
 }
 
 int Run(CommandLine& line) {
@@ -232,7 +206,7 @@ int Run(CommandLine& line) {
         line.End();
         ListClips();
     } else if (line.Take("update")) {
-        MakeUpdate(line);
+        RunUpdate(line);
     } else if (line.Take("encrypt")) {
         const fs::path folder = line.Text();
         line.End();

@@ -1,7 +1,6 @@
 #include "tools/dataforge/bundles/BundleForge.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 #include <pugixml.hpp>
 #include <set>
 
@@ -9,7 +8,6 @@
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/Text.h"
-#include "base/digest/Md5.h"
 #include "base/zip/Zip.h"
 #include "client/resources/format/BundleManifest.h"
 #include "client/resources/format/BundleMap.h"
@@ -169,35 +167,6 @@ void WriteBundles(const Bundles& bundles, const fs::path& streamingFolder) {
         const fs::path file = streamingFolder / "Android" / name;
         if (ReadFile(file) != bytes) WriteFile(file, bytes);
     }
-}
-
-std::string MakeUpdateArchive(const Bundles& before, const Bundles& after) {
-    std::vector<ZipEntry> entries;
-    for (const auto& [name, bytes] : after) {
-        const auto old = before.find(name);
-        const bool isNew = old == before.end() || old->second != bytes;
-        // The map is always included, because its existence tells the client that the device has downloaded bundles.
-        if (isNew || name == Loader::BundleMap::kFileName) entries.push_back({"Android/" + name, bytes});
-    }
-    std::string obsolete;
-    for (const auto& [name, bytes] : before) {
-        if (!after.contains(name)) obsolete += name + '\n';
-    }
-    if (!obsolete.empty()) entries.push_back({"Android/dell_list.txt", obsolete});
-    return MakeZip(entries);
-}
-
-void PublishUpdate(const std::string& archive, int32_t resVersion, const fs::path& updates) {
-    using nlohmann::json;
-    ReplaceFile(updates / std::to_string(resVersion) / "Android.zip", archive);
-    const fs::path listFile = updates / "list.json";
-    json list = json::parse(ReadFile(listFile).value_or(R"({"Url": "", "Ret": 1, "Version": []})"));
-    std::map<int32_t, json> versions;
-    for (const json& entry : list.at("Version")) versions[entry.at("Ver").get<int32_t>()] = entry;
-    versions[resVersion] = {{"Ver", resVersion}, {"Size", archive.size()}, {"md5", Md5Text(archive)}};
-    list["Version"] = json::array();
-    for (const auto& [version, entry] : versions) list["Version"].push_back(entry);
-    ReplaceFile(listFile, list.dump(2));
 }
 
 }  // namespace hc

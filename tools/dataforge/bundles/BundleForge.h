@@ -1,6 +1,6 @@
 // Packs a package's files into bundles, as a client loads them: the packages from which it starts, and a bundle for
-// each template, image and sound. Also makes updates from one version of the bundles to the next. The same files always
-// give the same bytes, so an unchanged bundle is never downloaded again.
+// each template, image and sound. The same files always give the same bytes, so an unchanged bundle is never downloaded
+// again.
 #pragma once
 
 #include <cstdint>
@@ -25,11 +25,5 @@ Bundles MakeAssetBundles(const std::filesystem::path& package);
 
 // Writes the bundles to `streamingFolder`/Android, except for files that haven't changed.
 void WriteBundles(const Bundles& bundles, const std::filesystem::path& streamingFolder);
-
-// Returns a zip archive with all new and changed bundles, the map of all assets, and a list of deleted bundles.
-std::string MakeUpdateArchive(const Bundles& before, const Bundles& after);
-// Writes the archive to `updates` as VERSION/Android.zip, and adds it to "list.json" there, which is sorted by version.
-// The server that sends this list to clients must add a "Url" to each entry.
-void PublishUpdate(const std::string& archive, int32_t resVersion, const std::filesystem::path& updates);
 
 }  // namespace hc
