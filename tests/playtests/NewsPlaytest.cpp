@@ -504,7 +504,8 @@ TEST_F(news, AnInvitationIsShownAndAccepted) {
     const PlatMsgHandler& handler = NetworkManager::Current()->m_platMsgHandler();
     ClientStatus::Instance().isGuideRunning = true;
     Push(RoomActionRespID, Invitation(msg::LeagueType::LT_ROOM));
-    EXPECT_FALSE(handler.InvitePoolNotEmpty());
+    EXPECT_TRUE(handler.InvitePoolNotEmpty());
+    EXPECT_FALSE(client.IsShown("PopupMessage3"));
     ClientStatus::Instance().isGuideRunning = false;
 
     Push(RoomActionRespID, Invitation(msg::LeagueType::LT_CLONEFIGHT));

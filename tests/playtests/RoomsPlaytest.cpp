@@ -6,6 +6,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
+#include "client/practice/guide/GuideSystem.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/Popups.h"
 #include "matchcore/engine/GameMatch.h"
@@ -14,6 +15,7 @@
 #include "schema/msg/Matching.h"
 #include "schema/msg/Rooms.h"
 #include "stage/objects/World.h"
+#include "stage/widgets/Input.h"
 #include "stage/widgets/Label.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/BarePlayer.h"
@@ -41,19 +43,21 @@ protected:
         CloseLevelUp(client);
         ann.LogIn();
     }
-    void OpenAnnsRoom(msg::LeagueType league) {
+    static void OpenRoomOf(BarePlayer& host, msg::LeagueType league) {
         const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_NORMAL, .league_type = league};
-        ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
+        host.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
     }
+    void OpenAnnsRoom(msg::LeagueType league) { OpenRoomOf(ann, league); }
     void MakeAnnsRoomRanked() {
         const msg::RoomActionReq change{
             .type = RAT_CHANGE_ROOM, .match_type = msg::MatchType::MT_NORMAL, .league_type = LT_QUALIFYING};
         ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, change, RoomActionRespID);
     }
-    void LetAnnInvite() {
+    static void LetInvite(BarePlayer& host) {
         const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
-        ann.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_INVITE, .user_info = guest});
+        host.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_INVITE, .user_info = guest});
     }
+    void LetAnnInvite() { LetInvite(ann); }
     void FollowAnn(msg::LeagueType league) {
         OpenAnnsRoom(league);
         LetAnnInvite();
@@ -237,17 +241,58 @@ TEST_F(rooms, LastInvitationOfAHostReplacesHerEarlierOnes) {
         LetAnnWait(31);  // before that, the stand-ins refuse to invite him again
         if (times == 0) {
             carl.LogIn();
-            carl.platform->Ask<msg::CreateRoomResp>(
-                CreateRoomReqID, msg::CreateRoomReq{.match_type = msg::MatchType::MT_NORMAL, .league_type = LT_ROOM},
-                CreateRoomRespID);
-            const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
-            carl.platform->Send(RoomActionReqID, msg::RoomActionReq{.type = RAT_INVITE, .user_info = guest});
+            OpenRoomOf(carl, LT_ROOM);
+            LetInvite(carl);
         }
     }
     client.Tap("PopupMessage3/Window/OK");
     client.RunUntilShown(In("UIRoom"), 5);
     client.RunUntilDelivered();
     EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
+}
+
+// Ann and Carl invite the player while a guide of the hall is running.
+TEST_F(rooms, InvitationsWaitForEndOfGuide) {
+    constexpr uint32_t kPractice = 1003;
+    BarePlayer carl("carl", [this] { client.Frame(); });
+    Enter(1);
+    carl.LogIn();
+    MainPlayer::Instance().SetGuideUnCompleted(kPractice);
+    GuideSystem::Instance().ReqBeginGuide(kPractice, true);
+    client.RunUntilShown(In("GuideTip"), 1);
+    for (BarePlayer* const host : {&ann, &carl}) {
+        OpenRoomOf(*host, LT_ROOM);
+        LetInvite(*host);
+    }
+    client.Run(3);
+    EXPECT_FALSE(client.IsShown("PopupMessage3"));
+    client.Drag({20, 360}, {20, 360}, 0.1);  // a tap anywhere ends the guide
+    client.RunUntilShown("PopupMessage3", 1);
+    client.Run(0.5);
+    client.Picture("invitation-after-guide");
+    EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(kPractice));
+
+    client.Tap("PopupMessage3/Window/OK");
+    client.RunUntilShown(In("UIRoom"), 1);
+    EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
+}
+
+// The guide leads to the first match of the career, and the platform takes a while to announce it.
+TEST_F(rooms, InvitationDoesntAppearBetweenGuideAndItsMatch) {
+    Enter(1);
+    MainPlayer::Instance().SetGuideUnCompleted(1001);
+    GuideSystem::Instance().ReqBeginGuide(1001, true);
+    client.RunUntilShown(In("GuideTip"), 1);
+    OpenAnnsRoom(LT_ROOM);
+    LetAnnInvite();
+    client.RunUntilDelivered();
+    client.Tap("Ways/Solo/Career");
+    client.Tap("Section101");
+    client.servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(400)});
+    client.Tell();
+    client.Tap(In("UICareerSection", "Window/Start"));
+    client.RunUntilShown("UIChallengeLoading_1(Clone)", 5);
+    EXPECT_EQ(client.Tell().find("PopupMessage3"), std::string::npos);
 }
 
 // His client would ignore the invitation.
@@ -299,6 +344,22 @@ TEST_F(rooms, FriendIsInvitedByNameInOtherCase) {
     search(std::to_string(ann.id()));
     client.RunUntilGone(In("RoomInvite"), 1);
     EXPECT_EQ(ann.platform->Await<msg::RoomActionResp>(RoomActionRespID).type, RAT_NOTIFY_INVITE);
+}
+
+TEST_F(rooms, InvitationIsntSentWithoutName) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Away/Seat1");
+    const Input& field = *client.RunUntilShown(In("RoomInvite", "Window/Name")).GetComponentBelow<Input>();
+    client.Tap(In("RoomInvite", "Window/OK"));
+    client.Run(0.2);
+    client.Picture("invite-without-name");
+    EXPECT_EQ(CountOf(SearchFriendID), 0u);
+    EXPECT_TRUE(field.isSelected());
+    client.Press(Key::Return);
+    client.RunUntilDelivered();
+    EXPECT_EQ(CountOf(SearchFriendID), 0u);
+    EXPECT_TRUE(field.isSelected());
 }
 
 TEST_F(rooms, InvitationStaysValidIfModeChangesMuchLater) {

@@ -32,15 +32,17 @@ using enum msg::LeagueType;
 // there may invite him.
 bool IsPlayerBusy() {
     const MatchPhase match = MatchMsgCenter::Instance().phase();
-    return ClientStatus::Instance().isGuideRunning || (match != MatchPhase::none && match != MatchPhase::answered) ||
+    return (match != MatchPhase::none && match != MatchPhase::answered) ||
            World::Instance().Find("UISelectRole(Clone)");
 }
 
+// While the wait spinner is shown, the player may have requested a match.
 bool MustWait() {
+    const ClientStatus& status = ClientStatus::Instance();
     const std::string& scene = Scenes::Instance().active();
     const bool isInHall = scene == GlobalConst::SCENE_HALL || scene == GlobalConst::SCENE_MATCH;
-    return ClientStatus::Instance().CurrentSceneState == LoadSceneState::Loading || !isInHall ||
-           World::Instance().Find("UISwitchLoading(Clone)");
+    return status.CurrentSceneState == LoadSceneState::Loading || status.isGuideRunning || !isInHall ||
+           World::Instance().Find("UISwitchLoading(Clone)") || World::Instance().Find("UIWait");
 }
 
 std::string TextOf(msg::LeagueType league, const std::string& hostName) {

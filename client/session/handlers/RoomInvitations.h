@@ -1,5 +1,6 @@
-// Invitations from other players to their rooms. They wait until the player is in the hall, and are dropped while he is
-// busy with a match or the tutorial. Only the oldest is shown. His answer to it also removes the others.
+// Invitations from other players to their rooms. They wait until the player is in the hall and has read the tips of its
+// guide, and are dropped while he is busy with a match. Only the oldest is shown. His answer to it also removes the
+// others.
 #pragma once
 
 #include <deque>

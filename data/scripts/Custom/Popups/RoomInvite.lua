@@ -22,6 +22,7 @@ end
 function Invite:Send()
     local name = self:Field().value:match("^%s*(.-)%s*$")
     if name == "" then name = Rooms.lastGuest end
+    if name == "" then return self:Field():Select() end
     if name:lower() == MainPlayer.Instance.Name:lower() then
         return self:SetText("Window/Message", Text("ROOM_INVITE_SELF"))
     end
