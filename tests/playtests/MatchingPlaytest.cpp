@@ -462,6 +462,18 @@ TEST_F(choice, PlayerChoosesAgainIfHisRoleIsRefused) {
     EXPECT_EQ(last.role_pos, 2u);
 }
 
+// His connection breaks when he taps "Ready". So his client repeats the choice as soon as it is back, and once more when
+// the platform describes the match again. By then, the choice is over.
+TEST_F(choice, RepetitionThatComesTooLateCausesNoMessage) {
+    Search();
+    client.RunUntilShown(In("UISelectRole"), 8);
+    servers().network().set_address(2);
+    client.Tap(In("UISelectRole", "Ready"));
+    client.Tell();
+    client.RunUntilShown("UIChallengeLoading_1(Clone)", 15);
+    EXPECT_EQ(client.Tell().find("PopupMessage"), std::string::npos);
+}
+
 TEST_F(choice, LostChoiceIsSentAgain) {
     servers().Replace(SelectFightRoleID,
                       [&](standin::Line&, const Pack&) { servers().network().Cut(standin::kPlatformPort); });

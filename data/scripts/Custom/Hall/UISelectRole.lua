@@ -122,10 +122,11 @@ function Select:OnChosen(choice)
 end
 
 -- Shows why the platform has refused a role, for example because a team-mate has it, and lets the player choose again.
+-- Once the choice is over, he needn't know: after a reconnection, the client may have repeated his choice too late.
 function Select:OnRefused(choice)
-    if choice.acc_id ~= MainPlayer.Instance.AccountID then return end
+    if self.isOver or choice.acc_id ~= MainPlayer.Instance.AccountID then return end
     Net.Succeeded(choice)
-    if choice.flag ~= FINAL or self.isOver then return end
+    if choice.flag ~= FINAL then return end
     self.final = nil
     self:Wait(nil)
 end
