@@ -11,6 +11,7 @@
 #include "client/ui/UIManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "schema/ids/MsgID.h"
+#include "schema/msg/Career.h"
 #include "schema/msg/Leagues.h"
 #include "schema/msg/Matching.h"
 #include "schema/msg/Notices.h"
@@ -85,7 +86,8 @@ TEST_F(answers, ReachedAwardsAreShownOnceInTheHall) {
     }
 }
 
-// The platform has paid the bronze award for stars, and refuses the one for the club's level.
+// The platform has paid the bronze award for stars in the first chapter, and all but the gold one in the second. It
+// refuses the award for the club's level.
 TEST_F(answers, EachDueAwardIsRequestedOnce) {
     client.servers().Change([](standin::Account& account) {
         account.info.level = 2;
@@ -93,7 +95,11 @@ TEST_F(answers, EachDueAwardIsRequestedOnce) {
                                      .is_bronze_awarded = 1,
                                      .sections = {{.id = 101, .is_complete = 1, .medal_rank = 3},
                                                   {.id = 102, .is_complete = 1, .medal_rank = 3},
-                                                  {.id = 103, .is_complete = 1, .medal_rank = 2}}}};
+                                                  {.id = 103, .is_complete = 1, .medal_rank = 2}}},
+                                    {.id = 2, .is_bronze_awarded = 1, .is_silver_awarded = 1}};
+        for (const uint32_t section : {201, 202, 203, 204}) {
+            account.extra().chapters[1].sections.push_back({.id = section, .is_complete = 1, .medal_rank = 3});
+        }
     });
     client.servers().Change([](standin::Account& account) { account.extra().level_award_state.clear(); });
     client.servers().Refuse<msg::GetLevelAwardResp>(GetLevelAwardReqID, GetLevelAwardRespID,
@@ -101,7 +107,12 @@ TEST_F(answers, EachDueAwardIsRequestedOnce) {
     client.Restart();
     EnterHall(client);
     client.Run(2);
-    EXPECT_EQ(client.servers().Heard(GetChapterStarAwardID).size(), 1u) << "requests for the silver award";
+    std::string asked;
+    for (const std::string& body : client.servers().Heard(GetChapterStarAwardID)) {
+        const auto request = Decode<msg::GetChapterStarAward>(body);
+        asked += Format("chapter {0} award {1}, ", request.chapter_id, request.award_type);
+    }
+    EXPECT_EQ(asked, "chapter 1 award 2, chapter 2 award 3, ");
     EXPECT_EQ(client.servers().Heard(GetLevelAwardReqID).size(), 1u) << "requests for the refused award";
 }
 

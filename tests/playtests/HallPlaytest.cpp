@@ -219,8 +219,8 @@ TEST(hall, ShoppingBasketCostsGoldAndBothKindsOfDiamonds) {
     EnterHall(client);
     client.servers().Change([](standin::Account& account) { account.info.coupons = 200; });
     OpenFromHall(client, "Fashion", "UIFashion");
-    for (const char* piece : {"Offer5003", "Offer5022", "Offer5022"}) client.Tap(piece);
-    EXPECT_TRUE(client.IsShown(In("UIFashion", "Act"))) << "the other is still being tried on";
+    for (const char* piece : {"Offer5011", "Offer5003", "Offer5022", "Offer5022"}) client.Tap(piece);
+    EXPECT_TRUE(client.IsShown(In("UIFashion", "Act"))) << "the others are still being tried on";
     client.Picture("shop");
     client.Tap("Offer5022");
     client.Tap(In("UIFashion", "More"));
@@ -228,9 +228,15 @@ TEST(hall, ShoppingBasketCostsGoldAndBothKindsOfDiamonds) {
     client.Run(0.1);
     client.Tap(*client.RunUntilShown("selectTimeGrid").children()[1]);
     const SceneObject& sums = client.RunUntilShown(In("FashionBasket", "Window/Foot/Total"));
-    std::string total;
-    for (const Label* sum : sums.GetComponentsBelow<Label>()) total += sum->text() + " ";
-    EXPECT_EQ(total, "480 180 ") << "He pays another price than the basket shows.";
+    const auto total = [&sums] {
+        std::string all;
+        for (const Label* sum : sums.GetComponentsBelow<Label>()) all += sum->text() + " ";
+        return all;
+    };
+    EXPECT_EQ(total(), "980 180 ");
+    const SceneObject& lastPiece = *client.RunUntilShown(In("FashionBasket", "Window/Rows")).children().back();
+    client.Tap(*lastPiece.Find("checkBox"));
+    EXPECT_EQ(total(), "480 180 ") << "He pays another price than the basket shows.";
     client.Tap(In("FashionBasket", "Window/Foot/Buy"));
     client.RunUntilShown("Offer5003/Worn");
     client.RunUntilShown("Offer5022/Worn", 1);

@@ -10,6 +10,7 @@
 #include "matchcore/engine/GameRuler.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/InputDispatcher.h"
+#include "matchcore/engine/MatchStateMachine.h"
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
@@ -161,7 +162,7 @@ TEST_F(HoldHints, HoldingShootInVainDoesntCount) {
     }
 }
 
-// Beginners are told each time that they tap Guard or Chase.
+// Beginners are told each time that they tap Guard or Chase. While the stick rests, a tap on Guard is enough.
 TEST_F(HoldHints, GuardIsExplainedToEverybodyButChaseOnlyToBeginners) {
     for (const uint32_t level : {20, 1, 20}) {
         Begin(MatchType::MT_NORMAL);
@@ -169,10 +170,13 @@ TEST_F(HoldHints, GuardIsExplainedToEverybodyButChaseOnlyToBeginners) {
         const bool isBeginner = level == 1;
         EXPECT_EQ(Chase(), isBeginner);
         LoseBall();
+        EXPECT_EQ(Guard(0.1), isBeginner);
+        client.SetKey(Key::S, true);
         EXPECT_TRUE(Guard(0.1));
         EXPECT_TRUE(Guard(0.1));
         EXPECT_FALSE(Guard(0.5));
         EXPECT_EQ(Guard(0.1), isBeginner);
+        client.SetKey(Key::S, false);
     }
 }
 
@@ -205,10 +209,10 @@ TEST_F(HoldHints, HintAndWarningDontOverlap) {
     EXPECT_TRUE(isTired());
 }
 
-// The words "Shoot or pass!" pulse in the same place after a feint.
+// The words "Shoot or pass!" pulse in the same place after a feint. Without team-mates, they are only "Shoot!".
 TEST_F(HoldHints, HintHidesPulsingWordsMeanwhile) {
-    constexpr const char* kWords = "TipgameInterface_text_lock";
-    for (const MatchType type : {MatchType::MT_NORMAL, MatchType::MT_MASSBALL}) {
+    for (const auto& [type, kWords] : {std::pair(MatchType::MT_NORMAL, "TipgameInterface_text_lock"),
+                                       std::pair(MatchType::MT_MASSBALL, "TipgameInterface_text_shoot")}) {
         Begin(type);
         me().m_bMovedWithBall = true;
         Shoot(0.1);
@@ -223,6 +227,33 @@ TEST_F(HoldHints, HintHidesPulsingWordsMeanwhile) {
         };
         client.RunUntil(isOver, 1.5);
         client.RunUntilShown(kWords, 0.1);
+    }
+}
+
+// The last word of the count-down stays for a moment after play has begun, in the same place.
+TEST_F(HoldHints, HintAndPulsingWordsHideLastWordOfCountDown) {
+    const std::string kCountDown = "UIBeginCounter(Clone)/Counter";
+    Begin(MatchType::MT_NORMAL);
+    for (const bool isGuarding : {true, false, true}) {
+        LoseBall();
+        CurrentMatch()->m_stateMachine->SetState(MatchStateType::eBegin);
+        client.RunUntilShown(kCountDown + "/Number", 10);
+        RunUntilPlaying(client);
+        client.Run(0.1);
+        EXPECT_TRUE(client.IsShown(kCountDown + "/Begin"));
+        if (isGuarding) {
+            client.SetKey(Key::K, true);
+            client.Run(0.1);
+            client.SetKey(Key::K, false);
+            client.RunUntilShown("Hold Guard!", 0.1);
+        } else {
+            TakeBall();
+            me().m_bMovedWithBall = true;
+            me().m_StateMachine->SetState(PlayerStateType::eHold, true);
+            client.RunUntilShown("TipgameInterface_text_lock", 0.1);
+        }
+        EXPECT_FALSE(client.IsShown(kCountDown));
+        client.Run(2);
     }
 }
 

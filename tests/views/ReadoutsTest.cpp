@@ -280,6 +280,30 @@ TEST_F(Readouts, DeadDribbleHintAppearsWhenClientHasCaughtUp) {
     EXPECT_TRUE(isTold());
 }
 
+// A lesson may change his team at any time.
+TEST_F(Readouts, DeadDribbleHintNamesOnlyWhatPlayerCanDo) {
+    const auto hints = [&] {
+        client.Run(0.1);
+        std::string all;
+        for (const char* hint : {"lock", "shoot"}) {
+            if (client.IsShown(Format("TipgameInterface_text_{0}", hint))) all += hint;
+        }
+        return all;
+    };
+    Player& me = *view.mainRole();
+    for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
+    me.GrabBall(match.mCurScene->mBall(), false);
+    me.m_bMovedWithBall = true;
+    me.m_StateMachine->SetState(PlayerStateType::eHold, true);
+    EXPECT_EQ(hints(), "lock");
+    EXPECT_FALSE(client.IsShown("GuideTip_6(Clone)")) << "A second text would only repeat it.";
+    me.m_team->Clear();
+    me.m_team->AddMember(&me);
+    EXPECT_EQ(hints(), "shoot");
+    match.m_stateMachine->SetState(MatchStateType::eFoul);
+    EXPECT_EQ(hints(), "");
+}
+
 TEST_F(Readouts, PromptDependsOnScoreAndRemainingTime) {
     // The player's team is the home team.
     struct Case {

@@ -231,6 +231,14 @@ void MatchTipView::ShowMatchPromptTip(bool isScore, const std::string& key, int3
 
 // --- over the court
 
+// When play begins, the last word of the count-down is still shown for a moment. All texts over the court, and all
+// words of AddSpriteTip(), appear in its place.
+void MatchTipView::HideCountDown() const {
+    if (_matchView.match()->curState() == MatchStateType::ePlaying) {
+        ShowPart(BasePanel(), "UIBeginCounter(Clone)", false);
+    }
+}
+
 void MatchTipView::ShowTips(const Vector3& worldPosition, const std::string& text, const Colour& colour, bool show) {
     if (show && _matchView.EnablePlayerTips() && !m_hint) AddFloatingText(worldPosition, text, colour);
 }
@@ -257,6 +265,7 @@ SceneObject* MatchTipView::AddFloatingText(const Vector3& worldPosition, const s
         words->set_colour(colour);
     }
     m_floatingText = tip;
+    HideCountDown();
     return &tip;
 }
 
@@ -339,8 +348,10 @@ Sprite* MatchTipView::AddSpriteTip(const std::string& tipName, const std::string
     if (!m_tipPanel || m_tipPanel->Find("Tip" + tipName)) return nullptr;
     Sprite& words = SceneObject::Create("Tip" + tipName, m_tipPanel.get()).AddComponent<Sprite>();
     words.transform().set_localPosition(kBelowPlayer);
+    words.object().SetActive(!m_floatingText);  // as OnUpdate() does, which may have run already in this frame
     words.set_atlas(m_atlas);
     ShowWord(&words, spriteName);
+    HideCountDown();
     return &words;
 }
 

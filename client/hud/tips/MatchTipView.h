@@ -92,6 +92,7 @@ private:
     SceneObject* ShowBelowClock(Kind kind, std::string_view complaint, void (*afterwards)(SceneObject& tip));
     SceneObject* TakeCard(Vector3& home);
     SceneObject* AddFloatingText(const Vector3& worldPosition, const std::string& text, const Colour& colour);
+    void HideCountDown() const;
     void UpdateBasketTip();
     Sprite* AddSpriteTip(const std::string& tipName, const std::string& spriteName);
     void HideSpriteTip(const std::string& tipName);

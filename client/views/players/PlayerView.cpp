@@ -58,8 +58,6 @@ namespace {
 
 using Clips = std::vector<std::string>;
 
-constexpr const char* kHoldTip = "gameInterface_text_lock";
-
 Clips SkillClips(const Player& player) {
     Clips clips;
     for (const auto& instance : player.m_skillSystem->instances()) {
@@ -220,9 +218,7 @@ void PlayerView::OnEnable() {
     GreyIfRival();
     ImmSync();
     if (isMainRole()) ShowIndicator(GlobalConst::YELLOW, true);
-    // After a reconnection, the tip that explains why the player can't move must be shown again.
-    PlayerStateMachine& states = *_player.m_StateMachine;
-    if (states.IsIn(PlayerStateType::eHold)) OnEnterState(nullptr, states.GetState(PlayerStateType::eHold));
+    UpdateHoldTip();
 }
 
 // Gives the pooled objects on the body back to their pools before the body is destroyed.
@@ -252,6 +248,7 @@ void PlayerView::GreyIfRival() {
 // ---- updates in each frame
 
 void PlayerView::OnUpdate(float deltaTime) {
+    UpdateHoldTip();
     if (!sceneObject()) return;
     if (_infoVisualizer) _infoVisualizer->Update();
     if (m_effects) m_effects->ViewUpdate(deltaTime);
@@ -259,6 +256,21 @@ void PlayerView::OnUpdate(float deltaTime) {
     UpdateIndicatorColor();
     const ClipPlayer* const clips = model->animation();
     if (clips && !clips->isPlaying()) m_isPosing ? PlayNextPose() : PlayIdleClip();
+}
+
+// Tells the local player what he can still do when he has used up his dribble. This depends on his team, on the mode
+// and, in a lesson, on the current step.
+void PlayerView::UpdateHoldTip() {
+    const bool isStuck = _player.m_bWithBall() && _player.m_bMovedWithBall &&
+                         _player.m_StateMachine->IsIn(PlayerStateType::eHold) && isMainRole();
+    std::string tip;
+    if (isStuck && _player.match->IsCommandValid(Command::Shoot)) {
+        const bool canPass = _player.m_team->GetMemberCount() > 1 && _player.match->IsCommandValid(Command::Pass);
+        tip = canPass ? "gameInterface_text_lock" : "gameInterface_text_shoot";
+    }
+    if (tip == m_holdTip) return;
+    _matchView.tipView()->HideAnimTip(std::exchange(m_holdTip, tip));
+    if (!tip.empty()) _matchView.tipView()->ShowAnimTip(tip);
 }
 
 // Plays a clip while the engine plays none: a scorer continues to celebrate, all others stand.
@@ -500,14 +512,8 @@ void PlayerView::PreEnterState(PlayerState* lastState, PlayerState* state) {
 void PlayerView::OnEnterState(PlayerState* lastState, PlayerState* state) {
     if (const auto* const skill = dynamic_cast<const PlayerState_Skill*>(state)) OnEnterSkill(*skill);
 
-    const bool isStuck = state->m_eState == PlayerStateType::eHold && _player.m_bWithBall() && _player.m_bMovedWithBall;
-    if (isStuck && isMainRole()) _matchView.tipView()->ShowAnimTip(kHoldTip);
     const auto* const rebound = dynamic_cast<const PlayerState_Rebound*>(state);
     if (rebound && !rebound->m_success && m_effects) m_effects->ClearEffects(false);
-}
-
-void PlayerView::OnExitState(PlayerState* state) {
-    if (state->m_eState == PlayerStateType::eHold && isMainRole()) _matchView.tipView()->HideAnimTip(kHoldTip);
 }
 
 void PlayerView::OnEnterSkill(const PlayerState_Skill& state) {

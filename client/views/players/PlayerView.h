@@ -87,7 +87,7 @@ public:
     void OnEvent(AnimEvent animEvent, Player* sender, const AnimEventContext& context) override;
     void PreEnterState(PlayerState* lastState, PlayerState* state) override;
     void OnEnterState(PlayerState* lastState, PlayerState* state) override;
-    void OnExitState(PlayerState* state) override;
+    void OnExitState(PlayerState* state) override {}
     void OnEnterState(MatchState* lastState, MatchState* state) override;
     void OnExitState(MatchState* state) override;
 
@@ -109,6 +109,7 @@ private:
     bool isInsideLine() const;
     void SetVisible(bool isVisible);
     void LoadClips();
+    void UpdateHoldTip();
     void PlayIdleClip();
     void Follow(float deltaTime);
     Vector3 WayToFace() const;
@@ -152,6 +153,7 @@ private:
     bool m_isBallOwner = false;
     bool m_tired = false;
     bool m_isPosing = false;
+    std::string m_holdTip;                // sprite that says what he can still do without a dribble, or empty
     std::string m_nextPose;               // clip that follows the current pose, or empty
     Name m_inPlaceOfRun;                  // clip that is shown instead of the engine's run
     std::optional<bool> m_wasInsideLine;  // whether he was inside when the circle was last coloured

@@ -89,9 +89,10 @@ void AssistTipView::OnCommand(Command command) {
     const bool mustBeHeld = before == Command::TraceBall || before == Command::Defense;
     const bool isStillOffered = std::ranges::count(InputReader::Instance().validCmdList, before) > 0;
     if (!wasBrief || command != Command::None || !mustBeHeld || !isStillOffered || isShown()) return;
-    // Somebody who returns after a long time may have forgotten how to guard.
+    // Somebody who returns after a long time may have forgotten how to guard. While the stick rests, a tap is enough.
     const bool isBeginner = MainPlayer::Instance().Level() < _matchView.assistTipLevel;
-    if (isBeginner || (before == Command::Defense && !m_held.contains(before))) AskToHold(before);
+    const bool isRunning = InputReader::Instance().curDir != InputDirection::None;
+    if (isBeginner || (before == Command::Defense && isRunning && !m_held.contains(before))) AskToHold(before);
 }
 
 // The wind-up of a jump shot has ended. If the player has already released the button, the shot becomes a feint. His
