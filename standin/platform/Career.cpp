@@ -199,8 +199,10 @@ msg::MatchDetailData MatchOf(RequestContext& context, const cfg::SectionConfig& 
 void OpenCareer(RequestContext& context) {
     const CareerConfig& career = context.tables.career;
     std::vector<msg::ChapterProto>& chapters = context.account.extra().chapters;
-    if (chapters.empty() && !career.chapterConfig.empty())
-        chapters.push_back({.id = career.chapterConfig.begin()->first});
+    if (chapters.empty() && !career.chapterConfig.empty()) {
+        const auto idOf = [](const auto& chapter) { return chapter.first; };
+        chapters.push_back({.id = std::ranges::min_element(career.chapterConfig, {}, idOf)->first});
+    }
     for (size_t i = 0; i < chapters.size(); ++i) {
         const cfg::ChapterConfig* row = career.chapterConfig.Find(chapters[i].id);
         if (!row) continue;

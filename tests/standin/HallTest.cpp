@@ -297,6 +297,18 @@ TEST_F(HallTest, CareerSectionCanSpecifyItsOpponents) {
     EXPECT_EQ(places, (std::vector<std::pair<uint32_t, uint32_t>>{{0, 1002}, {1, 1006}}));
 }
 
+TEST_F(HallTest, CareerBeginsWithTheLowestChapterWhereverItsRowIs) {
+    const TemporaryFolder data;
+    std::filesystem::copy(DataFolder::DefaultFolder(), data.path());  // the tables
+    WriteFile(data / "Chapter.txt", Sheet({"id;first_section_id;next_chapter_id", "2;201;0", "1;101;2"}));
+    setenv("HC_DATA", data.path().c_str(), 1);
+    servers.Restart();
+    unsetenv("HC_DATA");
+    const auto chapters = Player("bob").entry.info->extra_info->chapters;
+    ASSERT_EQ(chapters.size(), 1u);
+    EXPECT_EQ(chapters[0].id, 1u);
+}
+
 TEST_F(HallTest, PassedDrillIsSavedAndRewardedOnlyOnce) {
     const auto& [id, drill] = *tables.drills.configs.begin();
     const auto ask = [&](uint32_t wanted) {
