@@ -7,6 +7,7 @@
 #include "base/Format.h"
 #include "tools/dataforge/ClipFiles.h"
 #include "tools/dataforge/ClipSheet.h"
+#include "tools/dataforge/SourceFiles.h"
 #include "tools/dataforge/atlases/AtlasPacker.h"
 #include "tools/dataforge/bundles/BundleForge.h"
 #include "tools/dataforge/bundles/UpdateForge.h"
@@ -55,12 +56,14 @@ void Mirror(const fs::path& from, std::string_view extension, const fs::path& to
     fs::remove_all(to);
     std::error_code missing;
     for (const fs::path& file : fs::recursive_directory_iterator(from, missing)) {
-        if (file.extension() == extension) Copy(file, to / file.lexically_relative(from));
+        if (file.extension() == extension && !IsHidden(file)) Copy(file, to / file.lexically_relative(from));
     }
 }
 
 void MakeTables(const fs::path& package) {
-    for (const fs::path& file : fs::directory_iterator(SOURCE / "tables")) Copy(file, package / file.filename());
+    for (const fs::path& file : fs::directory_iterator(SOURCE / "tables")) {
+        if (!IsHidden(file)) Copy(file, package / file.filename());
+    }
 }
 
 // Copies the scripts, and the files of the wire schema, which scripts can read as text.

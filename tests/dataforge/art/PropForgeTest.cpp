@@ -74,8 +74,11 @@ TEST_F(PropFilesTest, FilesOfEditorsAreIgnored) {
     Write("beach.xml", R"(<prop name="dune"><box/></prop>)");
     Write("beach.xml~", R"(<prop name="dune"><box/><box/></prop><prop name="gone"><box/></prop>)");
     WriteFile(folder / "props/.beach.xml.swp", "b0VIM 9.0");
+    std::filesystem::create_symlink("me@home.1", folder / "props/.#beach.xml");
+    Write("REEF.XML", R"(<prop name="reef"><box/></prop>)");
     Build();
     EXPECT_TRUE(std::filesystem::exists(folder / "art/Props/dune.mesh"));
+    EXPECT_TRUE(std::filesystem::exists(folder / "art/Props/reef.mesh"));
     EXPECT_FALSE(std::filesystem::exists(folder / "art/Props/gone.mesh"));
 }
 

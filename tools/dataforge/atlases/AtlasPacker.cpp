@@ -10,6 +10,7 @@
 #include "base/Format.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "tools/dataforge/SourceFiles.h"
 
 namespace hc {
 
@@ -152,7 +153,7 @@ PackedAtlas PackAtlas(std::vector<LooseSprite> sprites) {
 void WriteAtlases(const fs::path& drawings, const fs::path& pictures, const fs::path& photos, const fs::path& atlases) {
     Folders folders;
     for (const auto& entry : fs::recursive_directory_iterator(drawings)) {
-        if (entry.path().extension() != ".svg") continue;
+        if (entry.path().extension() != ".svg" || IsHidden(entry)) continue;
         const fs::path name = entry.path().lexically_relative(drawings);
         folders[name.parent_path()].push_back(ReadSprite(entry.path(), (pictures / name).replace_extension(".png")));
     }

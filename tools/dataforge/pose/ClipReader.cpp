@@ -8,6 +8,7 @@
 #include "base/Format.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "tools/dataforge/SourceFiles.h"
 
 namespace hc::pose {
 
@@ -55,7 +56,7 @@ void ReadFrames(std::string_view word, BallStep& step) {
 void ClipReader::ReadFolder(const std::filesystem::path& folder) {
     std::vector<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-        if (entry.path().extension() == ".clip") files.push_back(entry.path());
+        if (entry.path().extension() == ".clip" && !IsHidden(entry)) files.push_back(entry.path());
     }
     std::sort(files.begin(), files.end());
     for (const auto& file : files) {

@@ -9,9 +9,11 @@
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "base/Format.h"
+#include "base/Text.h"
 #include "stage/figures/MeshFile.h"
 #include "stage/maths/TypeTexts.h"
 #include "stage/render/Shapes.h"
+#include "tools/dataforge/SourceFiles.h"
 #include "tools/dataforge/figures/FigureMesh.h"
 
 namespace hc {
@@ -191,7 +193,7 @@ void WriteProps(const std::filesystem::path& source, const std::filesystem::path
     std::vector<pugi::xml_node> props;
     std::map<std::string_view, std::string> files;  // where each prop is
     for (const std::filesystem::path& file : std::filesystem::directory_iterator(source)) {
-        if (file.extension() != ".xml") continue;  // such as the backups and swap files of editors
+        if (ToLower(file.extension().string()) != ".xml" || IsHidden(file)) continue;  // such as an editor's backup
         if (!documents.emplace_back().load_file(file.c_str())) throw FormatError(file.string() + " can't be read.");
         for (const pugi::xml_node prop : documents.back().child("props").children()) {
             const auto [known, isNew] = files.emplace(prop.attribute("name").value(), file.filename());
