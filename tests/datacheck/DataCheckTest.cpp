@@ -114,6 +114,7 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
         {"Section.txt", "id", "102", "next_section_id", "199", "no section 199"},
         {"Section.txt", "id", "103", "game_mode_id", "1", "belong to the career's league"},
         {"Fashion.txt", "id", "90012", "id", "90011", "already has the id 90011"},
+        {"GuideStep.txt", "id", "13104", "id", "13103", "already has the id 13103"},
         {"FashionShop.txt", "id", "5001", "cost_num", "300&900", "column time_dur: 3, not 2."},
         {"FashionShop.txt", "id", "5002", "cost_type", "2&2&2&2", "column time_dur: 3, not 4."},
         {"FashionShop.txt", "id", "5003", "renew_cost_type", "11", "column renew_time_dur: 3, not 1."},
@@ -179,6 +180,9 @@ TEST_F(DataCheckTest, ReportsAWronglySavedFileOnce) {
     WriteFile(folder / "PlayerIcon.txt", ReplaceAll(ReadFile(folder / "PlayerIcon.txt").value(), "\r\n", "\n"));
     WriteFile(folder / "conststring_cn.txt", "\xEF\xBB\xBF" + language);
     WriteFile(folder / "AIName.txt", "name\r\nJoe  Blake\r\nAnn\r\n");  // right: its only column needs no tabs
+    for (const char* file : {"PracticeStep.txt", "conststring_en.txt"})
+        Spoil(file, "\\n", "\n");         // right: their cells may have several lines
+    Spoil("maskWord.txt", "\r\n", "\n");  // right, too
     const auto problems = Problems();
     EXPECT_EQ(problems.size(), 4u) << testing::PrintToString(problems);
     EXPECT_TRUE(Tells(problems, "Trial: ", "missing"));
@@ -229,7 +233,25 @@ TEST_F(DataCheckTest, TellsWhereTheCareerHasNoWayOn) {
     }
 }
 
+TEST_F(DataCheckTest, TheFirstChapterMayBeAnywhereInItsTable) {
+    const std::string text = ReadFile(folder / "Chapter.txt").value();
+    auto lines = Split(text, "\r\n");
+    std::reverse(lines.begin() + 1, lines.end());
+    std::string reversed;
+    for (const std::string_view line : lines) reversed.append(line).append(line.empty() ? "" : "\r\n");
+    WriteFile(folder / "Chapter.txt", reversed);
+    EXPECT_EQ(Problems(), std::vector<std::string>{});
+
+    WriteFile(folder / "Chapter.txt", text);
+    SpoilCell("Chapter.txt", "id", "1", "id", "4");  // a copy above the original
+    CopyRow("Chapter.txt", "id", "4", {{"id", "1"}});
+    const auto problems = Problems();
+    EXPECT_EQ(problems.size(), 1u) << testing::PrintToString(problems);
+    EXPECT_TRUE(Tells(problems, "Chapter.txt, line 2, column id: ", "Nothing leads to row 4"));
+}
+
 TEST_F(DataCheckTest, TellsWhichClothesDontFitTheBody) {
+    CopyRow("Fashion.txt", "id", "90012", {{"id", ""}, {"shape_id1", ""}});  // a heading for other authors
     CopyRow("RoleShape.txt", "role_shape_id", "1001", {{"role_shape_id", "1201"}, {"Body", "4"}, {"Wrist", "5002"}});
     std::vector<std::string> problems;
     for (const auto& [column, clothing] :

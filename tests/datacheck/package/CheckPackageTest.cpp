@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <numeric>
 
 #include "base/Files.h"
 #include "stage/draw/Picture.h"
@@ -80,7 +81,7 @@ TEST(CheckPackage, ReportsInvalidTutorialAndGuideSteps) {
          "1\t3\tS,1,SAY_YES\t0:Ring\t\tInDist:0,true,1,2,true\r\n"
          "2\t4\tS,2,SAY_NO\t0:Ring\\n1:Moon\tRing:Star\tInDist:0,false,Sun,2,true\r\n"
          "3\t5\r\n"
-         "5\t6\t\t\t\tButtonPress:Shoot\tMove&Shoot\t0\r\n"
+         "5\t6\t\t\t\tWait:9\nButtonPress:Shoot\tMove&Shoot\t0\r\n"
          "6\t7\t\t\t\tButtonPress:Block\tMove&Shoot\t0\r\n"
          "7\t2\t\t\t\tGoal\tShoot\t0\r\n"},
         {"Practice.txt", "id\ttips\r\n10009\tSAY_YES&SAY_YES\r\n7\t\r\n"},
@@ -141,24 +142,36 @@ TEST(CheckPackage, ReportsStepsWithoutWayOnOrWayThere) {
          "20\t21\t3\r\n"
          "21\t20\t3\r\n"  // right: the guide ends here
          "22\t22\t\tShowLearnRuleDlg\r\n"
-         "23\t23\t5\tGuideSystem.Instance:ModuleClear()\r\n"
+         "23\t23\t5\tHall.EndGuide()\r\n"
          "30\t0\t3\r\n"},  // right: the guide is switched off
     };
     const auto stuck = [](const char* row, const char* to) {
         return Format("Row {0} leads back to {1}, so players would never get out of this loop.\n", row, to);
     };
+    constexpr const char* kStepColumns = "next or fail_next of another row, unless its row is the first";
     const auto unreached = [](const char* row, const char* column) {
         return Format("Nothing leads to row {0}, so players never get there. Its id must be in the column {1}.\n", row,
                       column);
     };
-    EXPECT_EQ(ProblemsOf(files),
-              "PracticeStep.txt, line 5, column next: " + stuck("4", "itself") +
-                  "PracticeStep.txt, line 6, column ID: " + unreached("5", "next or fail_next of another row") +
-                  "PracticeStep.txt, line 7, column ID: " + unreached("6", "next or fail_next of another row") +
-                  "PracticeRuleStep.txt, line 4, column next: " + stuck("3", "row 1") +
-                  "GuideStep.txt, line 3, column next_step: " + stuck("11", "row 10") +
-                  "GuideStep.txt, line 5, column id: " +
-                  unreached("13", "next_step of another row, or first_step of its guide in GuideModule"));
+    const std::string expected[] = {
+        "PracticeStep.txt, line 5, column next: " + stuck("4", "itself"),
+        "PracticeStep.txt, line 6, column ID: " + unreached("5", kStepColumns),
+        "PracticeStep.txt, line 7, column ID: " + unreached("6", kStepColumns),
+        "PracticeRuleStep.txt, line 4, column next: " + stuck("3", "row 1"),
+        "GuideStep.txt, line 3, column next_step: " + stuck("11", "row 10"),
+        "GuideStep.txt, line 5, column id: " +
+            unreached("13", "next_step of another row, or first_step of its guide in GuideModule"),
+    };
+    EXPECT_EQ(ProblemsOf(files), std::accumulate(std::begin(expected), std::end(expected), std::string()));
+}
+
+TEST(CheckPackage, ChecksLongLessonsWithoutComparingAllTheirSteps) {
+    constexpr int kSteps = 2000;
+    std::string steps = "ID\tnext\tfail_next\tend_cond\tfail_cond\r\n";
+    for (int id = 1; id <= kSteps; ++id)
+        steps += Format("{0}\t{1}\t1\tGoal\tHitGround\r\n", id, id < kSteps ? id + 1 : 99999);
+    EXPECT_EQ(ProblemsOf(Files{{"PracticeStep.txt", steps}}),
+              "PracticeStep.txt, line 2001, column next: There is no row 99999 in PracticeStep.txt.\n");
 }
 
 TEST(CheckPackage, ReportsTutorialTextsWithoutTheirSpeakerInAnyLanguage) {
@@ -248,6 +261,10 @@ TEST(CheckPackage, ReportsWronglySavedLanguageOnlyOnce) {
             "conststring_fr.txt, line 1: This file has no texts. Save it as UTF-8 without a byte order mark, with "
             "CR LF line ends, and with tabs between the columns.\n");
     }
+    EXPECT_EQ(ProblemsOf(Files{{"conststring_fr.txt", "name\tinfo\r\nSAY_YES\tBien\nsûr\r\n"}}), "");  // two lines
+    EXPECT_EQ(ProblemsOf(Files{{"conststring_fr.txt", "name\tinfo\r\nSAY_YES\tOui\nSAY_NO\tNon\r\n"}}),
+              "conststring_fr.txt, line 2: This line ends with LF only, so the rows after it are lost. Save the file "
+              "with CR LF line ends.\n");
 }
 
 TEST(CheckPackage, ReportsSyntaxErrorInScript) {

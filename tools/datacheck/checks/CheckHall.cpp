@@ -61,7 +61,8 @@ void CheckIdsAreUnique(Content& content) {
                                                             {"Goods", "id"},
                                                             {"Chapter", "id"},
                                                             {"Section", "id"},
-                                                            {"GameMode", "id"}};
+                                                            {"GameMode", "id"},
+                                                            {"GuideStep", "id"}};
     for (const auto& [table, column] : kIds) {
         std::set<std::string_view> ids;
         for (const auto& row : content.Source(table).rows()) {
@@ -229,6 +230,17 @@ void CheckTexts(Content& content) {
     for (const char* language : {"conststring_en", "conststring_cn"}) Check(content, {"text", language, "name"}, texts);
 }
 
+// Returns the id of the career's first chapter: the lowest to which no other chapter leads. Its row may be anywhere.
+std::set<std::string_view> FirstChapter(const SourceTable& chapters) {
+    std::map<uint32_t, std::string_view> ids;
+    for (const auto& row : chapters.rows()) ids.emplace(ParseOr<uint32_t>(row.Cell("id")), row.Cell("id"));
+    for (const auto& row : chapters.rows()) {
+        if (row.Cell("next_chapter_id") != row.Cell("id")) ids.erase(ParseOr<uint32_t>(row.Cell("next_chapter_id")));
+    }
+    if (ids.empty()) return {};
+    return {ids.begin()->second};
+}
+
 void CheckCareer(Content& content) {
     Check(content, {"chapter", "Chapter", "id"}, {{"Chapter", {"next_chapter_id"}}});
     Check(content, {"section", "Section", "id"}, {{"Chapter", {"first_section_id"}}, {"Section", {"next_section_id"}}});
@@ -248,7 +260,7 @@ void CheckCareer(Content& content) {
                    [](const auto& section) { return Split(section.Cell("next_section_id"), '&'); }});
     // Servers open a chapter only after the one that leads to it.
     CheckSequence(content.report, chapters,
-                  {"id", "next_chapter_id", "next_chapter_id of another row", FirstId(chapters, "id"),
+                  {"id", "next_chapter_id", "next_chapter_id of another row", FirstChapter(chapters),
                    [](const auto& chapter) { return std::vector{chapter.Cell("next_chapter_id")}; }});
 
     // The hall can't list the sections of a chapter if one of them is switched off.

@@ -140,7 +140,8 @@ void CheckClothes(Content& content, const Row& row) {
     const BodyInfo* body = Content::Table<BodyInfoListConfig>().configs.Find(shape->GetBodyPart(eBodyPartName::Body));
     for (const auto& [part, id] : shape->BodyData) {
         const FashionItem* item = Content::Table<FashionConfig>().configs.Find(id);
-        if (part == eBodyPartName::Body || !item || !body || item->fashion_matchs.Contains(body->type_id)) continue;
+        if (part == eBodyPartName::Body || id == 0 || !item || !body || item->fashion_matchs.Contains(body->type_id))
+            continue;
         content.report.Add(row.At(EnumText(part)),
                            "The clothing {0} has no model for the body type {1} in Fashion, so the player doesn't "
                            "wear it.",

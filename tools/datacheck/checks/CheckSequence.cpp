@@ -16,7 +16,7 @@ bool IsRow(Id id) {
     return !id.empty() && id != "0";
 }
 
-// Returns all ids to which the way from a row can lead. An end is among them as an id without a row.
+// Returns all ids to which these links lead from `start`, directly or over others.
 std::set<Id> AllAfter(Id start, const Links& links) {
     std::set<Id> found;
     std::vector<Id> open = {start};
@@ -33,17 +33,21 @@ std::set<Id> AllAfter(Id start, const Links& links) {
 
 // Reports each loop without a way out once, at its last row in the file, which is probably the new one.
 void CheckLoops(Report& report, const SourceTable& table, const Sequence& sequence) {
-    Links links;
+    constexpr Id kEnd;  // stands for all ids without a row
+    Links links, backwards;
     for (const SourceTable::Row& row : table.rows()) {
         if (IsRow(row.Cell(sequence.id))) links.emplace(row.Cell(sequence.id), sequence.following(row));
     }
-    std::set<Id> reported;
+    for (const auto& [id, following] : links) {
+        for (const Id next : following) backwards[links.contains(next) ? next : kEnd].push_back(id);
+    }
+    std::set<Id> done = AllAfter(kEnd, backwards);  // the rows from which players get to an end
     for (auto row = table.rows().rbegin(); row != table.rows().rend(); ++row) {
         const Id id = row->Cell(sequence.id);
-        const std::set<Id> after = AllAfter(id, links);
-        const auto leadsBack = [&](Id other) { return AllAfter(other, links).contains(id); };
-        if (after.empty() || reported.contains(id) || !std::ranges::all_of(after, leadsBack)) continue;
-        reported.insert(after.begin(), after.end());
+        if (!links.contains(id) || done.contains(id)) continue;
+        const std::set<Id> after = AllAfter(id, links), before = AllAfter(id, backwards);
+        done.insert(before.begin(), before.end());
+        if (!std::ranges::includes(before, after)) continue;  // leads to a loop, but isn't in it
         const Id next = links.at(id).front();
         report.Add(row->At(sequence.next), "Row {0} leads back to {1}, so players would never get out of this loop.",
                    id, next == id ? "itself" : Format("row {0}", next));

@@ -93,13 +93,7 @@ void Content::CheckForm(const std::string& table) {
             WholeFile(table),
             "The file begins with a byte order mark, which hides its first column. Save it as UTF-8 without one.");
     }
-    size_t line = 1;
-    for (size_t at = text.find('\n'); at != std::string_view::npos; at = text.find('\n', at + 1), ++line) {
-        if (at > 0 && text[at - 1] == '\r') continue;
-        report.Add({FileName(table), line, {}},
-                   "This line ends with LF only, so the rows after it are lost. Save the file with CR LF line ends.");
-        return;
-    }
+    if (ReportLostRow(report, FileName(table), text)) return;
     const std::vector<std::string_view> lines = Split(text, "\r\n");
     const bool hasOneColumn = lines[0].find('\t') == std::string_view::npos;
     for (size_t i = 1; i < lines.size() && !hasOneColumn; ++i) {

@@ -50,4 +50,22 @@ SourceLocation SourceTable::At(std::string_view keyColumn, std::string_view key,
     return row ? row->At(column) : WholeFile();
 }
 
+bool ReportLostRow(Report& report, const std::string& file, std::string_view text) {
+    // Cells in these files may contain LF. So a row is lost only if the one before it has too many cells.
+    constexpr std::string_view kFilesWithLines[] = {"PracticeStep", "PracticeRuleStep", "conststring_", "maskWord"};
+    const bool mayHaveLines =
+        std::ranges::any_of(kFilesWithLines, [&](std::string_view name) { return file.starts_with(name); });
+    const auto tabsIn = [](std::string_view row) { return std::ranges::count(row, '\t'); };
+    const auto mostTabs = tabsIn(text.substr(0, text.find_first_of("\r\n")));
+    for (const std::string_view row : Split(text, "\r\n")) {
+        const size_t end = row.find('\n');
+        if (end == row.npos || (mayHaveLines && tabsIn(row) <= mostTabs)) continue;
+        const auto line = 1 + std::ranges::count(text.substr(0, static_cast<size_t>(&row[end] - text.data())), '\n');
+        report.Add({file, static_cast<size_t>(line), {}},
+                   "This line ends with LF only, so the rows after it are lost. Save the file with CR LF line ends.");
+        return true;
+    }
+    return false;
+}
+
 }  // namespace hc::datacheck

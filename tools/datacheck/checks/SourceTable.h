@@ -46,4 +46,8 @@ private:
     std::vector<Row> m_rows, m_allRows;
 };
 
+// Reports the first line that ends with LF only, if the game doesn't find the row after it. Returns whether there is
+// such a line.
+bool ReportLostRow(Report& report, const std::string& file, std::string_view text);
+
 }  // namespace hc::datacheck

@@ -32,8 +32,12 @@ std::vector<Text> SplitNonEmpty(Text cell, Separator separator) {
     return pieces;
 }
 
+// Returns the lines of a cell. Each ends with a line feed, or with the characters \n.
 std::vector<Text> LinesOf(Text cell) {
-    return SplitNonEmpty(cell, Text("\\n"));
+    std::vector<Text> lines;
+    for (const Text piece : SplitNonEmpty(cell, Text("\\n")))
+        std::ranges::copy(SplitNonEmpty(piece, '\n'), std::back_inserter(lines));
+    return lines;
 }
 
 Text Before(Text text, char mark) {
@@ -144,7 +148,8 @@ void CheckTutorial(Package& package, const SourceTable& steps) {
         return ids;
     };
     CheckSequence(package.report, steps,
-                  {"ID", "next", "next or fail_next of another row", FirstId(steps, "ID"), following});
+                  {"ID", "next", "next or fail_next of another row, unless its row is the first", FirstId(steps, "ID"),
+                   following});
     constexpr std::array kEndings = {"end_cond", "dialog", "track_play", "game_begin"};
     for (const Row& step : steps.rows()) {
         RequireRows(package, step, {"next", "fail_next"}, steps, "ID");
@@ -221,11 +226,16 @@ bool HasEnd(const Row& step) {
            });
 }
 
+// Returns whether a cell contains Lua code, and not the name of a function.
+bool IsCode(Text function) {
+    return function.find('(') != function.npos;
+}
+
 // Returns whether a step may end its whole guide: the player can decline the lesson on the rules, and Lua code can use
 // the GuideSystem.
 bool MayEndGuide(const Row& step) {
     const Text function = step.Cell("special_entry_point");
-    return function == "ShowLearnRuleDlg" || function.find("GuideSystem") != function.npos;
+    return function == "ShowLearnRuleDlg" || IsCode(function);
 }
 
 void CheckGuides(Package& package, const SourceTable& modules, const SourceTable& steps) {
@@ -250,9 +260,8 @@ void CheckGuides(Package& package, const SourceTable& modules, const SourceTable
             {"ui_name", "highlight_control", "highlight_button", "disabled_button", "close_complete_uiname"});
         package.RequireSprite(step.At("instructor"), "Atlas/icon/bust", step.Cell("instructor"));
         if (!HasEnd(step)) package.report.Add(step.At("complete_condition"), "The player can't end this step.");
-        // A cell with a bracket is Lua code, and not the name of a function.
         const Text function = step.Cell("special_entry_point");
-        if (!function.empty() && function.find('(') == function.npos && !GuideSystem::IsStepFunction(function))
+        if (!function.empty() && !IsCode(function) && !GuideSystem::IsStepFunction(function))
             package.report.Add(step.At("special_entry_point"), "Guides have no function {0}.", function);
     }
 }

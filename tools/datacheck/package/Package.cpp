@@ -69,6 +69,7 @@ void Package::ReadTexts() {
         const SourceFile source(file);
         const LanguageTexts texts = ReadLanguageTexts(source.text, TextColumn::Last);
         if (!texts.empty()) {
+            ReportLostRow(report, source.name, source.text);
             m_languages.emplace_back(source.name, texts);
         } else if (report.CountIn(source.name) == 0) {
             report.Add({source.name, 1, {}},
