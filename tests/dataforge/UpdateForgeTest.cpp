@@ -22,7 +22,7 @@ using nlohmann::json;
 using Files = std::map<std::string, std::string>;  // contents by names
 
 void WritePackage(const Files& package, const fs::path& folder) {
-    fs::create_directories(folder / "art");
+    fs::create_directories(folder / "lua");
     for (const auto& [name, content] : package) WriteFile(folder / name, content);
 }
 
@@ -39,6 +39,13 @@ Files Unzipped(const std::string& archive) {
     Files files;
     for (size_t i = 0; i < zip.count(); ++i) files[zip.name(i)] = zip.Read(i);
     return files;
+}
+
+std::string Repacked(const std::string& bundle) {
+    if (!bundle.starts_with("PK")) return bundle;
+    std::vector<ZipEntry> entries;
+    for (const auto& [name, content] : Unzipped(bundle)) entries.push_back({name, content});
+    return MakeZip(entries, Packing::Deflated);
 }
 
 // A device on which the game has just been installed, with version 1 of its data.
@@ -150,14 +157,14 @@ TEST_F(Updates, NextUpdateReplacesWhateverAWithdrawnOneHasChanged) {
 
 TEST_F(Updates, OnlyTheLastUpdateCanBeMadeAgainAndOnlyUntilItIsPublished) {
     const Files one = {{"art/news.txt", "one"}}, two = {{"art/news.txt", "two"}}, three = {{"art/news.txt", "three"}};
-    const auto expectRefusal = [&](int version, const std::string& latest) {
+    const auto expectRefusal = [&](int version, const std::string& reason) {
         const std::string list = ReadFile(updates / "list.json").value();
         const std::string archive = Archive(2);
         try {
             Make(two, three, version);
             ADD_FAILURE() << "Update " << version << " was made.";
         } catch (const Error& error) {
-            EXPECT_TRUE(std::string(error.what()).starts_with("There is already update " + latest)) << error.what();
+            EXPECT_TRUE(std::string(error.what()).starts_with(reason)) << error.what();
         }
         EXPECT_EQ(ReadFile(updates / "list.json"), list);
         EXPECT_TRUE(Archive(2) == archive);
@@ -165,14 +172,15 @@ TEST_F(Updates, OnlyTheLastUpdateCanBeMadeAgainAndOnlyUntilItIsPublished) {
     Make(one, three, 2);
     Make(one, two, 2);
     EXPECT_TRUE(Archive(2) == MakeUpdateArchive(BundlesOf(one), BundlesOf(two)));
+    expectRefusal(2, "OLD already contains update 2");
     Publish();
-    expectRefusal(2, "2");
+    expectRefusal(2, "There is already update 2");
     Make(two, three, 33);
-    expectRefusal(2, "33");
-    expectRefusal(4, "33");
+    expectRefusal(2, "There is already update 33");
+    expectRefusal(4, "There is already update 33");
     EditList([](json& versions) { versions.erase(1); });
-    expectRefusal(33, "33");
-    fs::remove_all(updates / "33");
+    expectRefusal(33, "There is already update 33");
+    fs::remove(updates / "33/Android.zip");  // as after a failure: there is a folder, but no archive
     Make(two, three, 3);
 }
 
@@ -180,13 +188,36 @@ TEST_F(Updates, WithoutSlipsAnUpdateContainsOnlyWhatHasChanged) {
     const Files packages[] = {{{"lua/Hall.lua", "a hall"}, {"art/court.txt", "a court"}},
                               {{"lua/Hall.lua", "a hall"}, {"art/court.txt", "a new court"}, {"art/news.txt", "one"}},
                               {{"lua/Hall.lua", "a new hall"}, {"art/court.txt", "a court"}},
-                              {{"lua/Hall.lua", "a new hall"}, {"art/court.txt", "a court"}, {"art/news.txt", "two"}}};
+                              {{"lua/Hall.lua", "a new hall"}, {"art/court.txt", "a court"}, {"art/crowd.txt", "1"}}};
     for (int i = 1; i < 4; ++i) {
         EXPECT_EQ(Make(packages[i - 1], packages[i], i), "");
         EXPECT_TRUE(Archive(i) == MakeUpdateArchive(BundlesOf(packages[i - 1]), BundlesOf(packages[i]))) << i;
         Publish();
+        // Other versions of the tool may pack the same files differently, and other tools write numbers as texts.
+        std::vector<ZipEntry> repacked;
+        for (const auto& [name, content] : Unzipped(Archive(i))) repacked.push_back({name, Repacked(content)});
+        WriteFile(updates / std::to_string(i) / "Android.zip", MakeZip(repacked));
+        EditList([](json& versions) { versions.back()["Ver"] = versions.back()["Ver"].dump(); });
     }
     EXPECT_NE(Make(packages[3], packages[3], 4).find("both packages are the same"), std::string::npos);
+}
+
+TEST_F(Updates, FileThatComesBackIsNotDeletedAgain) {
+    const Files without = {{"art/court.txt", "a court"}};
+    const Files with = {{"art/court.txt", "a court"}, {"art/winter.txt", "snow"}};
+    Player player(without);
+    player.repeatsDeletions = true;
+    Make(without, with, 2);
+    Make(with, without, 3);
+    Make(without, with, 4);
+    player.Play(updates.path());
+    EXPECT_EQ(player.Content(BundlesOf(with)), Player::ContentOf(BundlesOf(with)));
+}
+
+TEST_F(Updates, SourcesAreNoPackage) {
+    const TemporaryFolder package;
+    WritePackage({{"art/court.txt", "a court"}}, package.path());
+    EXPECT_THROW(MakeUpdate(package.path(), DATA_SOURCE, 2, updates.path()), MissingError);
 }
 
 // In each history, the author publishes random changes. He often begins from an old copy of the package, and deletes
@@ -198,6 +229,7 @@ TEST_F(Updates, EverybodyGetsTheNewestContentInTheEnd) {
         fs::remove_all(updates.path());
         std::vector<Files> packages = {{{"art/0.txt", "0"}, {"art/1.txt", "0"}}};
         std::vector<Player> players(4, Player(packages[0]));
+        players[2].repeatsDeletions = players[3].repeatsDeletions = true;
         std::string story;
         for (int version = 2; version < 7; ++version) {
             const size_t old = pick(packages.size());

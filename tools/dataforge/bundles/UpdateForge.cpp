@@ -1,5 +1,6 @@
 #include "tools/dataforge/bundles/UpdateForge.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "base/Errors.h"
@@ -23,7 +24,7 @@ constexpr std::string_view kFolder = "Android/";  // contains all files of an ar
 constexpr const char* kObsoleteList = "dell_list.txt";
 
 Bundles AllBundlesOf(const fs::path& package) {
-    if (!fs::is_directory(package / "art")) throw MissingError(Format("{0} isn't a data package.", package.string()));
+    if (!fs::is_directory(package / "lua")) throw MissingError(Format("{0} isn't a data package.", package.string()));
     Bundles all = MakeStartPackages(package);
     all.merge(MakeAssetBundles(package));
     return all;
@@ -42,18 +43,25 @@ ListFile ReadList(const fs::path& updates) {
     const fs::path file = updates / "list.json";
     try {
         ListFile list{json::parse(ReadFile(file).value_or(R"({"Url": "", "Ret": 1, "Version": []})")), {}};
-        for (const json& entry : list.root.at("Version")) list.entries[entry.at("Ver").get<int32_t>()] = entry;
+        for (const json& entry : list.root.at("Version")) {
+            const json& version = entry.at("Ver");  // a number, or a text with one
+            const bool isText = version.is_string();
+            list.entries[isText ? ParseStrict<int32_t>(version.get<std::string>()) : version.get<int32_t>()] = entry;
+        }
         return list;
-    } catch (const json::exception& error) {
+    } catch (const std::exception& error) {
         throw FormatError(Format("{0}: {1}", file.string(), error.what()));
     }
 }
 
-std::set<int32_t> FoldersIn(const fs::path& updates) {
+// Returns the versions of all archives. A folder without one is no update, even if its name is a number: it may be left
+// over from a failed attempt, or belong to an app store.
+std::set<int32_t> ArchivesIn(const fs::path& updates) {
     std::set<int32_t> versions;
     std::error_code missing;
     for (const fs::path& folder : fs::directory_iterator(updates, missing)) {
-        if (const auto version = ParseNumber<int32_t>(folder.filename().string())) versions.insert(*version);
+        const auto version = ParseNumber<int32_t>(folder.filename().string());
+        if (version && fs::exists(ArchiveOf(*version, updates))) versions.insert(*version);
     }
     return versions;
 }
@@ -61,7 +69,7 @@ std::set<int32_t> FoldersIn(const fs::path& updates) {
 // Throws Error unless the version is higher than all others. The last update may be made again until it is published.
 void CheckVersion(int32_t resVersion, const fs::path& updates) {
     const std::map<int32_t, json> entries = ReadList(updates).entries;
-    std::set<int32_t> versions = FoldersIn(updates);
+    std::set<int32_t> versions = ArchivesIn(updates);
     for (const auto& [version, entry] : entries) versions.insert(version);
     if (versions.empty() || resVersion > *versions.rbegin()) return;
     const auto same = entries.find(resVersion);
@@ -95,21 +103,56 @@ FilesOfUpdate ReadArchive(const fs::path& archive) {
     return files;
 }
 
+// Whether both bundles contain the same files. Another version of this tool may have packed them differently.
+bool HaveSameFiles(const std::string& one, const std::string& other) {
+    if (one == other) return true;
+    try {
+        const ZipReader a = ZipReader::OfBytes(one), b = ZipReader::OfBytes(other);
+        bool isSame = a.count() == b.count();
+        for (size_t i = 0; isSame && i < a.count(); ++i) isSame = a.name(i) == b.name(i) && a.Read(i) == b.Read(i);
+        return isSame;
+    } catch (const FormatError&) {
+        return false;  // the bundle map is a text
+    }
+}
+
+// Whether the package contains the file as an update does: with the same content, or not at all.
+bool IsCurrent(const std::string& name, const std::optional<std::string>& content, const Bundles& package) {
+    const auto current = package.find(name);
+    return current == package.end() ? !content : content && HaveSameFiles(*content, current->second);
+}
+
+// Whether the package already has all changes of the update. False if the update has none.
+bool Contains(const Bundles& package, int32_t resVersion, const fs::path& updates) {
+    if (!fs::exists(ArchiveOf(resVersion, updates))) return false;
+    FilesOfUpdate files = ReadArchive(ArchiveOf(resVersion, updates));
+    files.erase(Loader::BundleMap::kFileName);
+    const auto isInPackage = [&](const auto& file) { return IsCurrent(file.first, file.second, package); };
+    return !files.empty() && std::ranges::all_of(files, isInPackage);
+}
+
 // Returns the files that some players may not have as they are in `newest`, judging by all updates before this one. An
 // update in the list has replaced its files for everybody. One that was taken back has done so only for some players.
 std::set<std::string> OutdatedFiles(const Bundles& newest, int32_t resVersion, const fs::path& updates) {
     const std::map<int32_t, json> entries = ReadList(updates).entries;
     std::set<std::string> outdated;
-    for (const int32_t version : FoldersIn(updates)) {
-        if (version == resVersion || !fs::exists(ArchiveOf(version, updates))) continue;
-        for (const auto& [name, content] : ReadArchive(ArchiveOf(version, updates))) {
-            const auto current = newest.find(name);
-            const bool isCurrent = current == newest.end() ? !content : content == current->second;
-            if (isCurrent && entries.contains(version)) {
+    std::set<std::string> deleted;  // all names in the lists of deleted files that players may have
+    for (const int32_t version : ArchivesIn(updates)) {
+        if (version == resVersion) continue;
+        const bool isListed = entries.contains(version);
+        const FilesOfUpdate files = ReadArchive(ArchiveOf(version, updates));
+        if (isListed && files.contains(kObsoleteList)) deleted.clear();
+        for (const auto& [name, content] : files) {
+            if (isListed && IsCurrent(name, content, newest)) {
                 outdated.erase(name);
             } else {
                 outdated.insert(name);
             }
+            if (!content) deleted.insert(name);
+        }
+        // After an update without a list, some clients delete the files in the last list again.
+        for (const std::string& name : deleted) {
+            if (newest.contains(name)) outdated.insert({name, kObsoleteList});
         }
     }
     return outdated;
@@ -126,14 +169,20 @@ std::string MakeUpdate(const fs::path& before, const fs::path& after, int32_t re
     }
     CheckVersion(resVersion, updates);
     const Bundles old = AllBundlesOf(before);
+    if (Contains(old, resVersion, updates)) {
+        throw Error(
+            Format("OLD already contains update {0}. Choose a higher version. Or, if you haven't published update {0} "
+                   "yet, use the package before it as OLD.",
+                   resVersion));
+    }
     const Bundles newest = AllBundlesOf(after);
     std::string warnings;
     if (old == newest) {
         warnings +=
             "Warning: both packages are the same. That is right only if you undo an update. Otherwise you have copied "
-            "OLD too late, and players don't get your changes.\n";
+            "OLD too late, or haven't built your changes, and players don't get them.\n";
     }
-    if (fs::exists(updates / std::to_string(resVersion))) {
+    if (fs::exists(ArchiveOf(resVersion, updates))) {
         warnings +=
             Format("This replaces update {0}. Whoever has installed that won't install this one.\n", resVersion);
     }
