@@ -1,8 +1,11 @@
 #include "client/common/Texts.h"
 
 #include <algorithm>
+#include <map>
 #include <regex>
+#include <utility>
 
+#include "base/Clock.h"
 #include "base/Errors.h"
 #include "base/ParseNumber.h"
 #include "base/PlainNumber.h"
@@ -35,6 +38,23 @@ public:
     DirtyWordFilter filter;
 };
 
+// Logs the codes of errors that players read. A script may look up a text in every frame, so a code is logged again
+// only after a pause.
+struct ErrorCodeLog : Singleton<ErrorCodeLog> {
+    std::map<msg::ErrorID, double> lookUps;  // when each code was last looked up, in Clock::Seconds()
+
+    void Add(msg::ErrorID code) {
+        constexpr double kPause = 1;
+        const double now = Clock::Seconds();
+        const auto [last, isNew] = lookUps.try_emplace(code, now);
+        const double pause = now - std::exchange(last->second, now);
+        if (!isNew && pause < kPause) return;
+        const std::string_view name = EnumName(code);
+        Debug::LogFormat("Result {0} is {1} (0 is SUCCESS).", static_cast<int32_t>(code),
+                         name.empty() ? "unknown here" : name);
+    }
+};
+
 template <class Reader>
 auto NumberList(std::string_view text, char separator, Reader read) {
     std::vector<decltype(read(text))> numbers;
@@ -59,6 +79,7 @@ std::string CommonFunction::GetLanguageAtlas() {
 }
 
 std::string CommonFunction::GetErrorMessage(msg::ErrorID code) {
+    if (code != msg::ErrorID::SUCCESS) ErrorCodeLog::Instance().Add(code);
     const std::string fixed = ErrorMessage::GetMessage(code);
     if (!fixed.empty()) return fixed;
     const std::string name = EnumText(code);

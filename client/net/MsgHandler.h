@@ -23,6 +23,8 @@ public:
     // Registers a callback. Callbacks for the same message run in the order in which they were registered.
     Subscription RegisterHandler(msg::MsgID id, Handle handle) { return m_dict[id].Add(std::move(handle)); }
     void UnregisterHandler(msg::MsgID id, Subscription& handle);
+    // Returns whether a callback was ever registered for this message.
+    bool HasHandler(msg::MsgID id) const { return m_dict.contains(id); }
 
     // Returns true if the packet's message has callbacks and all of them ran. If one throws, that is logged, and the
     // packet's remaining callbacks are skipped.

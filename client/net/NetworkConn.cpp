@@ -28,11 +28,27 @@ constexpr int64_t SHORTEST_MOVE = 1000;  // ms; the address may come back, for e
 // An account of two years has 240 KB. A much longer packet probably has a wrong length in its header. Then all later
 // packets look like its body, and the server is as good as silent.
 constexpr uint32_t LONGEST_PACKET = 1024 * 1024;  // bytes
+// Message ids have 16 bits. If a header has a larger one, its numbers are probably wrong. They aren't logged then,
+// because they may be bytes of a body, such as a login session.
+constexpr auto NO_ID = msg::MsgID(1 << 16);
 
 // Returns whether an awaited response may have to wait behind this packet. Live turns don't count: they arrive all the
 // time during a match, also after a response was lost.
 bool CountsAsData(const Pack& pack) {
     return pack.Length <= LONGEST_PACKET && pack.MessageID != msg::MsgID::PlayFrameID;
+}
+
+// Returns what has arrived of an incomplete packet. This shows the author of a server what is wrong with his packets.
+std::string ArrivedPart(const Pack& pack) {
+    const size_t header = pack.HeaderBuffer.GetByteBuffer().size();
+    if (!pack.HeaderBuffer.IsFull()) {
+        return Format("Only {0} of its header's {1} bytes have arrived.", header, PackTCP::HeaderLength);
+    }
+    if (pack.MessageID >= NO_ID) return "Its header has a message id above 65535. Are its numbers little-endian?";
+    return Format(
+        "Its header announces {0} with {1} bytes between header and checksum. {2} of them and {3} of the checksum have "
+        "arrived.",
+        pack.MessageID, pack.Length, pack.BodyBuffer.GetByteBuffer().size(), pack.EndBuffer.GetByteBuffer().size());
 }
 
 }  // namespace
@@ -84,6 +100,10 @@ void NetworkConn::Close() {
     if (!link) return;
     Debug::LogFormat("Close conn:{0}", m_strName);
     link->Close();
+    // Until here, the socket's thread may fill the packet. The thread for datagrams may do so even now.
+    if (!_isUDP && curPack) {
+        Debug::LogWarningFormat("{0}: a packet was incomplete. {1}", m_strName, ArrivedPart(*curPack));
+    }
 }
 
 void NetworkConn::HangUp() {
@@ -294,7 +314,21 @@ void NetworkConn::UpdatePacks(float seconds) {
         Links::Instance().onReceived(pack->MessageID);
         // Marks the request as answered before the handler runs, because the handler may send the next request.
         if (const auto link = socket(); link && KeepsRequests()) link->UpdateAck(*pack);
+        if (!_handler.HasHandler(pack->MessageID)) LogUnhandled(*pack);
         _handler.HandleMsg(pack);
+    }
+}
+
+// Logs a message that nothing in this client needs, because its id may be wrong. Logs each id only once, because
+// platforms may also send many such messages without a fault.
+void NetworkConn::LogUnhandled(const Pack& pack) {
+    const msg::MsgID id = std::min(pack.MessageID, NO_ID);
+    if (MsgHandler::IsFrequent(id) || !m_unhandled.insert(id).second) return;
+    if (id == NO_ID) {
+        Debug::LogFormat("{0}: a message id above 65535 has arrived. Are the header's numbers little-endian?",
+                         m_strName);
+    } else {
+        Debug::LogFormat("{0}: {1}, {2} bytes, has no handler", m_strName, id, pack.Length);
     }
 }
 
@@ -330,7 +364,12 @@ void NetworkConn::OnConnected() {
     if (!IsToGateway()) return;
     const msg::GatewayHandshakeReq request{.acc_id = ClientStatus::Instance().platformAccountId.get(),
                                            .dest_srv_id = ServerId()};
-    if (request.dest_srv_id != 0) Send({.msgID = msg::MsgID::GatewayHandshakeReqID, .buffer = Encode(request)}, false);
+    if (request.dest_srv_id != 0) {
+        Send({.msgID = msg::MsgID::GatewayHandshakeReqID, .buffer = Encode(request)}, false);
+    } else {
+        Debug::LogWarningFormat("{0}: the server's id ({1}) is 0, so the client sends no handshake.", m_strName,
+                                _type == NetworkConnType::eGameServer ? "relay_id" : "plat_id");
+    }
 }
 
 void NetworkConn::AddEventListener(Listener& listener) {

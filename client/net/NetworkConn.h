@@ -10,6 +10,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -134,6 +135,7 @@ private:
     void Decrypt(Pack& pack) const;
     void Open(Pack& pack);
     void UpdatePacks(float seconds);
+    void LogUnhandled(const Pack& pack);
 
     MsgHandler& _handler;
     NetworkProfiler& m_profiler;
@@ -161,6 +163,7 @@ private:
     int64_t m_changedAt = 0;                 // when m_network last changed
     std::optional<int64_t> m_strandedSince;  // since when there has been a reason to reconnect
     std::vector<PackPtr> m_recvSwitchPacks;
+    std::set<msg::MsgID> m_unhandled;  // ids that LogUnhandled() has logged
     struct Entry {
         Listener* listener;
         std::weak_ptr<const void> life;

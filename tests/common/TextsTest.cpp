@@ -2,12 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
 #include "base/Errors.h"
 #include "client/common/DirtyWordFilter.h"
 #include "client/common/GameLanguageTextManager.h"
 #include "matchcore/config/ConfigManager.h"
 #include "schema/ids/ErrorID.h"
 #include "stage/device/Device.h"
+#include "tests/base/LogRecorder.h"
 
 namespace hc {
 namespace {
@@ -75,6 +77,26 @@ TEST(TextsTest, ErrorMessageUsesFixedKeyNameOrNumber) {
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID{109}), "No key.");
     EXPECT_EQ(CommonFunction::GetErrorMessage(msg::ErrorID::FAILED), "No luck (1).");
     EXPECT_EQ(CommonFunction::GetErrorMessage(static_cast<msg::ErrorID>(77777)), "No luck (77777).");
+}
+
+// Some scripts look up a text in every frame.
+TEST(TextsTest, ErrorCodeIsLoggedWheneverAPlayerReadsItAnew) {
+    const OneTable table("name\tinfo\r\n");
+    ManualClock clock;
+    LogRecorder log;
+    const auto lookUp = [&](int code, int frames) {
+        for (int i = 0; i < frames; ++i) {
+            CommonFunction::GetErrorMessage(msg::ErrorID{code});
+            clock.Advance(0.03);
+        }
+        return log.Take();
+    };
+    using Texts = std::vector<std::string>;
+    const Texts notFound = {"log: Result 200 is NOT_FIND_PLAYER (0 is SUCCESS)."};
+    EXPECT_EQ(lookUp(200, 100), notFound);
+    EXPECT_EQ(lookUp(77777, 1), Texts{"log: Result 77777 is unknown here (0 is SUCCESS)."});
+    EXPECT_EQ(lookUp(0, 100), Texts{});
+    EXPECT_EQ(lookUp(200, 1), notFound);
 }
 
 TEST(TextsTest, ErrorMessageRequestedBeforeTextsLoadIsFoundLater) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/Crc16.h"
 #include "base/Errors.h"
 #include "client/net/BodyCipher.h"
@@ -146,6 +148,34 @@ TEST_F(DecodeTest, AWrongCheckSumIsLoggedAndABrokenHeartbeatDropped) {
     ExpectOneLine(log, "error: Decode pack error.\n");
 }
 
+// The author of a server finds his mistake by these lines. They contain no bytes of a body, which may be a session.
+TEST_F(DecodeTest, APacketThatNeverBecomesCompleteIsLogged) {
+    const std::string right = Packet(msg::MsgID::VerifyCDKeyRespID, std::string(64, 'x'));
+    std::string bigEndian = right, withHeader = right;
+    for (const size_t number : {8, 12}) std::reverse(&bigEndian[number], &bigEndian[number + 4]);
+    withHeader[12] += PackTCP::HeaderLength;
+    const std::pair<std::string, std::string> cases[] = {
+        {right, ""},
+        {right.substr(0, 23), "Only 23 of its header's 24 bytes have arrived."},
+        {right.substr(0, right.size() - 2),
+         "Its header announces VerifyCDKeyRespID with 64 bytes between header and checksum. 64 of them and 0 of the "
+         "checksum have arrived."},
+        {withHeader,
+         "Its header announces VerifyCDKeyRespID with 88 bytes between header and checksum. 66 of them and 0 of the "
+         "checksum have arrived."},
+        {bigEndian, "Its header has a message id above 65535. Are its numbers little-endian?"},
+    };
+    for (const auto& [bytes, line] : cases) {
+        NetworkConn login(handler, "Login", NetworkConnType::eLoginServer);
+        login.DecodeBuffer(bytes);
+        LogRecorder log;
+        login.Close();
+        Texts expected = {"log: Close conn:Login"};
+        if (!line.empty()) expected.push_back("warning: Login: a packet was incomplete. " + line);
+        EXPECT_EQ(log.Take(), expected);
+    }
+}
+
 // ---- Dispatch
 
 PackPtr PackOf(msg::MsgID id) {
@@ -179,6 +209,40 @@ TEST(MsgHandler, CallbacksRunInOrderUntilOneFails) {
     handler.UnregisterHandler(msg::MsgID::LogoutID, b);
     EXPECT_EQ(log.Take(), (Texts{"error: no", "error: Error -- find message handler = null with MessageID: SyncTimeID",
                                  "error: Unable to find handler : LogoutID"}));
+}
+
+TEST_F(PackTest, AServerWithoutIdIsLoggedBecauseItGetsNoHandshake) {
+    LogRecorder log;
+    for (const uint32_t id : {0u, 7u}) {
+        ClientStatus::Instance().platformServerId = ClientStatus::Instance().gameServerId = id;
+        NetworkConn plat(handler, "Plat", NetworkConnType::ePlatformServer);
+        NetworkConn game(handler, "Game", NetworkConnType::eGameServer);
+        log.Take();
+        plat.OnConnected();
+        game.OnConnected();
+        EXPECT_EQ(log.Take(),
+                  id ? Texts{}
+                     : (Texts{"warning: Plat: the server's id (plat_id) is 0, so the client sends no handshake.",
+                              "warning: Game: the server's id (relay_id) is 0, so the client sends no handshake."}));
+    }
+}
+
+// Platforms send many messages that this client doesn't need.
+TEST_F(PackTest, AMessageWithoutHandlerIsLoggedOncePerConnection) {
+    NetworkConn conn(handler, "Login", NetworkConnType::eLoginServer);
+    const Subscription answer = handler.RegisterHandler(msg::MsgID::VerifyCDKeyRespID, [](const PackPtr&) {});
+    LogRecorder log;
+    for (int i = 0; i < 200; ++i) {
+        conn.AddRecvPacks({PackOf(msg::MsgID::VerifyCDKeyID), PackOf(msg::MsgID(60000)),
+                           PackOf(msg::MsgID((i + 1) << 16)), PackOf(msg::MsgID::HeartbeatID)});
+        conn.Update(0);
+    }
+    EXPECT_EQ(log.Take(),
+              (Texts{"log: Login: VerifyCDKeyID, 0 bytes, has no handler", "log: Login: 60000, 0 bytes, has no handler",
+                     "log: Login: a message id above 65535 has arrived. Are the header's numbers little-endian?"}));
+    conn.AddRecvPacks({PackOf(msg::MsgID::VerifyCDKeyRespID)});
+    conn.Update(0);
+    EXPECT_EQ(log.Take(), (Texts{"log: test: VerifyCDKeyRespID, 0 bytes"}));
 }
 
 }  // namespace

@@ -168,6 +168,7 @@ TEST_F(patience, ATurnThatIsMissingIsAskedForAtOnce) {
     client.RunUntil([&] { return servers().Heard(NextPlayFrameID).size() > asked; }, 2, "the request");
     PlayOn(2);
     EXPECT_EQ(servers().Heard(NextPlayFrameID).size(), asked + 1);
+    EXPECT_EQ(client.log().Count("Turn 100000 has arrived, but turn"), 1u);
 }
 
 TEST_F(patience, MatchResultIsSentAgainIfLostOrRefused) {

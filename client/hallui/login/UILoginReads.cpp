@@ -62,13 +62,15 @@ void ReportOutcome(const std::string& read, const Page& page) {
     SDKManager::UmengSdk::Instance().countWithProperty(read + "_failed", properties);
 }
 
-// Returns the result of read(document). If `read` throws an exception, logs an error and returns nullopt.
+// Returns the result of read(document). If `read` throws an exception, logs the document and what is wrong with it, and
+// returns nullopt.
 template <class Reader>
 auto Parsed(const std::string& document, Reader read) -> std::optional<decltype(read(document))> {
     try {
         return read(document);
-    } catch (const std::exception&) {
+    } catch (const std::exception& exception) {
         Debug::LogErrorFormat("解析配置错误 text:{0}", document);
+        Debug::LogWarningFormat("This document of the web server can't be used: {0}", exception.what());
         return std::nullopt;
     }
 }

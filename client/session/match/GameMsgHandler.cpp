@@ -24,8 +24,16 @@ bool Queue(const msg::PlayFrame& turns) {
     TurnManager* const queue = TurnController::Instance().turnManager();
     if (!queue || turns.frames.empty()) return false;
     const int32_t last = queue->curServerTurnID();
-    if (turns.frames.front().frame_num > static_cast<uint32_t>(last) + 1) {
-        MatchMsgCenter::Instance().OnTurnsMissing();
+    const uint32_t first = turns.frames.front().frame_num;
+    if (first > static_cast<uint32_t>(last) + 1) {
+        MatchMsgCenter& center = MatchMsgCenter::Instance();
+        // In other phases, some servers send new turns before those that the client has missed. That is no fault. Only
+        // the first gap is logged, because a server may leave one before every turn.
+        if (center.phase() == MatchPhase::playing && !std::exchange(queue->hasLoggedGap, true)) {
+            Debug::LogWarningFormat("Turn {0} has arrived, but turn {1} must be next. The client requests it.", first,
+                                    last + 1);
+        }
+        center.OnTurnsMissing();
         return false;
     }
     queue->NewTurn(core::conv::Converter::ToCore(turns).frames);

@@ -24,6 +24,8 @@ public:
     Event<const TurnInfo&> onNewTurn;
     Event<const core::FrameInfo&> onNewFrame;
 
+    bool hasLoggedGap = false;  // whether a gap between this match's turns was logged
+
 private:
     std::deque<TurnInfo> m_turnQ;
     std::optional<int32_t> m_lastTurnID;  // the last turn that was accepted
