@@ -119,6 +119,10 @@ std::string StandIns::ServerConfig(const std::string& otherOrigin) const {
                   kServerListPath, kServerStatePath);
 }
 
+bool StandIns::hasAccounts() const {
+    return m_servers->store.hasPlayers();
+}
+
 bool StandIns::hasSaveError() const {
     return m_servers->store.hasSaveError();
 }

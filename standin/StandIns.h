@@ -25,6 +25,8 @@ public:
 
     // --- Any thread may call these, except the servers' own.
 
+    // Returns whether there are any accounts.
+    bool hasAccounts() const;
     // Returns whether the accounts can't be saved at the moment.
     bool hasSaveError() const;
 

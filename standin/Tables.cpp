@@ -41,7 +41,11 @@ Tables::Tables(const std::filesystem::path& folder) {
         table->Parse();
         table->loader = nullptr;
     }
-    if (roles.roleBaseDatas.empty()) throw Error(Format("There are no tables in {0}.", folder.string()));
+    if (!roles.roleBaseDatas.empty()) return;
+    const bool isDamaged = files.LoadText("RoleBase").content.has_value();
+    throw Error(Format(
+        isDamaged ? "The table RoleBase in {0} is damaged. `datacheck` says where." : "There are no tables in {0}.",
+        folder.string()));
 }
 
 Amounts Tables::GoodsOfSetting(std::string_view key) const {

@@ -329,6 +329,10 @@ bool AccountStore::IsCredited(const std::string& receipt) {
     return Query(*this, "SELECT 1 FROM all_receipts WHERE token = ?", receipt).hasRow;
 }
 
+bool AccountStore::hasPlayers() {
+    return Query(*this, "SELECT 1 FROM all_players").hasRow;
+}
+
 PlayerId AccountStore::FindByName(const std::string& name) {
     // An exact match comes first, because old files may have two names that differ only in the case of a letter outside
     // A to Z, such as "é" and "É".

@@ -62,6 +62,8 @@ public:
     // Saves the record and the receipt, or neither. Throws Error if the receipt was credited before.
     void SaveCredited(const msg::PlayerInfo& info, const std::string& receipt);
     bool IsCredited(const std::string& receipt);
+    // Returns whether anybody has ever played.
+    bool hasPlayers();
     // Returns 0 if nobody has this name.
     PlayerId FindByName(const std::string& name);
 

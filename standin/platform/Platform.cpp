@@ -63,7 +63,12 @@ void Platform::Enter(Line& line, const Session& session) {
     const PlayerId player = line.player;
     const bool isBack = std::exchange(m_lastSessions[player], session.token) == session.token;
     if (!store.Load(player)) store.Save(Account::New(tables, player, session.openId).info);
-    Change(player, [this](RequestContext& context) { onEntering(context); });
+    try {
+        Change(player, [this](RequestContext& context) { onEntering(context); });
+    } catch (const Refusal& refusal) {
+        return Debug::LogErrorFormat("The player {0} can't enter: {1}. Check the tables with `datacheck`.", player,
+                                     refusal.what());
+    }
     if (!line.isAuthenticated) EndOldConnection(player, !isBack);
     LetIn(line);
     m_lines[player] = &line;

@@ -33,6 +33,7 @@
 #include "schema/msg/Matching.h"
 #include "schema/msg/Rooms.h"
 #include "standin/StandIns.h"
+#include "standin/accounts/AccountStore.h"
 #include "tests/base/TemporaryFolder.h"
 #include "tests/net/OwnNetworks.h"
 #include "tests/rig/Hall.h"
@@ -250,7 +251,7 @@ protected:
 
     void Serve(std::vector<std::string> options) {
         options.insert(options.end(), {"--port", "0", "--skip-introduction"});
-        m_server = m_standin.emplace("standin", options)
+        m_server = program.emplace("standin", options)
                        .Await("To play on these servers, start the game with --server ", kTimeout);
     }
 
@@ -358,9 +359,9 @@ protected:
 
     const TemporaryFolder folder;
     std::list<Process> persons;
+    std::optional<Process> program;
 
 private:
-    std::optional<Process> m_standin;
     std::string m_server;
 };
 
@@ -469,6 +470,19 @@ TEST_F(online, RelayUnreachableOverUdpShowsMessageWithinThirtySeconds) {
     Serve({"--loss", "100"});
     Start(0, [](Person& person, size_t) { person.FindNoWayIn(); });
     persons.front().Join(kTimeout);
+}
+
+// Whoever starts the servers in the wrong folder must notice it before his friends have new clubs there.
+TEST_F(online, ServersPrintFolderOfAccountsAndWhetherThereAreAny) {
+    const fs::path home = fs::canonical(folder.path()) / "accounts";
+    for (int start = 0; start < 2; ++start) {
+        Serve({"--home", home});
+        EXPECT_EQ(program->Await("There are no accounts yet in ", kTimeout), home);
+    }
+    program.reset();
+    standin::AccountStore(home / "accounts.sqlite").Save({.acc_id = 1, .name = "Ann"});
+    Serve({"--home", home});
+    EXPECT_EQ(program->Await("The accounts are in ", kTimeout), home);
 }
 
 TEST_F(online, ChangedTableShowsVersionMismatchInsteadOfMatch) {

@@ -51,6 +51,20 @@ TEST_F(EntryTest, LogSaysWhoHasLoggedInButNotWithWhichId) {
     for (const std::string& line : lines) EXPECT_EQ(line.find(id), std::string::npos) << line;
 }
 
+TEST_F(EntryTest, LogSaysWhyATableKeepsAPlayerOut) {
+    LogRecorder log(false);
+    BarePlayer& ann = Person("ann");
+    ann.Verify();
+    Subscription damage;
+    servers.standIns().WithPlatform([&](standin::Platform& platform) {
+        damage = platform.onEntering.Add([](auto&) { throw standin::Refusal(ERROR_CONFIGURATION); });
+    });
+    EXPECT_THROW(ann.Enter(), Error);
+    const std::vector<std::string> lines = log.Take();
+    ASSERT_EQ(lines.size(), 1u);
+    EXPECT_NE(lines[0].find("ERROR_CONFIGURATION"), std::string::npos) << lines[0];
+}
+
 TEST_F(EntryTest, AccountsOutliveTheServersButSessionsDontAndNoCredentialIsKept) {
     const TemporaryFolder home;
     servers.options.home = home.path();

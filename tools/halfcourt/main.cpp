@@ -104,8 +104,9 @@ std::string ReadServer(std::string_view text) {
 
 std::string ReadServerConfig(std::string_view file) {
     const std::optional<std::string> text = ReadFile(file);
-    if (!text || Split(Trim(*text), '\n').size() < 3)
-        throw ArgumentError("--server-config needs a file with three lines.");
+    // `./play` changes the folder, so the full path shows where the game has looked.
+    if (!text) throw ArgumentError(Format("{0} can't be read.", (std::filesystem::current_path() / file).string()));
+    if (Split(Trim(*text), '\n').size() < 3) throw ArgumentError("--server-config needs a file with three lines.");
     return *text;
 }
 

@@ -107,6 +107,20 @@ void CheckFolder(const Options& options) {
                        std::generic_category().message(obstacle)));
 }
 
+// Returns what a host should know before his friends play: whether they can connect, and what happens to their accounts.
+std::string Hints(const Options& options, bool hasAccounts) {
+    std::string hints;
+    if (options.address.starts_with("127."))
+        hints = "Only this machine can reach them. For friends on others, use --listen ADDRESS.\n";
+    if (options.home.empty()) {
+        return hints +
+               "Saved accounts aren't loaded, and new ones are lost when the servers end. To change that, use --home "
+               "FOLDER.\n";
+    }
+    return hints + Format(hasAccounts ? "The accounts are in {0}\n" : "There are no accounts yet in {0}\n",
+                          std::filesystem::weakly_canonical(options.home).string());
+}
+
 int Serve(CommandLine& line) {
     const Settings settings = ReadSettings(line);
     CheckFolder(settings.servers);
@@ -123,12 +137,16 @@ int Serve(CommandLine& line) {
     try {
         servers.emplace(settings.servers);
     } catch (const PortError& error) {
-        throw Error(Format("{0} Choose another address or port with --listen or --port.", error.what()));
+        throw Error(
+            Format("{0} Choose another port with --port, or with --listen an address that `hostname -I` prints.",
+                   error.what()));
     }
     servers->set_state(settings.state);
     const std::string origin = servers->origin();
+    // Programs wait for the first line, and may then close the pipe. So all lines are written at once.
     std::cout << "To play on these servers, start the game with --server " << origin.substr(origin.rfind('/') + 1)
-              << std::endl;
+              << '\n'
+              << Hints(settings.servers, servers->hasAccounts()) << std::flush;
     int signal = 0;
     sigwait(&ends, &signal);
     return 0;
