@@ -50,6 +50,7 @@ Matches::Matches(Platform& platform, Relay& relay) : m_platform(platform), m_rel
     platform.Handle<msg::InstructionReq>(InstructionReqID, std::bind_front(&Matches::Call, this));
     m_subscriptions.push_back(platform.onEntered.Add(std::bind_front(&Matches::WelcomeBack, this)));
     m_subscriptions.push_back(platform.onHeartbeat.Add(std::bind_front(&Matches::NoteHeartbeat, this)));
+    m_subscriptions.push_back(platform.onLeft.Add(std::bind_front(&Matches::NoteLoss, this)));
 }
 
 Matches::Place Matches::PlaceOf(PlayerId player) {
@@ -148,27 +149,29 @@ void Matches::SendAnnouncement(const Match& match, const Seat& seat, bool isRejo
     m_platform.Tell(seat.ticket.player, NotifyGameStartID, start);
 }
 
-// Announces the match again to a player who reconnects, unless he has received its result. If the match is already
-// over, his client then sends its report again, and gets the result as the response. Once the relay has closed the
-// match, his client gets the result at once, unless he was in the hall. A client that was restarted needs no result,
-// because its account already includes it.
+// Announces the match again to a player who returns, unless he has received its result. If the match is already over,
+// his client then reports it, and gets the result as the response. Once the relay has closed the match, his client gets
+// the result at once, unless he was in the hall.
+//
+// A restarted client has no match in which it could show the result. So it needs none after the relay has closed, nor if
+// the player has been sent the result before, or had left the match for the hall.
 void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     const auto [match, seat] = PlaceOf(player);
-    if (seat) seat->hasReentered = true;
-    if (match && match->report) SettleAll(*match);
-    if (!match || !match->data.isPvP || seat->hasResult) return;
+    if (!match) return;
+    const Clock::Duration now = seat->returnedAt = Clock::Now();
+    if (match->report) SettleAll(*match);
+    if (!match->data.isPvP || seat->stage == Stage::done) return;
     const bool isClosed = match->relayId == 0;
-    seat->answeredAt.reset();
-    if (!isSameClient && (seat->result || isClosed)) {
-        seat->hasResult = true;
+    if (!isSameClient && (isClosed || seat->answeredAt || (seat->result && seat->stage == Stage::inHall))) {
+        seat->stage = Stage::done;
     } else if (!isClosed) {
-        // A restarted client is in the hall until it reaches the relay, even if it reconnects before that.
-        seat->isInHall = !isSameClient || (seat->isCalledBack && seat->isInHall);
-        seat->isCalledBack = true;
-        // The relay stays open until he can have arrived there.
-        match->lastNeededAt = std::max(match->lastNeededAt, Clock::Now() - kTimeToComeBack + kTimeToArrive);
+        seat->stage = isSameClient && seat->stage != Stage::restarted ? Stage::calledBack : Stage::restarted;
+        // The relay stays open until he can have arrived there. A restarted client must also load the match and catch
+        // up, or it couldn't show the result.
+        const auto timeNeeded = seat->stage == Stage::restarted ? kTimeToComeBack : kTimeToArrive;
+        match->lastNeededAt = std::max(match->lastNeededAt, now - kTimeToComeBack + timeNeeded);
         SendAnnouncement(*match, *seat, true);
-    } else if (!seat->isInHall) {
+    } else if (seat->AwaitsEnd()) {
         TellEnd(*match, *seat);
     }
 }
@@ -183,14 +186,32 @@ void Matches::TellEnd(const Match& match, Seat& seat) {
     seat.answeredAt = Clock::Now();
 }
 
-// A client that loses the relay during a match enters the platform again, and is called back. So a player who sends
-// heartbeats without that has left the relay on purpose, and gone to the hall.
+// A client that loses the relay during a match enters the platform again, and is called back. So a player who keeps
+// sending heartbeats without that has left the relay on purpose, and gone to the hall. One heartbeat doesn't show that,
+// because those that a bad line has delayed arrive all at once.
 void Matches::NoteHeartbeat(PlayerId player) {
     const auto [match, seat] = PlaceOf(player);
     if (!match) return;
-    if (seat->answeredAt && Clock::Now() - *seat->answeredAt > 1s) seat->hasResult = true;
-    if (match->relayId == 0 || seat->isCalledBack) return;
-    if (!m_relay.IsOnline(match->relayId, player)) seat->isInHall = true;
+    const Clock::Duration now = Clock::Now();
+    if (seat->answeredAt && *seat->answeredAt >= seat->returnedAt && now - *seat->answeredAt > 1s) {
+        seat->stage = Stage::done;
+    } else if (match->relayId != 0 && seat->stage == Stage::inMatch && !IsAtRelay(*match, *seat)) {
+        if (!seat->awaySince) seat->awaySince = now;
+        if (now - *seat->awaySince > 1s) seat->stage = Stage::inHall;
+    }
+}
+
+// If the connection ends as soon as the result is sent, the player hasn't received it. For example, his report may have
+// been delayed until he had closed the game.
+void Matches::NoteLoss(PlayerId player) {
+    Seat* const seat = PlaceOf(player).seat;
+    if (seat && seat->answeredAt && Clock::Now() - *seat->answeredAt < 1s) seat->answeredAt.reset();
+}
+
+// A connection that was last heard before the player returned to the platform is dead, although the relay still has it.
+// For example, his new network may block datagrams.
+bool Matches::IsAtRelay(const Match& match, const Seat& seat) {
+    return m_relay.HasHeard(match.relayId, seat.ticket.player, seat.returnedAt);
 }
 
 void Matches::Leave(PlayerId player) {
@@ -203,14 +224,16 @@ void Matches::Leave(PlayerId player) {
 }
 
 // Clients connect to the relay before they load the match. So a player who has no connection to the relay after
-// kTimeToArrive is in the hall's menus, even if the match still runs. A match against the computer has no relay. Once
-// the player has entered again, he may have left it without a connection, or restarted the game.
+// kTimeToArrive is in the hall's menus, even if the match still runs. A restarted client needs longer, because it loads
+// the hall first. A match against the computer has no relay. Once the player has entered again, he may have left it
+// without a connection, or restarted the game.
 bool Matches::IsPlaying(PlayerId player) {
     const auto [match, seat] = PlaceOf(player);
-    if (!match || seat->result) return false;
-    if (!match->data.isPvP) return !seat->hasReentered;
+    if (!match || seat->answeredAt || seat->stage == Stage::done) return false;
+    if (!match->data.isPvP) return seat->returnedAt == Clock::Duration::zero();
     if (match->relayId == 0) return false;
-    return Clock::Now() - match->announcedAt < kTimeToArrive || m_relay.IsOnline(match->relayId, player);
+    const auto timeToArrive = seat->stage == Stage::restarted ? kLoadingTimeout : kTimeToArrive;
+    return Clock::Now() - std::max(match->announcedAt, seat->returnedAt) < timeToArrive || IsAtRelay(*match, *seat);
 }
 
 // ---- starting a match
@@ -305,8 +328,7 @@ void Matches::SettleAll(Match& match) {
 // If players of both sides have lost their connections, the network has probably failed. Then they don't lose either.
 void Matches::SettleAbandoned(Match& match) {
     const auto isLost = [&](const Seat& seat) {
-        const PlayerId player = seat.ticket.player;
-        return seat.begin && !seat.hasLeft && !m_platform.IsOnline(player) && !m_relay.IsOnline(match.relayId, player);
+        return seat.begin && !seat.hasLeft && !m_platform.IsOnline(seat.ticket.player) && !IsAtRelay(match, seat);
     };
     const auto hasLostPlayers = [&](bool isHome) {
         return std::ranges::any_of(match.seats,
@@ -314,9 +336,9 @@ void Matches::SettleAbandoned(Match& match) {
     };
     const bool hasNetworkFailed = hasLostPlayers(true) && hasLostPlayers(false);
     for (Seat& seat : match.seats) {
-        const PlayerId player = seat.ticket.player;
-        const bool isCutOff = seat.isCalledBack && m_platform.IsOnline(player);
-        const bool hasGone = seat.hasLeft || !m_relay.IsOnline(match.relayId, player);
+        const bool isCalledBack = seat.stage == Stage::calledBack || seat.stage == Stage::restarted;
+        const bool isCutOff = isCalledBack && m_platform.IsOnline(seat.ticket.player);
+        const bool hasGone = seat.hasLeft || !IsAtRelay(match, seat);
         if (!seat.begin || seat.isRefused || isCutOff || !hasGone || (hasNetworkFailed && isLost(seat))) continue;
         seat.hasLeft = true;
         SettleSeat(match, seat, {},
@@ -364,7 +386,7 @@ void Matches::Update() {
         m_relay.Close(std::exchange(match->relayId, 0));
         for (Seat& seat : match->seats) {  // somebody may still play, or try to reach the relay
             const bool isHis = PlaceOf(seat.ticket.player).match == match.get();
-            if (isHis && !seat.isInHall && !seat.hasResult) TellEnd(*match, seat);
+            if (isHis && seat.AwaitsEnd()) TellEnd(*match, seat);
         }
         return true;
     });
@@ -388,12 +410,14 @@ void Matches::SkipSleep() {
 // sends turns for up to two minutes, so that clients that are behind can finish the match.
 bool Matches::IsDone(Match& match) {
     const Clock::Duration now = Clock::Now();
-    if (!match.report && !m_relay.IsDeserted(match.relayId)) match.lastNeededAt = now;
     for (Seat& seat : match.seats) {
-        if (m_relay.IsOnline(match.relayId, seat.ticket.player)) seat.isCalledBack = seat.isInHall = false;
+        if (!IsAtRelay(match, seat)) continue;
+        if (!match.report) match.lastNeededAt = now;
+        if (seat.stage != Stage::done) seat.stage = Stage::inMatch;
+        seat.awaySince.reset();
     }
     return now - match.lastNeededAt > kTimeToComeBack || now - match.announcedAt > kLongestMatch ||
-           std::ranges::all_of(match.seats, [](const Seat& seat) { return seat.hasResult || seat.hasLeft; });
+           std::ranges::all_of(match.seats, [](const Seat& seat) { return seat.stage == Stage::done || seat.hasLeft; });
 }
 
 }  // namespace hc::standin

@@ -51,25 +51,32 @@ public:
     static msg::PlayerData PlayerDataOf(Account& account, const std::vector<uint32_t>& roles, bool isHome);
 
 private:
+    // What a player does, as far as the platform knows.
+    enum class Stage {
+        inMatch,     // is connected to the relay, or on his first way there, or has lost his connection
+        calledBack,  // has reconnected, and hasn't reached the relay since
+        restarted,   // likewise, but with a restarted client, which is in the hall until it reaches the relay
+        inHall,      // has gone to the hall's menus, which his client doesn't report. He may still return to the match
+        done,        // has received the result, or needs none
+    };
     struct Seat {
         Ticket ticket;
         bool isHome = false;
         std::optional<msg::GameBeginReq> begin{};  // sent when his client has loaded the match
         bool hasLeft = false;
-        bool hasReentered = false;  // has entered the platform again since the match was announced
-        // Whether the platform has announced the match to him again, and he hasn't been connected to the relay since.
-        bool isCalledBack = false;
         // Whether the player is excluded from the match, because his client's version or role attributes differ from
         // those of most clients.
         bool isRefused = false;
         bool hasMissedMatch = false;  // hadn't loaded it when the result was reported
         std::optional<msg::ExitGameResp> result{};
-        std::optional<Clock::Duration> answeredAt{};
-        bool hasResult = false;  // has received the result: he was still connected a second after it was sent
-        // Whether he has gone to the hall's menus, which his client doesn't report, or has restarted his client. He may
-        // still return to the match.
-        bool isInHall = false;
+        std::optional<Clock::Duration> answeredAt{};  // when the result was last sent to him
+        Clock::Duration returnedAt{};                 // last entry to the platform since the announcement; 0: none
+        std::optional<Clock::Duration> awaySince{};   // first heartbeat since he was connected to the relay
+        Stage stage = Stage::inMatch;
         std::map<uint32_t, Clock::Duration> calledAt{};  // when he last sent each quick message
+
+        // Returns whether his client still shows the match, and so waits for its end.
+        bool AwaitsEnd() const { return stage == Stage::inMatch || stage == Stage::calledBack; }
     };
     struct Match {
         msg::MatchDetailData data;
@@ -94,7 +101,9 @@ private:
     void Call(PlayerId player, const msg::InstructionReq& call);
     void WelcomeBack(PlayerId player, bool isSameClient);
     void TellEnd(const Match& match, Seat& seat);
+    bool IsAtRelay(const Match& match, const Seat& seat);
     void NoteHeartbeat(PlayerId player);
+    void NoteLoss(PlayerId player);
 
     void OnBeginRequest(PlayerId player, const msg::GameBeginReq& request);
     void BeginIfAllAreReady(Match& match);

@@ -19,14 +19,9 @@ void Relay::Start(uint32_t id) {
     m_matches.at(id).Start();
 }
 
-bool Relay::IsOnline(uint32_t id, PlayerId player) {
+bool Relay::HasHeard(uint32_t id, PlayerId player, Clock::Duration since) {
     const auto lock = m_thread.Lock();
-    return m_matches.at(id).IsOnline(player);
-}
-
-bool Relay::IsDeserted(uint32_t id) {
-    const auto lock = m_thread.Lock();
-    return m_matches.at(id).isDeserted();
+    return m_matches.at(id).HasHeard(player, since);
 }
 
 void Relay::Close(uint32_t id) {

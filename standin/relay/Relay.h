@@ -22,8 +22,8 @@ public:
     // Returns the match's id, which is never 0.
     uint32_t Open(const std::vector<Ticket>& tickets, Clock::Duration turnLength);
     void Start(uint32_t id);
-    bool IsOnline(uint32_t id, PlayerId player);
-    bool IsDeserted(uint32_t id);
+    // Returns whether the player is connected, and has sent something after this time.
+    bool HasHeard(uint32_t id, PlayerId player, Clock::Duration since);
     void Close(uint32_t id);
 
     // --- Only the relay's thread calls these.

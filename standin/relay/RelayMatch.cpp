@@ -57,12 +57,10 @@ void RelayMatch::HangUpOnAll() {
     }
 }
 
-bool RelayMatch::IsOnline(PlayerId player) const {
-    return std::ranges::any_of(m_seats, [&](const Seat& seat) { return seat.line && seat.ticket.player == player; });
-}
-
-bool RelayMatch::isDeserted() const {
-    return std::ranges::none_of(m_seats, &Seat::line);
+bool RelayMatch::HasHeard(PlayerId player, Clock::Duration since) const {
+    return std::ranges::any_of(m_seats, [&](const Seat& seat) {
+        return seat.ticket.player == player && seat.line && seat.line->lastHeard() > since;
+    });
 }
 
 // ---- what clients send

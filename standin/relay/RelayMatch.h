@@ -42,8 +42,7 @@ public:
     // Creates and sends the lockstep turns that are due. Returns the value of Clock::Now() at which the next one is
     // due; nullopt before Start().
     std::optional<Clock::Duration> Update();
-    bool IsOnline(PlayerId player) const;
-    bool isDeserted() const;
+    bool HasHeard(PlayerId player, Clock::Duration since) const;
 
 private:
     struct Seat {

@@ -1009,6 +1009,23 @@ protected:
         ann.platform->Ask<msg::ExitGameResp>(ExitGameReqID, report, ExitGameRespID);
     }
 
+    void PlayShortMatches() {
+        client.servers().options.matchSeconds = 40;
+        client.servers().Restart();
+        client.Restart();
+        EnterHall(client);
+    }
+    // Waits for the result of a ranked match that Ann or this client has reported, and returns to the hall.
+    void ReadResult(double seconds) {
+        client.RunUntilShown(In("UIChallengeResult", "Continue"), seconds);
+        client.Run(1);  // he reads it
+        client.Tap(In("UIChallengeResult", "Continue"));
+        client.Tap(In("UIMatchResult", "Window/Continue"));
+        client.RunUntilShown("Middle/ButtonOK", 20);
+        client.Tap("Middle/ButtonOK");
+        client.RunUntilShown(In("UIQualifyingNewer"));
+    }
+
     TestClient client;
     BarePlayer ann{"ann", [this] { client.Frame(); }};
 };
@@ -1074,6 +1091,65 @@ TEST_F(reconnectLate, PlayerWhoReachesOnlyThePlatformGetsTheResult) {
     client.RunUntilShown(In("UIChallengeResult", "Continue"), 150);
     EXPECT_EQ(client.TextOf(In("UIChallengeResult", "Score")), "12 : 7");
     EXPECT_FALSE(client.IsShown("PopupMessage"));
+}
+
+// His line is gone when the match ends, and he doesn't wait for it. Two matches in a row.
+TEST_F(reconnectLate, PlayerWhoLogsInAgainReadsHowTheMatchHasEnded) {
+    PlayShortMatches();
+    for (const bool restarts : {true, false}) {
+        SCOPED_TRACE(restarts);
+        const auto start = MeetAnn();
+        RunUntilPlaying(client);
+        FallAsleep();
+        client.RunUntilShown("PopupMessage1", 60);
+        client.Run(50);
+        WakeUp();
+        ann.Enter();
+        Report(start, 12, 7);
+        restarts ? client.Restart() : client.Tap("PopupMessage1/Window/Cancel");
+        LogIn(client);
+        ReadResult(60);
+
+        client.Restart();
+        EnterHall(client);
+        client.Run(10);
+        EXPECT_FALSE(CurrentMatch()) << "He has read its result already.";
+    }
+}
+
+// His line is gone when he reports the result. The report arrives after he has closed the game.
+TEST_F(reconnectLate, PlayerWhoseReportIsDelayedReadsTheResultAfterTheNextLogin) {
+    PlayShortMatches();
+    for (const double seconds : {1.0, 9.0, 25.0}) {
+        SCOPED_TRACE(seconds);
+        AskForRankedMatch(client);
+        RunUntilOver(client);
+        network().set_reach(kPlatformPort, Reach::silent);
+        client.RunUntil([] { return MatchMsgCenter::Instance().phase() == MatchPhase::reporting; }, 5, "the report");
+        client.Run(seconds);
+        client.Quit();
+        WakeUp();
+        client.clock().Advance(1.0);
+        client.Start();
+        EnterHall(client);
+        ReadResult(60);
+    }
+}
+
+// In both matches, he moves to a network that blocks datagrams. The relay still counts his old connection.
+TEST_F(reconnectLate, PlayerWhoMovesToANetworkWithoutDatagramsGetsTheResult) {
+    for (const int address : {2, 3}) {
+        SCOPED_TRACE(address);
+        const auto start = MeetAnn();
+        RunUntilPlaying(client);
+        network().set_reach(standin::kRelayPort, Reach::silent);
+        network().set_address(address);
+        client.Run(20);
+        ann.Enter();
+        Report(start, 12, 7);
+        ReadResult(150);
+        WakeUp();
+    }
 }
 
 // He loses his line during a duel against the computer, and needs none until its end.

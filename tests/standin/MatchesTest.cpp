@@ -702,6 +702,126 @@ TEST_F(MissedMatchTest, PlayerWhoReturnsAtTheLastMomentStillGetsResult) {
     EXPECT_TRUE(bob.platform->Has(ExitGameRespID));
 }
 
+// His line is gone when the match ends, and he restarts his client three times. Meanwhile, Carl invites him.
+TEST_F(MissedMatchTest, RestartedPlayersReturnToMatchUntilTheyAreSentItsResult) {
+    BarePlayer& carl = Player("carl");
+    CreateRoom(carl);
+    for (int match = 0; match < 2; ++match) {
+        SCOPED_TRACE(match);
+        Miss();
+        Wait(118);
+        std::unique_ptr<BareLine> relay;
+        for (int restarts = 0; restarts < 3; ++restarts) {
+            bob.LogIn();
+            Wait(12);  // while he loads the hall
+            EXPECT_EQ(Invite(carl, bob), Code(FRIEND_IN_MATCH)) << "His client would drop the invitation.";
+            const auto start = bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID);
+            EXPECT_EQ(start.rejoin, 1u);
+            if (restarts == 0) continue;  // before he has reached the relay
+            relay = bob.EnterRelay(start);
+            Load(bob);
+            for (int seconds = 0; seconds < 15; ++seconds) {
+                relay->Send(HeartbeatID, msg::Heartbeat{});
+                Wait(1);
+            }
+            EXPECT_EQ(Invite(carl, bob), Code(FRIEND_IN_MATCH)) << "He is still catching up.";
+            if (restarts == 2) {
+                EXPECT_EQ(Report(bob, start, 7, 12).away_score, 12u);
+            }
+        }
+        EXPECT_EQ(Invite(carl, bob), 0u);
+        clock.Advance(1.5);  // He closes the game before its next heartbeat.
+        for (BarePlayer* const player : {&bob, &ann}) {
+            player->LogIn();
+            Wait(1);
+            EXPECT_FALSE(player->platform->Has(NotifyGameStartID)) << player->openId;
+        }
+        Wait(31);  // until Carl may invite him again
+    }
+}
+
+TEST_F(MissedMatchTest, PlayerWhoHasLeftMatchOnPurposeReturnsOnlyWhileItRuns) {
+    for (const bool isFinished : {false, true, false}) {
+        SCOPED_TRACE(isFinished);
+        const auto starts = Meet();
+        std::unique_ptr<BareLine> lines[] = {ann.EnterRelay(starts[0]), bob.EnterRelay(starts[1])};
+        Load(ann);
+        Load(bob);
+        Wait(2);
+        lines[1].reset();
+        Wait(4);  // until the platform has received heartbeats
+        if (isFinished) Report(ann, starts[0], 7, 12);
+        bob.LogIn();
+        Wait(1);
+        EXPECT_EQ(bob.platform->Has(NotifyGameStartID), !isFinished);
+        bob.platform->Forget();
+    }
+}
+
+// A line that breaks delays heartbeats, which then arrive all at once. He hasn't left the match.
+TEST_F(MissedMatchTest, DelayedHeartbeatsDontKeepPlayerFromItsResult) {
+    const auto starts = Meet();
+    const auto annsLine = ann.EnterRelay(starts[0]);
+    Load(ann);
+    Load(bob);
+    for (const bool isFinished : {false, true}) {
+        auto relay = bob.EnterRelay(starts[1]);
+        Wait(2);
+        relay.reset();
+        const std::unique_ptr<BareLine> old = std::move(bob.platform);
+        Wait(15);
+        for (int times = 0; times < 3; ++times) old->Send(HeartbeatID, msg::Heartbeat{});
+        Wait(0.1);
+        if (isFinished) Report(ann, starts[0], 7, 12);
+        isFinished ? bob.LogIn() : static_cast<void>(bob.Enter());
+        EXPECT_EQ(bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID).rejoin, 1u);
+    }
+}
+
+// A slow line may delay the second report.
+TEST_F(MissedMatchTest, ClientIsCalledBackUntilItHasReportedAgain) {
+    const auto starts = Meet();
+    Load(ann);
+    Load(bob);
+    AwaitBegin(bob);
+    Report(bob, starts[1], 7, 12);
+    clock.Advance(1.5);  // The response is lost.
+    for (int times = 0; times < 2; ++times) {
+        bob.Enter();
+        EXPECT_EQ(bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID).rejoin, 1u);
+        Wait(3);
+    }
+    Report(bob, starts[1], 7, 12);
+    Wait(3);
+    bob.Enter();
+    Wait(1);
+    EXPECT_FALSE(bob.platform->Has(NotifyGameStartID));
+}
+
+// Players move to a network that blocks the way to the relay, which still counts their old connections for a while.
+TEST_F(MissedMatchTest, PlayerWhoseConnectionToRelayIsDeadGetsResult) {
+    for (const bool isAnnThere : {true, false, true}) {
+        SCOPED_TRACE(isAnnThere);
+        const auto starts = Meet();
+        const std::unique_ptr<BareLine> lines[] = {ann.EnterRelay(starts[0]), bob.EnterRelay(starts[1])};
+        Load(ann);
+        Load(bob);
+        Wait(2);
+        bob.Enter();
+        if (!isAnnThere) ann.Enter();
+        Wait(20);
+        if (isAnnThere) Report(ann, starts[0], 7, 12);
+        Wait(130);
+        for (BarePlayer* const player : {&ann, &bob}) {
+            if (player == &ann && isAnnThere) continue;
+            ASSERT_TRUE(player->platform->Has(ExitGameRespID)) << player->openId;
+            const auto end = player->platform->Await<msg::ExitGameResp>(ExitGameRespID);
+            EXPECT_EQ(end.exit_type, isAnnThere ? msg::ExitMatchType::EMT_END : msg::ExitMatchType::EMT_BLANK);
+            player->platform->Forget();
+        }
+    }
+}
+
 // Ann plays ranked matches without other persons, and nobody reports a result.
 class AbandonedMatchTest : public RoomsTest {
 protected:
@@ -740,6 +860,17 @@ TEST_F(AbandonedMatchTest, OnlyPlayerWhoHasLeftLosesStar) {
              ann.Enter();
          },
          30},
+        {"Likewise, but the relay still counts her old connection.", true, [&] { ann.Enter(); }, 30},
+        {"Then she reaches it after all, and returns to the hall.", true,
+         [&] {
+             ann.Enter();
+             Wait(12);
+             ann.Enter();
+             relay = ann.EnterRelay(ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID));
+             Wait(2);
+             relay.reset();
+         },
+         20},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.what);
