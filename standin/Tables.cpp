@@ -43,9 +43,10 @@ Tables::Tables(const std::filesystem::path& folder) {
     }
     if (!roles.roleBaseDatas.empty()) return;
     const bool isDamaged = files.LoadText("RoleBase").content.has_value();
-    throw Error(Format(
-        isDamaged ? "The table RoleBase in {0} is damaged. `datacheck` says where." : "There are no tables in {0}.",
-        folder.string()));
+    throw Error(Format(isDamaged ? "The table RoleBase in {0} is damaged. `tools/compile build datacheck && "
+                                   "build/bin/datacheck` says where."
+                                 : "There are no tables in {0}.",
+                       folder.string()));
 }
 
 Amounts Tables::GoodsOfSetting(std::string_view key) const {

@@ -62,12 +62,14 @@ std::optional<Session> Platform::Authenticate(const Line& line, const Pack& pack
 void Platform::Enter(Line& line, const Session& session) {
     const PlayerId player = line.player;
     const bool isBack = std::exchange(m_lastSessions[player], session.token) == session.token;
-    if (!store.Load(player)) store.Save(Account::New(tables, player, session.openId).info);
     try {
+        if (!store.Load(player)) store.Save(Account::New(tables, player, session.openId).info);
         Change(player, [this](RequestContext& context) { onEntering(context); });
     } catch (const Refusal& refusal) {
-        return Debug::LogErrorFormat("The player {0} can't enter: {1}. Check the tables with `datacheck`.", player,
-                                     refusal.what());
+        return Debug::LogErrorFormat(
+            "The player {0} can't enter: {1}. Check the tables with `tools/compile build datacheck && "
+            "build/bin/datacheck`.",
+            player, refusal.what());
     }
     if (!line.isAuthenticated) EndOldConnection(player, !isBack);
     LetIn(line);

@@ -5,6 +5,7 @@
 
 #include "base/Files.h"
 #include "base/ParseNumber.h"
+#include "headless/DataFolder.h"
 #include "schema/Bodies.h"
 #include "schema/msg/MatchEntry.h"
 #include "schema/msg/MatchTurns.h"
@@ -52,17 +53,23 @@ TEST_F(EntryTest, LogSaysWhoHasLoggedInButNotWithWhichId) {
 }
 
 TEST_F(EntryTest, LogSaysWhyATableKeepsAPlayerOut) {
-    LogRecorder log(false);
-    BarePlayer& ann = Person("ann");
-    ann.Verify();
-    Subscription damage;
-    servers.standIns().WithPlatform([&](standin::Platform& platform) {
-        damage = platform.onEntering.Add([](auto&) { throw standin::Refusal(ERROR_CONFIGURATION); });
-    });
-    EXPECT_THROW(ann.Enter(), Error);
-    const std::vector<std::string> lines = log.Take();
-    ASSERT_EQ(lines.size(), 1u);
-    EXPECT_NE(lines[0].find("ERROR_CONFIGURATION"), std::string::npos) << lines[0];
+    // The game doesn't read a row if the line before it ends with LF only.
+    for (const auto& [table, row] : {std::pair("RoleBase.txt", "\r\n1010\t"), std::pair("Goods.txt", "\r\n4011\t")}) {
+        const TemporaryFolder data;
+        std::filesystem::copy(DataFolder::DefaultFolder(), data.path());  // the tables
+        std::string text = ReadFile(data / table).value();
+        WriteFile(data / table, text.erase(text.find(row), 1));
+        setenv("HC_DATA", data.path().c_str(), 1);
+        servers.Restart();
+        unsetenv("HC_DATA");
+        BarePlayer& ann = Person("ann");
+        ann.Verify();
+        LogRecorder log(false);
+        EXPECT_THROW(ann.Enter(), Error);
+        const std::vector<std::string> lines = log.Take();
+        ASSERT_EQ(lines.size(), 1u) << table;
+        EXPECT_NE(lines[0].find("ERROR_CONFIGURATION"), std::string::npos) << lines[0];
+    }
 }
 
 TEST_F(EntryTest, AccountsOutliveTheServersButSessionsDontAndNoCredentialIsKept) {
