@@ -420,6 +420,7 @@ void MatchView::OnUpdate(float deltaTime) {
 
     if (IMatchStateView* const view = GetStateView(_match.curState())) view->Update(deltaTime);
     UpdateReboundMarker();
+    UpdateHoldTip();
 }
 
 void MatchView::OnDestroy() {

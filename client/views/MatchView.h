@@ -196,6 +196,7 @@ private:
     void ReturnToFollowCamera();
     void ShowBars(const Player* player, bool isShow);
 
+    void UpdateHoldTip();
     void _ShowCheckBallIndicator(bool bShow);
     void ShowScorePrompt(int32_t mine, int32_t theirs, int32_t myGain);
     void CreateReboundMarker();
@@ -208,6 +209,7 @@ private:
     bool initializedOnLoadingComplete = false;
     std::vector<std::shared_ptr<const void>> m_musicAhead;  // keeps decoded tracks until the music starts
 
+    std::string m_holdTip;  // sprite that says what the local player can do without a dribble, or empty
     Ref<SceneObject> m_goExchangeBall;
     Ref<SceneObject> mGoIndicator;  // lights up the three-point line while the ball must be taken behind it
     Ref<SceneObject> m_goRebPlacementTip;

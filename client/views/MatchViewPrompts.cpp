@@ -9,6 +9,7 @@
 #include "client/hud/IMatchUI.h"
 #include "client/hud/MatchSoundView.h"
 #include "client/hud/boards/UIMatchMessageBlob.h"
+#include "client/hud/input/ValidCommands.h"
 #include "client/hud/tips/MatchAchievementConfig.h"
 #include "client/hud/tips/MatchTipView.h"
 #include "client/ui/UIManager.h"
@@ -31,6 +32,7 @@
 #include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/PlayerStateMachine.h"
 #include "stage/play/ClipPlayer.h"
 
 namespace hc {
@@ -136,6 +138,26 @@ void MatchView::OnSwitchRole() {
 
 void MatchView::HideTurnoverNotice() const {
     if (m_goExchangeBall) m_goExchangeBall->SetActive(false);
+}
+
+// Tells the local player what he can still do when he has used up his dribble. This depends on his team, on the mode
+// and, in a lesson, on the current step.
+void MatchView::UpdateHoldTip() {
+    const Player* const me = mainRole();
+    const bool isStuck =
+        me && me->m_bWithBall() && me->m_bMovedWithBall && me->m_StateMachine->IsIn(PlayerStateType::eHold);
+    std::string tip;
+    if (isStuck && _match.IsCommandValid(Command::Shoot)) {
+        const bool canPass = me->m_team->GetMemberCount() > 1 && _match.IsCommandValid(Command::Pass);
+        if (canPass) {
+            tip = "gameInterface_text_lock";
+        } else if (!MustTakeBallOut(*me)) {
+            tip = "gameInterface_text_shoot";
+        }
+    }
+    if (tip == m_holdTip) return;
+    tipView()->HideAnimTip(std::exchange(m_holdTip, tip));
+    if (!tip.empty()) tipView()->ShowAnimTip(tip);
 }
 
 // ---- markers on the floor

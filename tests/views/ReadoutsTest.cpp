@@ -280,6 +280,26 @@ TEST_F(Readouts, DeadDribbleHintAppearsWhenClientHasCaughtUp) {
     EXPECT_TRUE(isTold());
 }
 
+// If a person controls a whole team, another of his players may have the ball by now.
+TEST_F(Readouts, DeadDribbleHintIsForWhoeverHasTheBallNow) {
+    IMatchPresenter& presenter = Client::Current()->presenter();
+    for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
+    for (Player* player : *view.mainRole()->m_team) {
+        presenter.Hide();
+        UBasketball& ball = *match.mCurScene->mBall();
+        if (ball.m_owner()) ball.m_owner()->DropBall();
+        match.SwitchMainrole(player);
+        player->set_operMode(PlayerOperMode::None);
+        player->GrabBall(&ball, false);
+        player->m_bMovedWithBall = true;
+        player->m_StateMachine->SetState(PlayerStateType::eHold, true);
+        presenter.Show();
+        client.Run(0.1);
+        EXPECT_EQ(view.mainRole(), player);
+        EXPECT_TRUE(client.IsShown("TipgameInterface_text_lock")) << player->index;
+    }
+}
+
 // A lesson may change his team at any time.
 TEST_F(Readouts, DeadDribbleHintNamesOnlyWhatPlayerCanDo) {
     const auto hints = [&] {
@@ -299,6 +319,11 @@ TEST_F(Readouts, DeadDribbleHintNamesOnlyWhatPlayerCanDo) {
     EXPECT_FALSE(client.IsShown("GuideTip_6(Clone)")) << "A second text would only repeat it.";
     me.m_team->Clear();
     me.m_team->AddMember(&me);
+    EXPECT_EQ(hints(), "shoot");
+    match.m_ruler->set_m_toCheckBallTeam(me.m_team);
+    me.set_position(IM::Vector3::forward * IM::Number::FromInt(7));
+    EXPECT_EQ(hints(), "") << "From here he can't shoot.";
+    match.m_ruler->set_m_toCheckBallTeam(nullptr);
     EXPECT_EQ(hints(), "shoot");
     match.m_stateMachine->SetState(MatchStateType::eFoul);
     EXPECT_EQ(hints(), "");

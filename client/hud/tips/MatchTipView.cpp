@@ -348,7 +348,6 @@ Sprite* MatchTipView::AddSpriteTip(const std::string& tipName, const std::string
     if (!m_tipPanel || m_tipPanel->Find("Tip" + tipName)) return nullptr;
     Sprite& words = SceneObject::Create("Tip" + tipName, m_tipPanel.get()).AddComponent<Sprite>();
     words.transform().set_localPosition(kBelowPlayer);
-    words.object().SetActive(!m_floatingText);  // as OnUpdate() does, which may have run already in this frame
     words.set_atlas(m_atlas);
     ShowWord(&words, spriteName);
     HideCountDown();

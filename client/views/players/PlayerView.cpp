@@ -218,7 +218,6 @@ void PlayerView::OnEnable() {
     GreyIfRival();
     ImmSync();
     if (isMainRole()) ShowIndicator(GlobalConst::YELLOW, true);
-    UpdateHoldTip();
 }
 
 // Gives the pooled objects on the body back to their pools before the body is destroyed.
@@ -248,7 +247,6 @@ void PlayerView::GreyIfRival() {
 // ---- updates in each frame
 
 void PlayerView::OnUpdate(float deltaTime) {
-    UpdateHoldTip();
     if (!sceneObject()) return;
     if (_infoVisualizer) _infoVisualizer->Update();
     if (m_effects) m_effects->ViewUpdate(deltaTime);
@@ -256,21 +254,6 @@ void PlayerView::OnUpdate(float deltaTime) {
     UpdateIndicatorColor();
     const ClipPlayer* const clips = model->animation();
     if (clips && !clips->isPlaying()) m_isPosing ? PlayNextPose() : PlayIdleClip();
-}
-
-// Tells the local player what he can still do when he has used up his dribble. This depends on his team, on the mode
-// and, in a lesson, on the current step.
-void PlayerView::UpdateHoldTip() {
-    const bool isStuck = _player.m_bWithBall() && _player.m_bMovedWithBall &&
-                         _player.m_StateMachine->IsIn(PlayerStateType::eHold) && isMainRole();
-    std::string tip;
-    if (isStuck && _player.match->IsCommandValid(Command::Shoot)) {
-        const bool canPass = _player.m_team->GetMemberCount() > 1 && _player.match->IsCommandValid(Command::Pass);
-        tip = canPass ? "gameInterface_text_lock" : "gameInterface_text_shoot";
-    }
-    if (tip == m_holdTip) return;
-    _matchView.tipView()->HideAnimTip(std::exchange(m_holdTip, tip));
-    if (!tip.empty()) _matchView.tipView()->ShowAnimTip(tip);
 }
 
 // Plays a clip while the engine plays none: a scorer continues to celebrate, all others stand.

@@ -109,7 +109,6 @@ private:
     bool isInsideLine() const;
     void SetVisible(bool isVisible);
     void LoadClips();
-    void UpdateHoldTip();
     void PlayIdleClip();
     void Follow(float deltaTime);
     Vector3 WayToFace() const;
@@ -153,7 +152,6 @@ private:
     bool m_isBallOwner = false;
     bool m_tired = false;
     bool m_isPosing = false;
-    std::string m_holdTip;                // sprite that says what he can still do without a dribble, or empty
     std::string m_nextPose;               // clip that follows the current pose, or empty
     Name m_inPlaceOfRun;                  // clip that is shown instead of the engine's run
     std::optional<bool> m_wasInsideLine;  // whether he was inside when the circle was last coloured

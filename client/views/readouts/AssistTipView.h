@@ -3,8 +3,8 @@
 //
 // The engine doesn't report two other mistakes. This view detects them itself, and explains them below the player's
 // feet. One is a shot by a player who must first take the ball behind the three-point line. The other is a tap on a
-// button that must be held. Beginners get this hint for each tap on Guard or Chase. All others get it for a tap on Guard
-// during which they push the stick, and everybody gets it for Shoot, until he has held that button once in the match.
+// button that must be held. Beginners get this hint for each tap on Guard or Chase. All others get it for Guard if they
+// push the stick meanwhile, and everybody gets it for Shoot, until he has held that button once in the match.
 #pragma once
 
 #include <map>
