@@ -559,12 +559,17 @@ TEST_F(services, CrashServiceGetsDigestInPlaceOfTheIdWithWhichAGuestLogsIn) {
 TEST_F(services, BrokenScriptIsReportedOnceWithItsPlace) {
     LogIn(client);
     const Calls& reports = phone.Heard("CrashReports.reportScriptException");
-    const std::pair<const char*, const char*> cases[] = {
-        {"local Squad = Screen()\nfunction Squad:OnShow() Missing.call() end return Squad",
-         "Hall/UISquad.lua:2: attempt to index global 'Missing'"},
-        {"local Squad = Screen()\n\nreturn Squad)", "Hall/UISquad.lua:3: "},
+    client.log().ExpectError("The script of the screen UISquad has failed");
+    struct Case {
+        const char *script, *error;
+        size_t count;  // reports. If there is no screen at all, another one says so
     };
-    for (const auto& [script, error] : cases) {
+    const Case cases[] = {
+        {"local Squad = Screen()\nfunction Squad:OnShow() Missing.call() end return Squad",
+         "Hall/UISquad.lua:2: attempt to index global 'Missing'", 1},
+        {"local Squad = Screen()\n\nreturn Squad)", "Hall/UISquad.lua:3: ", 2},
+    };
+    for (const auto& [script, error, count] : cases) {
         const size_t before = reports.size();
         client.log().ExpectError(error);
         AddScript("Custom/Hall/UISquad.lua", script);
@@ -572,9 +577,9 @@ TEST_F(services, BrokenScriptIsReportedOnceWithItsPlace) {
             client.Tap(In("UIHall", "Ways/Squad"));
             client.Run(1);
         }
-        ASSERT_EQ(reports.size(), before + 1);
-        EXPECT_NE(reports.back().find(error), std::string::npos) << reports.back();
-        EXPECT_NE(reports.back().find("stack traceback:"), std::string::npos) << reports.back();
+        ASSERT_EQ(reports.size(), before + count);
+        EXPECT_NE(reports[before].find(error), std::string::npos) << reports[before];
+        EXPECT_NE(reports[before].find("stack traceback:"), std::string::npos) << reports[before];
     }
 }
 
