@@ -152,7 +152,7 @@ Room::Member* Room::Find(PlayerId player) {
 }
 
 bool Room::IsAbsent(const Member& member) const {
-    return stage == Stage::gathering && !m_platform.IsOnline(member.player);
+    return stage <= Stage::searching && !m_platform.IsOnline(member.player);
 }
 
 uint32_t Room::PlaceOf(const Member& member) const {

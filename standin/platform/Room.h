@@ -37,7 +37,9 @@ public:
     const msg::LeagueType league;
     Stage stage = Stage::gathering;
     Clock::Duration stageEnd{};
-    std::vector<Member> members;  // the first is the host
+    Clock::Duration searchChangedAt{};  // when the last search began or, if the room is gathering again, ended
+    Clock::Duration waitsUntil{};       // until then, the search goes on for absent players
+    std::vector<Member> members;        // the first is the host
 
     // Returns how long the stage still lasts, rounded up.
     uint32_t secondsLeft() const;
@@ -60,8 +62,10 @@ public:
 
     bool isMaster(PlayerId player) const { return members.front().player == player; }
     Member* Find(PlayerId player);
-    // Returns whether a member of a gathering room has no connection. The others then see his seat empty.
+    // Returns whether a member of a gathering or searching room has no connection. Others then see his seat empty.
     bool IsAbsent(const Member& member) const;
+    // Returns whether the room is searching, and doesn't wait for absent players.
+    bool isMatchable() const { return stage == Stage::searching && waitsUntil < Clock::Now(); }
     // Returns the member's seat on his side, counted from 0.
     uint32_t PlaceOf(const Member& member) const;
 

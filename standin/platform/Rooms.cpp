@@ -22,6 +22,7 @@ using Stage = Room::Stage;
 
 constexpr std::chrono::seconds kChoiceTime = 20s, kPreparationTime = 2s;
 constexpr auto kTimeToReturn = 10s;
+constexpr auto kLongestSearch = 18s;
 constexpr auto kPauseAfterQuestion = 30s;
 constexpr uint32_t kFinalChoice = 1;  // flag of a final choice; without it, the player only looks at a role
 
@@ -307,12 +308,12 @@ void Rooms::Start(RequestContext& context, const msg::StartMatchReq& request, ms
         throw Refusal(ALREADY_START_MATCHING);
     Room& room = RoomAt(Stage::gathering, player);
     if (!room.isMaster(player)) throw Refusal(INVALID_OPERATION);
+    const bool searches = room.league == msg::LeagueType::LT_QUALIFYING;
     for (const Room::Member& member : std::vector(room.members)) {
-        if (room.IsAbsent(member)) Leave(&room, member.player);
+        if (!searches && room.IsAbsent(member)) Leave(&room, member.player);
     }
     answer.acc_id = context.account.info.acc_id_str;
     answer.room_id = room.id;
-    const bool searches = room.league == msg::LeagueType::LT_QUALIFYING;
     answer.aver_time = searches ? kSearchTime.count() : 0;
     TellAll(room, StartMatchRespID, answer, player);
     if (!searches) {
@@ -320,6 +321,7 @@ void Rooms::Start(RequestContext& context, const msg::StartMatchReq& request, ms
         return BeginChoosing(room);
     }
     room.stage = Stage::searching;
+    room.searchChangedAt = Clock::Now();
     room.stageEnd = Clock::Now() + kSearchTime;
 }
 
@@ -329,6 +331,7 @@ void Rooms::Cancel(RequestContext& context, const msg::CancelMatchReq& request, 
     if (Decline(context.account.id())) return;
     Room& room = RoomAt(Stage::searching, context.account.id());
     room.stage = Stage::gathering;
+    room.searchChangedAt = Clock::Now();
     TellAll(room, CancelMatchRespID, answer, context.account.id());
 }
 
@@ -337,7 +340,7 @@ void Rooms::EndSearch(Room& room) {
     Room match = room;
     std::vector<Room*> parties = {&room};
     for (Room& other : m_rooms) {
-        if (&other != &room && other.stage == Stage::searching && match.Absorb(other)) parties.push_back(&other);
+        if (&other != &room && other.isMatchable() && match.Absorb(other)) parties.push_back(&other);
     }
     const bool hasGuests = match.members.size() > parties.size();
     hasGuests ? AskToConfirm(std::move(match), parties) : BeginMatch(match, parties);
@@ -402,11 +405,12 @@ void Rooms::Choose(PlayerId player, const msg::SelectFightRole& request) {
 void Rooms::Prepare(Room& room) {
     room.stage = Stage::preparing;
     room.stageEnd = Clock::Now() + kPreparationTime;
-    for (const Room::Member& member : room.members) {
-        m_platform.Tell(
-            member.player, NotifyEntryPrePareID,
-            msg::NotifyEntryPrePare{.prepare_time = kPreparationTime.count(), .select_role_id = member.role});
-    }
+    for (const Room::Member& member : room.members) TellPreparation(room, member);
+}
+
+void Rooms::TellPreparation(const Room& room, const Room::Member& member) {
+    m_platform.Tell(member.player, NotifyEntryPrePareID,
+                    msg::NotifyEntryPrePare{.prepare_time = room.secondsLeft(), .select_role_id = member.role});
 }
 
 bool Rooms::hasTimers() const {
@@ -416,7 +420,12 @@ bool Rooms::hasTimers() const {
 // Handles one room per call, because its next stage may remove other rooms.
 void Rooms::Update() {
     TakeOutOverdue();
-    const auto isDue = [](const Room& room) { return room.stage != Stage::gathering && room.stageEnd <= Clock::Now(); };
+    for (Room& room : m_rooms) {
+        if (std::ranges::any_of(room.members, std::bind_front(&Room::IsAbsent, &room))) Prolong(room, kSearchTime);
+    }
+    const auto isDue = [](const Room& room) {
+        return room.stageEnd <= Clock::Now() && (room.stage > Stage::searching || room.isMatchable());
+    };
     const auto room = std::ranges::find_if(m_rooms, isDue);
     if (room == m_rooms.end()) return;
     if (room->stage == Stage::searching) return EndSearch(*room);
@@ -449,19 +458,43 @@ uint32_t Rooms::NextCourt(const Room& room) {
 void Rooms::OnLeft(PlayerId player) {
     Room* const room = RoomOf(player);
     if (!room || room->stage >= Stage::choosing) return;
-    if (room->stage == Stage::searching) return Leave(room, player);
     m_lostAt[player] = Clock::Now();
     TellRoom(*room);
 }
 
-void Rooms::OnEntered(PlayerId player, bool) {
+void Rooms::OnEntered(PlayerId player, bool isSameClient) {
     set_mayBeInvitedAgain(player, true);
-    const bool wasAbsent = m_lostAt.erase(player) > 0;
+    const auto absence = m_lostAt.extract(player);
     Room* const room = RoomOf(player);
     if (!room) return;
-    if (wasAbsent) TellRoom(*room, player);
+    if (absence) TellRoom(*room, player);
+    // If the platform hasn't noticed the loss, the player may have missed any news.
+    if (!absence || absence.mapped() < room->searchChangedAt) TellSearch(*room, player);
+    // A restarted client first loads the hall. Before that, it can't ask the player to confirm a match.
+    if (room->stage == Stage::searching) Prolong(*room, isSameClient ? kSearchTime : kTimeToReturn);
     if (room->stage == Stage::choosing) TellChoice(*room, *room->Find(player));
+    if (room->stage == Stage::preparing) TellPreparation(*room, *room->Find(player));
     if (room->stage == Stage::confirming) AskAgain(player);  // this may end the room
+}
+
+// Tells a player who has returned that the search has begun or ended meanwhile. Otherwise his client might show a
+// search for ever or, if he is the host, begin another one.
+void Rooms::TellSearch(const Room& room, PlayerId player) {
+    const std::string master = std::to_string(room.members.front().player);
+    if (room.stage == Stage::searching) {
+        const msg::StartMatchResp news{.acc_id = master, .match_type = room.type, .league_type = room.league};
+        m_platform.Tell(player, StartMatchRespID, news);
+    } else if (room.stage == Stage::gathering && room.searchChangedAt > 0s) {
+        const msg::CancelMatchResp news{.acc_id = master, .match_type = room.type, .league_type = room.league};
+        m_platform.Tell(player, CancelMatchRespID, news);
+    }
+}
+
+// Lets a search go on for some time, because a player is absent or has just returned. After kLongestSearch, others only
+// wait until all are there.
+void Rooms::Prolong(Room& room, Clock::Duration time) {
+    const bool isLate = room.members.size() > 1 && Clock::Now() > room.searchChangedAt + kLongestSearch;
+    room.waitsUntil = Clock::Now() + (isLate ? 0s : time);
 }
 
 // Takes out a player who hasn't come back in time. Handles one per call, because others may lose their room with him.

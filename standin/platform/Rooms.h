@@ -10,7 +10,12 @@
 //
 // A seat belongs to the player, not to his connection. Whoever loses his connection is absent, and leaves the room if
 // he isn't back within 10 s. No newcomer gets his seat meanwhile, but others see it empty, so that the host notices.
-// Searches and matches don't wait: absent players leave when the host starts, and during a search at once.
+//
+// Nobody is matched while he is absent. So a search goes on until all are back or have lost their seats, and no other
+// search finds the room meanwhile. Then it goes on for another 3 s: if somebody's request to cancel it was lost with
+// his connection, his client repeats it now. If a line breaks again and again, the search ends after 18 s, as soon as
+// all are there. A confirmation waits for absent players until its time is up. Friendly matches don't wait: absent
+// players leave when the host starts. Once roles are being chosen, absent players keep their seats in the match.
 #pragma once
 
 #include <list>
@@ -68,6 +73,7 @@ private:
     void TellChoice(const Room& room, const Room::Member& member);
     void Choose(PlayerId player, const msg::SelectFightRole& request);
     void Prepare(Room& room);
+    void TellPreparation(const Room& room, const Room::Member& member);
     uint32_t NextCourt(const Room& room);
 
     // --- confirming the match (Confirmation.cpp)
@@ -88,7 +94,9 @@ private:
 
     // --- players who disconnect and reconnect
     void OnLeft(PlayerId player);
-    void OnEntered(PlayerId player, bool);
+    void OnEntered(PlayerId player, bool isSameClient);
+    void TellSearch(const Room& room, PlayerId player);
+    void Prolong(Room& room, Clock::Duration time);
     void TakeOutOverdue();
 
     Room* RoomOf(PlayerId player);

@@ -12,6 +12,7 @@
 #include "standin/accounts/Account.h"
 #include "tests/rig/BarePlayer.h"
 #include "tests/rig/Hall.h"
+#include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -68,6 +69,36 @@ protected:
         ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, change, RoomActionRespID);
         ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
         client.RunUntilShown(In("UIRoom", "Search"));
+    }
+    // The player opens a ranked room, which Ann joins, and taps "Play".
+    void SearchWithAnn() {
+        ann.Enter();
+        servers().Change([](standin::Account& account) { account.info.level = 3; });
+        OpenFromHall(client, "Ranked", "UIQualifyingNewer");
+        client.Tap(In("UIQualifyingNewer", "Party"));
+        client.RunUntilDelivered();
+        const msg::JoinRoomReq join{.room_id = RunScript("return TopPanelManager:Current().id"),
+                                    .invite_source = msg::RoomInviteSource::RIS_WORLD};
+        ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+        client.RunUntilDelivered();
+        client.Tap(In("UIRoom", "Start"));
+        client.RunUntilDelivered();
+    }
+    // The player's connection is lost for some seconds. Ann's isn't, and she does something meanwhile.
+    void LoseLineWhile(const std::function<void()>& act) {
+        servers().meddler = [this](standin::Line& line, const Pack& request) {
+            const bool isRefused = request.MessageID == EnterPlatID && line.player != ann.id();
+            if (isRefused) line.HangUp();
+            return isRefused;
+        };
+        servers().network().Cut(standin::kPlatformPort);
+        ann.Enter();
+        act();
+        client.Run(0.5);
+        servers().meddler = nullptr;
+        const size_t entries = CountOf(EnterPlatID);
+        client.RunUntil([&] { return CountOf(EnterPlatID) > entries; }, 8, "the next entry");
+        client.Run(1);
     }
 
     TestClient client;
@@ -131,6 +162,34 @@ TEST_F(matching, LostCancelIsRepeatedIfPlatformKeepsRoom) {
     client.RunUntil([&] { return CountOf(CancelMatchReqID) == 2; }, 8, "the second request");
     EXPECT_EQ(CountOf(StartMatchReqID), 1u);
     EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+}
+
+TEST_F(matching, GuestWhoseLineBreaksDuringSearchIsMatchedWithHisFriend) {
+    FollowAnnIntoRankedMatch();
+    client.RunUntilDelivered();
+    LoseLineWhile([] {});
+    EXPECT_TRUE(client.IsShown(In("UIRoom", "Search")));
+    client.Tap(In("MatchConfirm", "Window/Cancel"));
+    client.RunUntilDelivered();
+
+    ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+    client.RunUntilShown(In("UIRoom", "Search"));
+    client.Restart();
+    client.RunUntilShown(In("MatchConfirm"), 20);
+}
+
+TEST_F(matching, SearchThatFriendHasCancelledDoesntGoOnAfterReconnection) {
+    const auto cancel = [this] { ann.platform->Send(CancelMatchReqID, msg::CancelMatchReq()); };
+    FollowAnnIntoRankedMatch();
+    LoseLineWhile(cancel);
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilShown(In("UIHall"), 1);
+
+    SearchWithAnn();
+    LoseLineWhile(cancel);
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+    EXPECT_EQ(CountOf(StartMatchReqID), 2u) << "Ann's and his own.";
 }
 
 // The player taps "Play" repeatedly, because no spinner shows him that the first tap counts. He cancels the search

@@ -98,6 +98,7 @@ TEST_F(ConfirmationTest, PlayerWithoutConnectionAtTheEndIsMissingEvenIfHeHasConf
     EXPECT_EQ(Start(carl), Code(ALREADY_START_MATCHING));
     bob.Enter();
     EXPECT_EQ(RoomOf(bob).home_info.size(), 2u) << "He still has his seat.";
+    EXPECT_TRUE(bob.platform->Has(CancelMatchRespID)) << "His client would still show the search.";
 }
 
 TEST_F(ConfirmationTest, OthersSearchOnIfSomebodyDeclinesBeforeTheyHaveConfirmed) {

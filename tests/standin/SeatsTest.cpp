@@ -1,5 +1,10 @@
 // Tests what becomes of a player's seat in a room while he has no connection, and who can be invited again.
+#include <map>
+#include <random>
+#include <set>
+
 #include "schema/msg/Leagues.h"
+#include "tests/base/Seed.h"
 #include "tests/standin/StandInTest.h"
 
 namespace hc {
@@ -27,17 +32,53 @@ protected:
         Wait(seconds);
         player.Enter();
     }
-    // Returns the open ids of the people whom a player sees on this side of his room.
-    std::string SeenBy(BarePlayer& player, bool isHome) {
-        const msg::RoomInfo room = RoomOf(player);
+    // Returns the open ids of the people among these members of a room or a match.
+    std::string NamesOf(const std::vector<msg::RoomMemberInfo>& members) {
         std::string names;
-        for (const msg::RoomMemberInfo& member : isHome ? room.home_info : room.away_info) {
+        for (const msg::RoomMemberInfo& member : members) {
             for (const BarePlayer& person : people)
-                if (std::to_string(person.id()) == member.user_info->acc_id) names += person.openId + " ";
+                if (member.user_info && std::to_string(person.id()) == member.user_info->acc_id)
+                    names += person.openId + " ";
         }
         return names;
     }
+    // Returns whom a player sees on this side of his room.
+    std::string SeenBy(BarePlayer& player, bool isHome) {
+        const msg::RoomInfo room = RoomOf(player);
+        return NamesOf(isHome ? room.home_info : room.away_info);
+    }
     std::string SeenBy(BarePlayer& player) { return SeenBy(player, true) + SeenBy(player, false); }
+
+    // Ann's ranked room, with both others, begins to search.
+    void SearchTogether(const std::function<void()>& before = [] {}) {
+        for (BarePlayer* const player : {&ann, &bob, &carl}) player->platform->Forget();
+        const msg::CreateRoomResp room = CreateRoom(ann, LT_QUALIFYING);
+        for (BarePlayer* const guest : {&bob, &carl}) Join(*guest, room);
+        before();
+        EXPECT_EQ(Start(ann), 0u);
+    }
+    static uint32_t Cancel(BarePlayer& player) {
+        return player.platform->Ask<msg::CancelMatchResp>(CancelMatchReqID, msg::CancelMatchReq{}, CancelMatchRespID)
+            .result;
+    }
+    // Returns all people in the match that the platform has found for a player; empty if there is none yet.
+    std::string PlayersMatchedWith(BarePlayer& player) {
+        if (player.platform->Has(NotifyMatchingConfirmID)) {
+            const auto match = player.platform->Await<msg::NotifyMatchingConfirm>(NotifyMatchingConfirmID);
+            return NamesOf(match.home_member_info) + NamesOf(match.away_member_info);
+        }
+        if (!player.platform->Has(NotifyMatchInfoID)) return "";
+        const auto match = player.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+        return NamesOf(match.home_info) + NamesOf(match.away_info);
+    }
+    // These players, and nobody else, confirm a match and play it.
+    static void ConfirmAndPlay(const std::vector<BarePlayer*>& players) {
+        for (BarePlayer* const player : players) {
+            player->platform->Await<msg::NotifyMatchingConfirm>(NotifyMatchingConfirmID);
+            player->platform->Send(MatchingConfirmedID, msg::MatchingConfirmed{});
+        }
+        EXPECT_EQ(ChooseRoles(players)[0].match_data->role_players.size(), players.size());
+    }
 
     BarePlayer& ann = Person("ann");
     BarePlayer& bob = Person("bob");
@@ -120,30 +161,178 @@ TEST_F(SeatsTest, PlayerWhoReturnsBeforeHisLossIsNoticedHasHisSeat) {
             EXPECT_EQ(SeenBy(*player), "ann bob ");
         }
     }
-    for (BarePlayer* const player : {&ann, &bob}) {
-        player->platform->Await<msg::NotifyMatchingConfirm>(NotifyMatchingConfirmID);
-        player->platform->Send(MatchingConfirmedID, msg::MatchingConfirmed{});
-    }
-    EXPECT_EQ(ChooseRoles({&ann, &bob}).size(), 2u);
+    ConfirmAndPlay({&ann, &bob});
 }
 
-TEST_F(SeatsTest, MatchAndSearchBeginWithoutAbsentPlayers) {
-    for (const msg::LeagueType league : {LT_ROOM, LT_QUALIFYING}) {
-        SCOPED_TRACE(int(league));
-        const msg::CreateRoomResp room = CreateRoom(ann, league);
-        for (BarePlayer* const guest : {&bob, &carl}) Join(*guest, room);
-        Lose(bob);
-        EXPECT_EQ(Start(ann), 0u);
-        bob.Enter();
-        EXPECT_EQ(SeenBy(bob), "");
-        if (league == LT_QUALIFYING) {
-            Lose(carl);  // during the search
-            carl.Enter();
-            EXPECT_EQ(SeenBy(carl), "");
+TEST_F(SeatsTest, FriendlyMatchBeginsWithoutAbsentPlayers) {
+    const msg::CreateRoomResp room = CreateRoom(ann);
+    for (BarePlayer* const guest : {&bob, &carl}) Join(*guest, room);
+    Lose(bob);
+    EXPECT_EQ(Start(ann), 0u);
+    bob.Enter();
+    EXPECT_EQ(SeenBy(bob), "");
+    EXPECT_EQ(ChooseRoles({&ann, &carl})[0].match_data->role_players.size(), 2u);
+}
+
+TEST_F(SeatsTest, PlayerWhoReturnsTooLateForTheChoiceOfRolesIsTold) {
+    Join(bob, CreateRoom(ann));
+    EXPECT_EQ(Start(ann), 0u);
+    for (BarePlayer* const player : {&ann, &bob}) {
+        const auto offer = player->platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+        player->platform->Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = offer.role_list.at(0)});
+    }
+    Lose(bob);
+    ann.platform->Await<msg::NotifyEntryPrePare>(NotifyEntryPrePareID);
+    bob.Enter();
+    const auto preparation = bob.platform->Await<msg::NotifyEntryPrePare>(NotifyEntryPrePareID, 1);
+    EXPECT_NE(preparation.select_role_id, 0u);
+    ann.platform->Await<msg::NotifyGameStart>(NotifyGameStartID, 3);
+}
+
+// ---- lost connections while a ranked room searches
+
+TEST_F(SeatsTest, SearchWaitsForAbsentPlayersAndThenGoesOnForThreeSeconds) {
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"a guest", [&] { LoseFor(bob, 9); }},
+        {"the host", [&] { LoseFor(ann, 9); }},
+        {"both, one after the other",
+         [&] {
+             Lose(bob);
+             Wait(6);
+             Lose(ann);
+             Wait(3);
+             bob.Enter();
+             Wait(6);
+             ann.Enter();
+         }},
+        {"a guest whose loss isn't noticed",
+         [&] {
+             const auto dead = std::move(bob.platform);
+             Wait(2);
+             bob.Enter();
+         }},
+    };
+    for (const auto& [who, lose] : ways) {
+        SCOPED_TRACE(who);
+        SearchTogether();
+        lose();
+        Wait(2.8);
+        EXPECT_FALSE(carl.platform->Has(NotifyMatchingConfirmID));
+        ConfirmAndPlay({&ann, &bob, &carl});
+    }
+}
+
+TEST_F(SeatsTest, SearchWaitsForPlayerWhoWasAbsentWhenItBegan) {
+    SearchTogether([&] { Lose(bob); });
+    Wait(5);
+    bob.Enter();
+    bob.platform->Await<msg::StartMatchResp>(StartMatchRespID, 1);
+    ConfirmAndPlay({&ann, &bob, &carl});
+}
+
+TEST_F(SeatsTest, SearchGoesOnWithoutGuestWhoLosesHisSeatButNotWithoutHost) {
+    SearchTogether();
+    Lose(bob);
+    EXPECT_EQ(SeenBy(ann), "ann carl ");
+    Wait(9);
+    EXPECT_FALSE(ann.platform->Has(NotifyRoomUserExitID));
+    ann.platform->Await<msg::NotifyRoomUserExit>(NotifyRoomUserExitID, 2);
+    Wait(2.8);
+    EXPECT_FALSE(ann.platform->Has(NotifyMatchingConfirmID)) << "She may want to cancel the search now.";
+    ConfirmAndPlay({&ann, &carl});
+
+    bob.Enter();
+    SearchTogether();
+    Lose(ann);
+    for (BarePlayer* const guest : {&bob, &carl})
+        EXPECT_EQ(guest->platform->Await<msg::DestroyRoom>(DestroyRoomID, 11).result, Code(MASTER_EXIT));
+}
+
+TEST_F(SeatsTest, SearchDoesntWaitForEverIfALineBreaksAgainAndAgain) {
+    SearchTogether();
+    for (int times = 0; times < 7; ++times) {
+        LoseFor(bob, 1);
+        Wait(2);
+    }
+    EXPECT_TRUE(carl.platform->Has(NotifyMatchingConfirmID));
+    ConfirmAndPlay({&ann, &bob, &carl});
+}
+
+// Ann and Carl search alone. He has cancelled his search, but the request was lost with his connection.
+TEST_F(SeatsTest, NoOtherSearchFindsPlayerBeforeHeCouldRepeatHisCancel) {
+    for (const auto& hosts : {std::array{&ann, &carl}, std::array{&carl, &ann}}) {
+        for (const double seconds : {1, 2, 5}) {
+            SCOPED_TRACE(Format("{0} {1}", hosts[0]->openId, seconds));
+            for (BarePlayer* const host : hosts) CreateRoom(*host, LT_QUALIFYING);
+            for (BarePlayer* const host : hosts) EXPECT_EQ(Start(*host), 0u);
+            LoseFor(carl, seconds);
+            Wait(3 - seconds);
+            EXPECT_EQ(Cancel(carl), 0u);
+            EXPECT_EQ(ChooseRoles({&ann})[0].match_data->role_players.size(), 1u);
         }
-        const auto match = ChooseRoles(league == LT_ROOM ? std::vector{&ann, &carl} : std::vector{&ann})[0].match_data;
-        EXPECT_EQ(match->role_players.size(), league == LT_ROOM ? 2u : 1u);
-        Wait(12);
+    }
+}
+
+TEST_F(SeatsTest, PlayerWhoMissesTheEndOfTheSearchIsToldWhenHeReturns) {
+    for (const auto& [absent, other] : {std::pair(&ann, &bob), std::pair(&bob, &ann)}) {
+        SearchTogether();
+        Lose(*absent);
+        EXPECT_EQ(Cancel(*other), 0u);
+        absent->Enter();
+        absent->platform->Await<msg::CancelMatchResp>(CancelMatchRespID, 1);
+        LoseFor(*absent, 1);
+        Wait(1);
+        EXPECT_FALSE(absent->platform->Has(CancelMatchRespID)) << "He knows.";
+        EXPECT_EQ(SeenBy(*absent), "ann bob carl ");
+    }
+}
+
+// Ann brings Bob, Carl brings Dee, and Eve is alone. Each may lose his connection before or during the search, and is
+// back in time. So each group must soon be matched as a whole, and only when all players of the match are there.
+TEST_F(SeatsTest, ShortLossesNeverPartFriendsOrMatchThemWithSomebodyAbsent) {
+    const std::vector<std::vector<BarePlayer*>> groups = {{&ann, &bob}, {&carl, &Person("dee")}, {&Person("eve")}};
+    for (BarePlayer* const player : {groups[1][1], groups[2][0]}) {
+        player->LogIn();
+        servers.Change([](standin::Account& account) { account.info.level = 3; });
+    }
+    std::mt19937 random(FirstSeed());
+    const auto below = [&](double limit) { return std::uniform_real_distribution(0.0, limit)(random); };
+    for (int evening = 0; evening < 20; ++evening) {
+        SCOPED_TRACE(evening);
+        std::multimap<double, std::function<void()>> events;
+        std::set<BarePlayer*> unmatched;
+        for (const std::vector<BarePlayer*>& group : groups) {
+            const msg::CreateRoomResp room = CreateRoom(*group[0], LT_QUALIFYING);
+            const double start = below(4);
+            events.emplace(start, [&group] { EXPECT_EQ(Start(*group[0]), 0u); });
+            for (BarePlayer* const player : group) {
+                if (player != group[0]) Join(*player, room);
+                player->platform->Forget();
+                unmatched.insert(player);
+                if (below(1) < 0.3) continue;
+                const double loss = player == group[0] ? start + 0.1 + below(2.5) : below(start + 2.5);
+                events.emplace(loss, [player] { player->platform.reset(); });
+                events.emplace(loss + below(9), [player] { player->Enter(); });
+            }
+        }
+        for (const double begin = Clock::Seconds(); !unmatched.empty() || !events.empty(); clock.Advance(0.1)) {
+            ASSERT_LT(Clock::Seconds(), begin + 25);
+            for (BarePlayer* const player : std::set(unmatched)) {
+                const std::string match = player->platform ? PlayersMatchedWith(*player) : "";
+                if (match.empty()) continue;
+                const auto isIn = [&](const BarePlayer* each) { return match.find(each->openId) != std::string::npos; };
+                for (const std::vector<BarePlayer*>& group : groups) {
+                    if (std::ranges::none_of(group, isIn)) continue;
+                    for (BarePlayer* const each : group) {
+                        EXPECT_TRUE(isIn(each) && each->platform) << each->openId;
+                        unmatched.erase(each);
+                    }
+                }
+            }
+            while (!events.empty() && begin + events.begin()->first < Clock::Seconds())
+                events.extract(events.begin()).mapped()();
+        }
+        Wait(23);  // until the choice of roles is over
     }
 }
 
@@ -239,7 +428,7 @@ TEST_F(SeatsTest, GuestCanBeInvitedOnceMoreAtOnceUnlessHeDeclinesOrLeaves) {
              ChangeRoom(ann, LT_QUALIFYING);
              Start(ann);
              EXPECT_EQ(Join(bob, room), Code(ALREADY_START_MATCHING));
-             ann.platform->Ask<msg::CancelMatchResp>(CancelMatchReqID, msg::CancelMatchReq{}, CancelMatchRespID);
+             Cancel(ann);
          },
          true},
         {"He is in the room when she opens another.",
