@@ -1280,6 +1280,18 @@ TEST(login, UnreachableServerShowsMessageAndAllowsRetry) {
         << "A platform that refuses may have moved.";
 }
 
+TEST(login, AServerAddressWithoutPortIsExplainedInTheLog) {
+    TestClient client(Plain());
+    client.log().ExpectError("服务器链接地址为：127.0.0.1");
+    client.servers().network().Serve(standin::kWebPort, [](const WebQuery& query) {
+        if (query.path != "/serverlist") return WebPage{.body = "{}"};
+        return WebPage{.body = R"([{"BigAreaID": 1, "DnsAddress": "127.0.0.1", "BigAreaList": [)"
+                               R"({"AreaID": 1, "Name": "Harbour", "Open": 1, "DefaultArea": 1}]}])"};
+    });
+    SignIn(client, kAddress, kPassword);
+    client.RunUntil([&] { return client.log().Count("must be HOST:PORT") > 0; }, 5, "the reason");
+}
+
 // A restarted platform has forgotten all sessions, and might not answer players whom it doesn't know. The client must
 // not try a forgotten session twice.
 TEST(login, SessionUnknownToPlatformIsTriedOnlyOnce) {

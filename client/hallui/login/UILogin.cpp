@@ -46,6 +46,7 @@ void SetOptimalAddress(const std::string& address) {
         LoginNetwork::Instance().SetServerIp(address);
     } else {
         Debug::LogErrorFormat("服务器链接地址为：{0}", address);
+        Debug::LogWarning("In the server list, a DnsAddress must be HOST:PORT.");
     }
 }
 
