@@ -140,7 +140,7 @@ void MatchView::HideTurnoverNotice() const {
     if (m_goExchangeBall) m_goExchangeBall->SetActive(false);
 }
 
-// Tells the local player what he can still do when he has used up his dribble. This depends on his team, on the mode
+// Shows the local player what he can still do when he has used up his dribble. This depends on his team, on the mode
 // and, in a lesson, on the current step.
 void MatchView::UpdateHoldTip() {
     const Player* const me = mainRole();

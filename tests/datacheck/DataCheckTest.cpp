@@ -191,7 +191,7 @@ TEST_F(DataCheckTest, ReportsAWronglySavedFileOnce) {
     EXPECT_TRUE(Tells(problems, "conststring_cn.txt: ", "byte order mark"));
 }
 
-TEST_F(DataCheckTest, TellsWhereTheCareerHasNoWayOn) {
+TEST_F(DataCheckTest, ReportsLoopsAndUnreachableRowsInTheCareer) {
     struct Case {
         const char *file, *column;
         const char* links;  // ids of rows, and where they lead

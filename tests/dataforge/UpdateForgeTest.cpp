@@ -82,7 +82,7 @@ public:
         return files;
     }
 
-    // Some clients delete the files in the last list again after an update that has no list.
+    // Some clients repeat the last deletions after an update without a list of them.
     bool repeatsDeletions = false;
 
 private:

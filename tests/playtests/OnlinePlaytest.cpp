@@ -251,7 +251,7 @@ protected:
 
     void Serve(std::vector<std::string> options) {
         options.insert(options.end(), {"--port", "0", "--skip-introduction"});
-        m_server = program.emplace("standin", options)
+        m_server = serverProcess.emplace("standin", options)
                        .Await("To play on these servers, start the game with --server ", kTimeout);
     }
 
@@ -359,7 +359,7 @@ protected:
 
     const TemporaryFolder folder;
     std::list<Process> persons;
-    std::optional<Process> program;
+    std::optional<Process> serverProcess;
 
 private:
     std::string m_server;
@@ -477,12 +477,12 @@ TEST_F(online, ServersPrintFolderOfAccountsAndWhetherThereAreAny) {
     const fs::path home = fs::canonical(folder.path()) / "accounts";
     for (int start = 0; start < 2; ++start) {
         Serve({"--home", home});
-        EXPECT_EQ(program->Await("There are no accounts yet in ", kTimeout), home);
+        EXPECT_EQ(serverProcess->Await("There are no accounts yet in ", kTimeout), home);
     }
-    program.reset();
+    serverProcess.reset();
     standin::AccountStore(home / "accounts.sqlite").Save({.acc_id = 1, .name = "Ann"});
     Serve({"--home", home});
-    EXPECT_EQ(program->Await("The accounts are in ", kTimeout), home);
+    EXPECT_EQ(serverProcess->Await("The accounts are in ", kTimeout), home);
 }
 
 TEST_F(online, ChangedTableShowsVersionMismatchInsteadOfMatch) {

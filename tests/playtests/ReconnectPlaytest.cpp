@@ -1093,7 +1093,7 @@ TEST_F(reconnectLate, PlayerWhoReachesOnlyThePlatformGetsTheResult) {
     EXPECT_FALSE(client.IsShown("PopupMessage"));
 }
 
-// His line is gone when the match ends, and he doesn't wait for it. Two matches in a row.
+// His line is gone when the match ends, and he doesn't wait until it is back. Two matches in a row.
 TEST_F(reconnectLate, PlayerWhoLogsInAgainReadsHowTheMatchHasEnded) {
     PlayShortMatches();
     for (const bool restarts : {true, false}) {

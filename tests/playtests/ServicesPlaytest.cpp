@@ -562,7 +562,7 @@ TEST_F(services, BrokenScriptIsReportedOnceWithItsPlace) {
     client.log().ExpectError("The script of the screen UISquad has failed");
     struct Case {
         const char *script, *error;
-        size_t count;  // reports. If there is no screen at all, another one says so
+        size_t count;  // of reports: a second one names the screen if its script can't be loaded
     };
     const Case cases[] = {
         {"local Squad = Screen()\nfunction Squad:OnShow() Missing.call() end return Squad",

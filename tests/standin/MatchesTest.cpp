@@ -860,8 +860,8 @@ TEST_F(AbandonedMatchTest, OnlyPlayerWhoHasLeftLosesStar) {
              ann.Enter();
          },
          30},
-        {"Likewise, but the relay still counts her old connection.", true, [&] { ann.Enter(); }, 30},
-        {"Then she reaches it after all, and returns to the hall.", true,
+        {"Her client can't reach the relay, which still counts her old connection.", true, [&] { ann.Enter(); }, 30},
+        {"She reaches the relay late, and returns to the hall.", true,
          [&] {
              ann.Enter();
              Wait(12);

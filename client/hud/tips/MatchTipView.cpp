@@ -231,8 +231,8 @@ void MatchTipView::ShowMatchPromptTip(bool isScore, const std::string& key, int3
 
 // --- over the court
 
-// When play begins, the last word of the count-down is still shown for a moment. All texts over the court, and all
-// words of AddSpriteTip(), appear in its place.
+// Hides the last word of the count-down, which is still shown for a moment when play begins. Texts over the court, and
+// the words of AddSpriteTip(), would overlap it.
 void MatchTipView::HideCountDown() const {
     if (_matchView.match()->curState() == MatchStateType::ePlaying) {
         ShowPart(BasePanel(), "UIBeginCounter(Clone)", false);

@@ -112,7 +112,7 @@ GuideStep.txt, line 5, column complete_condition: The player can't end this step
 )");
 }
 
-TEST(CheckPackage, ReportsStepsWithoutWayOnOrWayThere) {
+TEST(CheckPackage, ReportsLoopsAndUnreachableSteps) {
     const Files files = {
         {"PracticeStep.txt",
          "ID\tnext\tfail_next\tend_cond\tfail_cond\tswitch\r\n"
@@ -216,9 +216,9 @@ TEST(CheckPackage, ReportsTranslationWithoutPlaceholderOrButton) {
               R"(conststring_de.txt, line 3: The text TEXT_1 must contain "{0}", as in conststring_en.txt.
 conststring_de.txt, line 4: The text TEXT_2 must contain "%s%", as in conststring_en.txt.
 conststring_de.txt, line 5: The text TEXT_3 must contain "{1}", as in conststring_en.txt.
-conststring_de.txt, line 6: The text TEXT_4 contains "%selbst%", which it doesn't in conststring_en.txt.
+conststring_de.txt, line 6: The text TEXT_4 contains "%selbst%", but not in conststring_en.txt.
 conststring_de.txt, line 10: The text TEXT_8 must contain "Shoot", as in conststring_en.txt.
-conststring_de.txt, line 11: The text TEXT_9 contains "Pass", which it doesn't in conststring_en.txt.
+conststring_de.txt, line 11: The text TEXT_9 contains "Pass", but not in conststring_en.txt.
 )");
 }
 

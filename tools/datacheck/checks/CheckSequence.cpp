@@ -16,7 +16,7 @@ bool IsRow(Id id) {
     return !id.empty() && id != "0";
 }
 
-// Returns all ids to which these links lead from `start`, directly or over others.
+// Returns all ids to which these links lead from `start`, directly or indirectly.
 std::set<Id> AllAfter(Id start, const Links& links) {
     std::set<Id> found;
     std::vector<Id> open = {start};

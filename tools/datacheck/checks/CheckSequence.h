@@ -1,5 +1,5 @@
 // Checks a table whose rows lead to one another, such as the sections of the career or the steps of a lesson. Authors
-// copy rows, and may forget to change where the copy leads, or to lead to it.
+// who copy a row may forget to change where the copy leads, or to make another row lead to it.
 #pragma once
 
 #include <functional>
@@ -23,9 +23,9 @@ struct Sequence {
     std::function<std::vector<std::string_view>(const SourceTable::Row& row)> following;
 };
 
-// These return possible starts: the id of the table's first row, and all ids in other columns, even in rows that are
-// switched off.
+// Returns the id of the first row that isn't switched off; empty if there is none.
 std::set<std::string_view> FirstId(const SourceTable& table, const char* column);
+// Returns all ids in these columns, even in rows that are switched off.
 std::set<std::string_view> IdsIn(const SourceTable& table, std::initializer_list<const char*> columns);
 
 // Reports rows that lead back to themselves and never to an end, and rows to which no other row leads.

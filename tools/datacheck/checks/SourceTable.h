@@ -29,10 +29,10 @@ public:
     SourceTable& operator=(const SourceTable&) = delete;
 
     const std::vector<std::string_view>& columns() const { return m_columns; }
-    // The rows that the game reads. allRows() also has those that are switched off: with "#" in the column "switch".
+    // The rows that the game reads. allRows() also has those that "#" in the column "switch" switches off.
     const std::vector<Row>& rows() const { return m_rows; }
     const std::vector<Row>& allRows() const { return m_allRows; }
-    // Returns the first of all rows with this text in the column, or nullptr.
+    // Returns the first of allRows() with this text in the column, or nullptr.
     const Row* Find(std::string_view column, std::string_view text) const;
     // Returns the position of a cell: `column` of the row that has the key. If there is no such row, returns the whole
     // file.
@@ -46,8 +46,8 @@ private:
     std::vector<Row> m_rows, m_allRows;
 };
 
-// Reports the first line that ends with LF only, if the game doesn't find the row after it. Returns whether there is
-// such a line.
+// Reports the first line that ends with LF only, so that the game doesn't find the row after it. Returns whether there
+// is one.
 bool ReportLostRow(Report& report, const std::string& file, std::string_view text);
 
 }  // namespace hc::datacheck

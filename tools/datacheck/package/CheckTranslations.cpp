@@ -68,8 +68,8 @@ void CheckTranslations(Package& package) {
                 package.report.Add(table.At("name", key, {}), "The text {0} must contain \"{1}\", as in {2}.", key,
                                    part, original->first);
             } else if (const std::string extra = missing(text, *source); !extra.empty()) {
-                package.report.Add(table.At("name", key, {}), "The text {0} contains \"{1}\", which it doesn't in {2}.",
-                                   key, extra, original->first);
+                package.report.Add(table.At("name", key, {}), "The text {0} contains \"{1}\", but not in {2}.", key,
+                                   extra, original->first);
             }
         }
     }

@@ -44,7 +44,7 @@ public:
     void RequireText(const SourceLocation& place, std::string_view key);
     // Returns the text in each language that has it.
     std::vector<std::string> TextsOf(std::string_view key) const;
-    // The texts of each language, with the name of its table.
+    // The texts of each language, with the name of its file.
     const std::vector<std::pair<std::string, LanguageTexts>>& languages() const { return m_languages; }
 
     Report& report;

@@ -103,7 +103,7 @@ FilesOfUpdate ReadArchive(const fs::path& archive) {
     return files;
 }
 
-// Whether both bundles contain the same files. Another version of this tool may have packed them differently.
+// Returns whether both bundles contain the same files. Another version of this tool may have packed them differently.
 bool HaveSameFiles(const std::string& one, const std::string& other) {
     if (one == other) return true;
     try {
@@ -116,13 +116,13 @@ bool HaveSameFiles(const std::string& one, const std::string& other) {
     }
 }
 
-// Whether the package contains the file as an update does: with the same content, or not at all.
+// Returns whether the package contains the file with this content or, if that is nullopt, doesn't contain it.
 bool IsCurrent(const std::string& name, const std::optional<std::string>& content, const Bundles& package) {
     const auto current = package.find(name);
     return current == package.end() ? !content : content && HaveSameFiles(*content, current->second);
 }
 
-// Whether the package already has all changes of the update. False if the update has none.
+// Returns whether the package already has all changes of the update. False if the update has none.
 bool Contains(const Bundles& package, int32_t resVersion, const fs::path& updates) {
     if (!fs::exists(ArchiveOf(resVersion, updates))) return false;
     FilesOfUpdate files = ReadArchive(ArchiveOf(resVersion, updates));
@@ -150,7 +150,7 @@ std::set<std::string> OutdatedFiles(const Bundles& newest, int32_t resVersion, c
             }
             if (!content) deleted.insert(name);
         }
-        // After an update without a list, some clients delete the files in the last list again.
+        // Some clients repeat the last deletions after an update without a list of them.
         for (const std::string& name : deleted) {
             if (newest.contains(name)) outdated.insert({name, kObsoleteList});
         }

@@ -18,7 +18,7 @@ std::string MakeUpdate(const std::filesystem::path& before, const std::filesyste
                        const std::filesystem::path& updates);
 
 // Returns a zip archive with all new and changed bundles, the map of all assets, and a list of deleted bundles. The
-// bundles in `outdated` count as changed.
+// bundles in `outdated` count as changed. If it names "dell_list.txt", the archive has this list even if it is empty.
 std::string MakeUpdateArchive(const Bundles& before, const Bundles& after, std::set<std::string> outdated = {});
 // Writes the archive to `updates` as VERSION/Android.zip, and adds it to "list.json" there, which is sorted by version.
 // The server that sends this list to clients must add a "Url" to each entry.

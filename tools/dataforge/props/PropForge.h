@@ -16,7 +16,7 @@ namespace hc {
 // element or prop.
 std::shared_ptr<Mesh> BuildProp(pugi::xml_node prop, const std::vector<pugi::xml_node>& known);
 
-// Builds the props of all XML files in the folder `source`. Throws FormatError if two of them have the same name.
+// Builds the props of all XML files in the folder `source`. Throws FormatError if two props have the same name.
 void WriteProps(const std::filesystem::path& source, const std::filesystem::path& art);
 
 }  // namespace hc
