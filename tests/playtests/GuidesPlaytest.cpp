@@ -15,6 +15,7 @@
 #include "matchcore/config/ConfigManager.h"
 #include "schema/msg/Account.h"
 #include "schema/msg/Newcomer.h"
+#include "schema/msg/Rooms.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/objects/Templates.h"
 #include "stage/objects/World.h"
@@ -98,6 +99,13 @@ protected:
         client.RunUntil([id] { return guide().curStep() && guide().curStep()->ID == id; }, seconds,
                         Format("the step {0}", id));
         client.Run(0.3);
+    }
+
+    void Invite() {
+        client.servers().Push(RoomActionRespID,
+                              msg::RoomActionResp{.user_info = msg::UserInfo{.acc_id = "7", .name = "Ann"},
+                                                  .type = msg::RoomActionType::RAT_NOTIFY_INVITE,
+                                                  .league_type = msg::LeagueType::LT_ROOM});
     }
 
     void TapAt(Vector2 place) { client.Drag(place, place, 0.1); }
@@ -218,6 +226,31 @@ TEST_F(guides, AStepHidesBehindAPopupAndIsDroppedWithItsScreen) {
     client.RunUntil([] { return !guide().curModule(); }, 1);
     EXPECT_FALSE(client.IsShown("GuideMaskPanel"));
     EXPECT_EQ(Ended(), Ids{});
+}
+
+// The step points at no button. So it would begin in front of the invitation, and cover its buttons.
+TEST_F(guides, StepWaitsForAnswerToInvitation) {
+    Invite();
+    client.RunUntilShown("PopupMessage3", 1);
+    guide().ReqBeginGuide(13, false);
+    client.Run(1);
+    EXPECT_FALSE(guide().curStep());
+    client.Tap("PopupMessage3/Window/Cancel");
+    PassModule(13);
+}
+
+// In other teams' halls, a new screen may cover the main one, which stays active. So the step continues behind it, for
+// as long as the player likes.
+TEST_F(guides, InvitationDoesntWaitForHiddenStep) {
+    guide().ReqBeginGuide(7, false);
+    AwaitStep(30);
+    Invite();
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown("PopupMessage3"));
+    AddScreen("Shop", "return {}", R"(<object name="Shelf" template="Kit/Mask"/>)");
+    OpenScreen("Shop");
+    client.RunUntilShown("PopupMessage3", 1);
+    EXPECT_TRUE(guide().curStep());
 }
 
 TEST_F(guides, TipAppearsOnceScreenAnimationEnds) {

@@ -533,6 +533,20 @@ TEST_F(choice, RepetitionThatComesTooLateCausesNoMessage) {
     EXPECT_EQ(client.Tell().find("PopupMessage"), std::string::npos);
 }
 
+// His choice has arrived. The connection breaks before he learns that all roles are chosen.
+TEST_F(choice, RepetitionOfAcceptedChoiceCausesNoMessage) {
+    Search();
+    client.RunUntilShown(In("UISelectRole"), 8);
+    servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(150)});
+    client.Tap(In("UISelectRole", "Ready"));
+    client.Run(0.2);
+    servers().network().Cut(standin::kPlatformPort);
+    client.Tell();
+    client.RunUntilShown("UIChallengeLoading_1(Clone)", 15);
+    EXPECT_EQ(CountOf(SelectFightRoleID), 2u);
+    EXPECT_EQ(client.Tell().find("PopupMessage"), std::string::npos);
+}
+
 TEST_F(choice, LostChoiceIsSentAgain) {
     servers().Replace(SelectFightRoleID,
                       [&](standin::Line&, const Pack&) { servers().network().Cut(standin::kPlatformPort); });

@@ -278,7 +278,7 @@ TEST_F(rooms, InvitationsWaitForEndOfGuide) {
 }
 
 // The guide leads to the first match of the career, and the platform takes a while to announce it.
-TEST_F(rooms, InvitationDoesntAppearBetweenGuideAndItsMatch) {
+TEST_F(rooms, InvitationDuringGuideWaitsForEndOfItsMatch) {
     Enter(1);
     MainPlayer::Instance().SetGuideUnCompleted(1001);
     GuideSystem::Instance().ReqBeginGuide(1001, true);
@@ -293,6 +293,39 @@ TEST_F(rooms, InvitationDoesntAppearBetweenGuideAndItsMatch) {
     client.Tap(In("UICareerSection", "Window/Start"));
     client.RunUntilShown("UIChallengeLoading_1(Clone)", 5);
     EXPECT_EQ(client.Tell().find("PopupMessage3"), std::string::npos);
+
+    RunUntilPlaying(client);
+    client.Tap(In("ButtonPause"));
+    client.Tap(In("UIPause", "Window/Out"));
+    client.RunUntilScene("Hall");
+    client.Tap("PopupMessage3/Window/OK");
+    client.RunUntilShown(In("UIRoom"), 2);
+    EXPECT_EQ(client.TextOf("Home/Seat1/Name"), ann.entry.info->name);
+}
+
+// Invitations appear just when he taps the place where their buttons are.
+TEST_F(rooms, TapForSomethingElseDoesntAnswerInvitation) {
+    Enter(1);
+    OpenAnnsRoom(LT_ROOM);
+    for (const char* const button : {"PopupMessage3/Window/OK", "PopupMessage3/Window/Cancel"}) {
+        LetAnnInvite();
+        const Vector2 place = client.PlaceOf(client.RunUntilShown(button, 1));
+        client.Run(0.1);
+        client.Drag(place, place, 0.1);
+        client.Run(0.5);
+        EXPECT_TRUE(client.IsShown(button));
+        client.Tap("PopupMessage3/Window/Cancel");
+        LetAnnWait(31);
+    }
+    EXPECT_EQ(CountOf(JoinRoomReqID), 0u);
+}
+
+TEST_F(rooms, InvitationAppearsAlthoughHallHasSpinnerOfItsOwn) {
+    Enter(1);
+    SceneObject::Create("UIWait");  // as other teams' scripts may do
+    OpenAnnsRoom(LT_ROOM);
+    LetAnnInvite();
+    client.RunUntilShown("PopupMessage3", 1);
 }
 
 // His client would ignore the invitation.

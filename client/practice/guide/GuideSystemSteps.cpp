@@ -1,5 +1,6 @@
 #include "base/Debug.h"
 #include "client/account/MainPlayer.h"
+#include "client/common/ClientStatus.h"
 #include "client/halltables/PractiseConfig.h"
 #include "client/practice/LessonStatistics.h"
 #include "client/practice/guide/GuideSystem.h"
@@ -10,6 +11,8 @@
 #include "client/script/LuaScriptMgr.h"
 #include "client/script/qx/QXChunkDefine.h"
 #include "client/session/Client.h"
+#include "client/session/NetworkManager.h"
+#include "client/session/handlers/PlatMsgHandler.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "matchcore/config/CommonConfig.h"
@@ -62,6 +65,13 @@ void CountStepEnd(uint32_t step) {
     LessonStatistics::ReportDuration("guideSystemStep_time", Format("guideSystemStep_begin{0}", step), step, facts);
 }
 
+// A step would cover the buttons of an invitation to a room. An answered invitation doesn't count, even if its popup stays
+// for a moment.
+bool IsInvitationOpen() {
+    const NetworkManager* const network = NetworkManager::Current();
+    return network && network->m_platMsgHandler().InvitePoolNotEmpty() && World::Instance().Find("PopupMessage3");
+}
+
 }  // namespace
 
 // ---- each frame
@@ -70,7 +80,7 @@ void GuideSystem::Update() {
     if (m_requestedAt && Clock::Now() - *m_requestedAt > kLongestWaitForAnswer) SetRequesting(false);
     if (m_curStep) {
         m_curStep->EndsBy(EndWithUI) ? WatchClosing(*m_curStep) : WatchStep(*m_curStep);
-    } else if (readyStep &&
+    } else if (readyStep && !IsInvitationOpen() &&
                (readyStep->uiName.empty() || overlay.IsUIVisible(readyStep->uiName, readyStep->highlightButton))) {
         RunStep(*std::exchange(readyStep, nullptr));
     }
@@ -108,7 +118,10 @@ void GuideSystem::WatchStep(const GuideStep& step) {
     if (step.uiName.empty()) return;
     if (!overlay.IsUIVisible(step.uiName)) return ModuleClear();
     const bool isCovered = !overlay.IsUIVisible(step.uiName, step.highlightButton);
-    if (isCovered != overlay.guideHiding) overlay.Hide(isCovered);
+    if (isCovered != overlay.guideHiding) {
+        overlay.Hide(isCovered);
+        ClientStatus::Instance().isGuideRunning = !isCovered;
+    }
     if (showTipAfterAnimating && !isCovered && !IsScreenAnimating(step.uiName)) {
         showTipAfterAnimating = false;
         overlay.ShowTip(step);

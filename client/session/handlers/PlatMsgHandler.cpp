@@ -133,7 +133,7 @@ PlatMsgHandler::PlatMsgHandler() : m_invitations(std::make_unique<RoomInvitation
         {ExitGameRespID, queued},
         {NotifyGameStartID,
          [this, queued](const PackPtr& pack) {
-             m_invitations->Forget();  // the popup for invitations disappears with the hall
+             m_invitations->OnMatchAnnounced();
              queued(pack);
          }},
         {NotifyMatchInfoID, queued},

@@ -16,6 +16,7 @@
 #include "client/session/handlers/TellScreens.h"
 #include "client/session/login/PlatNetwork.h"
 #include "client/session/match/MatchMsgCenter.h"
+#include "client/ui/UIManager.h"
 #include "matchcore/config/CommonConfig.h"
 #include "matchcore/config/ConfigManager.h"
 #include "stage/objects/World.h"
@@ -36,13 +37,15 @@ bool IsPlayerBusy() {
            World::Instance().Find("UISelectRole(Clone)");
 }
 
-// While the wait spinner is shown, the player may have requested a match.
+// While the wait spinner is shown, the player may have requested a match. The spinner and the wait screen also hide a
+// guide for a moment.
 bool MustWait() {
     const ClientStatus& status = ClientStatus::Instance();
+    const UIManager* const screens = UIManager::Current();
     const std::string& scene = Scenes::Instance().active();
     const bool isInHall = scene == GlobalConst::SCENE_HALL || scene == GlobalConst::SCENE_MATCH;
     return status.CurrentSceneState == LoadSceneState::Loading || status.isGuideRunning || !isInHall ||
-           World::Instance().Find("UISwitchLoading(Clone)") || World::Instance().Find("UIWait");
+           World::Instance().Find("UISwitchLoading(Clone)") || (screens && screens->IsReconnecting());
 }
 
 std::string TextOf(msg::LeagueType league, const std::string& hostName) {
@@ -130,17 +133,27 @@ bool RoomInvitations::Add(const msg::RoomActionResp& invitation) {
 }
 
 // Waits until the player is in the hall, and then shows the oldest invitation. If he has just arrived there, waits for
-// ten more frames, because the popup would otherwise disappear with the old scene.
+// ten more frames, because the popup would otherwise disappear with the old scene. A match may begin meanwhile, since
+// the newcomers' first guide leads to one. Then waits for its end.
 Routine RoomInvitations::ShowWhenHeCanSee() {
     constexpr int kQuietFrames = 10;
-    for (int frame = MustWait() ? 0 : kQuietFrames; frame < kQuietFrames; frame = MustWait() ? 0 : frame + 1)
+    const auto isEarly = [] { return MustWait() || IsPlayerBusy(); };
+    for (int frame = isEarly() ? 0 : kQuietFrames; frame < kQuietFrames; frame = isEarly() ? 0 : frame + 1)
         co_await NextFrame();
-    if (IsPlayerBusy()) Clear();
     if (!empty()) PopupNext();
 }
 
 void RoomInvitations::Forget() {
     Clear();
+    StopJoining();
+}
+
+void RoomInvitations::OnMatchAnnounced() {
+    if (m_waiting.done()) Clear();
+    StopJoining();
+}
+
+void RoomInvitations::StopJoining() {
     if (std::exchange(m_joining, {})) CommonFunction::StopWaitUI();
 }
 
@@ -179,7 +192,7 @@ void RoomInvitations::JoinRoomHandler(const Pack& pack) {
     const auto resp = pack.Deserialize<msg::JoinRoomResp>();
     Debug::LogFormat("1927 resp.result= {0}", resp.result);
     Clear();
-    if (std::exchange(m_joining, {})) CommonFunction::StopWaitUI();
+    StopJoining();
     if (resp.result != 0) return TellOfRefusal(resp);
     if (const auto& room = resp.room_info) {
         Debug::LogFormat("1927 roomInfo.id ={0}roomInfo.type={1}roomInfo.master={2}", room->id.value_or(""),

@@ -1,6 +1,6 @@
 // Invitations from other players to their rooms. They wait until the player is in the hall and has read the tips of its
-// guide, and are dropped while he is busy with a match. Only the oldest is shown. His answer to it also removes the
-// others.
+// guide. Those that arrive while he is busy with a match are dropped. Only the oldest is shown. His answer to it also
+// removes the others.
 #pragma once
 
 #include <deque>
@@ -26,15 +26,19 @@ public:
 
     bool empty() const { return m_invitesList.empty(); }
     void Clear() { m_invitesList.clear(); }
-    // Call this when the player enters a match or logs out. Removes all invitations. If he has accepted one, also stops
-    // waiting for the platform's answer.
+    // Call this when the player logs out. Removes all invitations. If he has accepted one, also stops waiting for the
+    // platform's answer.
     void Forget();
+    // Does the same, because an open popup disappears with the hall. But invitations that the player hasn't seen yet
+    // wait for the end of the match.
+    void OnMatchAnnounced();
 
 private:
     // Returns false if the queue is full. A host's new invitation replaces her earlier one, whose room may be closed.
     bool Add(const msg::RoomActionResp& invitation);
     void PopupNext();
     void Accept(const msg::RoomActionResp& invitation);
+    void StopJoining();
     Routine ShowWhenHeCanSee();
 
     std::deque<msg::RoomActionResp> m_invitesList;

@@ -2,6 +2,9 @@
 -- while the box is open. So the script doesn't read them until it needs them.
 local Box = Screen()
 
+-- An invitation may appear just when the player taps something else. That tap must not answer it.
+local SECONDS_TO_NOTICE = 0.4
+
 function Box:Awake()
     self.okPlace = self:Part("Window/OK").transform.position
     self:OnClick("Window/OK", function(_, button) self:Answer(self.onOKClick, button) end)
@@ -36,6 +39,14 @@ function Box:lateUpdate()
     if self.acc_id ~= self.announced then
         self.announced = self.acc_id
         Look.Chime()
+        self:SetTappable(false)
+        self:After(SECONDS_TO_NOTICE, function() self:SetTappable(true) end)
+    end
+end
+
+function Box:SetTappable(isTappable)
+    for _, button in ipairs{"OK", "Cancel"} do
+        self:Part("Window/" .. button, "BoxCollider").enabled = isTappable
     end
 end
 
