@@ -91,7 +91,7 @@ void Rooms::EndConfirmation(const Confirmation& ended) {
     const auto isMissing = [&](const Room::Member& member) { return confirmation.missing.contains(member.player); };
     for (Room* const party : confirmation.parties) {
         party->stage = std::ranges::any_of(party->members, isMissing) ? Stage::gathering : Stage::searching;
-        party->searchChangedAt = Clock::Now();
+        party->searchBeganAt = Clock::Now();
         party->stageEnd = Clock::Now() + kSearchTime;
         if (party->stage == Stage::gathering) TellRoom(*party);  // the seats of absent players are empty now
     }

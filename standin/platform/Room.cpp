@@ -155,6 +155,11 @@ bool Room::IsAbsent(const Member& member) const {
     return stage <= Stage::searching && !m_platform.IsOnline(member.player);
 }
 
+bool Room::isMatchable() const {
+    return stage == Stage::searching && waitsUntil <= Clock::Now() &&
+           std::ranges::none_of(members, std::bind_front(&Room::IsAbsent, this));
+}
+
 uint32_t Room::PlaceOf(const Member& member) const {
     const auto isMate = [&](const Member& other) { return other.isHome == member.isHome; };
     return static_cast<uint32_t>(std::count_if(members.data(), &member, isMate));

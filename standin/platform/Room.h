@@ -37,9 +37,9 @@ public:
     const msg::LeagueType league;
     Stage stage = Stage::gathering;
     Clock::Duration stageEnd{};
-    Clock::Duration searchChangedAt{};  // when the last search began or, if the room is gathering again, ended
-    Clock::Duration waitsUntil{};       // until then, the search goes on for absent players
-    std::vector<Member> members;        // the first is the host
+    Clock::Duration searchBeganAt{};  // the last search; 0 if there was none
+    Clock::Duration waitsUntil{};     // the search doesn't end before, because somebody was absent
+    std::vector<Member> members;      // the first is the host
 
     // Returns how long the stage still lasts, rounded up.
     uint32_t secondsLeft() const;
@@ -65,7 +65,7 @@ public:
     // Returns whether a member of a gathering or searching room has no connection. Others then see his seat empty.
     bool IsAbsent(const Member& member) const;
     // Returns whether the room is searching, and doesn't wait for absent players.
-    bool isMatchable() const { return stage == Stage::searching && waitsUntil < Clock::Now(); }
+    bool isMatchable() const;
     // Returns the member's seat on his side, counted from 0.
     uint32_t PlaceOf(const Member& member) const;
 

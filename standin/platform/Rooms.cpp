@@ -134,6 +134,7 @@ void Rooms::ChangeKind(Room& old, const Account& master, const msg::RoomActionRe
     for (const PlayerId guest : excluded) {
         m_platform.Tell(guest, DestroyRoomID, msg::DestroyRoom{.result = Code(INVITEE_LEVEL_NOT_ENOUGH)});
     }
+    changed.searchBeganAt = old.searchBeganAt;
     Close(old);
     const Room& room = m_rooms.emplace_back(std::move(changed));
     TellAll(room, RoomActionRespID, ActionNews(request.type, room, master), master.id());
@@ -292,10 +293,10 @@ void Rooms::TellRoom(const Room& room, PlayerId except) {
 
 void Rooms::TellHisRoom(PlayerId player, const msg::GetRoomInfo&) {
     msg::NotifyRoomInfo news;
-    if (const Room* const room = RoomOf(player)) {
-        news = {.match_type = room->type, .league_type = room->league, .room_info = room->Info()};
-    }
+    const Room* const room = RoomOf(player);
+    if (room) news = {.match_type = room->type, .league_type = room->league, .room_info = room->Info()};
     m_platform.Tell(player, NotifyRoomInfoID, news);
+    if (room && room->stage == Stage::searching) TellSearch(*room, player);  // a restarted client doesn't know of it
 }
 
 // ---- starting the match
@@ -321,7 +322,7 @@ void Rooms::Start(RequestContext& context, const msg::StartMatchReq& request, ms
         return BeginChoosing(room);
     }
     room.stage = Stage::searching;
-    room.searchChangedAt = Clock::Now();
+    room.searchBeganAt = Clock::Now();
     room.stageEnd = Clock::Now() + kSearchTime;
 }
 
@@ -331,7 +332,6 @@ void Rooms::Cancel(RequestContext& context, const msg::CancelMatchReq& request, 
     if (Decline(context.account.id())) return;
     Room& room = RoomAt(Stage::searching, context.account.id());
     room.stage = Stage::gathering;
-    room.searchChangedAt = Clock::Now();
     TellAll(room, CancelMatchRespID, answer, context.account.id());
 }
 
@@ -420,9 +420,6 @@ bool Rooms::hasTimers() const {
 // Handles one room per call, because its next stage may remove other rooms.
 void Rooms::Update() {
     TakeOutOverdue();
-    for (Room& room : m_rooms) {
-        if (std::ranges::any_of(room.members, std::bind_front(&Room::IsAbsent, &room))) Prolong(room, kSearchTime);
-    }
     const auto isDue = [](const Room& room) {
         return room.stageEnd <= Clock::Now() && (room.stage > Stage::searching || room.isMatchable());
     };
@@ -464,12 +461,11 @@ void Rooms::OnLeft(PlayerId player) {
 
 void Rooms::OnEntered(PlayerId player, bool isSameClient) {
     set_mayBeInvitedAgain(player, true);
-    const auto absence = m_lostAt.extract(player);
+    const bool wasAbsent = m_lostAt.erase(player) > 0;
     Room* const room = RoomOf(player);
     if (!room) return;
-    if (absence) TellRoom(*room, player);
-    // If the platform hasn't noticed the loss, the player may have missed any news.
-    if (!absence || absence.mapped() < room->searchChangedAt) TellSearch(*room, player);
+    if (wasAbsent) TellRoom(*room, player);
+    TellSearch(*room, player);
     // A restarted client first loads the hall. Before that, it can't ask the player to confirm a match.
     if (room->stage == Stage::searching) Prolong(*room, isSameClient ? kSearchTime : kTimeToReturn);
     if (room->stage == Stage::choosing) TellChoice(*room, *room->Find(player));
@@ -477,24 +473,28 @@ void Rooms::OnEntered(PlayerId player, bool isSameClient) {
     if (room->stage == Stage::confirming) AskAgain(player);  // this may end the room
 }
 
-// Tells a player who has returned that the search has begun or ended meanwhile. Otherwise his client might show a
-// search for ever or, if he is the host, begin another one.
+// Tells a player who has returned whether his room is searching. He may have missed that even if he seemed to be there:
+// messages are lost before the platform notices that his connection is. Otherwise his client might show a search for
+// ever or, if he is the host, begin another one.
 void Rooms::TellSearch(const Room& room, PlayerId player) {
     const std::string master = std::to_string(room.members.front().player);
     if (room.stage == Stage::searching) {
         const msg::StartMatchResp news{.acc_id = master, .match_type = room.type, .league_type = room.league};
         m_platform.Tell(player, StartMatchRespID, news);
-    } else if (room.stage == Stage::gathering && room.searchChangedAt > 0s) {
-        const msg::CancelMatchResp news{.acc_id = master, .match_type = room.type, .league_type = room.league};
+    } else if (room.stage == Stage::gathering && room.searchBeganAt > 0s) {
+        // Not a success: his client would take the next search for the one that has been cancelled.
+        const msg::CancelMatchResp news{.acc_id = master,
+                                        .match_type = room.type,
+                                        .league_type = room.league,
+                                        .result = Code(OP_INVALID_WITHSTATE)};
         m_platform.Tell(player, CancelMatchRespID, news);
     }
 }
 
-// Lets a search go on for some time, because a player is absent or has just returned. After kLongestSearch, others only
-// wait until all are there.
+// Lets a search go on for some time, because a player has returned or lost his seat. But a line that breaks again and
+// again mustn't prolong it for ever.
 void Rooms::Prolong(Room& room, Clock::Duration time) {
-    const bool isLate = room.members.size() > 1 && Clock::Now() > room.searchChangedAt + kLongestSearch;
-    room.waitsUntil = Clock::Now() + (isLate ? 0s : time);
+    if (Clock::Now() < room.searchBeganAt + kLongestSearch) room.waitsUntil = Clock::Now() + time;
 }
 
 // Takes out a player who hasn't come back in time. Handles one per call, because others may lose their room with him.
@@ -505,7 +505,9 @@ void Rooms::TakeOutOverdue() {
     const PlayerId player = lost->first;
     m_lostAt.erase(lost);
     Decline(player);
-    Leave(RoomOf(player), player);
+    Room* const room = RoomOf(player);
+    if (room) Prolong(*room, kSearchTime);
+    Leave(room, player);
 }
 
 }  // namespace hc::standin

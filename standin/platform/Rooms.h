@@ -13,8 +13,8 @@
 //
 // Nobody is matched while he is absent. So a search goes on until all are back or have lost their seats, and no other
 // search finds the room meanwhile. Then it goes on for another 3 s: if somebody's request to cancel it was lost with
-// his connection, his client repeats it now. If a line breaks again and again, the search ends after 18 s, as soon as
-// all are there. A confirmation waits for absent players until its time is up. Friendly matches don't wait: absent
+// his connection, his client repeats it now. After 18 s, it ends as soon as all are there, even if a line breaks again
+// and again. A confirmation waits for absent players until its time is up. Friendly matches don't wait: absent
 // players leave when the host starts. Once roles are being chosen, absent players keep their seats in the match.
 #pragma once
 

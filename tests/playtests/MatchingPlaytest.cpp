@@ -175,7 +175,8 @@ TEST_F(matching, GuestWhoseLineBreaksDuringSearchIsMatchedWithHisFriend) {
     ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
     client.RunUntilShown(In("UIRoom", "Search"));
     client.Restart();
-    client.RunUntilShown(In("MatchConfirm"), 20);
+    client.RunUntilShown(In("UIRoom", "Search"), 15);
+    client.RunUntilShown(In("MatchConfirm"), 15);
 }
 
 TEST_F(matching, SearchThatFriendHasCancelledDoesntGoOnAfterReconnection) {
@@ -190,6 +191,46 @@ TEST_F(matching, SearchThatFriendHasCancelledDoesntGoOnAfterReconnection) {
     LoseLineWhile(cancel);
     EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
     EXPECT_EQ(CountOf(StartMatchReqID), 2u) << "Ann's and his own.";
+}
+
+TEST_F(matching, CancelAndNextSearchOfFriendAreSeenHoweverTheLineBreaks) {
+    FollowAnnIntoRankedMatch();
+    client.RunUntilDelivered();
+    servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(300)});
+    ann.platform->Send(CancelMatchReqID, msg::CancelMatchReq());
+    client.Run(0.45);
+    for (int times = 0; times < 2; ++times) {  // first, the news of her cancellation is lost
+        servers().network().Cut(standin::kPlatformPort);
+        ann.Enter();
+        client.Run(2);
+        EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+    }
+    ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+    client.RunUntilShown(In("UIRoom", "Search"), 2);
+}
+
+TEST_F(matching, QuestionClosesIfFriendHasDeclinedDuringLostConnection) {
+    FollowAnnIntoRankedMatch();
+    client.RunUntilShown(In("MatchConfirm"), 5);
+    LoseLineWhile([this] { ann.platform->Send(CancelMatchReqID, msg::CancelMatchReq()); });
+    EXPECT_FALSE(client.IsShown(In("MatchConfirm")));
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+}
+
+// His "Cancel" was lost with the connection, and the platform reports that his room still searches.
+TEST_F(matching, CancelledSearchIsntShownAgainBeforeCancelIsRepeated) {
+    Search();
+    servers().meddler = [this](standin::Line& line, const Pack& request) {
+        if (request.MessageID == CancelMatchReqID) servers().network().Cut(standin::kPlatformPort);
+        if (request.MessageID == EnterPlatID) line.HangUp();
+        return request.MessageID == CancelMatchReqID || request.MessageID == EnterPlatID;
+    };
+    client.Tap(In("UIRoom", "Search/Cancel"));
+    client.Run(4.5);
+    servers().meddler = nullptr;
+    for (const double end = Clock::Seconds() + 5; Clock::Seconds() < end; client.Frame())
+        ASSERT_FALSE(client.IsShown(In("UIRoom", "Search")));
+    EXPECT_EQ(CountOf(CancelMatchReqID), 2u);
 }
 
 // The player taps "Play" repeatedly, because no spinner shows him that the first tap counts. He cancels the search

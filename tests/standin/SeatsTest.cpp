@@ -275,15 +275,20 @@ TEST_F(SeatsTest, NoOtherSearchFindsPlayerBeforeHeCouldRepeatHisCancel) {
 
 TEST_F(SeatsTest, PlayerWhoMissesTheEndOfTheSearchIsToldWhenHeReturns) {
     for (const auto& [absent, other] : {std::pair(&ann, &bob), std::pair(&bob, &ann)}) {
-        SearchTogether();
-        Lose(*absent);
-        EXPECT_EQ(Cancel(*other), 0u);
-        absent->Enter();
-        absent->platform->Await<msg::CancelMatchResp>(CancelMatchRespID, 1);
-        LoseFor(*absent, 1);
-        Wait(1);
-        EXPECT_FALSE(absent->platform->Has(CancelMatchRespID)) << "He knows.";
-        EXPECT_EQ(SeenBy(*absent), "ann bob carl ");
+        for (const bool isNoticedAtOnce : {true, false}) {
+            SCOPED_TRACE(Format("{0} {1}", absent->openId, isNoticedAtOnce));
+            SearchTogether();
+            if (isNoticedAtOnce) Lose(*absent);
+            EXPECT_EQ(Cancel(*other), 0u);
+            if (!isNoticedAtOnce) Lose(*absent);  // the news was lost with his connection
+            if (other == &ann) {
+                for (const msg::LeagueType league : {LT_ROOM, LT_QUALIFYING}) EXPECT_EQ(ChangeRoom(ann, league), 0u);
+            }
+            absent->Enter();
+            EXPECT_NE(absent->platform->Await<msg::CancelMatchResp>(CancelMatchRespID, 1).result, 0u)
+                << "His client would hide a search that begins now.";
+            EXPECT_EQ(RoomOf(*absent).home_info.size(), 3u);
+        }
     }
 }
 

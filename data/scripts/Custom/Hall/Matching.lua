@@ -105,7 +105,7 @@ function Matching:OnStarted(answer)
     -- search before all his requests for it were answered.
     local isOld = Time.realtime < self.cancelledAt + SECONDS_FOR_OLD_NEWS
     if not self.isCancelling then self.cancelledAt = -SECONDS_FOR_OLD_NEWS end
-    if not isOld then self:Show(true) end
+    if not isOld and not self.mustCancel then self:Show(true) end
 end
 
 function Matching:OnCancelled(answer)
@@ -115,7 +115,11 @@ function Matching:OnCancelled(answer)
         self.cancelledAt = -SECONDS_FOR_OLD_NEWS
         return self.room:Refresh() -- he may have begun the next search already
     end
-    if not self.isOn and answer.result == ErrorID.SUCCESS then self.cancelledAt = Time.realtime end
+    if answer.result ~= ErrorID.SUCCESS then
+        self:CloseQuestion() -- the search has ended while he had no connection
+    elseif not self.isOn then
+        self.cancelledAt = Time.realtime
+    end
     self:End()
 end
 
