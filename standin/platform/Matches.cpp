@@ -150,11 +150,11 @@ void Matches::SendAnnouncement(const Match& match, const Seat& seat, bool isRejo
 }
 
 // Announces the match again to a player who returns, unless he has received its result. If the match is already over,
-// his client then reports it, and gets the result as the response. Once the relay has closed the match, his client gets
+// his client then reports its result, and gets it as the response. Once the relay has closed the match, his client gets
 // the result at once, unless he was in the hall.
 //
-// A restarted client has no match in which it could show the result. So it needs none after the relay has closed, nor if
-// the player has been sent the result before, or had left the match for the hall.
+// A restarted client has no match in which it could show the result. So it isn't called back if the relay has closed,
+// if the player was sent the result before, or if the match is over and he had gone to the hall.
 void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     const auto [match, seat] = PlaceOf(player);
     if (!match) return;
@@ -162,6 +162,7 @@ void Matches::WelcomeBack(PlayerId player, bool isSameClient) {
     if (match->report) SettleAll(*match);
     if (!match->data.isPvP || seat->stage == Stage::done) return;
     const bool isClosed = match->relayId == 0;
+    if (!isSameClient && std::exchange(seat->isAnswerLost, false)) seat->answeredAt.reset();
     if (!isSameClient && (isClosed || seat->answeredAt || (seat->result && seat->stage == Stage::inHall))) {
         seat->stage = Stage::done;
     } else if (!isClosed) {
@@ -193,7 +194,9 @@ void Matches::NoteHeartbeat(PlayerId player) {
     const auto [match, seat] = PlaceOf(player);
     if (!match) return;
     const Clock::Duration now = Clock::Now();
-    if (seat->answeredAt && *seat->answeredAt >= seat->returnedAt && now - *seat->answeredAt > 1s) {
+    // A client that has reconnected since the answer would soon report the result again if it needed one.
+    const auto timeToAsk = seat->answeredAt >= seat->returnedAt ? 1s : kTimeToArrive;
+    if (seat->answeredAt && now - std::max(*seat->answeredAt, seat->returnedAt) > timeToAsk) {
         seat->stage = Stage::done;
     } else if (match->relayId != 0 && seat->stage == Stage::inMatch && !IsAtRelay(*match, *seat)) {
         if (!seat->awaySince) seat->awaySince = now;
@@ -201,15 +204,16 @@ void Matches::NoteHeartbeat(PlayerId player) {
     }
 }
 
-// If the connection ends as soon as the result is sent, the player hasn't received it. For example, his report may have
-// been delayed until he had closed the game.
+// If the connection ends within a second after the result is sent, the player hasn't received it. For example, his
+// report may have been delayed until he had closed the game. Only a restarted client must then be called back as if
+// nothing had been sent: any other reports the result again.
 void Matches::NoteLoss(PlayerId player) {
     Seat* const seat = PlaceOf(player).seat;
-    if (seat && seat->answeredAt && Clock::Now() - *seat->answeredAt < 1s) seat->answeredAt.reset();
+    if (seat) seat->isAnswerLost = seat->answeredAt && Clock::Now() - *seat->answeredAt < 1s;
 }
 
-// A connection that was last heard before the player returned to the platform is dead, although the relay still has it.
-// For example, his new network may block datagrams.
+// Returns whether the player is connected to the relay. A connection that was last heard before he returned to the
+// platform is dead, although the relay still has it. For example, his new network may block datagrams.
 bool Matches::IsAtRelay(const Match& match, const Seat& seat) {
     return m_relay.HasHeard(match.relayId, seat.ticket.player, seat.returnedAt);
 }
@@ -304,6 +308,7 @@ void Matches::Exit(PlayerId player, const msg::ExitGameReq& report) {
         if (!seat->result) throw Error("The result can't be saved yet.");
         answer = *seat->result;
         seat->answeredAt = Clock::Now();
+        seat->isAnswerLost = false;
     }
     m_platform.Tell(player, ExitGameRespID, answer);
 }

@@ -70,8 +70,9 @@ private:
         bool hasMissedMatch = false;  // hadn't loaded it when the result was reported
         std::optional<msg::ExitGameResp> result{};
         std::optional<Clock::Duration> answeredAt{};  // when the result was last sent to him
-        Clock::Duration returnedAt{};                 // last entry to the platform since the announcement; 0: none
-        std::optional<Clock::Duration> awaySince{};   // first heartbeat since he was connected to the relay
+        bool isAnswerLost = false;                    // his connection ended as soon as the result was sent
+        Clock::Duration returnedAt{};                 // when he last entered since the announcement; 0 if he hasn't
+        std::optional<Clock::Duration> awaySince{};   // first heartbeat after he was last connected to the relay
         Stage stage = Stage::inMatch;
         std::map<uint32_t, Clock::Duration> calledAt{};  // when he last sent each quick message
 

@@ -175,7 +175,8 @@ TEST_F(matching, GuestWhoseLineBreaksDuringSearchIsMatchedWithHisFriend) {
     ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
     client.RunUntilShown(In("UIRoom", "Search"));
     client.Restart();
-    client.RunUntilShown(In("UIRoom", "Search"), 15);
+    client.RunUntilShown(In("UIRoom"), 15);
+    client.RunUntilShown(In("UIRoom", "Search"), 1);
     client.RunUntilShown(In("MatchConfirm"), 15);
 }
 

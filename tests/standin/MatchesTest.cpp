@@ -798,6 +798,25 @@ TEST_F(MissedMatchTest, ClientIsCalledBackUntilItHasReportedAgain) {
     EXPECT_FALSE(bob.platform->Has(NotifyGameStartID));
 }
 
+// The line of each player breaks as soon as he has the result. While he reads it, his client ignores the announcement.
+TEST_F(MissedMatchTest, PlayersWhoHaveReadResultArentCalledBackToIt) {
+    const auto starts = Meet();
+    Load(ann);
+    Load(bob);
+    AwaitBegin(bob);
+    Report(ann, starts[0], 7, 12);
+    Report(bob, starts[1], 7, 12);
+    for (BarePlayer* const player : {&ann, &bob}) player->Enter();
+    Wait(15);
+    for (BarePlayer* const player : {&ann, &bob}) {
+        player->Enter();
+        Wait(1);
+        EXPECT_FALSE(player->platform->Has(NotifyGameStartID)) << player->openId;
+    }
+    Wait(130);
+    for (BarePlayer* const player : {&ann, &bob}) EXPECT_FALSE(player->platform->Has(ExitGameRespID)) << player->openId;
+}
+
 // Players move to a network that blocks the way to the relay, which still counts their old connections for a while.
 TEST_F(MissedMatchTest, PlayerWhoseConnectionToRelayIsDeadGetsResult) {
     for (const bool isAnnThere : {true, false, true}) {
