@@ -293,10 +293,10 @@ void Rooms::TellRoom(const Room& room, PlayerId except) {
 
 void Rooms::TellHisRoom(PlayerId player, const msg::GetRoomInfo&) {
     msg::NotifyRoomInfo news;
-    const Room* const room = RoomOf(player);
-    if (room) news = {.match_type = room->type, .league_type = room->league, .room_info = room->Info()};
+    if (const Room* const room = RoomOf(player)) {
+        news = {.match_type = room->type, .league_type = room->league, .room_info = room->Info()};
+    }
     m_platform.Tell(player, NotifyRoomInfoID, news);
-    if (room && room->stage == Stage::searching) TellSearch(*room, player);  // a restarted client doesn't know of it
 }
 
 // ---- starting the match

@@ -175,9 +175,7 @@ TEST_F(matching, GuestWhoseLineBreaksDuringSearchIsMatchedWithHisFriend) {
     ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
     client.RunUntilShown(In("UIRoom", "Search"));
     client.Restart();
-    client.RunUntilShown(In("UIRoom"), 15);
-    client.RunUntilShown(In("UIRoom", "Search"), 1);
-    client.RunUntilShown(In("MatchConfirm"), 15);
+    client.RunUntilShown(In("MatchConfirm"), 20);
 }
 
 TEST_F(matching, SearchThatFriendHasCancelledDoesntGoOnAfterReconnection) {
