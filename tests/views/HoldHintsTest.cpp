@@ -211,22 +211,23 @@ TEST_F(HoldHints, HintAndWarningDontOverlap) {
 
 // The words "Shoot or pass!" pulse in the same place after a feint. Without team-mates, they are only "Shoot!".
 TEST_F(HoldHints, HintHidesPulsingWordsMeanwhile) {
-    for (const auto& [type, kWords] : {std::pair(MatchType::MT_NORMAL, "TipgameInterface_text_lock"),
-                                       std::pair(MatchType::MT_MASSBALL, "TipgameInterface_text_shoot")}) {
+    for (const MatchType type : {MatchType::MT_NORMAL, MatchType::MT_MASSBALL}) {
+        const char* const words =
+            type == MatchType::MT_NORMAL ? "TipgameInterface_text_lock" : "TipgameInterface_text_shoot";
         Begin(type);
         me().m_bMovedWithBall = true;
         Shoot(0.1);
-        EXPECT_TRUE(client.IsShown(kWords));
+        EXPECT_TRUE(client.IsShown(words));
         client.SetKey(Key::J, true);
         client.Run(0.1);
         client.SetKey(Key::J, false);
         client.RunUntilShown("Hold Shoot!", 0.5);
         const auto isOver = [&] {
-            EXPECT_FALSE(client.IsShown("Hold Shoot!") && client.IsShown(kWords));
+            EXPECT_FALSE(client.IsShown("Hold Shoot!") && client.IsShown(words));
             return !client.IsShown("Hold Shoot!");
         };
         client.RunUntil(isOver, 1.5);
-        client.RunUntilShown(kWords, 0.1);
+        client.RunUntilShown(words, 0.1);
     }
 }
 
