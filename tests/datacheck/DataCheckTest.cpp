@@ -291,7 +291,7 @@ TEST_F(DataCheckTest, RowsThatAreSwitchedOffAreNotChecked) {
 
     SpoilCell("Section.txt", "id", "304", "switch", "#");  // but section 303 leads to it
     EXPECT_EQ(Problems(), std::vector<std::string>{"Section.txt, line 12, column next_section_id: Section 304 is "
-                                                   "switched off, so the game can't show this chapter."});
+                                                   "switched off, so the chapter ends here."});
 }
 
 TEST_F(DataCheckTest, ARowThatIsSwitchedOffMayHaveTheSameIdAsAnother) {

@@ -7,6 +7,8 @@
 #include "client/account/MainPlayer.h"
 #include "client/account/Role.h"
 #include "client/common/Texts.h"
+#include "client/halltables/CareerConfig.h"
+#include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameTime.h"
 #include "matchcore/engine/PlayerManager.h"
@@ -426,6 +428,19 @@ TEST(hall, PracticeMatchReturnsToPracticeScreen) {
 }
 
 // After a first win, the career shows the next match. After a replay, it shows the stars of the replayed match.
+// An author may have copied a row of Section.txt, and forgotten to change where it leads.
+TEST(hall, CareerOpensAlthoughASectionLeadsBackOrToAMissingOne) {
+    for (const char* const next : {"102", "101", "199"}) {
+        TestClient client;
+        client.log().AllowError("199");
+        EnterHall(client);
+        ConfigManager::GetConfig<CareerConfig>()->sectionConfig.Find(102)->next_section_id = next;
+        client.Tap(In("UIHall", "Ways/Solo/Career"));
+        client.RunUntilShown("Section102", 2);
+        EXPECT_FALSE(client.IsShown("Section103")) << next;
+    }
+}
+
 TEST(hall, CareerGoesOnAfterAFirstWinButNotAfterAReplay) {
     TestClient client;
     EnterHall(client);

@@ -29,8 +29,8 @@ public:
     // Call this when the player logs out. Removes all invitations. If he has accepted one, also stops waiting for the
     // platform's answer.
     void Forget();
-    // Does the same, because an open popup disappears with the hall. But invitations that the player hasn't seen yet
-    // wait for the end of the match.
+    // Call this when a match is announced. Works like Forget(), because an open popup disappears with the hall. But
+    // invitations that the player hasn't seen yet wait for the end of the match.
     void OnMatchAnnounced();
 
 private:

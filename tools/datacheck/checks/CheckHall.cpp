@@ -263,7 +263,7 @@ void CheckCareer(Content& content) {
                   {"id", "next_chapter_id", "next_chapter_id of another row", FirstChapter(chapters),
                    [](const auto& chapter) { return std::vector{chapter.Cell("next_chapter_id")}; }});
 
-    // The hall can't list the sections of a chapter if one of them is switched off.
+    // The hall lists a chapter's sections only up to one that is switched off.
     for (const auto& [table, column] :
          {std::pair(&chapters, "first_section_id"), std::pair(&sections, "next_section_id")}) {
         for (const auto& row : table->rows()) {
@@ -271,7 +271,7 @@ void CheckCareer(Content& content) {
             if (!sections.Find("id", id) ||
                 Content::Table<CareerConfig>().sectionConfig.Contains(ParseOr<uint32_t>(id)))
                 continue;
-            content.report.Add(row.At(column), "Section {0} is switched off, so the game can't show this chapter.", id);
+            content.report.Add(row.At(column), "Section {0} is switched off, so the chapter ends here.", id);
         }
     }
 

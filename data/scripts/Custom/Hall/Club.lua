@@ -157,12 +157,16 @@ function Club.Chapters()
     return SortedValues(GameSystem.Instance.CareerConfigData.chapterConfig)
 end
 
+-- In a faulty table, a section may be missing, or lead back to an earlier one. The list then ends there.
 function Club.SectionsOf(chapter)
-    local career, sections = GameSystem.Instance.CareerConfigData, {}
+    local career, sections, isListed = GameSystem.Instance.CareerConfigData, {}, {}
     local id = chapter.first_section_id
-    while id and id ~= 0 do
-        table.insert(sections, career:GetSectionData(id))
-        id = tonumber(sections[#sections].next_section_id)
+    while id and id ~= 0 and not isListed[id] do
+        local section = career:GetSectionData(id)
+        if not section then break end
+        table.insert(sections, section)
+        isListed[id] = true
+        id = tonumber(section.next_section_id)
     end
     return sections
 end
