@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "matchcore/fixmath/ParseNumbers.h"
 
 namespace IM {
 
@@ -30,7 +31,7 @@ int32_t Number::ParseFracPart(int64_t units) {
 
 bool Number::TryParse(std::string_view text, Number& result) {
     result = zero;
-    const std::string_view whole = hc::Trim(text);
+    const std::string_view whole = TrimNumber(text);
     const bool isNegative = whole.starts_with('-');
     const std::string_view digits = whole.substr(isNegative ? 1 : 0);
 
@@ -49,16 +50,20 @@ bool Number::TryParse(std::string_view text, Number& result) {
         return false;
     }
     int32_t fraction = 0;
+    bool isWrong = false;
     if (tokens.size() == 2) {
         if (tokens[1].empty()) Debug::LogError("[Length == 2]TryParseError,token[1] IsNullOrEmpty");
-        constexpr size_t kDigitsThatCount = 10;
+        // A longer fraction usually gets a wrong value. But it isn't cut off, since all clients must read it alike.
+        constexpr size_t kDecimals = 10;
         std::string units(tokens[1]);
-        if (units.find_first_not_of("0123456789", kDigitsThatCount) != std::string::npos) hc::ThrowNotANumber(units);
-        units.resize(kDigitsThatCount, '0');
+        if (units.size() < kDecimals) units.resize(kDecimals, '0');
         fraction = ParseFracPart(hc::ParseStrict<int64_t>(units));
+        isWrong =
+            units.size() > kDecimals && fraction != ParseFracPart(hc::ParseOr<int64_t>(units.substr(0, kDecimals)));
     }
     const Number size = Raw(FromInt(*integer).raw | fraction);
     result = isNegative ? -size : size;
+    if (isWrong) Debug::LogErrorFormat("\"{0}\" has more than ten decimals, so it counts as {1}.", whole, result);
     return true;
 }
 

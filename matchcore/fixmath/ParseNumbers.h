@@ -1,4 +1,4 @@
-// Parses the text format of vectors and rotations.
+// Helpers that parse numbers, and the text format of vectors and rotations.
 #pragma once
 
 #include <array>
@@ -10,6 +10,20 @@
 #include "matchcore/fixmath/Number.h"
 
 namespace IM {
+
+// Removes white space from both ends, including the no-break space of spreadsheets and the wide space of Chinese
+// keyboards.
+inline std::string_view TrimNumber(std::string_view text) {
+    for (size_t before = text.size() + 1; text.size() < before;) {
+        before = text.size();
+        text = hc::Trim(text);
+        for (const std::string_view space : {"\u00A0", "\u3000"}) {
+            if (text.starts_with(space)) text.remove_prefix(space.size());
+            if (text.ends_with(space)) text.remove_suffix(space.size());
+        }
+    }
+    return text;
+}
 
 // Parses a text of exactly N numbers, which may be in parentheses. Splits the text at commas or, if that doesn't result
 // in N parts, at blanks.

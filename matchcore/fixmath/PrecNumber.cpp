@@ -4,6 +4,7 @@
 #include "base/Errors.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "matchcore/fixmath/ParseNumbers.h"
 
 namespace IM {
 
@@ -22,7 +23,7 @@ std::string PrecNumber::ToString() const {
 
 bool PrecNumber::TryParse(std::string_view text, PrecNumber& result) {
     result = zero;
-    std::string_view digits = hc::Trim(text);
+    std::string_view digits = TrimNumber(text);
     const int sign = digits.starts_with('-') ? -1 : 1;
     if (sign < 0) digits.remove_prefix(1);
 

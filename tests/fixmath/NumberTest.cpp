@@ -95,7 +95,17 @@ TEST(Number, ParsesNumbersFromTables) {
         {"0.1", 102, {}},
         {"0.999", 1022, {}},  // truncated, not rounded
         {"0.0009765625", 1, {}},
-        {"0.00097656249999", 0, {}},  // digits after the tenth are cut off, not rounded
+        {"0.3000000000", 307, {}},
+        // Longer fractions usually get a wrong value, but all clients must read them alike.
+        {"0.30000000000", 512, {"error: \"0.30000000000\" has more than ten decimals, so it counts as 0.5."}},
+        {"-2.333333333333333",
+         -2901,
+         {"error: \"-2.333333333333333\" has more than ten decimals, so it counts as -2.833008."}},
+        {"0.30000000000000004",
+         512,
+         {"error: \"0.30000000000000004\" has more than ten decimals, so it counts as 0.5."}},
+        {"1.00000000000000000000", 1024, {}},
+        {"\u00A0\u3000 1.5 \u3000\u00A0", 1536, {}},
         {"1,5", 1536, {"error: TryParseError,text:1,5"}},
         {"3.", 3072, {"error: [Length == 2]TryParseError,token[1] IsNullOrEmpty"}},
     };
@@ -132,6 +142,7 @@ TEST(Number, ReportsErrorsWhenParsingInvalidText) {
     Number result;
     EXPECT_THROW(Number::TryParse("1.x", result), hc::FormatError);
     EXPECT_THROW(Number::TryParse("0.1234567890x", result), hc::FormatError);
+    EXPECT_THROW(Number::TryParse("0.3333333333333333333333333", result), hc::FormatError);
 }
 
 TEST(PrecNumber, CalculatesWithHigherPrecision) {
@@ -152,7 +163,7 @@ TEST(PrecNumber, ParsesDecimalCommaButNotPoint) {
     const struct {
         const char* text;
         int32_t raw;
-    } cases[] = {{"0,5", 524288}, {"-1,25", -1310720}, {"7", 7340032}, {"0,000001", 1}};
+    } cases[] = {{"0,5", 524288}, {"-1,25", -1310720}, {"7", 7340032}, {"0,000001", 1}, {"\u00A00,5\u3000", 524288}};
     for (const auto& c : cases) EXPECT_EQ(PrecNumber::Parse(c.text).raw, c.raw) << c.text;
     EXPECT_THROW(PrecNumber::Parse("0.5"), hc::FormatError);
     EXPECT_THROW(PrecNumber::Parse("1,2,3"), hc::FormatError);

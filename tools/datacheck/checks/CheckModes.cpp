@@ -22,12 +22,13 @@ bool IsPlayer(Content& content, std::string_view id) {
     return content.Source("NPC").Find("NPC_ID", id) || content.Source("RoleBase").Find("ID", id);
 }
 
-// Checks a column from which the block-storm mode reads several numbers, with & between them.
+// Checks a column from which the block-storm mode reads several numbers, with & between them. The first is an
+// IM::Number.
 void CheckParts(Content& content, const SourceTable::Row& mode, const char* column, size_t count, const char* meaning) {
     const auto parts = Split(mode.Cell(column), '&');
-    const bool isGood = parts.size() >= count && std::all_of(parts.begin(), parts.end(), [](std::string_view part) {
-                            return ParseNumber<float>(part).has_value();
-                        });
+    const bool isGood = parts.size() >= count && Content::IsDecimal(mode.At(column), parts[0]) &&
+                        std::all_of(parts.begin() + 1, parts.end(),
+                                    [](std::string_view part) { return ParseNumber<float>(part).has_value(); });
     if (!isGood) content.report.Add(mode.At(column), "Block storm needs {0} here, separated by &.", meaning);
 }
 

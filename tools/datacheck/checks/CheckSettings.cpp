@@ -65,12 +65,13 @@ bool AreNumbers(std::string_view text, char separator, size_t count) {
 }
 
 // Returns what the value should be, or nullptr if it is right.
-const char* ExpectedInstead(Kind kind, std::string_view value) {
+const char* ExpectedInstead(Kind kind, const SourceTable::Row& row) {
+    const std::string_view value = row.Cell("value");
     switch (kind) {
         case Whole:
             return ParseNumber<uint32_t>(value) ? nullptr : "a whole number";
         case Decimal:
-            return ParseNumber<float>(value) ? nullptr : "a decimal number";
+            return Content::IsDecimal(row.At("value"), value) ? nullptr : "a decimal number";
         case Hours:
             return AreNumbers(value, '&', 2) ? nullptr : "two hours separated by &, such as 10&22";
         case Colour:
@@ -89,7 +90,7 @@ void CheckSettings(Content& content) {
         const auto* row = common.Find("description", setting.key);
         if (!row || row->Cell("value").empty()) {
             content.report.Add(common.WholeFile(), "The setting {0} is missing.", setting.key);
-        } else if (const char* wanted = ExpectedInstead(setting.kind, row->Cell("value"))) {
+        } else if (const char* wanted = ExpectedInstead(setting.kind, *row)) {
             content.report.Add(row->At("value"), "{0} must be {1}, not \"{2}\".", setting.key, wanted,
                                row->Cell("value"));
         }

@@ -6,6 +6,8 @@
 #include "base/Files.h"
 #include "base/Text.h"
 #include "client/app/ClientTables.h"
+#include "matchcore/config/TableReader.h"
+#include "matchcore/fixmath/ParseNumbers.h"
 
 namespace hc::datacheck {
 
@@ -154,6 +156,15 @@ const SourceTable& Content::Source(const std::string& table) {
     auto& source = m_sources[table];
     if (!source) source = std::make_unique<SourceTable>(FileName(table), ReadFile(PathOf(table)).value_or(""));
     return *source;
+}
+
+bool Content::IsDecimal(const SourceLocation& place, std::string_view text) {
+    if (!ParseNumber<float>(IM::TrimNumber(text))) return false;  // the caller reports this in plain words
+    const TableCursor::File position(place.file);
+    TableCursor::SetRow(place.line);
+    TableCursor::SetColumn(place.column);
+    IM::Number value;
+    return ReadLenient(text, value);
 }
 
 SourceLocation Content::LineWith(const std::string& table, std::string_view text) const {

@@ -43,6 +43,9 @@ public:
     // Returns the first line of an XML file that contains this text, or the whole file if none does.
     SourceLocation LineWith(const std::string& table, std::string_view text) const;
     SourceLocation WholeFile(const std::string& table) const { return {FileName(table), 0, {}}; }
+    // Returns whether a text is an IM::Number, and reports the errors that a match would log about it. For cells that
+    // aren't parsed before a match begins.
+    static bool IsDecimal(const SourceLocation& place, std::string_view text);
 
     Report report;
 
