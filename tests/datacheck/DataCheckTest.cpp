@@ -97,6 +97,9 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
     };
     const Case cases[] = {
         {"Common.txt", "description", "gChallengePVPOpenTime2", "value", "noon", "two hours"},
+        {"Common.txt", "description", "gSprint", "value", "22.333333333333", "counts as 22.83"},
+        {"GameMode.txt", "id", "13", "additional_info", "0.333333333333&10&20", "counts as 0.83"},
+        {"MassBallRefresh.txt", "interval", "8", "interval", "8.333333333333", "counts as 8.83"},
         {"GameMode.txt", "id", "1", "scene", "9", "no court \"9\""},
         {"GameMode.txt", "id", "14", "Match_Type", "5", "no text MATCH_RULE_MT_ULTIMATE21 in conststring_cn"},
         {"GoalShowAttr.txt", "show_id", "4701", "action", "nowhere", "no clips \"nowhere\""},
@@ -115,6 +118,7 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
         {"Section.txt", "id", "103", "game_mode_id", "1", "belong to the career's league"},
         {"Fashion.txt", "id", "90012", "id", "90011", "already has the id 90011"},
         {"GuideStep.txt", "id", "13104", "id", "13103", "already has the id 13103"},
+        {"GuideModule.txt", "id", "1003", "id", "1002", "already has the id 1002"},
         {"FashionShop.txt", "id", "5001", "cost_num", "300&900", "column time_dur: 3, not 2."},
         {"FashionShop.txt", "id", "5002", "cost_type", "2&2&2&2", "column time_dur: 3, not 4."},
         {"FashionShop.txt", "id", "5003", "renew_cost_type", "11", "column renew_time_dur: 3, not 1."},
@@ -142,6 +146,13 @@ TEST_F(DataCheckTest, TellsWhichCellIsWrong) {
         EXPECT_TRUE(Tells(problems, places[i], cases[i].words)) << places[i] << cases[i].words << "\nwas not among\n"
                                                                 << testing::PrintToString(problems);
     }
+}
+
+TEST_F(DataCheckTest, NumbersMayHaveTheSpacesOfSpreadsheetsAroundThem) {
+    SpoilCell("Common.txt", "description", "gSprint", "value", "\u00A022.5");
+    SpoilCell("GameMode.txt", "id", "13", "additional_info", "0.2\u3000&10&20");
+    SpoilCell("MassBallRefresh.txt", "interval", "8", "interval", "8.5\u00A0");
+    EXPECT_EQ(Problems(), std::vector<std::string>{});
 }
 
 TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
@@ -220,6 +231,11 @@ TEST_F(DataCheckTest, ReportsLoopsAndUnreachableRowsInTheCareer) {
           "column next_chapter_id of another row."}},
         {"Section.txt", "next_section_id", "101:102&103 102:104 103:104 104:", {}},  // two ways that meet again
         {"Section.txt", "next_section_id", "102:101&103", {}},  // a way back beside one that goes on
+        {"Chapter.txt",
+         "next_chapter_id",
+         "4:1",
+         {"Chapter.txt, line 5, column id: Nothing leads to row 4, so players never get there. Its id must be in the "
+          "column next_chapter_id of another row."}},
         {"Chapter.txt", "next_chapter_id", "3:4 4:", {}},
     };
     for (const Case& test : cases) {
@@ -240,6 +256,7 @@ TEST_F(DataCheckTest, TheFirstChapterMayBeAnywhereInItsTable) {
     std::string reversed;
     for (const std::string_view line : lines) reversed.append(line).append(line.empty() ? "" : "\r\n");
     WriteFile(folder / "Chapter.txt", reversed);
+    CopyRow("Chapter.txt", "id", "1", {{"id", "0"}});  // a heading for other authors
     EXPECT_EQ(Problems(), std::vector<std::string>{});
 
     WriteFile(folder / "Chapter.txt", text);
@@ -292,6 +309,13 @@ TEST_F(DataCheckTest, RowsThatAreSwitchedOffAreNotChecked) {
     SpoilCell("Section.txt", "id", "304", "switch", "#");  // but section 303 leads to it
     EXPECT_EQ(Problems(), std::vector<std::string>{"Section.txt, line 12, column next_section_id: Section 304 is "
                                                    "switched off, so the chapter ends here."});
+}
+
+TEST_F(DataCheckTest, RowsAfterAMistakeAreNotCalledSwitchedOff) {
+    SpoilCell("Section.txt", "id", "102", "type", "1,");  // the game stops reading here
+    const auto problems = Problems();
+    EXPECT_EQ(problems.size(), 1u) << testing::PrintToString(problems);
+    EXPECT_TRUE(Tells(problems, "Section.txt, line 3, column type: ", "Not a number: \"1,\""));
 }
 
 TEST_F(DataCheckTest, ARowThatIsSwitchedOffMayHaveTheSameIdAsAnother) {

@@ -165,6 +165,24 @@ TEST(CheckPackage, ReportsLoopsAndUnreachableSteps) {
     EXPECT_EQ(ProblemsOf(files), std::accumulate(std::begin(expected), std::end(expected), std::string()));
 }
 
+TEST(CheckPackage, ReportsStepsThatEndTheLessonWhenThePlayerFails) {
+    const Files files = {
+        {"PracticeStep.txt",
+         "ID\tnext\tfail_next\tend_cond\tfail_cond\r\n"
+         "1\t2\t\tGoal\tHitGround\r\n"
+         "2\t3\t0\tGoal\tHitGround\r\n"   // right: this ends the lesson on purpose
+         "3\t0\t\tGoal\tHitGround\r\n"},  // right: the last step
+        {"PracticeRuleStep.txt",
+         "ID\tnext\tfail_next\tend_cond\tfail_cond\r\n"
+         "1\t2\t\tGoal\tHitGround\r\n"
+         "2\t3\t\tGoal\tHitGround\r\n"  // right: repeats itself until the player fails
+         "3\t2\t\tWait:1\r\n"},
+    };
+    EXPECT_EQ(ProblemsOf(files),
+              "PracticeStep.txt, line 2, column fail_next: No step follows if the player fails here.\n"
+              "PracticeRuleStep.txt, line 2, column fail_next: No step follows if the player fails here.\n");
+}
+
 TEST(CheckPackage, ChecksLongLessonsWithoutComparingAllTheirSteps) {
     constexpr int kSteps = 2000;
     std::string steps = "ID\tnext\tfail_next\tend_cond\tfail_cond\r\n";

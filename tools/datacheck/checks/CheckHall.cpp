@@ -7,7 +7,6 @@
 
 #include "base/ParseNumber.h"
 #include "base/Text.h"
-#include "client/halltables/CareerConfig.h"
 #include "tools/datacheck/checks/CheckSequence.h"
 #include "tools/datacheck/checks/Checks.h"
 #include "tools/datacheck/checks/Content.h"
@@ -62,7 +61,8 @@ void CheckIdsAreUnique(Content& content) {
                                                             {"Chapter", "id"},
                                                             {"Section", "id"},
                                                             {"GameMode", "id"},
-                                                            {"GuideStep", "id"}};
+                                                            {"GuideStep", "id"},
+                                                            {"GuideModule", "id"}};
     for (const auto& [table, column] : kIds) {
         std::set<std::string_view> ids;
         for (const auto& row : content.Source(table).rows()) {
@@ -230,13 +230,11 @@ void CheckTexts(Content& content) {
     for (const char* language : {"conststring_en", "conststring_cn"}) Check(content, {"text", language, "name"}, texts);
 }
 
-// Returns the id of the career's first chapter: the lowest to which no other chapter leads. Its row may be anywhere.
+// Returns the id of the career's first chapter, which is the lowest. Its row may be anywhere.
 std::set<std::string_view> FirstChapter(const SourceTable& chapters) {
     std::map<uint32_t, std::string_view> ids;
     for (const auto& row : chapters.rows()) ids.emplace(ParseOr<uint32_t>(row.Cell("id")), row.Cell("id"));
-    for (const auto& row : chapters.rows()) {
-        if (row.Cell("next_chapter_id") != row.Cell("id")) ids.erase(ParseOr<uint32_t>(row.Cell("next_chapter_id")));
-    }
+    ids.erase(0);  // a row without an id, such as a heading
     if (ids.empty()) return {};
     return {ids.begin()->second};
 }
@@ -264,13 +262,14 @@ void CheckCareer(Content& content) {
                    [](const auto& chapter) { return std::vector{chapter.Cell("next_chapter_id")}; }});
 
     // The hall lists a chapter's sections only up to one that is switched off.
+    const auto isOn = [&](std::string_view id) {
+        return std::ranges::any_of(sections.rows(), [id](const auto& row) { return row.Cell("id") == id; });
+    };
     for (const auto& [table, column] :
          {std::pair(&chapters, "first_section_id"), std::pair(&sections, "next_section_id")}) {
         for (const auto& row : table->rows()) {
             const std::string_view id = row.Cell(column);
-            if (!sections.Find("id", id) ||
-                Content::Table<CareerConfig>().sectionConfig.Contains(ParseOr<uint32_t>(id)))
-                continue;
+            if (!sections.Find("id", id) || isOn(id)) continue;
             content.report.Add(row.At(column), "Section {0} is switched off, so the chapter ends here.", id);
         }
     }

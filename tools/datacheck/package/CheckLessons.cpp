@@ -1,6 +1,7 @@
 #include "tools/datacheck/package/CheckLessons.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
 
 #include "base/ParseNumber.h"
@@ -141,6 +142,29 @@ void CheckCanFinish(Package& package, const Row& step) {
         package.report.Add(step.At("time_scale"), "Time stands still, but no button ends this step.");
 }
 
+// Returns whether the player comes back to a step as long as he doesn't fail. `next` has the column of that name by id.
+bool IsRepeated(const std::map<Text, Text>& next, Text id) {
+    auto step = next.find(id);
+    for (size_t i = 0; i < next.size() && step != next.end(); ++i) {
+        if (step->second == id) return true;
+        step = next.find(step->second);
+    }
+    return false;
+}
+
+// Reports each step with an empty `fail_next` if the lesson goes on after the step, but ends when the player fails.
+// That is right only if he repeats the step until he fails. An author who wants it elsewhere writes 0.
+void CheckFailures(Package& package, const SourceTable& steps) {
+    std::map<Text, Text> next;
+    for (const Row& step : steps.rows()) next.emplace(step.Cell("ID"), step.Cell("next"));
+    next.erase("");  // a row without an id, such as a heading
+    for (const Row& step : steps.rows()) {
+        if (step.Cell("fail_cond").empty() || !step.Cell("fail_next").empty()) continue;
+        if (next.contains(step.Cell("next")) && !IsRepeated(next, step.Cell("ID")))
+            package.report.Add(step.At("fail_next"), "No step follows if the player fails here.");
+    }
+}
+
 void CheckTutorial(Package& package, const SourceTable& steps) {
     const auto following = [](const Row& step) {
         std::vector<Text> ids = {step.Cell("next")};
@@ -150,6 +174,7 @@ void CheckTutorial(Package& package, const SourceTable& steps) {
     CheckSequence(package.report, steps,
                   {"ID", "next", "next or fail_next of another row, unless its row is the first", FirstId(steps, "ID"),
                    following});
+    CheckFailures(package, steps);
     constexpr std::array kEndings = {"end_cond", "dialog", "track_play", "game_begin"};
     for (const Row& step : steps.rows()) {
         RequireRows(package, step, {"next", "fail_next"}, steps, "ID");
