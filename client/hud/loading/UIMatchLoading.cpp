@@ -8,6 +8,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/common/CosmeticRandom.h"
 #include "client/common/GlobalConst.h"
+#include "client/common/Hierarchy.h"
 #include "client/common/LanguageConfig.h"
 #include "client/common/Texts.h"
 #include "client/halltables/QualifyingNewerConfig.h"
