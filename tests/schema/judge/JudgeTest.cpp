@@ -1,18 +1,23 @@
 // Compares our codec with libprotobuf. For every record, libprotobuf must read the values that our codec has written,
-// and then write the same bytes.
+// and then write the same bytes. Both use the same .proto files, so they agree even if a number there is wrong. A digest
+// protects these numbers.
 #include <google/protobuf/compiler/importer.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/dynamic_message.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <set>
 #include <string>
 
+#include "base/Format.h"
+#include "base/digest/Md5.h"
 #include "schema/codec/Codec.h"
 #include "schema/codec/RecordInfo.h"
 #include "schema/config/ConfigRecords.h"
 #include "schema/msg/MsgRecords.h"
 #include "tests/schema/RecordFiller.h"
+#include "tools/dataforge/SourceFiles.h"
 
 namespace hc {
 namespace {
@@ -131,14 +136,40 @@ private:
     }
 };
 
+// Adds a line for each value of an enumeration.
+void Describe(const pb::EnumDescriptor& type, std::set<std::string>& lines) {
+    for (int i = 0; i < type.value_count(); ++i) {
+        lines.insert(Format("{0}.{1} = {2}", type.full_name(), type.value(i)->name(), type.value(i)->number()));
+    }
+}
+
+// Adds a line for each field of a message, with all that decides how the field is sent.
+void Describe(const pb::Descriptor& message, std::set<std::string>& lines) {
+    for (int i = 0; i < message.field_count(); ++i) {
+        const pb::FieldDescriptor& field = *message.field(i);
+        const char* const label = field.is_repeated() ? "repeated" : field.is_required() ? "required" : "optional";
+        std::string line = Format("{0} = {1}: {2} {3}", field.full_name(), field.number(), label, int{field.type()});
+        if (field.message_type()) line += Format(" {0}", field.message_type()->full_name());
+        if (field.enum_type()) line += Format(" {0}", field.enum_type()->full_name());
+        if (field.enum_type() && !field.is_repeated() && !field.is_required()) {
+            // This value is never sent. Unless the field names one, it is the enumeration's first.
+            line += Format(", by default {0}", field.default_value_enum()->number());
+        }
+        lines.insert(line);
+    }
+    for (int i = 0; i < message.nested_type_count(); ++i) Describe(*message.nested_type(i), lines);
+    for (int i = 0; i < message.enum_type_count(); ++i) Describe(*message.enum_type(i), lines);
+}
+
 class Judge : public testing::Test {
 protected:
     Judge() : importer(&tree, &errors) {
         const std::filesystem::path root = HC_SCHEMA_ROOT;
         tree.MapPath("", root.string());
-        for (const char* folder : {"schema/msg", "schema/config"}) {
+        for (const char* folder : {"schema/msg", "schema/ids", "schema/config"}) {
             for (const auto& entry : std::filesystem::directory_iterator(root / folder)) {
-                importer.Import(entry.path().lexically_relative(root).string());
+                if (entry.path().extension() != ".proto" || IsHidden(entry)) continue;
+                files.push_back(importer.Import(entry.path().lexically_relative(root).string()));
             }
         }
     }
@@ -164,11 +195,30 @@ protected:
     pb::compiler::DiskSourceTree tree;
     pb::compiler::Importer importer;
     pb::DynamicMessageFactory factory;
+    std::vector<const pb::FileDescriptor*> files;
 };
 
 TEST_F(Judge, CodecAgreesWithLibprotobufOnEveryRecord) {
     CheckAll(MsgRecords(), "zarn.proto.msg.");
     CheckAll(ConfigRecords(), "zarn.proto.config.");
+}
+
+TEST_F(Judge, GameServersStillKnowTheProtocol) {
+    constexpr const char* kDigest = "dff50d27354d493c1d44bcb5653022c7";
+    std::set<std::string> lines;
+    for (const pb::FileDescriptor* file : files) {
+        if (file->name().starts_with("schema/config/")) continue;  // never sent
+        for (int i = 0; i < file->message_type_count(); ++i) Describe(*file->message_type(i), lines);
+        for (int i = 0; i < file->enum_type_count(); ++i) Describe(*file->enum_type(i), lines);
+    }
+    std::string text;
+    for (const std::string& line : lines) text += line + "\n";
+    const std::string digest = Md5Text(text);
+    EXPECT_TRUE(digest == kDigest)
+        << "The game's servers and scripts know the old names, numbers and types in schema/msg and schema/ids. If you "
+           "have changed one of them, used a deleted number again, or moved an enumeration's first value, undo that. "
+           "If you have only added or deleted something, set kDigest to \""
+        << digest << "\".";
 }
 
 }  // namespace
