@@ -7,6 +7,7 @@
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/Text.h"
+#include "tools/dataforge/SourceFiles.h"
 
 namespace hc {
 namespace {
@@ -86,7 +87,7 @@ TEST(IncludesTest, ModulesIncludeOnlyLowerModules) {
     for (const char* top : {"base", "schema", "matchcore", "headless", "stage", "client", "standin"}) {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(project / top)) {
             const std::filesystem::path& path = entry.path();
-            if (path.extension() != ".h" && path.extension() != ".cpp") continue;
+            if ((path.extension() != ".h" && path.extension() != ".cpp") || IsHidden(path)) continue;
             ++files;
             for (const std::string& wrong : WrongIncludes(path.lexically_relative(project).string(), *ReadFile(path))) {
                 ADD_FAILURE() << wrong;

@@ -1,15 +1,30 @@
 // The build compiles several files of a target as one unit, and a new file changes which ones. So no two files of a
-// target may define the same name, not even in an anonymous namespace.
+// target may define the same name, not even in an anonymous namespace. And a file that no target includes is never
+// compiled: its tests would never run.
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/Text.h"
+#include "tools/dataforge/SourceFiles.h"
 
 namespace hc {
 namespace {
+
+const std::filesystem::path kProject = PROJECT_FOLDER;
+
+std::vector<std::filesystem::path> Sources() {
+    std::vector<std::filesystem::path> sources;
+    for (const char* top : {"base", "matchcore", "headless", "stage", "client", "standin", "tools", "tests", "bench"}) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(kProject / top)) {
+            if (entry.path().extension() == ".cpp" && !IsHidden(entry)) sources.push_back(entry.path());
+        }
+    }
+    return sources;
+}
 
 std::string TypesOf(std::string_view parameters) {
     std::string types;
@@ -61,24 +76,49 @@ std::string TargetOf(const std::filesystem::path& file) {
     return (folder / (file.filename().string().starts_with("Describe") ? "Describe" : "")).string();
 }
 
+// Returns all files that this build compiles, and those that they include: a unity build compiles files that include
+// the sources.
+std::set<std::string> CompiledFiles() {
+    std::set<std::string> files;
+    const std::string commands = ReadFile(BUILD_FOLDER "/compile_commands.json").value_or("");
+    for (const std::string_view command : Split(commands, '\n')) {
+        if (!Trim(command).starts_with("\"file\": ")) continue;
+        const std::string file(Split(command, '"')[3]), text = ReadFile(file).value_or("");
+        files.insert(file);
+        for (const std::string_view line : Split(text, '\n')) {
+            if (!line.starts_with("#include \"")) continue;
+            files.insert((kProject / Split(line, '"')[1]).lexically_normal().string());
+        }
+    }
+    return files;
+}
+
 TEST(PrivateNamesTest, AreDefinedInOnlyOneFilePerTarget) {
-    const std::filesystem::path project = PROJECT_FOLDER;
     std::map<std::pair<std::string, std::string>, std::pair<std::string, std::string>> known;  // by target and name
-    for (const char* top : {"base", "matchcore", "headless", "stage", "client", "standin", "tools", "tests", "bench"}) {
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(project / top)) {
-            if (entry.path().extension() != ".cpp") continue;
-            const std::string file = entry.path().lexically_relative(project).string();
-            const std::string target = TargetOf(entry.path()), text = WithoutRawStrings(*ReadFile(entry.path()));
-            for (const std::string_view line : Split(text, '\n')) {
-                for (const std::string& name : DefinedIn(line)) {
-                    const auto& [other, otherLine] = known.try_emplace({target, name}, file, line).first->second;
-                    const bool isSameAlias = line.starts_with("using") && line == otherLine;
-                    EXPECT_TRUE(other == file || isSameAlias) << other << " and " << file << " both define " << name;
-                }
+    for (const std::filesystem::path& path : Sources()) {
+        const std::string file = path.lexically_relative(kProject).string();
+        const std::string target = TargetOf(path), text = WithoutRawStrings(*ReadFile(path));
+        for (const std::string_view line : Split(text, '\n')) {
+            for (const std::string& name : DefinedIn(line)) {
+                const auto& [other, otherLine] = known.try_emplace({target, name}, file, line).first->second;
+                const bool isSameAlias = line.starts_with("using") && line == otherLine;
+                EXPECT_TRUE(other == file || isSameAlias) << other << " and " << file << " both define " << name;
             }
         }
     }
     EXPECT_GT(known.size(), 5000u);
+}
+
+TEST(PrivateNamesTest, EverySourceIsCompiled) {
+    const std::set<std::string> compiled = CompiledFiles();
+    const bool hasBenchmarks = exists(std::filesystem::path(BUILD_FOLDER) / "bench");
+    for (const std::filesystem::path& path : Sources()) {
+        const std::string file = path.lexically_relative(kProject).string();
+        // Sanitized builds have no benchmarks, and only they compile KeepLibraries.cpp.
+        if (file == "tests/KeepLibraries.cpp" || (file.starts_with("bench/") && !hasBenchmarks)) continue;
+        EXPECT_TRUE(compiled.contains(path.string()))
+            << file << " isn't compiled. Its folder needs a CMakeLists.txt, or must be named in one above it.";
+    }
 }
 
 TEST(PrivateNamesTest, DefinitionsAreRecognised) {
