@@ -8,6 +8,7 @@
 #include "base/Files.h"
 #include "client/common/Texts.h"
 #include "tests/rig/TestClient.h"
+#include "tools/dataforge/SourceFiles.h"
 
 namespace hc {
 namespace {
@@ -17,7 +18,7 @@ using enum msg::ErrorID;
 std::set<msg::ErrorID> CodesInStandIns() {
     std::set<msg::ErrorID> codes;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/standin")) {
-        if (entry.path().extension() != ".cpp") continue;
+        if (entry.path().extension() != ".cpp" || IsHidden(entry)) continue;
         std::string word;
         const std::string source = ReadFile(entry.path()).value();
         for (const unsigned char letter : source) {
