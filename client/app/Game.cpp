@@ -58,6 +58,7 @@ void PrepareStage() {
 std::unique_ptr<IPhoneServices> MakePhone(bool hasOtherPlayers) {
     const auto script = PackagedResources::Instance().Load("config/Phone").As<TextAsset>();
     if (!script) return nullptr;
+    Debug::Log("No phone is installed, so its services are simulated, and purchases cost nothing.");
     Device& device = Device::Instance();
     const std::string text =
         ReplaceAll(script->text, "{player}", hasOtherPlayers ? "-" + device.id().substr(0, 8) : "");

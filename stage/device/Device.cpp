@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <memory>
 #include <random>
+#include <set>
 
 #include "base/AutosavedFile.h"
 #include "base/Debug.h"
@@ -16,6 +17,7 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "stage/device/PhoneBridge.h"
+#include "stage/text/Utf8.h"
 
 namespace hc {
 
@@ -24,10 +26,22 @@ namespace {
 template <class T>
 using SdlPointer = std::unique_ptr<T, decltype(&SDL_free)>;
 
-// Returns the phone's own id, or an empty text without a phone, as on a computer.
+// Phones without an id of their own return a placeholder, such as "unknown" or only zeros. Other phones return the same
+// one, so their guests would share an account.
+bool IsPlaceholder(std::string_view id) {
+    constexpr size_t kFewestCharacters = 8, kFewestDifferent = 4;
+    std::set<char32_t> different;
+    for (size_t next = 0; next < id.size();) different.insert(ReadCharacter(id, next));
+    return CountCharacters(id) < kFewestCharacters || different.size() < kFewestDifferent;
+}
+
+// Returns the phone's own id. Empty if the phone has none, or if there is no phone, as on a computer.
 std::string IdOfPhone() {
     try {
-        return std::string(Trim(PhoneText(PhoneBridge::Instance().Call("Activity", "getDeviceId"))));
+        std::string id(Trim(PhoneText(PhoneBridge::Instance().Call("Activity", "getDeviceId"))));
+        if (id.empty() || !IsPlaceholder(id)) return id;
+        Debug::LogWarningFormat("Other phones may have the same id as this one, so it isn't used: \"{0}\"", id);
+        return {};
     } catch (const std::exception& exception) {
         Debug::LogWarningFormat("The phone has no id: {0}", exception.what());
         return {};

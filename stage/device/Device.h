@@ -29,8 +29,9 @@ public:
     int memory() const;    // in megabytes
     std::string graphics;  // name of the OpenGL renderer; empty before there is a window
     // An id that stays the same for this player on this device. It is the one that is stored on the device. Without
-    // one, it is the phone's own id (PhoneBridge.h), or random on a computer. It is also the name of his guest account,
-    // and enough to log in to that account. So write it to a log only through WithoutId().
+    // one, it is the phone's own id (PhoneBridge.h), or random on a computer and on a phone that has none. It is also
+    // the name of his guest account, and enough to log in to that account. So write it to a log only through
+    // WithoutId().
     const std::string& id();
     // Returns `text` with this id cut to its first characters.
     std::string WithoutId(std::string_view text);

@@ -5,7 +5,8 @@
 //     ... some frames later, on the object "ShopListener": void Bought(const std::string& receipt)
 //
 // For a real phone, implement IPhoneServices, and install that before the class Game is created. Otherwise, Game
-// installs a script that simulates these services (ScriptedPhone.h).
+// installs a script that simulates these services (ScriptedPhone.h), and purchases cost nothing. The end of a Game
+// removes the phone. So if the same process creates another Game, install the phone again before that.
 #pragma once
 
 #include <mutex>

@@ -10,8 +10,8 @@
 // The first <call> that matches is used; "with" requires a certain first argument. {0}, {1} and so on stand for the
 // arguments, and {unique} for a text that is different each time.
 //
-// A real shop keeps a receipt until the game has confirmed it. So an answer with kept="true" is also written to a file.
-// A call with repeatsKept="true" sends all kept answers again. A call with releases="true" deletes the kept answer
+// A real phone sends a receipt again until the game has saved it. So an answer with kept="true" is also written to a
+// file. A call with repeatsKept="true" sends all kept answers again. A call with releases="true" deletes the kept answer
 // whose text equals the call's first argument.
 #pragma once
 
