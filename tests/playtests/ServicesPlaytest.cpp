@@ -543,6 +543,23 @@ TEST_F(services, CrashesThatThePhoneHasKeptAreReportedOnce) {
     EXPECT_EQ(phone.Heard("KeptCrashes.removeAll").size(), 2u);
 }
 
+TEST_F(services, ACrashThatThePhoneCantDeleteIsReportedOnceAndHidesNoNewOne) {
+    const std::string old = R"({"text": "SIGSEGV", "time": 1811851200})";
+    std::string kept = "[" + old + "]";
+    phone.Replace("KeptCrashes.areKept", [] { return true; });
+    phone.Replace("KeptCrashes.read", [&] { return kept; });
+    phone.Replace("KeptCrashes.removeAll", []() -> PhoneValue { throw Error("read-only"); });
+    client.log().ExpectError("Ios CrashReport");
+    client.RunUntilScene("Startup");
+    const Calls& reports = phone.Heard("CrashReports.reportScriptException");
+    EXPECT_EQ(reports.size(), 1u);
+    kept = "[" + old + R"(, {"text": "SIGABRT", "time": 1811851260}])";
+    client.Run(1);
+    ASSERT_EQ(reports.size(), 2u);
+    EXPECT_NE(reports[1].find("SIGABRT"), std::string::npos) << reports[1];
+    EXPECT_EQ(client.log().Count("read-only"), 2u);
+}
+
 TEST_F(services, CrashServiceGetsDigestInPlaceOfTheIdWithWhichAGuestLogsIn) {
     const Calls& users = phone.Heard("CrashReports.setUserId");
     client.RunUntilScene("Startup");

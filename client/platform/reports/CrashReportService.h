@@ -2,6 +2,8 @@
 // which stays until the program ends.
 #pragma once
 
+#include <string>
+
 #include "client/common/ComponentSingleton.h"
 #include "client/common/SDKDefine.h"
 
@@ -22,6 +24,9 @@ class CrashReportManager : public Component {
 protected:
     void OnCreated() override;
     void OnUpdate(const StageTime& time) override;
+
+private:
+    std::string m_lastRead;  // the phone's last list of reports
 };
 
 }  // namespace hc
