@@ -46,7 +46,8 @@ constexpr float kSpinnerDelay = 0.3f;
 
 // Currency signs that the game's font lacks, and the currencies' codes.
 constexpr std::pair<std::string_view, std::string_view> kCodesOfSigns[] = {
-    {"₩", "KRW"}, {"₪", "ILS"}, {"₸", "KZT"}, {"₹", "INR"}, {"₺", "TRY"}, {"₽", "RUB"}, {"₾", "GEL"}, {"৳", "BDT"},
+    {"₩", "KRW"}, {"₪", "ILS"}, {"₼", "AZN"}, {"₸", "KZT"}, {"₹", "INR"}, {"₽", "RUB"},
+    {"₺", "TRY"}, {"֏", "AMD"}, {"₾", "GEL"}, {"৳", "BDT"}, {"៛", "KHR"},
 };
 
 // Returns the price in characters that the game's font has: "₹89" becomes "INR 89".
@@ -304,9 +305,19 @@ void LoginManager::getItemsInfo() const {
     LoginPayBridge::getItemsInfo(GlobalConst::Instance().showPat, request);
 }
 
-void LoginManager::OnGetItemsInfo(const Prices& data) const {
+void LoginManager::OnGetItemsInfo(const Prices& data) {
     OrderedMap<std::string, std::string> prices;
     for (const auto& [product, price] : data) prices.InsertOrAssign(product, PrintablePrice(price));
+    // There are no tables yet if the prices arrive during the version check.
+    if (const auto* const table = ConfigManager::Instance().TryGetConfig<VipPrivilegeConfig>()) {
+        for (const auto& [id, offer] : table->recharges) {
+            const std::string product = PaymentManager::ProductOf(offer);
+            const std::string* const price = prices.Find(product);
+            const bool isMissing = !product.empty() && (!price || price->empty());
+            if (isMissing && m_productsWithoutPrice.insert(product).second)
+                Debug::LogWarningFormat("The store has no price for {0}.", product);
+        }
+    }
     MainPlayer::Instance().SetPayItemsInfo(std::move(prices));
 }
 

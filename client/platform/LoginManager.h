@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -106,7 +107,7 @@ public:
 
     // --- the store's products. Their prices arrive later, and are stored in MainPlayer.
     void getItemsInfo() const;
-    void OnGetItemsInfo(const Prices& data) const;
+    void OnGetItemsInfo(const Prices& data);
     void consumeItems() const;
 
     // --- changing the account
@@ -150,6 +151,7 @@ private:
     std::optional<hc::SDKDefine::SdkPat> m_awaitedLogin;  // the service whose response the player is waiting for
     double m_awaitedSince = 0;             // Clock::Seconds() at the first login since he last chose another way
     std::vector<ServiceCall> m_openCalls;  // logins that no service has responded to yet
+    std::set<std::string> m_productsWithoutPrice;  // the log names each of them once
     hc::Ref<hc::AccountWindow> LoginGo;
     hc::Subscription m_sceneLoaded;
     LoginTimeOutEvent timeoutEvent = LoginTimeOutEvent::None;

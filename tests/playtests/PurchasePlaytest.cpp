@@ -700,6 +700,9 @@ TEST_F(purchase, PricesUseOnlyCharactersOfTheFont) {
         {"₩6,500", "KRW 6,500"},
         {"₪19.90", "ILS 19.90"},
         {"1\u202F499,00\u00A0₽", "1 499,00\u00A0RUB"},
+        {"8,49\u00A0₼", "8,49\u00A0AZN"},
+        {"֏1,900", "AMD 1,900"},
+        {"20,500៛", "20,500 KHR"},
     };
     for (const auto& [price, shown] : kPrices) {
         FromStore(
@@ -712,6 +715,41 @@ TEST_F(purchase, PricesUseOnlyCharactersOfTheFont) {
     client.Tap(In("UIFashion", "Recharge"));
     client.Run(1);
     client.Picture("price");
+}
+
+TEST_F(purchase, ShopShowsPricesThatArriveLateAndTheLogNamesProductsWithout) {
+    phone.Silence("LoginPay.getItemsInfo");
+    const auto receive = [&](const char* prices) {
+        FromStore("PlatformCallback", Format(R"({"pat": 2, "action": 4, "params": "{\"code\": 0, {0}}"})", prices));
+        client.Run(1);
+    };
+    const auto shown = [&] {
+        return Texts{client.TextOf("Offer1/Pay/Text"), client.TextOf("Offer2/Pay/Text"),
+                     client.TextOf("Offer3/Pay/Text")};
+    };
+    OpenFromHall(client, "Fashion", "UIFashion");
+    client.Tap(In("UIFashion", "Recharge"));
+    client.Run(1);
+    EXPECT_EQ(shown(), (Texts{"Buy", "Buy", "Buy"}));
+    for (int i = 0; i < 3; ++i) receive(R"(\"halfcourt.diamonds60\": \"8,49 ₼\", \"misspelt\": \"$1\")");
+    EXPECT_EQ(shown(), (Texts{"8,49 AZN", "Buy", "Buy"}));
+    EXPECT_EQ(client.log().LinesWith("The store has no price for "),
+              (Texts{"Warning: The store has no price for halfcourt.diamonds300.",
+                     "Warning: The store has no price for halfcourt.diamonds980."}));
+
+    receive(R"(\"halfcourt.diamonds60\": \"8,49 ₼\", \"halfcourt.diamonds300\": \"֏1,900\", )"
+            R"(\"halfcourt.diamonds980\": \"61,500៛\")");
+    EXPECT_EQ(shown(), (Texts{"8,49 AZN", "AMD 1,900", "61,500 KHR"}));
+    client.Picture("prices");
+    client.log().Clear();
+    client.Run(2);
+    EXPECT_EQ(client.log().Count("getPayItemPrice"), 0u);
+
+    client.Tap(In("RechargePopup", "Window/Close"));
+    receive(R"(\"halfcourt.diamonds60\": \"$5\")");
+    client.Tap(In("UIFashion", "Recharge"));
+    client.Run(1);
+    EXPECT_EQ(shown(), (Texts{"$5", "Buy", "Buy"}));
 }
 
 TEST_F(purchase, AnOldReceiptIsNotTakenForThatOfTheOpenOrder) {

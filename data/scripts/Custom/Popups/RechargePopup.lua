@@ -3,9 +3,9 @@ local Recharge = Screen()
 
 function Recharge:Awake()
     self:OnClick("Window/Close", self.Close)
-    self.offers = {}
+    self.unpriced = {} -- the views that don't show a price yet, by the offer's id
     self:Fill("Window/Offers", "Hall/RechargeOffer", SortedValues(GameSystem.Instance.VipPrivilegeConfig.recharges), function(view, offer, place)
-        self.offers[offer.id] = view
+        self.unpriced[offer.id] = view
         view.gameObject.name = "Offer" .. offer.id
         for _ = 1, place do view:Add("Pile", "Hall/Diamond") end
         view:Part("Pile", "Grid"):LayOut()
@@ -29,9 +29,10 @@ function Recharge:Awake()
 end
 
 function Recharge:ShowPrices()
-    for id, view in pairs(self.offers) do
+    for id, view in pairs(self.unpriced) do
         local price = MainPlayer.Instance:getPayItemPrice(id) or ""
         view:SetText("Pay/Text", price ~= "" and Text(price) or Text("FASHION_BUY"))
+        if price ~= "" then self.unpriced[id] = nil end
     end
 end
 
