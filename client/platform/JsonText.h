@@ -3,6 +3,7 @@
 #pragma once
 
 #include <nlohmann/json.hpp>
+#include <optional>
 #include <string>
 
 #include "base/Errors.h"
@@ -11,17 +12,20 @@
 
 namespace hc {
 
-// Returns a member as a text. Throws FormatError if the member is missing, or is neither a text nor a number.
+// Both functions throw FormatError if the member is missing or has the wrong type. The message names the member, but
+// doesn't quote its value, which may be a token.
 inline std::string JsonText(const nlohmann::json& object, const char* member) {
     const auto value = object.find(member);
-    if (value == object.end() || !(value->is_string() || value->is_number())) {
-        throw FormatError(Format("\"{0}\" is missing, or no plain value.", member));
-    }
+    if (value == object.end()) throw FormatError(Format("\"{0}\" is missing", member));
+    if (!value->is_string() && !value->is_number())
+        throw FormatError(Format("\"{0}\" is neither a text nor a number", member));
     return value->is_string() ? value->get<std::string>() : value->dump();
 }
 
 inline int JsonNumber(const nlohmann::json& object, const char* member) {
-    return ParseStrict<int>(JsonText(object, member));
+    const std::optional<int> number = ParseNumber<int>(JsonText(object, member));
+    if (!number) throw FormatError(Format("\"{0}\" is no number", member));
+    return *number;
 }
 
 // Converts a JSON value to text. Never throws an exception: bytes that aren't valid UTF-8 are replaced.

@@ -1,10 +1,11 @@
 #include "client/platform/PlatformCallbackMessage.h"
 
-#include <algorithm>
+#include <regex>
 
 #include "base/Debug.h"
 #include "base/ParseNumber.h"
 #include "base/Text.h"
+#include "base/TypeName.h"
 #include "client/common/Texts.h"
 #include "client/platform/JsonText.h"
 #include "client/platform/LoginManager.h"
@@ -41,9 +42,11 @@ std::string_view ServiceNameOf(SdkPat pat) {
 }
 
 void OnLogin(SdkPat pat, const json& params) {
-    const json data = IsSuccess(params) ? json::parse(JsonText(params, "data")) : json();
+    const bool isSuccess = IsSuccess(params);
+    const json data = isSuccess ? json::parse(JsonText(params, "data")) : json();
     // Without an open id there is no account, even if the service reports success.
     const std::string openId = data.contains("openId") ? JsonText(data, "openId") : "";
+    if (isSuccess && openId.empty()) Debug::LogWarning("The phone reports a successful login without an \"openId\".");
     const std::string token = openId.empty() ? "" : JsonText(data, "accessToken");
     LoginManager::Instance().OnServiceAnswered(pat, token, openId);
 }
@@ -53,7 +56,9 @@ void OnItemsInfo(const json& params) {
     Debug::Log("huawei getItemInfo");
     LoginManager::Prices prices;
     for (const auto& [product, price] : params.items()) {
-        if (product != "code") prices.emplace_back(product, JsonText(params, product.c_str()));
+        if (product == "code") continue;
+        // An exception's message would quote the product's name, which also comes from the phone.
+        prices.emplace_back(product, JsonText({{"price", price}}, "price"));
     }
     LoginManager::Instance().OnGetItemsInfo(prices);
 }
@@ -72,6 +77,17 @@ void Dispatch(const json& envelope) {
     } else if (action == ActionMode::LOGINOUT && !service.empty()) {
         if (IsSuccess(json::parse(params))) Debug::LogFormat("{0} loginOut", service);
     }
+}
+
+// Returns the beginning of a response, which names only its platform and action. All the rest may be a token, a receipt
+// or an account, and a damaged text doesn't show where these end.
+std::string BeginningOf(const std::string& envelope) {
+    constexpr size_t kLongest = 100;
+    static const std::regex kPattern(R"re(\{(\s*"(pat|action)"\s*:\s*"?\d"?\s*,?)*)re");
+    const std::string text = envelope.substr(0, kLongest);
+    std::smatch beginning;
+    std::regex_search(text, beginning, kPattern, std::regex_constants::match_continuous);
+    return beginning.str();
 }
 
 void TakeReceipt(const std::string& receipt, const std::string& payPlatform) {
@@ -93,11 +109,11 @@ void PlatformCallbackMessage::PlatformCallback(const std::string& envelope) {
     if (envelope.empty()) return;
     try {
         Dispatch(json::parse(envelope));
-    } catch (const std::exception&) {
-        // Logs only the text before any token or receipt, since a damaged text doesn't show where these end. The
-        // exception isn't logged, because its message may quote them.
-        const size_t harmless = std::min(envelope.find("params"), envelope.find("accessToken"));
-        Debug::LogErrorFormat("解析回调错误 text:{0}", envelope.substr(0, harmless));
+    } catch (const FormatError& error) {
+        Debug::LogErrorFormat("解析回调错误 text:{0}...: {1}", BeginningOf(envelope), error.what());
+    } catch (const std::exception& exception) {
+        // Its message may quote the response.
+        Debug::LogErrorFormat("解析回调错误 text:{0}...: {1}", BeginningOf(envelope), BareTypeName(typeid(exception)));
     }
 }
 

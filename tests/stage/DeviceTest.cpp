@@ -5,6 +5,7 @@
 
 #include "StageTest.h"
 #include "base/Errors.h"
+#include "base/Files.h"
 #include "stage/device/Device.h"
 #include "stage/device/ScriptedPhone.h"
 #include "stage/draw/DrawList.h"
@@ -89,6 +90,36 @@ TEST_F(DeviceTest, DeviceKeepsItsIdAndOpensOnlyWebAddresses) {
 
     for (const char* address : {"", "file:///etc/passwd", "--help", "javascript:alert(1)", "httpx://a"})
         EXPECT_FALSE(device.OpenAddress(address)) << address;
+}
+
+// Otherwise guests on different phones would share an account.
+TEST_F(DeviceTest, PhoneThatReturnsAPlaceholderGetsARandomId) {
+    constexpr const char* kRealId = "9f2c41d07be85a36";
+    const auto idWith = [](const std::string& answer, const TemporaryFolder& folder) {
+        ScriptedPhone phone(
+            Format(R"(<phone><call service="Activity" function="getDeviceId" returns="{0}"/></phone>)", answer));
+        PhoneBridge::Instance().phone = &phone;
+        Device device;
+        device.set_folder(folder.path());
+        const std::string id = device.id();
+        PhoneBridge::Instance().phone = nullptr;
+        return id;
+    };
+    for (const char* placeholder : {"null", "unknown", "未知设备", "00000000-0000-0000-0000-000000000000"}) {
+        const TemporaryFolder first, second;
+        const std::string id = idWith(placeholder, first);
+        EXPECT_EQ(id.size(), 32u) << id;
+        EXPECT_NE(TakeLog().find(placeholder), std::string::npos) << placeholder;
+        EXPECT_NE(idWith(placeholder, second), id);
+        EXPECT_EQ(idWith(kRealId, first), id) << "The phone returns its id only at the second start.";
+    }
+
+    const TemporaryFolder installed, again, old;
+    EXPECT_EQ(idWith(kRealId, installed), kRealId);
+    EXPECT_EQ(idWith(kRealId, again), kRealId);
+    WriteFile(old.path() / "device-id", "unknown");
+    EXPECT_EQ(idWith("unknown", old), "unknown") << "An older version has stored this id.";
+    EXPECT_EQ(TakeLog().find(kRealId), std::string::npos);
 }
 
 class NumberWindow : public DeveloperWindow {

@@ -1,5 +1,9 @@
+#include "client/account/MainPlayer.h"
+#include "client/halltables/VipPrivilegeConfig.h"
 #include "client/platform/LoginManager.h"
+#include "matchcore/config/ConfigManager.h"
 #include "stage/device/PhoneBridge.h"
+#include "tests/rig/Login.h"
 #include "tests/ui/AtLogin.h"
 
 namespace hc {
@@ -15,18 +19,46 @@ protected:
     }
 };
 
-TEST_F(PhoneMessages, MalformedLoginResultIsRejectedAndLoggedWithoutToken) {
+TEST_F(PhoneMessages, MalformedResponseIsLoggedWithTheReasonButWithoutItsValues) {
+    const std::pair<const char*, const char*> kCases[] = {
+        {R"(MARKED)", "parse_error"},
+        {R"({"pat": "MARKED", "action": 1, "params": "accessToken MARKED"})", "\"pat\" is no number"},
+        {R"({"pat": 2, "action": 1, "param": "{\"code\": 0, \"openId\": \"MARKED\"}"})", "\"params\" is missing"},
+        {R"({"pat": 2, "action": 1, "params": {"code": 0, "accessToken": "MARKED"}})",
+         "\"params\" is neither a text nor a number"},
+        {R"({"pat": 2, "action": 1, "params": "{\"code\": \"MARKED\"}"})", "\"code\" is no number"},
+        {R"({"pat": 2, "action": 1, "params": "{\"code\": 0, \"accessToken\": \"MARKED\"}"})", "\"data\" is missing"},
+        {R"({"pat": 2, "action": 1, "params": "{\"code\": 0, \"data\": \"{\\\"accessToken\\\": \\\"MARKED\"}"})",
+         "parse_error"},
+        {R"({"pat": 2, "action": 1, "params": "{\"code\": 0, \"data\": \"{\\\"openId\\\": \\\"MARKED\\\"}\"}"})",
+         "\"accessToken\" is missing"},
+        {R"({"pat": 2, "action": 4, "params": "{\"code\": 0, \"MARKED\": {}}"})",
+         "\"price\" is neither a text nor a number"},
+    };
     client.log().ExpectError("解析回调错误");
-    for (const char* envelope : {
-             R"({"pat": 2, "action": 1, "params": {"code": 0, "accessToken": "MARKED"}})",
-             R"({"pat": 2, "action": 1, "params": "{\"code\": 0, \"data\": \"{\\\"accessToken\\\": \\\"MARKED)",
-             R"({"pat": "x", "action": 1, "params": "accessToken MARKED"})",
-         }) {
+    for (const auto& [envelope, reason] : kCases) {
+        client.log().Clear();
         Send("PlatformCallback", envelope);
+        const std::vector<std::string> lines = client.log().LinesWith("解析回调错误");
+        ASSERT_EQ(lines.size(), 1u) << envelope;
+        EXPECT_TRUE(lines[0].ends_with(reason)) << lines[0];
+        EXPECT_EQ(client.log().LinesWith("MARKED"), std::vector<std::string>());
     }
-    EXPECT_EQ(client.log().Count("解析回调错误"), 3u);
+
+    Send("PlatformCallback",
+         R"({"pat": 2, "action": 1, "params": "{\"code\": 0, \"data\": \"{\\\"openID\\\": \\\"MARKED\\\"}\"}"})");
+    EXPECT_EQ(client.log().Count("\"openId\""), 1u);
     EXPECT_EQ(client.log().Count("MARKED"), 0u);
     EXPECT_EQ(LoginManager::Instance().open_id, "");
+}
+
+TEST_F(PhoneMessages, PricesMayArriveDuringTheVersionCheck) {
+    LoginManager::Instance().onUpdateWanted();
+    client.RunUntilScene("CheckVersion");
+    ASSERT_FALSE(ConfigManager::Instance().TryGetConfig<VipPrivilegeConfig>()) << "The tables are registered.";
+    Send("PlatformCallback", R"({"pat": 2, "action": 4, "params": "{\"code\": 0, \"halfcourt.diamonds60\": \"$5\"}"})");
+    LogIn(client);
+    EXPECT_EQ(MainPlayer::Instance().getPayItemPrice(1), "$5");
 }
 
 TEST_F(PhoneMessages, FailedPaymentIsShownUnlessPlayerCancelledIt) {

@@ -65,7 +65,7 @@ public:
     const std::string& GetPfkey() const { return pfKey; }
 
     // --- called by the store
-    // Receives the receipt of a purchase, `token`. The store keeps its own copy until ours is saved to disk.
+    // Receives the receipt of a purchase, `token`. The phone sends it again until it is saved to disk.
     void SetPayTokens(const std::string& token, const std::string& pf, const std::string& pfkey);
     // Set `isCancelled` if it was certainly the latest order that has ended, because the player has cancelled it.
     void OnPayFailed(bool isCancelled);
