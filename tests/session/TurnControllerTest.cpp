@@ -5,6 +5,7 @@
 #include "client/session/match/SyncCheck.h"
 #include "client/session/match/TurnManager.h"
 #include "matchcore/config/CoreConst.h"
+#include "tests/base/LogRecorder.h"
 #include "tests/session/Peer.h"
 
 namespace hc {
@@ -154,6 +155,31 @@ TEST_F(TurnPlayback, TheServerMayAskForWholeCheckFrames) {
     ASSERT_TRUE(frame);
     EXPECT_EQ(frame->roleDatas.size(), 2u);
     EXPECT_FALSE(peer.controller.syncCheck()->GetTurnCheckData(4));
+}
+
+// A replay empties the record. So until the record is loaded again, the next replay has no turns.
+TEST_F(TurnPlayback, TheEndOfARecordIsLoggedUnlessTheMatchIsOver) {
+    using Texts = std::vector<std::string>;
+    const Texts warning = {"warning: The record ends here. If the match goes on, it now stands still."};
+    Peer peer(MatchData(), "101");
+    const auto play = [&](PlayMode mode, uint32_t turns, bool isOver) {
+        peer.CreateMatch(MatchData());
+        peer.controller.set_playMode(mode);
+        if (turns > 0) peer.Receive(1, turns);
+        peer.Begin({});
+        if (isOver) peer.match->GameOver();
+        LogRecorder log;
+        for (int frame = 0; frame < 40; ++frame) peer.Frame(50);
+        EXPECT_EQ(peer.turn(), static_cast<int32_t>(turns));
+        Texts warnings = log.Take();
+        std::erase_if(warnings, [](const std::string& line) { return !line.starts_with("warning"); });
+        return warnings;
+    };
+    for (const uint32_t turns : {0, 10, 20}) {
+        EXPECT_EQ(play(PlayMode::Replay, turns, false), warning) << turns;
+        EXPECT_EQ(play(PlayMode::Replay, turns, true), Texts{}) << turns;
+        EXPECT_EQ(play(PlayMode::Normal, turns, false), Texts{}) << turns;
+    }
 }
 
 TEST_F(TurnPlayback, AResetForgetsTheMatch) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/Debug.h"
 #include "client/common/ClientStatus.h"
@@ -23,6 +24,7 @@ void TurnController::set_match(GameMatch& match, ISyncReports& reports) {
     m_newFrames = m_turnManager->onNewFrame.Add([this](const core::FrameInfo& frame) { OnNewFrame(frame); });
     m_syncCheck = std::make_unique<SyncCheck>(match, reports);
     m_turns = std::vector<EqualTurns>();  // also frees the memory
+    m_hasRecordEnded = false;
     m_pendingGameUpdateNum = 0;
     m_acumulativeTime = 0;
     m_acumulativeTimeServer = 0;
@@ -87,7 +89,7 @@ void TurnController::Update(float deltaTime) {
     m_acumulativeTime += frameLength;
     m_acumulativeTimeServer += frameLength;
     m_speed = 1;
-    if (m_pendingGameUpdateNum == 0) return;
+    if (m_pendingGameUpdateNum == 0) return ReportEndOfRecord();
 
     const auto turnLength = static_cast<float>(m_gameUpdateLength);
     if (m_acumulativeTimeServer >= turnLength) {
@@ -101,6 +103,13 @@ void TurnController::Update(float deltaTime) {
     m_gameUpdateNumPerLoop = pace.updates;
     m_match->gameUpdateNumPerLoop = pace.updates;
     PlayTurns(pace.updates);
+}
+
+// In a replay, no more turns arrive. So if the match isn't over, it looks frozen.
+void TurnController::ReportEndOfRecord() {
+    if (m_playMode != PlayMode::Replay || std::exchange(m_hasRecordEnded, true)) return;
+    if (m_match->over || m_match->curState() == MatchStateType::eOver) return;
+    Debug::LogWarning("The record ends here. If the match goes on, it now stands still.");
 }
 
 TurnController::Pace TurnController::CalcGameUpdateNumPerLoop() const {

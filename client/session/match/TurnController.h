@@ -97,6 +97,7 @@ private:
     void KeepTurn(msg::FrameInfo turn);
     Pace CalcGameUpdateNumPerLoop() const;
     void PlayTurns(int32_t count);
+    void ReportEndOfRecord();
 
     GameMatch* m_match = nullptr;
     std::unique_ptr<TurnManager> m_turnManager;
@@ -104,6 +105,7 @@ private:
     Subscription m_newFrames;
     std::vector<EqualTurns> m_turns;
     PlayMode m_playMode = PlayMode::Normal;
+    bool m_hasRecordEnded = false;  // whether a replay has played all its turns
     int32_t m_gameUpdateNumPerLoop = 0;
     float m_speed = 1;
 
