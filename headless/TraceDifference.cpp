@@ -1,6 +1,7 @@
 #include "headless/TraceDifference.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "base/Format.h"
 #include "matchcore/terms/TraceType.h"
@@ -15,19 +16,33 @@ int32_t TurnOf(const core::MatchTraceEntry& entry) {
     return turn == kBeforeTheMatch ? -1 : turn;
 }
 
+TraceType TypeOf(const core::MatchTraceEntry& entry) {
+    return TraceType{entry.frame_and_type & 0xFFFF};
+}
+
 // Returns an entry as text: "Move 0 10 512 0 -300".
 std::string Describe(const core::MatchTraceEntry& entry) {
-    std::string text(EnumText(TraceType{entry.frame_and_type & 0xFFFF}));
+    std::string text(EnumText(TypeOf(entry)));
     for (const int32_t value : entry.values) text += Format(" {0}", value);
     return text;
+}
+
+// Returns all entries except errors from the log.
+std::vector<core::MatchTraceEntry> EntriesOfMatch(const core::MatchTraceData& trace) {
+    std::vector<core::MatchTraceEntry> entries = trace.trace_data;
+    std::erase_if(entries, [](const core::MatchTraceEntry& entry) {
+        const TraceType type = TypeOf(entry);
+        return type == TraceType::LogError || type == TraceType::LogException;
+    });
+    return entries;
 }
 
 }  // namespace
 
 std::optional<TraceDifference> TraceDifference::Find(const core::MatchTraceData& left,
                                                      const core::MatchTraceData& right) {
-    const auto& a = left.trace_data;
-    const auto& b = right.trace_data;
+    const std::vector<core::MatchTraceEntry> a = EntriesOfMatch(left);
+    const std::vector<core::MatchTraceEntry> b = EntriesOfMatch(right);
     const auto isSame = [](const core::MatchTraceEntry& x, const core::MatchTraceEntry& y) {
         return x.frame_and_type == y.frame_and_type && x.values == y.values;
     };

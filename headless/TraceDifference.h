@@ -15,7 +15,8 @@ struct TraceDifference {
     std::string left;  // entry of the left trace, as text; empty if that trace has ended
     std::string right;
 
-    // Returns the first difference, or nullopt if the traces are equal.
+    // Returns the first difference, or nullopt if the traces are equal. Ignores errors from the log, because a trace
+    // contains them only if the player used --developer.
     static std::optional<TraceDifference> Find(const core::MatchTraceData& left, const core::MatchTraceData& right);
 };
 

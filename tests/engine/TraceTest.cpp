@@ -52,6 +52,30 @@ TEST(Trace, FindsFirstDifferenceBetweenTwoTraces) {
     EXPECT_EQ(shorter->right, "");
 }
 
+// With --developer, the errors that a player's game logs are also in his trace.
+TEST(Trace, ErrorsFromTheLogAreNoDifference) {
+    const core::MatchTraceData trace = Play({{60, Stick(3)}});
+    core::MatchTraceData other = trace;
+    const auto at = [&](int32_t turn) {
+        return std::ranges::find(other.trace_data, turn,
+                                 [](const core::MatchTraceEntry& entry) { return entry.frame_and_type >> 16; });
+    };
+    const auto insertError = [&](int32_t turn, TraceType type) {
+        other.trace_data.insert(at(turn),
+                                {.frame_and_type = turn << 16 | static_cast<int32_t>(type), .values = {1, 2}});
+    };
+    insertError(20, TraceType::LogError);
+    insertError(30, TraceType::LogException);
+    EXPECT_EQ(TraceDifference::Find(trace, other), std::nullopt);
+    EXPECT_EQ(TraceDifference::Find(other, trace), std::nullopt);
+
+    at(30)[2].values.back() += 1;
+    const auto difference = TraceDifference::Find(trace, other);
+    ASSERT_TRUE(difference);
+    EXPECT_EQ(difference->turn, 30);
+    EXPECT_EQ(difference->entry, 1u);
+}
+
 // The low half of `frame_and_type` is the entry's type (37: input). The high half is the number of the match's update,
 // or -1 before the match.
 TEST(Trace, AnEntryCarriesItsTurnAndType) {
