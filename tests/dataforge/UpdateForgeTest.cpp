@@ -202,6 +202,26 @@ TEST_F(Updates, WithoutSlipsAnUpdateContainsOnlyWhatHasChanged) {
     EXPECT_NE(Make(packages[3], packages[3], 4).find("both packages are the same"), std::string::npos);
 }
 
+// Each build's number is in its package. Build 4 wasn't published as an update.
+TEST_F(Updates, WarningNamesABuildThatIsMissingAmongTheUpdates) {
+    const auto build = [](int number, const char* news) {
+        return Files{{"streaming/Android/version.txt", std::to_string(number) + "\n"}, {"art/news.txt", news}};
+    };
+    const auto isMissing = [&](const Files& before, int version) {
+        const std::string warnings = Make(before, build(1, std::to_string(version).c_str()), version);
+        return warnings.find("Warning: build 4 hasn't been published as an update") != std::string::npos;
+    };
+    EXPECT_FALSE(isMissing(build(1, "one"), 2)) << "the first update";
+    EXPECT_FALSE(isMissing(build(1, "2"), 3)) << "build 3, published as an update";
+    EXPECT_FALSE(isMissing(build(3, "3"), 5)) << "an update of build 3";
+    fs::remove_all(updates / "5");
+    EditList([](json& versions) { versions.erase(2); });
+    for (int attempt = 0; attempt < 2; ++attempt) EXPECT_TRUE(isMissing(build(4, "four"), 5));
+    fs::remove_all(updates.path());
+    EXPECT_FALSE(isMissing(build(4, "four"), 5)) << "the first update in a new folder";
+    EXPECT_FALSE(isMissing(build(4, "5"), 6)) << "the second one there";
+}
+
 TEST_F(Updates, FileThatComesBackIsNotDeletedAgain) {
     const Files without = {{"art/court.txt", "a court"}};
     const Files with = {{"art/court.txt", "a court"}, {"art/winter.txt", "snow"}};

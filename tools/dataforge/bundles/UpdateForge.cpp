@@ -66,11 +66,17 @@ std::set<int32_t> ArchivesIn(const fs::path& updates) {
     return versions;
 }
 
+// Returns the versions of all updates, also of those that have only an archive or only an entry in the list.
+std::set<int32_t> AllVersions(const fs::path& updates) {
+    std::set<int32_t> versions = ArchivesIn(updates);
+    for (const auto& [version, entry] : ReadList(updates).entries) versions.insert(version);
+    return versions;
+}
+
 // Throws Error unless the version is higher than all others. The last update may be made again until it is published.
 void CheckVersion(int32_t resVersion, const fs::path& updates) {
     const std::map<int32_t, json> entries = ReadList(updates).entries;
-    std::set<int32_t> versions = ArchivesIn(updates);
-    for (const auto& [version, entry] : entries) versions.insert(version);
+    const std::set<int32_t> versions = AllVersions(updates);
     if (versions.empty() || resVersion > *versions.rbegin()) return;
     const auto same = entries.find(resVersion);
     if (resVersion == *versions.rbegin() && same != entries.end() && !same->second.contains("Url")) return;
@@ -191,6 +197,14 @@ std::string MakeUpdate(const fs::path& before, const fs::path& after, int32_t re
             "Warning: there is no list.json in {0}, so the new one names only version {1}. If you have published "
             "earlier updates, write this one to their folder. Otherwise new players never get them.\n",
             updates.string(), resVersion);
+    }
+    std::set<int32_t> others = AllVersions(updates);
+    others.erase(resVersion);
+    if (!others.empty() && *others.rbegin() < oldVersion) {
+        warnings += Format(
+            "Warning: build {0} hasn't been published as an update, so players with an older build get only a part of "
+            "it. See \"A new build of the game\" in client/resources/README.md.\n",
+            oldVersion);
     }
     PublishUpdate(MakeUpdateArchive(old, newest, OutdatedFiles(newest, resVersion, updates)), resVersion, updates);
     return warnings;
