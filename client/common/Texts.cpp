@@ -50,7 +50,7 @@ struct ErrorCodeLog : Singleton<ErrorCodeLog> {
         const double pause = now - std::exchange(last->second, now);
         if (!isNew && pause < kPause) return;
         const std::string_view name = EnumName(code);
-        Debug::LogFormat("Result {0} is {1} (0 is SUCCESS).", static_cast<int32_t>(code),
+        Debug::LogFormat("The text for result {0} is looked up: {1} (0 is SUCCESS).", static_cast<int32_t>(code),
                          name.empty() ? "unknown here" : name);
     }
 };

@@ -31,6 +31,8 @@ constexpr uint32_t LONGEST_PACKET = 1024 * 1024;  // bytes
 // Message ids have 16 bits. If a header has a larger one, its numbers are probably wrong. They aren't logged then,
 // because they may be bytes of a body, such as a login session.
 constexpr auto NO_ID = msg::MsgID(1 << 16);
+constexpr std::string_view CAUSES_OF_NO_ID =
+    "Perhaps the packet's numbers aren't little-endian, or the packet before it has a wrong length or no checksum.";
 
 // Returns whether an awaited response may have to wait behind this packet. Live turns don't count: they arrive all the
 // time during a match, also after a response was lost.
@@ -44,7 +46,7 @@ std::string ArrivedPart(const Pack& pack) {
     if (!pack.HeaderBuffer.IsFull()) {
         return Format("Only {0} of its header's {1} bytes have arrived.", header, PackTCP::HeaderLength);
     }
-    if (pack.MessageID >= NO_ID) return "Its header has a message id above 65535. Are its numbers little-endian?";
+    if (pack.MessageID >= NO_ID) return Format("Its header has a message id above 65535. {0}", CAUSES_OF_NO_ID);
     return Format(
         "Its header announces {0} with {1} bytes between header and checksum. {2} of them and {3} of the checksum have "
         "arrived.",
@@ -325,8 +327,7 @@ void NetworkConn::LogUnhandled(const Pack& pack) {
     const msg::MsgID id = std::min(pack.MessageID, NO_ID);
     if (MsgHandler::IsFrequent(id) || !m_unhandled.insert(id).second) return;
     if (id == NO_ID) {
-        Debug::LogFormat("{0}: a message id above 65535 has arrived. Are the header's numbers little-endian?",
-                         m_strName);
+        Debug::LogFormat("{0}: a message id above 65535 has arrived. {1}", m_strName, CAUSES_OF_NO_ID);
     } else {
         Debug::LogFormat("{0}: {1}, {2} bytes, has no handler", m_strName, id, pack.Length);
     }

@@ -92,9 +92,9 @@ TEST(TextsTest, ErrorCodeIsLoggedWheneverAPlayerReadsItAnew) {
         return log.Take();
     };
     using Texts = std::vector<std::string>;
-    const Texts notFound = {"log: Result 200 is NOT_FIND_PLAYER (0 is SUCCESS)."};
+    const Texts notFound = {"log: The text for result 200 is looked up: NOT_FIND_PLAYER (0 is SUCCESS)."};
     EXPECT_EQ(lookUp(200, 100), notFound);
-    EXPECT_EQ(lookUp(77777, 1), Texts{"log: Result 77777 is unknown here (0 is SUCCESS)."});
+    EXPECT_EQ(lookUp(77777, 1), Texts{"log: The text for result 77777 is looked up: unknown here (0 is SUCCESS)."});
     EXPECT_EQ(lookUp(0, 100), Texts{});
     EXPECT_EQ(lookUp(200, 1), notFound);
 }

@@ -163,7 +163,9 @@ TEST_F(DecodeTest, APacketThatNeverBecomesCompleteIsLogged) {
         {withHeader,
          "Its header announces VerifyCDKeyRespID with 88 bytes between header and checksum. 66 of them and 0 of the "
          "checksum have arrived."},
-        {bigEndian, "Its header has a message id above 65535. Are its numbers little-endian?"},
+        {bigEndian,
+         "Its header has a message id above 65535. Perhaps the packet's numbers aren't little-endian, or the packet "
+         "before it has a wrong length or no checksum."},
     };
     for (const auto& [bytes, line] : cases) {
         NetworkConn login(handler, "Login", NetworkConnType::eLoginServer);
@@ -239,7 +241,8 @@ TEST_F(PackTest, AMessageWithoutHandlerIsLoggedOncePerConnection) {
     }
     EXPECT_EQ(log.Take(),
               (Texts{"log: Login: VerifyCDKeyID, 0 bytes, has no handler", "log: Login: 60000, 0 bytes, has no handler",
-                     "log: Login: a message id above 65535 has arrived. Are the header's numbers little-endian?"}));
+                     "log: Login: a message id above 65535 has arrived. Perhaps the packet's numbers aren't "
+                     "little-endian, or the packet before it has a wrong length or no checksum."}));
     conn.AddRecvPacks({PackOf(msg::MsgID::VerifyCDKeyRespID)});
     conn.Update(0);
     EXPECT_EQ(log.Take(), (Texts{"log: test: VerifyCDKeyRespID, 0 bytes"}));
