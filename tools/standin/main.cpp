@@ -111,7 +111,9 @@ void CheckFolder(const Options& options) {
 std::string Hints(const Options& options, bool hasAccounts) {
     std::string hints;
     if (options.address.starts_with("127."))
-        hints = "Only this machine can reach them. For friends on others, use --listen ADDRESS.\n";
+        hints =
+            "Only this machine can reach them. For friends on others, use --listen with an address that `hostname -I` "
+            "prints.\n";
     if (options.home.empty()) {
         return hints +
                "Saved accounts aren't loaded, and new ones are lost when the servers end. To change that, use --home "
