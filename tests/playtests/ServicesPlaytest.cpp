@@ -558,6 +558,13 @@ TEST_F(services, ACrashThatThePhoneCantDeleteIsReportedOnceAndHidesNoNewOne) {
     ASSERT_EQ(reports.size(), 2u);
     EXPECT_NE(reports[1].find("SIGABRT"), std::string::npos) << reports[1];
     EXPECT_EQ(client.log().Count("read-only"), 2u);
+
+    // Between two searches of its folder, the phone believes that it has deleted them.
+    for (const std::string& list : {std::string("[]"), kept, "[" + old + "]", kept}) {
+        kept = list;
+        client.Run(0.1);
+    }
+    EXPECT_EQ(reports.size(), 2u);
 }
 
 TEST_F(services, CrashServiceGetsDigestInPlaceOfTheIdWithWhichAGuestLogsIn) {

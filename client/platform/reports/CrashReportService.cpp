@@ -1,8 +1,5 @@
 #include "client/platform/reports/CrashReportService.h"
 
-#include <algorithm>
-#include <utility>
-
 #include "base/ParseNumber.h"
 #include "base/digest/Md5.h"
 #include "client/common/PhoneServices.h"
@@ -70,15 +67,14 @@ void CrashReportManager::OnCreated() {
 }
 
 // Forwards the reports that the phone has kept: a JSON list of objects with "text" and "time", in seconds since 1970.
-// Ignores those that were already in the last list, because the phone may be unable to delete them.
+// Forwards each of them only once, because the phone may be unable to delete it.
 void CrashReportManager::OnUpdate(const StageTime& time) {
     if (!object().staysAcrossScenes) return;
     const std::string text = PhoneText(CallPhoneService(kStoredReports, "read"));
-    if (text.empty() || text == m_lastRead) return;
-    const nlohmann::json known = nlohmann::json::parse(std::exchange(m_lastRead, text), nullptr, false);
-    if (text == "[]") return;
+    if (text.empty() || text == "[]" || text == m_lastRead) return;
+    m_lastRead = text;
     for (const nlohmann::json& report : nlohmann::json::parse(text, nullptr, false)) {
-        if (std::count(known.begin(), known.end(), report) > 0) continue;
+        if (!m_knownReports.insert(JsonDump(report)).second) continue;
         try {
             Forward(report);
         } catch (const FormatError& error) {

@@ -2,6 +2,7 @@
 // which stays until the program ends.
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "client/common/ComponentSingleton.h"
@@ -26,7 +27,8 @@ protected:
     void OnUpdate(const StageTime& time) override;
 
 private:
-    std::string m_lastRead;  // the phone's last list of reports
+    std::string m_lastRead;                // the phone's last list that wasn't empty
+    std::set<std::string> m_knownReports;  // all reports of this run
 };
 
 }  // namespace hc
