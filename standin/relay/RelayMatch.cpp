@@ -39,7 +39,6 @@ void RelayMatch::Enter(Line& line) {
         Leave(*seat.line);
     }
     seat.line = &line;
-    seat.enteredAt = static_cast<uint32_t>(m_turns.size());
 }
 
 void RelayMatch::Leave(const Line& line) {
@@ -74,6 +73,7 @@ void RelayMatch::OnPack(const Line& line, const Pack& pack) {
         case msg::MsgID::NextPlayFrameID:
             seat->wanted = std::max(pack.Deserialize<msg::NextPlayFrame>().next_frame_num, 1u);
             seat->isLive = false;
+            seat->enteredAt = static_cast<uint32_t>(m_turns.size());
             return CatchUp(*seat);
         case msg::MsgID::CheckFrameSyncID:
             return ShareDigest(*seat, pack.Deserialize<msg::CheckFrameSync>());
@@ -93,8 +93,8 @@ void RelayMatch::CatchUp(Seat& seat) {
 }
 
 // Sends a client's digest of the match state after a turn to all clients. They compare the digests themselves, to
-// detect a desync. If the turn is from before this client connected, the client also gets the digests that the others
-// have already sent for it.
+// detect a desync. If the turn is from before this client last requested turns, the client also gets the digests that
+// the others have already sent for it: until then, it may not have had a match that could receive them.
 void RelayMatch::ShareDigest(const Seat& seat, const msg::CheckFrameSync& check) {
     if (check.frame_no > m_turns.size()) return;
     const auto tell = [&](const Seat& to, uint32_t index, uint32_t digest) {

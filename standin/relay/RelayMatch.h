@@ -52,7 +52,7 @@ private:
         uint32_t wanted = 0;          // first turn of a pending request; 0: no request is pending
         bool isLive = false;          // has received all turns, and gets each new one
         bool isReportedGone = false;  // whether this player is disconnected, according to the turns so far
-        uint32_t enteredAt = 0;       // number of turns that existed when he connected
+        uint32_t enteredAt = 0;       // number of turns that existed when he last requested turns
     };
     // The clients' digests of the match state after one turn, by the clients' indices in m_seats.
     using Digests = std::map<uint32_t, uint32_t>;

@@ -957,6 +957,15 @@ protected:
         while (line.Has(PlayFrameID)) turns.push_back(line.Await<msg::PlayFrame>(PlayFrameID).frames.at(0));
         return turns;
     }
+    // Returns the two digests that a client receives, by the index of the player who has sent them.
+    static std::map<uint32_t, uint32_t> AwaitDigests(BareLine& line) {
+        std::map<uint32_t, uint32_t> digests;
+        for (int i = 0; i < 2; ++i) {
+            const auto heard = line.Await<msg::BroadcastFrameSync>(BroadcastFrameSyncID);
+            digests[heard.index] = heard.frame_digest;
+        }
+        return digests;
+    }
     void Play(int seconds) {
         for (; seconds > 0; --seconds) {
             annsLine->Send(HeartbeatID, msg::Heartbeat{});
@@ -1024,13 +1033,24 @@ TEST_F(RelayTest, TurnsShowDisconnectsAndReturningPlayerGetsMissedTurns) {
     EXPECT_EQ(news, (decltype(news){{false, {1, 1}}, {true, {1, 2}}}));
 
     bobsLine->Send(CheckFrameSyncID, msg::CheckFrameSync{20, 0xDEF});
-    for (BareLine* line : {annsLine.get(), bobsLine.get()}) {
-        std::map<uint32_t, uint32_t> digests;
-        for (int i = 0; i < 2; ++i) {
-            const auto heard = line->Await<msg::BroadcastFrameSync>(BroadcastFrameSyncID);
-            digests[heard.index] = heard.frame_digest;
-        }
-        EXPECT_EQ(digests, (decltype(digests){{0, 0xABC}, {1, 0xDEF}}));
+    for (BareLine* line : {annsLine.get(), bobsLine.get()})
+        EXPECT_EQ(AwaitDigests(*line), (std::map<uint32_t, uint32_t>{{0, 0xABC}, {1, 0xDEF}}));
+}
+
+// Bob's client is connected, but still creates the match. So it can't use the digest that Ann's sends now.
+TEST_F(RelayTest, ClientGetsDigestsAgainFromBeforeItRequestedTurns) {
+    Begin();
+    RequestTurns(*annsLine, 1);
+    for (uint32_t turn = 20; turn <= 60; turn += 20) {  // the first time, and after two restarts
+        SCOPED_TRACE(turn);
+        Play(1);
+        annsLine->Send(CheckFrameSyncID, msg::CheckFrameSync{turn, 0xABC});
+        bobsLine->Await<msg::BroadcastFrameSync>(BroadcastFrameSyncID);
+        for (int times = 0; times < 2; ++times) RequestTurns(*bobsLine, 1);
+        bobsLine->Send(CheckFrameSyncID, msg::CheckFrameSync{turn, 0xDEF});
+        EXPECT_EQ(AwaitDigests(*bobsLine), (std::map<uint32_t, uint32_t>{{0, 0xABC}, {1, 0xDEF}}));
+        bob.LogIn();
+        bobsLine = bob.EnterRelay(bob.platform->Await<msg::NotifyGameStart>(NotifyGameStartID));
     }
 }
 
