@@ -224,6 +224,7 @@ void Client::EndMatch() {
         mPauseTimeIntervalList.clear();
         m_lastPauseTime.reset();
     }
+    m_pause = false;  // or the hall would stand still, and its loading screen would never close
     m_slowMotion = 1;
     MatchReplayer::Instance().OnMatchEnded();
     TurnController::Instance().Reset();

@@ -212,6 +212,33 @@ TEST_F(ends, MatchErrorMessageStaysOpenUntilConfirmed) {
     EXPECT_FALSE(Client::Current()->mCurMatch());
 }
 
+// The hall, and the next match, must not be paused. Nor may the question whether to leave stay open.
+TEST_F(ends, PlatformCanEndPausedMatch) {
+    EnterHall(client);
+    const auto end = [&](msg::LeagueType league, msg::ExitMatchType how, const char* screen) {
+        client.servers().Push(ExitGameRespID, msg::ExitGameResp{.league_type = league, .exit_type = how});
+        if (how != msg::ExitMatchType::EMT_OPTION) client.Tap(kOk);
+        client.RunUntilShown(In(screen));
+        client.RunUntilGone(In("UISwitchLoading"), 5);
+        EXPECT_FALSE(client.IsShown(In("UIPause")));
+        client.Tap(In(screen, "Back"));
+    };
+    using enum msg::ExitMatchType;
+    for (const msg::ExitMatchType how : {EMT_OPTION, EMT_BLANK}) {
+        SCOPED_TRACE(Format("{0}", how));
+        StartSection(client, 101);
+        RunUntilPlaying(client);
+        client.Tap(In("ButtonPause"));
+        client.RunUntilShown(In("UIPause"));
+        end(msg::LeagueType::LT_CAREER, how, "UICareer");
+
+        OpenFromHall(client, "Solo/Tour", "UIPracticeCourt");
+        client.Tap(In("UIPracticeCourt", "Duel"));
+        client.RunUntil([] { return Client::Current()->pause(); }, 60, "a text for which the lesson waits");
+        end(msg::LeagueType::LT_PRACTISE, how, "UIPracticeCourt");
+    }
+}
+
 TEST_F(ends, ResultScreenDoesntCloseLogoutMessage) {
     EnterHall(client);
     StartOfflineMatch(client, {.roles = {MainPlayer::Instance().CaptainID()}});

@@ -14,6 +14,7 @@
 #include "client/hud/boards/UIMatchMessageBlob.h"
 #include "client/hud/boards/UTimeCounter24.h"
 #include "client/hud/numbers/UIMatchScoreEffect.h"
+#include "client/script/LuaComponent.h"
 #include "client/session/Client.h"
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/Popups.h"
@@ -54,6 +55,12 @@ constexpr Vector3 kCheckBallAway = {0, -70, 0}, kCheckBallShown = {0, 10, 0};
 bool HasOtherPeople(const GameMatch& match) {
     return std::ranges::any_of(match.playerMgr->players(),
                                [](const Player* player) { return !player->isNPC() && !IsOfLocalAccount(*player); });
+}
+
+// Closes a dialog about a match when the match ends. The platform may end it while the player still decides.
+Routine CloseWithMatch(SceneObject& dialog, const GameMatch* match) {
+    while (Client::Current() && Client::Current()->mCurMatch() == match) co_await NextFrame();
+    dialog.Destroy();
 }
 
 }  // namespace
@@ -384,8 +391,9 @@ void UIMatch::AskToLeave(std::function<void()> leave) {
         Client::Current()->set_pause(false);
         leave();
     };
-    // If the dialog can't be opened, nothing else would end the pause.
-    if (!PopPauseDlg(&BasePanel(), confirm, resume)) resume();
+    LuaComponent* const dialog = PopPauseDlg(&BasePanel(), confirm, resume);
+    if (!dialog) return resume();  // or nothing else would end the pause
+    dialog->StartRoutine(CloseWithMatch(dialog->object(), match));
 }
 
 }  // namespace hc
