@@ -28,6 +28,12 @@ msg::RoomMemberInfo MemberOf(const std::string& account, const std::string& name
     return {.role_id = role, .user_info = msg::UserInfo{.acc_id = account, .name = name}};
 }
 
+size_t CountIn(std::string_view text, std::string_view part) {
+    size_t count = 0;
+    for (size_t at = text.find(part); at != text.npos; at = text.find(part, at + 1)) ++count;
+    return count;
+}
+
 class matching : public testing::Test {
 protected:
     matching() {
@@ -208,11 +214,105 @@ TEST_F(matching, CancelAndNextSearchOfFriendAreSeenHoweverTheLineBreaks) {
     client.RunUntilShown(In("UIRoom", "Search"), 2);
 }
 
+// The question ends while he has no connection. If it is still open on his screen, he reads why, as the others do.
 TEST_F(matching, QuestionClosesIfFriendHasDeclinedDuringLostConnection) {
+    const auto tap = [this](const char* button) { client.Tap(In("MatchConfirm", button)); };
+    const auto accept = [&] {
+        tap("Window/OK");
+        client.RunUntilDelivered();
+    };
+    const auto cancel = [this] { ann.platform->Send(CancelMatchReqID, msg::CancelMatchReq()); };
+    const auto search = [this] { ann.platform->Send(StartMatchReqID, msg::StartMatchReq()); };
+    struct Case {
+        const char* what;
+        std::function<void()> before, meanwhile;
+        size_t messages;
+    };
+    const Case cases[] = {
+        {"She declines.", [] {}, cancel, 1},
+        {"He has accepted, and she declines.", accept, cancel, 1},
+        {"He has accepted. She declines, and searches again.", accept,
+         [&] {
+             cancel();
+             search();
+         },
+         1},
+        {"He declines.",
+         [&] {
+             tap("Window/Cancel");
+             client.RunUntilDelivered();
+         },
+         [] {}, 0},
+        {"Both decline, and his request is lost.", [&] { tap("Window/Cancel"); }, cancel, 0},
+        {"He declines, and his request is lost twice.",
+         [&] {
+             tap("Window/Cancel");
+             LoseLineWhile([this] { servers().Swallow(CancelMatchReqID); });
+         },
+         cancel, 0},
+        {"Both accept.", accept, [this] { ann.platform->Send(MatchingConfirmedID, msg::MatchingConfirmed()); }, 0},
+    };
     FollowAnnIntoRankedMatch();
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        client.RunUntilShown(In("MatchConfirm"), 5);
+        client.Tell();
+        each.before();
+        LoseLineWhile(each.meanwhile);
+        EXPECT_FALSE(client.IsShown(In("MatchConfirm")));
+        EXPECT_EQ(CountIn(client.Tell(), GetConstString("ROOM_NOT_READY")), each.messages);
+        if (client.IsShown(In("UISelectRole"))) return;
+        cancel();
+        client.Run(10);  // or his client would ask whether to reconnect, after so many losses
+        search();
+    }
+    ADD_FAILURE() << "The match hasn't begun.";
+}
+
+TEST_F(matching, HostReadsThatGuestHasDeclinedDuringLostConnection) {
+    ann.LogIn();
+    SearchWithAnn();
     client.RunUntilShown(In("MatchConfirm"), 5);
+    client.Tell();
     LoseLineWhile([this] { ann.platform->Send(CancelMatchReqID, msg::CancelMatchReq()); });
+    EXPECT_EQ(CountIn(client.Tell(), GetConstString("ROOM_NOT_READY")), 1u);
     EXPECT_FALSE(client.IsShown(In("MatchConfirm")));
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+}
+
+// Other platforms say nothing about the question when he returns. If he has accepted, they may still prepare the match.
+TEST_F(matching, GuestWhoMissesQuestionReadsWhyItClosesOnAnyPlatform) {
+    FollowAnn();
+    LoseLineWhile([] {});
+    for (const bool hasAccepted : {false, true}) {
+        SCOPED_TRACE(hasAccepted);
+        const msg::NotifyMatchingConfirm question{.home_member_info = {MemberOf(self(), "He")}, .confirm_time = 9};
+        servers().Push(NotifyMatchingConfirmID, question);
+        client.RunUntilShown(In("MatchConfirm"));
+        if (hasAccepted) client.Tap(In("MatchConfirm", "Window/OK"));
+        client.Tell();
+        LoseLineWhile([] {});
+        client.RunUntilGone(In("MatchConfirm"), 20);
+        client.Run(0.1);
+        EXPECT_EQ(CountIn(client.Tell(), GetConstString("ROOM_NOT_READY")), hasAccepted ? 0u : 1u);
+    }
+}
+
+// Without the search, a host could change the room to a friendly one, and would close it for all.
+TEST_F(matching, WhoeverLogsInAgainSeesAtOnceThatHisRoomSearches) {
+    const auto restart = [this] {
+        client.Restart();
+        client.RunUntilShown(In("UIRoom"), 20);
+        client.RunUntilDelivered();
+        EXPECT_TRUE(client.IsShown(In("UIRoom", "Search")));
+    };
+    FollowAnnIntoRankedMatch();
+    restart();
+    client.Tap(In("UIRoom", "Back"));
+    SearchWithAnn();
+    restart();
+    client.Tap(In("UIRoom", "Search/Cancel"));
+    client.Run(5);
     EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
 }
 

@@ -292,6 +292,24 @@ TEST_F(SeatsTest, PlayerWhoMissesTheEndOfTheSearchIsToldWhenHeReturns) {
     }
 }
 
+// A restarted client asks for its room when it has loaded the hall. By then, it has missed earlier news of the search.
+TEST_F(SeatsTest, WhoeverAsksForHisRoomIsToldWhetherItSearches) {
+    const auto newsOf = [](BarePlayer& player) {
+        player.platform->Forget();
+        RoomOf(player);
+        player.platform->Ask<msg::Heartbeat>(HeartbeatID, msg::Heartbeat{}, HeartbeatID);
+        return player.platform->Waiting();
+    };
+    for (int times = 0; times < 2; ++times) {
+        SearchTogether();
+        for (BarePlayer* const player : {&ann, &bob, &carl})
+            EXPECT_EQ(newsOf(*player), std::vector{StartMatchRespID}) << player->openId;
+        EXPECT_EQ(Cancel(ann), 0u);
+        for (BarePlayer* const player : {&ann, &bob, &carl})
+            EXPECT_TRUE(newsOf(*player).empty()) << player->openId << "'s client would ask again, without end.";
+    }
+}
+
 // Ann brings Bob, Carl brings Dee, and Eve is alone. Each may lose his connection before or during the search, and is
 // back in time. So each group must soon be matched as a whole, and only when all players of the match are there.
 TEST_F(SeatsTest, ShortLossesNeverPartFriendsOrMatchThemWithSomebodyAbsent) {

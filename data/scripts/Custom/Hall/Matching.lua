@@ -28,9 +28,10 @@ function Matching.In(room)
     } do
         room:Listen(MsgID[name .. "ID"], function(_, news) handler(search, news) end)
     end
-    -- A request to cancel the search may have been lost with the connection.
+    -- A request to cancel the search may have been lost with the connection. So may the news that a question has ended.
     room:Listen(News.enteredGame, function()
         search.mustCancel, search.isCancelling = search.mustCancel or search.isCancelling, false
+        if search.question then search.question.mayBeOver = true end
     end)
     return search
 end
@@ -101,6 +102,8 @@ function Matching:OnStarted(answer)
         self:Show(false)
         return Net.Succeeded(answer)
     end
+    -- A search has begun since the question, or goes on without those who didn't confirm.
+    if answer.result == ErrorID.SUCCESS and self.question and self.question.mayBeOver then self:EndQuestion() end
     -- The cancellation of a search may arrive before the message that it has started. Or the player has cancelled the
     -- search before all his requests for it were answered.
     local isOld = Time.realtime < self.cancelledAt + SECONDS_FOR_OLD_NEWS
@@ -112,11 +115,12 @@ function Matching:OnCancelled(answer)
     local isOwn = self.isCancelling
     self.isCancelling = false
     if isOwn then
-        self.cancelledAt = -SECONDS_FOR_OLD_NEWS
+        -- If the platform refuses, its answer to Refresh() may say that the room still searches. He has given that up.
+        if answer.result == ErrorID.SUCCESS then self.cancelledAt = -SECONDS_FOR_OLD_NEWS end
         return self.room:Refresh() -- he may have begun the next search already
     end
     if answer.result ~= ErrorID.SUCCESS then
-        self:CloseQuestion() -- the search has ended while he had no connection
+        self:EndQuestion() -- the search has ended while he had no connection
     elseif not self.isOn then
         self.cancelledAt = Time.realtime
     end
@@ -156,11 +160,22 @@ function Matching:CloseQuestion()
     self.question = nil
 end
 
+-- Closes a question that has ended without a match while the player had no connection. If it is still open on his
+-- screen, he reads why, as the others have done. Not if he has declined himself.
+function Matching:EndQuestion()
+    local isOpen = self.question and IsAlive(self.question.gameObject)
+    self:CloseQuestion()
+    self.isConfirmed = false
+    if isOpen and not self.mustCancel then Look.Tip(Text("ROOM_NOT_READY")) end
+end
+
 -- Continues the search if there is no match after this time.
 function Matching:ExpectMatch(seconds)
     if self.stopExpecting then self.stopExpecting() end
     self.stopExpecting = self.room:After(seconds, function()
-        self:CloseQuestion()
+        -- Some platforms don't tell him anything when he returns. If he has accepted, they may still prepare the match.
+        local hasMissedEnd = self.question and self.question.mayBeOver and not self.question.isAccepted
+        if hasMissedEnd then self:EndQuestion() else self:CloseQuestion() end
         self:Resume()
     end)
 end
