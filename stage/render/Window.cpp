@@ -145,6 +145,16 @@ int TitleBarOf(SDL_Window* window) {
     return height;
 }
 
+// Returns whether the window covers its whole screen. SDL doesn't set its flag for full screen if the desktop's own
+// shortcut was used.
+bool CoversScreen(SDL_Window* window) {
+    SDL_Rect screen;
+    if (SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &screen) != 0) return false;
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    return width >= screen.w && height >= screen.h;
+}
+
 // Returns whether a finger, a button or a key went down or up. Repeats of a held key don't count.
 bool IsPressOrRelease(const SDL_Event& event) {
     switch (event.type) {
@@ -177,6 +187,12 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
     // Lets the input method show its own word list, and send long texts in one piece.
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    // A click that activates the window also reaches the game.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    // Otherwise KDE turns off all desktop effects while the game runs.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    // The desktop shows this name in its list of programs that keep the screen on.
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
     if (SDL_Init(SDL_INIT_VIDEO) != 0) ThrowSdlError("There is no display");
     // Without a display, SDL silently chooses a driver that shows nothing.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -226,19 +242,22 @@ void Window::set_icon(Picture icon) {
     SDL_FreeSurface(surface);
 }
 
+bool Window::IsFullScreen() const {
+    return !m_staysFull && (SDL_GetWindowFlags(m_window) & SDL_WINDOW_FULLSCREEN || CoversScreen(m_window));
+}
+
 void Window::ToggleFullScreen() {
-    const uint32_t flags = SDL_GetWindowFlags(m_window);
-    const bool wasFull = flags & SDL_WINDOW_FULLSCREEN;
-    if (!wasFull) {
-        m_wasMaximised = flags & SDL_WINDOW_MAXIMIZED;
-        m_titleBar = TitleBarOf(m_window);
-        SDL_GetWindowPosition(m_window, &m_left, &m_top);
+    const bool wasFull = IsFullScreen();
+    m_staysFull = false;
+    // SDL ends only a full screen that it has begun itself.
+    if (wasFull) {
+        SDL_SetWindowFullscreen(m_window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+        // SDL or the window manager may have forgotten the window's place.
+        SDL_SetWindowPosition(m_window, m_left, m_top);
+        if (m_wasMaximised) SDL_MaximizeWindow(m_window);
     }
     // Keeps the desktop's resolution: changing that would move all other windows.
     SDL_SetWindowFullscreen(m_window, wasFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    // Some window managers forget that the window was maximised.
-    const bool isMaximised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MAXIMIZED;
-    if (wasFull && m_wasMaximised && !isMaximised) SDL_MaximizeWindow(m_window);
     if (!wasFull || m_wasMaximised) return;
     // Some versions of SDL forget the title bar in full screen, and then restore the window too low. So this waits
     // until SDL knows the title bar again, and then corrects the position.
@@ -248,10 +267,25 @@ void Window::ToggleFullScreen() {
     if (top == m_top + m_titleBar) SDL_SetWindowPosition(m_window, m_left, m_top);
 }
 
+// Remembers the window's place, to which it returns after full screen.
+void Window::FollowPlace(bool hasNewSize) {
+    const bool isMaximised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MAXIMIZED;
+    const bool isFull = IsFullScreen();
+    // If the desktop makes a maximised window full screen, SDL first reports that it isn't maximised any more, and then
+    // the new size.
+    if (isMaximised || (hasNewSize && !isFull)) m_wasMaximised = isMaximised;
+    if (isFull) return;
+    SDL_GetWindowPosition(m_window, &m_left, &m_top);
+    SDL_GetWindowBordersSize(m_window, &m_titleBar, nullptr, nullptr, nullptr);
+}
+
 void Window::FollowSize() {
     int width = 0, height = 0;
     SDL_GetWindowSize(m_window, &width, &height);
-    m_size = {static_cast<float>(width), static_cast<float>(height)};
+    const Vector2 size = {static_cast<float>(width), static_cast<float>(height)};
+    const bool hasNewSize = std::exchange(m_size, size) != size;
+    if (hasNewSize) m_staysFull = false;
+    FollowPlace(hasNewSize);
     SDL_GL_GetDrawableSize(m_window, &width, &height);
     m_backend->windowSize = {static_cast<float>(width), static_cast<float>(height)};
     // At least one pixel: if the image had no height, widgets would get invalid positions, and keep them.
@@ -423,7 +457,7 @@ void Window::HandleKey(const SDL_Event& event) {
     const int place = pressed.scancode;
     if (event.type == SDL_KEYDOWN) {
         // Escape ends the full-screen mode. The game doesn't receive the key then, because it would quit.
-        const bool endsFullScreen = pressed.sym == SDLK_ESCAPE && SDL_GetWindowFlags(m_window) & SDL_WINDOW_FULLSCREEN;
+        const bool endsFullScreen = pressed.sym == SDLK_ESCAPE && IsFullScreen();
         const Key key = m_keys.try_emplace(place, endsFullScreen ? Key::None : KeyOf(pressed)).first->second;
         if (key != Key::None) input.KeyChanged(key, true);
         return;
@@ -435,7 +469,12 @@ void Window::HandleKey(const SDL_Event& event) {
     if (released.mapped() == Key::None) {
         // Toggles full screen when the key is released: some window managers take the keyboard focus away during the
         // change, and a key that is still down would then be pressed again.
-        if (pressed.sym == SDLK_F11 || pressed.sym == SDLK_ESCAPE) ToggleFullScreen();
+        if (pressed.sym == SDLK_F11) ToggleFullScreen();
+        if (pressed.sym == SDLK_ESCAPE && IsFullScreen()) {
+            ToggleFullScreen();
+            FollowSize();
+            m_staysFull = CoversScreen(m_window);
+        }
         return;
     }
     const auto isSame = [&released](const auto& held) { return held.second == released.mapped(); };

@@ -54,6 +54,9 @@ public:
 
 private:
     void FollowSize();
+    void FollowPlace(bool hasNewSize);
+    // Returns whether Escape leaves full screen, instead of quitting the game.
+    bool IsFullScreen() const;
     void ToggleFullScreen();
     // Returns false if the event closes the window.
     bool Handle(const SDL_Event& event);
@@ -73,8 +76,10 @@ private:
     uint64_t m_lastPicture = 0;
     uint32_t m_shownImage = 0;                  // the backend's imageCount() when the window last got an image
     int m_imagesDue = 0;                        // how many more images are drawn, even if nothing has changed
-    bool m_wasMaximised = false;                // whether the window was maximised before full screen
-    int m_left = 0, m_top = 0, m_titleBar = 0;  // window's position and title bar's height before full screen
+    bool m_wasMaximised = false;                // whether the window is maximised, or was before full screen
+    int m_left = 0, m_top = 0, m_titleBar = 0;  // window's position and title bar's height outside full screen
+    // Escape was pressed, and the window still covers the whole screen. So the next Escape must quit the game.
+    bool m_staysFull = false;
     FramePace m_pace;
     std::vector<SDL_Event> m_events;  // received while Present() waited
     std::map<int, Key> m_keys;        // keys that are down, by scan code

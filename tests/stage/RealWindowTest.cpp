@@ -99,6 +99,24 @@ TEST_F(RealWindowTest, EscapeLeavesFullScreenBeforeItQuits) {
     EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
 }
 
+// The desktop's own shortcuts can make the window full screen, too. But a window may also cover the screen because it has
+// no title bar, and the player must be able to quit.
+TEST_F(RealWindowTest, EscapeQuitsAWindowThatCoversTheScreenOnlyTheSecondTime) {
+    SDL_Window* const own = SDL_GL_GetCurrentWindow();
+    SDL_Rect screen;
+    ASSERT_EQ(SDL_GetDisplayBounds(0, &screen), 0);
+    SDL_SetWindowSize(own, screen.w, screen.h);
+    EXPECT_EQ(Do("xdotool key Escape"), "");
+    EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
+    EXPECT_EQ(Do("xdotool key F11; sleep 0.2; xdotool key Escape"), "");
+    EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
+    // After a change of size, Escape must again be pressed twice.
+    SDL_SetWindowSize(own, 200, 100);
+    EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
+    SDL_SetWindowSize(own, screen.w, screen.h);
+    EXPECT_EQ(Do("xdotool key Escape"), "");
+}
+
 // A minimised window isn't drawn. Otherwise it would need as much computing time as a visible one.
 TEST_F(RealWindowTest, WhatIsMinimisedIsNotDrawn) {
     const World& world = World::Instance();
