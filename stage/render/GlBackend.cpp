@@ -99,8 +99,8 @@ GlBackend::GlBackend() {
     const char* const wish = std::getenv("HALFCOURT_QUALITY");
     m_quality = Quality::For(Device::Instance().graphics, wish ? wish : "");
     if (extensions.find("GL_EXT_texture_format_BGRA8888") == extensions.npos) m_quality.beginsWithBlue = false;
-    Debug::LogFormat("OpenGL draws with {0}, {1} multisampling.", Device::Instance().graphics,
-                     m_quality.usesMultisampling ? "with" : "without");
+    Debug::LogFormat("OpenGL draws with {0}, in {1} quality.", Device::Instance().graphics,
+                     m_quality.usesMultisampling ? "high" : "low");
     m_fullScreenQuad = shapes::Quad();
     // A quad that covers the whole image. The top row lies at y = -1, because our images begin with the top row, and
     // OpenGL stores the row at -1 first.

@@ -23,7 +23,7 @@ namespace {
 
 constexpr int kRate = 44100;
 
-// Opens the sound card without output on stderr. If there is no card, the system's libraries would print many lines.
+// Opens the sound card without output on stderr. If that fails, the system's libraries would print many lines.
 ALCdevice* OpenCardQuietly() {
     const int errors = dup(STDERR_FILENO);
     const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
@@ -75,9 +75,9 @@ void SoundOutput::Close() {
     m_silenced.clear();
 }
 
-bool SoundOutput::UseSoundCard() {
+bool SoundOutput::UseSoundCard(bool printsReason) {
     if (m_hasCard) return true;
-    ALCdevice* const card = OpenCardQuietly();
+    ALCdevice* const card = printsReason ? alcOpenDevice(nullptr) : OpenCardQuietly();
     if (!card) return false;
     // OpenAL offers a dummy device that discards all sound.
     const bool isDummy = std::string_view(alcGetString(card, ALC_ALL_DEVICES_SPECIFIER)) == "No Output";

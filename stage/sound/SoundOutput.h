@@ -23,8 +23,9 @@ public:
     SoundOutput();
     ~SoundOutput();
 
-    // Returns false if there is no sound card. The mixer then works on without one.
-    bool UseSoundCard();
+    // Returns false if no sound card can be used. The mixer then works on without one. With `printsReason`, the sound
+    // library prints on stderr what went wrong.
+    bool UseSoundCard(bool printsReason = false);
     // Starts to append all mixed sound to the clip; nullptr stops that. With a sound card, nothing is recorded.
     void Record(AudioClip* clip);
 

@@ -234,8 +234,8 @@ int Play(CommandLine& line) {
     Window window("Halfcourt", options.width, options.height);
     window.minAspect = 4.0f / 3;  // the narrowest window that the screens fit into
     window.maxAspect = 2.4f;      // the widest window that the screens fit into
-    if (!SoundOutput::Instance().UseSoundCard())
-        std::cout << "There is no sound card, so the game is silent." << std::endl;
+    if (!SoundOutput::Instance().UseSoundCard(options.game.isDeveloper))
+        std::cout << "No sound card can be used, so the game is silent." << std::endl;
     const Game game(options.game);
     SetIcon(window);
     Links::Instance().defaultKey = BodyKey();
