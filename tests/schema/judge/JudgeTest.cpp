@@ -216,8 +216,8 @@ TEST_F(Judge, GameServersStillKnowTheProtocol) {
     const std::string digest = Md5Text(text);
     EXPECT_TRUE(digest == kDigest)
         << "The game's servers and scripts know the old names, numbers and types in schema/msg and schema/ids. If you "
-           "have changed one of them, used a deleted number again, or moved an enumeration's first value, undo that. "
-           "If you have only added or deleted something, set kDigest to \""
+           "have changed one of them, deleted one that they use, used a deleted number again, or moved an "
+           "enumeration's first value, undo that. Otherwise, set kDigest to \""
         << digest << "\".";
 }
 
