@@ -184,6 +184,15 @@ TEST_F(DataCheckTest, TellsWhatIsWrongWithAWholeFile) {
     EXPECT_TRUE(Tells(problems, flights.filename().string(), "goes in clean"));
 }
 
+TEST_F(DataCheckTest, AMalformedNumberInHedgingDoesNotEndTheCheck) {
+    Spoil("Hedging.xml", "multiply=\"0,0008\"", "multiply=\"0.0008\"");  // a point instead of a comma
+    const std::string later = SpoilCell("Section.txt", "id", "103", "game_mode_id", "1");
+    const auto problems = Problems();
+    EXPECT_EQ(problems.size(), 2u) << testing::PrintToString(problems);
+    EXPECT_TRUE(Tells(problems, "Hedging.xml: ", "Not a number: \"0.0008\""));
+    EXPECT_TRUE(Tells(problems, later, "belong to the career's league"));
+}
+
 TEST_F(DataCheckTest, ReportsAWronglySavedFileOnce) {
     const std::string language = ReadFile(folder / "conststring_cn.txt").value();
     fs::remove(folder / "Trial.txt");

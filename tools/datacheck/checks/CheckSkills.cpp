@@ -110,6 +110,7 @@ IM::PrecNumber RateOf(const RoleBaseData& role, const ShotRate::Factors& factors
 void CheckRates(Content& content, const SkillAttr& skill) {
     const auto* const finish = std::ranges::find(kFinishes, skill.command(), &Finish::command);
     if (finish == std::end(kFinishes)) return;
+    if (content.report.CountIn(content.WholeFile("Hedging").file) > 0) return;  // its mistakes make all rates wrong
     const HedgingValues& hedge = Content::Table<HedgingConfig>().values();
     for (const SkillLevel& level : skill.levels) {
         const SkillSpec* const own = level.parameters.Find(finish->rate);

@@ -1,4 +1,6 @@
 // Checks the tables that control contests, stamina and shots.
+#include "base/Debug.h"
+#include "base/Errors.h"
 #include "matchcore/config/AIConfig.h"
 #include "matchcore/config/ActionTuningConfigs.h"
 #include "matchcore/config/HedgingConfig.h"
@@ -65,9 +67,14 @@ void CheckTuning(Content& content) {
     if (Content::Table<AIConfig>().names.size() < 2) {
         content.report.Add(content.WholeFile("AIName"), "Computer players need at least two names.");
     }
-    // values() reads everything that a match needs from this table, and logs what is missing.
+    // values() reads everything that a match needs from this table. It logs what is missing, but throws if a number is
+    // malformed.
     const TableCursor::File position("Hedging");
-    Content::Table<HedgingConfig>().values();
+    try {
+        Content::Table<HedgingConfig>().values();
+    } catch (const FormatError& error) {
+        Debug::LogException(error);
+    }
 }
 
 }  // namespace hc::datacheck
