@@ -6,6 +6,7 @@
 
 #include "client/account/MainPlayer.h"
 #include "client/account/Role.h"
+#include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
 #include "client/halltables/CareerConfig.h"
 #include "matchcore/config/ConfigManager.h"
@@ -27,6 +28,7 @@
 #include "standin/accounts/Account.h"
 #include "tests/rig/BarePlayer.h"
 #include "tests/rig/Hall.h"
+#include "tests/rig/Login.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/ScriptedPerson.h"
 #include "tests/rig/Scripts.h"
@@ -620,6 +622,122 @@ TEST(hall, AFriendIsInvitedByHisName) {
     client.Tap("HostQuestion/Window/OK");
     client.RunUntilShown(In("UIHall"));
     EXPECT_NO_THROW(ann.platform->Await<msg::DestroyRoom>(DestroyRoomID));
+}
+
+// The player plays one on one as Ann's host, and then as her guest.
+TEST(hall, OnlyHostOfAFriendlyMatchReturnsToARoom) {
+    TestClient client;
+    client.servers().options.matchSeconds = 12;
+    client.servers().Restart();
+    EnterHall(client);
+    BarePlayer ann("ann", [&] { client.Frame(); });
+    ann.LogIn();
+    const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_BULLFIGHT, .league_type = msg::LeagueType::LT_ROOM};
+    const auto play = [&] {
+        client.Tap("Ready");
+        const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+        ann.platform->Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = offer.role_list.at(0)});
+        client.RunUntilShown(In("UIChallengeResult"), 300);
+        ann.LogIn();  // the platform has dropped her, because she was silent for too long
+        ann.platform->Ask<msg::CreateRoomResp>(CreateRoomReqID, room, CreateRoomRespID);
+        LeaveResults(client);
+    };
+
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Modes/MT_BULLFIGHT");
+    client.RunUntilGone("Away/Seat2");
+    client.Tap("Away/Seat1");
+    client.Type(In("RoomInvite", "Window/Name"), ann.entry.info->name);
+    client.Press(Key::Return);
+    const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID, 20);
+    const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
+    ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+    client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == ann.entry.info->name; }, 10, "her seat");
+    client.Tap(In("UIRoom", "Start"));
+    play();
+    client.RunUntilShown(In("UIRoom"));
+    client.Picture("next-room");
+    client.Tap("Away/Seat1");
+    client.Tap(In("RoomInvite", "Window/OK"));
+    const auto rematch = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID, 20);
+    EXPECT_EQ(rematch.type, msg::RoomActionType::RAT_NOTIFY_INVITE);
+    EXPECT_EQ(rematch.match_type, msg::MatchType::MT_BULLFIGHT);
+
+    const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
+    ann.platform->Send(RoomActionReqID,
+                       msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
+    client.Tap("PopupMessage3/Window/OK");
+    client.RunUntil([&] { return client.TextOf("Home/Seat1/Name") == ann.entry.info->name; }, 10, "her room");
+    ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+    play();
+    client.Run(2);
+    EXPECT_TRUE(client.IsShown(In("UIHall")));
+}
+
+// Another player on the same device has his own friends.
+TEST(hall, OneQuestionInvitesAllFriendsAfterRestart) {
+    TestClient client;
+    EnterHall(client);
+    BarePlayer ann("ann", [&] { client.Frame(); }), carl("carl", [&] { client.Frame(); });
+    const auto openWindow = [&] {
+        client.Tap("Away/Seat1");
+        client.RunUntilShown(In("RoomInvite"));
+        client.Run(0.5);
+    };
+    const auto question = [&] { return client.TextOf(In("RoomInvite", "Window/Message")); };
+    const auto placeholder = [&] { return client.TextOf(In("RoomInvite", "Window/Name")); };
+    OpenFromHall(client, "Room", "UIRoom");
+    for (BarePlayer* const guest : {&ann, &carl}) {
+        guest->LogIn();
+        openWindow();
+        client.Type(In("RoomInvite", "Window/Name"), guest->entry.info->name);
+        client.Press(Key::Return);
+        client.RunUntilGone(In("RoomInvite"));
+    }
+    const std::string she = ann.entry.info->name, he = carl.entry.info->name;
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilShown(In("UIHall"));
+
+    client.Restart();
+    EnterHall(client);
+    client.Run(31);  // before that, the stand-ins refuse to invite him again
+    ann.platform.reset();
+    carl.Enter();
+    OpenFromHall(client, "Room", "UIRoom");
+    openWindow();
+    client.Picture("two-friends");
+    EXPECT_EQ(question(), Format("{0}, {1} again?", she, he));
+    client.Tap(In("RoomInvite", "Window/OK"));
+    EXPECT_EQ(carl.platform->Await<msg::RoomActionResp>(RoomActionRespID, 20).type,
+              msg::RoomActionType::RAT_NOTIFY_INVITE);
+    client.RunUntilShown("PopupMessage");
+    client.Run(0.5);
+    client.Picture("one-is-offline");
+    EXPECT_EQ(client.TextOf("PopupMessage/Window/Message"),
+              Format("Not invited: {0}. {1}", she, CommonFunction::GetConstString("FRIEND_OFFLINE")));
+    client.Tap("PopupMessage/Window/OK");
+    client.Run(0.5);
+    client.Picture("only-she-is-left");
+    EXPECT_EQ(placeholder(), she + " again?");
+    client.Tap(In("RoomInvite", "Window/Cancel"));
+
+    client.Tap("Modes/MT_BULLFIGHT");
+    client.RunUntilGone("Away/Seat2");
+    openWindow();
+    const auto expectNoName = [&] {
+        EXPECT_EQ(question(), CommonFunction::GetConstString("ROOM_INVITE_ABOUT"));
+        EXPECT_EQ(placeholder(), CommonFunction::GetConstString("WELCOME_NAME_HINT"));
+    };
+    expectNoName();
+
+    RunScript("GameSystem.Instance.mNetworkManager:ReturnToRegister()");
+    client.RunUntilShown("FBLogin");
+    SignIn(client, "bob@example.org", "jump shot");
+    client.RunUntilShown(In("UIHall"), 30);
+    GlobalConst::Instance().IS_GUIDE = false;
+    OpenFromHall(client, "Room", "UIRoom");
+    openWindow();
+    expectNoName();
 }
 
 TEST(hall, AGuestFollowsHisHostIntoTheChoiceOfRoles) {

@@ -205,6 +205,11 @@ function Screen:Ask(id, request, answerId, handler, onRefusalRead)
     end})
 end
 
+-- Like Ask, but calls `handler` in any case. It decides what the player reads if the platform refuses the request.
+function Screen:AskQuietly(id, request, answerId, handler)
+    return SendAndWait(self, id, request, answerId, {[answerId] = function(answer) handler(self, answer) end})
+end
+
 -- Sends a request that costs or brings the player something, and calls `handler` once the platform has carried it out.
 --
 -- If the connection is lost, the response may never arrive. So after a reconnection, hasArrived() must return whether

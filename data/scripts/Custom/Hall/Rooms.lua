@@ -1,6 +1,6 @@
 -- Handles the platform's notifications about rooms and matches: joining, choosing roles, and cancellation. Native code
 -- calls the global functions below with these notifications, whatever screen is open.
-local Rooms = {lastGuest = ""}
+local Rooms = {}
 
 local SECONDS_FOR_INVITATION = 30
 local SECONDS_FOR_ANSWER = 4 -- less than the time after which the wait spinner causes a reconnection
@@ -31,7 +31,7 @@ end
 Rooms.seat = nil
 local mayHaveSeat = true -- whether the platform may have kept a seat from before the last login
 News.loggedOut:Listen(function()
-    Rooms.lastGuest, Rooms.seat, Rooms.leaving, Rooms.invited, mayHaveSeat = "", nil, nil, {}, true
+    Rooms.seat, Rooms.leaving, Rooms.invited, Rooms.hostedMode, mayHaveSeat = nil, nil, {}, nil, true
 end)
 
 local function SendExit(seat)
@@ -46,7 +46,7 @@ end
 -- Gives up the player's seat, if he has one. He doesn't wait for the response, because he continues in any case.
 function Rooms.Leave()
     local seat = Rooms.seat
-    Rooms.invited = {}
+    Rooms.invited, Rooms.hostedMode = {}, nil
     if not seat then return end
     Rooms.seat, Rooms.leaving = nil, seat
     SendExit(seat)
@@ -268,6 +268,51 @@ function Rooms.RecentGuests()
     return guests
 end
 
+-- --- playing on with the same friends
+
+-- The mode of the match that the player plays as the host of others, or nil. From its result he gets to a new room.
+Rooms.hostedMode = nil
+
+-- Returns the key under which the device keeps the names of the player's friends, one per line. It doesn't keep their
+-- account ids, because these belong to other people on other servers.
+local function FriendsKey()
+    return MainPlayer.Instance.AccountID .. "_FRIENDS"
+end
+
+-- Returns the names of the people from the room of the player's last match, and of those whom he has invited since.
+function Rooms.Friends()
+    local names = {}
+    for name in Preferences.Instance:GetText(FriendsKey()):gmatch("[^\n]+") do table.insert(names, name) end
+    return names
+end
+
+local function SetFriends(names)
+    Preferences.Instance:SetText(FriendsKey(), table.concat(names, "\n"))
+end
+
+-- Notes whom the player has just invited.
+function Rooms.AddGuest(guest)
+    Rooms.invited[guest.acc_id] = {name = guest.name, time = Time.realtime}
+    local names = Rooms.Friends()
+    for _, name in ipairs(names) do
+        if name == guest.name then return end
+    end
+    table.insert(names, guest.name)
+    SetFriends(names)
+end
+
+-- Notes who was in the room when its match began.
+local function NoteCompany(room)
+    local names = {}
+    for _, person in ipairs(room:Others()) do
+        if person.acc_id ~= "" then table.insert(names, person.name) end -- otherwise it may be the player himself
+    end
+    Rooms.hostedMode = #names > 0 and room.isMaster and room.matchType or nil
+    if #names == 0 then return end
+    table.sort(names)
+    SetFriends(names)
+end
+
 -- --- notifications
 
 Rooms.roleChosen, Rooms.preparing = Signal(), Signal()
@@ -275,7 +320,10 @@ Rooms.roleChosen, Rooms.preparing = Signal(), Signal()
 GameProcessUtil.JoinGameProcess = Told(MsgID.JoinRoomRespID, ShowRoom)
 GameProcessUtil.JoinRecuit = GameProcessUtil.JoinGameProcess
 GameProcessUtil.HandleMatchInfo = Told(MsgID.NotifyMatchInfoID, function(match)
+    local before = TopPanelManager:Current()
     TopPanelManager:ShowPanel("UISelectRole", nil, match)
+    -- After a reconnection, the platform may send the same match again.
+    if before and before.screenName == "UIRoom" then NoteCompany(before) end
 end)
 GameProcessUtil.SelectFightRoleHandle = Told(MsgID.NotifySelectFightRoleID, function(choice)
     Rooms.roleChosen:Raise(choice)

@@ -111,7 +111,8 @@ function Result:Leave()
     local function leave()
         -- The question comes last, because it would cover the new rank, and show through the new player's figure.
         if hasWon then LuaHelper.TryTriggerAppCmt(REVIEW_AFTER_WIN, MainPlayer.Instance.Level) end
-        jumpToUI(league)
+        local mode = league == LeagueType.LT_ROOM and Rooms.hostedMode
+        jumpToUI(league, nil, mode and {nextShowUI = "UIRoom", matchType = mode} or nil)
     end
     if self.grade then
         LuaHelper.SetClickOKCallback(TopPanelManager:Open("UIQualifyingNewerResultPanel").gameObject, leave)

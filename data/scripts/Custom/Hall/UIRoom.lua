@@ -58,15 +58,16 @@ function Room:Awake()
     end)
 end
 
--- Creates a room or, with `params.joined`, shows the room of somebody else.
+-- Creates a room for `params.matchType` or, with `params.joined`, shows the room of somebody else.
 function Room:OnShow(league, params)
     params = params or {}
     if params.joined then return self:Enter(params.joined) end
     league = league or LeagueType.LT_ROOM
+    local matchType = params.matchType or MatchType.MT_NORMAL
     self.isMaster = true
     local host = {role_id = MainPlayer.Instance.CaptainID, user_info = {name = MainPlayer.Instance.Name}}
-    self:Show{league_type = league, match_type = MatchType.MT_NORMAL, room_info = {home_info = {host}, away_info = {}}}
-    self:Create(league, MatchType.MT_NORMAL, params.startsAtOnce)
+    self:Show{league_type = league, match_type = matchType, room_info = {home_info = {host}, away_info = {}}}
+    self:Create(league, matchType, params.startsAtOnce)
 end
 
 function Room:Leave()
@@ -332,7 +333,7 @@ function Room:ShowSide(path, side, mayInvite)
         seat:SetSprite("Plus", mayInvite and "icon_plus" or "icon_person")
         seat:SetText("Name", Text(mayInvite and "ROOM_INVITE" or "ROOM_RIVAL"))
         seat:Part("Name", "Label").colour = Look.cream
-        if mayInvite then seat:OnClick(".", function() TopPanelManager:Open("RoomInvite") end) end
+        if mayInvite then seat:OnClick(".", function() TopPanelManager:Open("RoomInvite"):SetData(self) end) end
     end)
 end
 
@@ -347,8 +348,22 @@ function Room:Others()
     return others
 end
 
+function Room:FreeSeats()
+    return SeatsFor(self.league, self.matchType) - #self:Others() - 1
+end
+
 function Room:IsFull()
-    return #self:Others() + 1 >= SeatsFor(self.league, self.matchType)
+    return self:FreeSeats() <= 0
+end
+
+-- Returns those of these names whose owners aren't in the room.
+function Room:Missing(names)
+    local isHere, missing = {}, {}
+    for _, person in pairs(self.people) do isHere[person.name] = true end
+    for _, name in ipairs(names) do
+        if not isHere[name] then table.insert(missing, name) end
+    end
+    return missing
 end
 
 -- Changes the league or the mode. If the platform can change a room, the guests stay, and invitations remain valid.

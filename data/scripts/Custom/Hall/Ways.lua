@@ -29,7 +29,7 @@ function jumpToUI(target, subID, params)
     if name == "UIHall" and Scene.comesFrom then name = Scene.comesFrom end
     Scene.comesFrom = nil
     if name == "UICareer" then subID = subID or Scene.replayedChapter end
-    if name ~= "UIRoom" then Rooms.Leave() end -- the platform may have kept the room during its match
+    if not (params and params.joined) then Rooms.Leave() end -- the platform may have kept the room during its match
     if IsInScene(GlobalConst.SCENE_HALL) and LuaHelper.GameState < GameSystemSate.GAME_STATE_LOAD_MATCH then
         LuaHelper.GameState = GameSystemSate.GAME_STATE_HOME
         TopPanelManager:ShowPanel("UIHall")

@@ -1,8 +1,9 @@
--- Invites a player to the room by his name. Platforms know him by his account id, which is looked up first. If the name
--- is empty, invites the last guest again, for a rematch.
+-- Invites players to the room. The player types a name or, for a rematch, leaves the field empty to invite the friends
+-- who are missing.
 local Invite = Screen()
 
 function Invite:Awake()
+    self.suggested = {}
     self:OnClick("Window/Close", self.Close)
     self:OnClick("Window/Cancel", self.Close)
     self:OnClick("Window/OK", self.Send)
@@ -11,7 +12,6 @@ function Invite:Awake()
 end
 
 function Invite:Start()
-    if Rooms.lastGuest ~= "" then self:Field().placeholder = Text("ROOM_INVITE_AGAIN", Look.Name(Rooms.lastGuest)) end
     self:Field():Select()
 end
 
@@ -19,36 +19,92 @@ function Invite:Field()
     return self:Part("Window/Name", "Input")
 end
 
+-- Suggests the missing friends. If the room has too few seats for them, the player must choose himself.
+function Invite:SetData(room)
+    self.room = room
+    local missing = room:Missing(Rooms.Friends())
+    if #missing <= room:FreeSeats() then self:Suggest(missing) end
+end
+
+-- Asks whether to invite these people again. The field only has space for one name.
+function Invite:Suggest(names)
+    self.suggested = names
+    local shown = {}
+    for place, name in ipairs(names) do shown[place] = Look.Name(name) end
+    local question = Text("ROOM_INVITE_AGAIN", Listed(shown))
+    self:Field().placeholder = #names == 1 and question or Text("WELCOME_NAME_HINT")
+    self:SetText("Window/Message", #names > 1 and question or Text("ROOM_INVITE_ABOUT"))
+end
+
 function Invite:Send()
     local name = self:Field().value:match("^%s*(.-)%s*$")
-    if name == "" then name = Rooms.lastGuest end
-    if name == "" then return self:Field():Select() end
     if name:lower() == MainPlayer.Instance.Name:lower() then
         return self:SetText("Window/Message", Text("ROOM_INVITE_SELF"))
     end
-    local function Select() self:Field():Select() end
-    self:Ask(MsgID.SearchFriendID, {type = "SFT_PRECISE", name = name}, MsgID.SearchFriendRespID, function(_, found)
+    if name ~= "" then return self:InviteAll({name}) end
+    if self.room then self:Suggest(self.room:Missing(self.suggested)) end -- somebody may have come meanwhile
+    if #self.suggested == 0 then return self:Field():Select() end
+    self:InviteAll(self.suggested)
+end
+
+-- Invites these people, one after the other, and removes them from the list. Whoever can't be invited stays in it, and
+-- doesn't keep the others waiting: the player reads the reasons at the end.
+function Invite:InviteAll(names)
+    local isOne, place, refused = #names == 1, 1, {} -- `refused` has a list of names for each reason
+    local function Next()
+        local name = names[place]
+        if not name then return self:Finish(names, refused, isOne) end
+        self:SendTo(name, function(result)
+            if result == ErrorID.SUCCESS then
+                table.remove(names, place)
+            else
+                refused[result] = refused[result] or {}
+                table.insert(refused[result], Look.Name(name))
+                place = place + 1
+            end
+            Next()
+        end)
+    end
+    Next()
+end
+
+-- Looks up a player, because platforms know him by his account id, and invites him. Then calls onAnswered(result).
+function Invite:SendTo(name, onAnswered)
+    local search = {type = "SFT_PRECISE", name = name}
+    self:AskQuietly(MsgID.SearchFriendID, search, MsgID.SearchFriendRespID, function(_, found)
+        if found.result ~= ErrorID.SUCCESS then return onAnswered(found.result) end
         -- `lower` only knows the letters A to Z. So a single player is the right one, whatever his name looks like.
         local friend = #found.info == 1 and found.info[1]
         for _, other in ipairs(found.info) do
             if other.name:lower() == name:lower() then friend = friend or other end
         end
-        if not friend then return CommonFunction.ShowErrorMsg(ErrorID.NOT_FIND_PLAYER, nil, Select) end
+        if not friend then return onAnswered(ErrorID.NOT_FIND_PLAYER) end
         if friend.acc_id == MainPlayer.Instance.AccountID then
             return self:SetText("Window/Message", Text("ROOM_INVITE_SELF"))
         end
-        self:SendTo(friend, Select)
-    end, Select)
+        local request = Rooms.Action("RAT_INVITE", {user_info = {acc_id = friend.acc_id, name = friend.name}})
+        self:AskQuietly(MsgID.RoomActionReqID, request, Rooms.AnswerTo(RoomActionType.RAT_INVITE), function(_, answer)
+            if answer.result == ErrorID.SUCCESS then Rooms.AddGuest(friend) end
+            onAnswered(answer.result)
+        end)
+    end)
 end
 
-function Invite:SendTo(friend, onRefusalRead)
-    local request = Rooms.Action("RAT_INVITE", {user_info = {acc_id = friend.acc_id, name = friend.name}})
-    self:Ask(MsgID.RoomActionReqID, request, Rooms.AnswerTo(RoomActionType.RAT_INVITE), function()
-        Rooms.lastGuest = friend.name
-        Rooms.invited[friend.acc_id] = {name = friend.name, time = Time.realtime}
+-- Closes the window if nobody is left. Otherwise the player reads the reasons, and can try again.
+function Invite:Finish(names, refused, isOne)
+    if #names == 0 then
         self:Close()
-        Look.Tip(Text("ROOM_INVITED"))
-    end, onRefusalRead)
+        return Look.Tip(Text("ROOM_INVITED"))
+    end
+    if names == self.suggested then self:Suggest(names) end
+    local lines = {}
+    for code, people in pairs(refused) do
+        local reason = CommonFunction.GetErrorMessage(code)
+        table.insert(lines, isOne and reason or Text("ROOM_INVITE_REFUSED", Listed(people), reason))
+    end
+    CommonFunction.ShowPopupMsg(table.concat(lines, "\n"), nil, function()
+        if IsAlive(self.gameObject) then self:Field():Select() end
+    end)
 end
 
 return Invite
