@@ -12,8 +12,8 @@
 
 namespace hc {
 
-// Both functions throw FormatError if the member is missing or has the wrong type. The message names the member, but
-// doesn't quote its value, which may be a token.
+// JsonText and JsonNumber return a member's value. They throw FormatError if the member is missing or has the wrong
+// type. The message names the member, but doesn't quote its value, which may be a token.
 inline std::string JsonText(const nlohmann::json& object, const char* member) {
     const auto value = object.find(member);
     if (value == object.end()) throw FormatError(Format("\"{0}\" is missing", member));

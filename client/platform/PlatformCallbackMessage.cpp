@@ -57,7 +57,7 @@ void OnItemsInfo(const json& params) {
     LoginManager::Prices prices;
     for (const auto& [product, price] : params.items()) {
         if (product == "code") continue;
-        // An exception's message would quote the product's name, which also comes from the phone.
+        // An exception names the member. But the product's name comes from the phone, and mustn't be logged.
         prices.emplace_back(product, JsonText({{"price", price}}, "price"));
     }
     LoginManager::Instance().OnGetItemsInfo(prices);
@@ -79,8 +79,8 @@ void Dispatch(const json& envelope) {
     }
 }
 
-// Returns the beginning of a response, which names only its platform and action. All the rest may be a token, a receipt
-// or an account, and a damaged text doesn't show where these end.
+// Returns the beginning of a response, up to the first member that is neither its platform nor its action. The rest may
+// contain a token, a receipt or an account, and a damaged text doesn't show where these end.
 std::string BeginningOf(const std::string& envelope) {
     constexpr size_t kLongest = 100;
     static const std::regex kPattern(R"re(\{(\s*"(pat|action)"\s*:\s*"?\d"?\s*,?)*)re");

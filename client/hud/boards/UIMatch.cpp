@@ -57,7 +57,7 @@ bool HasOtherPeople(const GameMatch& match) {
                                [](const Player* player) { return !player->isNPC() && !IsOfLocalAccount(*player); });
 }
 
-// Closes a dialog about a match when the match ends. The platform may end it while the player still decides.
+// Closes a dialog about a match when the match ends. The platform may end the match before the player decides.
 Routine CloseWithMatch(SceneObject& dialog, const GameMatch* match) {
     while (Client::Current() && Client::Current()->mCurMatch() == match) co_await NextFrame();
     dialog.Destroy();
@@ -392,7 +392,7 @@ void UIMatch::AskToLeave(std::function<void()> leave) {
         leave();
     };
     LuaComponent* const dialog = PopPauseDlg(&BasePanel(), confirm, resume);
-    if (!dialog) return resume();  // or nothing else would end the pause
+    if (!dialog) return resume();  // otherwise nothing would end the pause
     dialog->StartRoutine(CloseWithMatch(dialog->object(), match));
 }
 

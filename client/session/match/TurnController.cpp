@@ -105,7 +105,7 @@ void TurnController::Update(float deltaTime) {
     PlayTurns(pace.updates);
 }
 
-// In a replay, no more turns arrive. So if the match isn't over, it looks frozen.
+// Logs the end of a replay's record, because a match that isn't over then looks frozen.
 void TurnController::ReportEndOfRecord() {
     if (m_playMode != PlayMode::Replay || std::exchange(m_hasRecordEnded, true)) return;
     if (m_match->over || m_match->curState() == MatchStateType::eOver) return;

@@ -142,7 +142,7 @@ void CheckCanFinish(Package& package, const Row& step) {
         package.report.Add(step.At("time_scale"), "Time stands still, but no button ends this step.");
 }
 
-// Returns whether the player comes back to a step as long as he doesn't fail. `next` has the column of that name by id.
+// Returns whether a step comes again as long as the player doesn't fail. `next` maps each id to its column "next".
 bool IsRepeated(const std::map<Text, Text>& next, Text id) {
     auto step = next.find(id);
     for (size_t i = 0; i < next.size() && step != next.end(); ++i) {
