@@ -291,14 +291,14 @@ void Rooms::TellRoom(const Room& room, PlayerId except) {
     TellAll(room, NotifyRoomUserID, news, except);
 }
 
-// Describes the player's room to him. If it is searching, tells him that, too, because a restarted client asks for its
-// room only in the hall. It has missed what it was told when it entered.
+// Describes the player's room to him, and whether it is searching. A restarted client asks for its room only once the
+// hall is loaded, and has missed earlier messages about the search.
 void Rooms::TellHisRoom(PlayerId player, const msg::GetRoomInfo&) {
     const Room* const room = RoomOf(player);
     msg::NotifyRoomInfo news;
     if (room) news = {.match_type = room->type, .league_type = room->league, .room_info = room->Info()};
     m_platform.Tell(player, NotifyRoomInfoID, news);
-    // Not after a search: clients ask for their room whenever they learn of a search's end.
+    // Sends nothing if no search is on, because clients ask for their room again whenever a search ends.
     if (room && room->stage == Stage::searching) TellSearch(*room, player);
 }
 

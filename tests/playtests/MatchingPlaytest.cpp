@@ -214,6 +214,19 @@ TEST_F(matching, CancelAndNextSearchOfFriendAreSeenHoweverTheLineBreaks) {
     client.RunUntilShown(In("UIRoom", "Search"), 2);
 }
 
+// The platform refuses his "Cancel", because Ann has ended the question before.
+TEST_F(matching, NextSearchOfFriendIsSeenIfBothHaveDeclined) {
+    FollowAnnIntoRankedMatch();
+    client.RunUntilShown(In("MatchConfirm"), 5);
+    servers().network().set_quality(standin::kPlatformPort, {.delay = std::chrono::milliseconds(300)});
+    ann.platform->Send(CancelMatchReqID, msg::CancelMatchReq());
+    client.Tap(In("MatchConfirm", "Window/Cancel"));
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown(In("UIRoom", "Search")));
+    ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+    client.RunUntilShown(In("UIRoom", "Search"), 1);
+}
+
 // The question ends while he has no connection. If it is still open on his screen, he reads why, as the others do.
 TEST_F(matching, QuestionClosesIfFriendHasDeclinedDuringLostConnection) {
     const auto tap = [this](const char* button) { client.Tap(In("MatchConfirm", button)); };

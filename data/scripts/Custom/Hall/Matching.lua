@@ -115,8 +115,9 @@ function Matching:OnCancelled(answer)
     local isOwn = self.isCancelling
     self.isCancelling = false
     if isOwn then
-        -- If the platform refuses, its answer to Refresh() may say that the room still searches. He has given that up.
-        if answer.result == ErrorID.SUCCESS then self.cancelledAt = -SECONDS_FOR_OLD_NEWS end
+        self.cancelledAt = -SECONDS_FOR_OLD_NEWS
+        -- The platform may refuse because it has just found a match. So the search isn't shown again in this moment.
+        if answer.result ~= ErrorID.SUCCESS then return self.room:After(SECONDS_FOR_OLD_NEWS, self.room.Refresh) end
         return self.room:Refresh() -- he may have begun the next search already
     end
     if answer.result ~= ErrorID.SUCCESS then
@@ -161,7 +162,7 @@ function Matching:CloseQuestion()
 end
 
 -- Closes a question that has ended without a match while the player had no connection. If it is still open on his
--- screen, he reads why, as the others have done. Not if he has declined himself.
+-- screen, he reads why, unless he has declined himself.
 function Matching:EndQuestion()
     local isOpen = self.question and IsAlive(self.question.gameObject)
     self:CloseQuestion()
@@ -173,7 +174,8 @@ end
 function Matching:ExpectMatch(seconds)
     if self.stopExpecting then self.stopExpecting() end
     self.stopExpecting = self.room:After(seconds, function()
-        -- Some platforms don't tell him anything when he returns. If he has accepted, they may still prepare the match.
+        -- Some platforms send nothing about the question after a reconnection. If he has accepted, they may still
+        -- prepare the match.
         local hasMissedEnd = self.question and self.question.mayBeOver and not self.question.isAccepted
         if hasMissedEnd then self:EndQuestion() else self:CloseQuestion() end
         self:Resume()
