@@ -145,14 +145,14 @@ int TitleBarOf(SDL_Window* window) {
     return height;
 }
 
-// Returns whether the window covers its whole screen. SDL doesn't set its flag for full screen if the desktop's own
-// shortcut was used.
+// Returns whether the window is exactly as large as its screen. SDL doesn't set its flag for full screen if the
+// desktop's own shortcut was used. A larger window isn't in full screen: it was moved from a larger screen.
 bool CoversScreen(SDL_Window* window) {
     SDL_Rect screen;
     if (SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &screen) != 0) return false;
     int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
-    return width >= screen.w && height >= screen.h;
+    return width == screen.w && height == screen.h;
 }
 
 // Returns whether a finger, a button or a key went down or up. Repeats of a held key don't count.
@@ -249,7 +249,7 @@ bool Window::IsFullScreen() const {
 void Window::ToggleFullScreen() {
     const bool wasFull = IsFullScreen();
     m_staysFull = false;
-    // SDL ends only a full screen that it has begun itself.
+    // SDL ends only a full screen that it has begun itself. So this first begins one.
     if (wasFull) {
         SDL_SetWindowFullscreen(m_window, SDL_WINDOW_FULLSCREEN_DESKTOP);
         // SDL or the window manager may have forgotten the window's place.

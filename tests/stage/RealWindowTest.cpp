@@ -113,6 +113,8 @@ TEST_F(RealWindowTest, EscapeQuitsAWindowThatCoversTheScreenOnlyTheSecondTime) {
     // After a change of size, Escape must again be pressed twice.
     SDL_SetWindowSize(own, 200, 100);
     EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
+    SDL_SetWindowSize(own, screen.w + 100, screen.h + 100);
+    EXPECT_EQ(Do("xdotool key Escape"), "Escape ") << "A window from a larger screen isn't in full screen.";
     SDL_SetWindowSize(own, screen.w, screen.h);
     EXPECT_EQ(Do("xdotool key Escape"), "");
 }
