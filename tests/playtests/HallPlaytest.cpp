@@ -730,10 +730,12 @@ TEST(hall, OneQuestionInvitesAllFriendsAfterRestart) {
     };
     expectNoName();
 
+    const std::string account = MainPlayer::Instance().AccountID();
     RunScript("GameSystem.Instance.mNetworkManager:ReturnToRegister()");
     client.RunUntilShown("FBLogin");
-    SignIn(client, "bob@example.org", "jump shot");
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
     client.RunUntilShown(In("UIHall"), 30);
+    EXPECT_NE(MainPlayer::Instance().AccountID(), account);
     GlobalConst::Instance().IS_GUIDE = false;
     OpenFromHall(client, "Room", "UIRoom");
     openWindow();

@@ -1175,5 +1175,18 @@ TEST_F(reconnectLate, MatchThatHeHasLeftDoesntEndADuel) {
     EXPECT_EQ(client.Tell().find("PopupMessage"), std::string::npos);
 }
 
+// His request for a room is lost with the connection. A second one would take him out of the match.
+TEST_F(reconnectLate, PlayerWhoOpensARoomIsStillLedBackToHisMatch) {
+    AskForRankedMatch(client);
+    RunUntilPlaying(client);
+    MatchMsgCenter::Instance().OptionExitMatch();
+    client.RunUntilShown(In("UIQualifyingNewer"));
+    client.servers().Swallow(CreateRoomReqID);
+    RunScript("TopPanelManager:ShowPanel('UIRoom')");
+    client.Run(0.1);
+    network().Cut(kPlatformPort);
+    RunUntilPlaying(client);
+}
+
 }  // namespace
 }  // namespace hc

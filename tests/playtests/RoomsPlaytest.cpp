@@ -379,6 +379,18 @@ TEST_F(rooms, FriendIsInvitedByNameInOtherCase) {
     EXPECT_EQ(ann.platform->Await<msg::RoomActionResp>(RoomActionRespID).type, RAT_NOTIFY_INVITE);
 }
 
+// A friend had the name that the player has now.
+TEST_F(rooms, OwnNameDoesntStopInvitationsToFriends) {
+    Enter(1);
+    OpenFromHall(client, "Room", "UIRoom");
+    for (const std::string& name : {std::string("PLAYER 1"), ann.entry.info->name}) {
+        RunScript(Format("Rooms.AddGuest{{acc_id = '7', name = '{0}'}}", name));
+    }
+    client.Tap("Away/Seat1");
+    client.Tap(In("RoomInvite", "Window/OK"));
+    EXPECT_EQ(ann.platform->Await<msg::RoomActionResp>(RoomActionRespID).type, RAT_NOTIFY_INVITE);
+}
+
 TEST_F(rooms, InvitationIsntSentWithoutName) {
     Enter(1);
     OpenFromHall(client, "Room", "UIRoom");

@@ -138,10 +138,12 @@ function Room:Doubt(exit, isSearchLost)
     self:Refresh()
 end
 
+-- Ends the doubt with its exit. While the platform leads the player back to a match, the exit isn't taken, because a new
+-- room would take him out of that match.
 function Room:TakeExit()
     local exit = self.doubt.exit
     self.doubt, self.left = nil, nil
-    if TopPanelManager:Current() == self then exit(self) end
+    if TopPanelManager:Current() == self and not MainPlayer.Instance.inPvpJoining then exit(self) end
 end
 
 -- Handles a description of the player's room. It may be old, too. So another room than the shown one is only shown if
@@ -356,12 +358,13 @@ function Room:IsFull()
     return self:FreeSeats() <= 0
 end
 
--- Returns those of these names whose owners aren't in the room.
+-- Returns those of these names whose owners aren't in the room. Ignores case, as the search for a name does: the player
+-- may now have a name that was a friend's.
 function Room:Missing(names)
     local isHere, missing = {}, {}
-    for _, person in pairs(self.people) do isHere[person.name] = true end
+    for _, person in pairs(self.people) do isHere[person.name:lower()] = true end
     for _, name in ipairs(names) do
-        if not isHere[name] then table.insert(missing, name) end
+        if not isHere[name:lower()] then table.insert(missing, name) end
     end
     return missing
 end
