@@ -652,7 +652,7 @@ TEST_F(rooms, NextPlayerOnDeviceDoesntInviteFriendsOfLast) {
     InviteAnn();
     RunScript("GameSystem.Instance.mNetworkManager:ReturnToRegister()");
     client.RunUntilShown("FBLogin", 10);
-    SignIn(client, "bob@example.org", "jump shot");
+    ChooseOtherAccount(client, "FBLogin/googleBtn");
     client.RunUntilShown(In("UIHall"), 30);
     GlobalConst::Instance().IS_GUIDE = false;
     OpenFromHall(client, "Room", "UIRoom");
