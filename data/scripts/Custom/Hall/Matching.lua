@@ -116,7 +116,8 @@ function Matching:OnCancelled(answer)
     self.isCancelling = false
     if isOwn then
         self.cancelledAt = -SECONDS_FOR_OLD_NEWS
-        -- The platform may refuse because it has just found a match. So the search isn't shown again in this moment.
+        -- The platform may refuse because it has just found a match. So this asks for the room later. Otherwise the
+        -- search would appear again for a moment.
         if answer.result ~= ErrorID.SUCCESS then return self.room:After(SECONDS_FOR_OLD_NEWS, self.room.Refresh) end
         return self.room:Refresh() -- he may have begun the next search already
     end

@@ -270,7 +270,8 @@ end
 
 -- --- playing on with the same friends
 
--- The mode of the match that the player plays as the host of others, or nil. From its result he gets to a new room.
+-- The mode of the match that the player plays as the host of others, or nil. After the result, he gets a new room for
+-- this mode.
 Rooms.hostedMode = nil
 
 -- Returns the key under which the device keeps the names of the player's friends, one per line. It doesn't keep their
@@ -322,7 +323,7 @@ GameProcessUtil.JoinRecuit = GameProcessUtil.JoinGameProcess
 GameProcessUtil.HandleMatchInfo = Told(MsgID.NotifyMatchInfoID, function(match)
     local before = TopPanelManager:Current()
     TopPanelManager:ShowPanel("UISelectRole", nil, match)
-    -- After a reconnection, the platform may send the same match again.
+    -- After a reconnection, the platform may send the same match again. UIRoom isn't open then.
     if before and before.screenName == "UIRoom" then NoteCompany(before) end
 end)
 GameProcessUtil.SelectFightRoleHandle = Told(MsgID.NotifySelectFightRoleID, function(choice)

@@ -19,7 +19,7 @@ function Invite:Field()
     return self:Part("Window/Name", "Input")
 end
 
--- Suggests the missing friends. If the room has too few seats for them, the player must choose himself.
+-- Suggests the missing friends. If the room has too few seats for them, the player must type a name.
 function Invite:SetData(room)
     self.room = room
     local missing = room:Missing(Rooms.Friends())
