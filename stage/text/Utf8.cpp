@@ -5,6 +5,7 @@ namespace hc {
 namespace {
 
 constexpr char32_t kReplacementCharacter = 0xFFFD;
+constexpr char32_t kLastCharacter = 0x10FFFF;
 
 bool IsContinuation(char byte) {
     return (static_cast<uint8_t>(byte) & 0xC0) == 0x80;
@@ -23,6 +24,9 @@ char32_t ReadCharacter(std::string_view text, size_t& offset) {
         if (at >= text.size() || !IsContinuation(text[at])) return kReplacementCharacter;
         character = character << 6 | (static_cast<uint8_t>(text[at]) & 0x3F);
     }
+    constexpr char32_t kSmallest[] = {0, 0x80, 0x800, 0x10000};  // smaller ones have a shorter form
+    const bool isSurrogate = character >= 0xD800 && character <= 0xDFFF;
+    if (character < kSmallest[more] || isSurrogate || character > kLastCharacter) return kReplacementCharacter;
     offset = at;
     return character;
 }

@@ -110,6 +110,12 @@ TEST_F(TextTest, InvalidUtf8BecomesReplacementCharacters) {
     std::u32string read;
     for (size_t offset = 0; offset < broken.size();) read += ReadCharacter(broken, offset);
     EXPECT_EQ(read, U"a\uFFFD\uFFFD \uFFFD\U0001F3C0\uFFFD");
+
+    // Forms that are longer than necessary, a surrogate, and a number above U+10FFFF.
+    for (const std::string_view wrong :
+         {"\xC0\xAF", "\xE0\x80\xAF", "\xF0\x80\x80\xAF", "\xED\xA0\x80", "\xF4\x90\x80\x80"}) {
+        for (size_t offset = 0; offset < wrong.size();) EXPECT_EQ(ReadCharacter(wrong, offset), 0xFFFD) << offset;
+    }
 }
 
 TEST_F(TextTest, FullGlyphAtlasIsClearedBetweenFrames) {
