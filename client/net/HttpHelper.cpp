@@ -1,7 +1,10 @@
 #include "client/net/HttpHelper.h"
 
 #include <iconv.h>
+#include <zlib.h>
 
+#include <array>
+#include <cerrno>
 #include <exception>
 #include <utility>
 
@@ -9,24 +12,39 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "client/net/sockets/Network.h"
+#include "stage/text/Utf8.h"
 
 namespace hc {
 namespace {
 
-std::string ToUtf8(const std::string& text, const std::string& encoding) {
-    if (encoding.empty() || ToLower(encoding) == "utf-8") return text;
+// Converts a text to UTF-8. Each byte that is invalid in this encoding becomes an invalid byte of the result.
+std::string Convert(std::string text, const std::string& encoding) {
     const iconv_t converter = iconv_open("UTF-8", encoding.c_str());
     if (converter == reinterpret_cast<iconv_t>(-1)) throw FormatError(Format("'{0}' is no known encoding.", encoding));
-    std::string converted(text.size() * 4, '\0');  // UTF-8 takes at most 4 bytes for a character
-    char* from = const_cast<char*>(text.data());
-    char* to = converted.data();
-    size_t left = text.size();
-    size_t room = converted.size();
-    const bool isWhole = iconv(converter, &from, &left, &to, &room) != static_cast<size_t>(-1);
+    std::string converted;
+    char* from = text.data();
+    for (size_t left = text.size(); left > 0;) {
+        std::array<char, 16 * 1024> piece;
+        char* to = piece.data();
+        size_t room = piece.size();
+        const bool isStopped = iconv(converter, &from, &left, &to, &room) == static_cast<size_t>(-1);
+        const bool isInvalid = isStopped && errno != E2BIG;
+        converted.append(piece.data(), to);
+        if (!isInvalid) continue;
+        converted += '\xFF';
+        ++from;
+        --left;
+    }
     iconv_close(converter);
-    if (!isWhole) throw FormatError(Format("The text is not in {0}.", encoding));
-    converted.resize(converted.size() - room);
     return converted;
+}
+
+// Replaces invalid bytes by U+FFFD. A JSON parser would refuse the whole text because of one.
+std::string ToUtf8(std::string text, const std::string& encoding) {
+    if (!encoding.empty() && ToLower(encoding) != "utf-8") text = Convert(std::move(text), encoding);
+    std::string valid;
+    for (size_t next = 0; next < text.size();) AppendCharacter(valid, ReadCharacter(text, next));
+    return valid;
 }
 
 void Append(std::string& answer, std::string_view bytes) {
@@ -34,16 +52,41 @@ void Append(std::string& answer, std::string_view bytes) {
     answer += bytes;
 }
 
+// Unpacks a body that was packed by gzip, and appends it to `answer`.
+void Unpack(std::string packed, std::string& answer) {
+    constexpr int kGzip = 16 + MAX_WBITS;
+    z_stream stream{};
+    stream.next_in = reinterpret_cast<Bytef*>(packed.data());
+    stream.avail_in = static_cast<uInt>(packed.size());
+    if (inflateInit2(&stream, kGzip) != Z_OK) throw Error("There is no memory to unpack the answer.");
+    const std::unique_ptr<z_stream, int (*)(z_stream*)> end(&stream, inflateEnd);
+    int state = Z_STREAM_END;
+    while (stream.avail_in > 0 || state == Z_OK) {
+        if (state == Z_STREAM_END) inflateReset(&stream);  // a body may have several parts, each with a header
+        std::array<char, 16 * 1024> piece;
+        stream.next_out = reinterpret_cast<Bytef*>(piece.data());
+        stream.avail_out = piece.size();
+        state = inflate(&stream, Z_NO_FLUSH);
+        if (state != Z_OK && state != Z_STREAM_END) throw FormatError("The answer's gzip data is damaged.");
+        Append(answer, {piece.data(), piece.size() - stream.avail_out});
+    }
+}
+
 void Fetch(const std::string& url, bool isText, std::chrono::seconds atMost, std::stop_token stop,
            HttpHelper::AsyncOp& op) {
-    std::string encoding;  // the text's character set, which these servers send as Content-Encoding
+    // Either "gzip" or the text's character set, which these servers send as Content-Encoding.
+    std::string encoding;
     try {
         Network::Current().Get({.url = url,
                                 .atMost = atMost,
                                 .onHead = [&](const WebHead& head) { encoding = head.contentEncoding; },
                                 .onBody = [&](std::string_view bytes) { Append(op.Buffer, bytes); }},
                                stop);
-        if (isText) op.Content = ToUtf8(op.Buffer, encoding);
+        if (const std::string name = ToLower(encoding); name == "gzip" || name == "x-gzip") {
+            Unpack(std::exchange(op.Buffer, {}), op.Buffer);
+            encoding.clear();
+        }
+        if (isText) op.Content = ToUtf8(std::move(op.Buffer), encoding);
     } catch (const std::exception& exception) {
         op.Error = exception.what();
     }

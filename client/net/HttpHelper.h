@@ -20,14 +20,14 @@ namespace hc {
 
 class HttpHelper {
 public:
-    // Longest response in bytes; a longer one is an error, since responses are kept in memory. For large files use
-    // update/Downloader.h.
+    // Longest response in bytes, also after unpacking; a longer one is an error, since responses are kept in memory. For
+    // large files use update/Downloader.h.
     static constexpr size_t kLongestAnswer = 8 << 20;
 
     struct AsyncOp {
         std::atomic<bool> IsCompleted = false;  // read the other members only after this is set
         std::string Error;                      // empty on success
-        std::string Content;                    // response to GetResponseAsync(), converted to UTF-8
+        std::string Content;                    // response to GetResponseAsync(), as valid UTF-8
         std::string Buffer;                     // response to GetResponseBufferAsync(); incomplete after an error
     };
 

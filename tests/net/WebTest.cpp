@@ -1,6 +1,7 @@
 // Tests HTTP, FTP uploads and the look-up of host addresses, with small servers on this machine.
 #include <gtest/gtest.h>
 #include <netinet/tcp.h>
+#include <zlib.h>
 
 #include <array>
 #include <atomic>
@@ -23,6 +24,20 @@
 namespace hc {
 namespace {
 
+std::string Gzip(std::string text) {
+    std::string packed(text.size() + 100, '\0');
+    z_stream stream{};
+    deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, 16 + MAX_WBITS, 8, Z_DEFAULT_STRATEGY);
+    stream.next_in = reinterpret_cast<Bytef*>(text.data());
+    stream.avail_in = static_cast<uInt>(text.size());
+    stream.next_out = reinterpret_cast<Bytef*>(packed.data());
+    stream.avail_out = static_cast<uInt>(packed.size());
+    EXPECT_EQ(deflate(&stream, Z_FINISH), Z_STREAM_END);
+    packed.resize(stream.total_out);
+    deflateEnd(&stream);
+    return packed;
+}
+
 // The server answers each GET request with the content for its path, and closes the connection.
 class HttpTest : public testing::Test {
 protected:
@@ -33,6 +48,13 @@ protected:
         return op;
     }
 
+    // Gets a body that the server marks with this "Content-Encoding".
+    std::shared_ptr<HttpHelper::AsyncOp> GetEncoded(const std::string& encoding, const std::string& body, bool isText) {
+        encoded = Format("HTTP/1.1 200 OK\r\nContent-Encoding: {0}\r\n\r\n", encoding) + body;
+        return Get("encoded", isText);
+    }
+
+    std::string encoded;
     std::atomic<int> redirects = 0;
     std::atomic<bool> isAsked = false;
     std::atomic<bool> hasGivenUp = false;
@@ -46,6 +68,7 @@ protected:
             reply("HTTP/1.1 302 Found\r\nLocation: /text\r\nConnection: close\r\nContent-Length: 0\r\n\r\n");
         }
         if (line.starts_with("GET /text ")) reply("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\n球场");
+        if (line.starts_with("GET /encoded ")) reply(encoded);
         if (line.starts_with("GET /old ")) reply("HTTP/1.1 200 OK\r\nContent-Encoding: gb2312\r\n\r\n\xC7\xF2\xB3\xA1");
         if (line.starts_with("GET /odd ")) reply("HTTP/1.1 200 OK\r\nContent-Encoding: klingon\r\n\r\nnuqneH");
         if (line.starts_with("GET /half ")) reply("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\nhal");
@@ -74,6 +97,38 @@ TEST_F(HttpTest, TextsArriveInUtf8AndFailuresSayWhy) {
     const auto half = Get("half", false);
     EXPECT_NE(half->Error, "");  // otherwise a broken download would be stored as a good one
     EXPECT_EQ(half->Buffer, "hal");
+}
+
+// The client never asks for gzip, but some web caches send everybody what a browser has asked for.
+TEST_F(HttpTest, AnswersPackedByGzipAreUnpacked) {
+    const std::string packed = Gzip("球场");
+    for (const auto& [encoding, body, content] : {std::array<std::string, 3>{"gzip", packed, "球场"},
+                                                  {"X-GZIP", packed + packed, "球场球场"},
+                                                  {"gzip", "", ""}}) {
+        const auto text = GetEncoded(encoding, body, true);
+        EXPECT_EQ(text->Error, "");
+        EXPECT_EQ(text->Content, content);
+        const auto bytes = GetEncoded(encoding, body, false);
+        EXPECT_EQ(bytes->Error, "");
+        EXPECT_EQ(bytes->Buffer, content);
+    }
+    const std::string tooLong = Gzip(std::string(HttpHelper::kLongestAnswer + 1, 'x'));
+    for (const std::string& body : {packed.substr(0, packed.size() - 1), packed + "?", std::string("球场"), tooLong}) {
+        EXPECT_NE(GetEncoded("gzip", body, true)->Error, "");
+        EXPECT_NE(GetEncoded("gzip", body, false)->Error, "");
+    }
+}
+
+// Otherwise a JSON parser would refuse the whole text.
+TEST_F(HttpTest, InvalidBytesAreReplacedInTextsOnly) {
+    const std::array<std::string, 3> cases[] = {{"", "M\xFCnchen", "M\uFFFDnchen"},
+                                                {"", "\uFEFFM\xFCnchen", "\uFEFFM\uFFFDnchen"},
+                                                {"utf-8", "球\xE5\x9C", "球\uFFFD\uFFFD"},
+                                                {"gb2312", "\xC7\xF2\xFF\xB3\xA1", "球\uFFFD场"}};
+    for (const auto& [encoding, body, text] : cases) {
+        EXPECT_EQ(GetEncoded(encoding, body, true)->Content, text);
+        EXPECT_EQ(GetEncoded(encoding, body, false)->Buffer, body);
+    }
 }
 
 TEST_F(HttpTest, CloseDoesntWaitForASilentServer) {
