@@ -3,7 +3,9 @@
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 
+#include <array>
 #include <cstdlib>
+#include <thread>
 
 #include "base/ParseNumber.h"
 #include "base/Text.h"
@@ -129,6 +131,25 @@ TEST_F(Https, ABrokenDownloadGoesOnWhereItEnded) {
         EXPECT_TRUE(downloadAfter(part) == part + content.substr(part.size())) << origin;
         EXPECT_TRUE(downloadAfter(content + part) == content) << origin;
     }
+}
+
+// Apache and Caddy refuse a client whose only protocol is "http/1.0".
+TEST_F(Https, ADownloadDoesntOfferHttp10InTheHandshake) {
+    const Listener4 listener;
+    std::thread download(
+        [&] { Downloader(Format("https://127.0.0.1:{0}/Android.zip", listener.port()), home.path()).Download(); });
+    std::array<unsigned char, 5> header{};  // type, version and length of the first message
+    std::string hello;
+    {
+        const FileHandle client = listener.Accept();
+        recv(client.get(), header.data(), header.size(), MSG_WAITALL);
+        hello.resize(header[3] * 256 + header[4]);
+        recv(client.get(), hello.data(), hello.size(), MSG_WAITALL);
+    }
+    download.join();
+    constexpr int kHandshake = 22;
+    EXPECT_EQ(header[0], kHandshake);
+    EXPECT_EQ(hello.find("http/1.0"), hello.npos);
 }
 
 TEST_F(Https, ARedirectNeverLeadsToPlainHttp) {

@@ -24,7 +24,11 @@ public:
         // This variable is the usual way to name the trusted certificate authorities, but libcurl doesn't read it.
         if (const char* const trusted = std::getenv("SSL_CERT_FILE")) m_curl.Set(CURLOPT_CAINFO, trusted);
         if (request.from) m_curl.Set(CURLOPT_RANGE, (std::to_string(*request.from) + "-").c_str());
-        if (request.isHttp10) m_curl.Set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_0});
+        if (request.isHttp10) {
+            m_curl.Set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_0});
+            // Otherwise older versions of libcurl offer only "http/1.0" in the TLS handshake, which some servers refuse.
+            m_curl.Set(CURLOPT_SSL_ENABLE_ALPN, 0L);
+        }
 
         m_curl.Set(CURLOPT_FOLLOWLOCATION, 1L);
         m_curl.Set(CURLOPT_MAXREDIRS, kMaxRedirects);
@@ -89,7 +93,8 @@ private:
 
     std::string Header(const char* name) const {
         curl_header* header = nullptr;
-        return curl_easy_header(m_curl.get(), name, 0, CURLH_HEADER, -1, &header) == CURLHE_OK ? header->value : "";
+        if (curl_easy_header(m_curl.get(), name, 0, CURLH_HEADER, -1, &header) != CURLHE_OK) return {};
+        return std::string(Trim(header->value));  // some versions of libcurl leave the line's end in an empty header
     }
 
     const WebRequest& m_request;
