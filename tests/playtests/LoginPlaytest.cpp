@@ -1109,6 +1109,29 @@ TEST(login, OnlyTheQueueKeepsTheLoginServerConnected) {
     EXPECT_FALSE(NetworkManager::Current()->m_loginConn()) << "He would get in after he has logged out.";
 }
 
+TEST(login, AQueueWhoseServerHangsUpCausesNoMessage) {
+    using enum msg::MsgID;
+    for (const double secondsLater : {0, 3}) {
+        TestClient client(Plain());
+        standin::Line* queue = nullptr;
+        client.servers().Replace(VerifyCDKeyID, [&](standin::Line& line, const Pack&) {
+            queue = &line;
+            line.Send(VerifyCDKeyRespID, msg::VerifyCDKeyResp{.result = standin::Code(ErrorID::LOGIN_QUEUE)});
+            if (secondsLater == 0) line.HangUp();
+        });
+        SignIn(client, kAddress, kPassword);
+        client.Tell();
+        client.RunUntil([&] { return queue; }, 10, "the queue");
+        client.Run(secondsLater);
+        if (secondsLater > 0) queue->HangUp();
+        client.Run(10);
+        const std::string told = client.Tell();
+        EXPECT_EQ(told.find("popup"), told.npos) << told;
+        client.Tap("Middle/ButtonOK");
+        client.RunUntilScene("Hall");
+    }
+}
+
 TEST(login, LoginIsLockedAfterThreeAndSixBusyResponses) {
     TestClient client(Plain());
     RefuseLogins(client, ErrorID::LOGIN_SERVER_BUSY, 6);
@@ -1278,6 +1301,33 @@ TEST(login, UnreachableServerShowsMessageAndAllowsRetry) {
     client.RunUntilScene("Hall");
     EXPECT_EQ(client.servers().Heard(msg::MsgID::VerifyCDKeyID).size(), 2u)
         << "A platform that refuses may have moved.";
+}
+
+// This happens if the server is down, and a load balancer accepts the connection.
+TEST(login, LoginServerThatHangsUpWithoutAnAnswerIsReportedAtOnce) {
+    using msg::MsgID::VerifyCDKeyID;
+    TestClient client(Plain());
+    const auto& requests = client.servers().Heard(VerifyCDKeyID);
+    const auto expectMessage = [&client](const std::function<void()>& inEachFrame) {
+        const auto isReported = [&] {
+            inEachFrame();
+            return client.IsShown("PopupMessage");
+        };
+        client.RunUntil(isReported, 1, "the message");
+        EXPECT_FALSE(UIWait::Current()->m_bWaiting);
+        EXPECT_EQ(Confirm(client), GetConstString("CONNECT_SERVER_FAIL"));
+    };
+    SignIn(client, kAddress, kPassword);
+    expectMessage([&client] { client.servers().network().Cut(standin::kLoginPort); });
+    EXPECT_EQ(requests.size(), 0u);
+
+    client.servers().Replace(VerifyCDKeyID, [](standin::Line& line, const Pack&) { line.HangUp(); });
+    client.Tap("Middle/ButtonOK");
+    expectMessage([] {});
+    EXPECT_EQ(requests.size(), 1u);
+
+    client.Tap("Middle/ButtonOK");
+    client.RunUntilScene("Hall");
 }
 
 TEST(login, AServerAddressWithoutPortIsExplainedInTheLog) {
