@@ -24,6 +24,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/InputDispatcher.h"
 #include "matchcore/players/Player.h"
+#include "schema/msg/Rooms.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
@@ -31,6 +32,7 @@
 #include "stage/widgets/Panel.h"
 #include "stage/widgets/Widget.h"
 #include "standin/accounts/Account.h"
+#include "tests/rig/BarePlayer.h"
 #include "tests/rig/Hall.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/Pupil.h"
@@ -112,24 +114,34 @@ protected:
         client.RunUntil([&] { return !isThere(); }, 3, "the step's end");
     }
 
-    // Plays the first match until it is won. After the first defeat a guide leads the player back to it. Later he goes
-    // there himself.
+    // Plays the first match until it is won. After the first defeat, declines the drill that a guide offers.
     void WinFirstMatch() {
         constexpr int kMostTries = 6;
         for (int tries = 1; tries <= kMostTries; ++tries) {
             ScriptedPerson(client).PlayToEnd();
             LeaveResults(client);
             if (MainPlayer::Instance().CheckSectionComplete(1, 101)) return;
-            if (tries == 1) {
-                FollowGuide(13601, In("GuideTip", "SecondButton"));
-                for (const uint32_t step : {13103, 13104}) FollowGuide(step);
-            } else {
-                client.Tap(In("UICareer", "Sections/Grid/Section101"));
-                client.Tap(In("UICareerSection", "Window/Start"));
-            }
+            if (tries == 1) FollowGuide(13601, In("GuideTip", "SecondButton"));
+            client.Tap(In("UICareer", "Sections/Grid/Section101"));
+            client.Tap(In("UICareerSection", "Window/Start"));
             client.RunUntil([] { return Client::Current()->mCurMatch(); }, 30, "the next try");
         }
         FAIL() << "He never wins his first match.";
+    }
+
+    // Skips the tutorial match, and loses the first match of the career.
+    void LoseFirstMatch() {
+        SkipToWelcome(client);
+        GlobalConst::Instance().IS_GUIDE = true;
+        TakeName();
+        for (const uint32_t step : {13101, 13102, 13103, 13104}) FollowGuide(step);
+        LoseMatch();
+    }
+
+    void LoseMatch() {
+        RunUntilBegun(client).set_m_awayScore(99);  // his mates might win without him
+        RunUntilOver(client);
+        LeaveResults(client);
     }
 
     TestClient client{NewAccount()};
@@ -433,14 +445,7 @@ TEST_F(tutorial, RestartAfterTutorialResumesAtNameChoiceOrGuide) {
 }
 
 TEST_F(tutorial, WhoLosesHisFirstMatchIsLedToADrillAndBack) {
-    SkipToWelcome(client);
-    GlobalConst::Instance().IS_GUIDE = true;
-    TakeName();
-    for (const uint32_t step : {13101, 13102, 13103, 13104}) FollowGuide(step);
-    RunUntilBegun(client).set_m_awayScore(99);  // his mates might win without him
-    RunUntilOver(client);
-    LeaveResults(client);
-
+    LoseFirstMatch();
     FollowGuide(13601, In("GuideTip", "Button"));
     client.Tap("Drills/Drill10001/Widget");
     pupil.LearnUntil([this] { return client.IsShown(In("GoodsAcquirePopup")); }, 120, "the drill's award");
@@ -449,8 +454,36 @@ TEST_F(tutorial, WhoLosesHisFirstMatchIsLedToADrillAndBack) {
     client.RunUntilGone(In("UISwitchLoading"));
     client.Tap(In("UIPracticeCourt", "Back"));
     client.Tap(In("UIHall", "Ways/Solo/Career"));
-    for (const uint32_t step : {13103, 13104}) FollowGuide(step);
+    FollowGuide(13602);
+    EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(1006));
+    client.Tap(In("UICareerSection", "Window/Start"));
     RunUntilBegun(client);
+}
+
+TEST_F(tutorial, WhoDeclinesTheDrillAfterADefeatCanFollowAFriendAtOnce) {
+    LoseFirstMatch();
+    BarePlayer ann("ann", [this] { client.Frame(); });
+    ann.LogIn();
+    // Without a captain, she couldn't open a room.
+    client.servers().Change([](standin::Account& hers) { hers.info.captain = 1001; });
+    const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_NORMAL, .league_type = msg::LeagueType::LT_ROOM};
+    ann.platform->Ask<msg::CreateRoomResp>(msg::MsgID::CreateRoomReqID, room, msg::MsgID::CreateRoomRespID);
+
+    FollowGuide(13601, In("GuideTip", "SecondButton"));
+    const msg::UserInfo guest{.acc_id = MainPlayer::Instance().AccountID()};
+    ann.platform->Send(msg::MsgID::RoomActionReqID,
+                       msg::RoomActionReq{.type = msg::RoomActionType::RAT_INVITE, .user_info = guest});
+    client.Tap("PopupMessage3/Window/OK");
+    client.RunUntilShown(In("UIRoom"));
+}
+
+TEST_F(tutorial, WhoQuitsAfterADefeatIsAskedAgainAfterTheNext) {
+    LoseFirstMatch();
+    client.Restart();
+    client.RunUntilShown(In("UIHall"), 30);
+    StartSection(client, 101);
+    LoseMatch();
+    FollowGuide(13601, In("GuideTip", "SecondButton"));
     EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(1006));
 }
 
