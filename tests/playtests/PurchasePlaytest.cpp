@@ -752,6 +752,29 @@ TEST_F(purchase, ShopShowsPricesThatArriveLateAndTheLogNamesProductsWithout) {
     EXPECT_EQ(shown(), (Texts{"$5", "Buy", "Buy"}));
 }
 
+TEST_F(purchase, ShopSaysThatDiamondsCostNothingOnceAllPricesAreFree) {
+    phone.Silence("LoginPay.getItemsInfo");
+    OpenFromHall(client, "Fashion", "UIFashion");
+    const std::string line = In("RechargePopup", "Window/Free");
+    for (const char* const last : {"Free", "$4.99"}) {
+        SCOPED_TRACE(last);
+        FromStore("PlatformCallback", R"({"pat": 2, "action": 4, "params": "{\"code\": 0}"})");
+        client.Tap(In("UIFashion", "Recharge"));
+        client.Run(1);
+        const Vector2 place = client.PlaceOf(client.RunUntilShown("Offer1/Pay"));
+        std::string prices;
+        for (const auto& [product, price] : {std::pair{"300", "Free"}, {"60", last}, {"980", "Free"}}) {
+            EXPECT_FALSE(client.IsShown(line)) << product;
+            prices += Format(R"(, \"halfcourt.diamonds{0}\": \"{1}\")", product, price);
+            FromStore("PlatformCallback", Format(R"({"pat": 2, "action": 4, "params": "{\"code\": 0{0}}"})", prices));
+            client.Run(1);
+        }
+        EXPECT_EQ(client.IsShown(line), std::string_view(last) == "Free");
+        EXPECT_EQ(client.PlaceOf(client.RunUntilShown("Offer1/Pay")), place);
+        client.Tap(In("RechargePopup", "Window/Close"));
+    }
+}
+
 TEST_F(purchase, AnOldReceiptIsNotTakenForThatOfTheOpenOrder) {
     Buy();
     ExpectSettled(kDiamonds);

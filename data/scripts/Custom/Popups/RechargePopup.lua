@@ -28,12 +28,17 @@ function Recharge:Awake()
     self:Every(0.5, self.ShowPrices)
 end
 
+-- Shows the prices that have arrived since the last call. If all offers are free, a line above them says so.
 function Recharge:ShowPrices()
     for id, view in pairs(self.unpriced) do
         local price = MainPlayer.Instance:getPayItemPrice(id) or ""
         view:SetText("Pay/Text", price ~= "" and Text(price) or Text("FASHION_BUY"))
-        if price ~= "" then self.unpriced[id] = nil end
+        if price ~= "" then
+            self.unpriced[id] = nil
+            self.isFree = self.isFree ~= false and price == "Free"
+        end
     end
+    self:SetShown("Window/Free", self.isFree and not next(self.unpriced))
 end
 
 -- Opens a second popup that shows new diamonds. They may arrive long after the payment, and the purse, where the player
