@@ -129,6 +129,27 @@ TEST_F(answers, AwardsForNewLevelAppearOnceItsPopupIsClosed) {
               "Club level 2\nChalk notes · For training players below level 10.");
 }
 
+TEST_F(answers, AWinNamesTheNextClubLevelAlsoIfItBringsGoods) {
+    const std::string notes = "Chalk notes · For training players below level 10.";
+    const auto show = [&](const char* awards, bool hasWon) {
+        if (SceneObject* const last = World::Instance().Find(In("UIMatchResult"))) last->DestroyNow();
+        RunScript(Format("TopPanelManager:Open('UIMatchResult'):Show({{awards = {{{0}}}}}, {1})", awards,
+                         hasWon ? "true" : "false"));
+        return client.TextOf(In("UIMatchResult", "Window/Purpose"));
+    };
+    client.servers().Change([](standin::Account& account) { account.info.level = 29; });
+    client.RunUntilDelivered();
+    EXPECT_EQ(show("{id = 2, value = 200}", false), "2844 XP to club level 30");
+    EXPECT_EQ(show("{id = 2, value = 200}, {id = 4011, value = 1}", false), notes);
+    EXPECT_EQ(show("{id = 2, value = 200}, {id = 4011, value = 1}", true), "2844 XP to club level 30\n" + notes);
+    client.servers().Change([](standin::Account& account) { account.info.exp += 44; });
+    client.RunUntilDelivered();
+    EXPECT_EQ(client.TextOf(In("UIMatchResult", "Window/Purpose")), "2800 XP to club level 30\n" + notes);
+    client.servers().Change([](standin::Account& account) { account.info.level = 30; });
+    client.RunUntilDelivered();
+    EXPECT_EQ(client.TextOf(In("UIMatchResult", "Window/Purpose")), notes);
+}
+
 TEST_F(answers, HighestClubLevelIsCelebratedAndPromisesNoHigherOne) {
     client.servers().Change([](standin::Account& account) { account.info.level = 29; });
     client.RunUntilDelivered();

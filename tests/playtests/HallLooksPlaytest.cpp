@@ -260,6 +260,7 @@ void SeeAGreatClub(Tour& tour) {
         R"(CurSectionID = 304 TopPanelManager:Open("UIMatchResult"):Show({career = {star_value = 2}, awards = {
         {id = 2, value = 500}, {id = 5, value = 110}, {id = 4012, value = 1}, {id = 4501, value = 1}, {id = 1002, value = 1}}}, true))");
     tour.Look("UIMatchResult", 1);
+    tour.ExpectSaid(In("UIMatchResult", "Window/Title"), "GOODS_CUP");
     tour.ExpectSaid(In("UIMatchResult", "Window/Goals"), "PLOT_81");
 }
 

@@ -43,12 +43,18 @@ local function AdviceAfterDefeat()
     return Text(Text(key) ~= key and key or "RESULT_ADVICE")
 end
 
--- Says how much experience the club still needs for its next level. At the highest level, says nothing.
+-- Says how much experience the club still needs for its next level, except at the highest one. Below it, explains the
+-- goods among the awards.
 function Result:ShowNextLevel()
     local account, needed = MainPlayer.Instance, Club.ExperienceForLevel()
-    if not needed then return self:SetText("Window/Purpose", "") end
-    if account.Exp >= needed then return end
-    self:SetText("Window/Purpose", Text("RESULT_NEXT_LEVEL", needed - account.Exp, account.Level + 1))
+    if not needed then
+        self.nextLevel = nil
+    elseif account.Exp < needed then -- otherwise the new level is about to arrive
+        self.nextLevel = Text("RESULT_NEXT_LEVEL", needed - account.Exp, account.Level + 1)
+    end
+    local lines, label = {self.nextLevel}, self:Part("Window/Purpose", "Label")
+    table.insert(lines, self.purpose)
+    label.text, label.mostLines, label.height = table.concat(lines, "\n"), #lines, 40 * #lines
 end
 
 -- `needsAdvice` is true if the player has lost several ranked matches in a row.
@@ -69,9 +75,10 @@ function Result:Show(answer, hasWon, isDraw, needsAdvice)
         self:SetText(hasAwards and "Window/Words" or "Window/Advice", Text("RESULT_ADVICE_MT_NORMAL"))
     end
     Look.Awards(self, "Window/Awards", answer.awards)
-    local purpose
+    local purpose, cup = nil, Text("GOODS_CUP")
     for _, award in ipairs(answer.awards) do
         if Look.IsRole(award.id) then self.newRole = award.id end
+        if Look.GoodsRow(award.id).name == cup then self:SetText("Window/Title", Text("AWARD_CUP_TITLE", cup)) end
         -- Explains goods that the purse doesn't show. Money needs no explanation.
         if Look.GoodsRow(award.id).stack_num > 0 then purpose = Look.Purpose(award.id) end
     end
@@ -82,9 +89,10 @@ function Result:Show(answer, hasWon, isDraw, needsAdvice)
         purpose = goals.text
         goals.text, goals.colour = isDraw and Text("RESULT_DRAW_ADVICE") or AdviceAfterDefeat(), Look.ink
     end
-    if purpose then
+    if purpose and not self.isWin then
         self:SetText("Window/Purpose", purpose)
     elseif hasAwards then
+        self.purpose = purpose
         self:ShowNextLevel()
         self:Listen(MainPlayer.Instance.onDataChanged, self.ShowNextLevel) -- the experience may arrive late
     end
