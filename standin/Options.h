@@ -39,6 +39,7 @@ struct Options {
     std::vector<std::string> areas = {"Harbour"};  // names in the server list; their ids count from 1
 
     bool skipsIntroduction = false;      // new accounts already have a name and a squad
+    bool skipsTutorial = false;          // new players only choose their captain and name
     int hashRounds = 100'000;            // iterations of PBKDF2, for the credential of a new account
     uint32_t seed = 0;                   // for prizes and matches; 0: a different one each time
     std::vector<uint64_t> gmAccounts{};  // the players whose GM commands are obeyed

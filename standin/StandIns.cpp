@@ -47,6 +47,7 @@ struct StandIns::Servers {
         AddAppointmentAnswers(platform);
         AddCommandAnswers(platform);
         entering = platform.onEntering.Add([this](RequestContext& context) {
+            if (options.skipsTutorial) SkipTutorial(context);
             if (options.skipsIntroduction) SkipIntroduction(context);
             RecomputeAttributes(context);
             OpenCareer(context);

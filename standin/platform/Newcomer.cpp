@@ -135,8 +135,17 @@ void EndGuide(RequestContext& context, const msg::EndGuideModuleReq& request, ms
 
 }  // namespace
 
+void SkipTutorial(RequestContext& context) {
+    msg::PlayerInfo& info = context.account.info;
+    if (info.main_role_id != 0) return;
+    info.create_step = std::max(info.create_step, kStepAfterFirstMatch);
+    const std::string guides = context.tables.common.GetString("gNewcomerGuides");
+    for (const std::string_view id : Split(guides, '&')) GuideOf(context.account, ParseOr<uint32_t>(id)).value = 1;
+}
+
 void SkipIntroduction(RequestContext& context) {
     if (context.account.info.main_role_id != 0) return;
+    SkipTutorial(context);
     // Consecutive new accounts get captains of different positions, because friends who start together would otherwise
     // have the same captain.
     using enum msg::PositionType;
@@ -148,8 +157,6 @@ void SkipIntroduction(RequestContext& context) {
         if (context.platform.store.FindByName(free) == 0) name = free;
     }
     GiveCaptain(context, CaptainFor(context.tables, kPositions[number % kPositions.size()]));
-    const std::string guides = context.tables.common.GetString("gNewcomerGuides");
-    for (const std::string_view id : Split(guides, '&')) GuideOf(context.account, ParseOr<uint32_t>(id)).value = 1;
 }
 
 void AddNewcomerAnswers(Platform& platform) {

@@ -18,6 +18,8 @@ struct Outcome;
 
 // --- Newcomer.cpp: first role, name, captain, guides
 void AddNewcomerAnswers(Platform& platform);
+// Lets a new player choose his captain and name next, as if he had completed the tutorial and its guides.
+void SkipTutorial(RequestContext& context);
 // Gives a new player a name and a squad, as if he had completed the introduction.
 void SkipIntroduction(RequestContext& context);
 

@@ -59,7 +59,14 @@ public:
     Person(size_t number, const std::string& server) : m_client(SetupFor(server)), m_random(number + 1) {
         m_client.RunUntilShown("FBLogin", kTimeout);
         SignIn(m_client, Format("person{0}@example.org", number), "jump shot");
-        m_client.RunUntil([] { return MainPlayer::Instance().CaptainID() != 0; }, kTimeout, "the entry");
+        const auto isNew = [this] { return m_client.IsShown(In("UIWelcome")); };
+        const auto hasCaptain = [] { return MainPlayer::Instance().CaptainID() != 0; };
+        m_client.RunUntil([&] { return isNew() || hasCaptain(); }, kTimeout, "the entry");
+        if (isNew()) {
+            m_client.Type("Form/Name", NameOf(number));
+            m_client.Tap("Form/Start");
+            m_client.RunUntil(hasCaptain, kTimeout, "the captain");
+        }
         m_view = &UseHeadlessPresenter();
         m_client.RunUntilScene(GlobalConst::SCENE_HALL, kTimeout);
         m_client.setup.framesPerSecond = kFrameRates[number];
@@ -82,7 +89,7 @@ public:
 
     // ---- the same through the hall's screens
 
-    static const std::string& Name() { return MainPlayer::Instance().Name(); }
+    static std::string NameOf(size_t number) { return Format("Person {0}", number); }
     void OpenRoomInHall() { OpenFromHall(m_client, "Room", "UIRoom"); }
     // Invites a player, and waits until he has taken this seat.
     void Invite(const std::string& name, const std::string& seat) {
@@ -105,7 +112,7 @@ public:
         RunUntilBegun(m_client, kTimeout);
         const std::vector<msg::PlayerData>& people =
             MatchMsgCenter::Instance().notifyGameStart()->match_data->role_players;
-        const uint32_t side = FindBy(people, &msg::PlayerData::name, Name())->is_home_field;
+        const uint32_t side = FindBy(people, &msg::PlayerData::name, MainPlayer::Instance().Name())->is_home_field;
         std::set<std::string> names;
         for (const msg::PlayerData& person : people) {
             if (person.is_home_field == side) names.insert(person.name);
@@ -392,22 +399,20 @@ TEST_F(online, PlayerCatchesUpOverUdpAfterSuspension) {
 TEST_F(online, SixFriendsPlayInTheirTeams) {
     const std::vector<std::string> seats = {"Home/Seat1", "Away/Seat1", "Home/Seat2",
                                             "Away/Seat2", "Home/Seat3", "Away/Seat3"};
-    const auto nameOf = [&](size_t number) { return folder / std::to_string(number); };
     const auto play = [&](Person& person, size_t number) {
         GlobalConst::Instance().IS_GUIDE = false;  // a guide would hide the invitation
-        WriteFile(nameOf(number), Person::Name());
         Process::Say("ready");
         if (number == 0) {
             person.OpenRoomInHall();
             for (size_t friendly = 1; friendly < seats.size(); ++friendly) {
-                person.Invite(ReadFile(nameOf(friendly)).value(), seats[friendly]);
+                person.Invite(Person::NameOf(friendly), seats[friendly]);
             }
-            person.AwaitSeat(ReadFile(nameOf(1)).value(), "Home/Seat2");
+            person.AwaitSeat(Person::NameOf(1), "Home/Seat2");
             person.Tap(In("UIRoom", "Start"));
         } else {
             person.Tap("PopupMessage3/Window/OK");
             if (number == 1) {
-                person.AwaitSeat(ReadFile(nameOf(5)).value(), seats[5]);
+                person.AwaitSeat(Person::NameOf(5), seats[5]);
                 person.Tap(seats[4]);
             }
             if (number == 4) person.Tap("SeatQuestion/Window/OK");

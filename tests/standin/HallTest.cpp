@@ -136,6 +136,36 @@ TEST_F(HallTest, SkippingIntroductionKeepsNameAndChoosesOnlyFreeOnes) {
     servers.Stop();
 }
 
+TEST_F(HallTest, SkippingTutorialLetsEverybodyWithoutCaptainChoose) {
+    const TemporaryFolder home;
+    servers.options.home = home.path();
+    servers.options.skipsIntroduction = false;
+    servers.Restart();
+    BarePlayer &hasBegun = Player("bob"), &hasPlayed = Player("carl"), &hasName = Player("dora"),
+               &hasClub = Player("eve");
+    hasPlayed.platform->Ask<msg::CreateStepInResp>(CreateStepInID, msg::CreateStepIn{}, CreateStepInRespID);
+    for (BarePlayer* const player : {&hasName, &hasClub}) {
+        player->platform->Ask<msg::CreateTeamResp>(CreateTeamID, msg::CreateTeam{player->openId}, CreateTeamRespID);
+    }
+    hasClub.platform->Ask<msg::CreateStepInResp>(
+        CreateCaptainID, msg::CreateCaptain{.position = msg::PositionType::PT_C, .name = "eve"}, CreateStepInRespID);
+
+    servers.options.skipsTutorial = true;
+    servers.Restart();
+    for (BarePlayer* const player : {&hasBegun, &hasPlayed, &hasName}) {
+        SCOPED_TRACE(player->openId);
+        player->LogIn();
+        EXPECT_EQ(player->entry.create_step, 2u);
+        EXPECT_EQ(player->entry.info->main_role_id, 0u);
+        EXPECT_EQ(player->entry.info->name, player == &hasName ? "dora" : "");
+        EXPECT_FALSE(player->entry.info->guide_info->info.empty());
+    }
+    hasClub.LogIn();
+    EXPECT_EQ(hasClub.entry.create_step, 3u);
+    EXPECT_TRUE(hasClub.entry.info->guide_info->info.empty()) << "She still needs the guides.";
+    servers.Stop();
+}
+
 TEST_F(HallTest, TutorialGuideProgressIsSaved) {
     for (const uint32_t module : {5, 6}) {
         ann.platform->Ask<msg::BeginGuideModuleResp>(BeginGuideReqID, msg::BeginGuideModuleReq{module},

@@ -27,7 +27,7 @@ Runs the servers of the game without the game itself, until it is interrupted.
   --notice TEXT        a notice on the login screen, which players see only if they log in by hand
   --updates FOLDER     offers the updates in this folder, to which `dataforge update` writes them. Games with
                        --server don't load updates
-  --skip-introduction  new accounts start with a name and a squad, without the tutorial
+  --skip-introduction  new players only choose a captain and a name, without the tutorial
   --developer          prints the whole log
 
 Matches between people:
@@ -62,7 +62,7 @@ Settings ReadSettings(CommandLine& line) {
         } else if (line.Take("--updates")) {
             options.updates = line.Text();
         } else if (line.Take("--skip-introduction")) {
-            options.skipsIntroduction = true;
+            options.skipsTutorial = true;
         } else if (line.Take("--developer")) {
             settings.isVerbose = true;
         } else if (line.Take("--streams")) {
