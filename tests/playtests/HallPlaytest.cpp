@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "client/account/MainPlayer.h"
 #include "client/account/Role.h"
@@ -167,6 +168,24 @@ TEST(hall, HallOpensWhenCreateCaptainResponseIsLost) {
     client.RunUntil([&] { return !client.servers().Heard(CreateCaptainID).empty(); }, 5, "his choice");
     client.servers().network().Cut(standin::kPlatformPort);
     client.RunUntilShown(In("UIHall"), 20);
+}
+
+TEST(hall, FriendsWithoutTutorialChooseNamesAndGetDifferentCaptains) {
+    TestClient client({.firstScene = "Startup", .servers = {.skipsTutorial = true, .hashRounds = 10, .seed = 1}});
+    std::set<uint32_t> captains;
+    for (const char* const name : {"Ann", "Ben"}) {
+        SignIn(client, Format("{0}@example.org", name), "jump shot");
+        client.RunUntilShown(In("UIWelcome"), 30);
+        client.Type("Form/Name", name);
+        client.Tap("Form/Start");
+        client.RunUntilShown(In("UIHall"), 20);
+        EXPECT_EQ(client.TextOf("Club/Name"), name);
+        captains.insert(MainPlayer::Instance().CaptainID());
+        client.Tap("Corner/Logout");  // no guide covers the hall
+        client.Tap("Window/OK");
+        client.Tap("Account/logout");
+    }
+    EXPECT_EQ(captains.size(), 2u);
 }
 
 TEST(hall, RefusedActionsShowMessageAndChangeNothing) {

@@ -5,6 +5,7 @@
 
 #include "client/account/MainPlayer.h"
 #include "client/common/Texts.h"
+#include "client/session/login/PlatNetwork.h"
 #include "schema/msg/AccountValues.h"
 #include "schema/msg/Login.h"
 #include "schema/msg/Roles.h"
@@ -12,6 +13,7 @@
 #include "standin/platform/Platform.h"
 #include "standin/platform/RequestHandlers.h"
 #include "tests/rig/Hall.h"
+#include "tests/rig/Scripts.h"
 #include "tests/rig/TestClient.h"
 
 namespace hc {
@@ -45,6 +47,18 @@ struct NamelessPlayer {
 TEST(welcome, PlayerLearnsThatHisNameIsForGood) {
     NamelessPlayer player;
     EXPECT_NE(player.client.TextOf("Form/Second").find("you keep this name"), std::string::npos);
+}
+
+// Other login servers may have longer numbers, or none.
+TEST(welcome, AccountNumberOfAnySizeSelectsACaptain) {
+    NamelessPlayer player;
+    for (const auto& [number, captain] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"5", "Beacon"}, {"6", "Needle"}, {"18446744073709551613", "Juniper"}, {"", "Beacon"}}) {
+        PlatNetwork::Instance().SaveCDKeyRespResult({.account_id = number});
+        RunScript("TopPanelManager:CloseAll() TopPanelManager:ShowPanel('UIWelcome')");
+        player.client.Frame();
+        EXPECT_TRUE(player.client.TextOf("Form/Role").starts_with(captain)) << number;
+    }
 }
 
 // The platform refuses a second name, as it may.

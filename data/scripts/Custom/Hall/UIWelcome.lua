@@ -35,12 +35,21 @@ end
 
 function Welcome:GiveUp() end
 
+-- Returns which of `count` captains the player sees first. The account's number decides, because friends who start
+-- together and don't choose would otherwise have the same captain. The number may have 64 bits, which is too large for
+-- a Lua number. So this function reads it digit by digit.
+local function FirstChoice(count)
+    local rest = 0
+    for digit in PlatNetwork.Instance:getAccountID():gmatch("%d") do rest = (rest * 10 + digit) % count end
+    return (rest - 1) % count + 1
+end
+
 function Welcome:OnShow()
     local ids = {}
     for _, offer in ipairs(SortedValues(GameSystem.Instance.RoleShopConfig.configs)) do
         if offer.isCreateRole == 1 then table.insert(ids, offer.role_id) end
     end
-    Look.RoleChoice(self, "Form/Roles", ids, self.ShowRole)(ids[1])
+    Look.RoleChoice(self, "Form/Roles", ids, self.ShowRole)(ids[FirstChoice(#ids)])
     self:ShowName()
 end
 
