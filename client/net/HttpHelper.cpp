@@ -83,7 +83,8 @@ void Fetch(const std::string& url, bool isText, std::chrono::seconds atMost, std
                                 .onBody = [&](std::string_view bytes) { Append(op.Buffer, bytes); }},
                                stop);
         if (const std::string name = ToLower(encoding); name == "gzip" || name == "x-gzip") {
-            Unpack(std::exchange(op.Buffer, {}), op.Buffer);
+            // A proxy may have unpacked the answer, but kept the header.
+            if (op.Buffer.starts_with("\x1F\x8B")) Unpack(std::exchange(op.Buffer, {}), op.Buffer);
             encoding.clear();
         }
         if (isText) op.Content = ToUtf8(std::move(op.Buffer), encoding);

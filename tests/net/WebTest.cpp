@@ -104,7 +104,8 @@ TEST_F(HttpTest, AnswersPackedByGzipAreUnpacked) {
     const std::string packed = Gzip("球场");
     for (const auto& [encoding, body, content] : {std::array<std::string, 3>{"gzip", packed, "球场"},
                                                   {"X-GZIP", packed + packed, "球场球场"},
-                                                  {"gzip", "", ""}}) {
+                                                  {"gzip", "", ""},
+                                                  {"gzip", "unpacked by a proxy", "unpacked by a proxy"}}) {
         const auto text = GetEncoded(encoding, body, true);
         EXPECT_EQ(text->Error, "");
         EXPECT_EQ(text->Content, content);
@@ -113,7 +114,7 @@ TEST_F(HttpTest, AnswersPackedByGzipAreUnpacked) {
         EXPECT_EQ(bytes->Buffer, content);
     }
     const std::string tooLong = Gzip(std::string(HttpHelper::kLongestAnswer + 1, 'x'));
-    for (const std::string& body : {packed.substr(0, packed.size() - 1), packed + "?", std::string("球场"), tooLong}) {
+    for (const std::string& body : {packed.substr(0, packed.size() - 1), packed + "?", tooLong}) {
         EXPECT_NE(GetEncoded("gzip", body, true)->Error, "");
         EXPECT_NE(GetEncoded("gzip", body, false)->Error, "");
     }
