@@ -146,13 +146,31 @@ int TitleBarOf(SDL_Window* window) {
 }
 
 // Returns whether the window is exactly as large as its screen. SDL doesn't set its flag for full screen if the
-// desktop's own shortcut was used. A larger window isn't in full screen: it was moved from a larger screen.
+// desktop's own shortcut was used. A larger window isn't in full screen: it was moved from a larger screen. Neither is
+// one with a title bar, unless that lies outside the screen: then the desktop is about to remove it.
 bool CoversScreen(SDL_Window* window) {
     SDL_Rect screen;
     if (SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &screen) != 0) return false;
-    int width = 0, height = 0;
+    int left = 0, top = 0, width = 0, height = 0, titleBar = 0;
+    SDL_GetWindowPosition(window, &left, &top);
     SDL_GetWindowSize(window, &width, &height);
-    return width == screen.w && height == screen.h;
+    SDL_GetWindowBordersSize(window, &titleBar, nullptr, nullptr, nullptr);
+    const bool showsTitleBar = titleBar > 0 && (left != screen.x || top != screen.y);
+    return width == screen.w && height == screen.h && !showsTitleBar;
+}
+
+// SDL captures the mouse while one of its buttons is held. X11 then doesn't report that a finger is lifted. So SDL must
+// not do that while a finger is down. SDL calls this before it handles the next event, which may already be a click.
+int KeepMouseFree(void*, SDL_Event* event) {
+    if (event->type == SDL_FINGERDOWN) SDL_SetHint(SDL_HINT_MOUSE_AUTO_CAPTURE, "0");
+    return 0;
+}
+
+bool IsFingerDown() {
+    for (int i = 0; i < SDL_GetNumTouchDevices(); ++i) {
+        if (SDL_GetNumTouchFingers(SDL_GetTouchDevice(i)) > 0) return true;
+    }
+    return false;
 }
 
 // Returns whether a finger, a button or a key went down or up. Repeats of a held key don't count.
@@ -200,6 +218,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
         SDL_Quit();
         throw Error("There is no display for a window.");
     }
+    SDL_AddEventWatch(KeepMouseFree, nullptr);
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -413,6 +432,7 @@ void Window::HandleTouch(const SDL_Event& event) {
     const auto mouseAt = [&](int x, int y) {
         return PointAt(static_cast<float>(x) / m_size.x, static_cast<float>(y) / m_size.y);
     };
+    if (!IsFingerDown()) SDL_SetHint(SDL_HINT_MOUSE_AUTO_CAPTURE, "1");  // ends what KeepMouseFree has begun
     const SDL_TouchFingerEvent& finger = event.tfinger;
     switch (event.type) {
         case SDL_FINGERDOWN:

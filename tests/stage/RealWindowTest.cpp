@@ -1,14 +1,19 @@
 // Tests a real window with real keys. The numbers are key codes, which stand for positions on the keyboard.
 #include <SDL_video.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
+#include <fstream>
 #include <thread>
 
 #include "StageTest.h"
 #include "stage/render/Window.h"
 #include "stage/touch/TouchInput.h"
+#include "tests/base/TemporaryFolder.h"
 
 namespace hc {
 namespace {
@@ -16,8 +21,11 @@ namespace {
 // Starts a display of its own, where nobody else types.
 class VirtualDisplay {
 public:
-    VirtualDisplay() {
-        int number = 0;
+    explicit VirtualDisplay(const std::string& server = "Xvfb")
+        : m_server(
+              popen(("echo $$; exec setpriv --pdeathsig TERM " + server + " -displayfd 1 -noreset 2>/dev/null").c_str(),
+                    "r")) {
+        int number = -1;  // no display, least of all the player's own
         EXPECT_EQ(fscanf(m_server, "%d %d", &m_serverId, &number), 2);
         setenv("DISPLAY", Format(":{0}", number).c_str(), 1);
         setenv("SDL_VIDEODRIVER", "x11", 1);
@@ -30,12 +38,13 @@ public:
     }
 
 private:
-    FILE* m_server = popen("echo $$; exec Xvfb -displayfd 1 -noreset 2>/dev/null", "r");
+    FILE* m_server;
     int m_serverId = 0;
 };
 
 class RealWindowTest : public StageTest {
 protected:
+    explicit RealWindowTest(const std::string& server = "Xvfb") : display(server) {}
     ~RealWindowTest() override { TouchInput::Destroy(); }
 
     // Runs shell commands, and returns the keys that the game receives meanwhile.
@@ -137,6 +146,102 @@ TEST_F(RealWindowTest, WhatIsMinimisedIsNotDrawn) {
     SDL_HideWindow(SDL_GL_GetCurrentWindow());
     window.BeginFrame();
     EXPECT_TRUE(world.skipsDrawing);
+}
+
+// A player may drag the window to a second screen that is exactly as large as its content.
+TEST_F(RealWindowTest, WindowWithTitleBarIsNotInFullScreen) {
+    SDL_Rect screen;
+    ASSERT_EQ(SDL_GetDisplayBounds(0, &screen), 0);
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), screen.w, screen.h);
+    Do("xprop -name Keys -f _NET_FRAME_EXTENTS 32c -set _NET_FRAME_EXTENTS 0,0,30,0");
+    EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
+    // Some window managers enlarge the window before they remove its title bar.
+    Do("xdotool search --name Keys windowmove --sync 0 0");
+    EXPECT_EQ(Do("xdotool key Escape"), "");
+}
+
+// A display with a touch screen, and with none of the machine's own devices. The driver "inputtest" receives its input
+// through sockets in the folder {0}.
+constexpr const char* kTouchScreen = R"(
+    Section "ServerFlags"
+        Option "AutoAddDevices" "off"
+        Option "AutoAddGPU" "off"
+    EndSection
+    Section "Device"
+        Identifier "screen"
+        Driver "dummy"
+    EndSection
+    Section "InputDevice"
+        Identifier "touch"
+        Driver "inputtest"
+        Option "DeviceType" "Touch"
+        Option "TouchCount" "5"
+        Option "SocketPath" "{0}/touch"
+    EndSection
+    Section "InputDevice"
+        Identifier "keys"
+        Driver "inputtest"
+        Option "DeviceType" "Keyboard"
+        Option "SocketPath" "{0}/keys"
+    EndSection
+    Section "ServerLayout"
+        Identifier "all"
+        InputDevice "touch" "CorePointer"
+        InputDevice "keys" "CoreKeyboard"
+    EndSection)";
+
+class TouchScreenTest : private TemporaryFolder, public RealWindowTest {
+protected:
+    TouchScreenTest() : RealWindowTest(Server(path().string())) {
+        sockaddr_un address = {AF_UNIX, {}};
+        (path() / "touch").string().copy(address.sun_path, sizeof address.sun_path - 1);
+        EXPECT_EQ(connect(m_driver, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+        Ask({12, 0, 1});  // the protocol's version
+    }
+    ~TouchScreenTest() override { close(m_driver); }
+
+    // Touches the middle of the screen, or lifts the finger.
+    void Touch(bool isDown) {
+        const struct {
+            uint32_t size = sizeof(*this), type = 6, finger = 0, phase;
+            uint32_t hasRawValues = 0;
+            uint8_t validValues[8] = {3};
+            double values[128] = {0x8000, 0x8000};
+        } touch = {.phase = isDown ? 18U : 20U};
+        EXPECT_EQ(write(m_driver, &touch, sizeof touch), ssize_t{sizeof touch});
+        Ask({8, 1});  // waits until the server has handled the touch
+    }
+
+private:
+    static std::string Server(const std::string& folder) {
+        std::ofstream(folder + "/config") << Format(kTouchScreen, folder);
+        return Format("/usr/lib/xorg/Xorg -novtswitch -sharevts -config {0}/config -logfile {0}/log", folder);
+    }
+
+    // Sends a request, and waits for the response, which has the same size.
+    void Ask(std::vector<uint32_t> request) {
+        const size_t size = request.size() * sizeof(uint32_t);
+        EXPECT_EQ(write(m_driver, request.data(), size), static_cast<ssize_t>(size));
+        EXPECT_EQ(recv(m_driver, request.data(), size, MSG_WAITALL), static_cast<ssize_t>(size));
+    }
+
+    int m_driver = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
+
+// While the mouse is captured, X11 doesn't report that a finger is lifted. The player would run on until the match ends.
+TEST_F(TouchScreenTest, MouseIsCapturedOnlyWhileNoFingerIsDown) {
+    Touch(true);
+    Do("xdotool click 3");
+    EXPECT_EQ(input.touches().size(), 1u);
+    Touch(false);
+    Do("true");
+    EXPECT_EQ(input.touches().size(), 0u);
+    // The mouse still moves the stick when it leaves the window.
+    Do("xdotool mousedown 1");
+    Do("xdotool mousemove 0 0");
+    EXPECT_LT(input.pointer().x, 0);
+    Do("xdotool mouseup 1");
+    EXPECT_EQ(input.touches().size(), 0u);
 }
 
 }  // namespace
