@@ -53,7 +53,9 @@ void GameSystem::Start() {
 
 void GameSystem::Update(const StageTime& time) {
     ServerTime::Instance().Advance(time.realDelta);
-    if (TouchInput::Instance().WentDown(Key::Escape)) World::Instance().wantsToQuit = true;
+    // While the player types, Escape doesn't quit, just as a phone's keyboard keeps the back key to itself.
+    const TouchInput& input = TouchInput::Instance();
+    if (input.WasPressed(Key::Escape) && !input.wantsText) World::Instance().wantsToQuit = true;
 
     // Reads the input first, so that it is sent in this frame.
     if (UICamera* const widgets = UICamera::Current()) widgets->Dispatch();

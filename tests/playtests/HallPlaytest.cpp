@@ -1024,5 +1024,21 @@ TEST(hall, LogoutReturnsToLoginAndEscapeQuitsGame) {
     EXPECT_TRUE(World::Instance().wantsToQuit);
 }
 
+TEST(hall, EscapeDoesntQuitGameWhilePlayerTypes) {
+    TestClient client;
+    EnterHall(client);
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Away/Seat1");
+    client.Type(In("RoomInvite", "Window/Name"), "Sea Gul");
+    client.Press(Key::Escape);
+    client.Press(Key::Escape);
+    EXPECT_FALSE(World::Instance().wantsToQuit);
+    client.Press(Key::Backspace);
+    EXPECT_EQ(client.TextOf(In("RoomInvite", "Window/Name")), "Sea Gu") << "The field must keep the focus.";
+    client.Tap(In("RoomInvite", "Window/Cancel"));
+    client.Press(Key::Escape);
+    EXPECT_TRUE(World::Instance().wantsToQuit);
+}
+
 }  // namespace
 }  // namespace hc
