@@ -245,6 +245,13 @@ void SeeAGreatClub(Tour& tour) {
     MainPlayer::Instance().GetSection(3, 304)->medal_rank = 1;
     tour.Visit("Ranked", "UIQualifyingNewer");
     client.Tap(In("UIQualifyingNewer", "Back"));
+    for (const char* name : {"WWWWWWWWWWWWWWWW", "WWWWWWWWWWWWWWWM", "MWWWWWWWWWWWWWWW",
+                             "海鸥队海鸥队海鸥队海鸥队海鸥队海", "鸥队海鸥队海鸥队海鸥队海鸥队海鸥"}) {
+        RunScript(Format("Rooms.AddGuest{{acc_id = '7', name = '{0}'}}", name));
+    }
+    OpenFromHall(client, "Room", "UIRoom");
+    tour.Peek("Away/Seat1", "RoomInvite", "Window/Cancel");
+    client.Tap(In("UIRoom", "Back"));
     tour.occasion = "_stars";
     tour.Look("UIHall");
     EXPECT_NE(client.TextOf(In("UIHall", "Ways/Solo/Career/About")).find("34"), std::string::npos);

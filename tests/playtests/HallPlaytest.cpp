@@ -761,6 +761,93 @@ TEST(hall, OneQuestionInvitesAllFriendsAfterRestart) {
     expectNoName();
 }
 
+// The three are friends. The player and Ann play one on one.
+TEST(hall, WindowSuggestsFriendWhoHadNoSeatInLastMatch) {
+    TestClient client;
+    client.servers().options.matchSeconds = 12;
+    client.servers().Restart();
+    EnterHall(client);
+    BarePlayer ann("ann", [&] { client.Frame(); }), carl("carl", [&] { client.Frame(); });
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Modes/MT_BULLFIGHT");
+    client.RunUntilGone("Away/Seat2");
+    for (BarePlayer* const guest : {&ann, &carl}) {
+        guest->LogIn();
+        client.Tap("Away/Seat1");
+        client.Type(In("RoomInvite", "Window/Name"), guest->entry.info->name);
+        client.Press(Key::Return);
+        client.RunUntilGone(In("RoomInvite"));
+    }
+    const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
+    const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
+    ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+    client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == ann.entry.info->name; }, 5, "her seat");
+    client.Tap(In("UIRoom", "Start"));
+    client.Tap("Ready");
+    const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+    ann.platform->Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = offer.role_list.at(0)});
+    client.RunUntilShown(In("UIChallengeResult"), 300);
+    LeaveResults(client);
+
+    ann.LogIn();
+    carl.LogIn();
+    client.Tap("Away/Seat1");
+    client.RunUntilShown("Friends/Friend2");
+    client.Run(0.5);
+    client.Picture("either-friend");
+    EXPECT_EQ(client.TextOf("Friends/Friend1"), ann.entry.info->name);
+    EXPECT_EQ(client.TextOf("Friends/Friend2"), carl.entry.info->name);
+    client.Type(In("RoomInvite", "Window/Name"), ann.entry.info->name);
+    client.Tap("Friends/Friend2");
+    EXPECT_EQ(carl.platform->Await<msg::RoomActionResp>(RoomActionRespID).type, msg::RoomActionType::RAT_NOTIFY_INVITE);
+    client.RunUntilGone(In("RoomInvite"));
+    EXPECT_FALSE(ann.platform->Has(RoomActionRespID));
+}
+
+// An evening of matches. The test plays a platform that describes the player's room, and begins its match.
+TEST(hall, FriendsAreForgottenIfTheyHadAFreeSeat) {
+    using enum msg::MatchType;
+    using enum msg::LeagueType;
+    struct Case {
+        msg::LeagueType league;
+        msg::MatchType mode;
+        std::vector<std::string> others;
+        std::string remembered;
+    };
+    TestClient client;
+    EnterHall(client);
+    for (const auto& [league, mode, others, remembered] : std::vector<Case>{
+             {LT_ROOM, MT_NORMAL, {"Ann", "Ben", "Cat", "Dan"}, "Ann Ben Cat Dan"},
+             {LT_ROOM, MT_BULLFIGHT, {"Ben"}, "Ann Cat Dan Ben"},
+             {LT_ROOM, MT_NORMAL, {}, "Ann Cat Dan Ben"},
+             {LT_QUALIFYING, MT_NORMAL, {"Ann", "Eve"}, "Cat Dan Ben Ann Eve"},
+             {LT_ROOM, MT_BULLFIGHT, {"Fay"}, "Dan Ben Ann Eve Fay"},
+             {LT_QUALIFYING, MT_NORMAL, {"Dan"}, "Ben Ann Eve Fay Dan"},
+             {LT_ROOM, MT_NORMAL, {"Ann", "Ben"}, "Ann Ben"},
+         }) {
+        msg::RoomInfo room{.id = "7", .master_acc_id = "70"};
+        room.home_info.push_back({.user_info = msg::UserInfo{.acc_id = MainPlayer::Instance().AccountID(),
+                                                             .name = MainPlayer::Instance().Name()}});
+        for (const std::string& name : others) {
+            room.home_info.push_back({.user_info = msg::UserInfo{.acc_id = "7" + name, .name = name}});
+        }
+        const msg::NotifyRoomInfo description{mode, league, room};
+        client.servers().Replace(
+            GetRoomInfoID,
+            [description](standin::Line& line, const Pack&) { line.Send(NotifyRoomInfoID, description); }, 10);
+        client.servers().Push(JoinRoomRespID, msg::JoinRoomResp{mode, league, 0, room});
+        client.RunUntilShown(In("UIRoom"));
+        client.RunUntilDelivered();
+        client.servers().Push(
+            NotifyMatchInfoID,
+            msg::NotifyMatchInfo{.match_type = mode, .league_type = league, .time = 20, .role_list = {1001}});
+        client.RunUntilShown(In("UISelectRole"));
+        EXPECT_EQ(RunScript("return table.concat(Rooms.Friends(), ' ')"), remembered);
+        RunScript("jumpToUI('UIHall')");
+        client.RunUntilDelivered();
+    }
+}
+
 TEST(hall, AGuestFollowsHisHostIntoTheChoiceOfRoles) {
     TestClient client;
     EnterHall(client);

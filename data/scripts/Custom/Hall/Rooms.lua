@@ -4,6 +4,7 @@ local Rooms = {}
 
 local SECONDS_FOR_INVITATION = 30
 local SECONDS_FOR_ANSWER = 4 -- less than the time after which the wait spinner causes a reconnection
+local MOST_FRIENDS = 5
 
 local function Told(id, handler)
     return function(body) handler(protobuf.decode(id, body)) end
@@ -280,10 +281,12 @@ local function FriendsKey()
     return MainPlayer.Instance.AccountID .. "_FRIENDS"
 end
 
--- Returns the names of the people from the room of the player's last match, and of those whom he has invited since.
+-- Returns the names of the player's friends: those with whom he has played, or whom he has invited. There are at most
+-- five. The latest ones are at the end of the list.
 function Rooms.Friends()
     local names = {}
     for name in Preferences.Instance:GetText(FriendsKey()):gmatch("[^\n]+") do table.insert(names, name) end
+    while #names > MOST_FRIENDS do table.remove(names, 1) end
     return names
 end
 
@@ -294,23 +297,27 @@ end
 -- Notes whom the player has just invited.
 function Rooms.AddGuest(guest)
     Rooms.invited[guest.acc_id] = {name = guest.name, time = Time.realtime}
-    local names = Rooms.Friends()
-    for _, name in ipairs(names) do
-        if name == guest.name then return end
+    local names = {}
+    for _, name in ipairs(Rooms.Friends()) do
+        if name ~= guest.name then table.insert(names, name) end
     end
     table.insert(names, guest.name)
     SetFriends(names)
 end
 
--- Notes who was in the room when its match began.
+-- Notes who was in the room when its match began. The player's other friends are forgotten, unless the room had too few
+-- seats for them.
 local function NoteCompany(room)
-    local names = {}
+    local company = {}
     for _, person in ipairs(room:Others()) do
-        if person.acc_id ~= "" then table.insert(names, person.name) end -- otherwise it may be the player himself
+        if person.acc_id ~= "" then table.insert(company, person.name) end -- otherwise it may be the player himself
     end
-    Rooms.hostedMode = #names > 0 and room.isMaster and room.matchType or nil
-    if #names == 0 then return end
-    table.sort(names)
+    Rooms.hostedMode = #company > 0 and room.isMaster and room.matchType or nil
+    if #company == 0 then return end
+    table.sort(company)
+    local absent = room:Missing(Rooms.Friends())
+    local names = #absent > room:FreeSeats() and absent or {}
+    for _, name in ipairs(company) do table.insert(names, name) end
     SetFriends(names)
 end
 

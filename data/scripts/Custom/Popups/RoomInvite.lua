@@ -1,9 +1,11 @@
--- Invites players to the room. The player types a name or, for a rematch, leaves the field empty to invite the friends
--- who are missing.
+-- Invites players to the room. The player types a name, taps the button of a friend who is missing or, to invite all
+-- of them, leaves the field empty.
 local Invite = Screen()
 
+local MARGIN = 16 -- above and below the friends' buttons, together
+
 function Invite:Awake()
-    self.suggested = {}
+    self.height = self:Part("Window", "Sprite").height
     self:OnClick("Window/Close", self.Close)
     self:OnClick("Window/Cancel", self.Close)
     self:OnClick("Window/OK", self.Send)
@@ -19,21 +21,36 @@ function Invite:Field()
     return self:Part("Window/Name", "Input")
 end
 
--- Suggests the missing friends. If the room has too few seats for them, the player must type a name.
 function Invite:SetData(room)
     self.room = room
-    local missing = room:Missing(Rooms.Friends())
-    if #missing <= room:FreeSeats() then self:Suggest(missing) end
+    local friends = Rooms.Friends()
+    table.sort(friends) -- so that their buttons stay in the same order
+    self:Suggest(friends)
 end
 
--- Asks whether to invite these people again. The field only has space for one name.
+-- Suggests those of these people who aren't in the room. If the room has enough free seats, asks whether to invite them
+-- all again. The field only has space for one name, so several people also get a button each.
 function Invite:Suggest(names)
-    self.suggested = names
-    local shown = {}
-    for place, name in ipairs(names) do shown[place] = Look.Name(name) end
-    local question = Text("ROOM_INVITE_AGAIN", Listed(shown))
-    self:Field().placeholder = #names == 1 and question or Text("WELCOME_NAME_HINT")
-    self:SetText("Window/Message", #names > 1 and question or Text("ROOM_INVITE_ABOUT"))
+    self.missing = self.room:Missing(names)
+    local count, shown = #self.missing, {}
+    for place, name in ipairs(self.missing) do shown[place] = Look.Name(name) end
+    self.mayInviteAll = count > 0 and count <= self.room:FreeSeats()
+    local question = self.mayInviteAll and Text("ROOM_INVITE_AGAIN", Listed(shown))
+    self:Field().placeholder = count == 1 and question or Text("WELCOME_NAME_HINT")
+    self:SetText("Window/Message", count > 1 and question or Text("ROOM_INVITE_ABOUT"))
+    self:ShowButtons(count > 1 and shown or {})
+end
+
+function Invite:ShowButtons(names)
+    local grid = self:Part("Window/Friends", "Grid")
+    local rows = math.ceil(#names / grid.cellsPerLine)
+    self:Part("Window", "Sprite").height = self.height + (rows > 0 and rows * grid.cellHeight + MARGIN or 0)
+    self:Fill("Window/Friends", "Hall/Friend", names, function(button, name, place)
+        button.gameObject.name = "Friend" .. place
+        local friend = self.missing[place]
+        button:SetText("Text", name)
+        button:OnClick(".", function() self:InviteAll({friend}) end)
+    end)
 end
 
 function Invite:Send()
@@ -42,9 +59,9 @@ function Invite:Send()
         return self:SetText("Window/Message", Text("ROOM_INVITE_SELF"))
     end
     if name ~= "" then return self:InviteAll({name}) end
-    if self.room then self:Suggest(self.room:Missing(self.suggested)) end -- somebody may have come meanwhile
-    if #self.suggested == 0 then return self:Field():Select() end
-    self:InviteAll(self.suggested)
+    if self.room then self:Suggest(self.missing) end -- somebody may have come meanwhile
+    if not self.mayInviteAll then return self:Field():Select() end
+    self:InviteAll(self.missing)
 end
 
 -- Invites these people, one after the other, and removes them from the list. Whoever can't be invited stays in it, and
@@ -96,7 +113,7 @@ function Invite:Finish(names, refused, isOne)
         self:Close()
         return Look.Tip(Text("ROOM_INVITED"))
     end
-    if names == self.suggested then self:Suggest(names) end
+    if names == self.missing then self:Suggest(names) end
     local lines = {}
     for code, people in pairs(refused) do
         local reason = CommonFunction.GetErrorMessage(code)
