@@ -45,7 +45,8 @@ bool DifferOnlyInTransform(const DrawCall& a, const DrawCall& b) {
     return a.mesh == b.mesh && a.material == b.material && a.shadow == b.shadow && a.boneCount == 0 &&
            b.boneCount == 0 && a.clip == b.clip && a.lightmap == b.lightmap &&
            a.lightmapScaleOffset == b.lightmapScaleOffset && a.firstIndex == b.firstIndex &&
-           a.indexCount == b.indexCount && a.pages == b.pages && a.order.writesColour == b.order.writesColour;
+           a.indexCount == b.indexCount && a.pages == b.pages && a.order.writesColour == b.order.writesColour &&
+           a.order.isMirrored == b.order.isMirrored;
 }
 
 bool Shows(const CameraView& camera, const DrawCall& call) {
@@ -57,6 +58,11 @@ bool Shows(const CameraView& camera, const DrawCall& call) {
 bool DrawCall::hasOutline() const {
     static const Name outline("_Outline");
     return material->value(outline).w > 0;
+}
+
+bool DrawCall::isClosed() const {
+    static const Name closed("_Closed");
+    return hasOutline() || material->value(closed).x > 0;
 }
 
 void DrawList::Clear() {
@@ -85,6 +91,7 @@ void DrawList::Add(DrawCall call) {
     if (call.indexCount == 0) return;
     call.order.renderQueue = call.material->renderQueue;
     call.order.treeOrder = call.object->treeOrder();
+    call.order.isMirrored = PlaceOf(call).isMirroring();
     call.layers = call.object->layer.mask();
     call.faded = call.material->isBlended ? 0 : call.material->value(faded).x;
     if (call.faded > 0) call.order.renderQueue = std::max(call.order.renderQueue, Material::kBlendedQueue);
@@ -92,6 +99,10 @@ void DrawList::Add(DrawCall call) {
     if (call.faded == 0) return;
     call.order.writesColour = call.castsShadow = false;
     m_calls.push_back(call);
+}
+
+const Matrix4& DrawList::PlaceOf(const DrawCall& call) const {
+    return call.boneCount > 0 ? m_bones[call.firstBone] : call.toWorld;
 }
 
 void DrawList::AddPostProcessSteps(const SceneObject& camera, std::vector<PostProcessStep> steps) {
@@ -149,8 +160,7 @@ float DrawList::PixelsPerMetre(const DrawCall& call) const {
         const float depth = lens.At(3, 2) * camera.view.Point(call.bounds.centre).z + lens.At(3, 3);
         most = std::max(most, camera.rows / 2 * lens.At(1, 1) / std::max(depth, 0.01f));
     }
-    const Matrix4& toWorld = call.boneCount > 0 ? m_bones[call.firstBone] : call.toWorld;
-    return most * Length(toWorld.Column(1));
+    return most * Length(PlaceOf(call).Column(1));
 }
 
 void DrawList::GroupInstances() {

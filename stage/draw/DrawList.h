@@ -35,6 +35,7 @@ struct DrawOrder {
     float nearness = 0;        // of translucent calls: minus the distance from the camera, set for each camera
     bool writesColour = true;  // false for the depth pre-pass of a fading mesh, which hides the mesh's own far side
     uint32_t treeOrder = 0;
+    bool isMirrored = false;  // by a negative scale; mirrored copies of a mesh form a batch of their own
 
     friend auto operator<=>(const DrawOrder&, const DrawOrder&) = default;
 };
@@ -75,7 +76,7 @@ struct DrawCall {
     static constexpr size_t kPages = 8;
 
     const SceneObject* object = nullptr;  // the object that this call draws
-    DrawOrder order;                      // Add() sets its renderQueue and treeOrder
+    DrawOrder order;                      // Add() sets its renderQueue, treeOrder and isMirrored
     bool isWidget = false;                // sorted by its depths; all other translucent calls are sorted by distance
     bool castsShadow = false;             // onto the ground, if the light or the material has a GroundShadow
     bool isBillboard = false;             // its vertices turn towards the camera, as Vertex.h explains
@@ -100,6 +101,9 @@ struct DrawCall {
     // Whether the mesh has an outline, and so is drawn twice. The material sets it with "_Outline" (x, y and z: colour;
     // w: width).
     bool hasOutline() const;
+    // Whether the mesh is drawn without its back faces. That is so if its material sets "_Closed", and for all meshes
+    // with an outline.
+    bool isClosed() const;
     // Whether the background shows through, so that everything behind this mesh must be drawn before it.
     bool isTranslucent() const { return material->isBlended || faded > 0; }
 };
@@ -180,6 +184,8 @@ private:
         }
     };
 
+    // Returns the matrix from the mesh to the world. For a mesh with bones, this is the matrix of its first bone.
+    const Matrix4& PlaceOf(const DrawCall& call) const;
     void DropCoveredCameras();
     void UseSimplerMesh(DrawCall& call, float mostPixels) const;
     float PixelsPerMetre(const DrawCall& call) const;

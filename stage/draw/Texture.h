@@ -27,6 +27,7 @@ public:
     const int height;
     const Format format;
     using Pixels = std::vector<uint8_t>;
+    static constexpr int kAllMipmaps = 1000;
     // Rows from the top. Empty for a texture that only cameras draw into.
     const Pixels& pixels() const {
         if (m_pixels.empty() && m_makePixels) {
@@ -51,6 +52,8 @@ public:
         m_pixels = std::move(pixels);
         m_isReady = !m_pixels.empty();
     }
+    // Whether the texture contains many sprites: only then are its mipmaps limited.
+    bool isAtlas() const { return maxMipLevel < kAllMipmaps; }
     // Frees the pixels if they can be made again.
     void FreePixels() const {
         if (m_makePixels) m_pixels = Pixels();  // `{}` would keep the memory
@@ -59,8 +62,9 @@ public:
     bool repeats = false;     // for uvs outside 0 to 1: true repeats the texture, false extends its edges
     bool isSmooth = true;     // interpolates between pixels
     bool hasMipmaps = false;  // without mipmaps a texture flickers when it is drawn small
-    int maxMipLevel = 1000;   // highest mipmap level; low for an atlas, or its sprites would blend into each other
-    int samples = 4;          // samples per pixel (multisampling), when a camera draws into it
+    // The highest mipmap level. An atlas needs a low one, or its sprites would blend into each other.
+    int maxMipLevel = kAllMipmaps;
+    int samples = 4;  // samples per pixel (multisampling), when a camera draws into it
 
 private:
     mutable Pixels m_pixels;

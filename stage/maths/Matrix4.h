@@ -20,6 +20,8 @@ struct Matrix4 {
     Vector3 Column(int column) const { return {m[column * 4], m[column * 4 + 1], m[column * 4 + 2]}; }
     Vector3 Point(const Vector3& p) const;      // for matrices without perspective
     Vector3 Direction(const Vector3& d) const;  // without the translation
+    // Whether it mirrors what it moves, as a negative scale does.
+    bool isMirroring() const { return Dot(Cross(Column(0), Column(1)), Column(2)) < 0; }
     Vector4 operator*(const Vector4& v) const;
     Matrix4 operator*(const Matrix4& other) const;
     // Returns the identity if there is no inverse, as with a scale of 0.

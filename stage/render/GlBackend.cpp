@@ -44,6 +44,7 @@ GlProgram::Kind KindOf(const DrawCall& call, Look look) {
     kind.hasLightmap = call.lightmap;
     kind.isClipped = call.clip;
     kind.hasPicture = call.pages[0];
+    kind.isSprite = call.pages[0] && call.pages[0]->isAtlas() && IsWidget(call);
     kind.isPremultiplied = call.pages[0] && !call.pages[0]->hasPixels();
     return kind;
 }
@@ -68,8 +69,7 @@ bool DrawsOverLastFrame(const DrawList& list) {
 
 // Skips the mesh's front or back faces. If its transform mirrors it, the two are swapped.
 void CullFaces(const DrawCall& call, GLenum faces) {
-    const Matrix4& place = call.toWorld;
-    glFrontFace(Dot(Cross(place.Column(0), place.Column(1)), place.Column(2)) < 0 ? GL_CW : GL_CCW);
+    glFrontFace(call.order.isMirrored ? GL_CW : GL_CCW);
     glEnable(GL_CULL_FACE);
     glCullFace(faces);
 }
@@ -429,13 +429,13 @@ void GlBackend::DrawPage(const DrawList& list, const DrawCall& call, size_t firs
         DrawMesh(call, firstTransform, count);
         return glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     }
-    if (!call.hasOutline()) return DrawMesh(call, firstTransform, count);
+    if (!call.isClosed()) return DrawMesh(call, firstTransform, count);
 
-    // A mesh with an outline is a closed body, so its back faces can be culled, also in its shadow.
+    // Nobody sees the inside of a closed mesh, nor does it change the mesh's shadow.
     CullFaces(call, GL_BACK);
     DrawMesh(call, firstTransform, count);
     glDisable(GL_CULL_FACE);
-    if (call.shadow < 0) DrawOutline(list, call, firstTransform, count, 0);
+    if (call.hasOutline() && call.shadow < 0) DrawOutline(list, call, firstTransform, count, 0);
 }
 
 // Draws an inverted hull: the back faces of a slightly larger body, which are visible only around its edges. `margin`

@@ -146,40 +146,44 @@ constexpr const char* kSmoothEdgesText = R"(
 uniform sampler2D u_page;  // a copy of the image
 out vec4 o_colour;
 
-vec4 At(vec2 offset) { return textureLod(u_page, (gl_FragCoord.xy + offset) / vec2(textureSize(u_page, 0)), 0.0); }
-float BrightnessAt(vec2 offset) { return dot(At(offset), vec4(0.3, 0.59, 0.11, 0.5)); }
+// Reads a single pixel. For a software renderer, that is less work than to interpolate between pixels.
+vec4 At(ivec2 offset) {
+    return texelFetch(u_page, clamp(ivec2(gl_FragCoord.xy) + offset, ivec2(0), textureSize(u_page, 0) - 1), 0);
+}
+float BrightnessAt(ivec2 offset) { return dot(At(offset), vec4(0.3, 0.59, 0.11, 0.5)); }
 
 void main() {
-    float here = BrightnessAt(vec2(0));
-    float up = BrightnessAt(vec2(0, -1)), down = BrightnessAt(vec2(0, 1));
-    float left = BrightnessAt(vec2(-1, 0)), right = BrightnessAt(vec2(1, 0));
+    float here = BrightnessAt(ivec2(0));
+    float up = BrightnessAt(ivec2(0, -1)), down = BrightnessAt(ivec2(0, 1));
+    float left = BrightnessAt(ivec2(-1, 0)), right = BrightnessAt(ivec2(1, 0));
     bool isFlat = max(abs(up - here), abs(down - here)) > max(abs(left - here), abs(right - here));
     float before = isFlat ? up : left, after = isFlat ? down : right;
     bool isBefore = abs(before - here) > abs(after - here);
     float beyond = isBefore ? before : after;
     float contrast = abs(beyond - here);
     bool isEdge = contrast > 0.1;
-    vec2 along = isFlat ? vec2(1, 0) : vec2(0, 1);
-    vec2 across = isBefore ? -along.yx : along.yx;
+    ivec2 along = isFlat ? ivec2(1, 0) : ivec2(0, 1);
+    ivec2 across = isBefore ? -along.yx : along.yx;
 
-    // The step ends where the mean of its two sides changes. The texture returns this mean halfway between two pixels.
+    // The step ends where the mean of its two sides changes.
     float mean = (here + beyond) / 2.0, change = contrast / 4.0;
-    float back = 0.0, ahead = 0.0, backEnd = 0.0, aheadEnd = 0.0;
+    int back = 0, ahead = 0;
+    float backEnd = 0.0, aheadEnd = 0.0;
     for (int i = 0; i < 10 && isEdge; ++i) {
         bool goesBack = abs(backEnd) < change, goesAhead = abs(aheadEnd) < change;
         if (!goesBack && !goesAhead) break;
-        back += float(goesBack);
-        ahead += float(goesAhead);
-        backEnd = BrightnessAt(across / 2.0 - along * back) - mean;
-        aheadEnd = BrightnessAt(across / 2.0 + along * ahead) - mean;
+        back += int(goesBack);
+        ahead += int(goesAhead);
+        backEnd = (BrightnessAt(-along * back) + BrightnessAt(across - along * back)) / 2.0 - mean;
+        aheadEnd = (BrightnessAt(along * ahead) + BrightnessAt(across + along * ahead)) / 2.0 - mean;
     }
     // In one half of the step, this pixel changes. In the other half, the pixel beyond the edge does.
     float end = back < ahead ? backEnd : aheadEnd;
     bool isCovered = abs(end) >= change && (end < 0.0) != (here < mean);
-    float covered = isCovered ? 0.5 - min(back, ahead) / (back + ahead) : 0.0;
+    float covered = isCovered ? 0.5 - float(min(back, ahead)) / float(back + ahead) : 0.0;
     // Thin lines and diagonal edges have no long steps, so they are blurred a little.
     float alone = abs((up + down + left + right) / 4.0 - here) / contrast;
-    o_colour = At(isEdge ? across * max(covered, 0.4 * alone * alone) : vec2(0));
+    o_colour = isEdge ? mix(At(ivec2(0)), At(across), max(covered, 0.4 * alone * alone)) : At(ivec2(0));
 }
 )";
 
@@ -205,7 +209,7 @@ out vec4 o_colour;
 vec4 MainTexture() {
 #ifndef HAS_PICTURE
     vec4 colour = vec4(1.0);
-#elif defined(IS_WIDGET)
+#elif defined(IS_SPRITE)
     // Chooses the mipmap by the direction in which the sprite is reduced less. So a sprite that is squeezed in only
     // one direction stays sharp.
     vec2 size = vec2(textureSize(u_page, 0));
@@ -306,7 +310,7 @@ GlProgram::GlProgram(const Kind& kind) {
     define(kind.isPremultiplied, "IS_PREMULTIPLIED");
     define(kind.hasLightmap, "HAS_LIGHTMAP");
     define(kind.isClipped, "IS_CLIPPED");
-    define(shader.isWidget, "IS_WIDGET");
+    define(kind.isSprite, "IS_SPRITE");
     define(shader.isFigure && kind.look == Kind::Look::Surface, "IS_FIGURE");
     if (Shaders::IsGrey(kind.shader))
         head += Format("#define IS_GREY\n#define GREY_SATURATION {0:F2}\n", shader.greySaturation);

@@ -471,6 +471,36 @@ TEST_F(RenderScreenTest, MeshesBendWithTheirBones) {
               "........\n");
 }
 
+TEST_F(RenderScreenTest, ClosedMeshHasNoBackEvenIfMirrored) {
+    const auto open = MakeMaterial(kRed), closed = MakeMaterial(kRed), outlined = MakeMaterial(kRed);
+    closed->SetValue(Name("_Closed"), {1, 0, 0, 0});
+    outlined->SetValue(Name("_Outline"), {0, 1, 0, 0.001f});
+    // In each of these rows: the front of a quad, then of a mirrored copy, then the backs of both.
+    float y = 1;
+    for (const auto& material : {open, closed, outlined}) {
+        for (const auto& [x, turn, scale] : {std::tuple(-4, 0, 1), {-3, 0, -1}, {-2, 180, 1}, {-1, 180, -1}}) {
+            Transform& quad = AddQuad(material, static_cast<float>(x), y, 1, 1).transform();
+            quad.set_localEulerAngles({0, static_cast<float>(turn), 0});
+            quad.set_localScale({static_cast<float>(scale), 1, 1});
+        }
+        --y;
+    }
+    // A mesh with bones is mirrored with them, wherever its renderer is.
+    SceneObject& figure = SceneObject::Create("Figure");
+    SceneObject& lower = SceneObject::Create("Lower", &SceneObject::Create("Upper", &figure));
+    lower.transform.set_localPosition({1, 0, 0});
+    figure.transform.set_local({-2, -2, 0}, Quaternion::identity, {-1, 1, 1});
+    MeshRenderer& clothes = SceneObject::Create("Clothes").AddComponent<MeshRenderer>();
+    clothes.mesh = MakeStrip();
+    clothes.material = closed;
+    clothes.BindBones(figure);
+    EXPECT_EQ(Frame(),
+              "RRRR....\n"
+              "RR......\n"
+              "RRGG....\n"
+              "RR......\n");
+}
+
 TEST_F(RenderScreenTest, OverlappingShadowsDarkenGroundOnce) {
     // The camera looks straight down. The light comes from above, too, but slanted from the left.
     eye->transform().set_local({0, 5, 0}, Quaternion::Euler(90, 0, 0), Vector3::one);
@@ -560,6 +590,25 @@ TEST_F(RenderScreenTest, OneDrawCallShowsSeveralTexturesInClipRectangle) {
               "..RGGB..\n"
               "..RGGB..\n"
               "........\n");
+}
+
+// A column of this sprite is as wide as a pixel of the image. Four of its rows share a pixel.
+TEST_F(RenderScreenTest, SpriteThatIsSqueezedInOneDirectionStaysSharp) {
+    const auto atlas = std::make_shared<Texture>("Stripes", 80, 160);
+    for (int i = 0; i < 80 * 160; ++i) {
+        const Texture::Pixels column = {uint8_t(i % 2 ? 255 : 0), uint8_t(i % 2 ? 0 : 255), 0, 255};
+        atlas->EditPixels().insert(atlas->EditPixels().end(), column.begin(), column.end());
+    }
+    atlas->hasMipmaps = true;
+    atlas->maxMipLevel = 2;
+    const auto sprite = MakeMaterial({1, 1, 1, 1}, "UI/Widget");
+    sprite->SetTexture(Name("_MainTex"), atlas);
+    AddQuad(sprite, -4, -2, 8, 4);
+    EXPECT_EQ(Frame(),
+              "RRRRRRRR\n"
+              "RRRRRRRR\n"
+              "RRRRRRRR\n"
+              "RRRRRRRR\n");
 }
 
 TEST_F(RenderScreenTest, BrokenShaderAffectsOnlyObjectsThatUseIt) {
