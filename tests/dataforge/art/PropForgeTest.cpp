@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
 
 #include "base/Errors.h"
 #include "base/Files.h"
@@ -40,6 +43,33 @@ TEST(PropForge, AWireSagsAndCarriesWhatHangsInIt) {
     const auto wire = Prop(R"(<prop><wire from="0 5 0" to="4 5 0" sag="1" radius="0.01" links="2">
                                   <box at="0 -0.5 0" size="0.5 0.5 0.5"/></wire></prop>)");
     ExpectCorners(*wire, {0, 3.5f, -0.25f}, {4, 5, 0.25f});
+}
+
+// The game doesn't draw the inside of props. So each edge must belong to two triangles, which go along it in opposite
+// directions.
+TEST(PropForge, ShapesHaveNoHolesAndFaceOutwards) {
+    for (const char* shape :
+         {"<box/>", R"(<round radius="1" height="2" sides="5"/>)", R"(<round radius="1" top="0" height="2"/>)",
+          "<ball/>", R"(<pipe from="1 0 0" to="1 2 3" radius="0.03"/>)",
+          R"(<group scale="1 1 -1"><round radius="1" top="2" height="2"/></group>)"}) {
+        const auto mesh = Prop(Format("<prop>{0}</prop>", shape));
+        const auto corner = [&](size_t index) { return mesh->vertices[mesh->indices[index]].position; };
+        const auto rounded = [](const Vector3& p) {
+            return std::array{std::lround(p.x * 1e4f), std::lround(p.y * 1e4f), std::lround(p.z * 1e4f)};
+        };
+        std::map<std::array<std::array<long, 3>, 2>, int> open;
+        float volume = 0;
+        for (size_t i = 0; i < mesh->indices.size(); i += 3) {
+            for (size_t side = 0; side < 3; ++side) {
+                const auto from = rounded(corner(i + side)), to = rounded(corner(i + (side + 1) % 3));
+                ++open[{from, to}];
+                --open[{to, from}];
+            }
+            volume += Dot(Cross(corner(i), corner(i + 1)), corner(i + 2));
+        }
+        EXPECT_TRUE(std::ranges::all_of(open, [](const auto& edge) { return edge.second == 0; })) << shape;
+        EXPECT_GT(volume, 0) << shape;
+    }
 }
 
 TEST(PropForge, BakesLightIntoColoursUnlessPartGlows) {

@@ -226,7 +226,7 @@ private:
         const Picture picture = {packed.texture->width, packed.texture->height, packed.texture->pixels()};
         WriteFile(m_folders.art / (path + "_look.png"), picture.ToPng());
         WriteFile(m_folders.art / (path + "_look.material"),
-                  Format("<material shader=\"Toon/Skin\" _MainTex=\"{0}_look\"/>\n", path));
+                  Format("<material shader=\"Toon/Skin\" _MainTex=\"{0}_look\" _Closed=\"1\"/>\n", path));
         return JoinMeshes(meshes, packed.places);
     }
 

@@ -59,7 +59,9 @@ std::shared_ptr<Mesh> Lathe(const std::vector<Vector2>& outline, int sides, floa
                 SetNormal(vertex, out * way.y - Vector3::up * way.x);
             }
             if (side == sides) continue;
-            for (const uint32_t corner : {0u, 2u, 1u, 1u, 2u, 3u}) mesh->indices.push_back(first + corner);
+            // At the axis, one of the two triangles has no area.
+            if (outline[row].x > 0) mesh->indices.insert(mesh->indices.end(), {first, first + 2, first + 1});
+            if (outline[row + 1].x > 0) mesh->indices.insert(mesh->indices.end(), {first + 1, first + 2, first + 3});
         }
     }
     return mesh;
@@ -95,7 +97,8 @@ private:
         } else if (word == "round") {
             const float top = element.attribute("top").as_float(radius),
                         height = element.attribute("height").as_float();
-            Paint(*Lathe({{radius, 0}, {top, height}, {0, height + 1e-3f}}, element.attribute("sides").as_int(12)),
+            Paint(*Lathe({{0, 0}, {radius, 0}, {top, height}, {0, height + 1e-3f}},
+                         element.attribute("sides").as_int(12)),
                   brush);
         } else if (word == "ball") {
             Paint(*Lathe({{0, -0.5f}, {0.43f, -0.25f}, {0.43f, 0.25f}, {0, 0.5f}}, 6), brush,
@@ -124,11 +127,14 @@ private:
         return *found;
     }
 
+    // Thin pipes have no ends, since nobody would see them.
     void AddPipe(const Vector3& from, const Vector3& to, float radius, const Brush& brush) {
         constexpr float kThin = 0.03f;
+        const float length = Distance(from, to);
+        const auto pipe = radius < kThin ? Lathe({{radius, 0}, {radius, length}}, 3)
+                                         : Lathe({{0, 0}, {radius, 0}, {radius, length}, {0, length}}, 6);
         const Quaternion turn = Quaternion::FromToRotation(Vector3::up, Normalized(to - from));
-        Paint(*Lathe({{radius, 0}, {radius, Distance(from, to)}}, radius < kThin ? 3 : 6), brush,
-              Matrix4::Compose(from, turn, Vector3::one));
+        Paint(*pipe, brush, Matrix4::Compose(from, turn, Vector3::one));
     }
 
     // Adds a wire that sags. The elements inside <wire> hang from its joints in turn, and repeat until every joint has
@@ -166,13 +172,16 @@ private:
         // camera sees are bright.
         static const Vector3 key = Normalized(Vector3{0.45f, 0.8f, -0.4f});
         const auto first = static_cast<uint32_t>(mesh->vertices.size());
-        const std::shared_ptr<Mesh> placed = Transformed(shape, brush.place * own);
+        const Matrix4 place = brush.place * own;
+        const std::shared_ptr<Mesh> placed = Transformed(shape, place);
+        // A triangle shows its front if its corners are clockwise. Mirroring would reverse them.
+        if (place.isMirroring()) std::ranges::reverse(placed->indices);
         for (Vertex vertex : placed->vertices) {
             const Colour light = Lerp(m_shade, m_light, Clamp01(0.45f + 0.7f * Dot(NormalOf(vertex), key)));
             vertex.colour = brush.glows ? brush.colour : brush.colour * light;
             mesh->vertices.push_back(vertex);
         }
-        for (const uint32_t index : shape.indices) mesh->indices.push_back(first + index);
+        for (const uint32_t index : placed->indices) mesh->indices.push_back(first + index);
     }
 
     const std::vector<pugi::xml_node>& m_known;
