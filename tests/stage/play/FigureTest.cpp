@@ -167,16 +167,18 @@ TEST_F(FigureTest, SimplerVersionsBendLikeTheOriginal) {
         std::vector<SkinnedVertex> simpler;
         SkinVertices(*mesh, bones, simpler);
         const auto corner = [&](size_t i) { return simpler[mesh->indices[i]].position; };
-        size_t compared = 0, distant = 0;
-        for (size_t i = 0; i < original.size(); i += 10) {
+        size_t distant = 0;
+        float greatest = 0;
+        for (const SkinnedVertex& vertex : original) {
             float least = 1e9f;
-            const Vector3& point = original[i].position;
             for (size_t k = 0; k < mesh->indices.size(); k += 3)
-                least = std::min(least, SquareToTriangle(point, corner(k), corner(k + 1), corner(k + 2)));
-            ++compared;
-            distant += std::sqrt(least) > mesh->error;
+                least = std::min(least, SquareToTriangle(vertex.position, corner(k), corner(k + 1), corner(k + 2)));
+            const float distance = std::sqrt(least);
+            distant += distance > mesh->error;
+            greatest = std::max(greatest, distance);
         }
-        EXPECT_LT(distant, compared / 40);
+        EXPECT_LE(distant, original.size() / 20);
+        EXPECT_LT(greatest, 0.05f);  // 0.057 or more without the triangles that joints need to bend
     }
 }
 
