@@ -351,12 +351,12 @@ TEST_F(plain, RefusalOfTheResultIsShown) {
     for (const auto& [lostReports, type] : {std::pair(1, EMT_END), std::pair(0, EMT_END), std::pair(0, EMT_VOID)}) {
         SCOPED_TRACE(Format("{0} {1}", lostReports, type));
         int32_t reports = 0;
-        const auto refuse = [&, lost = lostReports, type = type](Line& line, const Pack&) {
+        const auto refuse = [&, lost = lostReports, exitType = type](Line& line, const Pack&) {
             if (++reports <= lost) return;
             line.Send(ExitGameRespID, msg::ExitGameResp{.result = standin::Code(msg::ErrorID::INVALID_OPERATION),
                                                         .match_type = MatchType::MT_NORMAL,
                                                         .league_type = LeagueType::LT_ROOM,
-                                                        .exit_type = type});
+                                                        .exit_type = exitType});
         };
         client.servers().Replace(ExitGameReqID, refuse, 100);
         StartOfflineMatch(client, {.league = LeagueType::LT_ROOM, .roles = {me().CaptainID()}, .seconds = 12});
