@@ -1,4 +1,5 @@
 // Tests a real window with real keys. The numbers are key codes, which stand for positions on the keyboard.
+#include <SDL_version.h>
 #include <SDL_video.h>
 #include <sys/socket.h>
 #include <sys/un.h>
@@ -104,7 +105,8 @@ TEST_F(RealWindowTest, ShortcutsTypeNoLetters) {
 }
 
 TEST_F(RealWindowTest, EscapeLeavesFullScreenBeforeItQuits) {
-    EXPECT_EQ(Do("xdotool key F11; sleep 0.2; xdotool key Escape"), "");
+    if (SDL_PATCHLEVEL >= 50) GTEST_SKIP() << "SDL 2 upon SDL 3 needs a window manager for this.";
+    EXPECT_EQ(Do("xdotool key 95; sleep 0.2; xdotool key Escape"), "");  // F11
     EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
 }
 
@@ -117,7 +119,7 @@ TEST_F(RealWindowTest, EscapeQuitsAWindowThatCoversTheScreenOnlyTheSecondTime) {
     SDL_SetWindowSize(own, screen.w, screen.h);
     EXPECT_EQ(Do("xdotool key Escape"), "");
     EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
-    EXPECT_EQ(Do("xdotool key F11; sleep 0.2; xdotool key Escape"), "");
+    EXPECT_EQ(Do("xdotool key 95; sleep 0.2; xdotool key Escape"), "");
     EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
     // After a change of size, Escape must again be pressed twice.
     SDL_SetWindowSize(own, 200, 100);

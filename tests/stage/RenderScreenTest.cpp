@@ -1,6 +1,7 @@
 // Tests what is drawn. The images are small, drawn without a display, and compared as text, with a letter for each cell
 // of 10 by 10 pixels.
 #include <SDL_events.h>
+#include <SDL_version.h>
 
 #include <chrono>
 
@@ -368,6 +369,7 @@ TEST_F(RenderScreenTest, InputDuringWaitForNextFrameIsntLost) {
 }
 
 TEST_F(RenderScreenTest, CompositionTextIsIgnoredOnceFieldHasTakenIt) {
+    if (SDL_PATCHLEVEL >= 50) GTEST_SKIP() << "SDL 2 upon SDL 3 can't take text that a program sends to itself.";
     TouchInput& input = TouchInput::Instance();
     input.wantsText = true;
     const auto hear = [&](SDL_Event event) {
