@@ -19,6 +19,7 @@
 #include "stage/draw/Picture.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/objects/World.h"
+#include "stage/widgets/Label.h"
 #include "stage/widgets/ProgressBar.h"
 #include "stage/widgets/Sprite.h"
 #include "standin/accounts/Account.h"
@@ -148,6 +149,14 @@ TEST_F(answers, AWinNamesTheNextClubLevelAlsoIfItBringsGoods) {
     client.servers().Change([](standin::Account& account) { account.info.level = 30; });
     client.RunUntilDelivered();
     EXPECT_EQ(client.TextOf(In("UIMatchResult", "Window/Purpose")), notes);
+}
+
+// Other teams' goods may have long descriptions.
+TEST_F(answers, ALongPurposeLeavesTheNextClubLevelReadable) {
+    RunScript("local row = Look.GoodsRow(4011) row.purpose = row.purpose:rep(5)");
+    RunScript("TopPanelManager:Open('UIMatchResult'):Show({awards = {{id = 4011, value = 1}}}, true)");
+    const SceneObject& lines = client.RunUntilShown(In("UIMatchResult", "Window/Purpose"));
+    EXPECT_GE(lines.GetComponent<Label>()->shownFontSize(), 18);
 }
 
 TEST_F(answers, HighestClubLevelIsCelebratedAndPromisesNoHigherOne) {

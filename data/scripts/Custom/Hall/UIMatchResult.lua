@@ -43,8 +43,8 @@ local function AdviceAfterDefeat()
     return Text(Text(key) ~= key and key or "RESULT_ADVICE")
 end
 
--- Says how much experience the club still needs for its next level, except at the highest one. Below it, explains the
--- goods among the awards.
+-- Says how much experience the club still needs for its next level, except at the highest one. Also explains goods
+-- among the awards.
 function Result:ShowNextLevel()
     local account, needed = MainPlayer.Instance, Club.ExperienceForLevel()
     if not needed then
@@ -54,7 +54,7 @@ function Result:ShowNextLevel()
     end
     local lines, label = {self.nextLevel}, self:Part("Window/Purpose", "Label")
     table.insert(lines, self.purpose)
-    label.text, label.mostLines, label.height = table.concat(lines, "\n"), #lines, 40 * #lines
+    label.text, label.height = table.concat(lines, "\n"), 40 * #lines
 end
 
 -- `needsAdvice` is true if the player has lost several ranked matches in a row.
