@@ -11,8 +11,8 @@ namespace hc {
 
 class TemporaryFolder {
 public:
-    TemporaryFolder() {
-        std::string name = std::filesystem::temp_directory_path() / "halfcourt-XXXXXX";
+    explicit TemporaryFolder(const std::filesystem::path& parent = std::filesystem::temp_directory_path()) {
+        std::string name = parent / "halfcourt-XXXXXX";
         if (!mkdtemp(name.data())) throw Error("Can't make a folder for the test.");
         m_path = name;
     }

@@ -27,7 +27,7 @@ public:
               popen(("echo $$; exec setpriv --pdeathsig TERM " + server + " -displayfd 1 -noreset 2>/dev/null").c_str(),
                     "r")) {
         int number = -1;  // no display, least of all the player's own
-        EXPECT_EQ(fscanf(m_server, "%d %d", &m_serverId, &number), 2);
+        EXPECT_EQ(fscanf(m_server, "%d %d", &m_serverId, &number), 2) << "This didn't start: " << server;
         setenv("DISPLAY", Format(":{0}", number).c_str(), 1);
         setenv("SDL_VIDEODRIVER", "x11", 1);
     }
@@ -163,7 +163,7 @@ TEST_F(RealWindowTest, WindowWithTitleBarIsNotInFullScreen) {
 }
 
 // A display with a touch screen, and with none of the machine's own devices. The driver "inputtest" receives its input
-// through sockets in the folder {0}.
+// through sockets in the folder {0}: see `man inputtestdrv`.
 constexpr const char* kTouchScreen = R"(
     Section "ServerFlags"
         Option "AutoAddDevices" "off"
@@ -194,7 +194,8 @@ constexpr const char* kTouchScreen = R"(
 
 class TouchScreenTest : private TemporaryFolder, public RealWindowTest {
 protected:
-    TouchScreenTest() : RealWindowTest(Server(path().string())) {
+    // Not in TMPDIR, because a socket's path has at most 107 characters, and the server's command allows no spaces.
+    TouchScreenTest() : TemporaryFolder("/tmp"), RealWindowTest(Server(path().string())) {
         sockaddr_un address = {AF_UNIX, {}};
         (path() / "touch").string().copy(address.sun_path, sizeof address.sun_path - 1);
         EXPECT_EQ(connect(m_driver, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
@@ -209,7 +210,7 @@ protected:
             uint32_t hasRawValues = 0;
             uint8_t validValues[8] = {3};
             double values[128] = {0x8000, 0x8000};
-        } touch = {.phase = isDown ? 18U : 20U};
+        } touch = {.phase = isDown ? 18U : 20U};  // XI_TouchBegin, XI_TouchEnd
         EXPECT_EQ(write(m_driver, &touch, sizeof touch), ssize_t{sizeof touch});
         Ask({8, 1});  // waits until the server has handled the touch
     }
@@ -217,7 +218,9 @@ protected:
 private:
     static std::string Server(const std::string& folder) {
         std::ofstream(folder + "/config") << Format(kTouchScreen, folder);
-        return Format("/usr/lib/xorg/Xorg -novtswitch -sharevts -config {0}/config -logfile {0}/log", folder);
+        // Without -configdir, the server would also use the graphics card if the machine's settings describe it.
+        return Format("/usr/lib/xorg/Xorg -novtswitch -sharevts -config {0}/config -configdir {0} -logfile {0}/log",
+                      folder);
     }
 
     // Sends a request, and waits for the response, which has the same size.
