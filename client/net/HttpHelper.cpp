@@ -17,7 +17,7 @@
 namespace hc {
 namespace {
 
-// Converts a text to UTF-8. Each byte that is invalid in this encoding becomes an invalid byte of the result.
+// Converts a text to UTF-8. Each byte that is invalid in `encoding` becomes an invalid byte of the result.
 std::string Convert(std::string text, const std::string& encoding) {
     const iconv_t converter = iconv_open("UTF-8", encoding.c_str());
     if (converter == reinterpret_cast<iconv_t>(-1)) throw FormatError(Format("'{0}' is no known encoding.", encoding));

@@ -20,8 +20,8 @@ namespace hc {
 
 class HttpHelper {
 public:
-    // Longest response in bytes, also after unpacking; a longer one is an error, since responses are kept in memory. For
-    // large files use update/Downloader.h.
+    // Longest response in bytes, also after unpacking; a longer one is an error, since responses are kept in memory.
+    // For large files use update/Downloader.h.
     static constexpr size_t kLongestAnswer = 8 << 20;
 
     struct AsyncOp {

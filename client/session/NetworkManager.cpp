@@ -244,7 +244,7 @@ void NetworkManager::OnConnected(NetworkConnType type, bool& stands) {
 
 // Returns whether a lost connection has never been of use: its gateway has refused the handshake, and the server hasn't
 // let the player in. At the login, the platform may also hang up without a refusal. The login server has no gateway. It
-// may hang up without an answer, for example if it is down, and a load balancer has accepted the connection.
+// may hang up without an answer, for example if it is down and a load balancer has accepted the connection.
 bool NetworkManager::HasRefused(const NetworkConn& conn) const {
     if (conn.m_type() == eLoginServer) return !m_login->IsQueue(conn);
     if (conn.m_type() == ePlatformServer && m_line.state() == LineState::closed) return true;

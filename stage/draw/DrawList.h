@@ -101,8 +101,7 @@ struct DrawCall {
     // Whether the mesh has an outline, and so is drawn twice. The material sets it with "_Outline" (x, y and z: colour;
     // w: width).
     bool hasOutline() const;
-    // Whether the mesh is drawn without its back faces. That is so if its material sets "_Closed", and for all meshes
-    // with an outline.
+    // Whether the mesh is drawn without its back faces, because its material sets "_Closed" or "_Outline".
     bool isClosed() const;
     // Whether the background shows through, so that everything behind this mesh must be drawn before it.
     bool isTranslucent() const { return material->isBlended || faded > 0; }

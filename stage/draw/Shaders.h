@@ -15,8 +15,8 @@
 // With any shader, a material can also set four more values. "_Outline" draws an outline around a closed mesh, which is
 // one without holes: x, y and z are the outline's colour, and w is its width in metres. "_Faded" is how far an opaque
 // mesh and its shadow have faded away, from 0 to 1. "_Smooth" is 1 if a closed mesh without an outline needs smooth
-// edges even without multisampling. Meshes with an outline always have them. "_Closed" is 1 if the meshes are closed, so
-// that their back faces needn't be drawn. Those of meshes with an outline never are.
+// edges even without multisampling. Meshes with an outline always have them. "_Closed" is 1 if a closed mesh
+// without an outline should be drawn without its back faces. Meshes with an outline always are.
 //
 // A program may define more shaders. `surface` is the body of a GLSL ES function that returns the colour and alpha of
 // one point. It may use:

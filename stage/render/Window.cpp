@@ -146,8 +146,8 @@ int TitleBarOf(SDL_Window* window) {
 }
 
 // Returns whether the window is exactly as large as its screen. SDL doesn't set its flag for full screen if the
-// desktop's own shortcut was used. A larger window isn't in full screen: it was moved from a larger screen. Neither is
-// one with a title bar, unless that lies outside the screen: then the desktop is about to remove it.
+// desktop's own shortcut was used. A larger window isn't in full screen: it was moved from a larger screen. Nor is a
+// window with a title bar, unless the bar lies outside the screen: then the desktop is about to remove it.
 bool CoversScreen(SDL_Window* window) {
     SDL_Rect screen;
     if (SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &screen) != 0) return false;
@@ -160,7 +160,7 @@ bool CoversScreen(SDL_Window* window) {
 }
 
 // SDL captures the mouse while one of its buttons is held. X11 then doesn't report that a finger is lifted. So SDL must
-// not do that while a finger is down. SDL calls this before it handles the next event, which may already be a click.
+// not capture it while a finger is down. SDL calls this before it handles the next event, which may already be a click.
 int KeepMouseFree(void*, SDL_Event* event) {
     if (event->type == SDL_FINGERDOWN) SDL_SetHint(SDL_HINT_MOUSE_AUTO_CAPTURE, "0");
     return 0;

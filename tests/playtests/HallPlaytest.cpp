@@ -804,7 +804,7 @@ TEST(hall, WindowSuggestsFriendWhoHadNoSeatInLastMatch) {
     EXPECT_FALSE(ann.platform->Has(RoomActionRespID));
 }
 
-// An evening of matches. The test plays a platform that describes the player's room, and begins its match.
+// An evening of matches. The test acts as the platform: it describes the player's room, and begins its match.
 TEST(hall, FriendsAreForgottenIfTheyHadAFreeSeat) {
     using enum msg::MatchType;
     using enum msg::LeagueType;

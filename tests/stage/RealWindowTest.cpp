@@ -26,7 +26,7 @@ public:
         : m_server(
               popen(("echo $$; exec setpriv --pdeathsig TERM " + server + " -displayfd 1 -noreset 2>/dev/null").c_str(),
                     "r")) {
-        int number = -1;  // no display, least of all the player's own
+        int number = -1;  // if the server doesn't start: no display, rather than the developer's own
         EXPECT_EQ(fscanf(m_server, "%d %d", &m_serverId, &number), 2) << "This didn't start: " << server;
         setenv("DISPLAY", Format(":{0}", number).c_str(), 1);
         setenv("SDL_VIDEODRIVER", "x11", 1);
@@ -105,7 +105,7 @@ TEST_F(RealWindowTest, ShortcutsTypeNoLetters) {
 }
 
 TEST_F(RealWindowTest, EscapeLeavesFullScreenBeforeItQuits) {
-    if (SDL_PATCHLEVEL >= 50) GTEST_SKIP() << "SDL 2 upon SDL 3 needs a window manager for this.";
+    if (SDL_PATCHLEVEL >= 50) GTEST_SKIP() << "sdl2-compat needs a window manager for this.";
     EXPECT_EQ(Do("xdotool key 95; sleep 0.2; xdotool key Escape"), "");  // F11
     EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
 }
@@ -233,7 +233,7 @@ private:
     int m_driver = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
 };
 
-// While the mouse is captured, X11 doesn't report that a finger is lifted. The player would run on until the match ends.
+// While the mouse is captured, X11 doesn't report that a finger is lifted. A player would run on until the match ends.
 TEST_F(TouchScreenTest, MouseIsCapturedOnlyWhileNoFingerIsDown) {
     Touch(true);
     Do("xdotool click 3");

@@ -369,7 +369,7 @@ TEST_F(RenderScreenTest, InputDuringWaitForNextFrameIsntLost) {
 }
 
 TEST_F(RenderScreenTest, CompositionTextIsIgnoredOnceFieldHasTakenIt) {
-    if (SDL_PATCHLEVEL >= 50) GTEST_SKIP() << "SDL 2 upon SDL 3 can't take text that a program sends to itself.";
+    if (SDL_PATCHLEVEL >= 50) GTEST_SKIP() << "sdl2-compat can't take text that a program sends to itself.";
     TouchInput& input = TouchInput::Instance();
     input.wantsText = true;
     const auto hear = [&](SDL_Event event) {

@@ -26,7 +26,7 @@ public:
         if (request.from) m_curl.Set(CURLOPT_RANGE, (std::to_string(*request.from) + "-").c_str());
         if (request.isHttp10) {
             m_curl.Set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_0});
-            // Otherwise older versions of libcurl offer only "http/1.0" in the TLS handshake, which some servers refuse.
+            // Otherwise older libcurl versions offer only "http/1.0" in the TLS handshake, which some servers refuse.
             m_curl.Set(CURLOPT_SSL_ENABLE_ALPN, 0L);
         }
 

@@ -29,7 +29,8 @@ public:
     // as long as the connection stays open. Returns false if it isn't open any more, or if the server hasn't answered
     // for a minute. Then the caller should open a new connection.
     bool AskAgainInQueue();
-    // Returns whether the server has put the player in its queue. After any other answer, the connection is closed.
+    // Returns whether the server has put the player in its queue. After any other answer, the client closes the
+    // connection.
     bool IsQueue(const NetworkConn& conn) const { return m_queue.lock().get() == &conn; }
 
     // ---- for the login screen

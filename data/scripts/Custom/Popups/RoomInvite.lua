@@ -1,5 +1,5 @@
--- Invites players to the room. The player types a name, taps the button of a friend who is missing or, to invite all
--- of them, leaves the field empty.
+-- Invites players to the room. The player types a name, taps the button of a missing friend, or leaves the field empty
+-- to invite all missing friends.
 local Invite = Screen()
 
 local MARGIN = 16 -- above and below the friends' buttons, together
@@ -29,7 +29,7 @@ function Invite:SetData(room)
 end
 
 -- Suggests those of these people who aren't in the room. If the room has enough free seats, asks whether to invite them
--- all again. The field only has space for one name, so several people also get a button each.
+-- all again. For one person, the question is in the field, which can't hold more names. Several people get buttons.
 function Invite:Suggest(names)
     self.missing = self.room:Missing(names)
     local count, shown = #self.missing, {}
