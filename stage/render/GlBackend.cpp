@@ -36,6 +36,26 @@ bool IsWidget(const DrawCall& call) {
     return shader && shader->isWidget;
 }
 
+// Whether the call reduces its texture more in one direction than in the other. Without mipmaps, that doesn't matter.
+bool IsSqueezed(const DrawCall& call) {
+    const Texture& texture = *call.pages[0];
+    if (!texture.hasMipmaps) return false;
+    const Mesh& mesh = *call.mesh;
+    for (uint32_t i = call.firstIndex; i < call.firstIndex + call.indexCount; i += 3) {
+        const Vertex& a = mesh.vertices[mesh.indices[i]];
+        const Vertex& b = mesh.vertices[mesh.indices[i + 1]];
+        const Vertex& c = mesh.vertices[mesh.indices[i + 2]];
+        const Vector3 toB = call.toWorld.Direction(b.position - a.position);
+        const Vector3 toC = call.toWorld.Direction(c.position - a.position);
+        const Vector2 uvToB = b.uv - a.uv, uvToC = c.uv - a.uv;
+        // The width and height with which a pixel of the texture is drawn, both times the same factor.
+        const float width = Length(toB * uvToC.y - toC * uvToB.y) / static_cast<float>(texture.width);
+        const float height = Length(toC * uvToB.x - toB * uvToC.x) / static_cast<float>(texture.height);
+        if (std::max(width, height) > 1.1f * std::min(width, height)) return true;
+    }
+    return false;
+}
+
 // Returns the kind of shader program that has exactly the features which this call needs.
 GlProgram::Kind KindOf(const DrawCall& call, Look look) {
     GlProgram::Kind kind = {.look = look, .isSkinned = call.boneCount > 0, .isBillboard = call.isBillboard};
@@ -44,7 +64,7 @@ GlProgram::Kind KindOf(const DrawCall& call, Look look) {
     kind.hasLightmap = call.lightmap;
     kind.isClipped = call.clip;
     kind.hasPicture = call.pages[0];
-    kind.isSprite = call.pages[0] && call.pages[0]->isAtlas() && IsWidget(call);
+    kind.staysSharp = call.pages[0] && IsWidget(call) && (call.pages[0]->isAtlas() || IsSqueezed(call));
     kind.isPremultiplied = call.pages[0] && !call.pages[0]->hasPixels();
     return kind;
 }

@@ -209,8 +209,8 @@ out vec4 o_colour;
 vec4 MainTexture() {
 #ifndef HAS_PICTURE
     vec4 colour = vec4(1.0);
-#elif defined(IS_SPRITE)
-    // Chooses the mipmap by the direction in which the sprite is reduced less. So a sprite that is squeezed in only
+#elif defined(STAYS_SHARP)
+    // Chooses the mipmap by the direction in which the picture is reduced less. So a picture that is squeezed in only
     // one direction stays sharp.
     vec2 size = vec2(textureSize(u_page, 0));
     vec2 stepX = dFdx(v_uv);
@@ -310,7 +310,7 @@ GlProgram::GlProgram(const Kind& kind) {
     define(kind.isPremultiplied, "IS_PREMULTIPLIED");
     define(kind.hasLightmap, "HAS_LIGHTMAP");
     define(kind.isClipped, "IS_CLIPPED");
-    define(kind.isSprite, "IS_SPRITE");
+    define(kind.staysSharp, "STAYS_SHARP");
     define(shader.isFigure && kind.look == Kind::Look::Surface, "IS_FIGURE");
     if (Shaders::IsGrey(kind.shader))
         head += Format("#define IS_GREY\n#define GREY_SATURATION {0:F2}\n", shader.greySaturation);

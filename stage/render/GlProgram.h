@@ -29,7 +29,7 @@ public:
         bool isSkinned = false;
         bool isBillboard = false;
         bool hasPicture = false;
-        bool isSprite = false;         // a widget's sprite, which stays sharp if it is squeezed in one direction
+        bool staysSharp = false;       // for a widget's picture that may be squeezed in one direction
         bool isPremultiplied = false;  // a camera has drawn the main texture, so its colours are premultiplied
         bool hasLightmap = false;
         bool isClipped = false;

@@ -594,23 +594,27 @@ TEST_F(RenderScreenTest, OneDrawCallShowsSeveralTexturesInClipRectangle) {
               "........\n");
 }
 
-// A column of this sprite is as wide as a pixel of the image. Four of its rows share a pixel.
-TEST_F(RenderScreenTest, SpriteThatIsSqueezedInOneDirectionStaysSharp) {
-    const auto atlas = std::make_shared<Texture>("Stripes", 80, 160);
-    for (int i = 0; i < 80 * 160; ++i) {
-        const Texture::Pixels column = {uint8_t(i % 2 ? 255 : 0), uint8_t(i % 2 ? 0 : 255), 0, 255};
-        atlas->EditPixels().insert(atlas->EditPixels().end(), column.begin(), column.end());
+// A column of this picture is as wide as a pixel of the image. Four of its rows share a pixel.
+TEST_F(RenderScreenTest, PictureThatIsSqueezedInOneDirectionStaysSharp) {
+    for (const int maxMipLevel : {2, Texture::kAllMipmaps}) {  // a sprite of an atlas, and a texture of its own
+        const auto stripes = std::make_shared<Texture>("Stripes", 80, 160);
+        for (int i = 0; i < 80 * 160; ++i) {
+            const Texture::Pixels column = {uint8_t(i % 2 ? 255 : 0), uint8_t(i % 2 ? 0 : 255), 0, 255};
+            stripes->EditPixels().insert(stripes->EditPixels().end(), column.begin(), column.end());
+        }
+        stripes->hasMipmaps = true;
+        stripes->maxMipLevel = maxMipLevel;
+        const auto picture = MakeMaterial({1, 1, 1, 1}, "UI/Widget");
+        picture->SetTexture(Name("_MainTex"), stripes);
+        MeshRenderer& quad = AddQuad(picture, -4, -2, 8, 4);
+        EXPECT_EQ(Frame(),
+                  "RRRRRRRR\n"
+                  "RRRRRRRR\n"
+                  "RRRRRRRR\n"
+                  "RRRRRRRR\n")
+            << maxMipLevel;
+        quad.object().DestroyNow();
     }
-    atlas->hasMipmaps = true;
-    atlas->maxMipLevel = 2;
-    const auto sprite = MakeMaterial({1, 1, 1, 1}, "UI/Widget");
-    sprite->SetTexture(Name("_MainTex"), atlas);
-    AddQuad(sprite, -4, -2, 8, 4);
-    EXPECT_EQ(Frame(),
-              "RRRRRRRR\n"
-              "RRRRRRRR\n"
-              "RRRRRRRR\n"
-              "RRRRRRRR\n");
 }
 
 TEST_F(RenderScreenTest, BrokenShaderAffectsOnlyObjectsThatUseIt) {
