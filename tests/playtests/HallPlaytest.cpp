@@ -799,9 +799,31 @@ TEST(hall, WindowSuggestsFriendWhoHadNoSeatInLastMatch) {
     EXPECT_EQ(client.TextOf("Friends/Friend2"), carl.entry.info->name);
     client.Type(In("RoomInvite", "Window/Name"), ann.entry.info->name);
     client.Tap("Friends/Friend2");
-    EXPECT_EQ(carl.platform->Await<msg::RoomActionResp>(RoomActionRespID).type, msg::RoomActionType::RAT_NOTIFY_INVITE);
+    EXPECT_EQ(carl.platform->Await<msg::RoomActionResp>(RoomActionRespID, 20).type,
+              msg::RoomActionType::RAT_NOTIFY_INVITE);
     client.RunUntilGone(In("RoomInvite"));
     EXPECT_FALSE(ann.platform->Has(RoomActionRespID));
+}
+
+TEST(hall, ButtonOfFriendWhoHasJustComeDoesntInviteHim) {
+    TestClient client;
+    EnterHall(client);
+    BarePlayer ann("ann", [&] { client.Frame(); }), carl("carl", [&] { client.Frame(); });
+    for (BarePlayer* const friendly : {&ann, &carl}) {
+        friendly->LogIn();
+        RunScript(Format("Rooms.AddGuest{{acc_id = '7', name = '{0}'}}", friendly->entry.info->name));
+    }
+    OpenFromHall(client, "Room", "UIRoom");
+    client.Tap("Away/Seat1");
+    client.RunUntilShown("Friends/Friend1");
+    const msg::JoinRoomReq join{.room_id = RunScript("return Rooms.seat.id"),
+                                .invite_source = msg::RoomInviteSource::RIS_WORLD};
+    ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+    client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == ann.entry.info->name; }, 5, "her seat");
+    client.Tap("Friends/Friend1");
+    client.Run(1);
+    EXPECT_FALSE(client.IsShown("PopupMessage")) << client.TextOf("PopupMessage/Window/Message");
+    EXPECT_EQ(client.TextOf(In("RoomInvite", "Window/Name")), carl.entry.info->name + " again?");
 }
 
 // An evening of matches. The test acts as the platform: it describes the player's room, and begins its match.

@@ -49,7 +49,10 @@ function Invite:ShowButtons(names)
         button.gameObject.name = "Friend" .. place
         local friend = self.missing[place]
         button:SetText("Text", name)
-        button:OnClick(".", function() self:InviteAll({friend}) end)
+        button:OnClick(".", function()
+            if #self.room:Missing({friend}) == 0 then return self:Suggest(self.missing) end -- he has come meanwhile
+            self:InviteAll({friend})
+        end)
     end)
 end
 
