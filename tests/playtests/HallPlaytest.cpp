@@ -761,6 +761,19 @@ TEST(hall, OneQuestionInvitesAllFriendsAfterRestart) {
     expectNoName();
 }
 
+// The invited guest joins the player's room, and they play a match.
+void PlayWithGuest(TestClient& client, BarePlayer& guest) {
+    const auto invitation = guest.platform->Await<msg::RoomActionResp>(RoomActionRespID);
+    const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
+    guest.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
+    client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == guest.entry.info->name; }, 5, "the guest's seat");
+    client.Tap(In("UIRoom", "Start"));
+    client.Tap("Ready");
+    const auto offer = guest.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+    guest.platform->Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = offer.role_list.at(0)});
+    client.RunUntilShown(In("UIChallengeResult"), 300);
+}
+
 // The three are friends. The player and Ann play one on one.
 TEST(hall, WindowSuggestsFriendWhoHadNoSeatInLastMatch) {
     TestClient client;
@@ -778,15 +791,7 @@ TEST(hall, WindowSuggestsFriendWhoHadNoSeatInLastMatch) {
         client.Press(Key::Return);
         client.RunUntilGone(In("RoomInvite"));
     }
-    const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
-    const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
-    ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
-    client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == ann.entry.info->name; }, 5, "her seat");
-    client.Tap(In("UIRoom", "Start"));
-    client.Tap("Ready");
-    const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
-    ann.platform->Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = offer.role_list.at(0)});
-    client.RunUntilShown(In("UIChallengeResult"), 300);
+    PlayWithGuest(client, ann);
     LeaveResults(client);
 
     ann.LogIn();
@@ -903,15 +908,7 @@ TEST(hall, InvitationAppearsAfterMatchResultIsClosed) {
     client.Tap("Away/Seat1");
     client.Type(In("RoomInvite", "Window/Name"), ann.entry.info->name);
     client.Press(Key::Return);
-    const auto invitation = ann.platform->Await<msg::RoomActionResp>(RoomActionRespID);
-    const msg::JoinRoomReq join{.room_id = invitation.room_id, .invite_source = invitation.invite_source};
-    ann.platform->Ask<msg::JoinRoomResp>(JoinRoomReqID, join, JoinRoomRespID);
-    client.RunUntil([&] { return client.TextOf("Away/Seat1/Name") == ann.entry.info->name; }, 5, "her seat");
-    client.Tap(In("UIRoom", "Start"));
-    client.Tap("Ready");
-    const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
-    ann.platform->Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = offer.role_list.at(0)});
-    client.RunUntilShown(In("UIChallengeResult"), 300);
+    PlayWithGuest(client, ann);
 
     ann.LogIn();  // the platform has dropped her, because she was silent for too long
     const msg::CreateRoomReq room{.match_type = msg::MatchType::MT_BULLFIGHT, .league_type = msg::LeagueType::LT_ROOM};
