@@ -7,6 +7,7 @@
 #include <atomic>
 #include <chrono>
 #include <filesystem>
+#include <mutex>
 #include <thread>
 
 #include "base/Errors.h"
@@ -50,10 +51,14 @@ protected:
 
     // Gets a body that the server marks with this "Content-Encoding".
     std::shared_ptr<HttpHelper::AsyncOp> GetEncoded(const std::string& encoding, const std::string& body, bool isText) {
-        encoded = Format("HTTP/1.1 200 OK\r\nContent-Encoding: {0}\r\n\r\n", encoding) + body;
+        {
+            const std::scoped_lock lock(encodedMutex);
+            encoded = Format("HTTP/1.1 200 OK\r\nContent-Encoding: {0}\r\n\r\n", encoding) + body;
+        }
         return Get("encoded", isText);
     }
 
+    std::mutex encodedMutex;
     std::string encoded;
     std::atomic<int> redirects = 0;
     std::atomic<bool> isAsked = false;
@@ -68,7 +73,10 @@ protected:
             reply("HTTP/1.1 302 Found\r\nLocation: /text\r\nConnection: close\r\nContent-Length: 0\r\n\r\n");
         }
         if (line.starts_with("GET /text ")) reply("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\n球场");
-        if (line.starts_with("GET /encoded ")) reply(encoded);
+        if (line.starts_with("GET /encoded ")) {
+            const std::scoped_lock lock(encodedMutex);
+            reply(encoded);
+        }
         if (line.starts_with("GET /old ")) reply("HTTP/1.1 200 OK\r\nContent-Encoding: gb2312\r\n\r\n\xC7\xF2\xB3\xA1");
         if (line.starts_with("GET /odd ")) reply("HTTP/1.1 200 OK\r\nContent-Encoding: klingon\r\n\r\nnuqneH");
         if (line.starts_with("GET /half ")) reply("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\nhal");
