@@ -52,13 +52,19 @@ void MatchView::OnScoreChanged(bool isHome, int32_t delta) {
 void MatchView::ShowScorePrompt(int32_t mine, int32_t theirs, int32_t myGain) {
     constexpr int32_t kOneShot = 3;
     constexpr IM::Number kLate = IM::Number::FromInt(30);
+    // A prompt that is still shown would now be wrong.
+    const bool isReplaced = tipView()->HideMatchPromptTip();
     if (mine <= kOneShot && theirs <= kOneShot) return;
 
+    const GameTime& clock = *_match.m_gameTime;
+    // The next basket decides an overtime, and three points a one-on-one match.
+    const bool isTooLate = clock.remainingTime == IM::Number::zero || clock.m_bOverTime ||
+                           _match.matchType() == core::MatchType::MT_BULLFIGHT;
     const int32_t lead = mine - theirs;
-    if (lead <= -kOneShot || (lead >= kOneShot && myGain != 0)) {
+    if (lead <= -kOneShot || (lead >= kOneShot && (myGain != 0 || isReplaced))) {
         tipView()->ShowMatchPromptTip(true, "", lead);
-    } else if (lead < 0) {
-        const bool isLate = _match.m_gameTime->remainingTime < kLate;
+    } else if (lead < 0 && !isTooLate) {
+        const bool isLate = clock.remainingTime < kLate;
         tipView()->ShowMatchPromptTip(false, isLate ? "STR_FIELD_PROMPT77" : "STR_FIELD_PROMPT78", 0);
     } else if (lead > 0 && myGain > lead && m_outscored) {
         tipView()->ShowMatchPromptTip(false, "STR_FIELD_PROMPT82", 0);

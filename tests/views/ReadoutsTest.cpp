@@ -4,10 +4,12 @@
 #include <set>
 
 #include "client/hud/IMatchUI.h"
+#include "client/hud/tips/MatchAchievementConfig.h"
 #include "client/hud/tips/MatchAchievementItem.h"
 #include "client/hud/tips/MatchTipView.h"
 #include "client/session/Client.h"
 #include "client/session/IMatchPresenter.h"
+#include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/views/MatchView.h"
@@ -36,6 +38,8 @@
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
 #include "stage/render/MeshRenderer.h"
+#include "stage/widgets/Label.h"
+#include "stage/widgets/Sprite.h"
 #include "stage/widgets/Widget.h"
 #include "tests/rig/Matches.h"
 #include "tests/rig/ScriptedPerson.h"
@@ -347,6 +351,88 @@ TEST_F(Readouts, PromptDependsOnScoreAndRemainingTime) {
         client.Run(0.3);
         EXPECT_EQ(client.TextOf("Top/Prompt"), one.prompt);
     }
+}
+
+// Sets the score, as the local player sees it, and returns the message about the lead that is then shown.
+std::string PromptAt(const TestClient& client, GameMatch& match, int32_t ours, int32_t theirs) {
+    const bool isHome = MatchView::Current()->mainRole()->m_team->m_side == TeamSide::eHome;
+    match.set_m_homeScore(isHome ? ours : theirs);
+    match.set_m_awayScore(isHome ? theirs : ours);
+    return client.IsShown("Top/Prompt") ? client.TextOf("Top/Prompt") : "";
+}
+
+TEST(ScorePrompt, FollowsScoreWhileItIsShown) {
+    struct Step {
+        int32_t ours, theirs;
+        std::string prompt;
+    };
+    const Step steps[] = {
+        {7, 0, "We lead by 7"},     {7, 1, "We lead by 6"},    {7, 5, ""},
+        {7, 8, "Only just behind"}, {10, 8, "Back in front!"}, {10, 10, ""},
+        {22, 10, "We lead by 12"},
+    };
+    for (const uint32_t isAtHome : {1, 0}) {
+        SCOPED_TRACE(isAtHome);
+        TestClient client;
+        const auto chooseSides = [&](msg::MatchDetailData& data) {
+            for (auto& player : data.role_players) player.is_home_field = isAtHome;
+            for (auto& team : data.npc_players) team.is_home_field = 1 - isAtHome;
+        };
+        GameMatch& match = StartOfflineMatch(client, {.change = chooseSides});
+        RunUntilPlaying(client);
+        for (const Step& step : steps) EXPECT_EQ(PromptAt(client, match, step.ours, step.theirs), step.prompt);
+
+        SceneObject& hud = *MatchView::Current()->m_uiMatch.object;
+        hud.SetActive(false);  // as in a close-up
+        PromptAt(client, match, 22, 12);
+        hud.SetActive(true);
+        EXPECT_EQ(client.TextOf("Top/Prompt"), "We lead by 10");
+        client.Run(1.9);
+        EXPECT_TRUE(client.IsShown("Top/Prompt"));
+        client.Run(0.2);
+        EXPECT_EQ(PromptAt(client, match, 22, 13), "") << "A rival's basket alone brings no message while we lead.";
+    }
+}
+
+TEST(ScorePrompt, GivesNoHopeWhenMatchHasJustBeenLost) {
+    using enum msg::MatchType;
+    const std::pair<msg::MatchType, std::function<void(GameTime&)>> endings[] = {
+        {MT_NORMAL, [](GameTime& clock) { clock.remainingTime = IM::Number::zero; }},
+        {MT_NORMAL, [](GameTime& clock) { clock.EnterOverTime(); }},
+        {MT_BULLFIGHT, [](GameTime&) {}},
+    };
+    for (const auto& [type, end] : endings) {
+        SCOPED_TRACE(EnumText(type));
+        TestClient client;
+        GameMatch& match = StartOfflineMatch(client, {.type = type});
+        client.RunUntilShown("UIMatch(Clone)");
+        end(*match.m_gameTime);
+        EXPECT_EQ(PromptAt(client, match, 2, 4), "");
+        EXPECT_EQ(PromptAt(client, match, 2, 5), "We trail by 3");
+    }
+}
+
+TEST(HotSpots, LampsTouchNeitherMessageNorBall) {
+    TestClient client;
+    StartOfflineMatch(client, {.type = msg::MatchType::MT_GRABPOINT});
+    RunUntilPlaying(client);
+    const MatchView& view = *MatchView::Current();
+    view.tipView()->ShowMatchPromptTip(false, "STR_FIELD_PROMPT77", 0);
+    client.Frame();
+    const SceneObject& top = PartOf(*view.m_uiMatch.object, "Top");
+    const auto placeOf = [&](const Widget& widget) {
+        return MapRect(widget.rect(), widget.transform(), &top.transform);
+    };
+    for (const std::string side : {"Left", "Right"}) {
+        for (const Widget* lamp : PartOf(top, side + "Speed").GetComponentsBelow<Widget>()) {
+            for (const std::string& other : {std::string("Prompt"), side + "Ball"}) {
+                const Rect shared = placeOf(*lamp).Intersection(placeOf(PartOf<Widget>(top, other)));
+                EXPECT_FALSE(shared.width() > 0 && shared.height() > 0) << other << ", lamp " << lamp->object().name;
+            }
+        }
+    }
+    const Label& words = PartOf<Label>(top, "Prompt/Text");
+    EXPECT_EQ(words.shownFontSize(), static_cast<float>(words.fontSize())) << "The longest text fits.";
 }
 
 TEST_F(Readouts, EachAchievementIsShownOnce) {

@@ -216,8 +216,12 @@ SceneObject* MatchTipView::ShowBelowClock(Kind kind, std::string_view complaint,
     return &root;
 }
 
+SceneObject* MatchTipView::FindPrompt() const {
+    return _matchView.m_uiMatch ? _matchView.m_uiMatch->gameObject().Find("Top/Prompt") : nullptr;
+}
+
 void MatchTipView::ShowMatchPromptTip(bool isScore, const std::string& key, int32_t scoreDiff) {
-    SceneObject* const prompt = _matchView.m_uiMatch ? _matchView.m_uiMatch->gameObject().Find("Top/Prompt") : nullptr;
+    SceneObject* const prompt = FindPrompt();
     Label* const words = prompt ? prompt->GetComponentBelow<Label>(Inactive::Include) : nullptr;
     if (!words) return;
     prompt->SetActive(true);
@@ -227,6 +231,13 @@ void MatchTipView::ShowMatchPromptTip(bool isScore, const std::string& key, int3
     // The tween moves nothing: it only serves as a timer.
     Tween& time = TweenPosition::Begin(*prompt, 2, prompt->transform.localPosition());
     m_promptOver = time.onFinished.Add([prompt] { prompt->SetActive(false); });
+}
+
+bool MatchTipView::HideMatchPromptTip() {
+    SceneObject* const prompt = FindPrompt();
+    if (!prompt || !prompt->activeSelf()) return false;
+    prompt->SetActive(false);
+    return true;
 }
 
 // --- over the court

@@ -43,6 +43,8 @@ public:
     // If `isScore` is set, shows by how many points this player's team leads or trails. Otherwise shows
     // the text of `key`.
     void ShowMatchPromptTip(bool isScore, const std::string& key, int32_t scoreDiff);
+    // Hides that text. Returns false if none was shown.
+    bool HideMatchPromptTip();
 
     // --- over the court
     void ShowTips(const Vector3& worldPosition, const std::string& text, const Colour& colour, bool show);
@@ -89,6 +91,7 @@ private:
     bool ValidState() const;
     bool MayShowFor(const Player* player) const;
     void ShowRisingTip(SceneObject* parent, const std::string& spriteName);
+    SceneObject* FindPrompt() const;
     SceneObject* ShowBelowClock(Kind kind, std::string_view complaint, void (*afterwards)(SceneObject& tip));
     SceneObject* TakeCard(Vector3& home);
     SceneObject* AddFloatingText(const Vector3& worldPosition, const std::string& text, const Colour& colour);
