@@ -446,6 +446,21 @@ TEST_F(Readouts, EachAchievementIsShownOnce) {
     EXPECT_EQ(cards(), 1u);
 }
 
+TEST_F(Readouts, TeamworkCardShowsWhoseTeamworkItIs) {
+    MatchTipView& tips = *view.tipView();
+    const auto show = [&](const Player& player, StatisticsType type) {
+        const auto* const feat = ConfigManager::GetConfig<MatchAchievementConfig>()->GetMatchAchievement(type, 6);
+        tips.ShowMatchAchievement(&player, *feat);
+        const SceneObject& card = client.RunUntilShown("MatchAchievementItem/Widget1/Widget_zise", 1);
+        const std::string face = PartOf<Sprite>(card, "Icon").spriteName();
+        client.RunUntilGone("MatchAchievementItem");
+        return face;
+    };
+    const std::string mine = show(*view.mainRole(), StatisticsType::Rebound);
+    EXPECT_NE(show(*view.mainRole()->rivalTeam()->GetMember(0), StatisticsType::Rebound), mine);
+    EXPECT_EQ(show(*view.mainRole(), StatisticsType::OpenPass), mine);
+}
+
 TEST_F(Readouts, AchievementCardDoesntCoverLocalPlayerAtLeftSideline) {
     for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
     Player& me = *view.mainRole();

@@ -64,7 +64,7 @@ void MatchAchievementItem::MoveUp() {
 
 void MatchAchievementItem::Fill(const SceneObject& design, const Player& player, const MatchAchievement& achievement) {
     const bool isTeamWork = achievement.type > StatisticsType::Ground;
-    if (!isTeamWork) ShowPortrait(PartOf<Sprite>(design, "Icon"), player.m_id());
+    ShowPortrait(PartOf<Sprite>(design, "Icon"), player.m_id());
     PartOf<Label>(design, "Name")
         .set_text(isTeamWork ? CommonFunction::GetConstString("STR_TeamWork") : NameOf(player));
     PartOf<Label>(design, "Title").set_text(achievement.title);
