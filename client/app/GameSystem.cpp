@@ -3,14 +3,18 @@
 #include "client/app/EngineFramework.h"
 #include "client/common/QualityManager.h"
 #include "client/common/ServerTime.h"
+#include "client/common/TagDef.h"
+#include "client/common/Texts.h"
 #include "client/hud/input/InputReader.h"
 #include "client/platform/voice/HollinVoice.h"
 #include "client/practice/guide/GuideSystem.h"
 #include "client/resources/bundles/CDynamicLoader.h"
+#include "client/script/LuaComponent.h"
 #include "client/script/LuaMgr.h"
 #include "client/script/LuaScriptMgr.h"
 #include "client/session/Client.h"
 #include "client/session/NetworkManager.h"
+#include "client/ui/NativePopups.h"
 #include "client/views/MatchView.h"
 #include "matchcore/config/ConfigManager.h"
 #include "stage/objects/World.h"
@@ -51,11 +55,23 @@ void GameSystem::Start() {
     ConfigManager::Instance().ParseGroupSync(EnumConfigGroup::Pre);
 }
 
+// Quits the game if the player presses Escape, or a phone's back key, a second time while the tip is shown. While he
+// types, the key has no effect, just as a phone's keyboard keeps the back key to itself.
+void GameSystem::ReadBackKey(const StageTime& time) {
+    const TouchInput& input = TouchInput::Instance();
+    if (!input.WasPressed(Key::Escape) || input.wantsText) return;
+    if (time.realNow < m_quitTipEnd) {
+        World::Instance().wantsToQuit = true;
+        return;
+    }
+    m_quitTipEnd = time.realNow + TipWithTween::kSeconds;
+    const LuaComponent* const tip = CommonFunction::ShowTip(CommonFunction::GetConstString("QUIT_AGAIN"));
+    if (tip) tip->object().tag = Tag(TagDef::CrossScene);  // otherwise a match that begins would remove it
+}
+
 void GameSystem::Update(const StageTime& time) {
     ServerTime::Instance().Advance(time.realDelta);
-    // While the player types, Escape doesn't quit, just as a phone's keyboard keeps the back key to itself.
-    const TouchInput& input = TouchInput::Instance();
-    if (input.WasPressed(Key::Escape) && !input.wantsText) World::Instance().wantsToQuit = true;
+    ReadBackKey(time);
 
     // Reads the input first, so that it is sent in this frame.
     if (UICamera* const widgets = UICamera::Current()) widgets->Dispatch();

@@ -37,6 +37,11 @@ public:
     // Both exist from Start() to Destroy().
     std::unique_ptr<Client> mClient;
     std::unique_ptr<NetworkManager> mNetworkManager;
+
+private:
+    void ReadBackKey(const StageTime& time);
+
+    double m_quitTipEnd = 0;  // until then, in StageTime::realNow, the back key quits
 };
 
 }  // namespace hc

@@ -4,6 +4,7 @@
 #include "client/resources/ResourceLoadManager.h"
 #include "client/ui/Screens.h"
 #include "client/ui/UIManager.h"
+#include "stage/objects/World.h"
 #include "stage/play/Tweens.h"
 #include "stage/touch/TouchInput.h"
 #include "stage/widgets/Anchor.h"
@@ -14,7 +15,6 @@ namespace hc {
 namespace {
 
 constexpr int kClosingGroup = 2;
-constexpr double kTipSeconds = 2;
 
 struct PopupQueue : Singleton<PopupQueue> {
     std::deque<Ref<SceneObject>> waiting;
@@ -158,9 +158,15 @@ void Tip::Show(const std::string& text, SceneObject* parent) {
 }
 
 void TipWithTween::OnCreated() {
-    object().DestroyAfter(kTipSeconds);
+    m_end = World::Instance().time().realNow + kSeconds;
     set_message(CommonFunction::GetConstString("STORE_BUY_GOODS_GOLD_NOT_ENOUGH"));
-    PlayFromStart(PartOf<TweenAlpha>(object(), "."));
+    TweenAlpha& fade = PartOf<TweenAlpha>(object(), ".");
+    fade.ignoresTimeScale = true;
+    PlayFromStart(fade);
+}
+
+void TipWithTween::OnUpdate(const StageTime& time) {
+    if (time.realNow >= m_end) object().Destroy();
 }
 
 const std::string& TipWithTween::message() const {

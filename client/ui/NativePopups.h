@@ -93,14 +93,20 @@ private:
     Subscription m_faded;
 };
 
-// A text that fades, and is destroyed after two seconds.
+// A text that fades, and is destroyed after two seconds, also in a paused match.
 class TipWithTween : public Component {
 public:
+    static constexpr double kSeconds = 2;
+
     const std::string& message() const;
     void set_message(const std::string& message);
 
 protected:
     void OnCreated() override;
+    void OnUpdate(const StageTime& time) override;
+
+private:
+    double m_end = 0;  // in StageTime::realNow
 };
 
 // A notice that a click closes.

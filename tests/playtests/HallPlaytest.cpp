@@ -1127,7 +1127,44 @@ TEST(hall, LogoutReturnsToLoginAndEscapeQuitsGame) {
     EnterHall(client);
     OpenFromHall(client, "Squad", "UISquad");
     client.Press(Key::Escape);
+    client.Press(Key::Escape);
     EXPECT_TRUE(World::Instance().wantsToQuit);
+}
+
+TEST(hall, OneEscapeOnlyShowsHowToQuit) {
+    TestClient client;
+    // Also in a paused match, whose buttons the tip covers.
+    for (const auto lead : {EnterHall, Pause}) {
+        client.Restart();
+        lead(client);
+        for (int press = 0; press < 2; ++press) {
+            client.Press(Key::Escape);
+            ASSERT_FALSE(World::Instance().wantsToQuit);
+            EXPECT_EQ(client.TextOf(In("TipWithTween", "Info")), "[FFF4E0]Press again to quit the game.[-]");
+            client.Picture(lead == Pause ? "pause" : "hall");
+            client.RunUntilGone(In("TipWithTween"), 2);
+        }
+        // A key that is held goes down again and again.
+        for (int frame = 0; frame < 45; ++frame) {
+            client.SetKey(Key::Escape, true);
+            client.Frame();
+        }
+        client.SetKey(Key::Escape, false);
+        client.Frame();
+        EXPECT_FALSE(World::Instance().wantsToQuit);
+        client.Press(Key::Escape);
+        EXPECT_TRUE(World::Instance().wantsToQuit);
+    }
+}
+
+// Otherwise the next press would quit, although the player sees no tip.
+TEST(hall, TipAboutEscapeStaysWhileAMatchBegins) {
+    TestClient client;
+    SkipToHall(client);
+    client.Press(Key::Escape);
+    AnnounceOfflineMatch(client);
+    client.Run(0.5);
+    EXPECT_TRUE(client.IsShown(In("TipWithTween")));
 }
 
 TEST(hall, EscapeDoesntQuitGameWhilePlayerTypes) {
@@ -1142,6 +1179,7 @@ TEST(hall, EscapeDoesntQuitGameWhilePlayerTypes) {
     client.Press(Key::Backspace);
     EXPECT_EQ(client.TextOf(In("RoomInvite", "Window/Name")), "Sea Gu") << "The field must keep the focus.";
     client.Tap(In("RoomInvite", "Window/Cancel"));
+    client.Press(Key::Escape);
     client.Press(Key::Escape);
     EXPECT_TRUE(World::Instance().wantsToQuit);
 }
