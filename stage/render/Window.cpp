@@ -1,8 +1,12 @@
 #include "stage/render/Window.h"
 
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
 #include <SDL.h>
 
 #include <algorithm>
+#include <array>
+#include <string>
 #include <string_view>
 #include <utility>
 
@@ -189,6 +193,23 @@ bool IsPressOrRelease(const SDL_Event& event) {
     }
 }
 
+// Makes a hidden window use Mesa's software renderer. Otherwise SDL selects a device for it, the graphics chip if there
+// is one, and then Mesa ignores LIBGL_ALWAYS_SOFTWARE.
+void SelectSoftwareRenderer() {
+    const auto getDevices = reinterpret_cast<PFNEGLQUERYDEVICESEXTPROC>(eglGetProcAddress("eglQueryDevicesEXT"));
+    const auto getText = reinterpret_cast<PFNEGLQUERYDEVICESTRINGEXTPROC>(eglGetProcAddress("eglQueryDeviceStringEXT"));
+    std::array<EGLDeviceEXT, 8> devices{};  // SDL asks for this many, too
+    EGLint count = 0;
+    if (!getDevices || !getText || !getDevices(devices.size(), devices.data(), &count)) return;
+    for (int i = 0; i < count; ++i) {
+        const char* const extensions = getText(devices[i], EGL_EXTENSIONS);
+        if (!extensions || std::string_view(extensions).find("EGL_MESA_device_software") == std::string_view::npos)
+            continue;
+        SDL_SetHint("SDL_HINT_EGL_DEVICE", std::to_string(i).c_str());  // SDL has no constant for this name
+        return;
+    }
+}
+
 [[noreturn]] void ThrowSdlError(std::string_view what) {
     throw Error(Format("{0}: {1}", what, std::string_view(SDL_GetError())));
 }
@@ -199,6 +220,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) {
     const bool isHidden = kind == Kind::Hidden;
     // Overrides the player's own settings for SDL.
     if (isHidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    if (isHidden && SDL_GetHintBoolean("LIBGL_ALWAYS_SOFTWARE", SDL_FALSE)) SelectSoftwareRenderer();
     // By default, SDL reports a finger also as a mouse and, on phones, a mouse also as a finger.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -476,7 +498,7 @@ void Window::HandleKey(const SDL_Event& event) {
     const SDL_Keysym& pressed = event.key.keysym;
     const int place = pressed.scancode;
     if (event.type == SDL_KEYDOWN) {
-        // Escape ends the full-screen mode. The game doesn't receive the key then, because it would quit.
+        // Escape only ends the full-screen mode. The game doesn't receive this press, because two presses quit it.
         const bool endsFullScreen = pressed.sym == SDLK_ESCAPE && IsFullScreen();
         const Key key = m_keys.try_emplace(place, endsFullScreen ? Key::None : KeyOf(pressed)).first->second;
         if (key != Key::None) input.KeyChanged(key, true);
