@@ -38,7 +38,8 @@ namespace {
 using Sound = MatchSoundEvent;
 
 constexpr double kSecondsBetweenReactions = 3;
-constexpr int32_t kCallForLob = 14;  // action type of the quick messages that call for a lob
+// The action type of the quick message that the button "Call" sends. The button "Lob" plays its sound, too.
+constexpr int32_t kCall = 14;
 
 void Play(MatchSoundEvent evt) {
     MatchSoundPlayer::Instance().PlaySound(evt);
@@ -273,7 +274,7 @@ void MatchSoundView::_PlayRequireAlleyOopSound(const Player& player) {
     if (!role) return;
     const std::vector<MatchMsg>& messages = ConfigManager::GetConfig<MatchMsgConfig>()->matchMsgs;
     for (const uint32_t id : role->match_msg_ids) {
-        const auto isHisCall = [id](const MatchMsg& msg) { return msg.action_type == kCallForLob && msg.id == id; };
+        const auto isHisCall = [id](const MatchMsg& msg) { return msg.action_type == kCall && msg.id == id; };
         if (const MatchMsg* const call = FindIf(messages, isHisCall)) _matchView.PlayMsgSound(*call);
     }
 }

@@ -377,7 +377,7 @@ TEST_F(PhasesTest, CallForLobReplacesQuickMessage) {
         caller->eventHandler->NotifyAllListeners(AnimEvent::eRequireAlleyoop);
         client.Frame();
         EXPECT_FALSE(client.IsShown("ButtonTalk3(Clone)(Clone)"));
-        EXPECT_EQ(client.Tell().find("sound lob") != std::string::npos, view.IsOnMyTeam(caller));
+        EXPECT_EQ(client.Tell().find("sound pass") != std::string::npos, view.IsOnMyTeam(caller));
     }
 }
 

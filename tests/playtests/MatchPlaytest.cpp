@@ -9,6 +9,7 @@
 #include "client/hud/input/InputReader.h"
 #include "client/hud/input/UController.h"
 #include "client/session/Client.h"
+#include "client/ui/UIManager.h"
 #include "client/ui/audio/AudioManager.h"
 #include "client/ui/audio/MatchSoundConfig.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
@@ -30,6 +31,7 @@
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "schema/msg/MatchData.h"
 #include "stage/objects/World.h"
 #include "stage/sound/AudioClip.h"
 #include "stage/sound/SoundOutput.h"
@@ -246,6 +248,28 @@ TEST_F(match, QuickMessageShowsBubbleAndStartsCooldown) {
     person.PlayUntil([&] { return !client.IsShown("Board/Title"); }, 150, "the board");
     client.Run(0.5);
     client.Picture("statistics");
+}
+
+TEST_F(match, CallForPassShowsAndPlaysItsMessage) {
+    // His team-mates belong to somebody else, so he keeps his player when one of them has the ball.
+    const auto giveMatesAway = [](msg::MatchDetailData& data) {
+        for (size_t mate = 1; mate < data.role_players.size(); ++mate) {
+            data.role_players[mate].acc_id = data.role_players[mate].roles.at(0).acc_id = "7";
+        }
+    };
+    SkipToHall(client, {1001, 1002, 1005, 1009});
+    for (const uint32_t role : {1001, 1009}) {  // a point guard and a centre
+        SCOPED_TRACE(role);
+        StartOfflineMatch(client, {.roles = {role, 1005, 1002}, .change = giveMatesAway});
+        person.PlayUntil([] { return me().m_StateMachine->IsIn(PlayerStateType::eRequireBall); }, 90, "his call");
+        client.Run(0.2);
+        client.Picture(Format("call-{0}", role));
+        EXPECT_EQ(client.TextOf("ButtonTalk3(Clone)(Clone)"), "Over here!");
+        EXPECT_TRUE(Has(client.Tell(), "sound pass\n"));
+        Client::Current()->Reset();
+        UIManager::Current()->JumpToUI("Hall");
+        client.RunUntilScene("Hall");
+    }
 }
 
 TEST_F(match, StartSignAppearsWhenPlayResumesAfterBasket) {

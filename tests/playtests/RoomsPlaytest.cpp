@@ -12,6 +12,7 @@
 #include "matchcore/engine/GameMatch.h"
 #include "schema/msg/Connection.h"
 #include "schema/msg/Friends.h"
+#include "schema/msg/MatchTurns.h"
 #include "schema/msg/Matching.h"
 #include "schema/msg/Rooms.h"
 #include "stage/objects/World.h"
@@ -199,6 +200,23 @@ TEST_F(rooms, ChoiceOfRolesSaysThatMatchIsRanked) {
     client.Run(0.5);
     client.Picture("ranked-roles");
     EXPECT_EQ(client.TextOf(In("UISelectRole", "Title")), "Ranked · Choose your player");
+}
+
+TEST_F(rooms, RivalReadsApologyInOneOnOne) {
+    MeetOneOnOne();
+    client.Tap(In("UIRoom", "Start"));
+    client.Tap(In("UISelectRole", "Ready"));
+    const auto offer = ann.platform->Await<msg::NotifyMatchInfo>(NotifyMatchInfoID);
+    ann.platform->Send(SelectFightRoleID, msg::SelectFightRole{.flag = 1, .role_id = offer.role_list.at(0)});
+    client.RunUntil([&] { return CountOf(GameBeginReqID) > 0; }, 30, "the request to begin");
+    ann.platform->Send(GameBeginReqID, Decode<msg::GameBeginReq>(client.servers().Heard(GameBeginReqID).back()));
+    RunUntilPlaying(client);
+    client.Tap("ButtonTalk");
+    client.RunUntilShown("Grid/Message1");
+    int entry = 1;
+    while (client.TextOf(Format("Grid/Message{0}", entry)) != "Sorry") ++entry;
+    client.Tap(Format("Grid/Message{0}", entry));
+    EXPECT_EQ(ann.platform->Await<msg::InstructionBroadcast>(InstructionBroadcastID).id, 8u);
 }
 
 TEST_F(rooms, TapOnModeCountsWhileGuestChangesSides) {
