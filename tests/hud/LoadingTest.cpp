@@ -3,6 +3,7 @@
 #include "client/account/MainPlayer.h"
 #include "client/hud/loading/ChallengeLoadingItem.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
+#include "matchcore/engine/GameMatch.h"
 #include "schema/msg/MatchData.h"
 #include "schema/msg/MatchEntry.h"
 #include "stage/draw/Texture.h"
@@ -95,6 +96,24 @@ TEST(RankedLoadingTest, CardsShowNamesAndBadgesAndServerGetsLoadingProgress) {
     ASSERT_GT(percents.size(), 10u);
     EXPECT_TRUE(std::ranges::is_sorted(percents));
     EXPECT_EQ(percents.back(), 100u);
+}
+
+// While the player waits for others, his match's players already dribble behind the loading screen.
+TEST(RankedLoadingTest, BallMakesNoSoundUntilMatchBegins) {
+    TestClient client;
+    LogIn(client);
+    int bounces = 0;
+    const Subscription hearing = MatchSoundPlayer::Instance().onEvent.Add(
+        [&](int32_t event) { bounces += event == static_cast<int32_t>(MatchSoundEvent::BallOnGround); });
+    client.servers().Swallow(msg::MsgID::GameBeginReqID);  // the client repeats the request after some seconds
+    const GameMatch& match = AskForRankedMatch(client);
+    client.RunUntil([&] { return client.TextOf("NarrowBase/Tip").starts_with("Ready."); }, 20,
+                    "the end of the loading");
+    client.Run(5);
+    EXPECT_FALSE(match.running);
+    EXPECT_EQ(bounces, 0);
+    client.RunUntil([&] { return bounces > 0; }, 60, "the first bounce");
+    EXPECT_TRUE(match.running);
 }
 
 }  // namespace

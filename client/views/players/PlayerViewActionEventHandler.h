@@ -2,7 +2,6 @@
 // a component of his model.
 #pragma once
 
-#include "client/common/ClientStatus.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
 #include "stage/objects/SceneObject.h"
 
@@ -24,11 +23,9 @@ private:
         const SceneObject* const ball = object().Find("root/ball");
         return ball && ball->transform.position().y < kNearFloor;
     }
-    // Plays a sound, except while the match loads: the models already move behind the loading screen.
-    static void PlaySound(MatchSoundEvent sound) {
-        if (ClientStatus::Instance().curClientState != ClientState::gameLoading)
-            MatchSoundPlayer::Instance().PlaySound(sound);
-    }
+    // Plays a sound, unless the match hasn't begun: the models already move behind the loading screen, while it loads
+    // and while it waits for the other players.
+    static void PlaySound(MatchSoundEvent sound);
 };
 
 }  // namespace hc
