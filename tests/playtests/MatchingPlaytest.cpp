@@ -594,6 +594,12 @@ protected:
         servers().Push(NotifyMatchInfoID, match);
         client.RunUntilShown(In("UISelectRole"));
     }
+    // Returns how many chimes have sounded until shortly after the choice of roles has opened.
+    size_t Chimes() {
+        client.RunUntilShown(In("UISelectRole"));
+        client.Run(1);
+        return CountIn(client.Tell(), "sound screamProtect");
+    }
 };
 
 TEST_F(choice, PlayerIsOnHisOwnSideHoweverServerCountsSides) {
@@ -636,6 +642,26 @@ TEST_F(choice, ManyRolesFitOnTheScreen) {
         client.RunUntilDelivered();
         EXPECT_EQ(Decode<msg::SelectFightRole>(servers().Heard(SelectFightRoleID).back()).role_id, role);
     }
+}
+
+// The host has tapped "Play", but a guest may be looking elsewhere.
+TEST_F(choice, ChimesOnceForGuestOfFriendlyRoom) {
+    FollowAnn();
+    client.Run(1);
+    client.Tell();  // the invitation has chimed, too
+    ann.platform->Send(StartMatchReqID, msg::StartMatchReq());
+    EXPECT_EQ(Chimes(), 1u);
+    const size_t entries = CountOf(EnterPlatID);
+    servers().network().Cut(standin::kPlatformPort);
+    client.RunUntil([&] { return CountOf(EnterPlatID) > entries; }, 8, "the next entry");
+    EXPECT_EQ(Chimes(), 0u) << "The platform has sent the same match again.";
+}
+
+TEST_F(choice, DoesntChimeForHostOfFriendlyRoom) {
+    OpenFromHall(client, "Room", "UIRoom");
+    client.RunUntilDelivered();
+    client.Tap(In("UIRoom", "Start"));
+    EXPECT_EQ(Chimes(), 0u);
 }
 
 // On some servers the players choose one after the other, and the countdown is that of each.

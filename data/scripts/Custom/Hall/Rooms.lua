@@ -331,7 +331,10 @@ GameProcessUtil.HandleMatchInfo = Told(MsgID.NotifyMatchInfoID, function(match)
     local before = TopPanelManager:Current()
     TopPanelManager:ShowPanel("UISelectRole", nil, match)
     -- After a reconnection, the platform may send the same match again. UIRoom isn't open then.
-    if before and before.screenName == "UIRoom" then NoteCompany(before) end
+    if not before or before.screenName ~= "UIRoom" then return end
+    NoteCompany(before)
+    -- The host has tapped "Play" himself. In a ranked match, everybody has just confirmed it.
+    if match.league_type == LeagueType.LT_ROOM and not before.isMaster then Look.Chime() end
 end)
 GameProcessUtil.SelectFightRoleHandle = Told(MsgID.NotifySelectFightRoleID, function(choice)
     Rooms.roleChosen:Raise(choice)
