@@ -338,6 +338,18 @@ TEST_F(drills, Shooting) {
     PlayAllOutcomes(kShoot, [this] { ShootLate(); });
 }
 
+TEST_F(drills, CrowdSighsOnceAtEachMissedShot) {
+    Begin(kShoot);
+    pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 60, "the end of the explanation");
+    int misses = 0;
+    const Subscription hearing = MatchSoundPlayer::Instance().onEvent.Add(
+        [&](int32_t event) { misses += event == static_cast<int32_t>(MatchSoundEvent::ShootNoGoal); });
+    client.Tell();
+    client.RunUntil([&] { return ShootLate(), misses == 2; }, 60, "two misses");
+    client.Run(1);
+    EXPECT_EQ(std::ssize(Split(client.Tell(), "sound Aww")) - 1, misses);
+}
+
 TEST_F(drills, TappedShotComesTooEarly) {
     Begin(kShoot);
     EXPECT_TRUE(pupil.TapDialogue());
