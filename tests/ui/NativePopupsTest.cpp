@@ -89,6 +89,17 @@ TEST_F(NativePopups, CloseCallbackRunsAfterWindowIsDestroyed) {
     EXPECT_EQ(heard, std::string(40, 'x'));
 }
 
+TEST_F(NativePopups, ButtonThatClosesItsWindowClicks) {
+    for (const char* name : {"TeamUpgradePopup", "GuideIsKnowPanel"}) {
+        screens().BringPanelForward(screens().CreateUI(name));
+        client.Run(1);
+        client.Tell();
+        client.Tap("Window/ButtonClose");
+        client.RunUntilGone("Window/ButtonClose", 0.1);
+        EXPECT_NE(client.Tell().find("sound Click"), std::string::npos) << name;
+    }
+}
+
 TEST_F(NativePopups, PlaceholderPassesNameRectangleAndDepthToItsWidget) {
     Templates::Instance().Add("Holder", R"(<object name="Holder">
         <object name="Go" position="30 40 0"><Widget width="500" height="80" depth="3"/></object></object>)");
