@@ -56,6 +56,38 @@ TEST(HairStyles, LongHairStaysVisibleBesideFaceUnderCap) {
     }
 }
 
+using MeshPtr = std::shared_ptr<const Mesh>;
+
+// Returns how much of a band on the body can still be seen when something else is worn there, too. 1 is all of it.
+float VisiblePart(const MeshPtr& band, const MeshPtr& body, const MeshPtr& other, float round) {
+    const Picture red = {1, 1, {255, 0, 0, 255}}, green = {1, 1, {0, 255, 0, 255}};
+    const Framing framing = FramingAround({{band, red}}, 100, round, 0);
+    const auto countRed = [&](const std::vector<Subject>& subjects) {
+        const std::vector<uint8_t> pixels = TakePhoto(subjects, framing).pixels;
+        int count = 0;
+        for (size_t i = 0; i < pixels.size(); i += 4) count += pixels[i] > 100 && pixels[i + 1] < 60;
+        return static_cast<float>(count);
+    };
+    return countRed({{band, red}, {body, green}, {other, green}}) / countRed({{band, red}, {body, green}});
+}
+
+TEST(Bands, HairLeavesHeadbandVisibleAtForehead) {
+    const PlayerShapes figure(Physiques().front());
+    const MeshPtr band = heads::Headband(figure), head = heads::Head(figure);
+    for (const heads::HairStyle& style : heads::HairStyles()) {
+        if (style.name == "Afro" || style.name == "Dreads") continue;  // this hair hangs over the band
+        EXPECT_GT(VisiblePart(band, head, heads::Hair(figure, style), 0), 0.75f) << style.name;
+    }
+}
+
+TEST(Bands, SleeveDoesntPokeThroughArmband) {
+    constexpr float kFromHisLeft = 270;
+    for (const Physique& physique : Physiques()) {
+        const PlayerShapes figure(physique);
+        EXPECT_GT(VisiblePart(figure.Armband(), figure.Skin(), figure.Shirt(), kFromHisLeft), 0.99f) << physique.name;
+    }
+}
+
 TEST(Look, InheritsMissingValuesFromParentElements) {
     pugi::xml_document document;
     document.load_string(R"(<people main="white" pattern="plain" wears="Jersey Toga">

@@ -260,7 +260,9 @@ std::shared_ptr<Mesh> HairBelowCap(const PlayerShapes& figure, const HairStyle& 
 }
 
 std::shared_ptr<Mesh> Headband(const PlayerShapes& figure) {
-    return Make(figure, {{Slice(Skull(0.021f), 0.008f, 0.054f), 200, Along(OnHatAxis(0.008f), OnHatAxis(0.054f))}});
+    // The band lies higher above the skull at the forehead than at the back, because locks fall over the forehead.
+    const Field band = Ellipsoid(kMiddle + Vector3{0, 0, 0.005f}, kRadii + Vector3::one * 0.029f);
+    return Make(figure, {{Slice(band, 0.008f, 0.054f), 200, Along(OnHatAxis(0.008f), OnHatAxis(0.054f))}});
 }
 
 std::shared_ptr<Mesh> Cap(const PlayerShapes& figure) {

@@ -382,7 +382,7 @@ std::shared_ptr<Mesh> PlayerShapes::ElbowPad() const {
 }
 
 std::shared_ptr<Mesh> PlayerShapes::Armband() const {
-    return AroundArm(-1, In(Bone::LUpperArm, 0, -0.14f, 0), In(Bone::LUpperArm, 0, -0.22f, 0), 0.018f, 100);
+    return AroundArm(-1, In(Bone::LUpperArm, 0, -0.13f, 0), In(Bone::LUpperArm, 0, -0.21f, 0), 0.025f, 100);
 }
 
 // Makes a chain or scarf that lies on the shoulders, with a pendant on the chest. The larger `drop` is, the lower it
