@@ -238,10 +238,10 @@ std::shared_ptr<Mesh> Head(const PlayerShapes& figure) {
     const Field nose = Cone({0, 0.105f, 0.122f}, {0, 0.078f, 0.133f}, 0.007f, 0.0125f * jaw);
     const Vector3 ear = {0.016f, 0.03f, 0.02f};
     const Field ears = Union({Ellipsoid({0.124f, 0.1f, -0.008f}, ear), Ellipsoid({-0.124f, 0.1f, -0.008f}, ear)}, 0);
-    // The texture shows the face, 32 centimetres wide and high. The back of the head has the colour of the texture's
-    // top.
+    // The texture shows the face, 32 centimetres wide and high. The back of the head has the colours of the texture's
+    // left edge, which the face doesn't reach.
     const UvMap uvMap = [](const Vector3& p, bool isBack) {
-        return isBack ? Vector2{0.5f, 0.06f} : Vector2{0.5f - p.x / 0.32f, std::max(0.02f, (0.28f - p.y) / 0.32f)};
+        return Vector2{isBack ? 0.03f : 0.5f - p.x / 0.32f, std::max(0.02f, (0.28f - p.y) / 0.32f)};
     };
     return Make(figure, {{Union({face, nose, ears}, 0.01f), 760, uvMap}});
 }

@@ -31,7 +31,7 @@ struct SheetArea {
 };
 constexpr SheetArea kFace = {"face", 0, 0, 512, 512};
 constexpr SheetArea kHair = {"hair", 512, 0, 24, 96};
-constexpr SheetArea kSkin = {"skin", 208, 0, 96, 96};  // a part of the face's drawing that shows only skin
+constexpr SheetArea kSkin = {"skin", 208, 104, 96, 96};  // a part of the face's drawing that shows only skin
 // The parts of the clothes' drawing, indexed by Cloth.
 constexpr SheetArea kCloths[] = {
     {"top", 0, 0, 768, 384}, {"lower", 0, 384, 384, 192}, {"shoes", 384, 384, 192, 144}, {"gear", 576, 384, 48, 48}};
