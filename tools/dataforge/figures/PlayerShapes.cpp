@@ -420,7 +420,7 @@ std::shared_ptr<Mesh> PlayerShapes::Kitbag() const {
     const Vector3 top = In(Bone::Spine2, 0.07f, 0.1f, behind), bottom = In(Bone::Spine2, -0.07f, -0.26f, behind);
     const Field bag = Union({Between(Cone(top, bottom, 0.09f, 0.105f), top, bottom, 0.06f), Ball(top, 0.035f)}, 0.02f);
     const Vector3 across = Normalized(Vector3{0.8f, -0.6f, 0}) * 0.016f, chest = In(Bone::Spine2, 0, 0.01f, 0);
-    const Field strap = Between(Grown(Torso(), 0.022f), chest - across, chest + across, 0.006f);
+    const Field strap = Between(Grown(Torso(), 0.03f), chest - across, chest + across, 0.006f);
     const BoneWeights back = ChainWeights({Bone::Spine2}, 0);
     return Make({{bag, back, (top + bottom) * 0.5f, {0.22f, 0.3f, 0.14f}, 220, Along(top, bottom)},
                  {strap, back, chest, {0.3f, 0.32f, 0.24f}, 160, ConstantUv(kTrimSpot), 0.009f}});
