@@ -19,6 +19,7 @@
 #include "client/views/court/BallView.h"
 #include "client/views/court/SceneView.h"
 #include "client/views/players/PlayerInfoVisualizer.h"
+#include "client/views/players/PlayerModel.h"
 #include "client/views/players/PlayerView.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
@@ -211,6 +212,16 @@ TEST_F(tutorial, NamePlatesStaySmallInOpeningFlight) {
     const float before = widthOfPlate();
     client.Run(2.5);
     EXPECT_NEAR(widthOfPlate() / before, 1, 0.05);
+}
+
+TEST_F(tutorial, NewcomerHoldsTheBallInOpeningFlight) {
+    client.RunUntil([] { return Pupil::Step() && Pupil::Step()->ID == 101; }, 60, "the flight");
+    client.Run(0.5);
+    const MatchView& view = *MatchView::Current();
+    const Vector3 ball = view.sceneView()->GetBallViewOwner()->sceneObject()->transform.position();
+    for (const char* hand : {"L Hand", "R Hand"}) {
+        EXPECT_LT(Distance(ball, view.GetPlayerView(0)->model->GetBone(hand)->transform.position()), 0.25f) << hand;
+    }
 }
 
 TEST_F(tutorial, SignAtStarNeverCoversThePlayer) {
