@@ -57,7 +57,7 @@ void MatchView::ShowScorePrompt(int32_t mine, int32_t theirs, int32_t myGain) {
     if (mine <= kOneShot && theirs <= kOneShot) return;
 
     const GameTime& clock = *_match.m_gameTime;
-    // The next basket decides an overtime, and three points a one-on-one match.
+    // An overtime ends with its first basket, and a one-on-one match when somebody has three points.
     const bool isTooLate = clock.remainingTime == IM::Number::zero || clock.m_bOverTime ||
                            _match.matchType() == core::MatchType::MT_BULLFIGHT;
     const int32_t lead = mine - theirs;

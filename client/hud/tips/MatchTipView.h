@@ -43,7 +43,7 @@ public:
     // If `isScore` is set, shows by how many points this player's team leads or trails. Otherwise shows
     // the text of `key`.
     void ShowMatchPromptTip(bool isScore, const std::string& key, int32_t scoreDiff);
-    // Hides that text. Returns false if none was shown.
+    // Hides the text of ShowMatchPromptTip(). Returns false if none was shown.
     bool HideMatchPromptTip();
 
     // --- over the court
