@@ -150,6 +150,51 @@ TEST_F(rooms, OnlyEmptySeatsAreSaidToGoToComputers) {
     client.RunUntilShown(In("UIRoom", "Hint"), 1);
 }
 
+// Otherwise players could only read them for a moment, while the match loads.
+TEST_F(rooms, HostAndGuestReadRulesOfSpecialModes) {
+    using enum msg::MatchType;
+    Enter(1);
+    const auto expect = [this](const std::string& text) {
+        client.RunUntilDelivered();
+        std::string shown;
+        for (const char* const part : {"Versus", "Rules"}) {
+            if (client.IsShown(In("UIRoom", part))) shown += client.TextOf(In("UIRoom", part));
+        }
+        EXPECT_EQ(shown, text);
+    };
+    const auto expectRules = [&](msg::MatchType mode) { expect(GetConstString("MATCH_RULE_" + EnumText(mode))); };
+
+    OpenFromHall(client, "Room", "UIRoom");
+    expect("VS");
+    for (const msg::MatchType mode : {MT_BULLFIGHT, MT_MASSBALL, MT_GRABZONE, MT_GRABPOINT}) {
+        client.Tap("Modes/" + EnumText(mode));
+        expectRules(mode);
+        client.Picture("rules-" + EnumText(mode));
+    }
+    client.Tap("Modes/MT_NORMAL");
+    expect("VS");
+    client.Tap(In("UIRoom", "Back"));
+    client.RunUntilShown(In("UIHall"));
+
+    const auto changeAnnsRoom = [this](msg::MatchType mode) {
+        const msg::RoomActionReq change{.type = RAT_CHANGE_ROOM, .match_type = mode, .league_type = LT_ROOM};
+        ann.platform->Ask<msg::RoomActionResp>(RoomActionReqID, change, RoomActionRespID);
+    };
+    FollowAnn(LT_ROOM);
+    expect("VS");
+    changeAnnsRoom(MT_GRABPOINT);
+    expectRules(MT_GRABPOINT);
+    client.Picture("rules-guest");
+
+    // Other servers may have a mode without such a text.
+    const msg::RoomInfo room{.id = RunScript("return TopPanelManager:Current().id")};
+    client.servers().Replace(GetRoomInfoID, [&](standin::Line& line, const Pack&) {
+        line.Send(NotifyRoomInfoID, msg::NotifyRoomInfo{MT_ULTIMATE21, LT_ROOM, room});
+    });
+    changeAnnsRoom(MT_BULLFIGHT);
+    expect("VS");
+}
+
 TEST_F(rooms, RankedHasLockUntilItsLevel) {
     EnterHall(client);
     for (const uint32_t level : {2, 3}) {

@@ -278,6 +278,7 @@ function Room:Show(room)
     Look.Chosen(Look.Within(self, "Ranked"), isRanked)
     self:SetShown("Ranked/Lock", not Club.MayUse("UIQualifyingNewer"))
 
+    self:ShowRules()
     self:ShowModes(isMaster and not isRanked and self.friendlyModes or {self.matchType})
     self:ShowSide("Home", HOME, true)
     self:ShowSide("Away", AWAY, not isRanked)
@@ -295,6 +296,16 @@ function Room:GetReady(stateBefore)
     if not wasReady then self.unreadyState = state end
     self.readyFor = kind
     Rooms.Act("RAT_READY")
+end
+
+-- Shows the rules of a special mode between the two seats. Players know those of the normal match from the tutorial.
+function Room:ShowRules()
+    local key = "MATCH_RULE_" .. NameOf(MatchType, self.matchType)
+    local rules = Text(key)
+    local hasRules = self.matchType ~= MatchType.MT_NORMAL and rules ~= key
+    self:SetShown("Versus", not hasRules)
+    self:SetShown("Rules", hasRules)
+    self:SetText("Rules", rules)
 end
 
 function Room:ShowModes(modes)
