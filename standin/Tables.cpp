@@ -1,5 +1,8 @@
 #include "standin/Tables.h"
 
+#include <algorithm>
+
+#include "base/Debug.h"
 #include "base/Errors.h"
 #include "base/Files.h"
 #include "base/Text.h"
@@ -41,12 +44,17 @@ Tables::Tables(const std::filesystem::path& folder) {
         table->Parse();
         table->loader = nullptr;
     }
-    if (!roles.roleBaseDatas.empty()) return;
-    const bool isDamaged = files.LoadText("RoleBase").content.has_value();
-    throw Error(Format(isDamaged ? "The table RoleBase in {0} is damaged. `tools/compile build datacheck && "
-                                   "build/bin/datacheck` says where."
-                                 : "There are no tables in {0}.",
-                       folder.string()));
+    const std::string damage = Format(
+        "The table RoleBase in {0} is damaged. `tools/compile build datacheck && build/bin/datacheck` says where.",
+        folder.string());
+    if (roles.roleBaseDatas.empty()) {
+        const bool isDamaged = files.LoadText("RoleBase").content.has_value();
+        throw Error(isDamaged ? damage : Format("There are no tables in {0}.", folder.string()));
+    }
+    // New accounts may get no captain, but all others can still play.
+    const bool isComplete = std::ranges::all_of(
+        roleShop.configs, [this](const auto& offer) { return roles.roleBaseDatas.Find(offer.first) != nullptr; });
+    if (!isComplete) Debug::LogError(damage);
 }
 
 Amounts Tables::GoodsOfSetting(std::string_view key) const {

@@ -27,7 +27,8 @@
 namespace hc::standin {
 
 struct Tables {
-    // Throws Error if the folder doesn't have the game's tables.
+    // Throws Error if the folder doesn't have the game's tables. Logs an error if RoleBase lacks a player
+    // of RoleShop.
     explicit Tables(const std::filesystem::path& folder);
 
     // Parses a setting of the form "goods:count&goods:count".

@@ -18,7 +18,21 @@
 namespace hc {
 namespace {
 
-using EntryTest = StandInTest;
+class EntryTest : public StandInTest {
+protected:
+    // Restarts the servers with a table from which these rows are missing.
+    void RestartWithDamaged(const std::string& table, const std::vector<std::string>& rows) {
+        const TemporaryFolder data;
+        std::filesystem::copy(DataFolder::DefaultFolder(), data.path());  // the tables
+        std::string text = ReadFile(data / table).value();
+        // The game doesn't read a row if the line before it ends with LF only.
+        for (const std::string& row : rows) text.erase(text.find("\r\n" + row + "\t"), 1);
+        WriteFile(data / table, text);
+        setenv("HC_DATA", data.path().c_str(), 1);
+        servers.Restart();
+        unsetenv("HC_DATA");
+    }
+};
 
 TEST_F(EntryTest, ACredentialIsRegisteredOnceAndThenChecked) {
     BarePlayer& ann = Person("ann'; DROP TABLE logins; --");
@@ -53,15 +67,8 @@ TEST_F(EntryTest, LogSaysWhoHasLoggedInButNotWithWhichId) {
 }
 
 TEST_F(EntryTest, LogSaysWhyATableKeepsAPlayerOut) {
-    // The game doesn't read a row if the line before it ends with LF only.
-    for (const auto& [table, row] : {std::pair("RoleBase.txt", "\r\n1010\t"), std::pair("Goods.txt", "\r\n4011\t")}) {
-        const TemporaryFolder data;
-        std::filesystem::copy(DataFolder::DefaultFolder(), data.path());  // the tables
-        std::string text = ReadFile(data / table).value();
-        WriteFile(data / table, text.erase(text.find(row), 1));
-        setenv("HC_DATA", data.path().c_str(), 1);
-        servers.Restart();
-        unsetenv("HC_DATA");
+    for (const auto& [table, row] : {std::pair("RoleBase.txt", "1010"), std::pair("Goods.txt", "4011")}) {
+        RestartWithDamaged(table, {row});
         BarePlayer& ann = Person("ann");
         ann.Verify();
         LogRecorder log(false);
@@ -69,6 +76,26 @@ TEST_F(EntryTest, LogSaysWhyATableKeepsAPlayerOut) {
         const std::vector<std::string> lines = log.Take();
         ASSERT_EQ(lines.size(), 1u) << table;
         EXPECT_NE(lines[0].find("ERROR_CONFIGURATION"), std::string::npos) << lines[0];
+    }
+}
+
+TEST_F(EntryTest, ServersLogDamagedRoleBaseOnceAtStart) {
+    const struct {
+        const char* table;
+        std::vector<std::string> rows;
+        size_t errors;
+    } cases[] = {
+        {"RoleBase.txt", {"1010"}, 1},
+        {"RoleBase.txt", {"1003", "1010"}, 1},
+        {"RoleShop.txt", {"1003", "1010"}, 0},  // a shop needn't offer every player
+    };
+    for (const auto& [table, rows, errors] : cases) {
+        SCOPED_TRACE(Format("{0} {1}", table, rows.size()));
+        LogRecorder log(false);
+        RestartWithDamaged(table, rows);
+        const std::vector<std::string> lines = log.Take();
+        ASSERT_EQ(lines.size(), errors);
+        for (const std::string& line : lines) EXPECT_TRUE(line.starts_with("error: The table RoleBase in ")) << line;
     }
 }
 
