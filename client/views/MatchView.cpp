@@ -147,7 +147,7 @@ IMatchStateView* MatchView::GetStateView(MatchStateType state) const {
 
 bool MatchView::IsOnMyTeam(const Player* player) const {
     const Player* const me = mainRole();
-    return me && player && player->m_team == me->m_team;
+    return me && player && (player->m_team == me->m_team || std::ranges::count(*me->m_team, player) > 0);
 }
 
 IMatchUI* MatchView::Hud::get() const {

@@ -1,6 +1,7 @@
 // Plays the lessons of the practice court, a screen of the hall. Each starts from its card there, and returns there.
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "base/Files.h"
@@ -22,6 +23,10 @@
 #include "client/session/match/MatchMsgCenter.h"
 #include "client/ui/Screens.h"
 #include "client/ui/audio/MatchSoundPlayer.h"
+#include "client/views/MatchView.h"
+#include "client/views/cameras/UCamCtrl_MatchNew.h"
+#include "client/views/players/PlayerInfoVisualizer.h"
+#include "client/views/players/PlayerView.h"
 #include "headless/DataFolder.h"
 #include "matchcore/config/ConfigManager.h"
 #include "schema/msg/MatchEntry.h"
@@ -29,7 +34,10 @@
 #include "schema/msg/Rooms.h"
 #include "stage/objects/SceneObject.h"
 #include "stage/objects/Templates.h"
+#include "stage/objects/World.h"
 #include "stage/play/Scenes.h"
+#include "stage/render/Camera.h"
+#include "stage/widgets/Label.h"
 #include "stage/widgets/Sprite.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/Hall.h"
@@ -64,8 +72,8 @@ protected:
     // Lets the pupil learn until `condition` holds, and takes a screenshot of each new text that he is shown.
     void LearnUntil(const std::string& lesson, const std::function<bool()>& condition, std::string_view what) {
         const auto isDone = [&] {
-            for (const char* place :
-                 {"UIPractise(Clone)/Tip", "GuideTip_2(Clone)", "GuideTip_3(Clone)", "UIPlayPlot(Clone)"}) {
+            for (const char* place : {"UIPractise(Clone)/Tip", "GuideTip_2(Clone)", "GuideTip_3(Clone)",
+                                      "DialogShowLeft/Dialog", "DialogShowRight/Dialog"}) {
                 if (!client.IsShown(place) || !read.insert(client.TextOf(place)).second) continue;
                 client.Run(0.3);
                 client.Picture(Format("{0}_{1:D2}", lesson, read.size()));
@@ -285,6 +293,58 @@ TEST_F(drills, Passing) {
     PlayAllOutcomes(kPass, [this] { ShootLate(); });
 }
 
+// Measures where the players are on the screen. The partner must neither be hidden by the player nor look like a rival.
+TEST_F(drills, PartnerIsSeenAndMarkedAsMate) {
+    for (const uint32_t id : {kPass, kShoot}) {
+        Begin(id);
+        if (id == kShoot) pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 60, "the partner");
+        client.Run(0.5);
+        client.Picture(Format("partner_{0}", id));
+        const MatchView& view = *MatchView::Current();
+        const PlayerView& partner = *view.GetPlayerView(1);
+        const SceneObject& badge = PartOf(*partner.infoVisualizer()->goPlayerInfo(), "Plate/Position");
+        EXPECT_TRUE(PartOf(badge, "Ours").activeInHierarchy());
+        EXPECT_FALSE(PartOf(badge, "Theirs").activeInHierarchy());
+        const auto place = [&](int player) {
+            return view.m_cam->camera()->WorldToScreen(view.GetPlayerView(player)->sceneObject()->transform.position());
+        };
+        constexpr float kWidthOfAPlayer = 60;
+        EXPECT_TRUE(id != kPass || std::abs(place(0).x - place(1).x) > kWidthOfAPlayer);
+        LeaveByButton();
+    }
+}
+
+// A drill promises its reward after each success, but not once too many tries have failed.
+TEST_F(drills, RewardIsPromisedWhileItCanBeWon) {
+    struct Case {
+        uint32_t drill;
+        std::string tries, promises;  // '+' is a success, or a promise after it
+    };
+    for (const auto& [drill, tries, promises] : {Case{kPass, "+-+", "+  "}, Case{kLayup, "-++", " ++"}}) {
+        Begin(drill);
+        pupil.LearnUntil([] { return !Pupil::Lesson()->in_tutorial(); }, 60, "the end of the explanation");
+        const SceneObject& reward = PartOf(client.RunUntilShown("UIPractise(Clone)"), "HPTip");
+        std::string seen;
+        for (size_t i = 0; i < tries.size(); ++i) {
+            client.RunUntil([&] { return reward.transform.localScale().x == 0; }, 5, "the end of the last promise");
+            const auto isOver = [i] { return Pupil::Lesson()->states().at(i) != ObjectiveState::Undone; };
+            if (tries[i] == '+') {
+                pupil.LearnUntil(isOver, 60, "a success");
+            } else {
+                client.RunUntil([&] { return isOver() || (ShootLate(), false); }, 60, "a mistake");
+                pupil.thumbs().LetGo();
+            }
+            client.Run(0.5);
+            client.Picture(Format("reward_{0}_{1}", drill, i));
+            seen += reward.transform.localScale().x > 0 ? '+' : ' ';
+        }
+        EXPECT_EQ(seen, promises) << drill;
+        if (promises.back() == '+') TakeAward(drill);
+        AwaitCourt();
+        CloseResult(drill, promises.back() == '+' ? "Passed!" : "Not yet");
+    }
+}
+
 // The lesson tells the player to call for the ball, so his partner must have it. Long passes are dropped only at
 // random, so the test drops this one.
 TEST_F(drills, PartnerPicksUpPassThatHeDropped) {
@@ -445,6 +505,9 @@ TEST_F(drills, RulesLessonIsOfferedOnce) {
     pupil.LearnUntil([] { return Pupil::Step() && Pupil::Step()->ID == 330; }, 60, "the two goals");
     EXPECT_EQ(Pupil::Lesson()->match->m_homeScore(), 2 + 3);
     client.RunUntil([] { return Pupil::Step()->ID == 332; }, 30, "the end of his time");
+    client.Run(0.5);
+    client.Picture("no_hurry");
+    EXPECT_FALSE(client.IsShown("daojishi_red(Clone)")) << "He has as much time as he likes.";
     TakeAward(kRules);
     EXPECT_TRUE(MainPlayer::Instance().IsPractiseCompleted(kRules));
     EXPECT_TRUE(MainPlayer::Instance().IsGuideCompleted(kOffer));
@@ -606,6 +669,42 @@ TEST_F(drills, SkillLessonFromPracticeCourtReturnsThere) {
     AwaitCourt();
 }
 
+// A tap on Shoot is a feint where no dunk can begin. In free play, nothing else would let the player go on.
+TEST_F(drills, AfterSkillLessonHeMayDribbleOnAfterAFeint) {
+    Begin(kSkill);
+    client.Tap(In("UIGuide", "Button"));
+    const auto& lesson = dynamic_cast<const PractiseBehaviourSkillGuide&>(*Pupil::Lesson());
+    const auto isFree = [&] {
+        if (client.IsShown("Window/continue_btn")) client.Tap("Window/continue_btn");
+        return lesson.step() == PractiseBehaviourSkillGuide::Step::FreePlay;
+    };
+    pupil.LearnUntil(isFree, 60, "free play");
+    const Player& me = *lesson.match->m_homeTeam->GetMember(0);
+    const auto fetchesBall = [&] {
+        const IM::Vector3 way = lesson.match->mCurScene->mBall()->position() - me.position();
+        pupil.thumbs().Push(Vector2{static_cast<float>(way.x), static_cast<float>(way.z)});
+        return me.m_bWithBall();
+    };
+    client.RunUntil(fetchesBall, 20, "the ball");
+    const auto runs = [&](Vector2 direction, double seconds) {
+        const double end = Clock::Seconds() + seconds;
+        client.RunUntil([&] { return pupil.thumbs().Push(direction), Clock::Seconds() > end; }, seconds + 1);
+    };
+    // He runs out of the dunk's range, and taps there: first while he runs, then while he stands.
+    for (const double rest : {0.0, 0.5}) {
+        runs({0.2f, -1}, 1.5);
+        runs({}, rest);
+        client.Press(Key::J);
+        client.Run(1.5);
+        client.Picture(Format("feint_{0}", rest));
+        const IM::Vector3 before = me.position();
+        runs({-1, 0}, 1);
+        EXPECT_TRUE(me.m_bWithBall());
+        EXPECT_GT(MatchUtils::HorizonalDistance(me.position(), before), IM::Number::one) << rest;
+    }
+    pupil.LearnUntil([&] { return IsIn(me, PlayerStateType::eDunk); }, 10, "another dunk");
+}
+
 // Simulates a package that lacks the window that praises the player, and the hint at the button. The lesson must work
 // without them.
 TEST_F(drills, SkillLessonWorksWithoutPraiseWindowAndButtonHint) {
@@ -670,6 +769,46 @@ TEST_F(drills, TheGuidedOneOnOne) {
     AwaitCourt();
     EXPECT_EQ(pupil.Reported(),
               (std::vector<uint32_t>{100191, 100192, 100193, 100194, 100195, 100199, 100196, 100197, 100200, 100198}));
+}
+
+// Dialogues pause the match while a count-down is shown.
+TEST_F(drills, DialoguesOfTheGuidedOneOnOneHideTheCountDown) {
+    using enum GuideStep1ON1;
+    client.Tap(In("UIPracticeCourt", "Duel"));
+    const auto& match = dynamic_cast<GameMatch_Guide1ON1&>(RunUntilBegun(client));
+    // The count-down's texts, before which there is a '!' if a dialogue is open.
+    std::map<GuideStep1ON1, std::string> seen;
+    const auto hasBegunAgain = [&] {
+        const SceneObject* const counter = World::Instance().Find("UIBeginCounter(Clone)/Counter");
+        if (counter) {
+            const bool isWord = PartOf(*counter, "Begin").transform.localScale().x > 0;
+            const std::string text = isWord ? "GO" : PartOf<Label>(*counter, "Number").text();
+            std::string& texts = seen[match.mGuideStep()];
+            if (client.IsShown("UIPlayPlot(Clone)") && !text.empty()) texts += '!';
+            if (!texts.ends_with(text)) texts += text;
+        }
+        return match.mGuideStep() == Done && match.curState() == MatchStateType::ePlaying;
+    };
+    LearnUntil("duel", hasBegunAgain, "the next attack");
+    EXPECT_EQ(seen[TipOff], "321GO");
+    EXPECT_EQ(seen[FirstGoal], "321");
+    EXPECT_EQ(seen[Defend], "");
+    EXPECT_EQ(seen[Done], "321GO");
+}
+
+// The notice "The ball changes hands" may then appear in the tip's place.
+TEST_F(drills, LastTipOfTheGuidedOneOnOneDisappearsOnceSomebodyHasTheBall) {
+    client.Tap(In("UIPracticeCourt", "Duel"));
+    const auto& match = dynamic_cast<GameMatch_Guide1ON1&>(RunUntilBegun(client));
+    pupil.LearnUntil([&] { return match.mGuideStep() == GuideStep1ON1::Done; }, 200, "the last step");
+    int rightly = 0, wrongly = 0;  // number of frames in which it is shown
+    const auto isOver = [&] {
+        if (client.IsShown("GuideTip_3(Clone)")) ++(match.mCurScene->mBall()->m_owner() ? wrongly : rightly);
+        return match.curState() == MatchStateType::eOver;
+    };
+    pupil.LearnUntil(isOver, 200, "the end");
+    EXPECT_GT(rightly, 0);
+    EXPECT_EQ(wrongly, 0);
 }
 
 // In each new step the pupil first does nothing, for up to 40 seconds.

@@ -232,12 +232,23 @@ TEST_F(steps, FailedStepWithoutNextStepEndsTutorial) {
 }
 
 TEST_F(steps, ShotClockStaysStoppedInStepsWithoutClocks) {
-    // The second step lasts until the match has begun.
-    Play({kBegin, "timing=1 end_cond=Wait:20", "ball_owner=0 end_cond=Wait:0.4", "ball_owner=1 end_cond=None"});
-    RunUntilStep(4);
-    // This match has a length of 0 seconds. So if the shot clock ran, it would run out immediately.
-    client.Run(0.5);
-    EXPECT_EQ(Pupil::Lesson()->match->curState(), MatchStateType::ePlaying);
+    // The second step lasts until the match has begun. In the last one, a shot touches the ring.
+    Play({kBegin, "timing=1 end_cond=Wait:20", "ball_owner=1 end_cond=Wait:0.4", kCourt,
+          "behaviour=0:Shoot must_goal=false end_cond=None"});
+    RunUntilStep(3);
+    const GameMatch& match = *Pupil::Lesson()->match;
+    const GameTime& time = *match.m_gameTime;
+    IM::Number least = time.MAX_COUNT24_TIME;
+    bool hasTouchedRing = false;
+    UBasketball& ball = *match.mCurScene->mBall();
+    const Subscription touch = ball.onRimCollision.Add([&](UBasketball*) { hasTouchedRing = true; });
+    const auto hasLanded = [&] {
+        least = IM::Math::Min(least, time.m_count24Time());
+        return hasTouchedRing && ball.m_bounceCnt > 0;
+    };
+    client.RunUntil(hasLanded, 10, "the end of the shot");
+    EXPECT_EQ(match.curState(), MatchStateType::ePlaying);
+    EXPECT_EQ(least, time.MAX_COUNT24_TIME);
 }
 
 TEST_F(steps, SparringPartnerShootsAndFetchesMissedBall) {

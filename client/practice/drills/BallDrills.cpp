@@ -115,9 +115,12 @@ void PractiseBehaviourPass::OnStart() {
 }
 
 bool PractiseBehaviourPass::ResetPlayerPos() {
-    const MatchPointsConfig& points = match->tables->points;
-    Place(*MateOf(mainRole()), points.FreeThrowCenter.transform.position, IM::Vector3::back);
-    Place(mainRole(), points.ThreePTCenter.transform.position, IM::Vector3::forward);
+    const IM::Vector3 own = match->tables->points.ThreePTCenter.transform.position;
+    IM::Vector3 partners = match->tables->points.FreeThrowCenter.transform.position;
+    // The camera is behind the pupil, who would hide a partner right in front of him.
+    partners.x = IM::Math::Max(partners.x, own.x + IM::Number::two);
+    Place(*MateOf(mainRole()), partners, IM::Vector3::back);
+    Place(mainRole(), own, IM::Vector3::forward);
     return true;
 }
 

@@ -263,6 +263,8 @@ void PractiseBehaviourSkillGuide::GameUpdate(IM::Number deltaTime) {
         completed |= jumpedInRightArea;
         if (completed) joystickIndicator->SetActive(false);
     }
+    // A tap on Shoot is a feint wherever he can't dunk. In free play, nothing else would let him go on after it.
+    if (m_step == Step::FreePlay && MayNoLongerDribble(pupil)) pupil.m_bMovedWithBall = false;
     const IM::Number distance = MatchUtils::HorizonalDistance(BasketPoint(*match), pupil.position());
     const bool isDunking = IsIn(pupil, PlayerStateType::eDunk);
     const bool isInBand = IsInBand();

@@ -235,10 +235,16 @@ void MatchView_Practise::SetSignal(const std::vector<ObjectiveState>& states) {
 
 void MatchView_Practise::ShowIconTip(bool succeed) {
     if (succeed && num == 0) return;
-    if (succeed && Part("HPTip") && !behaviour().isCompletedAlready()) ShowReward();
+    if (succeed && Part("HPTip") && !behaviour().isCompletedAlready() && CanStillWin()) ShowReward();
     AudioManager& audio = AudioManager::Instance();
     const std::string& sound = succeed ? m_practice.practise()->complete_sound : m_practice.practise()->failed_sound;
     if (!audio.mute() && !sound.empty()) audio.PlaySound(audio.GetClip(sound), kEffectsChannel);
+}
+
+bool MatchView_Practise::CanStillWin() const {
+    const PractiseData& row = *m_practice.practise();
+    const uint32_t spare = row.num_total - std::min(row.num_complete, row.num_total);
+    return std::ranges::count(behaviour().states(), ObjectiveState::Failed) <= spare;
 }
 
 // The panel for the reward has slots for three digits, followed by a coin. If the number has only two digits, the coin

@@ -80,6 +80,8 @@ private:
     void SetTipArrow(bool isShown);
     void PlayTipTweens(bool opens);
     void OpenTip();
+    // Returns whether enough objectives are left for the reward.
+    bool CanStillWin() const;
     void ShowReward() const;
 
     GameMatch_Practise& m_practice;

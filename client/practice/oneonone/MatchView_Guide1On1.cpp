@@ -2,6 +2,7 @@
 
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
+#include "client/hud/HudParts.h"
 #include "client/hud/IMatchUI.h"
 #include "client/hud/input/UController.h"
 #include "client/hud/states/MatchStateViewOver.h"
@@ -42,6 +43,10 @@ void PlaySound(Sound sound) {
 
 void Pause(bool pause) {
     Client::Current()->set_pause(pause);
+}
+
+void ShowCountDown(bool isShown) {
+    ShowPart(BasePanel(), "UIBeginCounter(Clone)", isShown);
 }
 
 SceneObject& MakeWidget(const std::string& name) {
@@ -124,6 +129,12 @@ void MatchView_Guide1On1::OnEnterState(MatchState* lastState, MatchState* state)
     StartCoroutine(EndGuideWhenDone());
 }
 
+// After the last step, the notice "The ball changes hands" may appear in the tip's place.
+void MatchView_Guide1On1::OnGrabBall(UBasketball* ball, bool bCatch) {
+    MatchView::OnGrabBall(ball, bCatch);
+    if (m_guide.enableGuide && m_guide.mGuideStep() == Lesson::Done) HideTips();
+}
+
 Routine MatchView_Guide1On1::EndGuideWhenDone() {
     auto& ending = dynamic_cast<MatchStateViewOver&>(*GetStateView(MatchStateType::eOver));
     while (!ending.m_done) co_await NextFrame();
@@ -162,7 +173,10 @@ void MatchView_Guide1On1::OnStepForward(Lesson step) {
 
 void MatchView_Guide1On1::ExplainTipOff() {
     PlaySound(Sound::Dialog1);
-    Say(UIPlayPlot::kRight, *m_guide.homePlayer(), "TipOff", [] { Pause(false); });
+    Say(UIPlayPlot::kRight, *m_guide.homePlayer(), "TipOff", [] {
+        ShowCountDown(true);
+        Pause(false);
+    });
 }
 
 void MatchView_Guide1On1::AskForJump() {
@@ -240,6 +254,7 @@ Routine MatchView_Guide1On1::LeadToLooseBall() {
 
 void MatchView_Guide1On1::Say(int side, const Player& speaker, const std::string& name, std::function<void()> then) {
     Pause(true);
+    ShowCountDown(false);
     _dialog->onNext = [this, then] {
         _dialog->Hide();
         then();

@@ -25,6 +25,7 @@ public:
 
     void OnBegin() override;
     void OnEnterState(MatchState* lastState, MatchState* state) override;
+    void OnGrabBall(UBasketball* ball, bool bCatch) override;
 
 protected:
     void OnDestroy() override;
@@ -41,7 +42,8 @@ private:
     Routine LeadToLooseBall();
     Routine EndGuideWhenDone();
 
-    // Pauses the match, shows a line of dialogue, and calls `then` when the player has read it. Doesn't end the pause.
+    // Pauses the match, hides the count-down, shows a line of dialogue, and calls `then` when the player has read it.
+    // Doesn't end the pause.
     void Say(int side, const Player& speaker, const std::string& name, std::function<void()> then);
     // Shows a tip, and hides the previous one. `isLarge` selects the large design, for exclamations.
     void ShowTip(const std::string& name, bool isLarge = false);

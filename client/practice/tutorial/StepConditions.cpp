@@ -167,11 +167,11 @@ void PractiseBehaviourGuide::ListenToMatch() {
     }
     const auto keep = [this](Subscription subscription) { m_subscriptions.push_back(std::move(subscription)); };
     keep(TurnController::Instance().turnManager()->onNewTurn.Add([this](const TurnInfo& turn) { OnNewTurn(turn); }));
-    // The match starts the shot clock when a player takes the ball. In a step without clocks, the shot clock must be
-    // stopped again: if it ran out, the player would lose the ball for good.
-    for (auto* const taken : {&ball().onGrab, &ball().onCatch}) {
-        keep(taken->Add([this](UBasketball*) {
-            if (m_step && m_step->timing != 1) match->m_gameTime->m_count24TimeStop = true;
+    // The match starts the shot clock when a player takes the ball, or a shot touches the ring. In a step without
+    // clocks, the shot clock must be stopped again: if it ran out, the player would lose the ball for good.
+    for (auto* const restart : {&ball().onGrab, &ball().onCatch, &ball().onRimCollision}) {
+        keep(restart->Add([this](UBasketball*) {
+            if (m_step && m_step->timing != 1) Timing();
         }));
     }
     keep(ball().onGrab.Add([this](UBasketball* held) { ValidateForPlayer(Kind::GrabBall, held->m_owner()); }));

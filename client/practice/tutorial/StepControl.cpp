@@ -83,7 +83,8 @@ void PractiseBehaviourGuide::GameBegin() {
 void PractiseBehaviourGuide::Timing() {
     GameTime& time = *match->m_gameTime;
     time.m_gameMatchCountStop = time.m_count24TimeStop = m_step->timing != 1;
-    if (m_step->timing != 1) return;
+    // Otherwise, the alarm of an attack's last seconds would go on.
+    if (m_step->timing != 1) return time.set_m_count24Time(time.MAX_COUNT24_TIME);
     time.set_m_gameMatchCountEnable(true);
     time.set_m_game24CountEnable(true);
 }
