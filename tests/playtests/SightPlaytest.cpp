@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cmath>
+#include <map>
 #include <optional>
 #include <set>
 #include <span>
@@ -21,9 +22,12 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/PlayerManager.h"
+#include "matchcore/engine/Team.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
+#include "matchcore/players/AlleyoopBuff.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/SkillBuffSystem.h"
 #include "stage/objects/World.h"
 #include "stage/render/Camera.h"
 #include "stage/render/MeshRenderer.h"
@@ -459,6 +463,48 @@ TEST_F(sight, CameraStaysOnScorerAfterLastBasket) {
         client.Run(0.2);
         EXPECT_GT(Distance(before, hand.position()), 0.0001f) << player->index;
     }
+}
+
+// A call for a lob also counts while the ball isn't in play, and each player keeps his opponent. Their markers would
+// hang in the scenes of overtime and the end, and in the scorer's close-up.
+TEST_F(sight, LobAndOpponentAreMarkedOnlyDuringPlay) {
+    GameMatch& match = StartOfflineMatch(client, {.seconds = 60});
+    World::Instance().drawBackend = &screen;
+    RunUntilPlaying(client);
+    std::map<std::string_view, std::set<MatchStateType>> phases;  // in which a marker was seen
+    const auto callAndLook = [&] {
+        for (const char* marker : {"AlleyoopTip(Clone)", "circle_2(Clone)"}) {
+            if (client.IsShown(marker)) phases[marker].insert(match.curState());
+        }
+        for (Player* mate : *MatchView::Current()->mainRole()->m_team) {
+            SkillBuff* const lob = mate->m_buffSystem->GetSkillBuff(BuffName::Alleyoop);
+            if (lob && IsInsidePosition(*mate)) lob->SetState(BuffState::Active, IM::Number::FromInt(2));
+        }
+    };
+    const auto playUntil = [&](MatchStateType phase) {
+        const auto hasBegun = [&] {
+            callAndLook();
+            return match.curState() == phase;
+        };
+        person.PlayUntil(hasBegun, 300, EnumName(phase));
+    };
+    playUntil(eGoal);
+    playUntil(ePlaying);
+    match.TryEnterOverTime();
+    client.Frame();
+    playUntil(ePlaying);
+    playUntil(eOver);
+    for (int frame = 0; frame < 120; ++frame) {
+        callAndLook();
+        client.Frame();
+    }
+    for (const auto& [marker, seen] : phases) {
+        EXPECT_TRUE(seen.contains(ePlaying)) << marker;
+        for (const MatchStateType phase : {eGoal, eGoalSpecial, eOverTime, eOver}) {
+            EXPECT_FALSE(seen.contains(phase)) << marker << " in " << EnumName(phase);
+        }
+    }
+    EXPECT_EQ(phases.size(), 2u);
 }
 
 }  // namespace

@@ -12,12 +12,15 @@
 #include "client/views/modes/MatchView_BullFight.h"
 #include "client/views/players/PlaneShadow.h"
 #include "client/views/players/PlayerView.h"
+#include "matchcore/actions/Rebound.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
+#include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/UBasket.h"
 #include "matchcore/engine/UBasketball.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerStateMachine.h"
+#include "matchcore/players/SkillSystem.h"
 #include "stage/draw/DrawList.h"
 #include "stage/effects/ParticleSystem.h"
 #include "stage/objects/Instantiate.h"
@@ -128,6 +131,12 @@ TEST_F(Effects, BallAndBasketEffectsWaitForTheirState) {
     EXPECT_TRUE(isShownIn(basket.sceneObject()->FindDeep("ballRoot")->children()));
 }
 
+bool IsEffectShown(std::string_view name) {
+    return std::ranges::any_of(World::Instance().objects(), [name](const SceneObject* each) {
+        return each->name == "prefab/effect/" + std::string(name) && each->activeSelf();
+    });
+}
+
 // Running raises no dust. A sprint does if the player has a sprint skill, as role 1006 has.
 TEST(SprintEffects, RaiseDust) {
     TestClient client;
@@ -137,18 +146,37 @@ TEST(SprintEffects, RaiseDust) {
     Player& rival = *me.m_defenseTarget;
     rival.set_operMode(PlayerOperMode::None);
     rival.GrabBall(match.mCurScene->mBall(), false);
-    const auto isDusty = [] {
-        return std::ranges::any_of(World::Instance().objects(), [](const SceneObject* each) {
-            return each->name == "prefab/effect/FootDust" && each->activeSelf();
-        });
-    };
     client.SetKey(Key::A, true);
     client.Run(2);
-    EXPECT_FALSE(isDusty());
+    EXPECT_FALSE(IsEffectShown("FootDust"));
     client.SetKey(Key::L, true);
     client.Run(0.5);
     ASSERT_TRUE(me.m_StateMachine->IsIn(PlayerStateType::eRush));
-    EXPECT_TRUE(isDusty());
+    EXPECT_TRUE(IsEffectShown("FootDust"));
+}
+
+// Dust appears where a rebounder lands, but only if he has caught the ball.
+TEST(ReboundEffects, AppearOnlyAfterSuccess) {
+    for (const bool isCaught : {true, false}) {
+        TestClient client;
+        const GameMatch& match = StartOfflineMatch(client);
+        RunUntilPlaying(client);
+        for (Player* player : *match.playerMgr) player->set_operMode(PlayerOperMode::None);
+        client.Run(1);  // until those who jumped at the tip-off have landed
+        Player& me = *MatchView::Current()->mainRole();
+        auto& rebound = *me.m_StateMachine->GetState<PlayerState_Rebound>(PlayerStateType::eRebound);
+        match.mCurScene->mBall()->set_m_ballState(BallState::eRebound);
+        me.m_toSkillInstance = me.m_skillSystem->GetSkillList(Command::Rebound).front();
+        (isCaught ? rebound.m_forceToWin : rebound.m_forceToLose) = true;
+        me.m_StateMachine->SetState(&rebound);
+        ASSERT_EQ(rebound.m_success, isCaught);
+        bool isDusty = false;
+        for (int frame = 0; frame < 60; ++frame) {
+            client.Frame();
+            isDusty |= IsEffectShown("GroundDown");
+        }
+        EXPECT_EQ(isDusty, isCaught);
+    }
 }
 
 TEST_F(Effects, ParticlesCanShowAWordOfThePlayersLanguage) {

@@ -41,7 +41,7 @@ bool PlayerAODView::isGuardedByMe() const {
         return false;
     const MatchView& view = *_playerView.matchView();
     const Player* const me = view.mainRole();
-    return me && me->m_defenseTarget == &owner && !(view.m_cam && view.m_cam->star());
+    return me && me->m_defenseTarget == &owner && !(view.m_cam && view.m_cam->star()) && !_playerView.isFadedOut();
 }
 
 void PlayerAODView::OnLateUpdate(float deltaTime) {

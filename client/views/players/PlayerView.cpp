@@ -8,7 +8,6 @@
 #include "client/common/GlobalConst.h"
 #include "client/common/Hierarchy.h"
 #include "client/common/Texts.h"
-#include "client/hud/boards/UIMatchMessageBlob.h"
 #include "client/hud/tips/MatchTipView.h"
 #include "client/resources/ResourceLoadManager.h"
 #include "client/session/match/GameMsgSender.h"
@@ -363,7 +362,9 @@ void PlayerView::AdjustDunkHeight(float deltaTime) {
 }
 
 void PlayerView::ReachFor(const Vector3& ball, float share, bool isOneHanded) {
-    if (sceneObject() && !m_isPosing) m_posture.ReachFor(ball, share, isOneHanded);
+    if (!sceneObject() || m_isPosing) return;
+    m_posture.ReachFor(ball, share, isOneHanded);
+    PlaceCrown();  // again, because he may have bent down
 }
 
 void PlayerView::ImmSync() {
@@ -462,9 +463,7 @@ void PlayerView::OnEvent(AnimEvent animEvent, Player* sender, const AnimEventCon
             }
             break;
         case AnimEvent::eRequireAlleyoop:
-            if (auto* const blobs = _matchView.messageBlobs(sender->m_team->m_side == TeamSide::eHome)) {
-                blobs->RemoveCurrnetBlob(sender);
-            }
+            RemoveSpeechBubble();
             break;
         default:
             break;
@@ -494,9 +493,6 @@ void PlayerView::PreEnterState(PlayerState* lastState, PlayerState* state) {
 
 void PlayerView::OnEnterState(PlayerState* lastState, PlayerState* state) {
     if (const auto* const skill = dynamic_cast<const PlayerState_Skill*>(state)) OnEnterSkill(*skill);
-
-    const auto* const rebound = dynamic_cast<const PlayerState_Rebound*>(state);
-    if (rebound && !rebound->m_success && m_effects) m_effects->ClearEffects(false);
 }
 
 void PlayerView::OnEnterSkill(const PlayerState_Skill& state) {

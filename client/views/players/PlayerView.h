@@ -62,7 +62,7 @@ public:
     void UpdateIndicatorColor();
     void ShowBallOwnerIndicator(bool show);
     void ShowAlleyoopTipView(bool show, const SkillBuff* buff);
-    void SetCrownState(bool open);
+    void SetCrownState(bool open);  // whether he wears the crown of the best player
     // Turns an object to the camera, and scales it so that it has the same size on the screen at any distance.
     void ShowBillboard(SceneObject* target) const;
 
@@ -121,6 +121,8 @@ private:
     void GiveWayToStar(float deltaTime);
     bool CrowdsStar() const;
     void UpdateTired();
+    void PlaceCrown();
+    void RemoveSpeechBubble();
     SceneObject* TakeMarker(const std::string& path, float height, float scale);
     void HideMarkers();
     void ReturnMarkersToPool();
@@ -144,12 +146,14 @@ private:
     Ref<SceneObject> m_goAlleyoopTip;
     Ref<SceneObject> _circle_2;  // marks this player while the local player guards him
     Ref<SceneObject> m_crown;
+    Ref<SceneObject> m_topOfHead;
     Ref<SceneObject> _poseBall;
     Ref<SceneObject> _shadow;
 
     const Player* m_star = nullptr;  // the player whom the close-up showed in the last frame
     bool m_isFadedOut = false;       // whether this view's player is hidden or fading out
     bool m_isBallOwner = false;
+    bool m_isReadyForLob = false;
     bool m_tired = false;
     bool m_isPosing = false;
     std::string m_nextPose;               // clip that follows the current pose, or empty

@@ -3,6 +3,7 @@
 #include "client/common/Geometry.h"
 #include "client/common/GlobalConst.h"
 #include "client/common/Hierarchy.h"
+#include "client/hud/boards/UIMatchMessageBlob.h"
 #include "client/views/MatchView.h"
 #include "client/views/RenderQueue.h"
 #include "client/views/ViewPaths.h"
@@ -15,11 +16,13 @@
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameScene.h"
 #include "matchcore/engine/PlayGround.h"
+#include "matchcore/engine/Team.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/SkillBuff.h"
 #include "matchcore/players/Stamina.h"
 #include "stage/play/Animator.h"
 #include "stage/render/Camera.h"
+#include "stage/render/MeshRenderer.h"
 #include "stage/widgets/Sprite.h"
 
 namespace hc {
@@ -29,6 +32,8 @@ namespace {
 constexpr const char* kTired = "Prefab/Effect/Tired";
 constexpr const char* kDefenceCircle = "prefab/indicator/circle_2";
 constexpr const char* kAlleyoopTip = "Prefab/Indicator/AlleyoopTip";
+
+constexpr float kCrownScale = 1.5f;
 
 constexpr Colour kOutsideLine = {0, 0.21176471f, 1, 1};
 
@@ -52,7 +57,7 @@ SceneObject* PlayerView::TakeMarker(const std::string& path, float height, float
 void PlayerView::HideMarkers() {
     HideIndicator();
     ShowBallOwnerIndicator(false);
-    ShowAlleyoopTipView(false, nullptr);
+    RemoveSpeechBubble();
     if (_infoVisualizer) _infoVisualizer->SetActive(false);
 }
 
@@ -66,17 +71,23 @@ void PlayerView::ReturnMarkersToPool() {
 
 void PlayerView::UpdateMarkers(float deltaTime) {
     GiveWayToStar(deltaTime);
-    if (_infoVisualizer) {
-        _infoVisualizer->LateUpdate();
-        ShowBillboard(_infoVisualizer->goPlayerInfo());
-        ShowBillboard(_infoVisualizer->goCountDown());
-    }
+    PlaceCrown();
+    _infoVisualizer->LateUpdate();
+    ShowBillboard(_infoVisualizer->goPlayerInfo());
+    ShowBillboard(_infoVisualizer->goCountDown());
+
+    // The engine also accepts calls for a lob, and keeps the players' opponents, in scenes without name plates. These
+    // scenes show neither.
+    const SceneObject* const plate = _infoVisualizer->goPlayerInfo();
+    const bool isPlateShown = plate ? plate->activeSelf() : _player.match->curState() == MatchStateType::ePlaying;
+    const bool isMarked = isPlateShown && !m_isPosing && !m_star && !m_isFadedOut;
+    if (m_goAlleyoopTip) m_goAlleyoopTip->SetActive(isMarked && m_isReadyForLob);
     ShowBillboard(m_goAlleyoopTip.get());
 
     if (!_circle_2 && _player.defenceCircle) _circle_2 = TakeMarker(kDefenceCircle, 0.03f, 1);
     // The circle marks only the opponent whom the local player guards now, not those whom he guarded before.
     const Player* const me = _matchView.mainRole();
-    if (_circle_2) _circle_2->SetActive(!m_isPosing && !m_star && me && me->m_defenseTarget == &_player);
+    if (_circle_2) _circle_2->SetActive(isMarked && me && me->m_defenseTarget == &_player);
 }
 
 // Adapts this player to a close-up of the star, the player on whom the camera focuses. Markers on the floor are hidden.
@@ -169,10 +180,12 @@ void PlayerView::UpdateIndicatorColor() {
 // ---- other markers
 
 void PlayerView::ShowBallOwnerIndicator(bool show) {
-    m_isBallOwner = show;
-    if (show && !m_goBallOwnerIndicator) m_goBallOwnerIndicator = TakeMarker(ViewPaths::kBallMarker, 0.04f, 0.5f);
+    // After the final buzzer, somebody may still pick the ball up.
+    m_isBallOwner = show && _player.match->curState() != MatchStateType::eOver;
+    if (m_isBallOwner && !m_goBallOwnerIndicator)
+        m_goBallOwnerIndicator = TakeMarker(ViewPaths::kBallMarker, 0.04f, 0.5f);
     if (!m_goBallOwnerIndicator) return;
-    m_goBallOwnerIndicator->SetActive(show && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
+    m_goBallOwnerIndicator->SetActive(m_isBallOwner && !GlobalConst::GIS_RECORD_VEDIO_HIDE_PART());
     GameUtils::SetRenderQueue(m_goBallOwnerIndicator.get(), RenderQueue::IndicatorRings);
 }
 
@@ -181,25 +194,52 @@ void PlayerView::OnBuffStateChanged(SkillBuff* buff) {
     ShowAlleyoopTipView(buff->m_state() != BuffState::None, buff);
 }
 
+// UpdateMarkers() shows and hides the sign.
 void PlayerView::ShowAlleyoopTipView(bool show, const SkillBuff* buff) {
-    if (show && !m_goAlleyoopTip) m_goAlleyoopTip = TakeMarker(kAlleyoopTip, 1.8f * ToFloat(_player.scale().y), 0.5f);
-    if (!m_goAlleyoopTip) return;
-    m_goAlleyoopTip->SetActive(show);
+    m_isReadyForLob = show;
+    if (show && !m_goAlleyoopTip) m_goAlleyoopTip = TakeMarker(kAlleyoopTip, 1.8f, 0.5f);
+    if (!show || !buff || !m_goAlleyoopTip) return;
 
-    // A point guard's icon is black until he can throw the lob.
-    if (!show || !buff || buff->player().m_position != core::PositionType::PT_PG) return;
-    if (auto* const icon = GameUtils::GetComponentInChild<Widget>(m_goAlleyoopTip.get(), "Tip/Icon")) {
-        icon->set_colour(buff->m_state() == BuffState::Active ? Colour() : Colour{0, 0, 0, 1});
-    }
+    // A point guard's icon is black until he can throw the lob. The others' icon is also set, because the sign may have
+    // belonged to a point guard before it was returned to its pool.
+    const bool isWaiting =
+        buff->player().m_position == core::PositionType::PT_PG && buff->m_state() != BuffState::Active;
+    if (auto* const icon = GameUtils::GetComponentInChild<Widget>(m_goAlleyoopTip.get(), "Tip/Icon"))
+        icon->set_colour(isWaiting ? Colour{0, 0, 0, 1} : Colour());
+}
+
+void PlayerView::RemoveSpeechBubble() {
+    UIMatchMessageBlob* const bubbles = _matchView.messageBlobs(_player.m_team->m_side == TeamSide::eHome);
+    if (bubbles) bubbles->RemoveCurrnetBlob(&_player);
 }
 
 void PlayerView::SetCrownState(bool open) {
     if (!open) return ReturnToPool(m_crown, ViewPaths::kCrown);
     if (m_crown || !sceneObject() || !model->root()) return;
-    m_crown = TakeFromPool(ViewPaths::kCrown, model->root(), {0, 0, 2}, 1.5f);
+    m_crown = TakeFromPool(ViewPaths::kCrown, model->root(), {0, 0, 2}, kCrownScale);
     if (!m_crown) return;
     m_crown->transform.set_localRotation(Quaternion::identity);
     m_crown->SetActive(true);
+    m_topOfHead = model->GetBone("HeadNub");
+}
+
+// Puts the crown on the player's head, and shrinks it while he fades out. If his model lacks a bone of the head, or the
+// crown has no mesh, it stays above him.
+void PlayerView::PlaceCrown() {
+    constexpr float kAboveSkull = 0.09f;
+    if (!m_crown) return;
+    m_crown->SetActive(model->faded() < 1);
+    Transform& crown = m_crown->transform;
+    crown.set_localScale(Vector3::one * (kCrownScale * (1 - model->faded())));
+
+    const auto* const band = m_crown->GetComponentBelow<MeshRenderer>();
+    if (!band || !m_topOfHead || !model->head()) return;
+    const Vector3 top = m_topOfHead->transform.position();
+    const Vector3 up = Normalized(top - model->head()->transform.position());
+    const Quaternion upright = model->root()->transform.rotation();
+    crown.set_rotation(Quaternion::FromToRotation(upright * Vector3::forward, up) * upright);
+    // The crown's template may hold its mesh at any height.
+    crown.set_position(top + up * kAboveSkull + crown.position() - band->transform().position());
 }
 
 void PlayerView::UpdateTired() {

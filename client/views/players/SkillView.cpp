@@ -2,6 +2,7 @@
 
 #include "client/views/players/PlayerView.h"
 #include "client/views/players/SkillEffectSystem.h"
+#include "matchcore/actions/Rebound.h"
 #include "matchcore/config/SkillConfig.h"
 #include "matchcore/players/Player.h"
 #include "matchcore/players/PlayerState.h"
@@ -38,6 +39,8 @@ void SkillView::UnregisterListeners() {
 void SkillView::OnEnterState(PlayerState* lastState, PlayerState* state) {
     if (const auto* const skill = dynamic_cast<const PlayerState_Skill*>(state)) {
         _playerView.m_skillEffectSystem()->GenerateEffects(skill->m_curExecSkill, skill->m_curAction);
+        const auto* const rebound = dynamic_cast<const PlayerState_Rebound*>(state);
+        if (rebound && !rebound->m_success) _playerView.m_skillEffectSystem()->ClearEffects(false);
     } else if (state->m_eState == PlayerStateType::eRush) {
         // A player can sprint without a skill, but a sprint skill may add effects.
         const auto& sprints = _skillSystem.GetSkillList(Command::Rush);
