@@ -232,9 +232,10 @@ TEST_F(steps, FailedStepWithoutNextStepEndsTutorial) {
 }
 
 TEST_F(steps, ShotClockStaysStoppedInStepsWithoutClocks) {
-    // The second step lasts until the match has begun. In the last one, a shot touches the ring.
+    // The second step lasts until the match has begun. In the last one, a shot touches the ring, and the opponent wins
+    // the ball.
     Play({kBegin, "timing=1 end_cond=Wait:20", "ball_owner=1 end_cond=Wait:0.4", kCourt,
-          "behaviour=0:Shoot must_goal=false end_cond=None"});
+          "behaviour=0:Shoot|2:PickBall can_pick=2 must_goal=false end_cond=None"});
     RunUntilStep(3);
     const GameMatch& match = *Pupil::Lesson()->match;
     const GameTime& time = *match.m_gameTime;
@@ -242,13 +243,14 @@ TEST_F(steps, ShotClockStaysStoppedInStepsWithoutClocks) {
     bool hasTouchedRing = false;
     UBasketball& ball = *match.mCurScene->mBall();
     const Subscription touch = ball.onRimCollision.Add([&](UBasketball*) { hasTouchedRing = true; });
-    const auto hasLanded = [&] {
+    const auto hasChangedHands = [&] {
         least = IM::Math::Min(least, time.m_count24Time());
-        return hasTouchedRing && ball.m_bounceCnt > 0;
+        return hasTouchedRing && ball.m_owner() == match.playerMgr->GetPlayerByIndex(2);
     };
-    client.RunUntil(hasLanded, 10, "the end of the shot");
+    client.RunUntil(hasChangedHands, 10, "the opponent's ball");
+    client.Run(0.1);
     EXPECT_EQ(match.curState(), MatchStateType::ePlaying);
-    EXPECT_EQ(least, time.MAX_COUNT24_TIME);
+    EXPECT_EQ(IM::Math::Min(least, time.m_count24Time()), time.MAX_COUNT24_TIME);
 }
 
 TEST_F(steps, SparringPartnerShootsAndFetchesMissedBall) {

@@ -159,13 +159,17 @@ void PractiseBehaviourGuide::GameUpdate(IM::Number deltaTime) {
         PollConditions();
     }
     if (m_step && stepFinished) EndStep();
-    if (readyStepID == 0) return;
-    m_step = GetStep(std::exchange(readyStepID, 0));
-    if (m_step) {
-        RunStep();
-    } else {
-        StartRoutine(Step_Over());
+    if (readyStepID != 0) {
+        m_step = GetStep(std::exchange(readyStepID, 0));
+        if (m_step) {
+            RunStep();
+        } else {
+            StartRoutine(Step_Over());
+        }
     }
+    // The match starts the shot clock when play begins, a player wins the ball or a shot touches the ring. In a step
+    // without clocks, it must be stopped again: if it ran out, the player would lose the ball for good.
+    if (m_step && m_step->timing != 1 && !match->m_gameTime->m_count24TimeStop) Timing();
 }
 
 void PractiseBehaviourGuide::RunStep() {

@@ -167,13 +167,6 @@ void PractiseBehaviourGuide::ListenToMatch() {
     }
     const auto keep = [this](Subscription subscription) { m_subscriptions.push_back(std::move(subscription)); };
     keep(TurnController::Instance().turnManager()->onNewTurn.Add([this](const TurnInfo& turn) { OnNewTurn(turn); }));
-    // The match starts the shot clock when a player takes the ball, or a shot touches the ring. In a step without
-    // clocks, the shot clock must be stopped again: if it ran out, the player would lose the ball for good.
-    for (auto* const restart : {&ball().onGrab, &ball().onCatch, &ball().onRimCollision}) {
-        keep(restart->Add([this](UBasketball*) {
-            if (m_step && m_step->timing != 1) Timing();
-        }));
-    }
     keep(ball().onGrab.Add([this](UBasketball* held) { ValidateForPlayer(Kind::GrabBall, held->m_owner()); }));
     keep(ball().onCatch.Add([this](UBasketball* held) { ValidateForPlayer(Kind::CatchBall, held->m_owner()); }));
     keep(ball().onShoot.Add([this](UBasketball* shot) { ValidateForPlayer(Kind::ShootBall, shot->m_actor); }));
@@ -191,8 +184,6 @@ void PractiseBehaviourGuide::OnPlayerStateChanged(const PlayerState& state) {
 }
 
 void PractiseBehaviourGuide::OnEnterState(MatchState* lastState, MatchState* state) {
-    // The match starts its clocks when play begins, so the step's own setting is applied again.
-    if (m_step && state->m_eState == MatchStateType::ePlaying) Timing();
     ValidateCondition(Kind::EnterMatchState,
                       [state](const StepCondition& c) { return c.value == static_cast<int32_t>(state->m_eState); });
 }
