@@ -27,8 +27,7 @@
 namespace hc::standin {
 
 struct Tables {
-    // Throws Error if the folder doesn't have the game's tables. Logs an error if RoleBase lacks a player
-    // of RoleShop.
+    // Throws Error if the folder doesn't have the game's tables. Logs an error if RoleBase lacks a player of RoleShop.
     explicit Tables(const std::filesystem::path& folder);
 
     // Parses a setting of the form "goods:count&goods:count".
