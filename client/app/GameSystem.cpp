@@ -21,10 +21,13 @@
 #include "stage/play/Preferences.h"
 #include "stage/sound/AudioListener.h"
 #include "stage/touch/UICamera.h"
+#include "stage/widgets/Panel.h"
 
 namespace hc {
 
 namespace {
+
+constexpr int kAboveAll = 12;  // sorting order; questions about a lost connection have 11 (Prompts.cpp)
 
 // Notifies the scripts of a loaded scene. Script errors are ignored, since they must not affect the client.
 void TellScriptsOfScene(int level) {
@@ -66,7 +69,9 @@ void GameSystem::ReadBackKey(const StageTime& time) {
     }
     m_quitTipEnd = time.realNow + TipWithTween::kSeconds;
     const LuaComponent* const tip = CommonFunction::ShowTip(CommonFunction::GetConstString("QUIT_AGAIN"));
-    if (tip) tip->object().tag = Tag(TagDef::CrossScene);  // otherwise a match that begins would remove it
+    if (!tip) return;
+    tip->object().tag = Tag(TagDef::CrossScene);  // otherwise a match that begins would remove it
+    if (Panel* const panel = tip->object().GetComponent<Panel>()) panel->sortingOrder = kAboveAll;
 }
 
 void GameSystem::Update(const StageTime& time) {

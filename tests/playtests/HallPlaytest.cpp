@@ -10,6 +10,8 @@
 #include "client/common/GlobalConst.h"
 #include "client/common/Texts.h"
 #include "client/halltables/CareerConfig.h"
+#include "client/session/Prompts.h"
+#include "client/ui/NativePopups.h"
 #include "matchcore/config/ConfigManager.h"
 #include "matchcore/engine/GameMatch.h"
 #include "matchcore/engine/GameTime.h"
@@ -23,8 +25,10 @@
 #include "schema/msg/Rooms.h"
 #include "stage/objects/World.h"
 #include "stage/play/ClipPlayer.h"
+#include "stage/widgets/Depths.h"
 #include "stage/widgets/Input.h"
 #include "stage/widgets/Label.h"
+#include "stage/widgets/Panel.h"
 #include "stage/widgets/Sprite.h"
 #include "standin/accounts/Account.h"
 #include "tests/rig/BarePlayer.h"
@@ -1165,6 +1169,15 @@ TEST(hall, TipAboutEscapeStaysWhileAMatchBegins) {
     AnnounceOfflineMatch(client);
     client.Run(0.5);
     EXPECT_TRUE(client.IsShown(In("TipWithTween")));
+}
+
+TEST(hall, TipAboutEscapeCoversMessagesThatMustBeRead) {
+    TestClient client;
+    SkipToHall(client);
+    const SceneObject* const question = Prompts::ShowOverAll("The connection is lost. Try again?");
+    client.Press(Key::Escape);
+    const Panel& tip = *World::Instance().FindComponent<TipWithTween>()->object().GetComponent<Panel>();
+    EXPECT_TRUE(IsLower(*question->GetComponent<Panel>(), tip));
 }
 
 TEST(hall, EscapeDoesntQuitGameWhilePlayerTypes) {
