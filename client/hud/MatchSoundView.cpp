@@ -38,6 +38,7 @@ namespace {
 using Sound = MatchSoundEvent;
 
 constexpr double kSecondsBetweenReactions = 3;
+constexpr double kSecondsBetweenCallsForLob = 3;
 // The action type of the quick message that the button "Call" sends. The button "Lob" plays its sound, too.
 constexpr int32_t kCall = 14;
 
@@ -272,6 +273,11 @@ void MatchSoundView::_PlayRequireAlleyOopSound(const Player& player) {
     if (!_matchView.IsOnMyTeam(&player)) return;
     const RoleBaseData* const role = ConfigManager::GetConfig<BaseDataConfig>()->GetConfigData(player.m_id());
     if (!role) return;
+    // While a player holds "Lob", he calls again more than once a second.
+    const double now = World::Instance().time().now;
+    const auto [last, isFirst] = m_callsForLob.emplace(&player, now);
+    if (!isFirst && now - last->second < kSecondsBetweenCallsForLob) return;
+    last->second = now;
     const std::vector<MatchMsg>& messages = ConfigManager::GetConfig<MatchMsgConfig>()->matchMsgs;
     for (const uint32_t id : role->match_msg_ids) {
         const auto isHisCall = [id](const MatchMsg& msg) { return msg.action_type == kCall && msg.id == id; };

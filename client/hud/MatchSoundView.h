@@ -3,6 +3,7 @@
 // as a bouncing ball's, don't use the table.
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "base/Routine.h"
@@ -65,6 +66,7 @@ private:
     GameMatch& _match;
     MatchView& _matchView;
     double lastReactionTime = 0;
+    std::map<const Player*, double> m_callsForLob;  // when each player was last heard to call for a lob
     // State machine of the player who has just left the run state; nullptr once any player has entered his next state.
     const PlayerStateMachine* m_stopped = nullptr;
     const void* m_lastGoalFlight = nullptr;  // the last flight of a ball that brought a goal; nullptr after a new shot

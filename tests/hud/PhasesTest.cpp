@@ -2,6 +2,7 @@
 // for ever. No screen of a match may remain open in the hall.
 #include "HudTest.h"
 #include "base/Files.h"
+#include "base/Text.h"
 #include "client/common/GlobalConst.h"
 #include "client/hud/IMatchUI.h"
 #include "client/hud/boards/UIMatch.h"
@@ -377,7 +378,10 @@ TEST_F(PhasesTest, CallForLobReplacesQuickMessage) {
         caller->eventHandler->NotifyAllListeners(AnimEvent::eRequireAlleyoop);
         client.Frame();
         EXPECT_FALSE(client.IsShown("ButtonTalk3(Clone)(Clone)"));
-        EXPECT_EQ(client.Tell().find("sound pass") != std::string::npos, view.IsOnMyTeam(caller));
+        client.Run(1);
+        caller->eventHandler->NotifyAllListeners(AnimEvent::eRequireAlleyoop);  // he still holds the button
+        client.Frame();
+        EXPECT_EQ(std::ssize(Split(client.Tell(), "sound pass")) - 1, view.IsOnMyTeam(caller) ? 1 : 0);
     }
 }
 

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "base/Files.h"
+#include "base/Text.h"
 #include "client/common/Geometry.h"
 #include "client/hud/input/InputReader.h"
 #include "client/hud/input/UController.h"
@@ -262,10 +263,17 @@ TEST_F(match, CallForPassShowsAndPlaysItsMessage) {
         SCOPED_TRACE(role);
         StartOfflineMatch(client, {.roles = {role, 1005, 1002}, .change = giveMatesAway});
         person.PlayUntil([] { return me().m_StateMachine->IsIn(PlayerStateType::eRequireBall); }, 90, "his call");
+        for (Player* other : *game().playerMgr) {
+            if (other != &me()) other->set_operMode(PlayerOperMode::None);  // nobody passes or steals
+        }
         client.Run(0.2);
         client.Picture(Format("call-{0}", role));
         EXPECT_EQ(client.TextOf("ButtonTalk3(Clone)(Clone)"), "Over here!");
         EXPECT_TRUE(Has(client.Tell(), "sound pass\n"));
+        // He holds the button for 5 s. The message's cooldown is 3 s.
+        for (int frame = 0; frame < 150; ++frame) person.thumbs.Hold(Command::RequireBall), client.Frame();
+        EXPECT_EQ(std::ssize(Split(client.Tell(), "sound pass\n")) - 1, 1);
+        person.thumbs.LetGo();
         Client::Current()->Reset();
         UIManager::Current()->JumpToUI("Hall");
         client.RunUntilScene("Hall");

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/Clock.h"
 #include "client/account/MainPlayer.h"
 #include "client/common/ClientStatus.h"
 #include "client/common/GlobalConst.h"
@@ -518,6 +519,11 @@ void PlayerView::SendShortMessages(uint32_t actionType) {
             return row.id == id && static_cast<uint32_t>(row.action_type) == actionType;
         });
         if (message == messages.end()) continue;
+        // While the player holds "Call", he calls again more than once a second.
+        const double now = Clock::Seconds();
+        const auto [last, isFirst] = m_sentAt.emplace(id, now);
+        if (!isFirst && now - last->second < message->cd) continue;
+        last->second = now;
         GameMsgSender::SendGameShortMsg(_player, id, static_cast<uint32_t>(message->recvType));
     }
 }

@@ -4,6 +4,7 @@
 // engine's player, but stands in poses.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 
@@ -160,6 +161,7 @@ private:
     Name m_inPlaceOfRun;                  // clip that is shown instead of the engine's run
     std::optional<bool> m_wasInsideLine;  // whether he was inside when the circle was last coloured
     Vector3 pelvisInitPos;                // position of the pelvis at the start of a rebound
+    std::map<uint32_t, double> m_sentAt;  // when his actions last sent each quick message, by its id
 };
 
 }  // namespace hc
