@@ -9,6 +9,7 @@
 #include "matchcore/engine/PlayerManager.h"
 #include "matchcore/engine/modes/GameMatch_BlockStorm.h"
 #include "matchcore/players/Player.h"
+#include "matchcore/players/Stamina.h"
 #include "stage/objects/World.h"
 #include "stage/render/MeshRenderer.h"
 #include "tests/rig/GreyBackend.h"
@@ -25,7 +26,7 @@ struct Markers : testing::Test {
     ScriptedPerson person{client};
 };
 
-// The smallest and the tallest player take part. The scorer's close-up hides the others.
+// The smallest and the tallest player take part. The scorer's close-up hides the others, who are out of breath then.
 TEST_F(Markers, CrownStaysOnHeadAndDisappearsWithPlayer) {
     const GameMatch& match = StartOfflineMatch(client, {.roles = {1002, 1005, 1012}});
     World::Instance().drawBackend = &screen;
@@ -39,7 +40,7 @@ TEST_F(Markers, CrownStaysOnHeadAndDisappearsWithPlayer) {
     client.Frame();
     float farthest = 0, highest = 0;
     int hidden = 0;
-    bool isAlone = false;
+    bool isAlone = false, isSweatAlone = false;
     const auto haveGivenWay = [&] {
         for (const PlayerView* view : views) {
             const SceneObject& crown = *view->model->root()->children().back();
@@ -47,6 +48,8 @@ TEST_F(Markers, CrownStaysOnHeadAndDisappearsWithPlayer) {
             if (view->model->faded() == 1) {
                 ++hidden;
                 isAlone |= crown.activeInHierarchy();
+                isSweatAlone |= client.IsShown("Tired(Clone)");
+                view->player()->m_stamina->m_curStamina = IM::Number::zero;
             } else {
                 const Vector3 band = crown.GetComponentBelow<MeshRenderer>(Inactive::Include)->transform().position();
                 farthest = std::max(farthest, Distance(band, head));
@@ -57,6 +60,7 @@ TEST_F(Markers, CrownStaysOnHeadAndDisappearsWithPlayer) {
     };
     person.PlayUntil(haveGivenWay, 300, "a close-up");
     EXPECT_FALSE(isAlone) << "A crown hangs in the air without its player.";
+    EXPECT_FALSE(isSweatAlone) << "Drops of sweat fly without their player.";
     EXPECT_LT(farthest, 0.2f);
     EXPECT_GT(highest, 2.3f) << "Nobody has jumped.";
 }

@@ -197,7 +197,7 @@ void PlayerView::OnBuffStateChanged(SkillBuff* buff) {
 // UpdateMarkers() shows and hides the sign.
 void PlayerView::ShowAlleyoopTipView(bool show, const SkillBuff* buff) {
     m_isReadyForLob = show;
-    if (show && !m_goAlleyoopTip) m_goAlleyoopTip = TakeMarker(kAlleyoopTip, 1.8f, 0.5f);
+    if (show && !m_goAlleyoopTip) m_goAlleyoopTip = TakeMarker(kAlleyoopTip, 1.8f * ToFloat(_player.scale().y), 0.5f);
     if (!show || !buff || !m_goAlleyoopTip) return;
 
     // A point guard's icon is black until he can throw the lob. The others' icon is also set, because the sign may have
@@ -226,7 +226,7 @@ void PlayerView::SetCrownState(bool open) {
 // Puts the crown on the player's head, and shrinks it while he fades out. If his model lacks a bone of the head, or the
 // crown has no mesh, it stays above him.
 void PlayerView::PlaceCrown() {
-    constexpr float kAboveSkull = 0.09f;
+    constexpr float kAboveSkull = 0.12f;
     if (!m_crown) return;
     m_crown->SetActive(model->faded() < 1);
     Transform& crown = m_crown->transform;
@@ -244,7 +244,7 @@ void PlayerView::PlaceCrown() {
 
 void PlayerView::UpdateTired() {
     const Stamina& stamina = *_player.m_stamina;
-    const bool isTired = !m_isPosing && stamina.m_maxStamina > IM::Number::zero &&
+    const bool isTired = !m_isPosing && !m_isFadedOut && stamina.m_maxStamina > IM::Number::zero &&
                          stamina.m_curStamina / stamina.m_maxStamina < Stamina::fInsufficientValue;
     if (std::exchange(m_tired, isTired) == isTired) return;
     if (!m_goEffectTired) m_goEffectTired = TakeMarker(kTired, 0, 1);
