@@ -289,6 +289,7 @@ bool Window::IsFullScreen() const {
 
 void Window::ToggleFullScreen() {
     const bool wasFull = IsFullScreen();
+    if (!wasFull) RememberPlace();
     m_staysFull = false;
     // SDL ends only a full screen that it has begun itself. So this first begins one.
     if (wasFull) {
@@ -300,23 +301,29 @@ void Window::ToggleFullScreen() {
     // Keeps the desktop's resolution: changing that would move all other windows.
     SDL_SetWindowFullscreen(m_window, wasFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     if (!wasFull || m_wasMaximised) return;
-    // Some versions of SDL forget the title bar in full screen, and then restore the window too low. So this waits
-    // until SDL knows the title bar again, and then corrects the position.
+    // Some versions of SDL forget the title bar in full screen, and then restore the window too low. On a small screen,
+    // some desktops also maximise the window, and it becomes smaller when SDL undoes that. So this waits until SDL knows
+    // the title bar again, and then restores size and position itself.
     for (int wait = 0; wait < 30 && TitleBarOf(m_window) != m_titleBar; ++wait) SDL_Delay(10);
-    int top = 0;
-    SDL_GetWindowPosition(m_window, nullptr, &top);
-    if (top == m_top + m_titleBar) SDL_SetWindowPosition(m_window, m_left, m_top);
+    // A window without a title bar may cover the screen for good.
+    if (CoversScreen(m_window)) return;
+    SDL_SetWindowSize(m_window, m_width, m_height);
+    SDL_SetWindowPosition(m_window, m_left, m_top);
 }
 
-// Remembers the window's place, to which it returns after full screen.
 void Window::FollowPlace(bool hasNewSize) {
     const bool isMaximised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MAXIMIZED;
     const bool isFull = IsFullScreen();
     // If the desktop makes a maximised window full screen, SDL first reports that it isn't maximised any more, and then
     // the new size.
     if (isMaximised || (hasNewSize && !isFull)) m_wasMaximised = isMaximised;
-    if (isFull) return;
+    // Just after an event, the desktop may be about to make the window full screen.
+    if (!isFull && m_imagesDue == 0) RememberPlace();
+}
+
+void Window::RememberPlace() {
     SDL_GetWindowPosition(m_window, &m_left, &m_top);
+    SDL_GetWindowSize(m_window, &m_width, &m_height);
     SDL_GetWindowBordersSize(m_window, &m_titleBar, nullptr, nullptr, nullptr);
 }
 

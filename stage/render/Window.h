@@ -55,7 +55,9 @@ public:
 private:
     void FollowSize();
     void FollowPlace(bool hasNewSize);
-    // Returns whether Escape leaves full screen, instead of quitting the game.
+    // Remembers the window's position and size, to which it returns after full screen.
+    void RememberPlace();
+    // Returns whether Escape leaves full screen. The game doesn't receive this press.
     bool IsFullScreen() const;
     void ToggleFullScreen();
     // Returns false if the event closes the window.
@@ -78,7 +80,8 @@ private:
     int m_imagesDue = 0;                        // how many more images are drawn, even if nothing has changed
     bool m_wasMaximised = false;                // whether the window is maximised, or was before full screen
     int m_left = 0, m_top = 0, m_titleBar = 0;  // window's position and title bar's height outside full screen
-    // Escape was pressed, and the window still covers the whole screen. So the next Escape must quit the game.
+    int m_width = 0, m_height = 0;              // window's size outside full screen
+    // Escape was pressed, and the window still covers the whole screen. So the game must receive the next Escape.
     bool m_staysFull = false;
     FramePace m_pace;
     std::vector<SDL_Event> m_events;  // received while Present() waited

@@ -130,6 +130,17 @@ TEST_F(RealWindowTest, EscapeQuitsAWindowThatCoversTheScreenOnlyTheSecondTime) {
     EXPECT_EQ(Do("xdotool key Escape"), "");
 }
 
+// On a small screen, some desktops shrink the window when it leaves full screen. Here, xdotool does that.
+TEST_F(RealWindowTest, WindowIsAsLargeAfterFullScreenAsBefore) {
+    if (SDL_PATCHLEVEL >= 50) GTEST_SKIP() << "sdl2-compat needs a window manager for this.";
+    Do("xdotool key 95");  // F11
+    Do("xdotool search --name Keys windowsize --sync 150 80; xdotool key 95");
+    int width = 0, height = 0;
+    SDL_GetWindowSize(SDL_GL_GetCurrentWindow(), &width, &height);
+    EXPECT_EQ(width, 200);
+    EXPECT_EQ(height, 100);
+}
+
 // A minimised window isn't drawn. Otherwise it would need as much computing time as a visible one.
 TEST_F(RealWindowTest, WhatIsMinimisedIsNotDrawn) {
     const World& world = World::Instance();
