@@ -305,8 +305,9 @@ void Window::ToggleFullScreen() {
     // some desktops also maximise the window, and it becomes smaller when SDL undoes that. So this waits until SDL knows
     // the title bar again, and then restores size and position itself.
     for (int wait = 0; wait < 30 && TitleBarOf(m_window) != m_titleBar; ++wait) SDL_Delay(10);
-    // A window without a title bar may cover the screen for good.
-    if (CoversScreen(m_window)) return;
+    // The window may cover the screen for good. And a desktop that gives it no title bar may choose its size itself: SDL
+    // would then assume a size that the window doesn't get, and the image would be cut off.
+    if (CoversScreen(m_window) || m_titleBar == 0) return;
     SDL_SetWindowSize(m_window, m_width, m_height);
     SDL_SetWindowPosition(m_window, m_left, m_top);
 }

@@ -133,12 +133,17 @@ TEST_F(RealWindowTest, EscapeQuitsAWindowThatCoversTheScreenOnlyTheSecondTime) {
 // On a small screen, some desktops shrink the window when it leaves full screen. Here, xdotool does that.
 TEST_F(RealWindowTest, WindowIsAsLargeAfterFullScreenAsBefore) {
     if (SDL_PATCHLEVEL >= 50) GTEST_SKIP() << "sdl2-compat needs a window manager for this.";
-    Do("xdotool key 95");  // F11
-    Do("xdotool search --name Keys windowsize --sync 150 80; xdotool key 95");
-    int width = 0, height = 0;
-    SDL_GetWindowSize(SDL_GL_GetCurrentWindow(), &width, &height);
-    EXPECT_EQ(width, 200);
-    EXPECT_EQ(height, 100);
+    const auto widthAfterFullScreen = [this] {
+        Do("xdotool key 95");  // F11
+        Do("xdotool search --name Keys windowsize --sync 150 80; xdotool key 95");
+        int width = 0;
+        SDL_GetWindowSize(SDL_GL_GetCurrentWindow(), &width, nullptr);
+        return width;
+    };
+    EXPECT_EQ(widthAfterFullScreen(), 150) << "A desktop that gives no title bar may choose the size itself.";
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 200, 100);
+    Do("xprop -name Keys -f _NET_FRAME_EXTENTS 32c -set _NET_FRAME_EXTENTS 0,0,30,0");
+    EXPECT_EQ(widthAfterFullScreen(), 200);
 }
 
 // A minimised window isn't drawn. Otherwise it would need as much computing time as a visible one.
