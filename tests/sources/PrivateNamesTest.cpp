@@ -114,8 +114,8 @@ TEST(PrivateNamesTest, EverySourceIsCompiled) {
     const bool hasBenchmarks = exists(std::filesystem::path(BUILD_FOLDER) / "bench");
     for (const std::filesystem::path& path : Sources()) {
         const std::string file = path.lexically_relative(kProject).string();
-        // Sanitized builds have no benchmarks, and only they compile KeepLibraries.cpp.
-        if (file == "tests/KeepLibraries.cpp" || (file.starts_with("bench/") && !hasBenchmarks)) continue;
+        // Sanitized builds have no benchmarks, and only they compile LeakCheck.cpp.
+        if (file == "tests/LeakCheck.cpp" || (file.starts_with("bench/") && !hasBenchmarks)) continue;
         EXPECT_TRUE(compiled.contains(path.string()))
             << file << " isn't compiled. Its folder needs a CMakeLists.txt, or must be named in one above it.";
     }
