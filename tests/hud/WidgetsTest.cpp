@@ -14,12 +14,14 @@
 #include "client/hud/numbers/UIMatchNumber.h"
 #include "client/hud/numbers/UINumberEffector.h"
 #include "client/session/Client.h"
+#include "client/ui/audio/MatchSoundPlayer.h"
 #include "client/ui/widgets/LabelFlashAnimation.h"
 #include "client/ui/widgets/ParabolaAnimation.h"
 #include "client/ui/widgets/TweenNumber.h"
 #include "client/ui/widgets/UTimeCounter.h"
 #include "client/views/players/PlaneShadow.h"
 #include "client/views/players/PlayerModel.h"
+#include "client/views/players/PlayerViewActionEventHandler.h"
 #include "client/views/preview/ModelShowItem.h"
 #include "client/views/preview/PreviewStudio.h"
 #include "matchcore/config/ConfigManager.h"
@@ -389,6 +391,18 @@ TEST_F(WidgetsTest, PreviewGreetsIdlesTurnsAndReplacesItsModel) {
     EXPECT_FALSE(place.activeSelf());
     ModelShowItem::ResumeHidden();
     EXPECT_TRUE(place.activeSelf());
+}
+
+// The template of a body may include the component that plays the sounds of its clips.
+TEST_F(WidgetsTest, BallOfDribblingPreviewIsHeard) {
+    auto& preview = PartOf<ModelShowItem>(Show("<ModelShowItem ModelID='1006'/>"), ".");
+    preview.playerModel()->sceneObject()->AddComponent<PlayerViewActionEventHandler>();
+    preview.RefreshAnimations({{"animation", {"standWithBallR"}}});
+    int bounces = 0;
+    const Subscription hearing = MatchSoundPlayer::Instance().onEvent.Add(
+        [&](int32_t event) { bounces += event == static_cast<int32_t>(MatchSoundEvent::BallOnGround); });
+    client.Run(2);
+    EXPECT_GT(bounces, 0);
 }
 
 TEST_F(WidgetsTest, APreviewInATextureStandsOnItsLowerEdge) {

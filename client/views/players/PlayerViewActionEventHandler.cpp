@@ -7,7 +7,7 @@ namespace hc {
 
 void PlayerViewActionEventHandler::PlaySound(MatchSoundEvent sound) {
     const MatchView* const view = MatchView::Current();
-    if (view && view->match()->running) MatchSoundPlayer::Instance().PlaySound(sound);
+    if (!view || view->match()->running) MatchSoundPlayer::Instance().PlaySound(sound);
 }
 
 }  // namespace hc

@@ -23,8 +23,8 @@ private:
         const SceneObject* const ball = object().Find("root/ball");
         return ball && ball->transform.position().y < kNearFloor;
     }
-    // Plays a sound, unless the match hasn't begun: the models already move behind the loading screen, while it loads
-    // and while it waits for the other players.
+    // Plays a sound, unless there is a match that hasn't begun: its models already move behind the loading screen,
+    // while it loads and while it waits for the other players.
     static void PlaySound(MatchSoundEvent sound);
 };
 

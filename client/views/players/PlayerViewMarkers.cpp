@@ -200,12 +200,13 @@ void PlayerView::ShowAlleyoopTipView(bool show, const SkillBuff* buff) {
     if (show && !m_goAlleyoopTip) m_goAlleyoopTip = TakeMarker(kAlleyoopTip, 1.8f * ToFloat(_player.scale().y), 0.5f);
     if (!show || !buff || !m_goAlleyoopTip) return;
 
-    // A point guard's icon is black until he can throw the lob. The others' icon is also set, because the sign may have
-    // belonged to a point guard before it was returned to its pool.
-    const bool isWaiting =
-        buff->player().m_position == core::PositionType::PT_PG && buff->m_state() != BuffState::Active;
-    if (auto* const icon = GameUtils::GetComponentInChild<Widget>(m_goAlleyoopTip.get(), "Tip/Icon"))
-        icon->set_colour(isWaiting ? Colour{0, 0, 0, 1} : Colour());
+    // A point guard's icon is black until he can throw the lob. Others keep their icon's colour, unless the sign comes
+    // from the pool and is still black.
+    constexpr Colour kWaiting = {0, 0, 0, 1};
+    auto* const icon = GameUtils::GetComponentInChild<Widget>(m_goAlleyoopTip.get(), "Tip/Icon");
+    const bool isPointGuard = buff->player().m_position == core::PositionType::PT_PG;
+    if (!icon || (!isPointGuard && icon->colour() != kWaiting)) return;
+    icon->set_colour(isPointGuard && buff->m_state() != BuffState::Active ? kWaiting : Colour());
 }
 
 void PlayerView::RemoveSpeechBubble() {
