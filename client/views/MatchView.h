@@ -61,7 +61,8 @@ public:
     AssistTipView* assistTipView() const;
     PlayerView* GetPlayerView(int index) const;
     IMatchStateView* GetStateView(MatchStateType state) const;
-    // Returns whether the player is in the local account's team. In a drill, a partner is only in its list of members.
+    // Returns whether the player is in the local account's team. In a drill, a partner is in this team's list of
+    // members, but his m_team is the other team.
     bool IsOnMyTeam(const Player* player) const;
     // Returns whether the mode is about to move the player to another position. If so, his model fades out.
     virtual bool IsLeaving(const Player& player) const { return false; }
