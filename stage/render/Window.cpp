@@ -300,15 +300,15 @@ void Window::ToggleFullScreen() {
     }
     // Keeps the desktop's resolution: changing that would move all other windows.
     SDL_SetWindowFullscreen(m_window, wasFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    if (!wasFull || m_wasMaximised) return;
-    // Some versions of SDL forget the title bar in full screen, and then restore the window too low. On a small screen,
-    // some desktops also maximise the window, and it becomes smaller when SDL undoes that. So this waits until SDL knows
-    // the title bar again, and then restores size and position itself.
-    for (int wait = 0; wait < 30 && TitleBarOf(m_window) != m_titleBar; ++wait) SDL_Delay(10);
-    // The window may cover the screen for good. And a desktop that gives it no title bar may choose its size itself: SDL
-    // would then assume a size that the window doesn't get, and the image would be cut off.
-    if (CoversScreen(m_window) || m_titleBar == 0) return;
+    // A desktop that gives the window no title bar may choose its size and position itself.
+    if (!wasFull || m_wasMaximised || m_titleBar == 0) return;
+    // On a small screen, some desktops also maximise the window, and it becomes smaller when SDL undoes that. So this
+    // requests the old size, before SDL learns the new one. If it did so later, and a tiling desktop refused, SDL would
+    // still assume the old size, and the image would be cut off.
     SDL_SetWindowSize(m_window, m_width, m_height);
+    // Some versions of SDL forget the title bar in full screen, and then restore the window too low. So this waits
+    // until SDL knows the title bar again, and then corrects the position.
+    for (int wait = 0; wait < 30 && TitleBarOf(m_window) != m_titleBar; ++wait) SDL_Delay(10);
     SDL_SetWindowPosition(m_window, m_left, m_top);
 }
 

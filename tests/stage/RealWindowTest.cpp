@@ -4,6 +4,7 @@
 #include <sys/socket.h>
 #include <sys/un.h>
 #include <unistd.h>
+#include <xcb/xcb.h>
 
 #include <chrono>
 #include <csignal>
@@ -110,8 +111,8 @@ TEST_F(RealWindowTest, EscapeLeavesFullScreenBeforeItQuits) {
     EXPECT_EQ(Do("xdotool key Escape"), "Escape ");
 }
 
-// The desktop's own shortcuts can make the window full screen, too. But a window may also cover the screen because it has
-// no title bar, and the player must be able to quit.
+// The desktop's own shortcuts can make the window full screen, too. But a window may also cover the screen because it
+// has no title bar, and the player must be able to quit.
 TEST_F(RealWindowTest, EscapeQuitsAWindowThatCoversTheScreenOnlyTheSecondTime) {
     SDL_Window* const own = SDL_GL_GetCurrentWindow();
     SDL_Rect screen;
@@ -144,6 +145,51 @@ TEST_F(RealWindowTest, WindowIsAsLargeAfterFullScreenAsBefore) {
     SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 200, 100);
     Do("xprop -name Keys -f _NET_FRAME_EXTENTS 32c -set _NET_FRAME_EXTENTS 0,0,30,0");
     EXPECT_EQ(widthAfterFullScreen(), 200);
+}
+
+// A desktop that ignores the sizes that windows request. In full screen, a window is 300 pixels wide, otherwise 150.
+class TilingDesktop {
+public:
+    TilingDesktop() {
+        const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(m_display)).data->root;
+        const uint32_t events = XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
+        const auto request = xcb_change_window_attributes_checked(m_display, root, XCB_CW_EVENT_MASK, &events);
+        EXPECT_EQ(xcb_request_check(m_display, request), nullptr) << "There is another desktop.";
+    }
+    ~TilingDesktop() {
+        m_thread = {};
+        xcb_disconnect(m_display);
+    }
+
+private:
+    void Run(const std::stop_token& end) {
+        while (!end.stop_requested()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            xcb_generic_event_t* const event = xcb_poll_for_event(m_display);
+            if (event && (event->response_type & 0x7f) == XCB_CLIENT_MESSAGE) {
+                const auto& message = *reinterpret_cast<xcb_client_message_event_t*>(event);
+                const uint32_t width = message.data.data32[0] ? 300 : 150;  // full screen begins, or ends
+                xcb_configure_window(m_display, message.window, XCB_CONFIG_WINDOW_WIDTH, &width);
+                xcb_flush(m_display);
+            }
+            free(event);
+        }
+    }
+
+    xcb_connection_t* m_display = xcb_connect(nullptr, nullptr);
+    std::jthread m_thread{[this](const std::stop_token& end) { Run(end); }};
+};
+
+// If another window opens during full screen, a tiling desktop makes this one smaller. The image must not be cut off.
+TEST_F(RealWindowTest, DesktopMayChooseAnotherSizeAfterFullScreen) {
+    if (SDL_PATCHLEVEL >= 50) GTEST_SKIP() << "sdl2-compat needs a window manager for this.";
+    Do("xprop -name Keys -f _NET_FRAME_EXTENTS 32c -set _NET_FRAME_EXTENTS 0,0,30,0");
+    const TilingDesktop desktop;
+    Do("xdotool key 95");  // F11
+    Do("xdotool key 95");
+    int width = 0;
+    SDL_GetWindowSize(SDL_GL_GetCurrentWindow(), &width, nullptr);
+    EXPECT_EQ(width, 150);
 }
 
 // A minimised window isn't drawn. Otherwise it would need as much computing time as a visible one.
